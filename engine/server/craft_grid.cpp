@@ -33,7 +33,7 @@ ItemStack ask_all(
   return result;
 }
 
-// Uses up one of each ingredient. What stays of them goes back into its cell, else to the player.
+// Makes what the grid shows once, into that slot, and uses up one of each ingredient.
 MoveResult craft_once(Player player, const SlotAt& to) {
   update_craft_preview(player);
   Inventory& inventory = player.inventory();

@@ -164,6 +164,17 @@ const Test drawing{
       SAME(hand.line("press leave"), "the form closes");
     }};
 
+const Test slant{
+    "a slanting walk stops before a hole that it would only touch", [] {
+      Game game("proving");
+      Hand hand(game, "ann");
+      hand.go({-0.3, 8.5, 0});
+      for (int y = 8; y > 0; --y) set_node({-1, y, 0}, {"air"});
+      hand.line("turn north-west");
+      CHECK(contains(hand.line("walk 3"), "stopped by a deep drop"));
+      CHECK(hand.player().pos().y > 8);
+    }};
+
 const Test back{
     "who has just come back can look at what stands there", [] {
       const TestFolder folder;

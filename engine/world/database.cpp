@@ -10,7 +10,9 @@
 namespace engine {
 namespace {
 
-constexpr int version = 1, last_version = 255;  // higher ones are no versions, but damage
+// A newer version than this one writes its number into `user_version` and `application_id`. With a number in one of
+// them alone the file is damaged.
+constexpr int version = 1;
 
 // secure_delete keeps rows that are gone from coming back when a damaged file is searched for what is left.
 constexpr const char* manner = R"(
@@ -144,11 +146,15 @@ Database::Database(const std::string& path) {
       fail();
     sqlite3_busy_timeout(file_, 10'000);
     run(manner);
-    sqlite3_stmt* found = prepare("PRAGMA user_version");
-    const int known = sqlite3_step(found) == SQLITE_ROW ? sqlite3_column_int(found, 0) : -1;
-    sqlite3_finalize(found);
+    const auto number = [&](const char* pragma) {
+      sqlite3_stmt* found = prepare(pragma);
+      const int known = sqlite3_step(found) == SQLITE_ROW ? sqlite3_column_int(found, 0) : -1;
+      sqlite3_finalize(found);
+      return known;
+    };
+    const int known = number("PRAGMA user_version");
     if (sqlite3_db_readonly(file_, "main")) throw DamagedFile("its head says that it can't be written to");
-    if (known > version && known <= last_version)
+    if (known > version && known == number("PRAGMA application_id"))
       throw std::runtime_error(cat(path, " was written by a newer version of this program."));
     if (known != version) run(tables);
     get_block_ = prepare("SELECT bytes FROM blocks WHERE at = ?");

@@ -15,11 +15,16 @@ struct Destroying {
 PerGame<Destroying> destroying;
 
 // A name that neither a definition nor anything stored has is a slip of some module. It is told where it happens, not
-// when the world is saved. Nothing for no name at all.
+// when the world is saved. Nothing for no name at all, and for a tool or another thing that can't stand in the world.
 std::optional<std::uint16_t> id_to_write(Pos pos, Name name) {
   const std::size_t known = id_count();
   if (!name.empty())
-    if (const std::uint16_t id = id_of_stored(name); id_count() == known) return id;
+    if (const std::uint16_t id = id_of_stored(name); id_count() == known) {
+      const ItemKind kind = item_of_id(id).kind;
+      if (kind != ItemKind::tool && kind != ItemKind::craftitem) return id;
+      log_error("The item \"", name, "\" is written at ", pos, ", but it is no node.");
+      return {};
+    }
   log_error("A node \"", name, "\" is written at ", pos, ", but there is none of that name.");
   return name.empty() ? std::nullopt : std::optional(id_of_stored(name));
 }
@@ -54,7 +59,7 @@ bool write_all(const std::vector<Pos>& positions, const Node& node) {
     Block* block = block_with(pos);
     const int cell = cell_of(pos);
     const ItemDef& old = item_of_id(block ? block->ids[cell] : ignore_id);
-    if (!block || !def || def->on_construct || old.on_destruct || old.after_destruct) {
+    if (!block || !def || def->kind != ItemKind::node || def->on_construct || old.on_destruct || old.after_destruct) {
       later.reset();
       all &= write_node(pos, node);
       continue;

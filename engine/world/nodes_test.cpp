@@ -54,6 +54,17 @@ const Test unwritable{
       CHECK(!has_meta({100, 0, 0}) && !meta({200, 0, 0}).has("lost"));
     }};
 
+const Test things{
+    "what is no node can't be written into the world, in whichever way", [] {
+      SmallWorld world([] { register_craftitem("a:gem", ItemDef{}), register_tool("a:pick", ItemDef{}); });
+      for (const Name thing : {"a:gem", "a:pick", ""}) {
+        CHECK(!set_node(here, {thing}));
+        CHECK(!swap_node(here, {thing}));
+        CHECK(!set_nodes({here, there}, {thing}));
+        SAME(cat(node_name(here), " ", node_name(there)), "air air");
+      }
+    }};
+
 const Test lamp{
     "a destruct handler that changes its own node changes nothing about the write", [] {
       SmallWorld world([] {

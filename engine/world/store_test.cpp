@@ -163,12 +163,14 @@ const Test damaged_head{
       struct {
         const char* what;
         std::size_t at;
+        char bit = 1;
       } bits[] = {{"who may write", 18}, {"the count of free pages", 39}, {"the format", 47},
-          {"the version of the program", 61}, {"the names of the columns", bytes.find("bytes BLOB")}};
+          {"the version of the program", 61}, {"its lowest byte", 63, 2},
+          {"the names of the columns", bytes.find("bytes BLOB")}};
       for (const auto& bit : bits) {
         TestFolder folder;
         std::string flipped = bytes;
-        flipped[bit.at] ^= 1;
+        flipped[bit.at] ^= bit.bit;
         write_file(folder / "world.sqlite", flipped);
         {
           Store store(folder);
@@ -188,7 +190,7 @@ const Test newer_version{
       TestFolder folder;
       { Store store(folder); }
       std::string bytes = *read_file(folder / "world.sqlite");
-      bytes[63] = 99;  // where the file keeps its version
+      bytes[63] = bytes[71] = 99;  // where the file keeps its version
       write_file(folder / "world.sqlite", bytes);
       std::string refusal;
       try {

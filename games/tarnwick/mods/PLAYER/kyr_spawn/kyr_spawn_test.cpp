@@ -114,14 +114,19 @@ const Test own_place{
       CHECK(get_world_spawn_pos() != spot);
     }};
 
-const Test lone_trees{
-    "a place far from its tree is kept too", [] {
+const Test felled_trees{
+    "the place stays when the trees around it are felled", [] {
       Game game(GameOptions{.game = "tarnwick", .seed = 1, .pass_errors_on = true});
       Hand anna(game, "anna");
       game.run(32, 1);
       const Vec spot = get_world_spawn_pos();
       CHECK(spot != Vec{0, 8, 0});
-      game.run(30, 1);
+      anna.go(spot);
+      constexpr Pos far{32, 32, 32};
+      const std::vector<Pos> trunks = find_nodes(node_at(spot) - far, node_at(spot) + far, {"group:tree"});
+      CHECK(!trunks.empty());
+      for (const Pos trunk : trunks) remove_node(trunk);
+      game.run(32, 1);
       SAME(get_world_spawn_pos(), spot);
     }};
 

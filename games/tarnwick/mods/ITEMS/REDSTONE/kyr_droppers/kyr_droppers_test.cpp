@@ -55,6 +55,7 @@ const Test carts{
         SAME(d.contents(), "");
         const std::vector<Object> all = all_entities();
         SAME(all.size(), 1u);
+        if (all.empty()) return;
         SAME(all[0].entity_name(), cart);
         kyr_minecarts::CartData* placed = kyr_minecarts::cart_of(all[0]);
         SAME(placed->connected_at.value_or(d.at), d.front);
