@@ -6,9 +6,11 @@
 #include <chrono>
 #include <csignal>
 #include <cstring>
+#include <cmath>
 #include <ctime>
 #include <cstdio>
 #include <filesystem>
+#include <functional>
 #include <iostream>
 #include <random>
 #include "builtin/mainmenu/mainmenu.h"
@@ -20,8 +22,9 @@
 #include "engine/base/per_game.h"
 #include "engine/base/random.h"
 #include "engine/base/settings.h"
-#include "engine/mapgen/mapgen.h"
+#include "engine/menu/content.h"
 #include "engine/server/server.h"
+#include "engine/terminal/completing.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/menu_lines.h"
 #include "engine/terminal/person.h"
@@ -41,16 +44,20 @@ constexpr const char* usage =
     "  --script FILE    lines to do instead of yours\n"
     "In the launcher and in play, \"help\" lists what can be typed.";
 
-// The first signal lets the game save and end. Who asks once more a while later doesn't want to wait for that. A closed
-// terminal may tell twice.
+// Ctrl-C ends what goes on; when nothing does, the game saves and ends, as with the other signals. Who asks once more a
+// while later doesn't want to wait for that. A closed terminal may tell twice.
 void want_end(int signal) {
-  static std::time_t first = 0;
+  static std::time_t asked = 0;
   const std::time_t now = std::time(nullptr);
-  interrupted = 1;
-  if (first == 0) first = now;
-  if (signal == SIGHUP || now <= first + 1) return;
-  std::signal(signal, SIG_DFL);
-  std::raise(signal);
+  const bool again = interrupted && signal != SIGHUP && now > asked + 1;
+  if (again && interrupted == 2) {
+    std::signal(signal, SIG_DFL);
+    std::raise(signal);
+    return;
+  }
+  if (!interrupted || again) asked = now;
+  if (again || signal != SIGINT) interrupted = 2;
+  else if (!interrupted) interrupted = 1;
 }
 
 // Calls that wait are cut short by the signals. Output that can't be written is met where it is written.
@@ -151,17 +158,33 @@ std::string last_world(const std::string& game) {
 // The lines of a person, a pipe or a script.
 class Typed {
  public:
+  // Called now and then while nobody types; a person is shown what it answers.
+  using Idle = std::function<std::string()>;
+
   explicit Typed(const std::string& script) {
-    if (script.empty()) return;
-    file_ = open(script.c_str(), O_RDONLY | O_CLOEXEC);
-    const bool readable = file_ >= 0 && read(file_, nullptr, 0) == 0;  // a folder can be opened, too
-    if (!readable) throw std::runtime_error(cat("the script ", script, " can't be read"));
+    if (!script.empty()) {
+      file_ = open(script.c_str(), O_RDONLY | O_CLOEXEC);
+      const bool readable = file_ >= 0 && read(file_, nullptr, 0) == 0;  // a folder can be opened, too
+      if (!readable) throw std::runtime_error(cat("the script ", script, " can't be read"));
+    }
+    if (by_person() && isatty(STDOUT_FILENO)) editor_.emplace(config_folder() + "/typed_lines");
   }
   bool by_person() const { return isatty(file_); }
   bool ended() const { return (at_end_ && text_.empty()) || interrupted; }
 
-  // Nothing when none comes in that time; -1 = waits for one.
-  std::optional<std::string> line(int milliseconds = -1) {
+  std::optional<std::string> line(const Idle& idle, const decltype(Editor::complete)& complete = {}) {
+    if (!editor_) return plain_line(idle);
+    if (ended()) return {};
+    editor_->idle = [&] { return for_terminal(idle()); };
+    editor_->complete = complete;
+    const std::optional<std::string> line = editor_->line();
+    at_end_ = !line;
+    return line;
+  }
+
+ private:
+  std::optional<std::string> plain_line(const Idle& idle) {
+    constexpr int look_up_every = 200;  // ms
     while (!ended()) {
       const std::size_t end = text_.find('\n');
       if (end != text_.npos || at_end_) {
@@ -170,7 +193,9 @@ class Typed {
         return line;
       }
       pollfd input{file_, POLLIN, 0};
-      if (poll(&input, 1, milliseconds) <= 0) return {};
+      const int ready = poll(&input, 1, look_up_every);
+      if (ready == 0) print(idle());
+      if (ready <= 0) continue;
       char part[4096];
       const ssize_t size = read(file_, part, sizeof part);
       if (size < 0 && errno == EINTR) continue;
@@ -181,69 +206,66 @@ class Typed {
     return {};
   }
 
- private:
   int file_ = 0;
   std::string text_;
   bool at_end_ = false;
+  std::optional<Editor> editor_;
 };
-
-// Does a line and prints its answer. False when it couldn't be done.
-template <class F> bool do_line(F answer_to, const std::string& line) {
-  try {
-    const std::string answer = answer_to(line);
-    if (!answer.empty()) print(answer);
-    return true;
-  } catch (const std::exception& error) {
-    print(cat("can't: ", error.what()));
-    return false;
-  }
-}
-
-// Only what takes time lets it pass.
-bool run_script(Game& game, Typed& typed) {
-  Hand hand(game);
-  bool all_done = true;
-  const auto answer_to = [&](const std::string& line) { return hand.line(line); };
-  while (!game.wants_to_stop()) {
-    const auto line = typed.line();
-    if (!line) break;
-    all_done &= do_line(answer_to, *line);
-  }
-  return all_done;
-}
 
 struct Visit {
   bool begun = false;
 };
 PerGame<Visit> visit;
 
+// Who sees a wall at first turns to where the view is widest.
+void face_the_open(Hand& hand) {
+  constexpr int wall = 3, far = 40, eighth = 45;
+  const auto free_view = [&](int yaw) {
+    const double turned = yaw / degrees;
+    const Vec eye = hand.player().eye_pos(), way{-std::sin(turned), 0, std::cos(turned)};
+    int nodes = 0;
+    while (nodes < far && !def_at(node_at(eye + way * (nodes + 1))).walkable) ++nodes;
+    return nodes;
+  };
+  if (free_view(static_cast<int>(std::lround(hand.player().look_yaw() * degrees))) > wall) return;
+  int best = 0;
+  for (int yaw = eighth; yaw < 360; yaw += eighth)
+    if (free_view(yaw) > free_view(best)) best = yaw;
+  hand.turn(best, 0);
+}
+
 // A person is in the game from its start on, and again when it has started anew.
 void begin_visit(Hand& hand) {
   if (std::exchange(visit->begun, true)) return;
-  generate_in_background(true);
   const std::string name = settings().text("name");  // for servers: it may change without losing what one has here
-  hand.join(single_player() || name.empty() ? "singleplayer" : name);
+  const Player player = hand.join(single_player() || name.empty() ? "singleplayer" : name);
+  hand.wait(0.1);  // the land wakes
+  if (!player.last_login()) face_the_open(hand);
   print(cat(
       "You are ", hand.player().name(), ". Type \"look\" to see, \"help\" for what you can do, \"quit\" to leave."));
 }
 
-// Time runs by itself, in steps of 0.1 s, while somebody types.
-void run_for_person(Game& game, Typed& typed) {
-  Person person(game);
-  begin_visit(person.hand());
-  using Clock = std::chrono::steady_clock;
-  constexpr auto tick = std::chrono::milliseconds(100);
-  for (auto next = Clock::now() + tick; !typed.ended() && !game.wants_to_stop();) {
-    const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(next - Clock::now()).count();
-    if (const auto line = typed.line(std::max(0, static_cast<int>(left)))) {
-      print(person.line(*line));
-      if (game.wants_to_stop()) return;
-      begin_visit(person.hand());
-    }
-    if (Clock::now() < next) continue;
-    print(person.pass_time());
-    next = std::max(next + tick, Clock::now());
+// Time passes with the lines alone, for a person as in a script. What they did is saved while somebody thinks. False
+// when a line couldn't be done.
+bool play_lines(Game& game, Typed& typed) {
+  const bool by_person = typed.by_person();
+  Person person(game, !by_person);
+  bool all_done = true, is_saved = true;
+  const auto save = [&] {
+    if (!std::exchange(is_saved, true)) game.save();
+    return std::string();
+  };
+  const auto complete = [&](const std::string& before) { return complete_line(person.hand(), before); };
+  while (!game.wants_to_stop()) {
+    if (by_person) begin_visit(person.hand());
+    const auto line = typed.line(save, complete);
+    if (!line) break;
+    print(person.line(*line));
+    all_done &= person.could_do();
+    is_saved = false;
+    if (by_person && interrupted == 1) interrupted = 0;  // that was for the line
   }
+  return all_done || by_person;
 }
 
 // In the file alone, as the settings of this run aren't meant to last.
@@ -262,22 +284,29 @@ bool play(GameOptions options, Typed& typed) {
   if (typed.by_person()) seed_random(static_cast<std::int64_t>(secret_bits()));  // scripts can be repeated
   Game game(options);
   remember_world(options);
-  bool all_done = true;
-  if (typed.by_person()) run_for_person(game, typed);
-  else all_done = run_script(game, typed);
+  const bool all_done = play_lines(game, typed);
   game.end();
   return all_done;
+}
+
+// Does a line of the launcher and prints its answer. False when it couldn't be done.
+bool do_menu_line(Menu& menu, const std::string& line) {
+  try {
+    print(menu_line(menu, line));
+    return true;
+  } catch (const std::exception& error) {
+    print(cat("can't: ", error.what()));
+    return false;
+  }
 }
 
 // What somebody chooses to play; nothing when they leave.
 std::optional<StartRequest> choose(const std::string& error, Typed& typed, bool& all_done) {
   Menu menu(mainmenu::open_launcher, error);
   print(cat(draw_menu(menu), "\nType \"help\" for what you can do, as in: press play"));
-  while (menu.is_open() && !typed.ended()) {
-    if (menu.wait(0)) print(draw_menu(menu));
-    if (const auto line = typed.line(menu.jobs_run() ? 100 : -1))
-      all_done &= do_line([&](const std::string& line) { return menu_line(menu, line); }, *line);
-  }
+  const auto show_results = [&] { return menu.jobs_run() && menu.wait(0) ? draw_menu(menu) : ""; };
+  while (menu.is_open() && !typed.ended())
+    if (const auto line = typed.line(show_results)) all_done &= do_menu_line(menu, *line);
   close_menu();
   if (!settings().write()) print_error("The settings can't be saved.");
   if (!menu.starts()) return {};
@@ -288,7 +317,9 @@ std::optional<StartRequest> choose(const std::string& error, Typed& typed, bool&
 bool run_launcher(const GameOptions& options, Typed& typed) {
   bool all_done = true;
   std::string error;
-  while (const auto request = choose(error, typed, all_done)) {
+  while (!typed.ended()) {
+    const auto request = choose(error, typed, all_done);
+    if (!request) break;
     if (!request->selected_world) {
       error =
           cat("There is no play over a network here, so ", request->address, ":", request->port, " can't be joined.");

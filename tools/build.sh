@@ -2,7 +2,7 @@
 cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
 
 processor_minutes=6  # of a first build
-packages="g++ cmake ninja-build ccache mold libsqlite3-dev libzstd-dev libssl-dev libpng-dev libcurl4-openssl-dev"
+packages="g++ cmake ninja-build ccache mold libsqlite3-dev libzstd-dev libssl-dev libpng-dev libcurl4-openssl-dev libedit-dev"
 
 # The packages that this machine lacks.
 missing_packages() {

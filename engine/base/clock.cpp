@@ -3,6 +3,7 @@
 #include <chrono>
 #include <cmath>
 #include <ctime>
+#include "engine/base/keep.h"
 #include "engine/base/settings.h"
 #include "engine/base/skip_time.h"
 
@@ -21,10 +22,13 @@ struct Clocks {
 constinit Clocks clocks;
 constinit bool real_wall_time = false;
 
+std::int64_t real_now() { return std::time(nullptr); }
+
 }  // namespace
 
 void start_clocks(const ClockState& state) {
   clocks = {.age = std::llround(std::clamp(state.age, 0.0, 1e12) * second), .day = state.day};
+  if (real_wall_time) clocks.wall = real_now() * second;
   set_time_of_day(state.time_of_day);
 }
 ClockState clock_state() { return {exact_world_age(), clocks.time_of_day, clocks.day}; }
@@ -61,7 +65,7 @@ Micros processor_time() {
 
 void use_real_wall_time(bool yes) { real_wall_time = yes; }
 void set_wall_time(std::int64_t seconds) { clocks.wall = seconds * second; }
-std::int64_t wall_time() { return real_wall_time ? std::time(nullptr) : clocks.wall / second; }
+std::int64_t wall_time() { return real_wall_time && !game_runs() ? real_now() : clocks.wall / second; }
 Calendar calendar() {
   const std::time_t now = wall_time();
   std::tm t{};

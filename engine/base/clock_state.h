@@ -14,8 +14,8 @@ struct ClockState {
 ClockState clock_state();
 void start_clocks(const ClockState& state);
 
-// In play the wall clock is the real one. Otherwise it starts at noon of 15 January 2024 with each game and follows
-// the steps, in the same time zone everywhere.
+// The wall clock starts with each game and follows its steps. For people it starts at the real time, in their own time
+// zone; otherwise at noon of 15 January 2024, in the same zone everywhere.
 void use_real_wall_time(bool yes);
 void set_wall_time(std::int64_t seconds);  // when it isn't the real one
 

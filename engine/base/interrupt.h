@@ -1,9 +1,11 @@
-// Whoever runs the program may want it to end while something long goes on. That looks here between its steps.
+// Whoever runs the program may want it to end while something long goes on, or only that to end. It looks here between
+// its steps.
 #pragma once
 #include <csignal>
 
 namespace engine {
 
-inline volatile std::sig_atomic_t interrupted = 0;  // set by the program's handlers of signals, until it ends
+// Set by the program's handlers of signals: 1 = what goes on shall end, 2 = the program.
+inline volatile std::sig_atomic_t interrupted = 0;
 
 }  // namespace engine

@@ -6,6 +6,7 @@
 namespace engine {
 
 void caption_sound(Name sound, Text words);
-std::set<std::string> take_captions(Player player);  // of what they have heard since the last time
+std::set<std::string> take_captions(Player player);    // of what they have heard since the last time
+const std::set<std::string>& captions(Player player);  // the same, and they stay
 
 }  // namespace engine

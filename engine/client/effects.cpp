@@ -145,6 +145,7 @@ void remove_spawner(int id, const std::string& player) {
 
 void caption_sound(Name sound, Text words) { live_effects->captions.insert_or_assign(sound, words); }
 std::set<std::string> take_captions(Player player) { return std::exchange(player.get(read_captions), {}); }
+const std::set<std::string>& captions(Player player) { return player.get(read_captions); }
 
 std::vector<Shared> take_effects(Player player) { return std::exchange(player.get(noticed), {}); }
 std::vector<Shared> lasting_effects(Player player) {

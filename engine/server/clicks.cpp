@@ -66,10 +66,14 @@ template <class F> void use_wielded(Player player, const char* what, F handler) 
   give_or_drop(player, player.pos(), now.peek(added));
 }
 
-void punch_object(Player player, Object target) {
+std::optional<double> since_last_punch(Player player) {
   const auto last = punches->last_punch.find(player);
-  std::optional<double> since_last;
-  if (last != punches->last_punch.end()) since_last = static_cast<double>(step_time() - last->second) / 1e6;
+  if (last == punches->last_punch.end()) return {};
+  return static_cast<double>(step_time() - last->second) / 1e6;
+}
+
+void punch_object(Player player, Object target) {
+  const std::optional<double> since_last = since_last_punch(player);
   punches->last_punch[player] = step_time();
   target.punch(player, since_last, caps_of(player), direction(player.pos(), target.pos()));
 }
@@ -82,6 +86,11 @@ ToolCaps caps_of(Player player) {
   const ItemStack held = player.wielded();
   const bool tool = !held.empty() && (held.def().tool || held.meta().has("tool_capabilities"));
   return tool ? held.tool_caps() : hand_of(player).tool_caps();
+}
+
+double seconds_to_full_blow(Player player) {
+  const std::optional<double> since_last = since_last_punch(player);
+  return since_last ? std::max(0.0, caps_of(player).interval - *since_last) : 0;
 }
 
 Refusal refuse_pointing(Player player, const Pointed& pointed) {

@@ -15,6 +15,7 @@ Refusal refuse_pointing(Player player, const Pointed& pointed);
 
 Refusal press_place(Player player, const Pointed& pointed);  // the place key, at something or at nothing
 Refusal press_dig(Player player, const Pointed& pointed);    // the dig key goes down: the item is used, else it hits
+double seconds_to_full_blow(Player player);  // until the weapon in the hand strikes with all its force again
 // Seconds until the node breaks; nothing when it doesn't. Ask after press_dig, since a hit may change the tool.
 std::optional<double> dig_time(Player player, Pos pos);
 Refusal finish_dig(Player player, const Pointed& pointed);  // the key was held for that long

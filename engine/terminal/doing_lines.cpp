@@ -1,5 +1,6 @@
 // Lines that do something; each answer tells what has changed.
 #include "engine/terminal/typed.h"
+#include <cmath>
 #include <map>
 #include <set>
 #include "engine/base/clock.h"
@@ -103,10 +104,16 @@ template <class F> std::string changes(Hand& hand, F act) {
 std::string move(Hand& hand, Words& words) {
   const std::string from = list_called(hand.player(), words.word("LIST"));
   const int from_slot = words.whole("SLOT");
-  if (!words.left()) return cat("moved ", hand.move(from, from_slot));
-  const std::string to = list_called(hand.player(), words.word("LIST"));
-  const int to_slot = words.whole("SLOT"), count = words.left() ? words.whole("COUNT") : 0;
-  return cat("moved ", hand.move(from, from_slot, to, to_slot, count));
+  int moved = 0;
+  if (!words.left()) {
+    moved = hand.move(from, from_slot);
+  } else {
+    const std::string to = list_called(hand.player(), words.word("LIST"));
+    const int to_slot = words.whole("SLOT"), count = words.left() ? words.whole("COUNT") : 0;
+    moved = hand.move(from, from_slot, to, to_slot, count);
+  }
+  hand.wait(moment);
+  return cat("moved ", moved);
 }
 
 std::string dig(Hand& hand, Words& words) {
@@ -128,6 +135,7 @@ std::string press(Hand& hand, Words& words) {
   const auto fields = fields_entered(visible_form(hand.player()), words);
   const bool was_open = !hand.form_name().empty();
   hand.press(fields);
+  hand.wait(moment);
   if (!hand.form_name().empty()) return cat("form ", quoted(hand.form_name()));
   return was_open ? "the form closes" : "pressed";
 }
@@ -141,19 +149,22 @@ std::string give(Hand& hand, Words& words) {
   return cat("got ", with_name(stack));
 }
 
-// A blow or a shot takes a moment; then one sees what it did.
+// With all its force, so it waits until the weapon is ready again. A blow or a shot takes a moment; then one sees what
+// it did.
 std::string hit(Hand& hand, Words&) {
   check_alive(hand);
+  if (hand.target().kind == Pointed::object)
+    hand.wait(std::ceil(seconds_to_full_blow(hand.player()) / moment) * moment);
   return changes(hand, [&] {
     hand.hit();
-    hand.wait(0.1);
+    hand.wait(moment);
   });
 }
 
 std::string use(Hand& hand, Words&) {
   return changes(hand, [&] {
     hand.use();
-    hand.wait(0.1);
+    hand.wait(moment);
   });
 }
 
@@ -181,7 +192,7 @@ std::string place(Hand& hand, Words& words) {
   const std::string told = changes(hand, [&] {
     if (seconds) hand.place(*seconds);
     else hand.place();
-    if (what.kind == Pointed::object) hand.wait(0.1);  // such as a cart with a chest, which opens a moment later
+    if (!seconds) hand.wait(moment);  // such as for a cart with a chest, which opens a moment later
     if (opens && hand.form_name().empty()) hand.wait(lid_seconds);
   });
   // What was placed stands before what was aimed at: the next click meets it.

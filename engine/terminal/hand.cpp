@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 #include <stdexcept>
+#include "engine/base/interrupt.h"
 #include "engine/client/chat.h"
 #include "engine/client/form_parse.h"
 #include "engine/client/hud.h"
@@ -25,6 +26,11 @@ constexpr Pos sides_of_node[] = {{0, 1, 0}, {0, -1, 0}, {1, 0, 0}, {-1, 0, 0}, {
 
 void check(const Refusal& refusal) {
   if (!refusal.empty()) refuse(refusal);
+}
+
+// Whatever takes long ends here when somebody wants it to.
+void check_interrupted() {
+  if (interrupted) refuse("you stop");
 }
 
 double in_radians(double degrees) { return degrees * std::numbers::pi / 180; }
@@ -78,6 +84,7 @@ void Hand::wait(double seconds, double step) {
     set_controls(player, held_);
   }
   game_->run(seconds, step);
+  check_interrupted();
 }
 
 Hand& Hand::go(Vec pos) {
@@ -233,11 +240,12 @@ bool Hand::dig() {
   set_controls(player(), held_);
   const auto goes_on = [&] {
     const Player digger = find_player(name_);
-    return digger && digger.health() > 0 && node_name(what.under) == name;
+    return digger && digger.health() > 0 && node_name(what.under) == name && !interrupted;
   };
   for (double passed = 0; passed < *time - 1e-9 && goes_on(); passed += usual_step) game_->step(usual_step);
   held_ = held;
   set_controls(player(), held_);
+  check_interrupted();
   if (node_name(what.under) != name || !find_player(name_) || !finish_dig(player(), what).empty()) return false;
   if (!def_at(what.under).pointable) aimed_.reset();  // what lies behind the hole is next
   return true;

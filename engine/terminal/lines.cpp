@@ -1,4 +1,6 @@
 // What is typed in the terminal: one table of lines, each with what it answers.
+#include <algorithm>
+#include <cmath>
 #include <span>
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
@@ -6,6 +8,7 @@
 #include "engine/client/records.h"
 #include "engine/server/commands.h"
 #include "engine/server/steps.h"
+#include "engine/terminal/alarm.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/typed.h"
@@ -14,6 +17,29 @@ namespace engine::typed {
 namespace {
 
 constexpr double longest_step = 60;  // s
+
+// Ends early with whatever one would look up for. Those who give a step measure something and want all of it.
+std::string wait(Hand& hand, Words& words) {
+  const double seconds = words.number("SECONDS");
+  const std::optional<double> step = words.left() ? std::optional(words.number("STEP")) : std::nullopt;
+  if (step > longest_step) refuse(cat("STEP is at most ", longest_step));
+  if (!(seconds >= 0) || (step && !(*step > 0))) refuse("time only goes forward");
+  const double before = exact_world_age();
+  std::string stopped_by;
+  const bool is_nobody = hand.refuses([&] { hand.player(); });
+  if (step || is_nobody) {
+    hand.wait(seconds, step.value_or(moment));
+  } else {
+    Alarm alarm(hand.player());
+    const double steps = std::round(seconds / moment);
+    for (double i = 0; i < steps && stopped_by.empty(); ++i) {
+      hand.wait(moment);
+      stopped_by = alarm.rings();
+    }
+  }
+  if (stopped_by.empty()) return cat("waited ", seconds, " s");
+  return cat("waited ", rounded(exact_world_age() - before), " s; stopped by ", stopped_by);
+}
 
 // One row a line. `run` gets the words behind the first one, at most `most` of them.
 struct Row {
@@ -59,10 +85,11 @@ constexpr Row player_rows[] = {
     {"drop", "[COUNT]", "throws away what you hold", "", 1,
         [](Hand& hand, Words& words) {
           hand.drop(words.left() ? words.whole("COUNT") : 0);
+          hand.wait(moment);
           return cat("in the hand: ", called(hand.player().wielded()));
         }},
-    {"form", "", "shows the open window, else what you carry and craft with",
-        "In single-player time stands while you read it.", 0, [](Hand& hand, Words&) { return form(hand); }},
+    {"form", "", "shows the open window, else what you carry and craft with", "", 0,
+        [](Hand& hand, Words&) { return form(hand); }},
     {"press", "FIELD [VALUE] [...]", "presses a button or fills in a field, by its number or what stands on it",
         "press 3, press recipe book, press 5 \"some text\"; several fields at once: press 1 Ann 2 \"red\"", 99, press},
     {"move", "LIST SLOT [LIST SLOT [COUNT]]", "moves items to a slot, or across to the other list",
@@ -70,6 +97,7 @@ constexpr Row player_rows[] = {
     {"close", "", "leaves the open window", "The escape key.", 0,
         [](Hand& hand, Words&) {
           hand.close();
+          hand.wait(moment);
           return std::string("closed");
         }},
     {"keys", "[KEY ...]", "holds these keys until the next keys: up down left right jump sneak aux1 dig place zoom",
@@ -77,15 +105,11 @@ constexpr Row player_rows[] = {
         "Some seats are left by sneaking. keys alone lets go.",
         99, keys},
     {"say", "TEXT", "speaks, or gives a command such as /help", "The rest of the line as it stands.", 99, nullptr},
-    {"wait", "SECONDS [STEP]", "lets time pass at once", "In steps of 0.1 s, unless told.", 2,
-        [](Hand& hand, Words& words) {
-          const double seconds = words.number("SECONDS"), step = words.left() ? words.number("STEP") : 0.1;
-          if (step > longest_step) refuse(cat("STEP is at most ", longest_step));
-          hand.wait(seconds, step);
-          return cat("waited ", seconds, " s");
-        }},
-    {"pause", "", "time stands until you do something; again to go on", "Only in single-player.", 0,
-        [](Hand&, Words&) { return std::string("here time only passes when a line takes some"); }},
+    {"wait", "SECONDS [STEP]", "lets time pass, until something happens to you",
+        "Time stands between your lines. A wound, a bite or a hiss ends the waiting; with a STEP, such as wait 60 "
+        "0.1,\n"
+        "nothing does. Ctrl-C ends it, too.",
+        2, wait},
     {"heard", "", "what there was to hear, and particles to see", "Since the last time.", 0,
         [](Hand& hand, Words&) { return heard(hand); }},
     {"objects", "[RADIUS]", "who and what is near, within 16 nodes unless told", "", 1, objects},
@@ -98,6 +122,8 @@ constexpr Row player_rows[] = {
 };
 
 constexpr Row tester_rows[] = {
+    {"pause", "", "does nothing: time stands between your lines anyway", "", 0,
+        [](Hand&, Words&) { return std::string("time only passes when a line takes some"); }},
     {"go", "X Z | X Y Z", "takes you there at once, onto the ground unless a height is given", "", 3, go},
     {"give", "ITEM", "gives you an item: its name, or an item string in quotes", "", 99, give},
     {"set", "X Y Z NAME [BYTE]", "puts a node there", "", 5, [](Hand&, Words& words) { return set(words); }},
@@ -157,6 +183,25 @@ const Row* find_row(const std::string& name) {
   return nullptr;
 }
 
+}  // namespace
+
+bool is_line(std::string_view word) { return word == "say" || word == "help" || find_row(std::string(word)); }
+
+std::set<std::string> line_names() {
+  std::set<std::string> names{"help"};
+  for (const std::span<const Row> rows : {std::span<const Row>(player_rows), std::span<const Row>(tester_rows)})
+    for (const Row& row : rows) names.insert(row.name);
+  return names;
+}
+
+bool only_tells(std::string_view line) {
+  constexpr std::string_view telling[] = {"look", "stacks", "tips", "form", "help", "heard", "objects", "picture",
+      "node", "meta", "count", "hud", "told", "log"};
+  return std::ranges::count(telling, line.substr(0, line.find_first_of(" \t#"))) > 0;
+}
+
+namespace {
+
 std::string pattern(const Row& row) { return cat(row.name, *row.words ? " " : "", row.words); }
 
 std::string help_for(std::span<const Row> rows) {
@@ -201,6 +246,7 @@ std::string Hand::line(const std::string& line) {
   if (first.empty()) return "";
   if (first == "say") {
     const std::string answer = say(std::string(trim(trimmed.substr(first.size()))));
+    wait(typed::moment);
     return answer.empty() ? "said" : plain_text(answer);
   }
   Words words(trimmed);

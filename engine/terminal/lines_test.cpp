@@ -1,6 +1,7 @@
 // The lines that are typed in the terminal.
 #include "engine/module_api.h"
 #include "engine/testing/check.h"
+#include "engine/terminal/completing.h"
 #include "engine/terminal/hand.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/person.h"
@@ -97,6 +98,44 @@ const Test session{
           {"objects", "! nobody has joined; join NAME does it"},
       };
       for (const auto& l : lines) SAME(cat(l.line, "\n", typed(hand, l.line)), cat(l.line, "\n", l.answer));
+    }};
+
+const Test several{
+    "several lines in one are done one after the other, and again and again, up to the first that can't", [] {
+      Game game("proving");
+      Person ann(game);
+      ann.line("join ann");
+      ann.line("go 0 8.5 0");
+      const struct {
+        const char *line, *answer;
+      } lines[] = {
+          {"set 0 9 2 ground:dirt; set 1 9 2 ground:dirt ; set -1 9 2 ground:dirt # three; wait x",
+              "node (0,9,2) "
+              "ground:dirt light 0 byte 0; node (1,9,2) ground:dirt light 0 byte 0; node (-1,9,2) ground:dirt light 0 "
+              "byte 0"},
+          {"8 aim dirt;dig", "3 times; you get 3 Dirt; no dirt can be seen from here"},
+          {"2 fly; dig", "can't: there is no line \"fly\"; help lists them"},
+          {"wait 1; say a; b # c", "waited 1 s; <ann> a; b # c"},
+          {"give \"ground:stone;2\"", "can't: there is no item \"ground:stone;2\""},
+          {"0 dig", "can't: a number before a line is 1 to 1000"},
+          {"3", "can't: write what to do 3 times, as in 3 dig"},
+          {"wait 2", "waited 2 s"},
+          {"", "waited 2 s"},
+      };
+      for (const auto& l : lines) SAME(cat(l.line, "\n", ann.line(l.line)), cat(l.line, "\n", l.answer));
+    }};
+
+const Test offers{
+    "Tab offers names of lines, what is in sight and what one carries", [] {
+      Game game("proving");
+      Hand ann(game, "ann");
+      for (const char* line :
+          {"go 0 8.5 0", "set 2 9 0 chest:chest", "give ground:stone 5", "give \"ground:pick 1 300\""})
+        ann.line(line);
+      for (const auto& [typed, words] : std::initializer_list<std::pair<const char*, const char*>>{{"wa", "wait walk"},
+               {"dig; 3 aim ch", "chest"}, {"walk gr", "grass"}, {"slot ", "pick stone"}, {"move st", "stone"},
+               {"move stone pi", "pick"}, {"turn nor", "north north-east north-west"}, {"say he", ""}})
+        SAME(cat(typed, ": ", join(complete_line(ann, typed).words, " ")), cat(typed, ": ", words));
     }};
 
 const Test the_dead{

@@ -1,20 +1,33 @@
 #include "engine/terminal/person.h"
 #include <algorithm>
+#include <span>
 #include <stdexcept>
+#include "engine/base/clock.h"
+#include "engine/base/interrupt.h"
 #include "engine/client/captions.h"
 #include "engine/client/records.h"
 #include "engine/server/server.h"
+#include "engine/terminal/alarm.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/look.h"
+#include "engine/terminal/several.h"
+#include "engine/terminal/typed.h"
 
 namespace engine {
 namespace {
 
-// Who does one of these has finished reading.
-constexpr std::string_view doings[] = {"walk", "go", "keys", "dig", "hit", "place", "use", "drop", "close"};
+using Lines = std::span<const std::string_view>;
 
+// Who does one of these has finished reading what they carry.
+constexpr std::string_view doings[] = {"walk", "go", "keys", "dig", "hit", "place", "use", "drop", "close"};
 // What is carried after these is known to who did them.
 constexpr std::string_view handling[] = {"move", "press", "close", "give"};
+// Who does one of these wants to be somewhere else, or in another state.
+constexpr std::string_view travelling[] = {"go", "say", "press", "join", "as", "leave", "restart", "drop"};
+// After these something may lie there to be picked up.
+constexpr std::string_view gathering[] = {"dig", "walk"};
+// What one aims at before a deed needs no word once that is done.
+constexpr std::string_view aiming[] = {"aim", "turn", "slot"};
 
 std::map<std::string, int> count_carried(Player player) {
   std::map<std::string, int> carried;
@@ -34,6 +47,7 @@ std::string first_word(std::string_view line) {
   line = trim(line);
   return std::string(line.substr(0, line.find_first_of(" \t#")));
 }
+bool is_one_of(Lines lines, const std::string& line) { return std::ranges::count(lines, first_word(line)) > 0; }
 
 // The form itself is shown to a person, so its name says nothing more.
 std::string without_form_name(const std::string& answer, const std::string& form, bool is_shown) {
@@ -52,70 +66,166 @@ bool has_letters(std::string_view text) {
   return std::ranges::any_of(text, [](unsigned char c) { return std::isalpha(c) || c >= 128; });
 }
 
+// A walk that ends at a wall may go on as another line; one that ends before lava doesn't.
+bool ends_before_danger(const std::string& answer) {
+  constexpr std::string_view stopped = "; stopped by ";
+  const std::size_t at = answer.find(stopped);
+  if (at == answer.npos) return false;
+  const std::string rest = answer.substr(at + stopped.size()), by = rest.substr(0, rest.find_first_of(";\n"));
+  if (by == "a deep drop" || by == "a wound") return true;
+  return std::ranges::any_of(all_items(), [&](const ItemDef* item) {
+    return item->damage_per_second > 0 && called(item->name) == by;
+  });
+}
+
+// That it was said is read in the chat.
+bool is_said(const std::string& line, const std::string& answer) {
+  return first_word(line) == "say" && answer == "said";
+}
+
+void add_lines(std::vector<std::string>& all, const std::string& text) {
+  if (!text.empty() && !std::ranges::count(all, text)) all.push_back(text);
+}
+
 }  // namespace
 
-std::string Person::line(const std::string& line) {
-  const std::string word = first_word(line), form_before = open_form_name();
-  if (word.empty()) return "";
-  if (word == "pause" && single_player()) {
-    pauses_ = !pauses_;
-    return pauses_ ? "time stands until you do something, or type pause again" : "time goes on";
-  }
-  if (std::ranges::count(doings, word)) reads_ = pauses_ = false;
-
-  std::string answer;
+std::string Person::line(const std::string& typed) {
+  could_do_ = true;
   try {
-    answer = hand_.line(line);
-  } catch (const std::exception& error) {
-    answer = cat("can't: ", error.what());
+    const std::string text = trim(typed).empty() && !is_script_ ? last_ : typed;
+    const Several several = take_apart(text);
+    if (several.lines.empty()) return "";
+    last_ = text;
+    return several.is_one() ? do_one(several.lines[0]) : do_several(several);
+  } catch (const std::runtime_error& error) {
+    could_do_ = false;
+    return cat("can't: ", error.what());
   }
-  if (game_->wants_to_stop()) return answer;
-  game_->step();  // forms follow what was done at once
+}
 
-  const std::string form_now = open_form_name();
-  if (word == "form" || (form_now != form_before && !form_now.empty())) reads_ = true;
-  else if (form_now.empty() && !form_before.empty()) reads_ = false;
+namespace {
+
+// What has just fallen down beside somebody comes to them by itself a moment later.
+void wait_for_drops(Hand& hand) {
+  constexpr double near = 2, longest = 1.5;
+  const auto comes = [&] {
+    const Player player = hand.player();
+    return player.health() > 0 &&
+           std::ranges::any_of(objects_near(player.pos() + Vec{0, 1, 0}, near), [](Object object) {
+             return object[item_entity::itemstring] && can_be_seen(object);
+           });
+  };
+  for (double waited = 0; waited < longest && comes(); waited += typed::moment) hand.wait(typed::moment);
+}
+
+}  // namespace
+
+Person::Done Person::do_line(const std::string& line) {
+  const double before = exact_world_age();
+  try {
+    if (first_word(line) != "told") return {hand_.line(line)};
+    take_told();
+    return {typed::lines_of(std::exchange(told_[hand_.player().name()], {}), "told nothing")};
+  } catch (const std::exception& error) {
+    if (!interrupted) return {error.what(), true};
+    hand_.refuses([&] { hand_.keys({}); });
+    return {cat("you stop after ", rounded(exact_world_age() - before), " s"), true};
+  }
+}
+
+std::string Person::do_one(const std::string& line) {
+  const Done done = do_line(line);
+  could_do_ = !done.refused;
+  std::string answer = done.refused && !interrupted ? cat("can't: ", done.answer) : done.answer;
+  if (game_->wants_to_stop()) return answer;
+
+  const std::string word = first_word(line);
+  if (is_one_of(gathering, line)) hand_.refuses([&] { wait_for_drops(hand_); });
+  if (is_one_of(doings, line)) reads_ = false;
   if (word == "form" && player_) {  // it has just been shown
-    form_name_ = form_now;
+    reads_ = true;
+    form_name_ = hand_.form_name();
     form_ = hand_.form();
   }
-  if (player_ && std::ranges::count(handling, word)) carried_ = count_carried(player_);
-  std::vector<std::string> all = news(true);
-  answer = without_form_name(answer, form_now, !all.empty());
+  if (player_ && is_one_of(handling, line)) carried_ = count_carried(player_);
+  std::vector<std::string> all = news();
+  if (!is_script_) answer = without_form_name(answer, form_name_, !all.empty());
   // A command answers in the chat as well, and who speaks reads it there.
-  const bool is_told = word == "say" && (answer == "said" || std::ranges::count(all, answer));
-  if (!is_told && !answer.empty()) all.insert(all.begin(), answer);
+  const bool is_told = word == "say" && std::ranges::count(all, answer);
+  if (!is_told && !(is_said(line, answer) && !is_script_) && !answer.empty()) {
+    for (const std::string& told : split(answer, "\n")) std::erase(all, told);
+    all.insert(all.begin(), answer);
+  }
   return join(all, "\n");
 }
 
-std::string Person::pass_time(double seconds) {
-  if (!time_stands()) game_->step(seconds);
-  return join(news(false), "\n");
+// Ends with the first line that can't be done, a wound or a danger.
+std::string Person::do_several(const Several& several) {
+  Outcome outcome(several.times > 1);
+  std::string shown, end;  // what was typed to read something
+  int done = 0;
+  bool is_refused = false;
+  for (; done < several.times && end.empty(); ++done) {
+    shown.clear();
+    for (const std::string& line : several.lines) {
+      std::optional<Alarm> alarm;
+      if (!is_one_of(travelling, line)) hand_.refuses([&] { alarm.emplace(hand_.player()); });
+      const Done now = do_line(line);
+      if (game_->wants_to_stop()) return now.answer;
+      if (is_one_of(handling, line) && player_) carried_ = count_carried(player_);
+      is_refused = now.refused;
+      if (is_refused) end = now.answer;
+      else if (typed::only_tells(line)) shown += now.answer + "\n";
+      else if (!is_one_of(aiming, line) || &line == &several.lines.back())
+        outcome.add(is_said(line, now.answer) ? "" : now.answer);
+      const std::string rings = alarm ? alarm->rings() : "";
+      if (end.empty() && !rings.empty()) end = cat("stopped by ", rings);
+      if (end.empty() && ends_before_danger(now.answer)) end = "stopped by danger";
+      if (!end.empty()) break;
+    }
+    if (is_refused) break;
+  }
+  could_do_ = !is_refused || done > 0;
+
+  reads_ = false;
+  const bool gathers = std::ranges::any_of(several.lines, [](const std::string& line) {
+    return is_one_of(gathering, line);
+  });
+  if (gathers && !end.starts_with("stopped by ")) hand_.refuses([&] { wait_for_drops(hand_); });
+  const std::vector<std::string> all = news();
+  const bool got = std::ranges::any_of(all, [](const std::string& told) { return told.starts_with("you get "); });
+  std::vector<std::string> short_ones, long_ones;
+  if (several.times > 1 && done > 0) short_ones.push_back(done == 1 ? "once" : cat(done, " times"));
+  for (const std::string& told : outcome.lines(!got)) add_lines(short_ones, told);
+  for (const std::string& told : all) add_lines(contains(told, "\n") ? long_ones : short_ones, told);
+  if (!end.empty()) short_ones.push_back(is_refused && !done && !interrupted ? cat("can't: ", end) : end);
+  long_ones.insert(long_ones.begin(), join(short_ones, "; "));
+  if (!shown.empty()) long_ones.insert(long_ones.begin(), shown.substr(0, shown.size() - 1));
+  std::erase(long_ones, "");
+  return join(long_ones, "\n");
 }
 
-std::string Person::open_form_name() const {
-  const OpenForm* form = player_ ? open_form(player_) : nullptr;
-  return form ? form->name : "";
+std::vector<std::string> Person::take_told() {
+  constexpr std::size_t most = 1000;
+  std::vector<std::string> lines;
+  for (const std::string& line : hand_.told()) lines.push_back(plain_text(line));
+  std::vector<std::string>& all = told_[hand_.player().name()];
+  all.insert(all.end(), lines.begin(), lines.end());
+  if (all.size() > most) all.erase(all.begin(), all.end() - most);
+  return lines;
 }
 
-bool Person::time_stands() const {
-  if (!single_player() || !(reads_ || pauses_)) return false;
-  const OpenForm* form = player_ ? open_form(player_) : nullptr;
-  const bool is_at_work = form && form->node && timer_at(*form->node);
-  return pauses_ || !is_at_work;
-}
-
-std::vector<std::string> Person::news(bool after_line) {
+std::vector<std::string> Person::news() {
   std::vector<std::string> news;
   try {
-    for (const std::string& line : hand_.told()) news.push_back(plain_text(line));
+    news = take_told();
     const Player player = hand_.player();
     if (player != player_) meet(player);
     for (const std::string& caption : take_captions(player)) news.push_back(plain_text(caption));
     tell_finds(player, news);
     tell_wounds(player, news);
     tell_texts(player, news);
-    tell_form(player, after_line, news);
+    tell_form(player, news);
   } catch (const std::runtime_error&) {  // nobody is told anything after "leave"
   }
   return news;
@@ -163,14 +273,13 @@ void Person::tell_texts(Player player, std::vector<std::string>& news) {
   texts_ = now;
 }
 
-// One that opens by itself, and one that looks different after a line.
-void Person::tell_form(Player player, bool after_line, std::vector<std::string>& news) {
+// One that opens, and one that looks different now.
+void Person::tell_form(Player player, std::vector<std::string>& news) {
   const std::string name = hand_.form_name(), form = hand_.form();
-  const bool opens = !name.empty() && name != form_name_,
-             changes = after_line && (reads_ || !name.empty()) && form != form_;
+  const bool opens = !name.empty() && name != form_name_, changes = (reads_ || !name.empty()) && form != form_;
   if (opens || changes) news.push_back(draw_form(player));
   form_name_ = name;
-  if (opens || after_line) form_ = form;
+  form_ = form;
 }
 
 }  // namespace engine

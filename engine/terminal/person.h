@@ -1,4 +1,5 @@
-// A person in the game, who types lines and reads: what happens to them is told without being asked for.
+// A person in the game, or a script that stands for one: types lines and reads what came of them, and what else has
+// happened meanwhile.
 #pragma once
 #include <map>
 #include <set>
@@ -8,32 +9,43 @@ namespace engine {
 
 class Person {
  public:
-  explicit Person(Game& game) : game_(&game), hand_(game) {}
+  // A script reads the names by which the code knows forms, too.
+  explicit Person(Game& game, bool is_script = false) : game_(&game), hand_(game), is_script_(is_script) {}
   Hand& hand() { return hand_; }
 
-  std::string line(const std::string& line);    // does it; its answer, or why not, and what is new
-  std::string pass_time(double seconds = 0.1);  // unless it stands; what is new
-  // In single-player, while they read a form that they opened, and on "pause". Not before a furnace that burns.
-  bool time_stands() const;
+  // Does a line, or several: "aim wood; dig", "8 aim wood; dig". Answers what came of it, or why not, and what is new.
+  // Time passes only here. An empty one does the last one again, but not in a script.
+  std::string line(const std::string& typed);
+  bool could_do() const { return could_do_; }  // the last line; of one that is repeated, at least once
 
  private:
-  std::string open_form_name() const;  // "" when none is
-  std::vector<std::string> news(bool after_line);
+  struct Done {
+    std::string answer;
+    bool refused = false;
+  };
+  Done do_line(const std::string& line);
+  std::string do_one(const std::string& line);
+  std::string do_several(const struct Several& several);
+  std::vector<std::string> news();
   void meet(Player player);
+  std::vector<std::string> take_told();
   void tell_finds(Player player, std::vector<std::string>& news);
   void tell_wounds(Player player, std::vector<std::string>& news);
   void tell_texts(Player player, std::vector<std::string>& news);
-  void tell_form(Player player, bool after_line, std::vector<std::string>& news);
+  void tell_form(Player player, std::vector<std::string>& news);
 
   Game* game_;
   Hand hand_;
-  bool reads_ = false, pauses_ = false;
+  bool is_script_, could_do_ = true;
+  std::string last_;
+  bool reads_ = false;  // what they carry, so that they see how it changes
   // As they last saw it.
   Player player_;
   double health_ = 0, breath_ = 0;
   std::map<std::string, int> carried_;  // how many of each kind
   std::set<std::string> texts_;
   std::string form_name_, form_;
+  std::map<std::string, std::vector<std::string>> told_;  // by player, for the line `told`
 };
 
 }  // namespace engine

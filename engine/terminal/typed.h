@@ -1,11 +1,19 @@
 // What typed lines do, by the name of each line: given the words behind it, each answers what is printed.
 #pragma once
+#include <set>
 #include <string>
 #include <vector>
 #include "engine/terminal/hand.h"
 #include "engine/terminal/words.h"
 
 namespace engine::typed {
+
+constexpr double moment = 0.1;  // s: a click takes so long, and one sees what it did
+
+// lines.cpp
+bool is_line(std::string_view word);
+std::set<std::string> line_names();
+bool only_tells(std::string_view line);  // `look`, `stacks`: its answer is what it is typed for
 
 // moving_lines.cpp
 void look_again(Hand& hand);

@@ -5,9 +5,11 @@
 namespace tarnwick {
 namespace {
 
+// In single steps, and all that is told meanwhile.
 std::string wait(Person& person, double seconds) {
   std::string told;
-  for (double passed = 0; passed < seconds; passed += 0.1) told += person.pass_time();
+  for (double passed = 0; passed < seconds; passed += 0.1)
+    told += replace_all(person.line("wait 0.1"), "waited 0.1 s", "");
   return told;
 }
 
@@ -74,9 +76,8 @@ const Test fishing{
           set_node(feet + Pos{x, -1, z}, {"kyr_core:water_source"});
         }
       SAME(anna.line("place"), "Flying bobber appears");
-      std::string told;
-      for (int i = 0; i < 400 && !contains(told, "Something bites!"); ++i) told = anna.pass_time();
-      CHECK(contains(told, "Something bites!"));
+      const std::string told = anna.line("wait 60");  // ends in time
+      CHECK(contains(told, "stopped by \"Something bites!\""));
       wait(anna, 0.4);
       CHECK(contains(anna.line("place") + wait(anna, 0.5), "you get "));
     }};
@@ -87,43 +88,55 @@ const Test hissing{
       Person anna(game);
       anna.hand().join("anna");
       for (const char* line : {"go 0 0", "clock 0.4", "give mobs_yrm:stalker", "turn 0 50", "place"}) anna.line(line);
-      std::string told;
-      for (int i = 0; i < 100 && !contains(told, "Something hisses!"); ++i) told += anna.pass_time();
-      CHECK(contains(told, "Something hisses!"));
+      CHECK(contains(anna.line("wait 10"), "stopped by \"Something hisses!\""));
       anna.hand().player().set_pos(anna.hand().player().pos() + Vec{12, 1, 0});
       wait(anna, 3);
       SAME(anna.hand().player().health(), 20);
     }};
 
 const Test reading{
-    "time stands while somebody reads a chest, and goes on before a furnace that burns", [] {
+    "time stands while somebody reads and thinks; a furnace burns while they wait", [] {
       Game game("tarnwick");
       Person anna(game);
       anna.hand().join("anna");
       wait(anna, 1);
-      for (const char* line : {"go 0 0", "give kyr_chests:chest", "give kyr_furnaces:furnace",
-               "give kyr_core:coal_lump 2", "give kyr_core:stone_with_iron", "turn 0 50", "place"})
+      for (const char* line : {"go 0 0", "give kyr_furnaces:furnace", "give kyr_core:coal_lump 2",
+               "give kyr_core:stone_with_iron", "turn 0 50", "place", "aim furnace"})
         anna.line(line);
-      const auto runs = [&] {
-        const double before = exact_world_age();
-        wait(anna, 1);
-        return exact_world_age() > before;
-      };
-      CHECK(runs());
-      CHECK(
-          contains(anna.line("aim chest"), "aims at Chest") && contains(anna.line("place"), "list main slots 1 to 9"));
-      CHECK(!runs());
-      anna.line("close");
-      CHECK(runs());
-
-      for (const char* line : {"slot 2", "turn 180 50", "place", "aim furnace", "place"}) anna.line(line);
-      CHECK(!runs());
-      for (const char* line : {"move main 3 fuel 1", "move main 4 src 1"})
+      CHECK(contains(anna.line("place"), "list fuel"));
+      const double before = exact_world_age();
+      for (const char* line : {"look", "form", "stacks", "tips", "objects", "help", "aim furnace", "slot 1"})
+        anna.line(line);
+      SAME(exact_world_age(), before);
+      for (const char* line : {"place", "move main 2 fuel 1", "move main 3 src 1"})
         SAME(cat(line, ": ", anna.line(line)).find("can't"), std::string::npos);
-      CHECK(runs());
-      wait(anna, 12);
+      anna.line("wait 12");
       const std::string form = anna.line("form");
       CHECK(contains(form, "list dst slot 1\n  1: Iron Ingot") && contains(form, "fire "));
+    }};
+
+const Test waiting{
+    "a wound ends the waiting, and one reads how long it was; a step makes it go on", [] {
+      Game game("tarnwick");
+      Person anna(game);
+      anna.hand().join("anna");
+      for (const char* line : {"go 0 0", "clock 0.9", "wait 1", "give mobs_yrm:zombie", "turn 0 50", "place"})
+        anna.line(line);
+      const std::string told = anna.line("wait 60");
+      CHECK(told.starts_with("waited ") && contains(told, "s; stopped by a wound\nhealth "));
+      CHECK(contains(anna.line("wait 2 0.1"), "waited 2 s"));
+    }};
+
+const Test blows{
+    "a blow waits until the weapon is ready, so that each has its full force", [] {
+      Game game("tarnwick");
+      Person anna(game);
+      anna.hand().join("anna");
+      for (const char* line : {"go 0 0", "clock 0.4", "give mobs_yrm:iron_golem", "turn 0 50", "place",
+               "give kyr_tools:sword_stone", "aim golem"})
+        anna.line(line);
+      const std::string first = anna.line("hit"), second = anna.line("hit");
+      CHECK(contains(first, "health 95") && contains(second, "health 90"));
     }};
 
 const Test eating{

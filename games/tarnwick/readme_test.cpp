@@ -27,7 +27,6 @@ const Test first_minutes{
       for (const std::string& line : lines_under("The first minutes")) {
         const std::string answer = person.line(line);
         all += cat("\n> ", line, "\n", line == "look" ? "" : answer);
-        for (int i = 0; i < 20; ++i) person.pass_time();  // somebody reads and types
       }
       const bool has_table =
           find_node_near(person.hand().player().pos(), 16, {"kyr_crafting_table:crafting_table"}).has_value();

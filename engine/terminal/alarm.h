@@ -1,0 +1,22 @@
+// What makes somebody look up from what they do. Long lines end with it.
+#pragma once
+#include <set>
+#include "engine/objects/player.h"
+
+namespace engine {
+
+class Alarm {
+ public:
+  explicit Alarm(Player player);
+  // "a wound", "Something hisses!"; "" while all is calm. Ask after each step or line.
+  std::string rings();
+
+ private:
+  Player player_;
+  Vec pos_;
+  double age_, health_, breath_;
+  std::string form_;
+  std::set<std::string> captions_;
+};
+
+}  // namespace engine

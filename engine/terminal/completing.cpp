@@ -1,0 +1,98 @@
+#include "engine/terminal/completing.h"
+#include <algorithm>
+#include <map>
+#include <set>
+#include "engine/client/form_parse.h"
+#include "engine/terminal/called.h"
+#include "engine/terminal/finding.h"
+#include "engine/terminal/several.h"
+#include "engine/terminal/typed.h"
+#include "engine/world/world.h"
+
+namespace engine {
+namespace {
+
+using Names = std::set<std::string>;
+
+// Each kind of node by the nearest of it that can be seen.
+Names names_in_sight(Player player) {
+  constexpr int far = 16;
+  constexpr std::size_t most_looks = 40;  // of a kind that is mostly buried
+  Names names;
+  const Vec eye = player.eye_pos();
+  for (const Object object : objects_near(eye, far))
+    if (object != player && can_be_seen(object) && can_see(player, pointed_object(object)))
+      names.insert(called(object));
+  const Pos middle = node_at(eye);
+  load_land(middle, far);
+  std::map<const ItemDef*, std::vector<Pos>> kinds;
+  for (int x = -far; x <= far; ++x)
+    for (int y = -far; y <= far; ++y)
+      for (int z = -far; z <= far; ++z) {
+        const Pos pos = middle + Pos{x, y, z};
+        const ItemDef& def = def_at(pos);
+        if (def.pointable || def.liquid == Liquid::source) kinds[&def].push_back(pos);
+      }
+  for (auto& [def, places] : kinds) {
+    const std::size_t looks = std::min(places.size(), most_looks);
+    std::ranges::partial_sort(places, places.begin() + static_cast<std::ptrdiff_t>(looks), {}, [&](Pos pos) {
+      return distance(eye, pos);
+    });
+    places.resize(looks);
+    if (std::ranges::any_of(places, [&](Pos pos) { return can_see(player, pointed_node(pos, pos)); }))
+      names.insert(called(def->name));
+  }
+  return names;
+}
+
+Names names_carried(Player player) {
+  Names names;
+  for (const ItemStack& stack : player.inventory().list("main"))
+    if (!stack.empty()) names.insert(called(stack.name));
+  return names;
+}
+
+Names words_on_form(Player player) {
+  Names names;
+  for (const FormElement& e : visible_form(player))
+    if (takes_input(e)) names.insert(e.text.empty() ? e.name : plain_text(e.text));
+  return names;
+}
+
+Names candidates(Hand& hand, const std::string& line) {
+  if (line == "help") return typed::line_names();
+  if (line == "turn")
+    return {"north", "north-east", "east", "south-east", "south", "south-west", "west", "north-west", "left", "right",
+        "back", "up", "down"};
+  const Player player = hand.player();
+  if (line == "walk" || line == "aim") return names_in_sight(player);
+  if (line == "press") return words_on_form(player);
+  if (line == "slot" || line == "place" || line == "move" || line == "drop" || line == "tips")
+    return names_carried(player);
+  return {};
+}
+
+Completion fitting(const Names& names, std::string_view typed) {
+  Completion found{typed.size(), {}};
+  const std::string begun = lower(std::string(typed));
+  for (const std::string& name : names)
+    if (const std::string word = lower(name); word.starts_with(begun)) found.words.push_back(word);
+  return found;
+}
+
+}  // namespace
+
+Completion complete_line(Hand& hand, std::string_view before_cursor) try {
+  const std::string_view line = last_of(before_cursor);
+  const std::size_t blank = line.find(' ');
+  if (blank == line.npos) return fitting(typed::line_names(), line);
+  const Names names = candidates(hand, std::string(line.substr(0, blank)));
+  const std::string_view rest = line.substr(std::min(line.find_first_not_of(' ', blank), line.size()));
+  Completion found = fitting(names, rest);
+  if (found.words.empty()) found = fitting(names, rest.substr(rest.rfind(' ') + 1));  // "move torch craft"
+  return found;
+} catch (const std::runtime_error&) {  // nobody has joined
+  return {};
+}
+
+}  // namespace engine

@@ -1,0 +1,104 @@
+#include "engine/terminal/several.h"
+#include <algorithm>
+#include "engine/terminal/typed.h"
+
+namespace engine {
+namespace {
+
+constexpr int most_times = 1000;
+constexpr std::string_view blanks = " \t\r";
+
+std::string_view word_at(std::string_view text, std::size_t from) {
+  from = std::min(text.find_first_not_of(blanks, from), text.size());
+  return text.substr(from, text.find_first_of(" \t\r;#", from) - from);
+}
+
+// Where the line that begins there ends: at its semicolon, or where a comment begins.
+std::size_t end_of_line(std::string_view text, std::size_t from) {
+  if (word_at(text, from) == "say") return text.size();
+  bool in_word = false;
+  for (std::size_t i = from; i < text.size(); ++i) {
+    const char c = text[i];
+    if (c == '#') return i;
+    if (c == ';') {
+      // Inside of a word it may belong to it.
+      const std::string_view next = text.substr(i + 1);
+      const bool ends_word = next.empty() || contains(blanks, next.substr(0, 1));
+      if (!in_word || ends_word || typed::is_line(word_at(next, 0))) return i;
+    }
+    if (c == '"' && !in_word)
+      for (++i; i < text.size() && text[i] != '"'; ++i)
+        if (text[i] == '\\') ++i;
+    in_word = !contains(blanks, std::string_view(&c, 1)) && c != '"';
+  }
+  return text.size();
+}
+
+// Without places, times and numbers, so that what is alike is told once.
+std::string kind_of(std::string text) {
+  for (std::size_t at = 0; (at = text.find('(', at)) != text.npos;) {
+    const std::size_t end = text.find(')', at);
+    text.erase(at, end == text.npos ? end : end - at + 1);
+  }
+  std::erase_if(text, [](char c) { return (c >= '0' && c <= '9') || c == '.' || c == '-'; });
+  return text;
+}
+
+}  // namespace
+
+std::string_view last_of(std::string_view text) {
+  std::size_t from = 0;
+  for (std::size_t end = 0; (end = end_of_line(text, from)) < text.size() && text[end] == ';';) from = end + 1;
+  std::string_view line = text.substr(from);
+  const std::size_t first = line.find_first_not_of(" \t0123456789");  // "8 aim wood"
+  return line.substr(std::min(first, line.size()));
+}
+
+Several take_apart(std::string_view text) {
+  Several several;
+  text = trim(text);
+  const std::string_view first = word_at(text, 0);
+  if (!first.empty() && first.find_first_not_of("0123456789") == first.npos) {
+    const auto times = read_whole(first);
+    if (!times || *times < 1 || *times > most_times) refuse(cat("a number before a line is 1 to ", most_times));
+    several.times = static_cast<int>(*times);
+    text.remove_prefix(first.size());
+    if (trim(text).empty()) refuse(cat("write what to do ", first, " times, as in ", first, " dig"));
+  }
+  for (std::size_t from = 0; from < text.size();) {
+    const std::size_t end = end_of_line(text, from);
+    if (const std::string_view line = trim(text.substr(from, end - from)); !line.empty())
+      several.lines.emplace_back(line);
+    if (end < text.size() && text[end] == '#') break;
+    from = end + 1;
+  }
+  return several;
+}
+
+void Outcome::add(const std::string& answer) {
+  for (const std::string& line : split(answer, "\n")) {
+    std::string kind = kind_of(line), last = line;
+    if (!is_repeated_) kind = line;
+    else if (line.starts_with("dug ")) {  // "dug Stone at (1,2,3) in 0.5 s; aims at Stone ..."
+      last = kind = line.substr(4, line.find(" at (") - 4);
+      kind = "dug " + kind;
+    }
+    const auto known = std::ranges::find(parts_, kind, &Part::kind);
+    Part part = known == parts_.end() ? Part{kind} : *known;
+    if (known != parts_.end()) parts_.erase(known);  // the latest stands last
+    part.last = last;
+    ++part.times;
+    parts_.push_back(std::move(part));
+  }
+}
+
+std::vector<std::string> Outcome::lines(bool with_dug) const {
+  std::vector<std::string> lines;
+  for (const Part& part : parts_) {
+    if (!is_repeated_ || !part.kind.starts_with("dug ")) lines.push_back(part.last);
+    else if (with_dug) lines.push_back(cat("dug ", part.times > 1 ? cat(part.times, " ") : "", part.last));
+  }
+  return lines;
+}
+
+}  // namespace engine

@@ -1,0 +1,36 @@
+// Several lines typed in one: "aim wood; dig", and "8 aim wood; dig" to do them eight times.
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+struct Several {
+  int times = 1;
+  std::vector<std::string> lines;  // none of them is empty
+  bool is_one() const { return times == 1 && lines.size() <= 1; }
+};
+// `say` takes the rest as it stands; quotes and comments may hold semicolons. Throws std::runtime_error when the number
+// makes no sense.
+Several take_apart(std::string_view text);
+std::string_view last_of(std::string_view text);  // the line that somebody is typing, from its first word on
+
+// What came of several lines. Of those that were done again and again it is told how often something was dug, and of
+// all else how it was last.
+class Outcome {
+ public:
+  explicit Outcome(bool is_repeated) : is_repeated_(is_repeated) {}
+  void add(const std::string& answer);
+  std::vector<std::string> lines(bool with_dug) const;
+
+ private:
+  struct Part {
+    std::string kind, last;
+    int times = 0;
+  };
+  bool is_repeated_;
+  std::vector<Part> parts_;
+};
+
+}  // namespace engine
