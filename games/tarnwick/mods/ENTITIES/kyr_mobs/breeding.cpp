@@ -41,6 +41,7 @@ void grow_up(Mob& mob) {
   mob.child = false;
   mob.hornytimer = 0;
   mob.animation = find_mob(mob.name)->animation;
+  stand_upright(mob);
   take_on_look(mob);
   if (mob.on_grown) mob.on_grown(mob);
   else mob.object.set_velocity({0, mob.jump_height, 0});  // out of the ground that it has grown into

@@ -92,9 +92,12 @@ bool explode(Mob& mob, const Fight& fight) {
   return true;
 }
 
+// A swimmer rises no higher than to the surface.
 void fly_level(Mob& mob, const Fight& fight) {
   const double own = std::floor(fight.pos.y), other = std::floor(fight.target.y + 1);
-  if (own == other) return;
+  const bool is_under_roof =
+      own < other && !is_among(node_ok(fight.pos + Vec{0, mob.collisionbox.y1, 0}, "air").name, mob.fly_in);
+  if (own == other || is_under_roof) return fly_on_level(mob);
   const double speed = mob.flight_check() ? mob.walk_velocity : 0.01;
   const Vec v = mob.object.velocity();
   mob.object.set_velocity({v.x, own < other ? speed : -speed, v.z});
@@ -123,9 +126,11 @@ void strike(Mob& mob, const Fight& fight, Vec point) {
   mob.mob_sound(&MobSounds::attack);
   if (const Object seat = mob.attack.parent()) mob.attack = seat;
   Object target = mob.attack;
+  const double before = kyr_potions::vigor(target);
   target.punch(mob.object, 1.0, fist(mob.damage), direction(fight.pos, fight.target));
   const DealtEffect& dealt = mob.dealt_effect;
-  if (!dealt.name.empty()) kyr_potions::give_effect_by_level(dealt.name, target, dealt.level, dealt.dur);
+  const bool has_hurt = kyr_potions::vigor(target) < before;  // a shield may have stopped it
+  if (has_hurt && !dealt.name.empty()) kyr_potions::give_effect_by_level(dealt.name, target, dealt.level, dealt.dur);
 }
 
 // The nearer the point and the faster the mob, the more quickly it turns: a slow turn leads around the point for ever.
@@ -248,6 +253,7 @@ bool Mob::do_states_attack(double seconds) {
   const std::optional<Vec> pos = object.find_pos();
   const std::optional<bool> sees = pos ? watch_target(*this) : std::nullopt;
   if (!sees) return false;
+  stay_awake(returns_within);
   const Vec target = attack.pos();
   const Fight fight{*pos, target, distance(*pos, target), *sees, seconds};
 

@@ -49,6 +49,7 @@ void die(Mob& mob, const Cause& cause) {
     if (mob.on_die(mob, object.pos(), cause)) return take_away(mob);
     leave_loot(mob, cause);
   }
+  if (Mob* mount = mob_of(object.parent())) mount->riden_by_jock = false;  // it lives on by itself
   mob.jockey = {};
   mob.riden_by_jock = false;
   mob.attack = {};
@@ -74,9 +75,9 @@ void die(Mob& mob, const Cause& cause) {
 }
 
 // What it becomes over a fire.
-ItemStack cook(Name item) {
-  const CraftResult cooked = craft_result(Method::cooking, 1, {ItemStack(item)});
-  return ItemStack(cooked.output.empty() ? item : cooked.output.name);
+ItemStack cook(const ItemStack& item) {
+  const CraftResult cooked = craft_result(Method::cooking, 1, {ItemStack(item.name)});
+  return cooked.output.empty() ? item : ItemStack(cooked.output.name);
 }
 
 int amount_of(const MobDrop& drop, int looting) {
@@ -142,7 +143,7 @@ void Mob::drop_items(bool cooked, int looting) {
   if (!shared->drops || (child && type != Name("monster"))) return;
   const Vec pos = object.pos();
   for (const MobDrop& drop : drops) {
-    const ItemStack item = cooked ? cook(drop.name) : ItemStack(drop.name);
+    const ItemStack raw = ItemStack::read(drop.name.text()), item = cooked ? cook(raw) : raw;
     if (!item.known()) continue;
     for (int left = amount_of(drop, looting); left > 0; --left)
       add_item(pos, item).set_velocity({random_real(-0.75, 0.75), 6, random_real(-0.75, 0.75)});

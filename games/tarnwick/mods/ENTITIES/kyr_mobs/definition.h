@@ -32,7 +32,7 @@ struct MobAnimation {
 
 enum class Looting : std::uint8_t { none, common, rare };  // the enchantment gives more of it, or makes it likelier
 struct MobDrop {
-  Name name{};
+  Name name{};        // an item string: what it wore remembers more than its name
   double chance = 1;  // once in so many times
   int min = 1, max = 1;
   Looting looting = Looting::none;

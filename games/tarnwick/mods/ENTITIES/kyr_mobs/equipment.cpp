@@ -31,11 +31,11 @@ bool player_near(const Mob& mob) {
 }
 
 // False: it looks at no other item this time. Who wears what a player has lost doesn't despawn with it.
-bool put_on(Mob& mob, Object item, const std::string& text) {
+bool put_on(Mob& mob, Object item, const ItemStack& piece) {
   for (const Slot& slot : slots) {
-    if (!contains(text, slot.name)) continue;
+    if (!contains(piece.name.text(), slot.name)) continue;
     if (!(mob.armor_list.*slot.item).empty()) return false;
-    mob.armor_list.*slot.item = ItemStack(text);
+    mob.armor_list.*slot.item = piece;
     mob.persistent = true;
     item.remove();
     return true;
@@ -93,8 +93,9 @@ void Mob::check_item_pickup() {
   for (Object item : objects_near(object.pos(), pick_up_radius)) {
     const std::string* text = item[item_entity::itemstring];
     if (!item.is("__builtin:item") || !text) continue;
-    if (wears_armor && contains(*text, "kyr_armor")) {
-      if (!put_on(*this, item, std::string(*text))) return;
+    const ItemStack stack = ItemStack::read(*text);
+    if (wears_armor && contains(stack.name.text(), "kyr_armor")) {
+      if (!put_on(*this, item, stack)) return;
     } else {
       offer(*this, item);
     }

@@ -38,8 +38,8 @@ struct World {
     anna.wait(0.1);
   }
   // What it leaves lying there of what is thrown to it, when it has looked around once.
-  std::string offer(std::initializer_list<const char*> items) {
-    for (const char* item : items) add_item(zombie->object.pos() + Vec{-1, 0.2, 0}, ItemStack(item));
+  std::string offer(std::initializer_list<ItemStack> items) {
+    for (const ItemStack& item : items) add_item(zombie->object.pos() + Vec{-1, 0.2, 0}, item);
     anna.wait(1.1);
     std::vector<std::string> left;
     for (const Object object : all_entities())
@@ -103,6 +103,15 @@ const Test food{
       SAME(world.offer({"try:bread"}), "");
       world.anna.go({4.9, 8.5, 3});
       SAME(world.offer({"try:bread", "kyr_armor:helmet_gold"}), "try:bread, kyr_armor:helmet_gold");
+    }};
+
+const Test boxes{
+    "a mob leaves a box lying in which there is armour", [] {
+      World world;
+      ItemStack box("kyr_chests:violet_shulker_box");
+      box.meta().set("items", "kyr_armor:helmet_gold");
+      SAME(world.offer({box}), box.to_text());
+      SAME(world.look(), "blank.png 100");
     }};
 
 }  // namespace

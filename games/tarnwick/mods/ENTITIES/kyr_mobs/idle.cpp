@@ -22,13 +22,19 @@ void stop_before(Mob& mob) {
   turn_about(mob, circle / 4, 10);
 }
 
-std::optional<Pos> find_land(Vec pos) {
+std::optional<Pos> find_land(Mob& mob) {
+  const Vec pos = mob.object.pos();
   for (const double around : {5, 10}) {
     const Vec low = pos - Vec{around, 0.5, around}, high = pos + Vec{around, 1, around};
-    const std::vector<Pos> land = find_nodes_under_air(node_at(low), node_at(high), {"group:solid"});
+    std::vector<Pos> land = find_nodes_under_air(node_at(low), node_at(high), {"group:solid"});
+    std::erase_if(land, [&mob](Pos pos) { return mob.is_node_dangerous(node_name(pos)); });
     if (!land.empty()) return land[static_cast<std::size_t>(random_int(1, static_cast<int>(land.size()))) - 1];
   }
   return {};
+}
+
+bool stands_in_danger(Mob& mob) {
+  return is_hazard(mob, mob.standing_in) || (!mob.fly && is_hazard(mob, mob.standing_on));
 }
 
 void walk_on(Mob& mob) {
@@ -45,8 +51,18 @@ bool faces_wall(const Mob& mob) {
   return is_wall(circle / 8) && is_wall(-circle / 8);
 }
 
-void look_about(Mob& mob, bool player_near) {
-  if (player_near && mob.look_at_players)
+// Beyond the land in which it can move it would stand for ever.
+bool turn_back(Mob& mob) {
+  if (mob.state != Name("walk") && mob.state != Name("runaway")) return false;
+  const Player player = mob.turns_back_to();
+  if (!player || dot(mob.acc, player.pos() - mob.object.pos()) >= 0) return false;
+  mob.stand();
+  turn_to(mob, player.pos(), 4);
+  return true;
+}
+
+void look_about(Mob& mob, bool awake) {
+  if (awake && mob.look_at_players)
     for (const Object other : objects_near(mob.object.pos(), 3))
       if (other.is_player()) return turn_to(mob, other.pos(), 10);
   if (const auto home = home_of(mob); home && happens(0.3)) turn_to(mob, *home, 8);
@@ -55,8 +71,8 @@ void look_about(Mob& mob, bool player_near) {
 
 }  // namespace
 
-void Mob::env_danger_movement_checks(bool player_near) {
-  if (!player_near) return;
+void Mob::env_danger_movement_checks(bool awake) {
+  if (!awake || turn_back(*this)) return;
   for (const Name other : {Name("gowp"), Name("attack"), Name("stand"), Name("runaway")})
     if (state == other) return;
   if (!is_at_water_danger().empty()) {
@@ -69,8 +85,8 @@ void Mob::env_danger_movement_checks(bool player_near) {
 }
 
 void Mob::do_states_walk() {
-  if (is_hazard(*this, standing_in) || (!fly && is_hazard(*this, standing_on)))
-    if (const std::optional<Pos> land = find_land(object.pos())) {
+  if (stands_in_danger(*this))
+    if (const std::optional<Pos> land = find_land(*this)) {
       log_movement(*this, cat(" heading to land ", node_name(*land)));
       turn_to(*this, *land, 8);
       return walk_on(*this);
@@ -86,13 +102,18 @@ void Mob::do_states_walk() {
   walk_on(*this);
 }
 
-void Mob::do_states_stand(bool player_near) {
-  if (happens(0.25)) look_about(*this, player_near);
+void Mob::do_states_stand(bool awake) {
+  if (happens(0.25)) look_about(*this, awake);
   set_speed(0);
   set_animation(order == Name("sit") ? Name("sit") : Name("stand"));
   for (const Name stays : {Name("stand"), Name("sleep"), Name("work")})
     if (order == stays) return;
-  if (!player_near || walk_chance == 0 || facing_fence || random_int(1, 100) > walk_chance) return;
+  if (!awake || walk_chance == 0) return;
+  if (stands_in_danger(*this)) {
+    state = "walk";
+    return do_states_walk();
+  }
+  if (facing_fence || random_int(1, 100) > walk_chance) return;
   if (!is_at_cliff_or_danger().empty()) return turn_about(*this, circle / 4, 10);
   set_speed(walk_velocity);
   state = "walk";

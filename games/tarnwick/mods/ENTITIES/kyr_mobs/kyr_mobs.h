@@ -106,6 +106,8 @@ struct Mob : MobDef {
   bool cram = false;             // one too many in its place, which hurts it
   double old_y = 0;              // where it last stood
 
+  Micros awake_until = 0;  // though nobody is near
+
   // Surroundings, looked at once a second
   Name standing_in = "ignore", standing_on = "ignore", standing_under = "ignore";
   double time_of_day = 0.5;
@@ -135,7 +137,8 @@ struct Mob : MobDef {
   bool firing = false;       // shown while it shoots
   bool protected_ = false;   // whoever may not change its place can't hurt it
   Chase path{};
-  double invul_timestamp = 0;  // when it was last hit: the next blow follows half a second later at the earliest
+  double invul_timestamp = 0;  // when it was last hit: for half a second another blow only adds what it does more than
+  double last_blow = 0;        // this one
 
   // Young ones
   bool tamed = false, horny = false;
@@ -167,14 +170,17 @@ struct Mob : MobDef {
   std::string get_staticdata();
   void leave();  // the world, for now or for good
   void on_step(double seconds, const Moved& moved);
-  bool do_states(double seconds, bool player_near);  // true: it is gone
+  bool do_states(double seconds, bool awake);  // true: it is gone
   bool outside_limits();
   void update_tag();  // after its name has changed
   void jock_to(Name mount, Vec relative_pos, Vec rotation);
 
   // motion.cpp: what moves it, and how it turns.
   bool player_in_active_range();
-  void check_suspend(bool player_near);
+  bool is_awake();                  // as long as a player is in range,
+  void stay_awake(double seconds);  // and at least so long
+  void check_suspend(bool awake);
+  Player turns_back_to();               // nobody, unless it is at the edge of that range
   bool object_in_range(Object object);  // it could notice it
   Vec collision();                      // the push of those around it
   void set_speed(double speed);         // ahead; 0 = stands, but can be pushed
@@ -243,9 +249,9 @@ struct Mob : MobDef {
   void animate_walk_or_fly();
 
   // idle.cpp: what it does when nothing happens.
-  void env_danger_movement_checks(bool player_near);
+  void env_danger_movement_checks(bool awake);
   void do_states_walk();
-  void do_states_stand(bool player_near);
+  void do_states_stand(bool awake);
   void do_states_runaway();
 
   // pathfinding.cpp
@@ -285,6 +291,17 @@ struct Mob : MobDef {
   bool despawn_allowed();
   bool check_despawn(Vec pos, double seconds);  // true: it is gone
 };
+
+// The nearest of the players who count, whoever joined first.
+template <class F> Player nearest_player(Vec pos, F counts) {
+  Player found;
+  for (const Player player : players())
+    if (counts(player) && (!found || distance(pos, player.pos()) < distance(pos, found.pos()))) found = player;
+  return found;
+}
+inline Player nearest_player(Vec pos) {
+  return nearest_player(pos, [](Player) { return true; });
+}
 
 // Players whom mobs neither attack nor follow.
 std::set<std::string>& invis();

@@ -15,6 +15,7 @@ constexpr double keep_alive_radius = 47, kept_alive = 20;
 constexpr int edge = 90;  // nodes before the end of the map that mobs keep away from
 constexpr int seconds_between_warnings = 60;
 constexpr Field<Mob> live{"kyr_mobs:mob"};
+constexpr Field<Vec> _jockey_seat{"_jockey_seat"}, _jockey_turn{"_jockey_turn"};  // how it sits on its mount
 
 struct State {
   bool debug = settings().flag("mobs_debug", false);
@@ -69,27 +70,28 @@ void take_step(Mob& mob, double seconds, const Moved& moved) {
   mob.check_death_and_slow_mob();
   if (mob.falling(*pos, moved) || mob.step_damage(seconds, *pos) || mob.state == Name("die")) return;
 
-  const bool player_near = mob.player_in_active_range();
-  mob.check_suspend(player_near);
+  const bool awake = mob.is_awake();
+  mob.check_suspend(awake);
   mob.check_water_flow();
   mob._can_jump_cliff = !mob._jumping_cliff && mob.can_jump_cliff();
   mob.flop();
   mob.check_smooth_rotation(seconds);
-  if (player_near) {
+  if (awake) {
+    if (mob.driver) mob.acc = {0, 0, 0};  // its rider alone decides where it goes
     mob.set_animation_speed();
     mob.check_head_swivel(seconds);
-    if (check_dtime_timer(object, seconds, "onstep_engage", 0.2)) {
+    if (!mob.driver && check_dtime_timer(object, seconds, "onstep_engage", 0.2)) {
       mob.check_follow();
       mob.check_runaway_from();
       mob.monster_attack();
       mob.npc_attack();
     }
-    mob.check_herd(seconds);
+    if (!mob.driver) mob.check_herd(seconds);
     if (mob.jump_sound_cooloff > 0) mob.jump_sound_cooloff -= seconds;
     mob.do_jump();
   }
   if (check_dtime_timer(object, seconds, "onstep_occassional", 1)) {
-    if (player_near) {
+    if (awake) {
       mob.check_item_pickup();
       mob.set_armor_texture();
       mob.step_opinion_sound(seconds);
@@ -99,8 +101,14 @@ void take_step(Mob& mob, double seconds, const Moved& moved) {
   mob.check_aggro(seconds);
   mob.check_particlespawners(seconds);
   if (mob.do_custom && mob.do_custom(mob, seconds) == false) return;
-  if (mob.do_states(seconds, player_near)) return;
+  if (mob.do_states(seconds, awake)) return;
   if (shared->debug) mob.update_tag();
+}
+
+// Its mount went when it fell asleep: it brings the next one.
+void mount_again(Mob& rider, Name mount) {
+  const Vec *seat = rider.object[_jockey_seat], *turn = rider.object[_jockey_turn];
+  if (seat && turn) rider.jock_to(mount, Vec(*seat), Vec(*turn));
 }
 
 void keep_alive(double seconds) {
@@ -161,6 +169,12 @@ double step_height(const Mob& mob) {
   return only_swims ? 0 : mob.stepheight;
 }
 
+// Until it is turned upside down again: its box is that of one that stands.
+void stand_upright(Mob& mob) {
+  if (std::exchange(mob.is_Brillowmarch, false))
+    mob.object.set_pos(mob.object.pos() - Vec{0, mob.collisionbox.y0 + mob.collisionbox.y1, 0});
+}
+
 void take_on_look(Mob& mob) {
   mob.worn_textures = mob.base_texture;
   mob.mesh = mob.base_mesh;
@@ -206,10 +220,10 @@ void Mob::mob_activate(const std::string& data, double seconds_asleep) {
     if (stored["base_mesh"].text() != mesh.str()) strip_staticdata(stored);
     restore_fields(*this, stored);
   }
+  const Name mount = jockey;
   choose_look(*this);
   take_on_look(*this);
-  if (std::exchange(is_Brillowmarch, false))
-    object.set_pos(object.pos() - Vec{0, collisionbox.y0 + collisionbox.y1, 0});
+  stand_upright(*this);
   // One that was saved without any was dying, and goes on with that.
   if (!stored[tarnwick::health.name]) health = draw_health(*this);
   put_on_armor_groups();
@@ -220,6 +234,7 @@ void Mob::mob_activate(const std::string& data, double seconds_asleep) {
   update_tag();
   set_animation("stand");
   if (riden_by_jock) return object.remove();
+  if (!mount.empty()) later(0, [mount](Mob& rider) { mount_again(rider, mount); });
   if (on_spawn && !on_spawn_run) on_spawn_run = on_spawn(*this);
   if (!wears_armor) armor_list = {};
   else if (!stored) draw_armor(*this);
@@ -255,12 +270,12 @@ void Mob::on_step(double seconds, const Moved& moved) {
   }
 }
 
-bool Mob::do_states(double seconds, bool player_near) {
+bool Mob::do_states(double seconds, bool awake) {
   if (pause_timer > 0) {
     pause_timer -= seconds;
     return false;
   }
-  env_danger_movement_checks(player_near);
+  env_danger_movement_checks(awake);
   if (state == Name("gowp")) {
     check_gowp(seconds);
     return false;
@@ -268,7 +283,7 @@ bool Mob::do_states(double seconds, bool player_near) {
   if (state == Name("attack")) return do_states_attack(seconds);
   fly_on_level(*this);
   if (!check_dtime_timer(object, seconds, "onstep_dostates", 1)) return false;
-  if (state == Name("stand")) do_states_stand(player_near);
+  if (state == Name("stand")) do_states_stand(awake);
   else if (state == Name("walk")) do_states_walk();
   else if (state == Name("runaway")) do_states_runaway();
   return false;
@@ -306,6 +321,8 @@ void Mob::update_tag() {
 void Mob::jock_to(Name mount, Vec relative_pos, Vec rotation) {
   if (!object) return;
   jockey = mount;
+  object.set(_jockey_seat, relative_pos);
+  object.set(_jockey_turn, rotation);
   Mob* below = mob_of(spawn(object.pos(), mount));
   if (!below) return;
   below->docile_by_day = false;

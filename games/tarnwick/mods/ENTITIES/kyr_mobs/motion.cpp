@@ -11,6 +11,7 @@ constexpr std::size_t ENTITY_CRAMMING_MAX = 24;
 constexpr double CRAMMING_DAMAGE = 3;
 constexpr double circle = 2 * M_PI;
 constexpr double safe_fall = 5;
+constexpr double edge_of_range = 6;     // nodes, enough for the fastest to stop
 constexpr double burns_others_for = 4;  // seconds
 constexpr const char* upside_down_name = "Brillowmarch";
 
@@ -24,15 +25,23 @@ double around(double angle) { return angle - circle * std::floor(angle / circle)
 }  // namespace
 
 bool Mob::player_in_active_range() {
-  const Vec pos = object.pos();
-  for (const Player player : players())
-    if (distance(pos, player.pos()) <= shared->active_range) return true;
-  return false;
+  const Player nearest = nearest_player(object.pos());
+  return nearest && distance(object.pos(), nearest.pos()) <= shared->active_range;
+}
+bool Mob::is_awake() { return step_time() < awake_until || player_in_active_range(); }
+void Mob::stay_awake(double seconds) { awake_until = std::max(awake_until, step_time() + to_micros(seconds)); }
+
+// Nobody walks to where it would fall asleep.
+Player Mob::turns_back_to() {
+  const Player nearest = nearest_player(object.pos());
+  const bool is_at_edge =
+      nearest && distance(object.pos(), nearest.pos()) > std::max(0.0, shared->active_range - edge_of_range);
+  return is_at_edge ? nearest : Player();
 }
 
 // One in the air goes on falling.
-void Mob::check_suspend(bool player_near) {
-  if (player_near) return;
+void Mob::check_suspend(bool awake) {
+  if (awake) return;
   const bool on_ground = node_ok(object.pos() - Vec{0, 1, 0}).name != Name("air");
   set_animation("stand", true);
   if (on_ground || object.acceleration().y > 0) {
@@ -145,13 +154,15 @@ bool Mob::falling(Vec pos, const Moved& moved) {
   Vec pull{0, vy > fall_speed ? fall_speed * (moved.touches_ground ? 0.01 : 1) : 0, 0};
   const bool just_came = kyr_portals::nether_portal_cooloff(object);
   const Name node = just_came ? Name() : node_ok(pos).name;
-  const bool in_water = group(node, "water");
-  const Vec rise{0, -fall_speed / std::max(1.0, vy * vy), 0};
-  if (floats_on_lava && group(node, "lava")) pull = rise;
+  const bool in_water = group(node, "water"), in_lava = group(node, "lava");
+  // The faster it rises, the weaker; one that sinks is caught with all its strength.
+  const Vec rise{0, -fall_speed / (vy < 0 ? 1 : std::max(1.0, vy * vy)), 0};
+  if (floats_on_lava && in_lava) pull = rise;
   if (in_water && floats && group(node_ok(pos + Vec{0, collisionbox.y1 - 0.25, 0}).name, "water")) pull = rise;
   object.set_acceleration(pull);
-  if (in_water) old_y = pos.y;  // that was no fall
-  if (just_came || in_water || !fall_damage || vy != 0) return false;
+  const bool is_caught = in_water || in_lava;
+  if (is_caught) old_y = pos.y;  // that was no fall
+  if (just_came || is_caught || !fall_damage || vy != 0) return false;
 
   const double depth = old_y - pos.y;
   old_y = pos.y;

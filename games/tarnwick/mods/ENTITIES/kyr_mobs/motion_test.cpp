@@ -182,6 +182,10 @@ const Test hanging{
       CHECK(all_entities().empty());
       anna.go({3, 8.5, 5});
       SAME(look(), "31 8.5 9.9");
+      mob_of(cow())->child = true;
+      mob_of(cow())->hornytimer = 59;
+      anna.wait(2.5);  // it has grown up
+      SAME(look(), "31 8.5 9.9");
       tag.meta().set("name", "Bert");
       anna.holds(tag).aim(cow()).place();
       SAME(look(), "0 8.5 9.9");

@@ -26,24 +26,18 @@ bool is_feared(Mob& mob, Object other) {
   return !name.empty() && name != mob.name && is_among(name, mob.runaway_from);
 }
 
-// It keeps an eye on the first player who is near enough, and on nobody who has nothing for it.
+// An npc that was told to follow comes along with its owner, all others with the nearest who holds what they like.
+bool leads(Mob& mob, Player player) {
+  if (!player || !mob.object_in_range(player) || invis().contains(player.name())) return false;
+  if (mob.type == Name("npc") && mob.order == Name("follow") && !mob.owner.empty()) return player.name() == mob.owner;
+  return !mob.horny && mob.follow_holding(player);
+}
+
 void choose_leader(Mob& mob) {
-  const bool is_busy = mob.state == Name("attack") || mob.state == Name("runaway");
-  if (!mob.following && !is_busy && mob.order != Name("sit"))
-    for (const Player player : players()) {
-      if (!mob.object_in_range(player) || invis().contains(player.name())) continue;
-      mob.following = player;
-      break;
-    }
-  if (!mob.following) return;
-  const bool follows_owner =
-      mob.type == Name("npc") && mob.order == Name("follow") && mob.state != Name("attack") && !mob.owner.empty();
-  const bool lets_go =
-      follows_owner
-          ? mob.following.name() != mob.owner
-          : mob.following.is_player() &&
-                (mob.horny || mob.state == Name("runaway") || !mob.follow_holding(mob.following));
-  if (lets_go) mob.following = {};
+  const bool is_busy = mob.state == Name("attack") || mob.state == Name("runaway") || mob.order == Name("sit");
+  if (is_busy || !leads(mob, mob.following)) mob.following = {};
+  if (!is_busy && !mob.following)
+    mob.following = nearest_player(mob.object.pos(), [&mob](Player player) { return leads(mob, player); });
 }
 
 }  // namespace
@@ -115,7 +109,7 @@ std::string Mob::is_at_cliff_or_danger() {
     log_movement(*this, cat(" avoiding drop of ", drop));
     return cat("drop of ", drop);
   }
-  if (is_hazard(*this, standing_in)) return {};  // it walks out
+  if (is_hazard(*this, standing_in) || is_node_dangerous(standing_on)) return {};  // it walks out
   const Name node = node_name(ground);
   return is_hazard(*this, node) ? node.str() : "";
 }
@@ -205,10 +199,6 @@ void Mob::check_runaway_from() {
 void Mob::check_follow() {
   choose_leader(*this);
   if (!following) return;
-  if (!object_in_range(following)) {
-    following = {};
-    return;
-  }
   const Vec way = following.pos() - object.pos();
   turn_in_direction(way.x, way.z, 2.35);
   if (length(way) <= 3 || order == Name("stand")) {

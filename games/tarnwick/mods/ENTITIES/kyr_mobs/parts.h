@@ -30,7 +30,8 @@ void restore_fields(Mob& mob, const Value& fields);
 
 void draw_armor(Mob& mob);    // equipment.cpp: what it comes with
 void take_on_look(Mob& mob);  // life.cpp: of its age, sheared or not
-void vanish(Object mob);      // its fire goes out as well
+void stand_upright(Mob& mob);
+void vanish(Object mob);  // its fire goes out as well
 // targeting.cpp: whether it sees whom it fights; nothing: it has let go
 std::optional<bool> watch_target(Mob& mob);
 void answer_hit(Mob& victim, Object hitter, bool is_deadly);  // it and those around it turn against the hitter
@@ -46,6 +47,9 @@ std::string to_tenths(Vec pos);  // placing.cpp: for the log
 // movement.cpp
 void log_movement(const Mob& mob, std::string_view what);
 bool is_solid(Pos pos);  // in the way; unknown nodes are
+
+// So long after a fight it is awake, wherever the players are.
+inline constexpr double returns_within = 20;  // seconds
 
 inline bool is_among(Name name, const List<Name>& names) { return std::ranges::find(names, name) != names.end(); }
 inline bool is_hazard(Mob& mob, Name node) { return mob.is_node_dangerous(node) || mob.is_node_waterhazard(node); }

@@ -89,7 +89,8 @@ CommandAnswer spawn_mob(const std::string& caller, const std::string& parameter)
   if (!mob) return {false, cat("Couldn't spawn ", name)};
   for (const std::string& modifier : modifiers_in(parameter)) modify(*mob, modifier, caller, name, pos);
   log_action(caller, " spawned ", name, " at ", pos);
-  return {true, cat(name, " spawned at ", pos)};
+  const auto tenths = [](double at) { return std::round(at * 10) / 10; };
+  return {true, cat(name, " spawned at ", Vec{tenths(pos.x), tenths(pos.y), tenths(pos.z)})};
 }
 
 CommandAnswer show_statistics(const std::string& caller, const std::string&) {

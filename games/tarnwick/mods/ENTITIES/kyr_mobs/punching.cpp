@@ -10,7 +10,7 @@
 namespace tarnwick::kyr_mobs {
 namespace {
 
-constexpr double invulnerable_for = 500'000;  // microseconds
+constexpr double one_blow_lasts = 500'000;  // microseconds
 constexpr double usual_interval = 1.4, usual_reach = 3, shortest_time = 0.2;
 constexpr double lift = 2.625, knocked_frame_speed = 2.3;
 constexpr double farther_by_level = 9;  // of the enchantment, and with a hammer
@@ -18,12 +18,21 @@ constexpr int full_wear = 65535;
 
 double horizontal(Vec v) { return std::abs(v.x) + std::abs(v.z); }
 
+// The part of its body that is nearest to somebody's eyes: a dragon flies far above its position.
+double distance_to_body(const Mob& mob, Vec eyes) {
+  const Vec pos = mob.object.pos(), to = eyes - pos;
+  const Box box = mob.object.collision_box();
+  const Vec nearest{
+      std::clamp(to.x, box.x0, box.x1), std::clamp(to.y, box.y0, box.y1), std::clamp(to.z, box.z0, box.z1)};
+  return distance(to, nearest);
+}
+
 bool refuses(Mob& mob, Player hitter) {
   const ItemStack weapon = hitter.wielded();
   const Default<0.0> range = weapon.def().range;
   const double reach = !weapon.empty() && range.given() ? double{range} : usual_reach;
-  const Vec pos = mob.object.pos();
-  return distance(pos, hitter.pos()) > reach || (mob.protected_ && is_protected(node_at(pos), hitter.name()));
+  return distance_to_body(mob, hitter.eye_pos()) > reach ||
+         (mob.protected_ && is_protected(node_at(mob.object.pos()), hitter.name()));
 }
 
 double effect_factor(Object hitter, Name effect) {
@@ -33,6 +42,8 @@ double effect_factor(Object hitter, Name effect) {
 
 double damage_of(const Mob& mob, Object hitter, const ToolCaps& caps, double charged) {
   double damage = 0;
+  for (const Immunity& immunity : mob.immune_to)
+    if (immunity.item == hitter.wielded().name) return immunity.damage;
   for (const DamageGroup& group : caps.damage) damage += group.amount * charged * mob.object.armor()[group.name] / 100;
   return damage * effect_factor(hitter, "strength") * effect_factor(hitter, "weakness");
 }
@@ -123,25 +134,23 @@ void Mob::on_punch(Object hitter, std::optional<double> since_last, const ToolCa
     if (refuses(*this, player)) return;
     kyr_potions::update_haste_and_fatigue(player);
   }
+  const double interval = caps.interval.given() ? double{caps.interval} : usual_interval;
+  const double waited = since_last.value_or(interval), charged = (waited == 0 ? shortest_time : waited) / interval;
+  const double damage = damage_of(*this, hitter, caps, std::clamp(charged, 0.0, 1.0));
+  // Shortly after a blow another one, whoever strikes it, only adds what it does more.
   const auto now = static_cast<double>(step_time());
-  if (invul_timestamp != 0 && now >= invul_timestamp && now - invul_timestamp <= invulnerable_for) return;
+  const bool is_same_blow = invul_timestamp != 0 && now >= invul_timestamp && now - invul_timestamp <= one_blow_lasts;
+  const double dealt = is_same_blow ? last_blow : 0;
+  if (is_same_blow && damage <= dealt) return;
   if (do_punch && do_punch(*this, hitter, since_last, caps, direction) == false) return;
   if (player) {
     if (is_creative(player.name())) health = 0;
     kyr_hunger::exhaust(player.name(), kyr_hunger::EXHAUST_ATTACK);
   }
 
-  const double interval = caps.interval.given() ? double{caps.interval} : usual_interval;
-  const double waited = since_last.value_or(interval), charged = (waited == 0 ? shortest_time : waited) / interval;
-  double damage = damage_of(*this, hitter, caps, std::clamp(charged, 0.0, 1.0));
   const ItemStack weapon = hitter.wielded();
   if (const int level = kyr_enchanting::get_enchantment(weapon, "fire_aspect"); level > 0)
     kyr_burning::set_on_fire(object, 4 * level);
-  for (const Immunity& immunity : immune_to)
-    if (immunity.item == weapon.name) {
-      damage = immunity.damage;
-      break;
-    }
   if (damage <= -1) {
     health -= std::floor(damage);
     return;
@@ -151,16 +160,18 @@ void Mob::on_punch(Object hitter, std::optional<double> since_last, const ToolCa
   bool is_deadly = false;
   if (damage >= 0.1) {
     be_heard(*this, weapon.def());
-    damage_effect(damage);
-    health -= damage;
-    invul_timestamp = now;
+    damage_effect(damage - dealt);
+    health -= damage - dealt;
+    last_blow = damage;
+    if (!is_same_blow) invul_timestamp = now;
     is_deadly = check_for_death({.cause = "hit", .puncher = hitter});
   }
   if (damage >= 0 && knock_back && waited >= interval) {
     if (!object) return;
     kyr_mobs::knock_back(*this, {hitter, caps, interval, direction, is_deadly});
   }
-  if (player && !is_deadly && runaway && state != Name("flop")) flee(*this, hitter);
+  stay_awake(returns_within);
+  if (player && !is_deadly && runaway && !driver && state != Name("flop")) flee(*this, hitter);
   answer_hit(*this, hitter, is_deadly);
 }
 

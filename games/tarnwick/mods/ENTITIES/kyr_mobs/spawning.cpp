@@ -183,6 +183,7 @@ const char* obstacle(const SpawnEntry& entry, const MobDef& def, Pos ground) {
   if (kind == Name("lava") && !group(below, "lava")) return "no lava";
   if (std::ranges::find(farm_animals, entry.name) != std::end(farm_animals) && !group(below, "grass_block"))
     return "no grass";
+  if (def.fire_damage > 0 && group(below, "fire")) return "burns";
   if (!is_biome_right(entry, place)) return "biome";
   if (!has_room(def, place)) return "no room";
   if (entry.check_position && !entry.check_position(Vec(place))) return "its own rule";

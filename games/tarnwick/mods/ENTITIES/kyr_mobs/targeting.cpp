@@ -41,6 +41,7 @@ void Mob::do_attack(Object target) {
 // lost sight of their foe: else they would remind each other for ever.
 void Mob::monster_attack() {
   if (!rules().damage || passive || state == Name("attack") || day_docile()) return;
+  if (tamed && owner_loyal) return;  // it fights for its owner alone
   const std::vector<Object> around = objects_near(object.pos(), view_range);
   std::vector<Object> taken, in_sight;
   for (const Object other : around) {
@@ -118,6 +119,9 @@ void answer_hit(Mob& victim, Object hitter, bool is_deadly) {
 
   const std::optional<Vec> pos = hitter.find_pos();
   if (!pos) return;
+  // A slip of the hand doesn't cost a player's own animals, or a villager, their life.
+  const bool is_own = !victim.owner.empty() && victim.owner == hitter_name;
+  const bool is_spared = is_own || (victim.type == Name("npc") && victim.passive);
   for (const Object other : objects_near(*pos, victim.view_range)) {
     Mob* mob = mob_of(other);
     if (!mob) continue;
@@ -127,7 +131,7 @@ void answer_hit(Mob& victim, Object hitter, bool is_deadly) {
       if (!is_alike && joins_in) mob->_aggro = true;
       if (is_alike || joins_in) mob->do_attack(hitter);
     }
-    if (mob != &victim && mob->owner == hitter_name && mob->owner_loyal) mob->do_attack(victim.object);
+    if (mob != &victim && mob->owner == hitter_name && mob->owner_loyal && !is_spared) mob->do_attack(victim.object);
   }
 }
 

@@ -163,7 +163,7 @@ void be_pet(MobDef& def) {
   def.do_custom = [](Mob& pet) { return come_along(pet); };
 }
 
-// Wild ones hunt. A bone may tame one; then it leaves the sheep alone, eats meat and fights for its owner.
+// Wild ones hunt. A bone may tame one; then it eats meat and fights for its owner alone.
 constexpr int bones_needed = 3;  // on average
 void be_wolf(MobDef& def) {
   be_pet(def);
@@ -180,7 +180,6 @@ void be_wolf(MobDef& def) {
     if (!one_in(bones_needed)) return;
     wolf.tamed = true;
     wolf.owner = player.name();
-    wolf.attack_animals = false;
     wolf.clear_aggro();
     kyr_mobs::effect(
         wolf.object.pos() + Vec{0, 1, 0}, 8, "heart.png", {.min_size = 3, .max_size = 4, .radius = 1, .gravity = 0.1});
@@ -458,6 +457,16 @@ constexpr Kind animals[] = {
     },
 };
 
+// It is the same animal to those who know it.
+void take_over(Mob& now, const Mob& before) {
+  now.health = std::min(before.health, now.hp_max);
+  now.nametag = before.nametag;
+  now.tamed = before.tamed;
+  now.owner = before.owner;
+  now.persistent = before.persistent;
+  now.update_tag();
+}
+
 int uses_of(const ItemStack& shears) {
   if (const auto* groups = shears.def().fields[_kyr_diggroups])
     for (const ToolDigGroup& group : *groups)
@@ -495,6 +504,7 @@ bool shear(Mob& mob, ItemStack& shears) {
     const bool is_brown = mob.base_texture.size() && mob.base_texture[0].str() == "mobs_yrm_mooshroom_brown.png";
     add_item(pos + Vec{0, 1.4, 0}, is_brown ? "kyr_mushrooms:mushroom_brown 5" : "kyr_mushrooms:mushroom_red 5");
     shorn = kyr_mobs::mob_of(kyr_util::replace_mob(mob.object, "mobs_yrm:cow"));
+    if (shorn) take_over(*shorn, mob);
   } else {
     return false;
   }

@@ -79,7 +79,7 @@ void register_kind(const Kind& kind, Name type) {
       .armor = {{"fleshy", 100}},
       .xp_min = is_monster ? 5 : 1,
       .xp_max = is_monster ? 5 : 3,
-      .breath_max = is(undead) ? -1.0 : 15.0,
+      .breath_max = is(undead) || is(fireproof) ? -1.0 : 15.0,  // they also live in lava
       .breathes_in_water = is(swims),
       .lava_damage = is(fireproof) ? 0.0 : 8.0,
       .fire_damage = is(fireproof) ? 0.0 : 1.0,

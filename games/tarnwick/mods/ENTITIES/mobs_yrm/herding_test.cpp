@@ -39,5 +39,46 @@ const Test fences{
       }
     }};
 
+// Creatures move only around players; here, not far.
+struct Home {
+  static constexpr double range = 24;
+  Game game{GameOptions{
+      .game = "tarnwick",
+      .settings = {{"mg_name", "flat"}, {"active_block_range", "3"}, {"kyr_mob_active_range", cat(range)},
+          {"time_speed", "0"}},
+      .pass_errors_on = true,
+  }};
+  Hand anna{game, "anna"};
+  Home() {
+    for (int x = -48; x <= 48; x += 16)
+      for (int z = -48; z <= 48; z += 16) force_node({x, 9, z});
+    anna.go({0, 8.5, 0});
+  }
+};
+
+const Test at_home{
+    "animals stay around a player who stays at home", [] {
+      Home home;
+      std::vector<Object> herd;
+      for (const char* kind : {"sheep", "cow", "pig", "chicken", "horse"})
+        for (const double side : {-4, 4}) herd.push_back(add_entity({side, 8.5, 0}, cat("mobs_yrm:", kind)));
+      for (int minute = 0; minute < 10; ++minute) {
+        home.anna.wait(60);
+        for (const Object animal : herd) CHECK(distance(animal.pos(), home.anna.player().pos()) < Home::range);
+      }
+    }};
+
+const Test far_fights{
+    "a golem that is attacked far away from everybody defends itself", [] {
+      Home home;
+      set_time_of_day(0);
+      Object golem = add_entity({Home::range + 1, 8.5, 0}, "mobs_yrm:iron_golem"),
+             zombie = add_entity({Home::range - 2, 8.5, 0}, "mobs_yrm:zombie");
+      zombie.punch(golem, 1, ToolCaps{.damage = {{"fleshy", 1}}}, {0, 0, 0});
+      golem.punch(zombie, 1, ToolCaps{.damage = {{"fleshy", 1}}}, {0, 0, 0});
+      home.anna.wait(20);
+      CHECK(golem && !zombie);
+    }};
+
 }  // namespace
 }  // namespace tarnwick::mobs_yrm

@@ -13,7 +13,8 @@ constexpr Name llama = "mobs_yrm:llama", spit = "mobs_yrm:llamaspit", chest = "k
 constexpr MobDrop leather{.name = "kyr_mobitems:leather", .min = 0, .max = 2, .looting = Looting::common};
 
 constexpr Field<bool> _has_chest{"_has_chest"};
-constexpr Field<std::string> carpet{"carpet"};  // the item that it wears
+// What it wears, as item strings. Old worlds know only that there is a chest.
+constexpr Field<std::string> carpet{"carpet"}, own_chest{"_chest_item"};
 
 // Its textures
 enum Slot : std::size_t { chest_slot, decor, coat };
@@ -44,13 +45,14 @@ void wear(Mob& mob, Slot slot, Text texture) {
 void pack_drops(Mob& mob) {
   List<MobDrop> drops{leather};
   if (const std::string* worn = mob.object[carpet]) drops.add({.name = *worn});
-  if (mob.object[_has_chest]) drops.add({.name = chest});
+  const std::string* named = mob.object[own_chest];
+  if (mob.object[_has_chest]) drops.add({.name = named ? Name(*named) : chest});
   mob.drops = drops;
 }
 
 void put_on_chest(Mob& mob, Player player) {
   ItemStack held = player.wielded();
-  held.take();
+  mob.object.set(own_chest, held.take().to_text());
   player.set_wielded(held);
   mob.object.set(_has_chest, true);
   wear(mob, chest_slot, mob.base_texture[coat]);
@@ -62,7 +64,7 @@ bool put_on_carpet(Mob& mob, Player player) {
   if (mob.object[carpet] || group(held.name, "carpet") != 1) return false;
   for (const Decor& look : decors) {
     if (group(held.name, look.group) != 1) continue;
-    mob.object.set(carpet, held.name.str());
+    mob.object.set(carpet, held.peek().to_text());
     if (!is_creative(player.name())) {
       held.take();
       player.set_wielded(held);

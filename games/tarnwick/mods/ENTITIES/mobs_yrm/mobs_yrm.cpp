@@ -43,18 +43,17 @@ void show_texture(Mob& mob, std::size_t slot, Text texture) {
   mob.set_textures(shown);
 }
 
-void exchange(Player player, Name gets) {
+void exchange(Player player, const ItemStack& gets) {
   ItemStack held = player.wielded();
   const bool is_used_up = !is_creative(player.name());
   if (is_used_up) held.take();
   if (is_used_up && held.empty()) {
-    player.set_wielded(ItemStack(gets));
+    player.set_wielded(gets);
     return;
   }
   player.set_wielded(held);
   if (gets.empty()) return;
-  if (const ItemStack rest = player.inventory().add("main", ItemStack(gets)); !rest.empty())
-    add_item(player.pos(), rest);
+  if (const ItemStack rest = player.inventory().add("main", gets); !rest.empty()) add_item(player.pos(), rest);
 }
 
 bool scoop(Mob& mob, Player player, Name filled_bucket, Name achievement) {

@@ -50,6 +50,7 @@ const Test buckets{
         SAME(bucket.name, cat("kyr_buckets:bucket_", name));
         world.anna.go({3, 9.5, 6}).aim({3, 8, 3}, {0, 1, 0}).place();
         CHECK(only(mob) && look(*only(mob)) == before);
+        CHECK(!only(mob)->despawn_allowed());  // who was carried home stays there
         const std::string data = only(mob)->get_staticdata();
         only(mob)->object.remove();
         add_entity({3, 8.5, 3}, mob, data);  // the next time it wakes

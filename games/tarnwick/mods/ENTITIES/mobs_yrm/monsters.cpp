@@ -4,6 +4,7 @@
 #include "kyr_armor/kyr_armor.h"
 #include "kyr_bows/kyr_bows.h"
 #include "kyr_potions/kyr_potions.h"
+#include "kyr_weather/kyr_weather.h"
 #include "mobs_yrm/catalogue.h"
 #include "wex_projectile/wex_projectile.h"
 
@@ -52,6 +53,7 @@ void be_stalker(MobDef& def) {
   def.explosion_radius = 3.5;
   def.explosion_damage_radius = 3.5;
   def.explosiontimer_reset_radius = 3;
+  def.explosion_timer = 6;  // three seconds: who hears the hiss can get away
   def.sounds.fuse = {"tnt_ignite"};
   def.sounds.explode = {"tnt_explode"};  // where it may break nothing; else the explosion sounds by itself
   for (const char* disc : {"wait", "blocks", "chirp", "strad", "mellohi", "mall"})
@@ -138,19 +140,23 @@ void be_shulker(MobDef& def) {
 
 void be_zombified_piglin(MobDef& def) { def.group_attack = true; }
 
-// To a free place on the ground nearby. The dead leave their pearl where they fell.
+bool rains_on(Vec pos) { return kyr_weather::rain::raining() && kyr_weather::is_outdoor(pos); }
+
+// To a free place on the ground nearby, and out of the rain. The dead leave their pearl where they fell.
 void slip_away(Mob& mob) {
   if (mob.state == Name("die")) return;
   constexpr int range = 16, tries = 12;
+  const bool is_hit_by_rain = rains_on(mob.object.pos());  // then a cave will do as well
   const auto is_free = [](Pos pos) {
     const ItemDef& def = def_at(pos);
     return !def.walkable && !group(def.name, "liquid");
   };
   for (int i = 0; i < tries; ++i) {
-    Pos to = node_at(mob.object.pos()) + Pos{random_int(-range, range), range / 2, random_int(-range, range)};
+    const int from = is_hit_by_rain ? random_int(-range, range / 2) : range / 2;
+    Pos to = node_at(mob.object.pos()) + Pos{random_int(-range, range), from, random_int(-range, range)};
     for (int fallen = 0; fallen < range && is_loaded(to) && !def_at(to.below()).walkable; ++fallen) to = to.below();
     if (!is_loaded(to) || !def_at(to.below()).walkable || !is_free(to) || !is_free(to.above()) ||
-        !is_free(to.above().above()))
+        !is_free(to.above().above()) || rains_on(to.above()))
       continue;
     return teleport(mob.object, Vec(to) - Vec{0, 0.5, 0});
   }
@@ -166,12 +172,21 @@ bool looks_at(Player player, Vec face) {
 void mind_looks(Mob& mob) {
   if (mob.state == Name("attack")) return;
   const Vec head = mob.object.pos() + Vec{0, 2.6, 0};
-  for (const Player player : players()) {
+  const Player enemy = kyr_mobs::nearest_player(head, [&](Player player) {
     const Vec eyes = player.eye_pos();
-    if (distance(head, eyes) > mob.view_range || !looks_at(player, head)) continue;
-    if (kyr_armor::player_view_range_factor(player, mob.name).value_or(1) > 0 && line_of_sight(eyes, head))
-      return mob.do_attack(player);
+    return distance(head, eyes) <= mob.view_range && looks_at(player, head) &&
+           kyr_armor::player_view_range_factor(player, mob.name).value_or(1) > 0 && line_of_sight(eyes, head);
+  });
+  if (enemy) mob.do_attack(enemy);
+}
+void flee_from_water(Mob& mob, double seconds) {
+  const Vec pos = mob.object.pos();
+  if (mob.state == Name("walk") && !rains_on(pos) && rains_on(pos + normalize(mob.acc))) {
+    mob.stand();  // under its roof
+    mob.turn_by(M_PI, 8);
   }
+  if (!kyr_util::check_dtime_timer(mob.object, seconds, "flee_from_water", 1)) return;
+  if (group(mob.standing_in, "water") || rains_on(pos)) slip_away(mob);
 }
 void be_rover(MobDef& def) {
   def.view_range = 64;
@@ -179,6 +194,7 @@ void be_rover(MobDef& def) {
   def.rain_damage = 2;
   def.do_custom = [calm_down = def.do_custom](Mob& rover, double seconds) {
     mind_looks(rover);
+    flee_from_water(rover, seconds);
     calm_down(rover, seconds);
   };
   def.do_punch = [strike_back = def.do_punch](
@@ -632,7 +648,9 @@ void register_missiles() {
           .damage = {{"fleshy", 6}},
           .on_punch = hit_back,
       });
-  const auto lift = [](Object, Object target) { kyr_potions::give_effect_by_level("levitation", target, 1, 10); };
+  const auto lift = [](Object bullet, Object target) {
+    if (bullet[wex_projectile::has_hurt]) kyr_potions::give_effect_by_level("levitation", target, 1, 10);
+  };
   kyr_mobs::register_arrow("mobs_yrm:shulkerbullet",
       {
           .visual_size = {0.25, 0.25, 0.25},

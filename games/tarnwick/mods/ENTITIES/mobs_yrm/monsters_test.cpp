@@ -1,5 +1,9 @@
+#include "engine/mapgen/biomes.h"
 #include "engine/testing/check.h"
+#include "engine/testing/test_folder.h"
 #include "engine/terminal/hand.h"
+#include "kyr_potions/kyr_potions.h"
+#include "kyr_weather/kyr_weather.h"
 #include "mobs_yrm/parts.h"
 
 namespace tarnwick::mobs_yrm {
@@ -8,10 +12,10 @@ namespace {
 struct Plain {
   Game game;
   Hand anna{game, "anna"};
-  explicit Plain(const char* griefing = "true")
+  explicit Plain(const char* griefing = "true", const char* active_range = "1")
       : game(GameOptions{
             .game = "tarnwick",
-            .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}, {"mobs_griefing", griefing}},
+            .settings = {{"mg_name", "flat"}, {"active_block_range", active_range}, {"mobs_griefing", griefing}},
             .pass_errors_on = true,
         }) {
     force_node({3, 9, 3});
@@ -120,6 +124,77 @@ const Test rovers{
       }
     }};
 
+const Test rain{
+    "a rover slips away from the rain, to where there is a roof", [] {
+      Plain field("true", "4");
+      for (int x = 8; x <= 14; ++x)
+        for (int z = 0; z <= 14; ++z) set_node({x, 13, z}, {"kyr_core:stone"});
+      clear_biomes();  // deserts have no rain
+      const Object rover = field.put("mobs_yrm:rover", {3, 8.5, 8}).object;
+      kyr_weather::change_weather("rain");
+      field.anna.wait(60);
+      CHECK(rover && !kyr_weather::is_outdoor(rover.pos()));
+    }};
+
+const Test shields{
+    "a bite that a shield has stopped doesn't poison", [] {
+      for (const bool has_shield : {false, true}) {
+        Plain field;
+        set_time_of_day(0);
+        field.anna.holds({has_shield ? Name("kyr_shields:shield") : Name("kyr_core:stick")})
+            .turn(0, 0)
+            .keys({Key::place})
+            .wait(1);
+        Object spider = field.put("mobs_yrm:cave_spider", {3, 8.5, 6}).object;
+        for (int step = 0; step < 50; ++step) {
+          spider.set_pos({3, 8.5, 4.5});
+          field.anna.wait(0.1);
+        }
+        SAME(kyr_potions::has_effect(field.anna.player(), "poison"), !has_shield);
+      }
+    }};
+
+const Test jockeys{
+    "a skeleton that rides a spider still does so after a restart", [] {
+      const TestFolder folder;
+      Game game(GameOptions{
+          .game = "tarnwick",
+          .world = folder,
+          .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}},
+          .pass_errors_on = true,
+      });
+      Hand anna(game, "anna");
+      anna.go({9, 8.5, 9}).wait(0.2);
+      set_time_of_day(0);
+      kyr_mobs::mob_of(add_entity({3, 8.5, 3}, "mobs_yrm:skeleton"))->jock_to("mobs_yrm:spider", {0, 7, 0}, {0, 0, 0});
+      const auto look = [] {
+        std::string all;
+        for (const Object object : all_entities())
+          if (const Object mount = object.parent()) all += cat(object.entity_name(), " on ", mount.entity_name());
+          else if (object.children().empty()) all += cat(object.entity_name(), " alone");
+        return all;
+      };
+      anna.wait(0.3);
+      SAME(look(), "mobs_yrm:skeleton on mobs_yrm:spider");
+      anna.restart();
+      anna.join("anna");
+      anna.wait(0.3);
+      SAME(look(), "mobs_yrm:skeleton on mobs_yrm:spider");
+    }};
+
+const Test embers{
+    "a piglin gets off the magma that burns its feet", [] {
+      Plain field;
+      for (int x = 1; x <= 5; ++x)
+        for (int z = 8; z <= 12; ++z) set_node({x, 8, z}, {"kyr_nether:magma"});
+      constexpr Pos cave{12, 4, 12};  // nobody to run to
+      for (const Pos pos : {cave, cave.above()}) set_node(pos, {"air"});
+      field.anna.go(Vec(cave) - Vec{0, 0.5, 0});
+      const Object piglin = field.put("mobs_yrm:piglin", {3, 8.5, 10}).object;
+      field.anna.wait(25);
+      CHECK(piglin && node_name(node_at(piglin.pos()).below()) != "kyr_nether:magma");
+    }};
+
 const Test stares{
     "a rover minds a look into its face, and none that passes beside it", [] {
       Plain field;
@@ -141,7 +216,7 @@ const Test fuses{
       double until_fuse = 0, until_blast = 0;
       for (; until_fuse < 5 && !contains(field.heard(), "tnt_ignite"); until_fuse += 0.1) field.anna.wait(0.1);
       for (; until_blast < 5 && object; until_blast += 0.1) field.anna.wait(0.1);
-      CHECK(until_fuse < 2 && until_blast > 1.2 && until_blast < 2);
+      CHECK(until_fuse < 2 && until_blast > 2.5 && until_blast < 3.5);
     }};
 
 const Test bangs{

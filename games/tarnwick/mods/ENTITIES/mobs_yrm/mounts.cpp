@@ -10,7 +10,8 @@ constexpr double mounted_stepheight = 1.1;
 constexpr Name saddle = "kyr_mobitems:saddle";
 
 constexpr Field<bool> _saddle{"_saddle"};
-constexpr Field<std::string> _horse_armor{"_horse_armor"};  // the item that it wears
+// What it wears, as item strings. Of a saddle from an old world only that it is there is known.
+constexpr Field<std::string> own_saddle{"_saddle_item"}, _horse_armor{"_horse_armor"};
 
 void set_rider_scale(Mob& mob) {
   mob.driver_scale = {1 / mob.visual_size.x, 1 / mob.visual_size.y, 1 / mob.visual_size.z};
@@ -20,11 +21,13 @@ bool obeys(const Mob& mob, Player player) { return mob.tamed && !mob.child && mo
 
 void pack_drops(Mob& mob) {
   mob.drops = kyr_mobs::find_mob(mob.name)->drops;
-  if (mob.object[_saddle]) mob.drops.add({.name = saddle});
+  const std::string* named = mob.object[own_saddle];
+  if (mob.object[_saddle]) mob.drops.add({.name = named ? Name(*named) : saddle});
   if (const std::string* armor = mob.object[_horse_armor]) mob.drops.add({.name = *armor});
 }
 
 void put_on_saddle(Mob& mob, Player player) {
+  mob.object.set(own_saddle, player.wielded().peek().to_text());
   exchange(player, {});
   mob.object.set(_saddle, true);
   pack_drops(mob);
@@ -32,10 +35,10 @@ void put_on_saddle(Mob& mob, Player player) {
 
 // In place of the one that it wears, which its owner gets back.
 void put_on_armor(Mob& horse, Player player) {
-  const ItemStack armor = player.wielded();
+  const ItemStack armor = player.wielded().peek();
   const std::string* worn = horse.object[_horse_armor];
-  exchange(player, worn ? Name(*worn) : Name());
-  horse.object.set(_horse_armor, armor.name.str());
+  exchange(player, worn ? ItemStack::read(*worn) : ItemStack());
+  horse.object.set(_horse_armor, armor.to_text());
   horse.armor.set("fleshy", group(armor.name, "horse_armor"));
   horse.put_on_armor_groups();
 

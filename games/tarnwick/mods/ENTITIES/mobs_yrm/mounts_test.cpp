@@ -58,6 +58,41 @@ const Test horses{
       CHECK(!meadow.anna.player().parent());
     }};
 
+const Test named_gear{
+    "what a horse or llama wore lies there as it was, with the name that it was given", [] {
+      struct Row {
+        Name mob;
+        const char *food, *gear;
+      };
+      for (const Row& row : {Row{"mobs_yrm:horse", "kyr_core:apple", "kyr_mobitems:saddle"},
+               Row{"mobs_yrm:horse", "kyr_core:apple", "kyr_mobitems:iron_horse_armor"},
+               Row{"mobs_yrm:llama", "kyr_farming:wheat_item", "kyr_wool:red_carpet"},
+               Row{"mobs_yrm:llama", "kyr_farming:wheat_item", "kyr_chests:chest"}}) {
+        Meadow meadow;
+        Mob& mob = meadow.put(row.mob);
+        meadow.click(mob, {row.food});
+        ItemStack named(row.gear);
+        named.meta().set("name", "Thunder");
+        SAME(meadow.click(mob, named), "");
+        CHECK(std::ranges::count(meadow.drops_of(mob), named.to_text()) == 1);
+      }
+    }};
+
+const Test own_will{
+    "a ridden horse stands until its rider presses a key, whoever hits it or holds out an apple", [] {
+      Meadow meadow;
+      Mob& horse = meadow.put("mobs_yrm:horse");
+      meadow.click(horse, {"kyr_core:apple"});
+      meadow.click(horse, {"kyr_mobitems:saddle"});
+      meadow.click(horse, {});
+      CHECK(horse.driver == meadow.anna.player());
+      Hand bert(meadow.game, "bert");
+      const Vec start = horse.object.pos();
+      bert.go(start + Vec{0, 0, 3}).aim(horse.object).hit();
+      bert.go(start + Vec{0, 0, 8}).holds({"kyr_core:apple"}).wait(5);
+      CHECK(distance(start, horse.object.pos()) < 1.5);
+    }};
+
 const Test walls{
     "a wall behind a llama doesn't hurt its rider, who sits far back", [] {
       Meadow meadow;

@@ -35,7 +35,7 @@ void show_texture(Mob& mob, std::size_t slot, Text texture);
 bool scoop(Mob& mob, Player player, Name filled_bucket, Name achievement);
 
 // One thing in the player's hand becomes another one, or nothing. In creative mode it stays.
-void exchange(Player player, Name gets);
+void exchange(Player player, const ItemStack& gets);
 
 void be_shorn(MobDef& def);  // animals.cpp: by players with shears
 

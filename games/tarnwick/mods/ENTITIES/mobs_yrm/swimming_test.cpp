@@ -31,5 +31,53 @@ const Test fish{
       }
     }};
 
+const Test floating{
+    "land animals swim, and those who live in lava stand in it; none of them dies of it", [] {
+      struct Row {
+        Name mob, liquid;
+      };
+      constexpr Name lava = "kyr_core:lava_source";
+      for (const Row& row : {Row{"mobs_yrm:cow", water}, Row{"mobs_yrm:sheep", water}, Row{"mobs_yrm:strider", lava},
+               Row{"mobs_yrm:magma_cube_big", lava}, Row{"mobs_yrm:zombified_piglin", lava}}) {
+        Game game(GameOptions{
+            .game = "tarnwick",
+            .settings = {{"mg_name", "flat"}, {"active_block_range", "3"}},
+            .pass_errors_on = true,
+        });
+        Hand anna(game, "anna");
+        constexpr int shore = 5, deep = 12;
+        for (int x = -shore; x <= shore; ++x)
+          for (int z = -shore; z <= shore; ++z)
+            for (int y = 9 - deep; y <= 8; ++y) {
+              force_node({x, y, z});
+              set_node({x, y, z}, {row.liquid});
+            }
+        anna.go({0, 8.5, 12});
+        const Object animal = add_entity({0, 8.5, 0}, row.mob);
+        const double unhurt = *animal[health];
+        anna.wait(45);
+        SAME(cat(row.mob, " ", animal[health].value_or(0)), cat(row.mob, " ", unhurt));
+      }
+    }};
+
+const Test shores{
+    "a guardian stays in its pond, whoever stands on the shore", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      constexpr int shore = 3;
+      for (int x = -shore; x <= shore; ++x)
+        for (int z = -shore; z <= shore; ++z)
+          for (int y = 5; y <= 8; ++y) {
+            force_node({x, y, z});
+            set_node({x, y, z}, {water});
+          }
+      const Object guardian = add_entity({0, 7, 0}, "mobs_yrm:guardian");
+      for (int step = 0; step < 200; ++step) {
+        anna.go({0, 8.5, 8}).wait(0.1);
+        CHECK(guardian.pos().y < 8.5 && std::abs(guardian.pos().z) < shore + 0.5);
+      }
+      SAME(anna.player().health(), 20);
+    }};
+
 }  // namespace
 }  // namespace tarnwick::mobs_yrm

@@ -3,6 +3,7 @@
 #include "kyr_potions/kyr_potions.h"
 #include "kyr_worlds/kyr_worlds.h"
 #include "mobs_yrm/parts.h"
+#include "wex_projectile/wex_projectile.h"
 
 namespace tarnwick::mobs_yrm {
 namespace {
@@ -18,7 +19,9 @@ void count_and_show(Mob& mob) {
   kyr_bossbars::update_boss(mob.object, "Wither", "dark_purple");
 }
 
-void wither_away(Object, Object target) { kyr_potions::give_effect_by_level("withering", target, 2, 10); }
+void wither_away(Object skull, Object target) {
+  if (skull[wex_projectile::has_hurt]) kyr_potions::give_effect_by_level("withering", target, 2, 10);
+}
 
 }  // namespace
 

@@ -1,5 +1,6 @@
 // fish.cpp: buckets with a fish or an axolotl in their water.
 #include "kyr_buckets/parts.h"
+#include "kyr_mobs/kyr_mobs.h"
 #include "kyr_util/kyr_util.h"
 
 namespace tarnwick::kyr_buckets {
@@ -41,6 +42,7 @@ bool release(const ItemStack& bucket, Pos pos) {
           ? add_entity(pos, cat("mobs_yrm:", *bucket.def().fields[_kyr_buckets_fish]), bucket.meta().text(own_record))
           : Object();
   if (!fish.find_pos()) return false;
+  if (kyr_mobs::Mob* pet = kyr_mobs::mob_of(fish)) pet->persistent = true;
   if (const std::string& saved = bucket.meta().text("properties"); !saved.empty())
     fish.change_properties([look = deserialize(saved)](Properties& p) { wear_look(p, look); });
   if (in_nether(pos)) hiss(pos);

@@ -77,8 +77,10 @@ void register_carved() {
       {kyr_armor::_kyr_armor_element("head"), kyr_armor::_kyr_armor_texture("kyr_farming_pumpkin_face.png"),
           kyr_armor::_kyr_armor_mob_range_mob("mobs_yrm:rover"), kyr_armor::_kyr_armor_mob_range_factor(0),
           kyr_armor::_on_equip(show_view), kyr_armor::_on_unequip(hide_view),
-          _doc_items_longdesc(S("A carved pumpkin is a decorative block that can be used to summon snow and iron "
-                                "golems. It can also be worn as a helmet. It is made from shearing a pumpkin."))})
+          _doc_items_longdesc(S(
+              "A carved pumpkin is a decorative block that can be used to summon snow and iron "
+              "golems. Snow golems melt in water and in the rain. It can also be worn as a helmet. It is "
+              "made from shearing a pumpkin."))})
     def.fields.add(field);
   register_node(carved, def);
 }

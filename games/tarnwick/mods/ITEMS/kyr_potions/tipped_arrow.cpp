@@ -9,6 +9,7 @@ namespace {
 
 // Bows and dispensers take no notice of how strong the potion was: their arrows act like plain ones.
 void hit(Object arrow, Object object, const Variant& variant) {
+  if (arrow[wex_projectile::_blocked]) return;
   const Strength strength = flying_strength(arrow);
   for (const EffectEntry& entry : variant._effect_list) give_dose(object, entry, strength, {.always = SPLASH_FACTOR});
   variant.custom_effect(object, strength.potent + 1, strength.plus);
