@@ -55,8 +55,9 @@ void lose_banner(Mob& mob, Vec pos, const Cause& cause) {
   raised.remove();
   mob.object.set(_banner, {});
   drop_obanner(pos);
-  if (!cause.puncher.is_player()) return;
-  const Player slayer = cause.puncher;
+  const Object* archer = cause.puncher[_source_object];
+  const Player slayer = archer ? *archer : cause.puncher;
+  if (!slayer) return;
   kyr_achievements::unlock(slayer.name(), "kyr:voluntary_exile");
   const int level = std::max(least_omen, kyr_potions::get_effect_level(slayer, "bad_omen") + 1);
   kyr_potions::give_effect_by_level("bad_omen", slayer, level, omen_seconds);

@@ -46,20 +46,26 @@ bool is_raider_near(Vec pos) {
   return std::ranges::any_of(objects_near(pos, near), [](Object object) { return object[raidmob]; });
 }
 
-// Where raiders are left of a raid that nobody remembers, it goes on, even though the villagers have fled from the bed.
+// A raid comes to those who bring an omen. Where raiders are left of one that nobody remembers it goes on for whoever
+// comes, even though the villagers have fled from the bed.
 std::vector<Start> find_victims() {
   std::vector<Start> starts;
   for (const Player player : players()) {
-    const auto bed = kyr_potions::has_effect(player, omen) ? find_bed(player.pos()) : std::nullopt;
-    if (bed && (find_villager(*bed) || is_raider_near(*bed))) starts.push_back({*bed, player.name()});
+    const bool brings_omen = kyr_potions::has_effect(player, omen);
+    if (!brings_omen && !is_raider_near(player.pos())) continue;
+    const auto bed = find_bed(player.pos());
+    if (bed && ((brings_omen && find_villager(*bed)) || is_raider_near(*bed))) starts.push_back({*bed, player.name()});
   }
   return starts;
 }
 
+// The worst omen counts, whoever bears it.
 void begin(Event& event) {
   event.fields.set(of_wave, {});
   event.fields.set(health_max, 1);
-  if (kyr_potions::get_effect_level(find_player(event.player), omen) > 1) event.max_stage = std::size(waves) + 1;
+  for (const Player player : players())
+    if (distance(player.pos(), event.pos) < near && kyr_potions::get_effect_level(player, omen) > 1)
+      event.max_stage = std::size(waves) + 1;
 }
 
 // A raid that nobody remembers, as after a restart, goes on where its raiders still stand.
@@ -127,12 +133,14 @@ bool is_beaten(Event& event) {
   return event.stage >= event.max_stage && event.fields.get(of_wave).empty();
 }
 
-// Whoever helped to slay a captain has an omen too, which would bring the next raid at once.
+// All who defended the village are its heroes. Whoever helped to slay a captain has an omen too, which would bring the
+// next raid at once.
 void end(Event& event) {
-  kyr_achievements::unlock(event.player, "kyr:hero_of_the_village");
-  for (const Player player : players())
-    if (player.name() == event.player || distance(player.pos(), event.pos) < near)
-      kyr_potions::clear_effect(player, omen);
+  for (const Player player : players()) {
+    const bool is_near = distance(player.pos(), event.pos) < near;
+    if (is_near) kyr_achievements::unlock(player.name(), "kyr:hero_of_the_village");
+    if (is_near || player.name() == event.player) kyr_potions::clear_effect(player, omen);
+  }
   make_firework(open_sky_above(event.pos));
 }
 
@@ -168,10 +176,13 @@ bool find_villager(Vec pos) {
   return std::ranges::any_of(objects_near(pos, 8), [](Object object) { return object.is("mobs_yrm:villager"); });
 }
 
-// Nobody is called away from a fight.
+// Nobody is called away from a fight, and nobody falls asleep because the defenders are far away.
 void drive_on(Object attacker, Vec village) {
+  constexpr double until_next_call = 5;  // seconds
   kyr_mobs::Mob* mob = kyr_mobs::mob_of(attacker);
-  const bool is_idle = mob && (mob->state == Name("stand") || mob->state == Name("walk"));
+  if (!mob) return;
+  mob->stay_awake(until_next_call);
+  const bool is_idle = mob->state == Name("stand") || mob->state == Name("walk");
   if (!is_idle || !mob->ready_to_path()) return;
   std::vector<Object> villagers = objects_near(village, near);
   std::erase_if(villagers, [](Object object) { return !object.is("mobs_yrm:villager"); });

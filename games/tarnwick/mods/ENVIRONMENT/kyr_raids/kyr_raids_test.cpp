@@ -3,6 +3,7 @@
 #include "engine/testing/check.h"
 #include "engine/testing/test_folder.h"
 #include "kyr_achievements/kyr_achievements.h"
+#include "kyr_bows/kyr_bows.h"
 #include "kyr_events/kyr_events.h"
 #include "kyr_mobs/kyr_mobs.h"
 #include "kyr_potions/kyr_potions.h"
@@ -135,9 +136,50 @@ const Test restarted{
       SAME(village.bar(), "Raid: Wave 3 / 5");
     }};
 
-const Test march{
-    "raiders come to the village and hunt the villagers", [] {
+const Test heroes{
+    "those who defend a village are its heroes, also when the one who brought the raid has died", [] {
       Village village;
+      Hand& anna = village.anna;
+      village.settle();
+      Hand bert(village.game, "bert");
+      bert.go({0, 8.5, 2});
+      kyr_potions::give_effect_by_level("bad_omen", anna.player(), 1, 10000);
+      anna.wait(10.5);
+      SAME(village.bar(), "Raid: Wave 1 / 5");
+      anna.player().set_health(0);
+      anna.player().respawn();
+      anna.go({300, 8.5, 0});
+      bert.go({300, 8.5, 0}).wait(12);
+      SAME(kyr_events::running_events(), 0);
+      bert.go({0, 8.5, 2}).wait(12);
+      SAME(kyr_events::running_events(), 1);  // those who are left go on
+      for (int wave = 0; wave < 5; ++wave) {
+        village.slay();
+        bert.wait(0.2);
+      }
+      SAME(cat(has_achievement("anna", "kyr:hero_of_the_village"), has_achievement("bert", "kyr:hero_of_the_village")),
+          "falsetrue");
+    }};
+
+const Test archers{
+    "who shoots a captain gets the omen, as with a sword", [] {
+      Village village;
+      Hand& anna = village.anna;
+      const Object captain = add_entity({0, 8.5, 8}, "mobs_yrm:pillager");
+      kyr_mobs::mob_of(captain)->health = 1;
+      kyr_bows::shoot_arrow({.arrow_item = "kyr_bows:arrow",
+          .pos = {0, 10, 2},
+          .dir = {0, 0, 1},
+          .shooter = anna.player(),
+          .power = 30,
+          .damage = 5});
+      anna.wait(1);
+      CHECK(has_achievement("anna", "kyr:voluntary_exile") && kyr_potions::has_effect(anna.player(), "bad_omen"));
+    }};
+
+const Test march{
+    "raiders come to the village and hunt the villagers, even though the players keep far away", [] {
+      Village village(std::map<std::string, std::string>{{"kyr_mob_active_range", "16"}});
       village.settle();
       village.anna.go({2, 30, 2});  // nobody to fight with on the way
       swap_node({2, 29, 2}, {"kyr_core:stone"});
