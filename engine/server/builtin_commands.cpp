@@ -102,7 +102,8 @@ CommandAnswer give(const std::string& caller, const std::string& parameter) {
   if (stack.empty() || !stack.known()) return refuse(cat("There is no item \"", item, "\"."));
   log_action(caller, " gives ", stack.to_text(), " to ", name);
   give_or_drop(player, player.pos(), stack);
-  return {true, cat(name, " got ", stack.to_text(), ".")};
+  const std::string called = plain_text(stack.short_description());
+  return {true, cat(name, " got ", stack.count > 1 ? cat(stack.count, " ") : "", called.empty() ? item : called, ".")};
 }
 
 CommandAnswer spawn_entity(const std::string& caller, const std::string& parameter) {

@@ -33,6 +33,8 @@ double distance_to_box(Vec point, Vec middle, const Box& box) {
 Refusal refuse_hands(Player player) {
   if (!player) return "nobody is there";
   if (player.health() <= 0) return cat(player.name(), " is dead");
+  if (!has_privilege(player.name(), "interact") && player.holds(Key::place))
+    return cat(player.name(), " holds something up, such as a shield, and lets go of it first (keys)");
   if (!has_privilege(player.name(), "interact"))
     return cat(player.name(), " may not touch anything (privilege interact)");
   return "";

@@ -1,102 +1,37 @@
 // Lines that do something; each answer tells what has changed.
 #include "engine/terminal/typed.h"
 #include <cmath>
-#include <map>
-#include <set>
 #include "engine/base/clock.h"
-#include "engine/client/hud.h"
+#include "engine/client/seen.h"
 #include "engine/server/play.h"
 #include "engine/server/steps.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/draw_form.h"
 #include "engine/terminal/look.h"
+#include "engine/terminal/moment.h"
 
 namespace engine::typed {
 namespace {
 
 constexpr double lid_seconds = 0.3;  // what opens takes a moment until one sees inside
 
-// Whole sentences, and pictures that say what they are, such as an effect; not how far a bar is filled.
-std::set<std::string> signs_over_view(Player player) {
-  std::set<std::string> signs;
-  for (const auto& [_, element] : hud_of(player)) {
-    const bool is_text = element.kind == HudElement::text;
-    if (!is_visible(element) || (!is_text && element.kind != HudElement::image)) continue;
-    const std::string words = plain_text(is_text ? element.content : element.name);
-    const bool is_sentence = words.ends_with('.') || words.ends_with('!');
-    if (!words.empty() && (is_text ? is_sentence : !words.ends_with('%'))) signs.insert(words);
-  }
-  return signs;
-}
-
-// What there is to see of one moment: what somebody does is told by what has changed in it.
-struct Moment {
-  std::string held, form, target, seat;
-  std::map<int, std::string> bars;
-  std::set<std::string> signs;
-  std::map<std::uint64_t, std::string> near;  // who and what is there
-  Vec eyes;                                   // they sink when somebody lies down
-  Node under{}, above{};
-  double health = 0;
-  const char* end = " is gone";  // what is told when the target is there no more
-
-  Moment(Hand& hand, const Pointed& what)
-      : held(called(hand.player().wielded())), form(hand.form_name()), eyes(hand.player().eye_pos()) {
-    if (const Object seated_on = hand.player().parent()) seat = called(seated_on);
-    for (const OverView& seen : over_view(hand.player()))
-      if (seen.is_bar && !seen.words.starts_with("health") && !seen.words.starts_with("breath"))
-        bars[seen.id] = seen.words;  // those two are told by themselves
-    signs = signs_over_view(hand.player());
-    for (const Object object : objects_near(hand.player().pos(), 5))
-      if (can_be_seen(object)) near[object.id()] = called(object);
-    if (what.kind == Pointed::node) {
-      under = get_node(what.under);
-      above = get_node(what.above);
-    }
-    if (const Object object = what.target()) {
-      target = called(object);
-      if (lives(object)) health = health_of(object);
-      if (is_creature(object)) end = " dies";
-    }
-  }
-};
-
-void tell_change(std::vector<std::string>& lines, Pos pos, const Node& before, const Node& now) {
-  const std::string name = called(now.name);
-  if (before.name == now.name && before.byte == now.byte) return;
-  if (now.name == "air") return lines.push_back(cat(called(before.name), " at ", pos, " is gone"));
-  lines.push_back(called(before.name) == name ? cat(name, " at ", pos, " changes") : cat(name, " at ", pos));
-}
-
-// Does something and tells what became of what was aimed at, of the hand, the bars and the open form.
-template <class F> std::string changes(Hand& hand, F act) {
-  const Pointed what = hand.target();
-  const Moment before(hand, what);
+// Does something and tells what came of it, or "nothing changes" and why.
+template <class F, class G> std::string changes(Hand& hand, F act, G why_not) {
+  const Moment before(hand.player(), hand.target());
   act();
-  const Moment after(hand, what);
-  std::vector<std::string> lines;
-  if (what.kind == Pointed::node) {
-    tell_change(lines, what.under, before.under, after.under);
-    tell_change(lines, what.above, before.above, after.above);
-  }
-  const bool is_broken = before.health > 0 && after.health <= 0;
-  if (!before.target.empty() && (after.target.empty() || is_broken)) lines.push_back(before.target + before.end);
-  else if (after.health != before.health) lines.push_back(cat(after.target, " health ", rounded(after.health)));
-  if (after.held != before.held) lines.push_back(cat("in the hand: ", after.held));
-  for (const auto& [id, words] : after.bars)
-    if (const auto old = before.bars.find(id); old == before.bars.end() || old->second != words) lines.push_back(words);
-  if (after.form != before.form)
-    lines.push_back(after.form.empty() ? "the form closes" : cat("form ", quoted(after.form)));
-  if (after.seat != before.seat)
-    lines.push_back(after.seat.empty() ? cat("you get off: ", before.seat) : cat("you ride: ", after.seat));
-  if (distance(before.eyes, after.eyes) > 1) lines.push_back(where_words(hand.player()));
-  if (lines.empty())  // such as of a potion in creative mode, or why one can't sleep
-    std::ranges::set_difference(after.signs, before.signs, std::back_inserter(lines));
-  if (lines.empty())  // such as a bobber, and in creative mode a boat
-    for (const auto& [id, name] : after.near)
-      if (!before.near.contains(id)) lines.push_back(cat(name, " appears"));
-  return lines_of(
-      lines, what.kind == Pointed::nothing ? "nothing changes; you aim at nothing within reach" : "nothing changes");
+  const Moment after(hand.player(), before.aim);
+  const std::vector<std::string> lines = outcome_since(before, after);
+  if (!lines.empty()) return join(lines, "\n");
+  const std::string why = why_not(before);
+  return cat("nothing changes", why.empty() ? "" : "; ", why);
+}
+
+// Who or what they aim at, when it is there still.
+std::string why_unmoved(const Moment& before) {
+  if (before.aim.kind == Pointed::nothing) return "you aim at nothing within reach";
+  const Object target = before.aim.target();
+  const std::string condition = target ? condition_of(target) : "";
+  return condition.empty() ? "" : cat(called(target), ": ", condition);
 }
 
 }  // namespace
@@ -104,6 +39,7 @@ template <class F> std::string changes(Hand& hand, F act) {
 std::string move(Hand& hand, Words& words) {
   const std::string from = list_called(hand.player(), words.word("LIST"));
   const int from_slot = words.whole("SLOT");
+  const bool was_open = !hand.form_name().empty();
   int moved = 0;
   if (!words.left()) {
     moved = hand.move(from, from_slot);
@@ -113,8 +49,27 @@ std::string move(Hand& hand, Words& words) {
     moved = hand.move(from, from_slot, to, to_slot, count);
   }
   hand.wait(moment);
-  return cat("moved ", moved);
+  return cat("moved ", moved, was_open && hand.form_name().empty() ? "; the form closes" : "");
 }
+
+namespace {
+
+// Why a node stands there still after somebody has tried to dig it.
+std::string why_undug(Hand& hand, const Pointed& what) {
+  const Player player = hand.player();
+  if (!refuse_pointing(player, what).empty()) return " is out of reach now";
+  if (is_protected(what.under, player.name())) return " belongs to somebody else";
+  if (def_at(what.under).diggable && !dig_time(player, what.under))
+    return player.wielded().empty()
+               ? " can't be dug with the bare hand"
+               : cat(" can't be dug with ", called(ItemStack(player.wielded().name)));
+  if (has_meta(what.under))
+    for (const Name list : inventory(what.under).lists())
+      if (!inventory(what.under).empty(list)) return " can't be dug; take out what it holds first";
+  return " can't be dug";
+}
+
+}  // namespace
 
 std::string dig(Hand& hand, Words& words) {
   const bool now = words.left();
@@ -123,12 +78,16 @@ std::string dig(Hand& hand, Words& words) {
   const ItemStack held = hand.player().wielded();
   if (what.kind == Pointed::node && held.def().on_use)
     return cat("you use ", called(held.name), ": ", use(hand, words));
-  const std::string name = called(node_name(what.under));
+  const Name node = node_name(what.under);
+  const std::string name = called(node);
+  const bool in_vain = what.kind == Pointed::node && is_dug_in_vain(hand.player(), what.under);
   const double before = exact_world_age();
   const bool is_dug = now ? hand.dig_now() : hand.dig();
   if (hand.player().health() <= 0) return "you die";
-  if (!is_dug) refuse(cat(name, " at ", what.under, " can't be dug"));
-  return cat("dug ", name, " at ", what.under, " in ", rounded(exact_world_age() - before), " s; ", aimed(hand));
+  if (!is_dug && node_name(what.under) == node) refuse(cat(name, " at ", what.under, why_undug(hand, what)));
+  if (!is_dug) return cat(name, " at ", what.under, " is gone; ", aimed(hand));  // one's bones, for example
+  return cat("dug ", name, " at ", what.under, " in ", rounded(exact_world_age() - before), " s; ",
+      in_vain ? "it drops nothing: the tool is too weak; " : "", aimed(hand));
 }
 
 std::string press(Hand& hand, Words& words) {
@@ -149,38 +108,55 @@ std::string give(Hand& hand, Words& words) {
   return cat("got ", with_name(stack));
 }
 
+namespace {
+
+// What keeps the held thing from its place, such as a plant beside which one looks at the ground.
+std::string in_the_way(const Moment& before) {
+  const ItemStack held = before.player.wielded();
+  if (before.aim.kind != Pointed::node || held.empty()) return "";
+  const Pos above = before.aim.above;
+  const bool is_node = held.def().kind == ItemKind::node, goes_into_it = def_at(before.aim.under).buildable_to;
+  if (is_node && goes_into_it) return "";
+  if (is_node && above == node_at(before.eyes)) return "your own head is in the way";
+  const bool is_free = is_node ? def_at(above).buildable_to : node_name(above) == "air";
+  if (!is_free) return cat(called(node_name(above)), " at ", above, " is in the way");
+  return is_node ? "there is no room for it, or nothing that holds it" : "";
+}
+
+}  // namespace
+
 // With all its force, so it waits until the weapon is ready again. A blow or a shot takes a moment; then one sees what
 // it did.
 std::string hit(Hand& hand, Words&) {
   check_alive(hand);
+  constexpr double arm = 3;  // creatures aren't hit from further away
   if (hand.target().kind == Pointed::object)
     hand.wait(std::ceil(seconds_to_full_blow(hand.player()) / moment) * moment);
-  return changes(hand, [&] {
-    hand.hit();
-    hand.wait(moment);
-  });
+  return changes(
+      hand,
+      [&] {
+        hand.hit();
+        hand.wait(moment);
+      },
+      [&](const Moment& before) {
+        const Object target = before.aim.target();
+        const bool is_far = target && distance(target.pos(), hand.player().pos()) > arm;
+        return is_far ? cat(called(target), " is too far away; walk there first") : why_unmoved(before);
+      });
 }
 
 std::string use(Hand& hand, Words&) {
-  return changes(hand, [&] {
-    hand.use();
-    hand.wait(moment);
-  });
+  return changes(
+      hand,
+      [&] {
+        hand.use();
+        hand.wait(moment);
+      },
+      [](const Moment& before) {
+        const std::string obstacle = in_the_way(before);
+        return obstacle.empty() ? why_unmoved(before) : obstacle;
+      });
 }
-
-namespace {
-
-// What keeps the held node from being placed, such as a plant beside which one looks at the ground.
-std::string in_the_way(Hand& hand) {
-  const Pointed what = hand.target();
-  if (what.kind != Pointed::node || hand.player().wielded().def().kind != ItemKind::node) return "";
-  const bool goes_into_it = def_at(what.under).buildable_to;
-  if (!goes_into_it && what.above == node_at(hand.player().eye_pos())) return "; your own head is in the way";
-  if (goes_into_it || def_at(what.above).buildable_to) return "";
-  return cat("; ", called(node_name(what.above)), " at ", what.above, " is in the way");
-}
-
-}  // namespace
 
 std::string place(Hand& hand, Words& words) {
   const std::optional<double> seconds = words.left() ? std::optional(words.number("SECONDS")) : std::nullopt;
@@ -189,20 +165,27 @@ std::string place(Hand& hand, Words& words) {
   const auto beside = [&] { return what.kind == Pointed::node ? node_name(what.above) : Name(); };
   const Name before = beside();
   const bool opens = what.kind == Pointed::node && def_at(what.under).on_rightclick;
-  const std::string told = changes(hand, [&] {
-    if (seconds) hand.place(*seconds);
-    else hand.place();
-    if (!seconds) hand.wait(moment);  // such as for a cart with a chest, which opens a moment later
-    if (opens && hand.form_name().empty()) hand.wait(lid_seconds);
-  });
+  const std::string told = changes(
+      hand,
+      [&] {
+        if (seconds) hand.place(*seconds);
+        else hand.place();
+        if (!seconds) hand.wait(moment);  // such as for a cart with a chest, which opens a moment later
+        if (opens && hand.form_name().empty()) hand.wait(lid_seconds);
+      },
+      [&](const Moment& before) -> std::string {
+        const ItemDef& held = hand.player().wielded().def();
+        const bool is_eaten = held.groups["food"] || held.groups["eatable"];
+        if (held.on_use && !held.on_place) return "try use";  // what is thrown, and food in some games
+        if (is_eaten && before.aim.target()) return cat("to eat or drink, look away from ", before.target.name);
+        if (is_eaten && seconds) return "eating takes hunger, two seconds or more, and a pause after the last meal";
+        if (is_eaten) return "place 2 eats or drinks";
+        const std::string obstacle = in_the_way(before);
+        return obstacle.empty() ? why_unmoved(before) : obstacle;
+      });
   // What was placed stands before what was aimed at: the next click meets it.
   if (beside() != before) look_again(hand);
-  const ItemDef& held = hand.player().wielded().def();
-  if (seconds && told.starts_with("nothing changes") && held.groups["food"])
-    return "nothing changes; eating takes hunger, two seconds, and a pause after the last meal";
-  if (seconds || !told.starts_with("nothing changes")) return told;
-  if (held.on_use && !held.on_place) return "nothing changes; try use";  // such as what is thrown
-  return told == "nothing changes" ? told + in_the_way(hand) : told;
+  return told;
 }
 
 }  // namespace engine::typed

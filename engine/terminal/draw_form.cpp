@@ -376,4 +376,24 @@ std::string draw_form(const std::vector<FormElement>& form, DrawStyle style, Pla
   return join(drawing.lines, "\n");
 }
 
+std::string changed_part(const std::string& before, const std::string& now) {
+  if (before == now) return "";
+  std::vector<std::string> old = split(before, "\n"), changed;
+  const std::vector<std::string> lines = split(now, "\n");
+  std::string heading;  // until it stands there
+  for (const std::string& line : lines) {
+    const bool is_part = line.starts_with("  ") || line.starts_with("* ");
+    if (!is_part) heading = line;
+    const auto known = std::ranges::find(old, line);
+    if (known != old.end()) {
+      old.erase(known);
+      continue;
+    }
+    if (is_part && !heading.empty()) changed.push_back(heading);
+    heading.clear();
+    changed.push_back(line);
+  }
+  return changed.empty() || changed.size() * 2 > lines.size() ? now : join(changed, "\n");
+}
+
 }  // namespace engine

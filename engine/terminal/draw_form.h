@@ -11,6 +11,9 @@ namespace engine {
 enum class DrawStyle { play, menu };
 std::string draw_form(const std::vector<FormElement>& form, DrawStyle style, Player player = {});
 
+// The lines of a drawn form that weren't there before, each with the heading above it. All when most of them are new.
+std::string changed_part(const std::string& before, const std::string& now);
+
 // Fields by their numbers; a number that is itself the name of a field stands for no other one. Scroll areas show all
 // that is in them, so their scrollbars have none.
 std::map<int, const FormElement*> numbered_fields(const std::vector<FormElement>& form);

@@ -8,6 +8,7 @@
 #include "engine/base/files.h"
 #include "engine/client/hud.h"
 #include "engine/client/records.h"
+#include "engine/client/seen.h"
 #include "engine/objects/sight.h"
 #include "engine/server/play.h"
 #include "engine/terminal/called.h"
@@ -27,7 +28,7 @@ std::string bar(double full, double most, const char* sign, const char* empty) {
 std::string words_of(const HudElement& e) {
   const std::string content = one_line(e.content), name = one_line(e.name);
   if (e.kind == HudElement::image) return name;
-  if (e.kind == HudElement::text) return name.empty() ? content : cat(name, " ", content);
+  if (e.kind == HudElement::text) return name.empty() || content.starts_with(name) ? content : cat(name, " ", content);
   return e.kind == HudElement::statbar ? cat(name.empty() ? content : name, " ", e.number) : "";
 }
 
@@ -208,7 +209,10 @@ bool is_visible(const HudElement& e) {
 std::vector<OverView> over_view(Player player) {
   std::vector<OverView> all;
   for (const auto& [id, e] : hud_of(player)) {
-    const std::string words = is_visible(e) ? words_of(e) : "";
+    std::string words = is_visible(e) ? words_of(e) : "";
+    // Its bar may count halves.
+    if (e.kind == HudElement::statbar && words.starts_with("breath "))
+      words = cat("breath ", rounded(player.breath()), " of ", player.properties().breath_max);
     const bool is_shadow = !all.empty() && all.back().words == words;
     if (!words.empty() && !is_shadow) all.push_back({id, e.kind == HudElement::statbar, words});
   }
@@ -216,14 +220,20 @@ std::vector<OverView> over_view(Player player) {
 }
 
 std::string where_words(Player player) {
+  const Object seat = player.parent();
   const long yaw = std::lround(player.look_yaw() * degrees) % 360, down = std::lround(player.look_pitch() * degrees);
   return cat("at ", place_text(player.pos()), ", facing ", yaw < 0 ? yaw + 360 : yaw, " (",
-      compass_text(player.look_yaw()), ")", down == 0 ? "" : cat(", ", std::abs(down), down > 0 ? " down" : " up"));
+      compass_text(player.look_yaw()), ")", down == 0 ? "" : cat(", ", std::abs(down), down > 0 ? " down" : " up"),
+      seat ? cat("; ", called(seat), " faces ", compass_text(seat.yaw())) : "");
 }
 
 std::string aim_words(const Pointed& aim) {
   if (aim.kind == Pointed::nothing) return "aims at nothing";
-  if (aim.kind == Pointed::object) return cat("aims at ", called(aim), " at ", place_text(aim.target().pos()));
+  if (aim.kind == Pointed::object) {
+    const std::string condition = condition_of(aim.target());
+    return cat("aims at ", called(aim), condition.empty() ? "" : cat(" (", condition, ")"), " at ",
+        place_text(aim.target().pos()));
+  }
   const Pos side = aim.above - aim.under;
   const char* from =
       side.y       ? side.y > 0 ? "above" : "below"

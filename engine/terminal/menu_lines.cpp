@@ -93,8 +93,14 @@ std::string menu_line(Menu& menu, const std::string& line) {
   for (const MenuRow& row : menu_rows) {
     if (name != row.name) continue;
     if (words.left() > row.most) refuse(cat("too much: write ", row.name, " ", row.words));
+    const std::string before = menu.is_open() ? draw_form(menu.form(), DrawStyle::menu) : "";
     row.run(menu, words);
-    return name == "tips" ? join(menu.told(), "\n") : draw_menu(menu);
+    if (name == "tips") return join(menu.told(), "\n");
+    if (name == "form" || !menu.is_open()) return draw_menu(menu);
+    std::vector<std::string> lines = menu.told();
+    lines.push_back(changed_part(before, draw_form(menu.form(), DrawStyle::menu)));
+    std::erase(lines, "");
+    return join(lines, "\n");
   }
   refuse(cat("there is no line \"", name, "\"; help lists them"));
 }

@@ -5,11 +5,9 @@
 #include "engine/base/clock.h"
 #include "engine/base/interrupt.h"
 #include "engine/client/captions.h"
-#include "engine/client/records.h"
-#include "engine/server/server.h"
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/called.h"
-#include "engine/terminal/look.h"
+#include "engine/terminal/draw_form.h"
 #include "engine/terminal/several.h"
 #include "engine/terminal/typed.h"
 
@@ -21,27 +19,16 @@ using Lines = std::span<const std::string_view>;
 // Who does one of these has finished reading what they carry.
 constexpr std::string_view doings[] = {"walk", "go", "keys", "dig", "hit", "place", "use", "drop", "close"};
 // What is carried after these is known to who did them.
-constexpr std::string_view handling[] = {"move", "press", "close", "give"};
+constexpr std::string_view handling[] = {"move", "press", "close", "give", "drop"};
 // Who does one of these wants to be somewhere else, or in another state.
-constexpr std::string_view travelling[] = {"go", "say", "press", "join", "as", "leave", "restart", "drop"};
+constexpr std::string_view travelling[] = {
+    "go", "say", "press", "join", "as", "leave", "restart", "drop", "clock", "set"};
 // After these something may lie there to be picked up.
 constexpr std::string_view gathering[] = {"dig", "walk"};
+// These wear tools out.
+constexpr std::string_view straining[] = {"dig", "hit", "use", "keys", "wait"};
 // What one aims at before a deed needs no word once that is done.
 constexpr std::string_view aiming[] = {"aim", "turn", "slot"};
-
-std::map<std::string, int> count_carried(Player player) {
-  std::map<std::string, int> carried;
-  const Inventory& inventory = player.inventory();
-  for (int slot = 1; slot <= inventory.size("main"); ++slot)
-    if (const ItemStack& stack = inventory.at("main", slot); !stack.empty()) carried[called(stack.name)] += stack.count;
-  return carried;
-}
-
-int sum(const std::map<std::string, int>& carried) {
-  int all = 0;
-  for (const auto& [item, count] : carried) all += count;
-  return all;
-}
 
 std::string first_word(std::string_view line) {
   line = trim(line);
@@ -55,15 +42,6 @@ std::string without_form_name(const std::string& answer, const std::string& form
   std::erase(lines, cat("form ", quoted(form)));
   if (is_shown) std::erase(lines, "pressed");
   return join(lines, "\n");
-}
-
-// A clock or a counter that runs isn't new each time.
-std::string without_numbers(std::string text) {
-  std::erase_if(text, [](char c) { return c >= '0' && c <= '9'; });
-  return text;
-}
-bool has_letters(std::string_view text) {
-  return std::ranges::any_of(text, [](unsigned char c) { return std::isalpha(c) || c >= 128; });
 }
 
 // A walk that ends at a wall may go on as another line; one that ends before lava doesn't.
@@ -142,13 +120,14 @@ std::string Person::do_one(const std::string& line) {
   const std::string word = first_word(line);
   if (is_one_of(gathering, line)) hand_.refuses([&] { wait_for_drops(hand_); });
   if (is_one_of(doings, line)) reads_ = false;
-  if (word == "form" && player_) {  // it has just been shown
+  if (word == "form" && seen_ && !done.refused) {  // it has just been shown
     reads_ = true;
     form_name_ = hand_.form_name();
     form_ = hand_.form();
+    drawn_ = draw_form(hand_.player());
   }
-  if (player_ && is_one_of(handling, line)) carried_ = count_carried(player_);
-  std::vector<std::string> all = news();
+  know_about(line);
+  std::vector<std::string> all = news(is_one_of(straining, line));
   if (!is_script_) answer = without_form_name(answer, form_name_, !all.empty());
   // A command answers in the chat as well, and who speaks reads it there.
   const bool is_told = word == "say" && std::ranges::count(all, answer);
@@ -164,35 +143,35 @@ std::string Person::do_several(const Several& several) {
   Outcome outcome(several.times > 1);
   std::string shown, end;  // what was typed to read something
   int done = 0;
-  bool is_refused = false;
-  for (; done < several.times && end.empty(); ++done) {
+  bool is_refused = false, is_alarmed = false;
+  for (; done < several.times && !is_alarmed; ++done) {
     shown.clear();
     for (const std::string& line : several.lines) {
       std::optional<Alarm> alarm;
       if (!is_one_of(travelling, line)) hand_.refuses([&] { alarm.emplace(hand_.player()); });
       const Done now = do_line(line);
       if (game_->wants_to_stop()) return now.answer;
-      if (is_one_of(handling, line) && player_) carried_ = count_carried(player_);
+      know_about(line);
       is_refused = now.refused;
       if (is_refused) end = now.answer;
       else if (typed::only_tells(line)) shown += now.answer + "\n";
       else if (!is_one_of(aiming, line) || &line == &several.lines.back())
         outcome.add(is_said(line, now.answer) ? "" : now.answer);
       const std::string rings = alarm ? alarm->rings() : "";
-      if (end.empty() && !rings.empty()) end = cat("stopped by ", rings);
-      if (end.empty() && ends_before_danger(now.answer)) end = "stopped by danger";
-      if (!end.empty()) break;
+      if (!rings.empty() && !contains(now.answer, "stopped by ")) end = cat("stopped by ", rings);
+      is_alarmed = !rings.empty() || ends_before_danger(now.answer);
+      if (is_refused || is_alarmed) break;
     }
     if (is_refused) break;
   }
   could_do_ = !is_refused || done > 0;
 
   reads_ = false;
-  const bool gathers = std::ranges::any_of(several.lines, [](const std::string& line) {
-    return is_one_of(gathering, line);
-  });
-  if (gathers && !end.starts_with("stopped by ")) hand_.refuses([&] { wait_for_drops(hand_); });
-  const std::vector<std::string> all = news();
+  const auto has = [&](Lines some) {
+    return std::ranges::any_of(several.lines, [&](const std::string& line) { return is_one_of(some, line); });
+  };
+  if (has(gathering) && !is_alarmed) hand_.refuses([&] { wait_for_drops(hand_); });
+  const std::vector<std::string> all = news(has(straining));
   const bool got = std::ranges::any_of(all, [](const std::string& told) { return told.starts_with("you get "); });
   std::vector<std::string> short_ones, long_ones;
   if (several.times > 1 && done > 0) short_ones.push_back(done == 1 ? "once" : cat(done, " times"));
@@ -215,69 +194,52 @@ std::vector<std::string> Person::take_told() {
   return lines;
 }
 
-std::vector<std::string> Person::news() {
+std::vector<std::string> Person::news(bool strains) {
   std::vector<std::string> news;
   try {
     news = take_told();
     const Player player = hand_.player();
-    if (player != player_) meet(player);
+    const Moment now(player);
     for (const std::string& caption : take_captions(player)) news.push_back(plain_text(caption));
-    tell_finds(player, news);
-    tell_wounds(player, news);
-    tell_texts(player, news);
-    tell_form(player, news);
+    // Who comes has seen nothing yet, but isn't told what is always there.
+    if (!seen_ || seen_->player != player) {
+      form_name_.clear();
+    } else {
+      const std::vector<std::string> more = news_since(*seen_, now, strains);
+      news.insert(news.end(), more.begin(), more.end());
+    }
+    seen_ = now;
+    tell_form(news);
   } catch (const std::runtime_error&) {  // nobody is told anything after "leave"
   }
   return news;
 }
 
-// Who comes has seen nothing yet, but isn't told what is always there.
-void Person::meet(Player player) {
-  player_ = player;
-  health_ = player.health();
-  breath_ = player.breath();
-  carried_ = count_carried(player);
-  form_name_.clear();
-  texts_.clear();
-  std::vector<std::string> usual;
-  tell_texts(player, usual);
-}
-
-// Such as what they walk over. Where one thing turns into another, as a bucket that is filled, the line has told it.
-void Person::tell_finds(Player player, std::vector<std::string>& news) {
-  const std::map<std::string, int> before = std::exchange(carried_, count_carried(player));
-  if (sum(carried_) <= sum(before)) return;
-  for (const auto& [item, count] : carried_) {
-    const auto old = before.find(item);
-    const int more = old == before.end() ? count : count - old->second;
-    if (more > 0) news.push_back(cat("you get ", more > 1 ? cat(more, " ") : "", item));
+// Of what somebody does to that very end they know it already.
+void Person::know_about(const std::string& line) {
+  if (!seen_ || !seen_->player) return;
+  const Moment now(seen_->player);
+  if (is_one_of(handling, line)) {
+    seen_->carried = now.carried;
+    seen_->slot = now.slot;
+    seen_->held = now.held;
+    seen_->held_kind = now.held_kind;
+  }
+  if (is_one_of(travelling, line)) {
+    seen_->pos = now.pos;
+    seen_->days = now.days;
+    seen_->age = now.age;
   }
 }
 
-void Person::tell_wounds(Player player, std::vector<std::string>& news) {
-  const double health = std::exchange(health_, player.health()), breath = std::exchange(breath_, player.breath());
-  if (health_ < health) news.push_back(cat("health ", rounded(health_), " of ", player.hp_max()));
-  if (breath_ < breath) news.push_back(cat("breath ", rounded(breath_), " of ", player.properties().breath_max));
-}
-
-// Each once when it appears. What one holds isn't new to anybody.
-void Person::tell_texts(Player player, std::vector<std::string>& news) {
-  std::set<std::string> now;
-  const std::string held = called(player.wielded());
-  for (const OverView& seen : over_view(player)) {
-    const std::string text = without_numbers(seen.words);
-    if (seen.is_bar || !has_letters(text)) continue;
-    if (!texts_.contains(text) && now.insert(text).second && !contains(held, seen.words)) news.push_back(seen.words);
-    now.insert(text);
-  }
-  texts_ = now;
-}
-
-// One that opens, and one that looks different now.
-void Person::tell_form(Player player, std::vector<std::string>& news) {
+// One that opens, and what looks different in one that they know.
+void Person::tell_form(std::vector<std::string>& news) {
   const std::string name = hand_.form_name(), form = hand_.form();
   const bool opens = !name.empty() && name != form_name_, changes = (reads_ || !name.empty()) && form != form_;
-  if (opens || changes) news.push_back(draw_form(player));
+  if (opens || changes) {
+    const std::string before = std::exchange(drawn_, draw_form(hand_.player()));
+    if (const std::string part = opens ? drawn_ : changed_part(before, drawn_); !part.empty()) news.push_back(part);
+  }
   form_name_ = name;
   form_ = form;
 }

@@ -2,8 +2,8 @@
 // happened meanwhile.
 #pragma once
 #include <map>
-#include <set>
 #include "engine/terminal/hand.h"
+#include "engine/terminal/moment.h"
 
 namespace engine {
 
@@ -26,25 +26,18 @@ class Person {
   Done do_line(const std::string& line);
   std::string do_one(const std::string& line);
   std::string do_several(const struct Several& several);
-  std::vector<std::string> news();
-  void meet(Player player);
+  std::vector<std::string> news(bool strains);
   std::vector<std::string> take_told();
-  void tell_finds(Player player, std::vector<std::string>& news);
-  void tell_wounds(Player player, std::vector<std::string>& news);
-  void tell_texts(Player player, std::vector<std::string>& news);
-  void tell_form(Player player, std::vector<std::string>& news);
+  void know_about(const std::string& line);
+  void tell_form(std::vector<std::string>& news);
 
   Game* game_;
   Hand hand_;
   bool is_script_, could_do_ = true;
   std::string last_;
-  bool reads_ = false;  // what they carry, so that they see how it changes
-  // As they last saw it.
-  Player player_;
-  double health_ = 0, breath_ = 0;
-  std::map<std::string, int> carried_;  // how many of each kind
-  std::set<std::string> texts_;
-  std::string form_name_, form_;
+  bool reads_ = false;          // what they carry, so that they see how it changes
+  std::optional<Moment> seen_;  // as it was after the last line
+  std::string form_name_, form_, drawn_;
   std::map<std::string, std::vector<std::string>> told_;  // by player, for the line `told`
 };
 

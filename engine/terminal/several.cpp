@@ -41,6 +41,8 @@ std::string kind_of(std::string text) {
     text.erase(at, end == text.npos ? end : end - at + 1);
   }
   std::erase_if(text, [](char c) { return (c >= '0' && c <= '9') || c == '.' || c == '-'; });
+  for (const std::string_view fate : {" health ", " dies", ": "})  // the last one counts
+    if (const std::size_t at = text.find(fate); at != text.npos) text.erase(at);
   return text;
 }
 
@@ -95,6 +97,7 @@ void Outcome::add(const std::string& answer) {
 std::vector<std::string> Outcome::lines(bool with_dug) const {
   std::vector<std::string> lines;
   for (const Part& part : parts_) {
+    if (is_repeated_ && parts_.size() > 1 && part.kind == "nothing changes") continue;
     if (!is_repeated_ || !part.kind.starts_with("dug ")) lines.push_back(part.last);
     else if (with_dug) lines.push_back(cat("dug ", part.times > 1 ? cat(part.times, " ") : "", part.last));
   }

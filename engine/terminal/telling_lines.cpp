@@ -6,6 +6,7 @@
 #include "engine/base/log_reader.h"
 #include "engine/client/hud.h"
 #include "engine/client/records.h"
+#include "engine/client/seen.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/draw_form.h"
@@ -126,7 +127,8 @@ std::string objects(Hand& hand, Words& words) {
     lines.push_back(cat("object ", object.id(), " ", with_name(object),
         tag.empty() || tag == object.name() ? "" : cat(" \"", tag, "\""), " at ", place_text(object.pos()), ", ",
         rounded(distance(here, object.pos())), " away",
-        lives(object) ? cat(", health ", rounded(health_of(object))) : "", ", facing ", compass_text(object.yaw()),
+        lives(object) ? cat(", health ", rounded(health_of(object))) : "",
+        condition_of(object).empty() ? "" : cat(", ", condition_of(object)), ", facing ", compass_text(object.yaw()),
         in_hand_of(object)));
   }
   return lines_of(lines, "no objects");
@@ -153,34 +155,43 @@ std::string hud(Hand& hand) {
 
 namespace {
 
-// "gain 0.0143" is "gain 0", since nobody hears the difference.
-std::string with_short_gain(const std::string& line) {
-  constexpr std::string_view word = " gain ";
-  const std::size_t at = line.find(word);
-  if (at == line.npos) return line;
-  const std::size_t from = at + word.size(), end = std::min(line.find(' ', from), line.size());
-  const auto gain = read_number(line.substr(from, end - from));
-  return gain ? cat(line.substr(0, from), std::round(*gain * 100) / 100, line.substr(end)) : line;
+// "default_dig_metal" of the module "default" is "dig metal".
+std::string sound_words(const std::string& name) {
+  std::string_view words = name;
+  for (const Name module : modules())
+    if (const std::string start = cat(module, "_");
+        name.starts_with(start) && name.size() - start.size() < words.size())
+      words = std::string_view(name).substr(start.size());
+  return replace_all(std::string(words), "_", " ");
 }
+
+std::string loudness(double gain) { return gain < 0.15 ? ", very soft" : gain < 0.5 ? ", soft" : ""; }
 
 }  // namespace
 
-// What is heard again and again stands there once, with the place where it was last.
+// What is heard again and again stands there once, with the place where it was last. What fades away isn't new.
 std::string heard(Hand& hand) {
+  constexpr double silent = 0.005;
   struct Heard {
     std::string what, where;
     int times = 0;
   };
   std::vector<Heard> all;
-  for (const std::string& effect : hand.heard()) {
-    const std::string line = with_short_gain(effect);
-    const std::size_t end = std::min({line.find(" at ("), line.find(" id "), line.size()});
-    const auto place =
-        line.compare(end, 4, " at ") == 0
-            ? read_pos(line.substr(end + 4, line.find(')', end) - end - 3))
-            : std::nullopt;
-    auto same = std::ranges::find(all, line.substr(0, end), &Heard::what);
-    if (same == all.end()) same = all.insert(same, Heard{line.substr(0, end), ""});
+  for (const auto& effect : take_effects(hand.player())) {
+    const bool is_sound = effect->kind == Effect::sound,
+               is_seen = effect->kind == Effect::particle || effect->kind == Effect::spawner;
+    if ((!is_sound && !is_seen) || (is_sound && effect->what.gain < silent)) continue;
+    const Particles& p = effect->particles;
+    const std::string texture = !p.texture.empty() ? p.texture : !p.textures.empty() ? p.textures[0] : "";
+    const std::string what =
+        is_sound ? cat("sound ", sound_words(effect->what.name.str()), loudness(effect->what.gain))
+        : texture.empty()
+            ? cat("pieces of ", called(p.node))
+            : cat("particles ", sound_words(texture.substr(0, texture.find_first_of(".^["))));
+    const Object carrier = is_sound ? effect->place.object : p.attached;
+    const std::optional<Vec> place = carrier ? std::optional(carrier.pos()) : is_sound ? effect->place.pos : p.pos.low;
+    auto same = std::ranges::find(all, what, &Heard::what);
+    if (same == all.end()) same = all.insert(same, Heard{what, ""});
     if (place) same->where = cat(" at ", place_text(*place));
     ++same->times;
   }

@@ -1,4 +1,5 @@
 #include "kyr_worlds/kyr_worlds.h"
+#include "engine/client/seen.h"
 
 namespace tarnwick::kyr_worlds {
 namespace {
@@ -23,7 +24,17 @@ void poll(double seconds) {
   state->since_poll = 0;
 }
 
+std::string region(Vec pos) {
+  const Name dimension = pos_to_dimension(pos);
+  return dimension == nether ? "in the Nether"
+         : dimension == end  ? "in the End"
+         : dimension == overworld
+             ? "in the Overworld"
+             : "";
+}
+
 void load() {
+  engine::region_called.replace(region);
   on_step.add(poll);
   on_join.add([](Player player) { state->last[player.name()] = pos_to_dimension(player.pos()); });
 }

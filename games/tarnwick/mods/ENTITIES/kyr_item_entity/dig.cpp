@@ -1,4 +1,5 @@
 // dig.cpp: what a dug node leaves: by creative mode, harvest, shears, silk touch, hammers and fortune.
+#include "engine/client/seen.h"
 #include "kyr_autogroup/kyr_autogroup.h"
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_experience/kyr_experience.h"
@@ -113,6 +114,12 @@ void load() {
   state->tile_drops = settings().flag("kyr_doTileDrops", true);
   dig_node.replace([](Pos pos, const Node& node, Object digger) {
     return dig_with_new_tool(pos, node, digger, [](ItemStack& tool) { tt::reload_itemstack_description(tool); });
+  });
+  engine::is_dug_in_vain.replace([](Player digger, Pos pos) {
+    const ItemDef& there = def_at(pos);
+    const bool drops = there.drop.kind != Drop::none;
+    return drops && state->tile_drops && !is_creative(digger.name()) &&
+           !kyr_autogroup::can_harvest(there.name, digger.wielded().name, digger);
   });
   handle_drops.replace([](Pos pos, const std::vector<ItemStack>& drops, Object digger) { drop(pos, drops, digger); });
   drop_item.replace([](const ItemStack& stack, Object dropper, Vec pos) { return throw_item(stack, dropper, pos); });

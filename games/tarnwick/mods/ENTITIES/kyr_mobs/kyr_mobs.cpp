@@ -1,5 +1,6 @@
 // kyr_mobs.cpp: kinds of mobs are registered, and players click on mobs.
 #include "doc/doc.h"
+#include "engine/client/seen.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_init/kyr_vars.h"
 #include "kyr_mobs/parts.h"
@@ -42,6 +43,12 @@ void complete(MobDef& def) {
 }
 
 // Names it, or hands the click on to what this kind does.
+std::string condition(Object object) {
+  const Mob* mob = mob_of(object);
+  if (!mob || !mob->tamed || mob->owner.empty()) return "";
+  return mob->order == Name("sit") ? "tame, sits" : "tame";
+}
+
 void click(Object self, Object clicker) {
   Mob* mob = mob_of(self);
   if (!mob) return;
@@ -128,6 +135,7 @@ EntityDef entity_of(const MobDef& def) {
 }
 
 void load() {
+  engine::condition_of.replace(condition);
   load_effects();
   load_life();
   load_equipment();

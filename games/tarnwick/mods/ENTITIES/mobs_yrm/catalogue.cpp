@@ -1,4 +1,5 @@
 // catalogue.cpp: a row of a table becomes a creature.
+#include "engine/client/seen.h"
 #include "kyr_init/kyr_vars.h"
 #include "mobs_yrm/catalogue.h"
 
@@ -123,6 +124,11 @@ void register_kind(const Kind& kind, Name type) {
   for (const MobDrop& drop : kind.drops)
     if (!drop.name.empty()) def.drops.add(drop);
   if (kind.more) kind.more(def);
+  if (is(tameable))
+    engine::condition_of.wrap([name = Name(name)](auto previous, Object object) -> std::string {
+      const Mob* mob = object.is(name) ? kyr_mobs::mob_of(object) : nullptr;
+      return mob && !mob->tamed ? "not tame yet" : previous(object);
+    });
   kyr_mobs::register_mob(name, def);
   for (const Home& home : kind.homes)
     if (home.chance > 0) settle(name, home);

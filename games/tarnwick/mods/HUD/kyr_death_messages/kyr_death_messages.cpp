@@ -67,12 +67,13 @@ std::string item_text(Object killer) {
   return kyr_enchanting::is_enchanted(item.name) ? colored(kyr_colors::AQUA, text) : text;
 }
 
-// TNT, and an arrow that nobody has shot, are called as their items.
+// TNT, and an arrow or spear whose shooter is gone, are called as their items.
 std::string name_of_killer(Object killer) {
   const std::string name = kyr_util::get_object_name(killer);
   if (name != killer.entity_name().str()) return name;
   constexpr std::string_view ending = "_entity";
   const ItemDef* item = find_item(name.ends_with(ending) ? name.substr(0, name.size() - ending.size()) : name);
+  if (!item) item = find_item(Name(killer.properties().item));  // a spear
   return item ? ItemStack(item->name).short_description() : name;
 }
 

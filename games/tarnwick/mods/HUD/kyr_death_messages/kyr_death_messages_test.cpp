@@ -29,6 +29,8 @@ const Test told{
       SAME(die({.type = "explosion", .source = tnt}), "bert was blown up by TNT");
       tnt.remove();
       SAME(die({.type = "arrow", .source = add_entity({0, 9, 0}, "kyr_bows:arrow_entity")}), "bert was shot by Arrow");
+      SAME(die({.type = "arrow", .source = add_entity({0, 9, 0}, "wex_weaponry:spear_entity")}),
+          "bert was shot by Wooden Spear");
       anna.holds("try:magic_sword");
       SAME(die({.type = "player", .source = killer}), "bert was slain by anna");
       ItemStack sword("try:magic_sword");

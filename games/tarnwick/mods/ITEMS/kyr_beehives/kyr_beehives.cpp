@@ -88,7 +88,10 @@ void register_level(const Home& home, int level) {
   if (home.name == beehive) def.groups.add({"material_wood", 1});
   if (level)
     for (const Name list : {"not_in_creative_inventory", "not_in_craft_guide"}) def.groups.add({list, 1});
-  if (level == full) def.on_rightclick = honey_harvest;
+  if (level == full) {
+    def.on_rightclick = honey_harvest;
+    def.short_description = cat(S(home.description), " (full of honey)");
+  }
   register_node(at_level(home.name, level), def);
 }
 

@@ -176,7 +176,8 @@ const Test haste{
       set_hunger(anna.player(), 5);
       anna.holds("kyr_core:apple 3").aim_at_nothing();
       CHECK(contains(anna.line("place 2"), "2 Apple"));
-      SAME(anna.line("place 2"), "nothing changes; eating takes hunger, two seconds, and a pause after the last meal");
+      SAME(anna.line("place 2"),
+          "nothing changes; eating takes hunger, two seconds or more, and a pause after the last meal");
     }};
 
 const Test creative{

@@ -1,4 +1,5 @@
 // What players are given when they join, on which level they are, its sky, and what can't be thrown away.
+#include "engine/client/seen.h"
 #include "zadevarur/core/inventory.h"
 #include "zadevarur/parts.h"
 
@@ -157,12 +158,13 @@ void on_changed_level(Player player, int from, int to) {
 }
 
 void load_core() {
+  engine::region_called.replace([](Vec pos) { return cat("on level ", get_level(pos)); });
   on_join.add(welcome);
   register_on_changed_level(set_level_sky);
   on_step.add(check_levels);
   register_command("level",
       {
-          .parameters = "level [number]",
+          .parameters = "[number]",
           .description = S("Teleports the player to that level if it exists"),
           .run = go_to_level,
       });

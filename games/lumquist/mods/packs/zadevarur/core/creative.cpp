@@ -80,7 +80,7 @@ void load_creative() {
   register_privilege("creative", {.description = S("Lets players change their creative status")});
   register_command("creative",
       {
-          .parameters = "/creative on|off",
+          .parameters = "on|off",
           .description = S("Turns on or off some features"),
           .privileges = {"creative"},
           .run = switch_creative,

@@ -1,4 +1,5 @@
 // What players hear on the levels. Each of these is asked once a second for each player there.
+#include "engine/client/captions.h"
 #include "zadevarur/core/achievements.h"
 #include "zadevarur/core/sounds.h"
 #include "zadevarur/mapgen/catalogue.h"
@@ -155,6 +156,7 @@ void play_level_167(const LevelSoundDefinition&, double seconds, Player player) 
 }  // namespace
 
 void register_level_sounds(int level) {
+  caption_sound(footsteps, S("You hear footsteps behind you."));
   for (const Loop& loop : loops) {
     if (loop.level != level) continue;
     const auto on_play = [&loop](const LevelSoundDefinition&, double, Player player) {

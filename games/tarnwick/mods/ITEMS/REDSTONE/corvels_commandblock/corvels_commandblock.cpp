@@ -79,6 +79,7 @@ void load() {
   engine::register_node(idle, block);
 
   ItemDef running = common;
+  running.short_description = S("Command Block (on)");
   running.groups.set("corvel_effector_on", 1);
   running.groups.set("not_in_creative_inventory", 1);
   const auto rest = [](Pos pos) { swap_node(pos, {idle}); };

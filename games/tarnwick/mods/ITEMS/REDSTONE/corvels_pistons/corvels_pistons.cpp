@@ -170,6 +170,7 @@ void register_piston(const Piston& piston) {
 
   engine::register_node(piston.pusher,
       ItemDef{
+          .short_description = piston.sticky ? S("Sticky Piston") : S("Piston"),
           .groups = {{"piston_pusher", piston.sticky ? 2 : 1}, {"not_in_creative_inventory", 1}},
           .sounds = wood,
           .draw = Draw::boxes,

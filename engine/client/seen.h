@@ -1,0 +1,13 @@
+// What only a game knows of the things that its players see, for those who read about them.
+#pragma once
+#include "engine/defs/replaceable.h"
+#include "engine/objects/player.h"
+
+namespace engine {
+
+extern Replaceable<std::string(Vec)> region_called;    // "in the Nether", "on level 1"; "" where there is only one
+extern Replaceable<std::string(Object)> condition_of;  // "tame, sits"; "" when there is nothing to tell
+// Whether somebody would dig it up and get nothing, since what is in the hand is too weak for it.
+extern Replaceable<bool(Player, Pos)> is_dug_in_vain;
+
+}  // namespace engine

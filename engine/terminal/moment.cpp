@@ -1,0 +1,246 @@
+#include "engine/terminal/moment.h"
+#include <algorithm>
+#include <cmath>
+#include "engine/base/clock.h"
+#include "engine/base/settings.h"
+#include "engine/client/hud.h"
+#include "engine/client/records.h"
+#include "engine/client/seen.h"
+#include "engine/terminal/called.h"
+#include "engine/terminal/hand.h"
+#include "engine/terminal/look.h"
+
+namespace engine {
+
+constinit Replaceable<std::string(Vec)> region_called;
+constinit Replaceable<std::string(Object)> condition_of;
+constinit Replaceable<bool(Player, Pos)> is_dug_in_vain;
+
+namespace {
+
+constexpr double arm = 5;  // what happens further away has other causes
+
+std::string sans_numbers(std::string text) {
+  std::erase_if(text, [](char c) { return c >= '0' && c <= '9'; });
+  return text;
+}
+bool has_words(std::string_view text) {
+  return std::ranges::any_of(text, [](unsigned char c) { return std::isalpha(c) || c >= 128; });
+}
+
+// In whatever list it lies: what somebody puts on isn't lost.
+std::map<std::string, Moment::Carried> carried_by(Player player) {
+  constexpr std::string_view shown_only[] = {"hand", "craftpreview", "craftresult"};
+  std::map<std::string, Moment::Carried> carried;
+  const Inventory& inventory = player.inventory();
+  for (const Name list : inventory.lists()) {
+    if (std::ranges::count(shown_only, list.text())) continue;
+    for (const ItemStack& stack : inventory.list(list)) {
+      if (stack.empty()) continue;
+      Moment::Carried& all = carried[called(stack.name)];
+      all.count += stack.count;
+      all.is_tool |= static_cast<bool>(stack.def().tool);
+    }
+  }
+  return carried;
+}
+
+// Through the middle, as seen from there: a door that stands open leaves it free.
+bool bars_the_way(Pos pos, Vec from) {
+  const Vec way = Vec(pos) - from;
+  const bool along_x = std::abs(way.x) > std::abs(way.z);
+  return std::ranges::any_of(node_boxes(pos, BoxKind::collision), [&](const Box& box) {
+    const double low = along_x ? box.z0 : box.x0, high = along_x ? box.z1 : box.x1;
+    return low < 0 && high > 0;
+  });
+}
+
+void look_over_view(Moment& m) {
+  for (const OverView& seen : over_view(m.player)) {
+    const bool is_own = seen.words.starts_with("health") || seen.words.starts_with("breath");
+    if (seen.is_bar && !is_own) m.bars[seen.id] = seen.words;
+    if (!seen.is_bar && has_words(seen.words)) m.texts.try_emplace(sans_numbers(seen.words), seen.words);
+  }
+  // Whole sentences, and pictures that say what they are, such as an effect; not how far a bar is filled.
+  for (const auto& [_, element] : hud_of(m.player)) {
+    const bool is_text = element.kind == HudElement::text;
+    if (!is_visible(element) || (!is_text && element.kind != HudElement::image)) continue;
+    const std::string words = plain_text(is_text ? element.content : element.name);
+    const bool is_sentence = is_text && (words.ends_with('.') || words.ends_with('!'));
+    if (is_sentence) m.sentences.insert(words);
+    if (is_sentence || (!is_text && !words.empty() && !words.ends_with('%'))) m.signs.insert(words);
+  }
+}
+
+void look_at_target(Moment& m) {
+  if (m.aim.kind == Pointed::node) {
+    m.under = get_node(m.aim.under);
+    m.above = get_node(m.aim.above);
+    m.is_barred = bars_the_way(m.aim.under, m.eyes);
+  }
+  const Object object = m.aim.target();
+  if (!object) return;
+  m.target = {
+      called(object), condition_of(object), lives(object) ? health_of(object) : 0, is_creature(object), object.pos()};
+}
+
+const char* time_words(double time) {
+  return time < 0.2 ? "night" : time < 0.45 ? "morning" : time < 0.55 ? "noon" : time < 0.8 ? "afternoon" : "night";
+}
+
+void tell_region(std::vector<std::string>& lines, const Moment& before, const Moment& now) {
+  constexpr double leap = 8, fastest = 30;  // nobody gets on as fast on foot, on a horse or in a fall
+  const bool is_carried = distance(before.pos, now.pos) > leap + fastest * (now.age - before.age),
+             is_elsewhere = now.region != before.region && !now.region.empty();
+  if (!is_carried && !is_elsewhere) return;
+  std::string line =
+      is_elsewhere ? cat("you are ", now.region) : cat("you are somewhere else, at ", place_text(now.pos));
+  for (const double up : {0.1, 1.1})
+    if (contains(lower(called(node_name(node_at(now.pos + Vec{0, up, 0})))), "portal"))
+      line = cat(line.substr(0, line.find("; step")), "; step out of the portal, or it carries you on");
+  lines.push_back(line);
+}
+
+// Such as what one walks over. Where one thing turns into another, as a bucket that is filled, the hand tells it.
+void tell_finds(std::vector<std::string>& lines, const Moment& before, const Moment& now) {
+  if (now.health <= 0) return;  // they have lost it all
+  int balance = 0;
+  std::vector<std::string> finds;
+  for (const auto& [item, has] : now.carried) {
+    const auto old = before.carried.find(item);
+    const int more = has.count - (old == before.carried.end() ? 0 : old->second.count);
+    if (more <= 0) continue;
+    balance += more;
+    finds.push_back(cat("you get ", more > 1 ? cat(more, " ") : "", item));
+  }
+  for (const auto& [item, had] : before.carried) {
+    const auto left = now.carried.find(item);
+    const int lost = had.count - (left == now.carried.end() ? 0 : left->second.count);
+    if (lost > 0 && !had.is_tool) balance -= lost;
+  }
+  if (balance > 0) lines.insert(lines.end(), finds.begin(), finds.end());
+}
+
+// A tool that breaks leaves nothing. What was hung up or handed over isn't meant.
+void tell_worn_out(std::vector<std::string>& lines, const Moment& before, const Moment& now, bool strains) {
+  constexpr int nearly = 60000;
+  const auto had = before.carried.find(before.held_kind), has = now.carried.find(before.held_kind);
+  if (now.health <= 0 || had == before.carried.end() || !had->second.is_tool) return;
+  const int left = has == now.carried.end() ? 0 : has->second.count;
+  if (left < had->second.count && (strains || before.wear > nearly))
+    lines.push_back(cat("your ", before.held_kind, " is worn out"));
+}
+
+void tell_node(std::vector<std::string>& lines, const Moment& before, const Moment& now, bool is_under) {
+  const Pos pos = is_under ? now.aim.under : now.aim.above;
+  const Node &old = is_under ? before.under : before.above, &node = is_under ? now.under : now.above;
+  if (old.name == node.name && old.byte == node.byte) return;
+  constexpr const char* open = " (open)";
+  const std::string name = called(node.name), old_name = called(old.name), plain = replace_all(name, open, "");
+  if (node.name == "air") return lines.push_back(cat(old_name, " at ", pos, " is gone"));
+  if (plain != replace_all(old_name, open, "")) return lines.push_back(cat(name, " at ", pos));
+  const auto is_open = [&](const std::string& called, const Node& what) {
+    return contains(called, open) || contains(what.name.text(), "_open");
+  };
+  const bool was = is_open(old_name, old), is = is_open(name, node), is_door = group(node.name, "door") || was != is;
+  const bool opens = was != is ? is : before.is_barred && !now.is_barred;
+  lines.push_back(cat(plain, " at ", pos, !is_door ? " changes" : opens ? " opens" : " closes"));
+}
+
+void tell_target(std::vector<std::string>& lines, const Moment& before, const Moment& now) {
+  const Moment::Target &old = before.target, &target = now.target;
+  if (old.name.empty()) return;
+  if (target.name.empty() || (old.health > 0 && target.health <= 0)) {
+    const auto other = std::ranges::find_if(now.near, [&](const auto& near) {
+      return near.second.is_creature && !before.near.contains(near.first);
+    });
+    const bool is_taken = before.held_kind != now.held_kind;  // a fish in a bucket isn't dead
+    if (!old.is_creature || is_taken) return lines.push_back(old.name + " is gone");
+    if (other != now.near.end()) return lines.push_back(cat(old.name, " becomes ", other->second.name));
+    return lines.push_back(old.name + " dies");
+  }
+  if (target.health != old.health) lines.push_back(cat(target.name, " health ", rounded(target.health)));
+  if (target.condition != old.condition && !target.condition.empty())
+    lines.push_back(cat(target.name, ": ", target.condition));
+  if (!target.is_creature && distance(target.pos, old.pos) > 0.1) lines.push_back(cat(target.name, " moves off"));
+}
+
+}  // namespace
+
+Moment::Moment(Player player, const Pointed& aim)
+    : player(player),
+      pos(player.pos()),
+      eyes(player.eye_pos()),
+      region(region_called(pos)),
+      age(exact_world_age()),
+      days(day_count() + time_of_day()),
+      health(player.health()),
+      breath(player.breath()),
+      carried(carried_by(player)),
+      slot(player.wield_slot()),
+      aim(aim) {
+  ItemStack stack = player.wielded();
+  wear = std::exchange(stack.wear, 0);
+  held = called(stack);
+  if (!stack.empty()) {
+    if (stack.has_meta()) stack.meta().set("description", "");  // it may count the uses
+    stack.count = 1;
+    held_kind = called(stack);
+    held_looks = stack.to_text();
+  }
+  if (const OpenForm* open = open_form(player)) form = open->name;
+  if (const Object seated_on = player.parent()) seat = called(seated_on);
+  for (const Object object : objects_near(pos, arm))
+    if (can_be_seen(object)) near[object.id()] = {called(object), is_creature(object)};
+  look_over_view(*this);
+  look_at_target(*this);
+}
+
+std::vector<std::string> news_since(const Moment& before, const Moment& now, bool strains) {
+  constexpr double seconds_of_day = 86400, longest_nap = 0.02;  // days
+  std::vector<std::string> lines;
+  tell_region(lines, before, now);
+  tell_finds(lines, before, now);
+  tell_worn_out(lines, before, now, strains);
+  const bool is_swapped = before.slot == now.slot && !before.held_kind.empty() && !now.held_kind.empty();
+  if (is_swapped && sans_numbers(before.held_kind) != sans_numbers(now.held_kind))
+    lines.push_back(cat("in the hand: ", now.held));  // such as a lamp that goes out
+  if (now.health < before.health) lines.push_back(cat("health ", rounded(now.health), " of ", now.player.hp_max()));
+  if (now.breath < before.breath)
+    lines.push_back(cat("breath ", rounded(now.breath), " of ", now.player.properties().breath_max));
+  for (const auto& [kind, words] : now.texts)  // what one holds isn't new to anybody
+    if (!before.texts.contains(kind) && !contains(now.held, words)) lines.push_back(words);
+  const double passed = (now.age - before.age) * settings().number("time_speed", 72) / seconds_of_day;
+  if (now.days - before.days > passed + longest_nap) lines.push_back(cat("it is ", time_words(time_of_day())));
+  return lines;
+}
+
+std::vector<std::string> outcome_since(const Moment& before, const Moment& now) {
+  std::vector<std::string> lines;
+  if (now.aim.kind == Pointed::node)
+    for (const bool is_under : {true, false}) tell_node(lines, before, now, is_under);
+  tell_target(lines, before, now);
+  if (now.held != before.held) lines.push_back(cat("in the hand: ", now.held));
+  else if (now.held_looks != before.held_looks) lines.push_back(cat("your ", now.held_kind, " changes"));
+  tell_finds(lines, before, now);
+  for (const auto& [id, words] : now.bars)
+    if (const auto old = before.bars.find(id); old == before.bars.end() || old->second != words) lines.push_back(words);
+  if (now.form != before.form) lines.push_back(now.form.empty() ? "the form closes" : cat("form ", quoted(now.form)));
+  if (now.seat != before.seat) {
+    const Object seat = now.player.parent();
+    lines.push_back(
+        !seat ? cat("you get off: ", before.seat)
+              : cat("you ride: ", now.seat, ", which faces ", compass_text(seat.yaw()),
+                    "; if it can be steered, keys up, left and right do it"));
+  }
+  if (distance(before.eyes, now.eyes) > 1) lines.push_back(where_words(now.player));
+  if (lines.empty())  // such as of a potion in creative mode, or why one can't sleep
+    std::ranges::set_difference(now.signs, before.signs, std::back_inserter(lines));
+  if (lines.empty())  // such as a bobber, and in creative mode a boat
+    for (const auto& [id, thing] : now.near)
+      if (!before.near.contains(id)) lines.push_back(cat(thing.name, " appears"));
+  if (lines.empty()) lines.assign(now.sentences.begin(), now.sentences.end());  // why not, once more
+  return lines;
+}
+
+}  // namespace engine

@@ -1,0 +1,56 @@
+// What somebody sees, carries and feels at one moment. What has happened is told by what has changed since an earlier
+// one.
+#pragma once
+#include <map>
+#include <set>
+#include "engine/server/play.h"
+
+namespace engine {
+
+struct Moment {
+  // `aim` is what they look at closely, since they are about to do something to it.
+  explicit Moment(Player player, const Pointed& aim = {});
+
+  struct Carried {
+    int count = 0;
+    bool is_tool = false;
+  };
+  struct Near {
+    std::string name;
+    bool is_creature = false;
+  };
+  struct Target {
+    std::string name, condition;  // "" = there is nobody
+    double health = 0;
+    bool is_creature = false;
+    Vec pos{0, 0, 0};
+  };
+
+  Player player;
+  Vec pos, eyes;  // eyes sink when somebody lies down
+  std::string region;
+  double age, days;  // how old the world is, in seconds; how many days have begun and passed in it
+  double health, breath;
+  std::map<std::string, Carried> carried;    // all that they have on them, by its name
+  std::map<std::string, std::string> texts;  // over the view; a clock or a counter that runs is the same text
+  int slot, wear = 0;
+  std::string held, held_kind, held_looks;  // "5 Stone"; without the number; and all that is special about it
+
+  // Close at hand.
+  Pointed aim;
+  Node under{}, above{};
+  bool is_barred = false;  // one can't go through what is aimed at, a door for example
+  Target target;
+  std::map<std::uint64_t, Near> near;
+  std::map<int, std::string> bars;
+  std::set<std::string> signs, sentences;
+  std::string form, seat;
+};
+
+// What anybody would notice, whatever they did: another place, finds, wounds, texts, the morning. `strains`: they used
+// their tools, which may have broken.
+std::vector<std::string> news_since(const Moment& before, const Moment& now, bool strains);
+// What somebody has done to what they aimed at and to what they hold.
+std::vector<std::string> outcome_since(const Moment& before, const Moment& now);
+
+}  // namespace engine

@@ -1,0 +1,44 @@
+// What lines answer: what has happened, or why nothing has.
+#include "engine/terminal/person.h"
+
+namespace tarnwick {
+namespace {
+
+const Test told{
+    "what somebody does is told, and when nothing happens, then why", [] {
+      const struct {
+        std::vector<const char*> lines;
+        const char* last;  // in the answer to the last one
+      } rows[] = {
+          {{"set 2 9 0 kyr_core:stone", "give kyr_itemframes:item_frame", "aim 2 9 0", "place", "give kyr_core:stick",
+               "aim frame", "place", "slot 2", "place"},
+              "you get Stick"},
+          {{"set 0 9 2 kyr_minecarts:rail_v2", "set 0 9 3 kyr_minecarts:rail_v2", "give kyr_minecarts:minecart",
+               "aim 0 9 2", "place", "aim minecart", "hit"},
+              "Minecart moves off"},
+          {{"give mobs_yrm:wolf", "turn 0 60", "place", "give \"kyr_mobitems:bone 30\"", "aim wolf", "20 place"},
+              "Wolf: tame"},
+          {{"say /spawn_mob horse", "go 0 -2", "turn 0", "give kyr_mobitems:saddle", "aim horse", "place"},
+              "nothing changes; Horse: not tame yet"},
+          {{"give kyr_beds:bed_red_bottom", "turn 0 60", "place", "aim bed", "place", "place"},
+              "You can only sleep at night"},
+          {{"set 2 9 0 kyr_core:stone_with_gold", "give kyr_tools:pick_stone", "aim 2 9 0", "dig"},
+              "it drops nothing: the tool is too weak"},
+          {{"set 2 9 0 kyr_core:stone", "give \"kyr_tools:pick_wood 1 65000\"", "aim 2 9 0", "dig"},
+              "your Wooden Pickaxe is worn out"},
+          {{"give kyr_doors:wooden_door", "turn 0 50", "place", "aim door", "place"}, " opens"},
+          {{"give mobs_yrm:cow", "turn 0 60", "place", "give kyr_potions:healing", "aim cow", "place 2"},
+              "look away from Cow"},
+      };
+      for (const auto& row : rows) {
+        Game game("tarnwick");
+        Person anna(game, true);
+        for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1"}) anna.line(line);
+        std::string last;
+        for (const char* line : row.lines) last = cat("> ", line, "\n", anna.line(line));
+        SAME(contains(last, row.last) ? "" : last, "");
+      }
+    }};
+
+}  // namespace
+}  // namespace tarnwick
