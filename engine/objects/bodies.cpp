@@ -196,8 +196,16 @@ std::vector<Body*> solid_bodies(Vec low, Vec high, Object except) {
   std::vector<Body*> found;
   visit(low - reach, high + reach, [&](Vec, Body& body) {
     const Properties& p = body.properties;
-    if (p.physical && p.collides_with_objects && !body.held.parent && body.object != except) found.push_back(&body);
+    const bool is_dead_player = body.player && body.health <= 0;
+    if (p.physical && p.collides_with_objects && !body.held.parent && !is_dead_player && body.object != except)
+      found.push_back(&body);
   });
+  return found;
+}
+
+std::vector<Body*> bodies_in(Vec low, Vec high) {
+  std::vector<Body*> found;
+  visit(low, high, [&](Vec, Body& body) { found.push_back(&body); });
   return found;
 }
 

@@ -92,7 +92,13 @@ void let_fall(Body& body);        // a player who was put somewhere has no hold 
 void walk(Body& body, Vec from);  // on its feet, to where it is now
 void set_connected(Player player, bool yes);
 
+// How much slower one is in a node than in the open: cobwebs, and liquids that are thick.
+double thickness(const ItemDef& node);
+constexpr double liquid_grip = 6;   // the share of the difference to the wanted speed that water takes away in a second
+constexpr double least_bounce = 3;  // slower ones come to rest
+
 // Who else is solid, and may be met between two corners.
 std::vector<Body*> solid_bodies(Vec low, Vec high, Object except);
+std::vector<Body*> bodies_in(Vec low, Vec high);  // by their positions, in no order that matters
 
 }  // namespace engine

@@ -9,6 +9,7 @@ namespace {
 
 constexpr double touch = 1e-5;        // boxes that overlap by less only touch
 constexpr double shallow = 0.25;      // a box that is stuck no deeper than this is pushed out
+constexpr double lift = 0.5;          // upwards, this counts: a slab has become a whole block
 constexpr double longest_cut = 0.1;   // seconds
 constexpr double farthest_cut = 1.5;  // nodes
 constexpr double most_speed = 2000;   // nodes a second
@@ -124,7 +125,8 @@ class Move {
       const Solid* first = nullptr;
       for (const Solid& solid : surroundings->solids)
         for (const Axis& axis : axes)
-          if (const double t = meets(solid.box, axis); t < when || (t == when && !first)) {
+          if (const double t = meets(solid.box, axis);
+              t < when || (t == when && (!first || (blocked == &axis && faces_middle(solid.box, axis))))) {
             when = t;
             first = &solid;
             blocked = &axis;
@@ -171,6 +173,15 @@ class Move {
     return t;
   }
 
+  // Of several that it meets at once, it lands on the one below its middle.
+  bool faces_middle(const Box& other, const Axis& axis) const {
+    for (const Axis& side : axes) {
+      const double middle = pos_.*side.at + (shape_.*side.low + shape_.*side.high) / 2;
+      if (&side != &axis && (middle < other.*side.low || middle > other.*side.high)) return false;
+    }
+    return true;
+  }
+
   // Whether it is nowhere stuck there where it isn't stuck already.
   bool is_free(const Box& where) const {
     for (const Solid& solid : surroundings->solids)
@@ -198,7 +209,8 @@ class Move {
         const double up = solid.box.*axis.high - box().*axis.low, down = box().*axis.high - solid.box.*axis.low;
         Vec out{0, 0, 0};
         out.*axis.at = up < down ? up : -down;
-        if (std::min(up, down) < shallow && is_free(moved(box(), out))) pos_ += out;
+        const double most = axis.name == 'y' && up < down ? lift + touch : shallow;
+        if (std::min(up, down) < most && is_free(moved(box(), out))) pos_ += out;
       }
   }
 
@@ -223,6 +235,17 @@ void note(Moved& moved, const Solid& solid, char axis, Vec before, Vec after) {
   moved.collides = true;
 }
 
+// A cobweb holds up all that passes through it. In liquids creatures and things have their own rules, players in both.
+double kept_in(Vec pos, double seconds) {
+  const ItemDef& def = def_at(node_at(pos));
+  const bool slows = def.liquid_movement && def.liquid == Liquid::none && thickness(def) > 1;
+  return slows ? std::exp(-liquid_grip * thickness(def) * seconds) : 1;
+}
+
+double bounce(const Solid& solid, double speed) {
+  return speed < least_bounce || solid.is_object ? 0 : speed * group(node_name(solid.node), "bouncy") / 100;
+}
+
 }  // namespace
 
 Motion move_box(const Box& box, Vec pos, Vec velocity, Vec acceleration, double seconds, double step_height,
@@ -234,17 +257,19 @@ Motion move_box(const Box& box, Vec pos, Vec velocity, Vec acceleration, double 
   const double wanted_cuts = std::max(seconds / longest_cut - 1e-6, fastest * seconds / farthest_cut);
   const int cuts = static_cast<int>(std::ceil(std::clamp(wanted_cuts, 1.0, 100'000.0)));
   const double time = seconds / cuts;
+  const bool is_entity = self && !self.is_player();
   for (int i = 0; i < cuts; ++i) {
+    if (is_entity && v != Vec{0, 0, 0}) v *= kept_in(motion.pos, time);
     const Vec before = v;
     v = slowed(v + acceleration * time);
     Move move(box, motion.pos, (before + v) / 2 * time, step_height, self, with_objects);
     const Axis* blocked = nullptr;
     while (const Solid* solid = move.advance(blocked)) {
       const Vec old = v;
-      v.*blocked->at = 0;
+      v.*blocked->at = is_entity && blocked->name == 'y' && old.y < 0 ? bounce(*solid, -old.y) : 0;
       note(motion.moved, *solid, blocked->name, old, v);
     }
-    const Solid* under = v.y <= 0 ? move.support() : nullptr;
+    const Solid* under = v.y == 0 ? move.support() : nullptr;  // what still falls doesn't stand
     motion.moved.touches_ground = under;
     motion.moved.standing_on_object = under && under->is_object;
     if (before == Vec{0, 0, 0} && v == before) break;  // it rests: the other cuts are like this one

@@ -10,12 +10,11 @@ namespace engine {
 namespace {
 
 constexpr double longest_player_cut = 0.1;  // seconds
+constexpr double tread = 0.45;              // no piece of a way leads over a whole stair
 constexpr double ground_grip = 40;          // how fast the ground, and the air, change a velocity, a second
 constexpr double air_grip = 15;
-constexpr double air_drag = 8;  // what the air takes from who holds no key, less from who falls slowly, as with wings
-constexpr double liquid_grip = 6;   // the share of the difference that a liquid takes away in a second
-constexpr double sinking = 0.5;     // nodes a second
-constexpr double least_bounce = 3;  // slower ones come to rest
+constexpr double air_drag = 8;   // what the air takes from who holds no key, less from who falls slowly, as with wings
+constexpr double sinking = 0.5;  // nodes a second
 constexpr double safe_fall = 5;
 constexpr Micros second = 1'000'000;
 constexpr Micros node_damage_every = second, breath_out_every = 2 * second, breath_in_every = second / 2;
@@ -28,10 +27,15 @@ struct Medium {
   double slowness;
 };
 Medium medium_of(const ItemDef& feet) {
-  const int resistance = feet.move_resistance.value_or(feet.viscosity);
-  return {feet.liquid != Liquid::none || feet.liquid_movement, feet.climbable, 1 + 0.25 * std::max(resistance - 1, 0)};
+  return {feet.liquid != Liquid::none || feet.liquid_movement, feet.climbable, thickness(feet)};
 }
 
+// What the feet are in. Soul sand and farmland are lower than their places, which the feet on them still touch.
+Pos feet_of(const Body& body) {
+  const Pos at = node_at(body.pos);
+  const ItemDef& def = def_at(at);
+  return def.walkable && !def.climbable ? node_at(body.pos + Vec{0, 0.2, 0}) : at;
+}
 const ItemDef& def_under(const Body& body) { return def_at(node_at(body.pos - Vec{0, 0.05, 0})); }
 
 // Where the keys want to go, at most 1 long.
@@ -71,7 +75,7 @@ Drive in_medium(const Body& body, Controls keys, const Medium& medium, double se
 
 Drive on_foot(const Body& body, Controls keys, const Medium& medium, double seconds) {
   const Physics& physics = body.player->physics;
-  const ItemDef &ground = def_under(body), &feet = def_at(node_at(body.pos));
+  const ItemDef &ground = def_under(body), &feet = def_at(feet_of(body));
   const double pace = movement(keys[Key::sneak] ? "movement_speed_crouch" : "movement_speed_walk");
   const double speed = pace * physics.speed / medium.slowness;
   const Vec before = body.velocity, wish = wish_of(keys, body.rotation.y) * (speed < 0 ? -1 : 1);
@@ -103,6 +107,23 @@ Motion try_move(const Body& body, const Drive& with, double seconds, double x = 
   if (motion.velocity.x != 0) motion.velocity.x = with.horizontal.x;
   if (motion.velocity.z != 0) motion.velocity.z = with.horizontal.z;
   return motion;
+}
+
+// Who walks goes down what is as low as a step that one climbs, and doesn't fly off it.
+void go_down_step(const Body& body, Motion& motion) {
+  const Properties& p = body.properties;
+  const Vec down{0, -p.step_height / longest_player_cut, 0};
+  Motion step = move_box(body.object.collision_box(), motion.pos, down, {0, 0, 0}, longest_player_cut, 0, body.object,
+      p.collides_with_objects);
+  if (!step.moved.touches_ground) return;
+  for (Collision& hit : step.moved.collisions) {
+    hit.old_velocity.y = motion.velocity.y;
+    motion.moved.collisions.push_back(hit);
+  }
+  motion.pos = step.pos;
+  motion.velocity.y = 0;
+  motion.moved.touches_ground = true;
+  motion.moved.standing_on_object = step.moved.standing_on_object;
 }
 
 // Who sneaks doesn't step off an edge.
@@ -160,7 +181,7 @@ bool is_at_step(const Body& body, const Motion& motion, const Drive& with, doubl
 
 // From the surface of the water one climbs onto a bank that is no higher than a jump.
 bool climbs_ashore(const Body& body, Controls keys, const Motion& motion, const Drive& with, double seconds) {
-  const Pos feet = node_at(body.pos);
+  const Pos feet = feet_of(body);
   const bool is_at_surface = def_at(feet).liquid != Liquid::none && def_at(feet.above()).liquid == Liquid::none;
   return keys[Key::jump] && is_at_surface && is_at_step(body, motion, with, seconds);
 }
@@ -169,11 +190,13 @@ void move_player(Body& body, double seconds) {
   PlayerPart& part = *body.player;
   if (body.held.parent || !is_loaded(node_at(body.pos))) return let_fall(body);
   const Controls keys = body.health > 0 ? part.controls : Controls();
-  const Medium medium = medium_of(def_at(node_at(body.pos)));
+  const Medium medium = medium_of(def_at(feet_of(body)));
   const bool held = medium.liquid || medium.climbable;
   const Drive with = held ? in_medium(body, keys, medium, seconds) : on_foot(body, keys, medium, seconds);
   Motion motion = try_move(body, with, seconds);
-  const bool sneaks = keys[Key::sneak] && part.on_ground && with.velocity.y <= 0 && !held;
+  const bool walks = part.on_ground && !held && with.velocity.y <= 0 && with.acceleration.y < 0;
+  if (walks && !motion.moved.touches_ground) go_down_step(body, motion);
+  const bool sneaks = keys[Key::sneak] && walks;
   if (sneaks && !motion.moved.touches_ground) motion = keep_on_edge(body, motion, with, seconds);
 
   const Vec before = body.pos;
@@ -185,7 +208,7 @@ void move_player(Body& body, double seconds) {
   part.at_step =
       part.on_ground && !held && settings().flag("autojump", false) && is_at_step(body, motion, with, seconds);
   if (part.on_ground) walk(body, before);
-  const Medium now = medium_of(def_at(node_at(body.pos)));
+  const Medium now = medium_of(def_at(feet_of(body)));
   if (now.liquid || now.climbable) part.fall_top = body.pos.y;
   part.fall_top = std::max(part.fall_top, body.pos.y);
   if (const Collision* hit = landing(motion.moved)) land(body, *hit);
@@ -203,7 +226,7 @@ bool runs_out(Micros& left, Micros& passed, Micros every) {
 void node_damage(Body& body, Micros passed) {
   while (passed > 0 && !body.gone && body.health > 0) {
     if (!runs_out(body.player->next_node_damage, passed, node_damage_every)) continue;
-    const Pos feet = node_at(body.pos), eye = node_at(Player(body.object).eye_pos());
+    const Pos feet = feet_of(body), eye = node_at(Player(body.object).eye_pos());
     const Pos worst = def_at(eye).damage_per_second > def_at(feet).damage_per_second ? eye : feet;
     HealthReason reason{.type = "node_damage", .node = node_name(worst), .node_pos = worst};
     if (const int damage = def_at(worst).damage_per_second; damage > 0) hurt(body.object, damage, reason);
@@ -234,13 +257,26 @@ void breathe(Body& body, Micros passed) {
   }
 }
 
+// The pieces of a step. Whoever runs looks at the ground on each stair.
+int cuts_of(const Body& body, double seconds) {
+  const double pace = movement("movement_speed_walk") * std::abs(body.player->physics.speed);
+  const double speed = std::max(pace, std::hypot(body.velocity.x, body.velocity.z));
+  const double wanted = std::max(seconds / longest_player_cut, speed * seconds / tread);
+  return static_cast<int>(std::ceil(std::clamp(wanted - 1e-6, 1.0, 10'000.0)));
+}
+
 }  // namespace
+
+double thickness(const ItemDef& node) {
+  const int resistance = node.move_resistance.value_or(node.viscosity);
+  return 1 + 0.25 * std::max(resistance - 1, 0);
+}
 
 void step_players(double seconds) {
   free_gone_bodies();
-  const int cuts = static_cast<int>(std::ceil(std::clamp(seconds / longest_player_cut - 1e-6, 1.0, 10'000.0)));
   for (const Player player : players()) {
     Body* body = find_body(player.id());
+    const int cuts = body ? cuts_of(*body, seconds) : 0;
     for (int i = 0; body && !body->gone && i < cuts; ++i) move_player(*body, seconds / cuts);
     if (body) node_damage(*body, to_micros(seconds));
     if (body) breathe(*body, to_micros(seconds));

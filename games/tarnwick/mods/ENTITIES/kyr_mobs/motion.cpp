@@ -161,7 +161,8 @@ bool Mob::falling(Vec pos, const Moved& moved) {
   if (in_water && floats && group(node_ok(pos + Vec{0, collisionbox.y1 - 0.25, 0}).name, "water")) pull = rise;
   object.set_acceleration(pull);
   const bool is_caught = in_water || in_lava;
-  if (is_caught) old_y = pos.y;  // that was no fall
+  if (is_caught) old_y = pos.y;                // that was no fall
+  if (vy > 0) old_y = std::min(old_y, pos.y);  // it has bounced, and falls anew from there
   if (just_came || is_caught || !fall_damage || vy != 0) return false;
 
   const double depth = old_y - pos.y;

@@ -87,7 +87,7 @@ void drop_stray_factors(Player player) {
 
 void swim(Object object) {
   constexpr const char* name = "kyr_potions:dolphin";
-  if (group(get_node(node_at(object.pos())), "liquid")) speed_up(object, name, 2);
+  if (group(get_node(node_at(object.pos() + Vec{0, 0.2, 0})), "liquid")) speed_up(object, name, 2);
   else end_speed(object, name);
 }
 

@@ -58,7 +58,7 @@ void mark_scaled(ItemStack& item, const char* key, double by) {
 // Conduit power is there all the time, but works only in water.
 void work_in_water(Object object) {
   EffectValues& values = *get_effect(object, "conduit_power");
-  const Node node = get_node(node_at(object.pos()));
+  const Node node = get_node(node_at(object.pos() + Vec{0, 0.2, 0}));  // not the mud below the feet
   values.blocked = !group(node, "liquid") || !group(node, "water");
   if (!values.blocked) breathe(object);
 }

@@ -44,7 +44,7 @@ std::optional<double> catch_fall(Object object, double, kyr_damage::Reason& reas
   const double fastest = std::max({std::abs(velocity.x), std::abs(velocity.y), std::abs(velocity.z)});
   const Vec step = fastest == 0 ? Vec{0, 0, 0} : velocity / fastest;
   const int nodes = static_cast<int>(std::ceil(fastest / 5)) + 1;
-  Vec point = object.pos();
+  Vec point = object.pos() + Vec{0, 0.2, 0};  // above soul sand and farmland, which are lower than their places
   for (int i = 0; i < nodes; ++i, point += step)
     if (const Landing landing = land_in(node_at(point), object); landing != Landing::open)
       return landing == Landing::soft ? std::optional(0.0) : std::nullopt;
