@@ -67,5 +67,24 @@ const Test death{
       SAME(cat(player.health(), ann.form_name()), "20");
     }};
 
+const Test together{
+    "players who stand in each other aim at the land, and at whoever stands before them", [] {
+      Game game("proving");
+      Hand ann(game, "ann"), bob(game, "bob");
+      ann.go({0, 8.5, 0}).turn(0, 60);
+      bob.go({0, 8.5, 0});
+      ann.wait(0.1);
+      bob.go(ann.player().pos());
+      SAME(ann.target().kind, Pointed::node);
+      bob.go({0, 8.5, 1.5});
+      CHECK(ann.turn(0, 20).target().target() == bob.player());
+      // The dead bar no way.
+      ann.keys({Key::up}).wait(1);
+      CHECK(ann.player().pos().z < 1);
+      bob.player().set_health(0);
+      ann.wait(1);
+      CHECK(ann.player().pos().z > 3);
+    }};
+
 }  // namespace
 }  // namespace engine

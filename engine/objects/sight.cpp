@@ -4,6 +4,7 @@
 #include <limits>
 #include "engine/base/per_game.h"
 #include "engine/defs/id_set.h"
+#include "engine/objects/bodies.h"
 #include "engine/world/map.h"
 
 namespace engine {
@@ -136,15 +137,19 @@ struct Ray {
     const Vec room{widest, widest, widest};
     const Vec low{std::min(from.x, to.x), std::min(from.y, to.y), std::min(from.z, to.z)},
         high{std::max(from.x, to.x), std::max(from.y, to.y), std::max(from.z, to.z)};
-    for (Object object : objects_in(low - room, high + room)) {
-      if (!object.properties().pointable) continue;
-      const Vec at = object.pos();
-      const Box b = object.selection_box();
+    std::vector<std::pair<Object, Entry>> met;
+    for (const Body* body : bodies_in(low - room, high + room)) {
+      const Properties& p = body->properties;
+      if (!p.pointable) continue;
+      const Vec at = body->pos;
+      const Box b = body->object.selection_box();
       const std::optional<Entry> entry =
           enter({b.x0 + at.x, b.y0 + at.y, b.z0 + at.z, b.x1 + at.x, b.y1 + at.y, b.z1 + at.z}, from, to);
-      if (entry)
-        hits.push_back({entry->share, {pointed_object(object), from + (to - from) * entry->share, entry->normal}});
+      if (entry) met.push_back({body->object, *entry});
     }
+    std::ranges::sort(met, {}, [](const auto& hit) { return hit.first.id(); });
+    for (const auto& [object, entry] : met)
+      hits.push_back({entry.share, {pointed_object(object), from + (to - from) * entry.share, entry.normal}});
   }
 
   std::vector<Hit> cast(bool objects) {

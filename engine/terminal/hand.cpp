@@ -162,7 +162,8 @@ Pointed Hand::target() {
   const ItemDef& pointer = held.empty() ? hand_of(player).def() : held.def();
   load_land(node_at(eye), static_cast<int>(std::ceil(reach(player))));
   for (const Hit& hit : cast_ray(eye, eye + look * reach(player), true, pointer)) {
-    if (hit.what.target() == player && hit.what.kind == Pointed::object) continue;
+    const Object met = hit.what.target();
+    if (met == player || (met.is_player() && hit.normal == Vec{0, 0, 0})) continue;  // they stand in each other
     if (hit.what.kind != Pointed::node || hit.what.above != hit.what.under) return hit.what;
     // The eye is inside of it: it looks at the face that the look comes from.
     const Pos away = *std::ranges::min_element(sides_of_node, {}, [&](Pos side) { return dot(side, look); });
