@@ -375,12 +375,11 @@ void dropped_tools() {
   Game game(world.wild);
   Hand anna(game, "anna");
   anna.go({0, 9, 0});
-  for (int i = 0; i < 1000; ++i)
-    add_item({random_real(5, 60), 10, random_real(5, 60)}, ItemStack("kyr_tools:pick_iron"));
+  for (int i = 0; i < 1000; ++i) add_item({random_real(5, 9), 10, random_real(5, 9)}, ItemStack("kyr_tools:pick_iron"));
   anna.wait(10);
   Play play(game);
   for (int i = 0; i < steps_of_a_minute; ++i) play.step(game);
-  play.tell("1,000 dropped tools that lie still", "1 ms");
+  play.tell("1,000 dropped tools in a heap", "1 ms");
 }
 
 struct Part {

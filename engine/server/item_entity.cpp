@@ -93,8 +93,12 @@ void step_item(Object self, double seconds, const Moved& moved) {
     merge_around(self);
   }
   if (age < age_for_collecting || self.parent()) return;  // what something carries isn't collected in passing
+  std::vector<Player> near;
   for (const Player player : players())
-    if (self && player.health() > 0 && is_beside(player, self.pos())) collect(self, player);
+    if (player.health() > 0 && is_beside(player, self.pos())) near.push_back(player);
+  std::ranges::stable_sort(near, {}, [&](Player player) { return distance(player.pos(), self.pos()); });
+  for (const Player player : near)
+    if (self) collect(self, player);
 }
 
 Object add_item_usually(Vec pos, const ItemStack& stack) {

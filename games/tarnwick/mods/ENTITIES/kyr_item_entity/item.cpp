@@ -1,8 +1,10 @@
 // item.cpp: the entity of a stack that lies in the world. It falls, floats, drifts, leaves solid nodes, joins its like,
 // and goes in lava, at cacti and with the years.
 #include "kyr_clock/kyr_clock.h"
+#include "kyr_compass/kyr_compass.h"
 #include "kyr_item_entity/kyr_item_entity.h"
 #include "kyr_util/kyr_util.h"
+#include "kyr_util/steps.h"
 #include "kyr_worlds/kyr_worlds.h"
 
 namespace tarnwick::kyr_item_entity {
@@ -11,7 +13,6 @@ namespace {
 using item_entity::itemstring;
 using kyr_util::_removed;
 
-constexpr std::size_t longest_data = 65487;
 constexpr double merge_distance = 0.8, push_speed = 3, push_seconds = 1, age_in_fire = 2, still = 0.3;
 
 struct Push {
@@ -62,7 +63,7 @@ void set_item(Object self, const std::optional<std::string>& item) {
   ItemStack stack = ItemStack::read(text_of(self));
   if (stack.empty()) return;
   if (group(stack.name, "compass")) {
-    stack.rename(contains(stack.name.text(), "_lodestone") ? Name("kyr_compass:18_lodestone") : Name("kyr_compass:18"));
+    stack.rename(kyr_compass::lying(stack.name));
     self.set(itemstring, stack.to_text());
   }
   self.get(body).is_clock = group(stack.name, "clock");
@@ -105,20 +106,11 @@ void activate(Object self, const std::string& data) {
   set_item(self, item);
 }
 
-std::string write(Object self, const std::string& item) {
+std::string save(Object self) {
   const Body& b = self.get(body);
-  return serialize(Value::table({{"itemstring", item}, {"always_collect", b.always_collect},
+  return serialize(Value::table({{"itemstring", text_of(self)}, {"always_collect", b.always_collect},
       {"age", self[age].value_or(0)}, {"_insta_collect", self[_insta_collect]}, {"_flowing", b.flowing},
       {"_removed", self[_removed]}, {"_immortal", self[_immortal]}}));
-}
-std::string save(Object self) {
-  const std::string data = write(self, text_of(self));
-  if (data.size() <= longest_data) return data;
-  const ItemStack whole = ItemStack::read(text_of(self));
-  const std::string bare = ItemStack(whole.name, whole.count, whole.wear).to_text();
-  log_warning("Overlong item entity metadata removed: “", bare, "” had serialized length of ", data.size());
-  self.set(itemstring, bare);
-  return write(self, bare);
 }
 
 // A solid node pushes it out of its nearest free side, else upwards. True when that is all for this step.
@@ -159,7 +151,7 @@ bool push_out(Object self, Vec pos, const ItemDef& in, bool in_liquid, double se
   return true;
 }
 
-bool drift(Object self, Vec pos, const ItemDef& in, bool floating, bool in_liquid) {
+bool drift(Object self, Vec pos, const ItemDef& in, bool floating, bool in_liquid, double seconds) {
   Body& b = self.get(body);
   if (!floating && in.liquid != Liquid::none) {
     b.flowing = true;
@@ -171,7 +163,7 @@ bool drift(Object self, Vec pos, const ItemDef& in, bool floating, bool in_liqui
     if (in.liquid == Liquid::source) {
       const Vec v = self.velocity();
       self.set_acceleration({-0.9 * v.x, 3 - 0.9 * v.y, -0.9 * v.z});
-      if (v.y < 0) self.set_velocity({v.x, v.y * 0.9, v.z});
+      if (v.y < 0) self.set_velocity({v.x, v.y * kyr_util::kept(0.9, seconds), v.z});
     }
     return false;
   }
@@ -181,15 +173,38 @@ bool drift(Object self, Vec pos, const ItemDef& in, bool floating, bool in_liqui
   return true;
 }
 
-void rest_or_fall(Object self, Vec pos, bool floating, bool in_liquid) {
+// On ice it comes to rest slowly. False when it lies still, or falls.
+bool glides(Object self, const ItemDef& ground) {
+  constexpr double slow = 0.2;
+  const Vec v = self.velocity();
+  const int slippery = ground.walkable ? ground.groups["slippery"] : 0;
+  if (!slippery || v.y != 0 || std::max(std::abs(v.x), std::abs(v.z)) < slow) return false;
+  const double friction = 4.0 / (slippery + 4);
+  self.set_acceleration({-v.x * friction, -gravity(), -v.z * friction});
+  return true;
+}
+
+// A fence reaches into the place above it, where nothing else is to lie on.
+bool lies_on_fence(Vec pos, const Moved& moved) {
+  const Pos here = node_at(pos);
+  return std::ranges::any_of(moved.collisions, [&](const Collision& hit) {
+    return !hit.with_object && hit.axis == 'y' && hit.node.x == here.x && hit.node.z == here.z && hit.node.y < here.y;
+  });
+}
+
+void rest_or_fall(Object self, Vec pos, bool floating, bool in_liquid, const Moved& moved) {
   const Name below = node_name(node_at(pos - Vec{0, 0.5, 0}));
   const ItemDef* ground = find_item(below);
-  const bool rests = !ground || floating || (ground->walkable && !ground->groups["slippery"] && self.velocity().y == 0);
+  if (ground && !in_liquid && glides(self, *ground)) return;
+  const bool rests = !ground || floating || (ground->walkable && self.velocity().y == 0);
   if (!rests) {
     if (!self.get(body).physics) start_physics(self);
+    else if (lies_on_fence(pos, moved)) self.set_velocity({0, 0, 0});
+    else if (!in_liquid) self.set_acceleration({0, -gravity(), 0});
     return;
   }
-  for (const Object other : objects_near(pos, merge_distance))
+  const bool has_room = ItemStack::read(text_of(self)).free_space() > 0;  // tools and full stacks join nothing
+  for (const Object other : has_room ? objects_near(pos, merge_distance) : std::vector<Object>())
     if (other != self && other.is("__builtin:item") && !Object(other).get(body).physics && try_merge_with(self, other))
       return;
   if (!in_liquid) stop_physics(self);
@@ -229,8 +244,8 @@ void step(Object self, double seconds, const Moved& moved) {
   }
   for (const Collision& hit : moved.collisions)
     if (!hit.with_object && node_name(hit.node) == "kyr_core:cactus") return vanish(self);
-  if (push_out(self, pos, in, in_liquid, seconds) || drift(self, pos, in, floating, in_liquid)) return;
-  rest_or_fall(self, pos, floating, in_liquid);
+  if (push_out(self, pos, in, in_liquid, seconds) || drift(self, pos, in, floating, in_liquid, seconds)) return;
+  rest_or_fall(self, pos, floating, in_liquid, moved);
 }
 
 void load() {

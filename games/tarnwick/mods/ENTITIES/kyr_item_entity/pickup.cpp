@@ -61,21 +61,38 @@ void pick_up(Player player, Object item, Vec point) {
   after(flight_seconds, [item] { Object(item).remove(); });
 }
 
+// What lies near a player.
+struct Claim {
+  double far;
+  Player player;
+  Object object;
+  Vec point;
+};
+
+// Where several stand, each thing goes to the nearest one.
 void collect(double) {
   state->second_step = !state->second_step;
+  std::vector<Claim> claims;
   const bool everybody = !settings().flag("enable_damage", false);
   for (const Player player : std::vector(players())) {
     if (player.health() <= 0 && !everybody) continue;
     if (state->second_step) play_one(player);
     const Vec point = player.pos() + Vec{0, 0.8, 0};
     for (Object object : objects_near(point, reach_of_orbs)) {
-      if (object.is("__builtin:item")) {
-        if (distance(object.pos(), point) < reach && (object[_insta_collect] || object[age].value_or(0) > pickup_age))
-          pick_up(player, object, point);
-      } else if (object.is("kyr_experience:orb")) {
-        object.set(collector, player.name());
-        object.set(collected, true);
-      }
+      const double far = distance(object.pos(), point);
+      const bool is_ripe = far < reach && (object[_insta_collect] || object[age].value_or(0) > pickup_age);
+      if (object.is("__builtin:item") ? is_ripe : object.is("kyr_experience:orb"))
+        claims.push_back({far, player, object, point});
+    }
+  }
+  std::ranges::stable_sort(claims, {}, &Claim::far);
+  std::set<Object> drawn;
+  for (const auto& [far, player, object, point] : claims) {
+    if (object.is("__builtin:item")) {
+      pick_up(player, object, point);
+    } else if (drawn.insert(object).second) {
+      object.set(collector, player.name());
+      object.set(collected, true);
     }
   }
 }

@@ -172,8 +172,15 @@ Name get_compass_itemname(Vec pos, double yaw, ItemStack& stack) {
     log_warning("kyr_compass: a compass without an item was asked for");
     return stereotype;
   }
+  if (is_kind(stack.name, "_recovery")) return stack.name;  // it shows the way to its owner only
   const int frame = get_compass_frame(pos, yaw, stack);
   return compass_of(frame, stack.meta().text("pointsto").empty() ? "" : "_lodestone");
+}
+
+Name lying(Name compass) {
+  for (const char* ending : {"_recovery", "_lodestone"})
+    if (is_kind(compass, ending)) return cat(stereotype, ending);
+  return stereotype;
 }
 
 int get_compass_image(Vec pos, double yaw) {

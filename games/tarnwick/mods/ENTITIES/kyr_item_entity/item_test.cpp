@@ -1,0 +1,78 @@
+// What lies on the ground, and who gets it.
+#include "engine/testing/test_folder.h"
+#include "kyr_experience/kyr_experience.h"
+#include "testing/meadow.h"
+
+namespace tarnwick::kyr_item_entity {
+namespace {
+
+Object find(Name item) {
+  for (const Object object : all_entities())
+    if (const std::string* held = object[item_entity::itemstring]; held && ItemStack::read(*held).name == item)
+      return object;
+  return {};
+}
+
+const Test sliding{
+    "what is thrown onto ice or a fence comes to rest there", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      struct Row {
+        Name ground;
+        double farthest;
+      };
+      for (const Row& row : {Row{"kyr_core:ice", 16}, Row{"kyr_fences:fence", 7}}) {
+        meadow.cover(meadow.at - Pos{1, 0, 8}, meadow.at + Pos{1, 0, 30}, row.ground);
+        anna.go(Vec(meadow.at) + Vec{0, 1.5, -6}).turn(0, 0).holds("kyr_core:diamond").drop();
+        anna.wait(12);
+        Object diamond = find("kyr_core:diamond");
+        const Vec before = diamond.pos();
+        anna.wait(2);
+        CHECK(diamond.pos() == before && distance(before, anna.player().pos()) < row.farthest);
+        diamond.remove();
+      }
+    }};
+
+const Test whole{
+    "nothing is lost of what lies on the ground while the world is saved", [] {
+      const TestFolder folder;
+      Game game(GameOptions{.game = "tarnwick", .world = folder, .settings = {{"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      ItemStack letter("kyr_books:written_book");
+      letter.meta().set("text", std::string(90'000, 'a'));
+      for (const ItemStack& stack : {letter, ItemStack("kyr_compass:18_recovery")}) {
+        anna.go(0, 0).slot(1).holds(stack).turn(0, 0).drop();
+        anna.wait(2);
+        anna.restart();
+        anna.join("anna");
+        anna.wait(0.5);
+        const Object lying = find(stack.name);
+        CHECK(lying);
+        if (lying) anna.go(lying.pos()).wait(1);
+        CHECK(std::ranges::any_of(anna.stacks("main"), [&](const ItemStack& mine) {
+          const bool points_to_death = contains(mine.name.str(), "_recovery");
+          return stack == letter ? mine.meta().text("text").size() == 90'000 : points_to_death;
+        }));
+      }
+    }};
+
+const Test shared{
+    "items and experience go to the nearest player, whoever joined first", [] {
+      for (const bool anna_is_near : {true, false}) {
+        kyr_core::Meadow meadow;
+        Hand& anna = meadow.anna;
+        Hand berta(meadow.game, "berta");
+        Hand &near = anna_is_near ? anna : berta, &far = anna_is_near ? berta : anna;
+        const Vec at = meadow.at;
+        near.go(at + Vec{0.8, -0.5, 0});
+        far.go(at + Vec{-1.5, -0.5, 0});
+        add_item(at, "kyr_core:diamond");
+        kyr_experience::throw_xp(at, 30);
+        anna.wait(3);
+        CHECK(near.player().inventory().contains("main", "kyr_core:diamond"));
+        CHECK(kyr_experience::get_xp(near.player()) == 30 && kyr_experience::get_xp(far.player()) == 0);
+      }
+    }};
+
+}  // namespace
+}  // namespace tarnwick::kyr_item_entity
