@@ -1,6 +1,5 @@
 // boats.cpp: a rowing boat for one.
 #include "default/default.h"
-#include "engine/objects/teleport.h"
 #include "player_api/player_api.h"
 
 namespace brenmoor::boats {
@@ -25,7 +24,7 @@ void board(Object self, Object clicker) {
   Boat& it = self.get(own);
   const std::string name = player.name();
   if (it.driver == name) {
-    teleport(player, player.pos() + Vec{0, 0.2, 0});
+    player.detach();
     player_api::set_animation(player, "stand", 30, {});
   } else if (it.driver.empty()) {
     player.attach(self, {}, {0.5, 1, -3});
@@ -38,10 +37,12 @@ void board(Object self, Object clicker) {
   }
 }
 
-// However they left it: also by death, a teleport or for another seat.
+// However they left it: also by death, a teleport or for another seat. They stand on it then; who hangs between its
+// boards would sink through them.
 void leave(Object self, Object child) {
   Boat& it = self.get(own);
   if (!child.is_player() || child.name() != it.driver) return;
+  child.set_pos(self.pos() + Vec{0, self.collision_box().y1, 0});
   player_api::player_attached()[it.driver] = false;
   it.driver.clear();
   it.auto_ = false;
@@ -148,6 +149,9 @@ void load() {
           .liquids_pointable = true,
           .on_place = place,
       });
+  on_leave.add([](Player player) {
+    if (player.parent().is(boat)) player.detach();
+  });
   constexpr Name wood = "group:wood";
   register_shaped(boat, {{"", "", ""}, {wood, "", wood}, {wood, wood, wood}});
   register_fuel(boat, 20);

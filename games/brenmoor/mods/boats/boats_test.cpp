@@ -45,6 +45,22 @@ const Test rowing{
       CHECK(!find() && !player.parent() && player.inventory().contains("main", "boats:boat"));
     }};
 
+const Test returning{
+    "who leaves the game in a boat, or gets out of it, stands on it", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      meadow.cover(at - Pos{7, 6, 7}, at + Pos{7, -1, 7}, "default:water_source");
+      anna.go(Vec(at) - Vec{0, 0.5, 2}).turn(0, 30).holds("boats:boat").aim(at.below(), {0, 1, 0}).place();
+      for (const bool leaves : {false, true}) {
+        anna.wait(1);
+        anna.aim(find()).place();
+        if (leaves) anna.leave(), anna.join("anna");
+        else anna.place();
+        anna.wait(6);
+        CHECK(!anna.player().parent() && anna.player().pos().y > at.y - 0.5);
+      }
+    }};
+
 const Test elsewhere{
     "under water a boat rises, on land it lies still", [] {
       Meadow meadow;

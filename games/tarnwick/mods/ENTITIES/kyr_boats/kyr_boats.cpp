@@ -17,6 +17,7 @@ constexpr Field<Name> _itemstring{"_itemstring"};
 constexpr Field<Vec> _old_visual_size{"_old_visual_size"};
 
 constexpr double boat_y_offset = 0.35;
+constexpr double tick = 0.05;  // seconds: for so long the amounts of speed, turns and drag are meant
 constexpr int hp_max = 4;
 constexpr Vec one_seat{0, 1.5, 1}, front_seat{0, 0.42, 0.8}, back_seat{0, 0.42, -6.2}, back_seat_of_mobs{0, 0.42, -4.5};
 
@@ -85,8 +86,10 @@ void attach_object(Object self, Object who) {
   kyr_title::set(player, "actionbar", {.text = S("Sneak to dismount").str(), .color = "white", .stay = 60});
 }
 
-// However they got out: by themselves, by death, by a teleport, or because the boat is gone.
+// However they got out: by themselves, by death, by a teleport, or because the boat is gone. They stand on it then; who
+// hangs between its boards would sink through them, and couldn't come up again.
 void free_seat(Object self, Object who) {
+  who.set_pos(self.pos() + Vec{0, self.collision_box().y1 - who.collision_box().y0, 0});
   if (rider(self, _driver) == who) self.fields().remove(_driver.name);
   if (rider(self, _passenger) == who) {
     self.fields().remove(_passenger.name);
@@ -97,11 +100,6 @@ void free_seat(Object self, Object who) {
   if (!old) return;
   who.change_properties([old](Properties& p) { p.visual_size = *old; });
   who.fields().remove(_old_visual_size.name);
-}
-
-void climb_out(Object who) {
-  who.detach();
-  who.set_pos(who.pos() + Vec{0, 0.2, 0});
 }
 
 void board(Object self, Object clicker) {
@@ -164,21 +162,21 @@ void paddle(Object self, int way) {
   self.set_animation({.first = 0, .last = way ? 40.0 : 0.0, .speed = way * 22.0});
 }
 
-void steer(Object self, double& v, double& yaw, const Surface& s, double seconds) {
+void steer(Object self, double& v, double& yaw, const Surface& s, double ticks) {
   const Player driver(rider(self, _driver));
   if (!driver) return;
   const Controls keys = driver.controls();
   const int way = keys[Key::up] ? 1 : keys[Key::down] ? -1 : 0;
-  v += 0.1 * s.factor * way;
+  v += 0.1 * s.factor * way * ticks;
   paddle(self, way);
-  const double turn = (1 + seconds) * 0.03 * s.factor * (v < 0 ? -1 : 1);
+  const double turn = (1 + tick) * 0.03 * s.factor * ticks * (v < 0 ? -1 : 1);
   if (keys[Key::left]) yaw += turn;
   else if (keys[Key::right]) yaw -= turn;
 }
 
-void slow_down(double& v, const Surface& s) {
+void slow_down(double& v, const Surface& s, double ticks) {
   const double speed = std::abs(v), sign = v < 0 ? -1 : v > 0 ? 1 : 0;
-  double drag = s.drag;
+  double drag = s.drag * ticks;
   if (!s.on_ice && !s.on_water && !s.in_water && speed > 2) drag = std::min(speed - 2, 5 * drag);
   else if (!s.on_ice && s.in_water && speed > 1.5) drag = std::min(speed - 1.5, 5 * drag);
   v -= drag * sign;
@@ -204,10 +202,10 @@ bool see_to_riders(Object self) {
     self.fields().remove(_passenger.name);
     take_front_seat(self, passenger, one_seat);
   }
-  if (const Object passenger = rider(self, _passenger); sneaks(passenger)) climb_out(passenger);
-  const Object driver = rider(self, _driver);
+  if (Object passenger = rider(self, _passenger); sneaks(passenger)) passenger.detach();
+  Object driver = rider(self, _driver);
   if (!sneaks(driver)) return true;
-  climb_out(driver);
+  driver.detach();
   return false;
 }
 
@@ -225,13 +223,13 @@ double settling_speed(double height) {
 }
 
 // How it rises and sinks: its vertical speed, which may change here, and the pull on it.
-double pull_on(Object self, const Surface& s, double& up) {
+double pull_on(Object self, const Surface& s, double& up, double seconds) {
   if (!s.bottom_wet && !s.on_ice) return -9.8;
   if (s.in_river) {
     if (up < 5) return up < 0 ? 10 : 2;
     up = 5;
   } else if (s.in_water || *self[_itemstring] == "kyr_boats:boat_obsidian") {
-    up = std::max(up - 0.01, -0.2);
+    up = std::max(up - 0.01 * seconds / tick, -0.2);
   } else if (!s.on_ice && up != 0) {
     up = settling_speed(self.pos().y);
   }
@@ -254,17 +252,20 @@ void step(Object self, double seconds, const Moved& moved) {
   const Vec velocity = self.velocity();
   const double before = self[_v].value_or(0);
   double v = std::hypot(velocity.x, velocity.z) * (before < 0 ? -1 : before > 0 ? 1 : 0), yaw = self.yaw();
-  if (rider(self, _driver)) {
-    steer(self, v, yaw, *s, seconds);
-  } else {
+  if (!rider(self, _driver)) {
     paddle(self, 0);
     pick_up_mob(self);
   }
-  slow_down(v, *s);
+  const int pieces = std::max(1, static_cast<int>(std::ceil(seconds / tick - 1e-6)));
+  for (int i = 0; i < pieces; ++i) {
+    const double ticks = seconds / tick / pieces;
+    steer(self, v, yaw, *s, ticks);
+    slow_down(v, *s, ticks);
+  }
   self.set(_v, v);
 
   double up = velocity.y;
-  self.set_acceleration({0, pull_on(self, *s, up), 0});
+  self.set_acceleration({0, pull_on(self, *s, up, seconds), 0});
   const double most = s->on_ice ? 57.1 : 8;
   const auto within = [most](double part) { return std::clamp(part, -most, most); };
   self.set_velocity({within(-std::sin(yaw) * v), within(up), within(std::cos(yaw) * v)});
@@ -408,6 +409,9 @@ void load() {
     if (material.with_chest) register_boat(material, true);
   register_fuel("group:boat", 20);
   doc::sub::identifier::register_object(boat, "craftitems", boat);
+  on_leave.add([](Player player) {
+    if (const Object seat = player.parent(); seat.is(boat) || seat.is(chest_boat)) player.detach();
+  });
 }
 
 const Module module{"kyr_boats",

@@ -54,5 +54,26 @@ const Test launched{
       }
     }};
 
+const Test exits{
+    "who gets out of a boat stands on it, also after leaving the game in it", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at;
+      meadow.cover(at - Pos{8, 7, 8}, at + Pos{8, -1, 8}, "kyr_core:water_source");
+      anna.go(Vec(at) + Vec{0, 0, -2}).slot(1).holds("kyr_boats:boat").aim(at.below(), {0, 1, 0}).place();
+      const auto sit = [&] { anna.keys({}).aim(find("kyr_boats:boat")).place(), anna.wait(1); };
+      const auto stands = [&] {
+        anna.keys({}).wait(5);
+        return anna.player().pos().y > at.y - 0.6 && anna.player().breath() == 10;
+      };
+      sit();
+      anna.keys({Key::sneak}).wait(0.2);
+      CHECK(stands());
+      sit();
+      anna.leave();
+      anna.join("anna");
+      CHECK(stands());
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_boats
