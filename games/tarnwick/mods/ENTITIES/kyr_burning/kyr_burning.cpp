@@ -93,7 +93,7 @@ void flicker(Object self, double seconds) {
 }
 
 void remember(Player player) {
-  const double left = player[burn_time].value_or(0);
+  const double left = player.health() > 0 ? player[burn_time].value_or(0) : 0;  // the dead come back without it
   const Value data = Value::table({{"burn_time", left}, {"fire_damage_timer", player[fire_damage_timer].value_or(0)}});
   player.meta().set(saved, left > 0 ? serialize(data) : "");
   state->huds.erase(player.name());

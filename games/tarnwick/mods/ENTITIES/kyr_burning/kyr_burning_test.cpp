@@ -40,5 +40,19 @@ const Test burning{
       CHECK(!is_burning(player) && !find("kyr_burning:fire"));
     }};
 
+const Test reborn{
+    "who dies in a fire and leaves the game comes back without it", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      set_node(meadow.at, {"kyr_fire:eternal_fire"});
+      anna.go(Vec(meadow.at) - Vec{0, 0.5, 0}).wait(0.2);
+      anna.player().set_health(0);
+      anna.wait(0.2);
+      anna.leave();
+      anna.join("anna");
+      anna.wait(0.2);
+      CHECK(anna.player().health() > 0 && !is_burning(anna.player()));
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_burning

@@ -38,7 +38,22 @@ Text region(Corner corner, Size size) {
 
 Pos right_of(Pos facing) { return {-facing.z, 0, facing.x}; }
 
+// Where pictures hang already: the free places in front of the wall.
+std::set<Pos> covered_by_others(Pos near) {
+  constexpr double reach = 8;
+  std::set<Pos> covered;
+  for (const Object other : objects_near(near, reach)) {
+    const Pos* corner = other.is(painting) ? other[_pos] : nullptr;
+    if (!corner) continue;
+    const Pos right = right_of(node_at(wall_direction(other[_facing].value_or(2))));
+    for (int x = 0; x < other[_xsize].value_or(1); ++x)
+      for (int y = 0; y < other[_ysize].value_or(1); ++y) covered.insert(*corner + right * x + Pos{0, y, 0});
+  }
+  return covered;
+}
+
 Size free_wall(Pos under, Pos above, Pos right) {
+  const std::set<Pos> covered = covered_by_others(above);
   const auto walkable = [](Pos pos) {
     const ItemDef* def = find_item(get_node(pos).name);
     return def ? std::optional<bool>(def->walkable) : std::nullopt;
@@ -48,7 +63,7 @@ Size free_wall(Pos under, Pos above, Pos right) {
     int x = 0;
     for (; x < largest; ++x) {
       const Pos by = right * x + Pos{0, y, 0};
-      if (walkable(under + by) != true || walkable(above + by) != false) break;
+      if (walkable(under + by) != true || walkable(above + by) != false || covered.contains(above + by)) break;
     }
     size.x = std::max(size.x, x);
     if (!x) size.y = std::min(size.y, y);

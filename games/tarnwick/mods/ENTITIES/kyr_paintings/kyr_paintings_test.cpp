@@ -34,5 +34,20 @@ const Test paintings{
       SAME(meadow.lying("kyr_paintings:painting"), 3);
     }};
 
+const Test gallery{
+    "a painting leaves the others on the wall as they are", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at;
+      meadow.cover(at - Pos{1, 0, 0}, at + Pos{0, 1, 0}, "kyr_core:stone");
+      anna.go(Vec(at) + Vec{1, -0.5, 2}).slot(1).holds("kyr_paintings:painting 2").aim(at, {0, 0, 1}).place();
+      meadow.cover(at + Pos{1, 0, 0}, at + Pos{1, 1, 0}, "kyr_core:stone");
+      anna.aim(at + Pos{1, 0, 0}, {0, 0, 1}).place();
+      std::string widths;
+      for (const Object object : all_entities())
+        if (object.is("kyr_paintings:painting")) widths += cat(std::ceil(object.properties().visual_size->x), " ");
+      SAME(widths, "2 1 ");
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_paintings
