@@ -98,7 +98,7 @@ void step(Object self, double seconds) {
   if (cart->hopper_delay > 0) cart->hopper_delay -= seconds;
   if (!drive(self, *cart)) return;
   if (cart->connected_at) update_cart_orientation(self, *cart);
-  else do_detached_movement(self, *cart);
+  else do_detached_movement(self, *cart, seconds);
 }
 
 bool punch(Object self, Object puncher, std::optional<double>, const ToolCaps&, Vec direction, double damage) {

@@ -2,6 +2,7 @@
 #include "kyr_minecarts/parts.h"
 #include "kyr_playerinfo/kyr_playerinfo.h"
 #include "kyr_util/kyr_util.h"
+#include "kyr_util/steps.h"
 
 namespace tarnwick::kyr_minecarts {
 namespace {
@@ -293,9 +294,11 @@ double do_movement_step(CartData& cart, double seconds) {
 // Off the rails
 
 // Lifts it over the edges of rails and carpets, away from who pushes it.
-void push_aside(Object entity, Vec way_to_pusher) {
+void push_aside(Object entity, Vec way_to_pusher, double seconds) {
   const Vec pos = entity.pos(), boost = normalize(way_to_pusher) * 0.1 + Vec{0, 0.07, 0};
-  entity.set_velocity((entity.velocity() - way_to_pusher) * 0.65);
+  constexpr double slowed = 0.65;
+  const double kept = kyr_util::kept(slowed, seconds);
+  entity.set_velocity(entity.velocity() * kept - way_to_pusher * (slowed * (1 - kept) / (1 - slowed)));
   if (pos.y - std::floor(pos.y) < boost.y) entity.set_pos(pos + boost);
 }
 
@@ -364,13 +367,13 @@ void do_movement(CartData& cart, double seconds) {
 }
 
 // It flies and rolls as the engine has it, until there is a rail below it.
-void do_detached_movement(Object entity, CartData& cart) {
+void do_detached_movement(Object entity, CartData& cart, double seconds) {
   const Vec pos = entity.pos(), velocity = entity.velocity(), level{velocity.x, 0, velocity.z};
   const double yaw = entity.yaw(), shake = 0.05 * length(level);
   const bool in_air = node_name(node_at(pos).below()) == "air";
   const Vec friction = in_air ? Vec{0, 0, 0} : level * -OFF_RAIL_FRICTION;
   entity.set_acceleration(Vec{0, -9.81, 0} + friction);
-  if (const Player player = player_in_the_way(pos)) push_aside(entity, player.pos() - pos);
+  if (const Player player = player_in_the_way(pos)) push_aside(entity, player.pos() - pos, seconds);
   if (const std::optional<Pos> rail = rail_below(pos, yaw)) return land(entity, cart, *rail);
   entity.set_rotation({0, yaw, random_real(-0.5, 0.5) * shake});
 }

@@ -22,7 +22,7 @@ inline bool is_in_train(const CartData& car) { return car_ahead(car) || car_behi
 
 // movement.cpp
 void do_movement(CartData& cart, double seconds);
-void do_detached_movement(Object entity, CartData& cart);
+void do_detached_movement(Object entity, CartData& cart, double seconds);
 void handle_cart_enter(CartData& cart, Pos rail, Pos next = {0, 0, 0});
 void handle_cart_leave(CartData& cart, Pos rail, Pos next);
 

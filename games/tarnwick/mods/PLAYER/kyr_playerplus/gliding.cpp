@@ -3,6 +3,7 @@
 #include "kyr_player/kyr_player.h"
 #include "kyr_playerplus/parts.h"
 #include "kyr_util/kyr_util.h"
+#include "kyr_util/steps.h"
 
 namespace tarnwick::kyr_playerplus {
 namespace {
@@ -52,7 +53,8 @@ void fly(const Step& step, Elytra& wings) {
   double speed = wings.speed;
   if (is_open(player.pos() - Vec{0, 0.9, 0}) && velocity.y != 0) speed += dive * dive_gain * step.seconds;
   speed = std::clamp(speed, -state->max_speed, state->max_speed);  // who never dives is carried backwards in the end
-  if (turn > sharp_turn && std::abs(look.y) < steep) speed -= speed * turn / (8 * std::numbers::pi);
+  if (turn > sharp_turn && std::abs(look.y) < steep)
+    speed *= kyr_util::kept(1 - turn / (8 * std::numbers::pi), step.seconds);
   set_factor(player, Factor::gravity, gravity, light);
   if (wings.rocketing > 0) {
     wings.rocketing -= step.seconds;
@@ -61,7 +63,7 @@ void fly(const Step& step, Elytra& wings) {
       spark(player.pos());
   }
   wings.speed = speed;
-  player.add_velocity(look * (speed * step.seconds * push) - velocity * drag);
+  player.add_velocity(look * (speed * step.seconds * push) - velocity * (1 - kyr_util::kept(1 - drag, step.seconds)));
 }
 
 }  // namespace
