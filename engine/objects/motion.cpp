@@ -9,7 +9,7 @@ namespace {
 
 constexpr double touch = 1e-5;        // boxes that overlap by less only touch
 constexpr double shallow = 0.25;      // a box that is stuck no deeper than this is pushed out
-constexpr double lift = 0.5;          // upwards, this counts: a slab has become a whole block
+constexpr double lift = 0.5;          // what weighs on it is lifted so far: a slab has become a whole block
 constexpr double longest_cut = 0.1;   // seconds
 constexpr double farthest_cut = 1.5;  // nodes
 constexpr double most_speed = 2000;   // nodes a second
@@ -209,7 +209,7 @@ class Move {
         const double up = solid.box.*axis.high - box().*axis.low, down = box().*axis.high - solid.box.*axis.low;
         Vec out{0, 0, 0};
         out.*axis.at = up < down ? up : -down;
-        const double most = axis.name == 'y' && up < down ? lift + touch : shallow;
+        const double most = axis.name == 'y' && up < down && way_.y < 0 ? lift + touch : shallow;
         if (std::min(up, down) < most && is_free(moved(box(), out))) pos_ += out;
       }
   }
