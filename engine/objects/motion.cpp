@@ -9,7 +9,7 @@ namespace {
 
 constexpr double touch = 1e-5;        // boxes that overlap by less only touch
 constexpr double shallow = 0.25;      // a box that is stuck no deeper than this is pushed out
-constexpr double lift = 0.5;          // what weighs on it is lifted so far: a slab has become a whole block
+constexpr double lift = 0.5;          // what stands there is lifted so far: a slab has become a whole block
 constexpr double longest_cut = 0.1;   // seconds
 constexpr double farthest_cut = 1.5;  // nodes
 constexpr double most_speed = 2000;   // nodes a second
@@ -107,8 +107,13 @@ constexpr Axis axes[] = {
 // One straight piece of a way.
 class Move {
  public:
-  Move(const Box& shape, Vec& pos, Vec way, double step_height, Object self, bool with_objects)
-      : shape_(shape), pos_(pos), way_(way), step_height_(step_height), leaps_(self && !self.is_player()) {
+  Move(const Box& shape, Vec& pos, Vec way, double step_height, Object self, bool with_objects, bool has_weight)
+      : shape_(shape),
+        pos_(pos),
+        way_(way),
+        step_height_(step_height),
+        leaps_(self && !self.is_player()),
+        has_weight_(has_weight) {
     surroundings->solids.clear();
     Box around = swept(box(), way);
     around.y0 -= ground;
@@ -209,7 +214,7 @@ class Move {
         const double up = solid.box.*axis.high - box().*axis.low, down = box().*axis.high - solid.box.*axis.low;
         Vec out{0, 0, 0};
         out.*axis.at = up < down ? up : -down;
-        const double most = axis.name == 'y' && up < down && way_.y < 0 ? lift + touch : shallow;
+        const double most = axis.name == 'y' && up < down && has_weight_ ? lift + touch : shallow;
         if (std::min(up, down) < most && is_free(moved(box(), out))) pos_ += out;
       }
   }
@@ -218,7 +223,7 @@ class Move {
   Vec& pos_;
   Vec way_;
   const double step_height_;
-  const bool leaps_;
+  const bool leaps_, has_weight_;
   bool grounded_ = false;
 };
 
@@ -262,7 +267,7 @@ Motion move_box(const Box& box, Vec pos, Vec velocity, Vec acceleration, double 
     if (is_entity && v != Vec{0, 0, 0}) v *= kept_in(motion.pos, time);
     const Vec before = v;
     v = slowed(v + acceleration * time);
-    Move move(box, motion.pos, (before + v) / 2 * time, step_height, self, with_objects);
+    Move move(box, motion.pos, (before + v) / 2 * time, step_height, self, with_objects, acceleration.y < 0);
     const Axis* blocked = nullptr;
     while (const Solid* solid = move.advance(blocked)) {
       const Vec old = v;

@@ -19,7 +19,13 @@ struct Lake : kyr_core::Meadow {
 
 double row(Lake& lake, double step) {
   Hand& anna = lake.anna;
-  anna.go(Vec(lake.shore) + Vec{0, 0.5, -2}).turn(0, 0).slot(1).holds("kyr_boats:boat").aim(lake.shore).place();
+  anna.keys({})
+      .go(Vec(lake.shore) + Vec{0, 0.5, -2})
+      .turn(0, 0)
+      .slot(1)
+      .holds("kyr_boats:boat")
+      .aim(lake.shore)
+      .place();
   Object boat = lake.find("kyr_boats:boat");
   anna.wait(1);
   anna.aim(boat).place();
@@ -40,8 +46,10 @@ double swim(Lake& lake, double step) {
 }
 
 double glide(Lake& lake, double step) {
+  lake.anna.player().inventory().set("armor", 3, {});
+  lake.anna.go(Vec(lake.at) + Vec{0, 50, 0}).turn(0, 5).wait(0.2);
   lake.anna.player().inventory().set("armor", 3, "kyr_armor:elytra");
-  lake.anna.go(Vec(lake.at) + Vec{0, 50, 0}).turn(0, 5).wait(0.5);
+  lake.anna.wait(0.2);
   lake.anna.keys({Key::jump}).wait(0.1);
   const Vec start = lake.anna.player().pos();
   lake.anna.keys({}).wait(5, step);
