@@ -325,11 +325,19 @@ bool push_it(Hand& hand) {
   return node_name(spot) != before;
 }
 
+// As all do that build or grow over land.
+bool build_over(Pos pos) { return make_room(pos) && set_node(pos, {resolve(probe)}); }
+
 constexpr struct {
   const char* how;
   bool (*remove)(Hand&);  // false: it still stands there
 } removals[] = {
-    {" dug: ", dig_it}, {" blown up: ", blow_it_up}, {" washed away: ", wash_it_away}, {" pushed: ", push_it}};
+    {" dug: ", dig_it},
+    {" blown up: ", blow_it_up},
+    {" washed away: ", wash_it_away},
+    {" pushed: ", push_it},
+    {" built over: ", [](Hand&) { return build_over(spot); }},
+};
 
 const Test containers{
     "what lies in a container comes out of it whole and once, however it goes", [] {
@@ -347,6 +355,109 @@ const Test containers{
         }
       });
       CHECK(count > 60);
+    }};
+
+// All that there is around the spot.
+std::string look_around() {
+  std::string all;
+  for (int x = -1; x <= 1; ++x)
+    for (int z = -1; z <= 1; ++z)
+      for (int y = 58; y <= 62; ++y) {
+        const Pos pos{x, y, z};
+        const Node node = get_node(pos);
+        all += cat(node.name, " ", int{node.byte}, ", ");
+        if (!has_meta(pos)) continue;
+        for (const auto& [key, value] : meta(pos).fields()) all += cat(key, "=", value, ", ");
+        for (const Name list : std::vector(inventory(pos).lists()))
+          for (const ItemStack& stack : inventory(pos).list(list)) all += stack.to_text() + ", ";
+      }
+  return cat(all, objects_near(Vec(spot), 3).size());
+}
+
+const Test twice{
+    "placing changes something or costs nothing", [] {
+      constexpr Name soils[] = {"mapgen_stone", "kyr_core:dirt_with_grass", "kyr_core:sand",
+          "kyr_crimson:warped_nylium", "default:dirt_with_grass", "default:sand"};
+      int count = 0;
+      in_every_game([&](Hand& hand) {
+        for (const ItemDef* def : all_items()) {
+          if (def->name.empty() || def->groups["not_in_creative_inventory"]) continue;
+          for (const Name soil : soils) {
+            if (!find_item(resolve(soil))) continue;
+            tidy(hand);
+            set_node(spot.below(), {resolve(soil)});
+            hand.holds(cat(def->name, " 9"));
+            const auto click = [&] {
+              static_cast<void>(hand.refuses([&] {
+                if (node_name(spot) == "air") hand.aim(spot.below(), {0, 1, 0}).place();
+                else hand.aim(spot).place();
+              }));
+              hand.close();
+            };
+            click();
+            if (node_name(spot) == "air") continue;
+            for (int more = 0; more < 2; ++more) {
+              const std::string before = look_around();
+              const int held = hand.player().wielded().count;
+              click();
+              if (look_around() == before)
+                SAME(cat(def->name, " ", hand.player().wielded().count), cat(def->name, " ", held));
+            }
+            ++count;
+            break;
+          }
+        }
+      });
+      CHECK(count > 1000);
+    }};
+
+// Where the nodes are that belong to what has just been placed.
+std::vector<Pos> placed_nodes() {
+  std::vector<Pos> found;
+  for (int x = -1; x <= 1; ++x)
+    for (int z = -1; z <= 1; ++z)
+      for (int y = 60; y <= 61; ++y)
+        if (node_name({x, y, z}) != "air") found.push_back({x, y, z});
+  return found;
+}
+
+// In the pockets and on the ground.
+std::vector<ItemStack> items_left(Hand& hand) {
+  std::vector<ItemStack> all = hand.stacks("main");
+  for (const Object object : objects_near(Vec(spot), 16))
+    if (const std::string* lying = object[item_entity::itemstring]) all.push_back(ItemStack::read(*lying));
+  std::erase_if(all, [](const ItemStack& stack) { return stack.empty(); });
+  return all;
+}
+int count_left(Hand& hand) {
+  int count = 0;
+  for (const ItemStack& stack : items_left(hand)) count += stack.count;
+  return count;
+}
+
+const Test built_over{
+    "what players have placed is there as an item, with all its parts, when something is built over one of them", [] {
+      int count = 0;
+      in_every_game([&](Hand& hand) {
+        for (const ItemDef* def : all_items()) {
+          const Name item = def->name;
+          if (item.empty() || def->groups["not_in_creative_inventory"] || !put_there(hand, item) || !dig_it(hand))
+            continue;
+          hand.wait(0.1);
+          hand.player().inventory().remove("main", any_pickaxe());
+          if (count_left(hand) != 1 || items_left(hand)[0].name != item || !put_there(hand, item)) continue;
+          for (const Pos part : placed_nodes()) {
+            if (!put_there(hand, item)) break;
+            const std::size_t others = placed_nodes().size() - 1;
+            build_over(part);
+            hand.wait(0.1);
+            SAME(cat(item, " at ", part, ": ", count_left(hand), " and ", placed_nodes().size() - 1, " of ", others),
+                cat(item, " at ", part, ": 1 and 0 of ", others));
+            ++count;
+          }
+        }
+      });
+      CHECK(count > 800);
     }};
 
 }  // namespace

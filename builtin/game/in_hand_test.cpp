@@ -55,6 +55,22 @@ bool is_food(const ItemDef& def) {
   return std::ranges::any_of(def.groups, [](const Group& group) { return group.name.starts_with("food"); });
 }
 
+const Test given{
+    "of what is given, all that doesn't fit lies there", [] {
+      for (const char* name : {"tarnwick", "brenmoor", "lumquist"}) {
+        Game game({.game = name, .settings = {{"mg_name", "singlenode"}, {"active_block_range", "1"}}});
+        Hand ann(game, "ann");
+        begin(ann, {});
+        const std::string stone = resolve("mapgen_stone").str();
+        ann.player().inventory().set_list("main", {});
+        for (int i = 0; i < 100; ++i) ann.player().inventory().add("main", "unknown:thing");
+        ann.say(cat("/give ann ", stone, " 200"));
+        int count = 0;
+        for (const ItemStack& stack : belongings(ann.player())) count += stack.name == stone ? stack.count : 0;
+        SAME(cat(name, " ", count), cat(name, " 200"));
+      }
+    }};
+
 const Test held{
     "what players use is neither doubled nor lost", [] {
       int count = 0;

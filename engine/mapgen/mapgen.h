@@ -26,6 +26,16 @@ const std::vector<Name>& generator_names();
 // Loads or generates the node's block, however long that takes. While a chunk is being generated it only loads.
 Node force_node(Pos pos);
 
+// For whoever is put somewhere. The land there is loaded or made first.
+inline constexpr Box person{-0.3, 0, -0.3, 0.3, 1.77, 0.3};
+// Whether a body that has its feet there has room, and nothing hurts it; whether there is firm ground below it too.
+bool has_place(Vec feet, const Box& body = person);
+bool can_stand(Vec feet, const Box& body = person);
+// The nearest place where it can: the wish itself if that will do. Where no ground is within reach, it may swim; then
+// the ground far above or below will do. Only where there is nothing at all it gets the wish. See can_stand.
+Vec place_to_stand(Vec wish, int reach = 16, const Box& body = person);
+extern Replaceable<bool(const Node&)> hurts;  // who stands in it or on it; games add to what damages by itself
+
 // What happens to a requested area, block by block, never inside the call.
 // The last one has 0 remaining and always comes.
 enum class Emerged : std::uint8_t { cancelled, failed, from_memory, from_disk, generated };

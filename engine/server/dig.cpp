@@ -1,4 +1,5 @@
 // Digging nodes: what they leave, what it costs the tool, and who hears of it.
+#include <algorithm>
 #include "engine/base/guarded.h"
 #include "engine/base/log.h"
 #include "engine/client/effects.h"
@@ -40,9 +41,7 @@ bool may_dig(Pos pos, const Node& node, Object digger) {
   return false;
 }
 
-bool dig(Pos pos, const Node& given, Object digger, bool drops_first, Handler<void(ItemStack&)> worn) {
-  const Node node = given;
-  if (!is_loaded(pos) || !may_dig(pos, node, digger)) return false;
+void take_away(Pos pos, const Node& node, Object digger, bool drops_first, Handler<void(ItemStack&)> worn) {
   const std::string player = digger.name();
   if (!player.empty()) log_action(player, " digs ", node.name, " at ", pos);
 
@@ -59,8 +58,25 @@ bool dig(Pos pos, const Node& given, Object digger, bool drops_first, Handler<vo
   if (!player.empty() && !def.sounds.dug.name.empty()) play_sound(def.sounds.dug, {.pos = pos, .except = player}, true);
   if (def.after_dig) guarded("after_dig of", node.name, [&] { def.after_dig(pos, node, old_meta, digger); });
   on_dig.run("on_dig", pos, node, digger);
+}
+
+bool dig(Pos pos, const Node& given, Object digger, bool drops_first, Handler<void(ItemStack&)> worn) {
+  const Node node = given;
+  if (!is_loaded(pos) || !may_dig(pos, node, digger)) return false;
+  take_away(pos, node, digger, drops_first, worn);
   check_falling_around(pos);
   return true;
+}
+
+// What can't be dug while it holds something is emptied first.
+void spill(Pos pos) {
+  if (!has_meta(pos)) return;
+  Inventory& own = inventory(pos);
+  for (const Name list : std::vector(own.lists()))
+    for (int slot = 1; slot <= own.size(list); ++slot) {
+      give_or_drop({}, pos, own.get(list, slot));
+      own.set(list, slot, {});
+    }
 }
 
 bool dig_usually(Pos pos, const Node& node, Object digger) { return dig(pos, node, digger, false, {}); }
@@ -90,12 +106,39 @@ bool lose_node(Pos pos) {
   const Node old = get_node(pos);
   if (!remove_node(pos)) return false;
   on_dig.run("on_dig", pos, old, {});
+  check_falling_soon(pos);
   return true;
 }
 
+bool make_room(Pos pos) {
+  constexpr int layers = 4;  // corals leave their skeleton, and kelp the sand that it grew on
+  for (int i = 0; i < layers; ++i) {
+    const Node node = load_node(pos);
+    const ItemDef& def = item_def(node);
+    if (node.name == "air") return true;
+    if (node.name == "ignore" || def.liquid != Liquid::none || !def.diggable) break;
+    if (def.can_dig) spill(pos);
+    if (!def.on_dig || is_protected(pos, "") || !def.on_dig(pos, node, {})) take_away(pos, node, {}, false, {});
+    check_falling_soon(pos);
+  }
+  return remove_node(pos);
+}
+
+bool is_set_up(Pos pos) {
+  const Node node = load_node(pos);
+  const ItemDef& def = item_def(node);
+  if (def.groups["bed"] || def.groups["door"]) return true;
+  if (!has_meta(pos)) return false;
+  const Inventory& own = inventory(pos);
+  if (std::ranges::any_of(own.lists(), [&](Name list) { return !own.empty(list); })) return true;
+  return std::ranges::any_of(std::initializer_list{"formspec", "infotext", "text", "owner"}, [&](const char* key) {
+    return !meta(pos).text(key).empty();
+  });
+}
+
 void give_or_drop(Object taker, Vec pos, const ItemStack& stack) {
-  const ItemStack rest = taker ? taker.inventory().add("main", stack) : stack;
-  if (!rest.empty()) add_item(pos, rest);
+  ItemStack rest = taker ? taker.inventory().add("main", stack) : stack;
+  while (!rest.empty()) add_item(pos, rest.take(std::max(1, rest.stack_max())));  // one of them lies there as one stack
 }
 
 void punch_node(Pos pos, const Node& node, Object puncher, const Pointed& pointed) {

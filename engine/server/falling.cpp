@@ -6,6 +6,7 @@
 #include "engine/client/effects.h"
 #include "engine/server/losing.h"
 #include "engine/server/play.h"
+#include "engine/server/server.h"
 
 namespace engine {
 namespace {
@@ -17,6 +18,7 @@ constexpr Pos sides[] = {{0, 1, 0}, {0, -1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}
 struct FallingNodes {
   std::deque<Pos> waiting;
   bool walks = false;
+  std::vector<Pos> soon;  // in the next step
 };
 PerGame<FallingNodes> falling_nodes;
 
@@ -110,6 +112,15 @@ void drop_attached(Pos pos, const Node& node) {
 bool has_support(Pos pos, const Node& attached) {
   const ItemDef* def = find_item(get_node(support_cell(pos, attached)).name);
   return !def || def->walkable;
+}
+
+void check_falling_soon(Pos pos) {
+  std::vector<Pos>& soon = falling_nodes->soon;
+  soon.push_back(pos);
+  if (soon.size() > 1) return;
+  after(0, [] {
+    for (const Pos lost : std::exchange(falling_nodes->soon, {})) check_falling_around(lost);
+  });
 }
 
 void check_falling_around(Pos pos) {

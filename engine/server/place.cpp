@@ -1,4 +1,5 @@
 // Placing nodes: what an item does at the node that is pointed at.
+#include <algorithm>
 #include <cmath>
 #include "engine/base/guarded.h"
 #include "engine/base/log.h"
@@ -45,6 +46,17 @@ int placed_byte(const ItemStack& stack, Object placer, const Pointed& pointed, B
   return color / divisor * divisor + byte % divisor;
 }
 
+// The same node, whatever colour it has taken on from the land.
+bool stands_there(const Node& old, const Node& placed, const ItemStack& stack) {
+  if (old.name != placed.name) return false;
+  const int divisor = stack.meta().has("palette_index") ? 0 : palette_divisor(item_def(placed).byte_kind);
+  return divisor ? old.byte % divisor == placed.byte % divisor : old.byte == placed.byte;
+}
+
+bool is_in_somebodys_head(Pos pos) {
+  return std::ranges::any_of(players(), [&](Player player) { return pos == node_at(player.eye_pos()); });
+}
+
 Placed place_item_usually(const ItemStack& stack, Object placer, const Pointed& pointed, Byte byte) {
   if (pointed.kind != Pointed::node) return {stack, {}};
   if (auto clicked = click_node(stack, placer, pointed)) return {*clicked, {}};
@@ -82,10 +94,11 @@ Placed place_node_usually(const ItemStack& given, Object placer, const Pointed& 
     record_violation(pos, player);
     return refuse(given, player);
   }
-  // Nobody walls in their own head.
+  // Nobody walls in a head.
   const bool fills_it = def->walkable && def->draw == Draw::cube;
-  if (Player(placer) && fills_it && pos == node_at(Player(placer).eye_pos())) return refuse(given, player);
+  if (Player(placer) && fills_it && is_in_somebodys_head(pos)) return refuse(given, player);
   const Node placed{def->name, placed_byte(given, placer, pointed, given_byte)};
+  if (stands_there(old, placed, given)) return refuse(given, player);
   if (group(placed, "attached_node") && !has_support(pos, placed)) {
     if (!player.empty()) log_action("attached node ", def->name, " cannot be placed at ", pos);
     return refuse(given, player);

@@ -108,6 +108,21 @@ const Test order{
       SAME(hand.player().wielded().count, 3);
     }};
 
+const Test refused{
+    "nobody places a block into a head, nor what stands there already", [] {
+      Game game("proving");
+      Hand bob(game, "bob"), ann(game, "ann");
+      bob.go({3, 8.5, 0});
+      ann.go({0, 8.5, 0}).holds("ground:stone 5");
+      ann.aim({3, 8, 0}, {0, 1, 0}).place();  // his feet, where he may step out
+      ann.aim({3, 9, 0}, {0, 1, 0}).place();
+      SAME(cat(node_name({3, 9, 0}), " ", node_name({3, 10, 0})), "ground:stone air");
+      edit_item("ground:glass").buildable_to = true;
+      ann.holds("ground:glass 5").aim({0, 8, 2}, {0, 1, 0}).place();
+      ann.aim({0, 9, 2}).place();
+      SAME(ann.player().wielded().count, 4);
+    }};
+
 const Test sounds{
     "who places or digs makes no sound for itself", [] {
       Game game("proving");

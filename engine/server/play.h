@@ -31,6 +31,12 @@ extern Replaceable<bool(Pos, const Node&, Object digger)> dig_node;
 bool dig_with_new_tool(Pos pos, const Node& node, Object digger, Handler<void(ItemStack&)> worn = {});
 bool dig_at(Pos pos, Object digger = {});  // with the node's own on_dig
 extern Replaceable<void(Pos, const std::vector<ItemStack>&, Object digger)> handle_drops;
+// Room for what is built or grown over land where players may have been. What stood there lies there, as if it were dug
+// with nobody as the digger: its drops, what it held, its other half; what hung on it comes down unless the new node
+// holds it. Protection isn't asked. False where nothing can be changed.
+bool make_room(Pos pos);
+// Whether somebody has set up something there that is worth passing over: what holds items, says something or is used.
+bool is_set_up(Pos pos);
 void give_or_drop(Object taker, Vec pos, const ItemStack& stack);  // into the list "main"; what doesn't fit lies there
 // Answers what stays in the hand; nothing: all of it.
 extern Replaceable<Answer(const ItemStack&, Object dropper, Vec)> drop_item;

@@ -88,8 +88,9 @@ bool place_schematic(Pos pos, const Schematic& schematic, const Placement& how) 
     Block* block = map.block(p);
     if (!block) return;
     const int at = cell_of(p);
+    const bool is_free = block->ids[at] == air_id || block->ids[at] == ignore_id;
+    if (!is_free && ((!how.force && !cell.force) || (how.may_overwrite && !how.may_overwrite(p)))) return;
     const std::uint16_t old = block->ids[at];
-    if (!how.force && !cell.force && old != air_id && old != ignore_id) return;
     block->ids[at] = cell.id;
     block->bytes[at] = cell.byte;
     block->add_content(cell.id);

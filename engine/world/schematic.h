@@ -37,6 +37,9 @@ struct Placement {
   bool force = false;  // overwrite everything, with air too; else only air and "ignore"
   bool centre_x = false, centre_y = false, centre_z = false;  // the position is the middle, not the lowest corner
   std::vector<std::pair<Name, Name>> replace{};
+  // In the world: asked where it would write over something. False leaves that as it is. Who builds or grows over land
+  // where players may have been gives make_room here, or spares what they have built.
+  Handler<bool(Pos)> may_overwrite{};
 };
 bool place_schematic(Pos pos, const Schematic& schematic, const Placement& how = {});
 bool place_schematic(Pos pos, const std::string& path, const Placement& how = {});

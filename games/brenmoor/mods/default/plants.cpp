@@ -42,6 +42,9 @@ void register_grass(const Grass& grass) {
       def.inventory_image = def.wield_image = image(grass.pictured_stage);
       def.on_place =
           [stage_name, stages = grass.stages](ItemStack& stack, Object placer, const Pointed& pointed) -> Answer {
+        const Name there = node_name(def_at(pointed.under).buildable_to ? pointed.under : pointed.above);
+        for (int stage = 1; stage <= stages; ++stage)
+          if (there == stage_name(stage)) return stack;  // another height isn't worth the grass
         if (place_item(stage_name(random_int(1, stages)), placer, pointed, {}).stack.empty()) stack.take();
         return stack;
       };

@@ -26,6 +26,11 @@ void remove_top(Pos pos) {
   if (is_doors_upper_node(pos.above())) remove_node(pos.above());
 }
 
+// Nobody digs the upper node, but something may be built in its place.
+void lose_door_below(Pos pos) {
+  if (node_name(pos) != "doors:hidden" && item_def(get_node(pos.below())).fields[door]) make_room(pos.below());
+}
+
 bool free_for_door(Pos pos) {
   const auto node = find_node(pos);
   const ItemDef* def = node ? find_item(node->name) : nullptr;
@@ -91,6 +96,7 @@ void load_hidden_node() {
           // A small block at the hinge, on which falling nodes come to rest.
           .collision_box = {{-15.0 / 32, 13.0 / 32, -15.0 / 32, -13.0 / 32, 0.5, -13.0 / 32}},
           .drop = nothing,
+          .after_destruct = lose_door_below,
           .fields = {on_blast({})},
       });
 }

@@ -43,6 +43,8 @@ Answer click(Pos pos, const Node& vine, Object clicker, ItemStack& stack, const 
 Answer place(ItemStack& stack, Object placer, const Pointed& pointed, int direction) {
   if (pointed.kind != Pointed::node) return stack;
   if (pointed.above == pointed.under.above(direction)) {
+    if (const Node there = get_node(pointed.above); there.name == stack.name)
+      return click(pointed.above, there, placer, stack, pointed, direction);
     if (kyr_util::check_position_protection(pointed.above, placer) || !def_at(pointed.above).buildable_to) return stack;
     set_node(pointed.above, {stack.name});
     use_up_one(stack, placer);

@@ -1,0 +1,109 @@
+// Where somebody who is put somewhere can stand.
+#include <algorithm>
+#include "engine/mapgen/mapgen.h"
+#include "engine/mapgen/pipeline.h"
+
+namespace engine {
+namespace {
+
+constexpr double hair = 1e-5;
+constexpr int farthest_up = 200;  // so far up and down the own column is looked at when there is no ground around
+
+bool is_land(Pos pos) { return in_limits(pos) && force_node(pos).name != "ignore"; }
+
+bool overlaps(const Box& a, const Box& b) {
+  return a.x0 < b.x1 - hair && a.x1 > b.x0 + hair && a.y0 < b.y1 - hair && a.y1 > b.y0 + hair && a.z0 < b.z1 - hair &&
+         a.z1 > b.z0 + hair;
+}
+Box moved(const Box& b, Vec by) {
+  return {b.x0 + by.x, b.y0 + by.y, b.z0 + by.z, b.x1 + by.x, b.y1 + by.y, b.z1 + by.z};
+}
+
+enum class Hold { no_place, air, water, ground };
+
+// What holds a body that has its feet there; no place where there is no room for it, or something hurts.
+Hold hold_at(Vec feet, const Box& body) {
+  const Box room = moved(body, feet);
+  const Pos low = node_at({room.x0 + hair, room.y0 - hair, room.z0 + hair}),
+            high = node_at({room.x1 - hair, room.y1 - hair, room.z1 - hair}), inside = node_at(feet);
+  Hold hold = Hold::air;
+  for (int x = low.x; x <= high.x; ++x)
+    for (int z = low.z; z <= high.z; ++z)
+      for (int y = low.y - 1; y <= high.y; ++y) {  // fences reach up into the node above
+        const Pos pos{x, y, z};
+        if (!is_land(pos)) return Hold::no_place;
+        const Node node = get_node(pos);
+        const ItemDef& def = item_def(node);
+        if (y >= low.y && hurts(node)) return Hold::no_place;
+        if (def.liquid != Liquid::none && y >= inside.y) {
+          if (y > inside.y) return Hold::no_place;
+          if (hold == Hold::air) hold = Hold::water;
+        }
+        if (!def.walkable) continue;
+        for (const Box& own : node_boxes(pos)) {
+          const Box box = moved(own, pos);
+          if (overlaps(box, room)) return Hold::no_place;
+          if (std::abs(box.y1 - feet.y) <= hair && overlaps(box, moved(room, {0, -3 * hair, 0}))) hold = Hold::ground;
+        }
+      }
+  return hold;
+}
+
+// The heights at which something may hold feet in that node: on the one below, on what stands in it, or in water.
+std::optional<Vec> stand_in(Pos pos, Vec at, const Box& body, Hold wanted) {
+  if (!is_land(pos)) return {};
+  const ItemDef& def = def_at(pos);
+  const auto fits = [&](double y) { return hold_at({at.x, y, at.z}, body) == wanted; };
+  const double floor = pos.y - 0.5;
+  if (wanted == Hold::water)
+    return def.liquid != Liquid::none && fits(floor) ? std::optional(Vec(at.x, floor, at.z)) : std::nullopt;
+  if (def.walkable) {
+    for (const Box& box : node_boxes(pos))
+      if (box.y1 < 0.5 && fits(pos.y + box.y1)) return Vec(at.x, pos.y + box.y1, at.z);
+  } else if (is_land(pos.below()) && def_at(pos.below()).walkable && fits(floor)) {
+    return Vec(at.x, floor, at.z);
+  }
+  return {};
+}
+
+// The nearest of all nodes that are so far away to one side at least.
+std::optional<Vec> stand_around(Vec wish, int away, const Box& body, Hold wanted) {
+  const Pos middle = node_at(wish);
+  std::optional<Vec> best;
+  for (int x = -away; x <= away; ++x)
+    for (int y = -away; y <= away; ++y) {
+      const bool is_side = std::abs(x) == away || std::abs(y) == away;
+      for (int z = -away; z <= away; z += is_side || !away ? 1 : 2 * away) {
+        const Pos pos = middle + Pos{x, y, z};
+        if (best && distance(Vec(pos), wish) - 1 > distance(*best, wish)) continue;
+        const auto found = stand_in(pos, x || z ? Vec(pos) : wish, body, wanted);
+        if (found && (!best || distance(*found, wish) < distance(*best, wish))) best = found;
+      }
+    }
+  return best;
+}
+
+}  // namespace
+
+constinit Replaceable<bool(const Node&)> hurts{[](const Node& node) { return item_def(node).damage_per_second > 0; }};
+
+bool has_place(Vec feet, const Box& body) { return hold_at(feet, body) != Hold::no_place; }
+bool can_stand(Vec feet, const Box& body) { return hold_at(feet, body) == Hold::ground; }
+
+Vec place_to_stand(Vec wish, int reach, const Box& body) {
+  const Chunk world = map_limits();
+  const auto within = [](double at, int low, int high) { return std::clamp<double>(at, low + 1, high - 3); };
+  const Vec start{within(wish.x, world.low.x, world.high.x), within(wish.y, world.low.y, world.high.y),
+      within(wish.z, world.low.z, world.high.z)};
+  if (can_stand(start, body)) return start;
+  for (const Hold hold : {Hold::ground, Hold::water})
+    for (int away = 0; away <= reach; ++away)
+      if (const auto found = stand_around(start, away, body, hold)) return *found;
+  for (int away = reach + 1; away <= farthest_up; ++away)
+    for (const int way : {1, -1})
+      for (const Hold hold : {Hold::ground, Hold::water})
+        if (const auto found = stand_in(node_at(start).above(way * away), start, body, hold)) return *found;
+  return start;
+}
+
+}  // namespace engine
