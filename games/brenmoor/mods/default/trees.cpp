@@ -32,9 +32,17 @@ bool can_build_into(const std::optional<Node>& node) {
   return def && def->buildable_to;
 }
 
-// From the sapling to the lowest corner of the drawing.
+// From the sapling to the lowest corner of the drawing. Roots push ground aside, but no cellar and what stands in it.
 void place(Pos sapling, Pos corner, const char* drawing, Turn turn = Turn::by_0) {
-  place_schematic(sapling + corner, cat(module_folder("default"), "/schematics/", drawing, ".mts"), {.turn = turn});
+  place_schematic(sapling + corner, cat(module_folder("default"), "/schematics/", drawing, ".mts"),
+      {
+          .turn = turn,
+          .may_overwrite =
+              [sapling](Pos pos) {
+                const ItemDef& there = def_at(pos);
+                return pos == sapling || there.buildable_to || (there.ground_content && !is_set_up(pos));
+              },
+      });
 }
 const char* large_or_small(const char* large, const char* small) { return random_real() > 0.5 ? large : small; }
 

@@ -57,6 +57,21 @@ const Test drawn{"every sapling grows in its place and within its bounds, and al
 const Test classic{"the classic trees, too, grow in their sapling's place and lose all leaves when they are felled",
     [] { check_growth("v6", 3); }};
 
+const Test roots{
+    "the roots of a great tree grow through the ground, but not through a cellar", [] {
+      Meadow meadow;
+      constexpr Pos cellar = at.below(3), shelf = at.below(4);
+      Meadow::cover(at - Pos{4, 6, 4}, at + Pos{4, -1, 4}, "default:dirt");
+      for (const Pos pos : {cellar, cellar + Pos{1, 0, 0}}) set_node(pos, {"default:chest"});
+      inventory(cellar).add("main", "default:diamond 9");
+      set_node(shelf, {"default:wood"});
+      set_node(at, {"default:emergent_jungle_sapling"});
+      grow_sapling(at);
+      SAME(cat(node_name(at.below(2)), " ", node_name(shelf), " ", node_name(cellar)),
+          "default:jungletree default:wood default:chest");
+      CHECK(inventory(cellar).contains("main", "default:diamond 9"));
+    }};
+
 const Test snowy{
     "pines near snow grow snowy, and the others green", [] {
       Meadow meadow;
