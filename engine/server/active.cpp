@@ -1,7 +1,8 @@
 #include "engine/server/active.h"
 #include <algorithm>
+#include <iterator>
 #include <map>
-#include <unordered_set>
+#include <tuple>
 #include "engine/base/log.h"
 #include "engine/base/packing.h"
 #include "engine/base/per_game.h"
@@ -30,7 +31,7 @@ struct Awake {
   std::vector<Block::Head*> shares[active_shares];
   std::vector<Woken> woken, late;  // late: periodic actions have yet to make up for their sleep
   std::vector<Pos> held;           // awake without a player
-  std::vector<Pos> centres;        // the blocks of the players
+  std::vector<Pos> centres;        // the blocks of the players, sorted, each once
   int range = -1;
   std::vector<Pos> fallen_asleep;     // and may not have been stored since
   std::vector<Missing> missing;       // in range but not awake, nearest first
@@ -64,33 +65,52 @@ int distance_squared(Pos block) {
   return nearest;
 }
 
-void follow_players() {
+bool is_in_range(Pos block) { return distance_squared(block) <= square(awake->range); }
+
+// Calls f with each block that a player in this one keeps awake.
+template <class F> void each_around(Pos centre, F f) {
+  const int range = awake->range;
+  for (int z = -range; z <= range; ++z)
+    for (int y = -range; y <= range; ++y)
+      for (int x = -range; x <= range; ++x)
+        if (square(x) + square(y) + square(z) <= square(range)) f(centre + Pos{x, y, z});
+}
+
+// Answers where they were before.
+std::vector<Pos> follow_players() {
   Awake& s = *awake;
   std::vector<Pos> centres;
   for (const Player player : players()) centres.push_back(block_of(node_at(player.pos())));
+  std::sort(centres.begin(), centres.end());
+  centres.erase(std::unique(centres.begin(), centres.end()), centres.end());
   const int range = std::clamp(static_cast<int>(settings().number("active_block_range", 8)), 0, widest_range);
-  s.changed |= centres != s.centres || range != s.range;
-  s.centres = std::move(centres);
+  s.changed |= range != s.range;
   s.range = range;
+  return std::exchange(s.centres, std::move(centres));
 }
 
-void list_missing() {
+// Adds those that aren't awake around these places. What the store was asked for before isn't asked for once more.
+void list_missing(const std::vector<Pos>& centres) {
+  struct Found {
+    int distance;
+    Pos at;
+    bool is_new;
+  };
   Awake& s = *awake;
-  std::vector<std::pair<int, Pos>> found;
-  std::unordered_set<Pos> seen;
+  std::vector<Found> found;
+  for (const Missing& known : s.missing) found.push_back({distance_squared(known.at), known.at, !known.asked});
   const auto look = [&](Pos at) {
     const Block* block = find_block(at);
-    if ((!block || !block->active) && seen.insert(at).second) found.emplace_back(distance_squared(at), at);
+    if (!block || !block->active) found.push_back({distance_squared(at), at, true});
   };
+  for (const Pos centre : centres) each_around(centre, look);
   for (const Pos at : s.held) look(at);
-  for (const Pos centre : s.centres)
-    for (int z = -s.range; z <= s.range; ++z)
-      for (int y = -s.range; y <= s.range; ++y)
-        for (int x = -s.range; x <= s.range; ++x)
-          if (square(x) + square(y) + square(z) <= square(s.range)) look(centre + Pos{x, y, z});
-  std::sort(found.begin(), found.end());
+  std::sort(found.begin(), found.end(), [](const Found& a, const Found& b) {
+    return std::tie(a.distance, a.at, a.is_new) < std::tie(b.distance, b.at, b.is_new);
+  });
   s.missing.clear();
-  for (const auto& [_, at] : found) s.missing.push_back({at, false});
+  for (const auto& [distance, at, is_new] : found)
+    if (s.missing.empty() || s.missing.back().at != at) s.missing.push_back({at, !is_new});
 }
 
 // By place, so that a block stays in its share. Neighbours lie in different ones.
@@ -115,6 +135,18 @@ void wake(Block& block) {
   awake->woken.push_back({&block, asleep});
   awake->late.push_back({&block, asleep});
   block_woke(block, since_stored);
+  queue_liquids(block.low(), block.low() + Pos{Block::side - 1, Block::side - 1, Block::side - 1});
+}
+
+// What wakes looks around, and must not take land that lies in the store for the end of the world. Answers how many
+// blocks came.
+int load_around(const Block& block) {
+  int count = 0;
+  for (int z = -1; z <= 1; ++z)
+    for (int y = -1; y <= 1; ++y)
+      for (int x = -1; x <= 1; ++x)
+        if (!block.around[place_around(x, y, z)] && load_block(block.at + Pos{x, y, z})) ++count;
+  return count;
 }
 
 void wake_missing() {
@@ -127,10 +159,53 @@ void wake_missing() {
       work += work_of_loading;
     }
     if (!block || !block->generated) return false;
-    ++work;
+    work += 1 + work_of_loading * load_around(*block);
     wake(*block);
     return true;
   });
+}
+
+void put_to_sleep(const std::vector<Block*>& blocks) {
+  Awake& s = *awake;
+  if (blocks.empty()) return;
+  for (Block* block : blocks) {
+    sleep_entities(*block);
+    block_sleeps(*block);
+    block->active = false;
+    block->changed = true;
+    block->last_active = block->last_used = exact_world_age();
+    std::erase(share_of(*block), block->head.get());
+  }
+  s.listed = false;
+  std::erase_if(s.active, [](const Block* block) { return !block->active; });
+  for (std::vector<Woken>* list : {&s.woken, &s.late})
+    std::erase_if(*list, [](const Woken& woken) { return !woken.block->active; });
+}
+
+// Where players were, blocks fall asleep, unless others are still near.
+void leave(const std::vector<Pos>& centres) {
+  std::vector<Block*> sleepers;
+  for (const Pos centre : centres)
+    each_around(centre, [&](Pos at) {
+      Block* block = find_block(at);
+      if (block && block->active && !is_in_range(at)) sleepers.push_back(block);
+    });
+  std::sort(sleepers.begin(), sleepers.end(), [](const Block* a, const Block* b) { return a->at < b->at; });
+  sleepers.erase(std::unique(sleepers.begin(), sleepers.end()), sleepers.end());
+  for (const Block* block : sleepers) awake->fallen_asleep.push_back(block->at);
+  put_to_sleep(sleepers);
+  std::erase_if(awake->missing, [](const Missing& missing) { return !is_in_range(missing.at); });
+}
+
+// Everything anew: after a change of the range, and where blocks were woken or put to sleep from outside.
+void look_at_all() {
+  std::vector<Block*> sleepers;
+  for (Block* block : awake->active)
+    if (!is_in_range(block->at)) sleepers.push_back(block);
+  for (const Block* block : sleepers) awake->fallen_asleep.push_back(block->at);
+  put_to_sleep(sleepers);
+  awake->missing.clear();
+  list_missing(awake->centres);
 }
 
 // A few in each step: the next saving has enough to do.
@@ -153,16 +228,7 @@ std::vector<Woken> take_late_blocks() { return std::exchange(awake->late, {}); }
 
 void put_to_sleep(Block& block) {
   if (!block.active) return;
-  sleep_entities(block);
-  block_sleeps(block);
-  block.active = false;
-  block.changed = true;
-  block.last_active = block.last_used = exact_world_age();
-  awake->listed = false;
-  std::erase(awake->active, &block);
-  std::erase(share_of(block), block.head.get());
-  for (std::vector<Woken>* list : {&awake->woken, &awake->late})
-    std::erase_if(*list, [&](const Woken& woken) { return woken.block == &block; });
+  put_to_sleep(std::vector{&block});
   awake->changed = true;
 }
 
@@ -194,15 +260,15 @@ void save_awake_list() {
 void update_active_blocks() {
   Awake& s = *awake;
   s.woken.clear();
-  follow_players();
+  const std::vector<Pos> former = follow_players();
   if (std::exchange(s.changed, false)) {
-    for (Block* block : std::vector(s.active))
-      if (distance_squared(block->at) > square(s.range)) {
-        put_to_sleep(*block);
-        s.fallen_asleep.push_back(block->at);
-      }
-    list_missing();
-    s.changed = false;
+    look_at_all();
+  } else if (former != s.centres) {
+    std::vector<Pos> left, reached;
+    std::set_difference(former.begin(), former.end(), s.centres.begin(), s.centres.end(), std::back_inserter(left));
+    std::set_difference(s.centres.begin(), s.centres.end(), former.begin(), former.end(), std::back_inserter(reached));
+    leave(left);
+    list_missing(reached);
   }
   wake_missing();
   store_sleeping();

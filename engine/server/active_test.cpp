@@ -63,6 +63,31 @@ const Test late{
       SAME(read(), "grows");
     }};
 
+const Test neighbours{
+    "what wakes finds the land beside it, also at the edge of what is awake", [] {
+      constexpr Pos at_the_border{15, 9, 0};
+      constexpr double until_idle = 300;
+      TestFolder folder;
+      Game game(flat(folder, "0"));
+      Hand ann(game, "ann");
+      ann.go({8, 8.5, 0});
+      force_node(at_the_border + Pos{1, 0, 0});
+      set_node(at_the_border, {"ground:glass"});
+      ann.restart();
+      register_periodic({
+          .nodes = {"ground:glass"},
+          .interval = 5,
+          .action =
+              [](Pos pos) {
+                note(node_name(pos + Pos{1, 0, 0}).text());
+              },
+      });
+      ann.join("ann");
+      ann.wait(until_idle, 1);
+      const std::string seen = read();
+      CHECK(contains(seen, "air") && !contains(seen, "ignore"));
+    }};
+
 const Test held{
     "a block that is kept awake is so after a restart", [] {
       TestFolder folder;

@@ -177,6 +177,11 @@ void save_blocks() {
     block->asleep.erase(block->asleep.begin() + static_cast<std::ptrdiff_t>(sleeping), block->asleep.end());
 }
 
+// What is awake next door may look at it.
+bool has_awake_neighbour(const Block& block) {
+  return std::ranges::any_of(block.around, [](const Block* next) { return next && next->active; });
+}
+
 // Blocks that nobody has been near for a while leave the memory.
 void unload_idle_blocks() {
   const double now = exact_world_age();
@@ -189,6 +194,7 @@ void unload_idle_blocks() {
     if (!head.active && now - head.last_used >= patience) idle.push_back(head.block);
   });
   for (Block* block : idle) {
+    if (has_awake_neighbour(*block)) continue;
     if (has_changed(*block->head)) store().put_block(*block);
     unload_block(block->at);
   }

@@ -115,7 +115,7 @@ const Test raid{
 const Test restarted{
     "a raid goes on after a restart, with the raiders who were left", [] {
       const TestFolder folder;
-      Village village({}, folder);
+      Village village({{"active_block_range", "5"}}, folder);  // who walks farther goes to sleep
       Hand& anna = village.anna;
       village.settle();
       kyr_potions::give_effect_by_level("bad_omen", anna.player(), 1, 10000);

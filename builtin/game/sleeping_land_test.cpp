@@ -1,0 +1,84 @@
+// Land that sleeps loses nothing, in every game.
+#include "engine/module_api.h"
+#include "engine/testing/check.h"
+#include "engine/terminal/hand.h"
+#include "engine/testing/test_folder.h"
+
+namespace builtin {
+namespace {
+
+using namespace engine;
+
+constexpr int reach = 8, apart = 2 * reach + 3;  // of liquids, and from the middle of a basin to the next
+constexpr double until_calm = 15;
+
+std::vector<Name> sources() {
+  std::vector<Name> all;
+  for (const ItemDef* def : all_items())
+    if (def->liquid == Liquid::source && def->liquid_range > 0 && def->liquid_flowing != def->name)
+      all.push_back(def->name);
+  return all;
+}
+
+constexpr Pos basin(std::size_t number) { return {static_cast<int>(number) * apart, 40, 0}; }
+
+void build_basin(Pos middle) {
+  constexpr int edge = reach + 1;
+  for (int x = -edge; x <= edge; ++x)
+    for (int z = -edge; z <= edge; ++z) {
+      const bool is_wall = std::abs(x) == edge || std::abs(z) == edge;
+      force_node(middle + Pos{x, 0, z});
+      set_node(middle + Pos{x, -1, z}, {resolve("mapgen_stone")});
+      set_node(middle + Pos{x, 0, z}, {is_wall ? resolve("mapgen_stone") : Name("air")});
+    }
+}
+
+std::string wet_nodes(const std::vector<Name>& all) {
+  constexpr Pos edge{reach, 0, reach};
+  std::string counts;
+  for (std::size_t i = 0; i < all.size(); ++i)
+    counts += cat(all[i], " ", count_nodes(basin(i) - edge, basin(i) + edge, {item_def(all[i]).liquid_flowing}), ", ");
+  return counts;
+}
+
+const Test liquids{
+    "liquids flow on, and run dry, after a restart that interrupts them", [] {
+      for (const char* name : {"tarnwick", "brenmoor", "lumquist"}) {
+        const TestFolder folder;
+        Game game({
+            .game = name,
+            .world = folder,
+            .settings = {{"mg_name", "singlenode"}, {"active_block_range", "6"}},
+        });
+        const std::vector<Name> all = sources();
+        CHECK(!all.empty());
+        Hand ann(game, "ann");
+        ann.go(Vec(basin(all.size() / 2)) + Vec{0, 6.5, 0});
+        set_node(basin(all.size() / 2).above(5), {resolve("mapgen_stone")});
+        const auto pour = [&](bool yes) {
+          for (std::size_t i = 0; i < all.size(); ++i) set_node(basin(i), {yes ? all[i] : Name("air")});
+        };
+        const auto restart = [&] {
+          ann.restart();
+          ann.join("ann");
+          ann.wait(until_calm, 0.5);
+        };
+        for (std::size_t i = 0; i < all.size(); ++i) build_basin(basin(i));
+        const std::string dry = wet_nodes(all);
+        pour(true);
+        ann.wait(until_calm, 0.5);
+        const std::string wet = wet_nodes(all);
+        CHECK(wet != dry);
+        pour(false);
+        ann.wait(1);
+        restart();
+        SAME(wet_nodes(all), dry);
+        pour(true);
+        ann.wait(1);
+        restart();
+        SAME(wet_nodes(all), wet);
+      }
+    }};
+
+}  // namespace
+}  // namespace builtin
