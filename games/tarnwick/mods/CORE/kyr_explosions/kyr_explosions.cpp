@@ -156,7 +156,7 @@ void destroy(const Blast& blast, const std::vector<std::size_t>& nodes, const Bu
   }
   for (const Pos pos : fires)
     if (node_name(pos) == "air") set_node(pos, {"kyr_fire:fire"});
-  for (const Pos pos : gone) check_falling_around(pos.above());
+  for (const Pos pos : gone) check_falling_around(pos);
 }
 
 void show_smoke(Vec centre, int radius) {

@@ -66,6 +66,27 @@ const Test crater{
       SAME(count_nodes({-12, 48, -12}, {12, 72, 12}, {"air"}), left);
     }};
 
+const Test hanging{
+    "nothing is left hanging on a block that was blown up", [] {
+      kyr_core::Meadow meadow;
+      constexpr Pos wall = kyr_core::Meadow::at, beside{0, 0, -1};
+      constexpr int north = 4;  // the byte of what hangs on a wall to the north
+      int broken = 0;
+      for (int i = 0; i < 20; ++i) {
+        meadow.cover(wall - Pos{2, 0, 1}, wall + Pos{2, 3, 3}, "air");
+        meadow.cover(wall - Pos{1, 0, 0}, wall + Pos{1, 2, 0}, "kyr_core:cobble");
+        for (int y = 0; y < 3; ++y) set_node(wall.above(y) + beside, {"kyr_core:ladder", north});
+        explode(Vec(wall) + Vec{0, 0.5, 1}, 4, {.drop_chance = 0.0});
+        meadow.wait(0.2, 0.1);
+        for (int y = 0; y < 3; ++y) {
+          const bool is_gone = node_name(wall.above(y)) == "air";
+          broken += is_gone;
+          CHECK(!is_gone || node_name(wall.above(y) + beside) == "air");
+        }
+      }
+      CHECK(broken > 5);
+    }};
+
 const Test hangs_together{
     "what hangs together drops once, and what only shows something stays", [] {
       kyr_core::Meadow meadow;
