@@ -5,6 +5,7 @@
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
 #include "engine/server/server.h"
+#include "engine/world/buffer.h"
 #include "engine/world/store.h"
 
 namespace engine {
@@ -38,9 +39,11 @@ bool has_room(Vec spot) {
   return is_free(feet) && is_free(feet.above());
 }
 
+// All of the chunk is loaded for that, or the answer would be another one after a restart.
 std::vector<Pos> trees_around(Vec land) {
   force_node(node_at(land));
   const Chunk chunk = chunk_at(node_at(land));
+  const Buffer whole(chunk.low, chunk.high);
   return find_nodes(chunk.low, chunk.high, {"group:tree"});
 }
 
@@ -95,7 +98,8 @@ Vec clearing_near(Pos land) {
 // Found once and kept with the world, whatever grows or is built there later.
 Vec spawn_point() {
   constexpr const char* key = "spawn_point";
-  if (const std::optional<Vec> fixed = settings().pos("static_spawnpoint")) return *fixed;
+  if (const std::optional<Vec> fixed = settings().pos("static_spawnpoint"))
+    return has_place(*fixed) ? *fixed : place_to_stand(*fixed);
   const std::optional<Vec> kept = read_pos(store().get(Store::world, key).value_or(""));
   if (kept && has_room(*kept)) return *kept;
   const std::optional<Vec> land = kept ? kept : first_around(rings, [](int x, int z) {

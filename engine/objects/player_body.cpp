@@ -292,9 +292,9 @@ void let_fall(Body& body) {
 
 void prepare_players() {
   on_respawn.add([](Player player) {
-    const std::optional<Vec> fixed = settings().pos("static_spawnpoint");
-    if (fixed) teleport(player, *fixed);
-    return fixed.has_value();
+    const bool is_fixed = settings().pos("static_spawnpoint").has_value();
+    if (is_fixed) teleport(player, spawn_point());
+    return is_fixed;
   });
 }
 

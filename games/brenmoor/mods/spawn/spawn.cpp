@@ -16,6 +16,7 @@ constexpr Name usual_biomes[] = {"taiga", "coniferous_forest", "deciduous_forest
 struct State {
   std::vector<SpawnCallback> callbacks;
   std::set<int> biomes;
+  Metadata& storage = module_storage("spawn");
   bool has_searched = false;
   std::optional<Vec> found;
   bool is_fixed = settings().has("static_spawnpoint") || settings().flag("engine_spawn", false);
@@ -59,8 +60,13 @@ std::optional<Vec> search() {
   return island;
 }
 
+// Found once and kept with the world, whatever is felled or built there later.
 std::optional<Vec> searched_pos() {
-  if (!std::exchange(state->has_searched, true)) state->found = search();
+  constexpr const char* key = "found";
+  if (std::exchange(state->has_searched, true)) return state->found;
+  state->found = read_pos(state->storage.text(key));
+  if (!state->found) state->found = search();
+  if (state->found) state->storage.set(key, pos_text(*state->found));
   return state->found;
 }
 
@@ -76,7 +82,8 @@ Vec free_place(Vec found) {
   for (const int x : {-crown, crown})
     for (const int z : {-crown, crown}) force_node(feet + Pos{x, 0, z});
   const auto is_blocked = [](Pos pos) { return def_at(pos).walkable && !def_at(pos).buildable_to; };
-  return is_blocked(feet) || is_blocked(feet.above()) ? clearing_near(feet) : found;
+  const Vec place = is_blocked(feet) || is_blocked(feet.above()) ? clearing_near(feet) : found;
+  return has_place(place) ? place : place_to_stand(place);
 }
 
 bool place(Player player, bool is_new) {

@@ -1,6 +1,7 @@
 #include "testing/meadow.h"
 #include "engine/mapgen/biomes.h"
 #include "engine/mapgen/mapgen.h"
+#include "engine/testing/test_folder.h"
 #include "spawn/spawn.h"
 
 namespace brenmoor::spawn {
@@ -47,6 +48,22 @@ const Test search{
         refused = true;
       }
       CHECK(refused);
+    }};
+
+const Test again{
+    "newcomers begin where the first players did, also after a restart", [] {
+      const TestFolder folder;
+      GameOptions options = world({});
+      options.world = folder;
+      options.seed = 14;
+      Game game(options);
+      Hand hand(game, "anna");
+      const Vec first = hand.player().pos();
+      for (const char* later : {"bob", "cara"}) {
+        hand.restart();
+        hand.join(later);
+        SAME(hand.player().pos(), first);
+      }
     }};
 
 const Test off{

@@ -8,6 +8,7 @@ namespace tarnwick::findbiome {
 namespace {
 
 constexpr int resolution = 64, points_per_pass = 128 * 128, margin = 8, tries_for_default = 100;
+constexpr int most_places = 30;  // new land is made at each to see whether somebody can stand there
 
 struct State {
   bool loaded = false, classic = false;
@@ -60,77 +61,84 @@ class Spiral {
   int run_ = 0, done_ = 0;
 };
 
-std::optional<Pos> find(Pos start, const Biome& biome) {
-  const int id = biome_id(biome.name);
+bool lies_in(const Biome& biome, Pos pos) {
+  const auto here = biome_at(pos);
+  return here && here->id == biome_id(biome.name);
+}
+
+// The nearest floor that isn't the roof of the Nether, where no surface lies under the open sky.
+std::optional<Vec> find_floor(Pos from, const Biome& biome) {
+  constexpr int beside = 24;
+  constexpr int height = 250;  // the land of the Nether and the End lies at the bottom of their biomes
+  const Range y = limits(biome).y;
+  const Pos low{from.x - beside, y.low, from.z - beside},
+      high{from.x + beside, std::min(y.high, y.low + height), from.z + beside};
+  const Pos first = chunk_at(low).low;
+  for (int cz = first.z; cz <= high.z; cz += chunk_side())
+    for (int cy = first.y; cy <= high.y; cy += chunk_side())
+      for (int cx = first.x; cx <= high.x; cx += chunk_side()) force_node(high_corner({cx, cy, cz}, low));
+  std::vector<Pos> floors = find_nodes_under_air(low, high, {"group:solid"});
+  std::ranges::sort(floors, {}, [&](Pos floor) { return distance(floor, from); });
+  for (const Pos floor : floors)
+    if (const Vec feet = Vec(floor) + Vec{0, 0.5, 0};
+        node_name(floor) != "kyr_core:bedrock" && lies_in(biome, floor.above()) && can_stand(feet))
+      return feet;
+  return {};
+}
+
+// On the ground, beside a tree if need be. In the sea they swim.
+std::optional<Vec> place_at(Pos found, const Biome& biome, bool is_on_surface) {
+  if (is_on_surface) {
+    const Vec place = place_to_stand(Vec(found));
+    return can_stand(place) && lies_in(biome, node_at(place)) ? std::optional(place) : std::nullopt;
+  }
+  force_node(found);
+  return def_at(found).liquid != Liquid::none ? std::optional(Vec(found)) : find_floor(found, biome);
+}
+
+// The ground of a column decides, not the height at which the player stands. Only biomes that lie deeper than the sea
+// have no ground under the sky. In the second pass the shore will do for the others, too.
+std::optional<Vec> find(Pos start, const Biome& biome) {
   const Limits allowed = limits(biome);
+  const bool is_deep = allowed.y.high < state->water_level;
   Spiral spiral(start);
+  int places = 0;
   for (int pass = 1; pass <= 2; ++pass)
     for (int i = 0; i < points_per_pass; ++i, spiral.next()) {
-      const auto here = biome_at(spiral.at);
       Pos& at = spiral.at;
       move_into(at.y, allowed.y);
       move_into(at.x, allowed.x);
       move_into(at.z, allowed.z);
-      if (!here || here->id != id) continue;
-      const auto height = spawn_height(at.x, at.z);
-      const bool at_the_shore = at.y >= state->water_level && at.y <= state->water_level + 16;
-      if (!height && at_the_shore && pass == 1) continue;
-      if (const Pos found{at.x, height.value_or(at.y), at.z}; inside(found, allowed)) return found;
+      const auto ground = is_deep ? std::nullopt : spawn_height(at.x, at.z);
+      if (!ground && !is_deep && pass == 1) continue;
+      const Pos found{at.x, ground.value_or(at.y), at.z};
+      if (!inside(found, allowed) || !lies_in(biome, found)) continue;
+      if (const auto place = place_at(found, biome, ground.has_value())) return place;
+      if (++places == most_places) return {};
     }
   return {};
 }
 
-std::optional<Pos> find_classic(Pos start, Name name) {
+std::optional<Vec> find_classic(Pos start, Name name) {
   Spiral spiral(start);
   for (int i = 0; i < points_per_pass; ++i, spiral.next()) {
     const auto here = classic_biome_at(spiral.at);
     const auto height = here && here->name == name ? spawn_height(spiral.at.x, spiral.at.z) : std::nullopt;
     if (height && std::abs(spiral.at.x) <= state->limit && std::abs(spiral.at.z) <= state->limit)
-      return Pos{spiral.at.x, *height, spiral.at.z};
+      return place_to_stand(Vec(spiral.at.x, *height, spiral.at.z));
   }
   return {};
 }
 
 // The biome "default" is what lies where no other one fits.
-std::optional<Pos> find_default() {
-  if (all_biomes().empty()) return Pos{0, spawn_height(0, 0).value_or(0), 0};
+std::optional<Vec> find_default() {
+  if (all_biomes().empty()) return Vec(0, spawn_height(0, 0).value_or(0), 0);
   const auto anywhere = [] { return random_int(-state->limit, state->limit); };
   for (int i = 0; i < tries_for_default; ++i) {
     const int x = anywhere(), y = anywhere(), z = anywhere();
-    if (const Biome* here = biome_here({x, y, z}); here && here->name == "default") return Pos{x, y, z};
+    if (const Biome* here = biome_here({x, y, z}); here && here->name == "default") return Vec(x, y, z);
   }
   return {};
-}
-
-// The nearest place in that biome where one can stand, and not on the roof of the Nether.
-std::optional<Pos> find_floor(Pos from, Pos low, Pos high, int biome) {
-  std::vector<Pos> floors = find_nodes_under_air(low, high, {"group:solid"});
-  std::ranges::sort(floors, {}, [&](Pos floor) { return distance(floor, from); });
-  const auto floor = std::ranges::find_if(floors, [&](Pos floor) {
-    if (node_name(floor) == "kyr_core:bedrock" || node_name(floor.above(2)) != "air") return false;
-    const auto here = biome_at(floor.above());
-    return here && here->id == biome;
-  });
-  if (floor == floors.end()) return {};
-  return floor->above();
-}
-
-// Where no surface lies under the open sky, as in the Nether, they would fall or be stuck in the rock. Once that land
-// is there, they are put on its floor, or back where they came from; in the sea they swim.
-void set_on_floor(Player player, Vec home, Pos found, const Biome& biome, int beside = 24) {
-  constexpr int far = 80;      // from one island of the End to the next
-  constexpr int height = 250;  // the land of the Nether and the End lies at the bottom of their biomes
-  const Range y = limits(biome).y;
-  const Pos low{found.x - beside, y.low, found.z - beside},
-      high{found.x + beside, std::min(y.high, y.low + height), found.z + beside};
-  emerge(low, high, [=, &biome](Pos, Emerged, int remaining) {
-    if (remaining || !player || player.health() <= 0 || def_at(found).liquid != Liquid::none) return;
-    if (const auto floor = find_floor(found, low, high, biome_id(biome.name)))
-      return teleport(player, Vec(*floor) - Vec{0, 0.5, 0});
-    if (beside < far) return set_on_floor(player, home, found, biome, far);
-    teleport(player, home);
-    tell(player.name(), S("No biome found!").str());
-  });
 }
 
 CommandAnswer go_to_biome(const std::string& caller, const std::string& parameter) {
@@ -139,7 +147,7 @@ CommandAnswer go_to_biome(const std::string& caller, const std::string& paramete
   if (!player) return {false, S("No player.").str()};
   const Name name(parameter);
   const Pos start = round_away(player.pos());
-  std::optional<Pos> found;
+  std::optional<Vec> found;
   if (state->classic) {
     if (std::ranges::find(classic_biomes(), name) == classic_biomes().end())
       return {false, S("Biome does not exist!").str()};
@@ -152,11 +160,8 @@ CommandAnswer go_to_biome(const std::string& caller, const std::string& paramete
     found = find(start, *biome);
   }
   if (!found) return {false, S("No biome found!").str()};
-  const Vec home = player.pos();
   teleport(player, *found);
-  const Biome* biome = find_biome(name);
-  if (biome && !spawn_height(found->x, found->z)) set_on_floor(player, home, *found, *biome);
-  return {true, S("Biome found at @1.", *found)};
+  return {true, S("Biome found at @1.", node_at(*found))};
 }
 
 CommandAnswer list_biomes(const std::string& caller, const std::string&) {

@@ -31,6 +31,24 @@ const Test travel{
       CHECK(contains(join(anna.told(), ","), "island,plain"));
     }};
 
+const Test standing{
+    "who looks for a land comes to stand in it, from the ground and from a hill", [] {
+      struct Row {
+        const char* biome;
+        double height;  // at which one looks for it
+      };
+      for (const Row& row : {Row{"MesaPlateauF", 10}, {"BirchForest", 10}, {"Plains", 40}}) {
+        Game game({.game = "tarnwick", .seed = 5, .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}}});
+        Hand anna(game, "anna");
+        set_privileges("anna", {"debug", "teleport"});
+        anna.go({0, row.height, 0});
+        CHECK(plain_text(anna.say(cat("/findbiome ", row.biome))).starts_with("Biome found at ("));
+        const Biome* here = biome_here(node_at(anna.player().pos()));
+        SAME(here ? here->name : Name(), row.biome);
+        CHECK(can_stand(anna.player().pos()));
+      }
+    }};
+
 const Test floors{
     "who looks for a biome of the Nether comes to stand on its floor", [] {
       Game game({.game = "tarnwick", .seed = 1, .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}}});

@@ -41,7 +41,12 @@ struct Found {
   Vec pos;
   bool is_own, at_bed;
 };
-Found world_point() { return {get_world_spawn_pos(), false, false}; }
+Found world_point() {
+  const Vec point = get_world_spawn_pos();
+  force_node(node_at(point));
+  check_world_spawn();
+  return {point, false, false};
+}
 
 Found forget_point(Player player, const Text& why) {
   player.meta().remove(own_point);
@@ -78,14 +83,27 @@ Found choose_place(Player player) {
   return world_point();
 }
 
-// Nobody comes back inside of an anchor, but on top of it.
+// Nobody comes back inside of an anchor, but on top of it, or beside it when the ceiling is low.
 Found find_place(Player player) {
   Found found = choose_place(player);
   if (def_at(node_at(found.pos)).walkable) found.pos.y += 0.5;
+  if (!has_place(found.pos)) found.pos = place_to_stand(found.pos);
   return found;
 }
 
-const Module module{"kyr_spawn", {.needs = {"kyr_util"}}, [] { on_respawn.add(spawn); }};
+void load() {
+  on_new_player.add([](Player player) {
+    if (found_world_spawn()) spawn(player);
+  });
+  on_respawn.add(spawn);
+  hurts.wrap([](auto previous, const Node& node) {
+    const bool burns =
+        matches(node.name, {"group:destroys_items", "group:portal", "kyr_core:cactus", "kyr_nether:magma"});
+    return burns || previous(node);
+  });
+}
+
+const Module module{"kyr_spawn", {.needs = {"kyr_util"}}, load};
 
 }  // namespace
 

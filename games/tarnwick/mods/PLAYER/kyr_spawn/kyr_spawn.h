@@ -1,4 +1,5 @@
-// Where players come into the world: its own point, looked for in the background, and their beds and anchors.
+// Where players come into the world and back to life: its own point, looked for in the background, their beds and
+// anchors. Whoever comes there has room to stand.
 #pragma once
 #include "tarnwick.h"
 
@@ -15,7 +16,7 @@ struct Place {
 Place get_bed_spawn_pos(Player player);  // what is stored, else the world's point
 // Where the player would stand. Using it up costs an anchor a charge, and a lost bed is forgotten.
 Place get_player_spawn_pos(Player player);
-// True when it is another place than before. Nothing clears it. The message tells the player.
+// True when it is another place than before. Without a position it is cleared. The message tells the player.
 bool set_spawn_pos(Player player, std::optional<Pos> pos, bool message = false);
 bool spawn(Player player);  // moves the player there; false: the engine may choose
 

@@ -18,7 +18,7 @@ const Test beds{
         const Place place = get_player_spawn_pos(player);
         return cat(place.pos, place.custom ? " own" : "");
       };
-      SAME(home(), "(0,8.5,0)");
+      SAME(home(), "(0,9,0)");
       CHECK(set_spawn_pos(player, bed) && !set_spawn_pos(player, bed));
       SAME(meta(bed).text("player"), "anna");
       struct Row {
@@ -42,7 +42,7 @@ const Test beds{
       }
       set_node(bed, {"air"});
       anna.told();
-      SAME(home(), "(0,8.5,0)");
+      SAME(home(), "(0,9,0)");
       SAME(join(anna.told(), ""), "Your spawn bed was missing or blocked, and you had no charged respawn anchor!");
       SAME(get_bed_spawn_pos(player).custom, false);
     }};
@@ -89,7 +89,7 @@ const Test own_place{
           .pass_errors_on = true,
       });
       clear_log();
-      SAME(get_world_spawn_pos(), Vec{0, 8, 0});
+      SAME(get_world_spawn_pos(), Vec{0, 9, 0});
       game.run(32, 1);
       const Vec spot = get_world_spawn_pos();
       SAME(searched(),
@@ -120,7 +120,7 @@ const Test felled_trees{
       Hand anna(game, "anna");
       game.run(32, 1);
       const Vec spot = get_world_spawn_pos();
-      CHECK(spot != Vec{0, 8, 0});
+      CHECK(spot != Vec{0, 9, 0});
       anna.go(spot);
       constexpr Pos far{32, 32, 32};
       const std::vector<Pos> trunks = find_nodes(node_at(spot) - far, node_at(spot) + far, {"group:tree"});
@@ -142,9 +142,10 @@ const Test interrupted{
       });
       module_storage("kyr_spawn").set("kyr_spawn_searched", 1);  // all that a search leaves that has found nothing yet
       game.restart();
-      SAME(get_world_spawn_pos(), Vec{0, 8, 0});
+      SAME(get_world_spawn_pos(), Vec{0, 9, 0});
+      clear_log();
       game.run(35, 1);
-      CHECK(get_world_spawn_pos() != Vec{0, 8, 0});
+      CHECK(contains(searched(), "determined to be"));
     }};
 
 const Test fixed_place{

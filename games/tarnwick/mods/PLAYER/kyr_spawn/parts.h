@@ -8,5 +8,6 @@ namespace tarnwick::kyr_spawn {
 // Without a player it must be bright at noon too.
 bool good_for_respawn(Pos feet, const std::string& player = "");
 bool found_world_spawn();
+void check_world_spawn();  // looks for another point when something stands there now; nothing where it isn't loaded
 
 }  // namespace tarnwick::kyr_spawn

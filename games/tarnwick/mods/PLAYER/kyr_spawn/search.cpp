@@ -1,6 +1,9 @@
 // search.cpp: the world's own spawn point: on soil, under the open sky, with a tree within reach. It is looked for in
-// growing squares around the start, one stretch of land at a time.
+// growing squares around the place where the first players began, one stretch of land at a time. That place itself is
+// taken when it will do.
 #include "engine/mapgen/biomes.h"
+#include "engine/objects/body.h"
+#include "engine/server/saving.h"
 #include "kyr_init/kyr_vars.h"
 #include "kyr_spawn/parts.h"
 
@@ -39,14 +42,13 @@ struct Area {
 };
 struct State {
   Metadata& storage = module_storage("kyr_spawn");
-  Vec start_pos = settings().pos("static_spawnpoint").value_or(Vec{0, 8, 0});
 
   // Kept with the world.
   bool success = whole("kyr_spawn_success", 0);
   std::optional<Vec> wsp = read_pos(storage.text("kyr_spawn_world_spawn_point"));
   bool searched = whole("kyr_spawn_searched", 0);  // begun, at least
   int check = whole("kyr_spawn_check", 0);
-  Vec cp = read_pos(storage.text("kyr_spawn_cp")).value_or(start_pos);
+  std::optional<Vec> cp = read_pos(storage.text("kyr_spawn_cp"));  // the place that is looked at
   int edge_len = whole("kyr_spawn_edge_len", 1), edge_dist = whole("kyr_spawn_edge_dist", 0);
   int dir_step = whole("kyr_spawn_dir_step", 0), dir_ind = whole("kyr_spawn_dir_ind", 1);
 
@@ -60,14 +62,16 @@ struct State {
 };
 PerGame<State> state;
 
+// Nothing is stored before the search has begun.
 void save() {
   Metadata& to = state->storage;
   const State& s = *state;
+  if (!s.cp) return;
   to.set("kyr_spawn_success", s.success);
   to.set("kyr_spawn_searched", s.searched);
   if (s.wsp) to.set("kyr_spawn_world_spawn_point", pos_text(*s.wsp));
   to.set("kyr_spawn_check", s.check);
-  to.set("kyr_spawn_cp", pos_text(s.cp));
+  to.set("kyr_spawn_cp", pos_text(*s.cp));
   to.set("kyr_spawn_edge_len", s.edge_len);
   to.set("kyr_spawn_edge_dist", s.edge_dist);
   to.set("kyr_spawn_dir_step", s.dir_step);
@@ -86,21 +90,20 @@ void next_pos() {
   } else {
     ++s.edge_dist;
   }
-  s.cp += Vec(directions[s.dir_ind - 1] * res);
+  *s.cp += Vec(directions[s.dir_ind - 1] * res);
 }
 
 bool left_the_map() {
   const int limit = kyr_vars::vars().mapgen_edge_max;
-  if (std::abs(state->cp.x) <= limit && std::abs(state->cp.z) <= limit) return false;
+  if (std::abs(state->cp->x) <= limit && std::abs(state->cp->z) <= limit) return false;
   state->check = checks + 1;
   return true;
 }
 
 // From here on the land around is looked at.
 bool take_place() {
-  const Pos column = node_at(state->cp);
-  const std::optional<int> height = spawn_height(column.x, column.z);
-  state->cp.y = height ? *height : state->start_pos.y;
+  const Pos column = node_at(*state->cp);
+  state->cp->y = spawn_height(column.x, column.z).value_or(static_cast<int>(spawn_point().y));
   state->wsp = state->cp;
   return true;
 }
@@ -132,7 +135,7 @@ bool next_biome() {
     return take_place();
   }
   while (s.check <= checks) {
-    if (is_listed(node_at(s.cp))) return take_place();
+    if (s.check == 0 || is_listed(node_at(*s.cp))) return take_place();
     next_pos();
     if (left_the_map()) return false;
     ++s.check;
@@ -160,12 +163,13 @@ bool can_find_tree(Pos spot, const std::vector<Pos>& trees) {
 }
 
 std::optional<Pos> try_ground(const std::vector<Pos>& ground, const std::vector<Pos>* trees) {
+  const auto will_do = [&](Pos spot) { return good_for_respawn(spot) && (!trees || can_find_tree(spot, *trees)); };
+  const Pos start = node_at(spawn_point());
+  if (std::ranges::count(ground, start.below()) && will_do(start)) return start;
   std::optional<Pos> found;
   any_of_some(ground, attempts_to_find_pos, attempts_to_find_pos, [&](Pos soil) {
-    const Pos spot = soil.above();
-    if (!good_for_respawn(spot) || (trees && !can_find_tree(spot, *trees))) return false;
-    found = spot;
-    return true;
+    if (will_do(soil.above())) found = soil.above();
+    return found.has_value();
   });
   return found;
 }
@@ -208,7 +212,11 @@ bool needs_no_search() {
   return generator == "v6" || generator == "singlenode" || settings().pos("static_spawnpoint");
 }
 
-const Module module{"kyr_spawn", {.needs = {"kyr_init"}}, [] { after(respawn_search_initial_delay, shadow_worker); }};
+const Module module{
+    "kyr_spawn", {.needs = {"kyr_init"}}, [] {
+      on_saving.add(save);
+      after(respawn_search_initial_delay, shadow_worker);
+    }};
 
 }  // namespace
 
@@ -228,6 +236,7 @@ bool good_for_respawn(Pos feet, const std::string& player) {
 bool found_world_spawn() { return state->success; }
 
 bool search() {
+  if (!state->cp) state->cp = spawn_point();
   if (!next_biome() || state->check > checks) return false;
   ++state->check;
   const Pos middle = node_at(*state->wsp);
@@ -240,27 +249,29 @@ bool search() {
 }
 
 Vec get_world_spawn_pos() {
-  if (const std::optional<Vec> fixed = settings().pos("static_spawnpoint")) return *fixed;
+  if (settings().pos("static_spawnpoint")) return spawn_point();
   if (state->success) return *state->wsp;
   log_action("[kyr_spawn] Failed to determine dynamic world spawn!");
-  return state->start_pos;
+  return spawn_point();
+}
+
+void check_world_spawn() {
+  if (!state->success || !is_unsafe(node_at(*state->wsp))) return;
+  state->success = false;
+  log_action("[kyr_spawn] World spawn position isn't safe anymore: ", *state->wsp);
+  search();
 }
 
 void shadow_worker() {
   State& s = *state;
   const bool was_interrupted = !s.is_awake && !s.success && s.check <= checks;
-  if (!s.is_awake) on_shutdown.add(save);
   s.is_awake = true;
   if ((!s.searched || was_interrupted) && !needs_no_search()) {
     s.searched = true;
     search();
     log_action("[kyr_spawn] Started world spawn point search");
   }
-  if (s.success && is_unsafe(node_at(*s.wsp))) {
-    s.success = false;
-    log_action("[kyr_spawn] World spawn position isn't safe anymore: ", *s.wsp);
-    search();
-  }
+  check_world_spawn();
   after(respawn_search_interval, shadow_worker);
 }
 
