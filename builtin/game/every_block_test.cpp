@@ -357,6 +357,56 @@ const Test containers{
       CHECK(count > 60);
     }};
 
+// By a fall: its ground goes, and whatever it was made of, it falls like sand.
+bool let_it_fall(Hand& hand) {
+  const Name sand = known({"kyr_core:sand", "default:sand"});
+  if (sand.empty()) return false;
+  swap_node(spot, {sand});
+  hand.holds(any_pickaxe()).aim(spot.below()).dig_now();
+  return true;
+}
+
+constexpr struct {
+  const char* how;
+  bool (*remove)(Hand&);
+} losses[] = {{" dug", dig_it}, {" blown up", blow_it_up}, {" pushed", push_it}, {" fallen", let_it_fall}};
+
+const Test hanging{
+    "what stands or hangs on a block comes down when the block goes, however it goes", [] {
+      int count = 0;
+      in_every_game([&](Hand& hand) {
+        std::set<std::string> known_kinds;  // what looks and hangs alike comes down alike
+        for (const ItemDef* def : all_items()) {
+          if (!def->groups["attached_node"] || def->groups["not_in_creative_inventory"]) continue;
+          for (const Pos side : {Pos{0, 0, -1}, Pos{0, 1, 0}}) {
+            const std::string kind = cat(def->groups["attached_node"], " ", static_cast<int>(def->draw), " ",
+                static_cast<int>(def->byte_kind), " ", side);
+            for (const auto& [how, remove] : losses) {
+              if (known_kinds.contains(kind + how)) continue;
+              tidy(hand);
+              set_node(spot, {resolve(probe)});
+              hand.holds(def->name);
+              if (hand.refuses([&] { hand.aim(spot, side).place(); })) break;
+              hand.close();
+              const Pos place = spot + side;
+              const Name hung = node_name(place);
+              if (hung == "air") break;
+              empty_pockets(hand.player());
+              if (!remove(hand)) continue;
+              hand.wait(0.5);
+              known_kinds.insert(kind + how);
+              ++count;
+              const Node left = get_node(place);
+              const bool hangs_on = left.name == hung && !has_support(place, left);
+              SAME(cat(def->name, " on a block ", how, hangs_on ? " stays in the air" : ""),
+                  cat(def->name, " on a block ", how));
+            }
+          }
+        }
+      });
+      CHECK(count > 50);
+    }};
+
 // All that there is around the spot.
 std::string look_around() {
   std::string all;

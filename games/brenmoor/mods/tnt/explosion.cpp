@@ -111,12 +111,14 @@ void clear_ball(Blast& blast, int radius) {
     }
 }
 
+// What stood or hung on the outermost nodes that went, too.
 void let_fall(Pos centre, int radius) {
-  const double reach = 1.5 * radius, farthest = 1.4 * radius;
-  for (double y = -reach; y <= reach; ++y)
-    for (double z = -reach; z <= reach; ++z)
-      for (double x = -reach; x <= reach; ++x)
-        if (const Vec offset{x, y, z}; length(offset) < farthest) check_falling(node_at(Vec(centre) + offset));
+  const double farthest = 1.4 * radius + 1;
+  const int reach = static_cast<int>(farthest);
+  for (int y = -reach; y <= reach; ++y)
+    for (int z = -reach; z <= reach; ++z)
+      for (int x = -reach; x <= reach; ++x)
+        if (const Pos offset{x, y, z}; length(offset) < farthest) check_falling(centre + offset);
 }
 
 // Answers how far it reached.
