@@ -98,8 +98,7 @@ Vec clearing_near(Pos land) {
 // Found once and kept with the world, whatever grows or is built there later.
 Vec spawn_point() {
   constexpr const char* key = "spawn_point";
-  if (const std::optional<Vec> fixed = settings().pos("static_spawnpoint"))
-    return has_place(*fixed) ? *fixed : place_to_stand(*fixed);
+  if (const std::optional<Vec> fixed = settings().pos("static_spawnpoint")) return free_place(*fixed);
   const std::optional<Vec> kept = read_pos(store().get(Store::world, key).value_or(""));
   if (kept && has_room(*kept)) return *kept;
   const std::optional<Vec> land = kept ? kept : first_around(rings, [](int x, int z) {

@@ -10,4 +10,7 @@ std::optional<Vec> wooded_land_near(Vec land);
 // For those who come into the world on that land: not in a bush or before a trunk.
 Vec clearing_near(Pos land);
 
+// A place that somebody has chosen, perhaps in the air. When something stands there now, the nearest one to stand.
+Vec free_place(Vec chosen);
+
 }  // namespace engine

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include "engine/mapgen/mapgen.h"
 #include "engine/mapgen/pipeline.h"
+#include "engine/mapgen/spawn_point.h"
 
 namespace engine {
 namespace {
@@ -105,5 +106,7 @@ Vec place_to_stand(Vec wish, int reach, const Box& body) {
         if (const auto found = stand_in(node_at(start).above(way * away), start, body, hold)) return *found;
   return start;
 }
+
+Vec free_place(Vec chosen) { return has_place(chosen) ? chosen : place_to_stand(chosen); }
 
 }  // namespace engine

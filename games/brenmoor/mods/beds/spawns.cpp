@@ -3,6 +3,7 @@
 #include <sstream>
 #include "beds/beds.h"
 #include "beds/parts.h"
+#include "engine/mapgen/spawn_point.h"
 #include "engine/objects/teleport.h"
 #include "spawn/spawn.h"
 
@@ -75,7 +76,7 @@ void load_spawns() {
     spawn::register_on_spawn([](Player player) {
       const auto own = bed_spawns->spawns.find(player.name());
       if (own == bed_spawns->spawns.end()) return false;
-      teleport(player, own->second);
+      teleport(player, free_place(own->second));
       return true;
     });
 }

@@ -1,6 +1,7 @@
 #include "sethome/sethome.h"
 #include <cstdio>
 #include <map>
+#include "engine/mapgen/spawn_point.h"
 #include "engine/objects/teleport.h"
 
 namespace brenmoor::sethome {
@@ -130,7 +131,7 @@ Home get(const std::string& name) {
 
 bool go(const std::string& name) {
   const std::optional<Vec> home = get(name).pos;
-  if (home) teleport(find_player(name), *home);
+  if (home) teleport(find_player(name), free_place(*home));
   return home.has_value();
 }
 

@@ -77,13 +77,12 @@ void add_biome(Name name) {
 }
 
 // Trees stand on the land that was found, and reach over from the land beside it.
-Vec free_place(Vec found) {
+Vec place_beside_trees(Vec found) {
   const Pos feet = node_at(found);
   for (const int x : {-crown, crown})
     for (const int z : {-crown, crown}) force_node(feet + Pos{x, 0, z});
   const auto is_blocked = [](Pos pos) { return def_at(pos).walkable && !def_at(pos).buildable_to; };
-  const Vec place = is_blocked(feet) || is_blocked(feet.above()) ? clearing_near(feet) : found;
-  return has_place(place) ? place : place_to_stand(place);
+  return free_place(is_blocked(feet) || is_blocked(feet.above()) ? clearing_near(feet) : found);
 }
 
 bool place(Player player, bool is_new) {
@@ -91,7 +90,7 @@ bool place(Player player, bool is_new) {
     if (callback(player, is_new)) return true;
   if (state->is_fixed) return false;
   const std::optional<Vec> pos = get_default_pos();
-  if (pos) teleport(player, free_place(*pos));
+  if (pos) teleport(player, place_beside_trees(*pos));
   return pos.has_value();
 }
 

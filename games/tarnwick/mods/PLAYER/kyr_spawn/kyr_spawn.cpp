@@ -1,5 +1,6 @@
 // kyr_spawn.cpp: the players' own points, and how they come back to life.
 #include "kyr_beds/kyr_beds.h"
+#include "engine/mapgen/spawn_point.h"
 #include "engine/objects/teleport.h"
 #include "kyr_spawn/parts.h"
 #include "kyr_util/kyr_util.h"
@@ -87,7 +88,7 @@ Found choose_place(Player player) {
 Found find_place(Player player) {
   Found found = choose_place(player);
   if (def_at(node_at(found.pos)).walkable) found.pos.y += 0.5;
-  if (!has_place(found.pos)) found.pos = place_to_stand(found.pos);
+  found.pos = free_place(found.pos);
   return found;
 }
 

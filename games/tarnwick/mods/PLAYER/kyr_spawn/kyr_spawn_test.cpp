@@ -68,6 +68,57 @@ const Test anchors{
       CHECK(player.meta().text("kyr_beds:spawn").empty());
     }};
 
+// Dies there, and answers where it comes back to life.
+Vec die_and_return(Hand& hand) {
+  hand.player().set_health(0);
+  hand.wait(0.2);
+  hand.press("respawn");
+  hand.wait(0.5);
+  return hand.player().pos();
+}
+
+const Test low_rooms{
+    "who comes back at an anchor in a low room stands beside it", [] {
+      Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}}});
+      Hand anna(game, "anna");
+      constexpr Pos anchor{8, -28980, 8};
+      anna.go(Vec(anchor));
+      for (int x = -2; x <= 2; ++x)
+        for (int z = -2; z <= 2; ++z)
+          for (int y = -1; y <= 2; ++y) {
+            const bool is_wall = std::abs(x) == 2 || std::abs(z) == 2 || y == -1 || y == 2;
+            set_node(anchor + Pos{x, y, z}, {is_wall ? Name("kyr_nether:netherrack") : Name("air")});
+          }
+      set_node(anchor, {"kyr_beds:respawn_anchor_charged_4"});
+      anna.go(Vec(anchor) + Vec{-1, -0.5, 0}).aim(anchor).place();
+      const Vec back = die_and_return(anna);
+      CHECK(can_stand(back) && distance(back, anchor) < 2);
+    }};
+
+const Test one_place{
+    "the dead, their friends and newcomers come to the place where the first player began, whatever is built there",
+    [] {
+      for (const char* generator : {"v7", "v6"}) {
+        Game game({
+            .game = "tarnwick",
+            .seed = 15,
+            .settings = {{"mg_name", generator}, {"active_block_range", "1"}, {"mobs_spawn", "false"}},
+        });
+        Hand anna(game, "anna");
+        anna.wait(1);
+        const Vec first = anna.player().pos();
+        anna.wait(40, 0.5);
+        const auto is_home = [&](Vec pos) { return can_stand(pos) && distance(pos, first) < 3; };
+        CHECK(is_home(die_and_return(anna)));
+        Hand bert(game, "bert");
+        bert.wait(1);
+        CHECK(is_home(bert.player().pos()));
+        for (int y = 0; y < 3; ++y) set_node(node_at(first).above(y), {"kyr_core:stone"});
+        anna.go({900, 60, 900});
+        CHECK(is_home(die_and_return(anna)));
+      }
+    }};
+
 // The lines of the search since the last time.
 std::string searched() {
   std::string lines;
