@@ -5,11 +5,11 @@
 namespace tarnwick::kyr_attached {
 namespace {
 
-// What isn't loaded holds: nothing falls at the edge of the known world.
-bool is_air(Pos pos) {
+// Air and flames. What isn't loaded holds: nothing falls at the edge of the known world.
+bool holds_nothing(Pos pos) {
   const auto node = find_node(pos);
   const ItemDef* def = node ? find_item(node->name) : nullptr;
-  return def && def->draw == Draw::airlike && node->name != "ignore";
+  return def && (def->draw == Draw::airlike || def->draw == Draw::firelike) && node->name != "ignore";
 }
 
 bool has_lost_hold(Pos pos, const Node& node) {
@@ -19,8 +19,8 @@ bool has_lost_hold(Pos pos, const Node& node) {
   if (group(node, "attached_node_facedir") && faces)
     if (const auto support = find_node(faced); support && support->name != "ignore" && !group(*support, "solid"))
       return true;
-  if (group(node, "supported_node") && is_air(pos.below())) return true;
-  return group(node, "supported_node_facedir") && faces && is_air(faced);
+  if (group(node, "supported_node") && holds_nothing(pos.below())) return true;
+  return group(node, "supported_node_facedir") && faces && holds_nothing(faced);
 }
 
 void load() {

@@ -26,11 +26,11 @@ const Test holds{
         Name becomes;
         bool stays;
       };
-      for (const Row& row :
-          {Row{"try:lever", 1, east, "kyr_core:glass", true}, Row{"try:lever", 1, east, "try:slab", false},
-              Row{"try:lever", 1, east, "air", false}, Row{"try:lever", 24, east, "air", true},
-              Row{"try:carpet", 0, below, "try:slab", true}, Row{"try:carpet", 0, below, "air", false},
-              Row{"try:frame", 1, east, "try:slab", true}, Row{"try:frame", 1, east, "air", false}}) {
+      for (const Row& row : {Row{"try:lever", 1, east, "kyr_core:glass", true},
+               Row{"try:lever", 1, east, "try:slab", false}, Row{"try:lever", 1, east, "air", false},
+               Row{"try:lever", 24, east, "air", true}, Row{"try:carpet", 0, below, "try:slab", true},
+               Row{"try:carpet", 0, below, "air", false}, Row{"try:frame", 1, east, "try:slab", true},
+               Row{"try:frame", 1, east, "air", false}, Row{"try:frame", 1, east, "kyr_fire:fire", false}}) {
         set_node(pos + row.support, {"kyr_core:stone"});
         set_node(pos, {row.node, row.byte});
         set_node(pos + row.support, {row.becomes});

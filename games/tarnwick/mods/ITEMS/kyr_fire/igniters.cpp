@@ -71,8 +71,10 @@ void load() {
               {
                   _tt_help(S("Starts fires and ignites blocks")),
                   _doc_items_longdesc(S("Flint and steel is a tool to start fires and ignite blocks.")),
-                  _doc_items_usagehelp(S("Rightclick the surface of a block to attempt to light a fire in front of it "
-                                         "or ignite the block. A few blocks have an unique reaction when ignited.")),
+                  _doc_items_usagehelp(S(
+                      "Rightclick the surface of a block to attempt to light a fire in front of it "
+                      "or ignite the block. A few blocks have an unique reaction when ignited. It lights no "
+                      "fire where you stand yourself.")),
                   kyr_util::_kyr_uses(uses),
                   _dispense_into_walkable(true),
                   _on_dispense(dispense_flint),

@@ -117,15 +117,22 @@ std::optional<Pos> find_room_for_fire(Pos low, Pos high) {
   return {};
 }
 
-void spawn_fire(Pos pos) {
-  set_node(pos, {fire});
+// A flame remembers in its byte how many others lie between it and the one that was lit. The last ones kindle nothing
+// and go out, so that one spark takes a few trees, not the whole forest.
+constexpr int last_flame = 16;
+int flames_before(const Node& flame) { return flame.name == fire ? int{flame.byte} : 0; }
+
+void spawn_fire(Pos pos, int before = 0) {
+  set_node(pos, {fire, before});
   check_falling(pos.above());
 }
 
-void spread(Pos pos) {
+void spread(Pos pos, const Node& flame) {
+  const int before = flames_before(flame);
+  if (before >= last_flame) return;
   const auto room = find_room_for_fire(pos - Pos{1, 1, 1}, pos + Pos{1, 4, 1});
   if (!room) return;
-  spawn_fire(*room);
+  spawn_fire(*room, before + 1);
   shuffle(state->sides);
 }
 
@@ -135,20 +142,27 @@ void ignite_by_lava(Pos lava) {
   if (room) spawn_fire(*room);
 }
 
-void burn_out(Pos pos) {
+void burn_out(Pos pos, const Node& flame) {
   const auto fuel = fuel_beside(pos);
-  if (!fuel || group(get_node(*fuel), "flammable") < 1) remove_node(pos);
+  const bool lives_on = fuel && group(get_node(*fuel), "flammable") > 0 && flames_before(flame) < last_flame;
+  if (!lives_on) remove_node(pos);
 }
 
-void burn_away(Pos pos) {
-  const auto fuel = fuel_beside(pos);
+void burn_away(Pos pos, const Node& flame) {
+  const int before = flames_before(flame);
+  const auto fuel = before < last_flame ? fuel_beside(pos) : std::nullopt;
   if (!fuel) return;
   const ItemDef& def = def_at(*fuel);
   if (const auto* reaction = def.fields[_on_burn]) return (*reaction)(*fuel);
   if (def.groups["flammable"] == never_burns_away) return;
   lose_node(*fuel);
-  spawn_fire(*fuel);
+  spawn_fire(*fuel, before + 1);
   check_falling_around(*fuel);
+}
+
+// Nobody lights the place where they stand, such as when they lean at the tree that they aim at.
+bool stands_in(Player player, Pos flame) {
+  return player && (flame == node_at(player.pos() + Vec{0, 0.2, 0}) || flame == node_at(player.eye_pos()));
 }
 
 void put_out(Pos pos) {
@@ -157,8 +171,8 @@ void put_out(Pos pos) {
 }
 
 // Fires in sleeping blocks don't catch up on anything.
-void add_rule(
-    Text label, List<Name> nodes, List<Name> neighbours, double interval, double chance, void (*action)(Pos)) {
+void add_rule(Text label, List<Name> nodes, List<Name> neighbours, double interval, double chance,
+    Handler<void(Pos, const Node&)> action) {
   register_periodic({
       .label = label,
       .nodes = nodes,
@@ -233,7 +247,7 @@ constinit Replaceable<void(Player)> update_player_sound{play_flames};
 
 bool set_fire(const Pointed& pointed, Object player, bool allow_on_fire) {
   const Pos pos = pointed.above;
-  if (kyr_util::check_position_protection(pos, player)) return false;
+  if (stands_in(Player(player), pos) || kyr_util::check_position_protection(pos, player)) return false;
   if (!allow_on_fire && group(get_node(pointed.under), "fire")) return false;
   if (node_name(pos) != "air" || group(get_node(pos.below()), "water")) return false;
   return add_node(pos, {fire});
@@ -241,12 +255,13 @@ bool set_fire(const Pointed& pointed, Object player, bool allow_on_fire) {
 
 bool light_eternal_fire(Object user, const Pointed& pointed) {
   const Pos flame = pointed.under.above();
-  if (kyr_util::check_position_protection(flame, user)) return false;
+  if (stands_in(Player(user), flame) || kyr_util::check_position_protection(flame, user)) return false;
   return pointed.above == flame && node_name(flame) == "air" && set_node(flame, {eternal_fire});
 }
 
 void put_out_eternal_fire(Pos removed) {
-  if (node_name(removed.above()) == eternal_fire) remove_node(removed.above());
+  const Pos flame = removed.above();
+  if (def_at(flame).draw == Draw::firelike && node_name(flame) != fire) remove_node(flame);
 }
 
 }  // namespace tarnwick::kyr_fire

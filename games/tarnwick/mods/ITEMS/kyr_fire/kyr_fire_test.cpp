@@ -32,6 +32,20 @@ const Test wood{
       SAME(count({"kyr_core:tree", fire}), 0);
     }};
 
+const Test spark{
+    "one spark takes some of a long row of trunks, and not all of them", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      constexpr Pos first{0, 9, 8}, last{28, 9, 8};
+      anna.go(14, 0);
+      for (int x = first.x; x <= last.x; ++x) set_node({x, 9, 8}, {"kyr_core:tree"});
+      set_node(first - Pos{1, 0, 0}, {fire});
+      game.run(6000, 1);
+      const int left = count_nodes(first, last, {"kyr_core:tree"});
+      CHECK(left > 10 && left < 28);
+      SAME(count_nodes(first - Pos{2, 0, 2}, last + Pos{2, 5, 2}, {fire}), 0);
+    }};
+
 const Test lasting{
     "fire lasts on netherrack and magma, water ends it, and what only feeds it stays", [] {
       Game game("tarnwick", [] { register_node(":try:sign", ItemDef{.groups = {{"flammable", -1}}}); });
@@ -75,6 +89,20 @@ const Test igniting{
       is_protected.replace([](Pos, const std::string&) { return true; });
       SAME(light({0, 1, 0}), "air");
       CHECK(!set_fire(pointed_node(middle, middle.above())));
+    }};
+
+const Test leaning{
+    "who leans at the tree that they light doesn't burn", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      lay_floor(anna, "kyr_core:tree");
+      anna.go(Vec(middle) - Vec{0, 0.5, 0});
+      for (const int height : {0, 1})
+        for (const Name lighter : {"kyr_fire:flint_and_steel", "kyr_fire:fire_charge"})
+          anna.holds(lighter).aim(middle + Pos{0, height, 1}, {0, 0, -1}).place();
+      SAME(count({fire}), 0);
+      anna.go(Vec(middle) - Vec{0, 0.5, 2}).aim(middle + Pos{0, 1, 1}, {0, 0, -1}).place();
+      SAME(node_name(middle.above()), fire);
     }};
 
 const Test disabled{
