@@ -102,6 +102,7 @@ void register_soul_blocks() {
           .sounds = kyr_sounds::node_sound_sand_defaults(),
           .tiles = {"kyr_blackstone_soul_soil.png"},
           .ground_content = false,
+          .after_destruct = kyr_fire::put_out_eternal_fire,
           .fields = {_kyr_hardness(0.5), _kyr_blast_resistance(0.5)},
       });
 

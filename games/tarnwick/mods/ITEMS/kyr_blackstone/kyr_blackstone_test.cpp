@@ -61,6 +61,8 @@ const Test soul_fire{
       game.run(300, 1);
       SAME(node_name(middle.above()), "kyr_blackstone:soul_fire");
       SAME(light_at(middle.above(), 0.0).value_or(-1), 10);
+      anna.aim(middle).dig_now();
+      SAME(node_name(middle.above()), "air");
     }};
 
 }  // namespace

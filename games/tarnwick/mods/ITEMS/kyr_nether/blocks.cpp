@@ -115,6 +115,7 @@ void register_ground() {
           .sounds = kyr_sounds::node_sound_sand_defaults(),
           .tiles = {"kyr_nether_soul_sand.png"},
           .collision_box = {{-0.5, -0.5, -0.5, 0.5, 0.5 - 2 / 16.0, 0.5}},
+          .after_destruct = kyr_fire::put_out_eternal_fire,
           .fields = {_kyr_hardness(0.5), _kyr_blast_resistance(0.5), _tt_help(S("Reduces walking speed")),
               _doc_items_longdesc(S("Soul sand is found in the underworld. One walks slowly on it, and more slowly "
                                     "still when it lies on ice, packed ice or a slime block."))},
