@@ -87,6 +87,7 @@ Answer take_liquid(ItemStack& stack, Object user, const Pointed& aimed) {
     if (kyr_util::check_position_protection(pos, player)) return stack;
     found->second.on_take(player);
     remove_node(pos);
+    check_falling_around(pos);
     play_at(item_def(node).sounds.dug, pos);
     reveal(player, node);
     return hand_back(stack, player, ItemStack(found->second.bucketname));
@@ -109,7 +110,8 @@ Answer dispense_filled(ItemStack& stack, Pos front, const Liquid& liquid) {
 Answer dispense_empty(ItemStack& stack, Pos, Pos front, const Node& node) {
   if (const auto found = state->liquids.find(node.name); found != state->liquids.end()) {
     play_at(item_def(node).sounds.dug, front);
-    set_node(front, {"air"});
+    remove_node(front);
+    check_falling_around(front);
     return ItemStack(found->second.bucketname);
   }
   add_item(front, stack);

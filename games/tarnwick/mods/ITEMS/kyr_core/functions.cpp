@@ -42,13 +42,20 @@ void cool_lava(Pos lava, const Node& node) {
   }
 }
 
+// What only falls past flows nowhere else. At its foot it runs to all sides.
+bool runs_sideways(Pos pos, const Node& node, const ItemDef& liquid) {
+  constexpr int falls = 8;
+  if (node.byte & falls) return !def_at(pos.below()).floodable && !group(get_node(pos.below()), "liquid");
+  return node.byte > 8 - liquid.liquid_range;
+}
+
 // Calls act(pos) for each neighbour of that liquid which flows, or stands, into the node.
 void liquid_flow_action(Pos pos, Name liquid, void (*act)(Pos)) {
   for (const Pos d : {sides[0], sides[1], sides[2], sides[3], Pos{0, 1, 0}}) {
     const Node node = get_node(pos + d);
     const ItemDef* def = find_item(node.name);
     if (!def || !def->groups[liquid]) continue;
-    if (d.y > 0 || def->liquid == Liquid::source || (node.byte > 8 - def->liquid_range && node.byte < 9)) act(pos);
+    if (d.y > 0 || def->liquid == Liquid::source || runs_sideways(pos + d, node, *def)) act(pos);
   }
 }
 
@@ -57,6 +64,7 @@ void wash_away(Pos pos) {
   if (node.name == "air" || node.name == "ignore") return;
   lose_node(pos);
   scatter_drops(pos, node, 0.25);
+  check_falling_around(pos);
 }
 
 void burn_away(Pos pos) {

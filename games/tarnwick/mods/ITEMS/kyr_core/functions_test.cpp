@@ -172,5 +172,26 @@ const Test freezing{
       for (const Pos water : {roofed, lit, ice}) SAME(node_name(water), "kyr_core:water_source");
     }};
 
+const Test flooding{
+    "water that falls into a field washes away what stands around its foot, and what lay on that", [] {
+      Meadow meadow;
+      const Pos at = meadow.at, spring = at + Pos{0, 3, 0}, beside[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+      for (const Pos side : beside) {
+        set_node(spring + side, {"kyr_core:glass"});
+        set_node(at + side, {"kyr_farming:wheat"});
+      }
+      set_node(at + Pos{-1, 0, 0}, {"kyr_wool:white_carpet"});
+      meadow.anna.holds("kyr_minecarts:rail_v2").aim(at + Pos{-1, 0, 0}, {0, 1, 0}).place();
+      SAME(node_name(at + Pos{-1, 1, 0}), "kyr_minecarts:rail_v2");
+      // Beside the fall above its foot, nothing is washed away.
+      set_node(at + Pos{1, 1, 0}, {"kyr_core:stone"});
+      set_node(at + Pos{1, 2, 0}, {"kyr_torches:torch", 1});
+      set_node(spring, {"kyr_core:water_source"});
+      meadow.wait(15);
+      for (const Pos side : beside) CHECK(group(get_node(at + side), "water"));
+      SAME(node_name(at + Pos{-1, 1, 0}), "air");
+      SAME(node_name(at + Pos{1, 2, 0}), "kyr_torches:torch");
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_core

@@ -51,6 +51,7 @@ void toggle(Pos pos, const Node& node, const Gate& gate, const Sound& opening, c
   play_sound(closes ? closing : opening, {.pos = Vec(pos), .distance = 10}, true);
   set_node(pos, {closes ? gate.closed : gate.open, node.byte, node.light});
   meta(pos).set("state", closes ? 0 : 1);
+  check_falling_around(pos);
 }
 
 }  // namespace

@@ -33,8 +33,9 @@ void load_lily_pad() {
   constexpr double low = -32 / 64.0, high = -30 / 64.0, side = 7 / 16.0;
   ItemDef def{
       .description = S("Lily Pad"),
-      .groups = {{"deco_block", 1}, {"plant", 1}, {"compostability", 65}, {"destroy_by_lava_flow", 1},
-          {"dig_immediate", 3}, {"dig_by_water", 1}, {"dig_by_piston", 1}, {"dig_by_boat", 1}},
+      .groups = {{"deco_block", 1}, {"plant", 1}, {"supported_node", 1}, {"compostability", 65},
+          {"destroy_by_lava_flow", 1}, {"dig_immediate", 3}, {"dig_by_water", 1}, {"dig_by_piston", 1},
+          {"dig_by_boat", 1}},
       .inventory_image = image,
       .wield_image = image,
       .color = "#208030",

@@ -134,5 +134,16 @@ const Test hot{
       SAME(node_name(pos), roots);
     }};
 
+const Test hanging{
+    "a hanging propagule falls with its leaves", [] {
+      Meadow meadow;
+      const Pos leaves = at.above(2);
+      set_node(leaves, {"kyr_mangrove:mangroveleaves"});
+      set_node(leaves.below(), {"kyr_mangrove:hanging_propagule_1"});
+      meadow.anna.aim(leaves).dig();
+      SAME(node_name(leaves.below()), "air");
+      SAME(meadow.lying("kyr_mangrove:propagule"), 1);
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_mangrove

@@ -153,7 +153,7 @@ void register_hanging() {
   register_node("kyr_mangrove:hanging_propagule_1",
       ItemDef{
           .description = S("Hanging Propagule"),
-          .groups = plant_groups({{"not_in_creative_inventory", 1}}),
+          .groups = plant_groups({{"attached_node", 4}, {"not_in_creative_inventory", 1}}),
           .inventory_image = "kyr_mangrove_propagule.png",
           .draw = Draw::mesh,
           .tiles = {"kyr_mangrove_propagule_hanging.png"},

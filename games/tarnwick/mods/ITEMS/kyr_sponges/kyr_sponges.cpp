@@ -10,18 +10,22 @@ constexpr Name dry = "kyr_sponges:sponge", wet = "kyr_sponges:sponge_wet",
                wet_river = "kyr_sponges:sponge_wet_river_water";
 constexpr int reach = 3;
 
-// The kind of wet sponge that it becomes; nothing when there was no water.
+// The kind of wet sponge that it becomes; nothing when there was no water. Roots that were full of it stay.
 std::optional<Name> absorb(Pos middle) {
   int river = 0, other = 0;
+  std::vector<Pos> emptied;
   for (int x = -reach; x <= reach; ++x)
     for (int y = -reach; y <= reach; ++y)
       for (int z = -reach; z <= reach; ++z) {
         const Pos pos = middle + Pos{x, y, z};
         const Node node = get_node(pos);
         if (!group(node, "water")) continue;
-        remove_node(pos);
+        if (item_def(node).liquid == Liquid::none) set_node(pos, {"kyr_mangrove:mangrove_roots"});
+        else remove_node(pos);
+        emptied.push_back(pos);
         ++(node.name == "kyrx_core:river_water_source" || node.name == "kyrx_core:river_water_flowing" ? river : other);
       }
+  for (const Pos pos : emptied) check_falling_around(pos);
   if (river + other == 0) return {};
   return river > other ? wet_river : wet;
 }

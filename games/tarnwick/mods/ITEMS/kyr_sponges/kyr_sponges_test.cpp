@@ -1,5 +1,4 @@
-#include "engine/testing/check.h"
-#include "engine/terminal/hand.h"
+#include "testing/meadow.h"
 #include "kyr_init/kyr_vars.h"
 
 namespace tarnwick::kyr_sponges {
@@ -48,6 +47,20 @@ const Test drying{
       is_protected.replace([](Pos, const std::string&) { return false; });
       SAME(place(), 1);
       SAME(node_name(ground.above()), "kyr_sponges:sponge");
+    }};
+
+const Test around{
+    "a sponge empties roots and leaves them standing; the lily pad above the water falls", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at, roots = at + Pos{1, 0, 0}, pool = at + Pos{0, -1, 2};
+      set_node(roots, {"kyr_mangrove:water_logged_roots"});
+      set_node(pool, {"kyr_core:water_source"});
+      anna.holds("kyr_flowers:waterlily").aim(pool, {0, 1, 0}).place();
+      SAME(node_name(pool.above()), "kyr_flowers:waterlily");
+      anna.holds("kyr_sponges:sponge").aim(at.below(), {0, 1, 0}).place();
+      SAME(cat(node_name(at), " ", node_name(roots), " ", node_name(pool), " ", node_name(pool.above())),
+          "kyr_sponges:sponge_wet kyr_mangrove:mangrove_roots air air");
     }};
 
 }  // namespace
