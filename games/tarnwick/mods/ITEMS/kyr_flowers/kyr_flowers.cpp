@@ -10,20 +10,12 @@ struct State {
 };
 PerGame<State> state;
 
-// Withered roses need no light, and grow where nothing else does.
-bool may_wither(const Node& soil) {
-  return group(soil, "grass_block") > 0 || group(soil, "soul_block") > 0 ||
-         matches(soil.name, {"kyr_core:dirt", "kyr_core:coarse_dirt", "kyr_mud:mud", "kyr_nether:netherrack"});
-}
-
 kyr_util::PlantRule may_stand(Pos pos, const Node&, ItemStack& stack) {
   const auto soil = find_node(pos.below());
   if (!soil) return false;
   const int color = stack.def().palette.empty() ? 0 : get_palette_color_from_pos(pos);
-  return {stack.name == "kyr_flowers:wither_rose"
-              ? may_wither(*soil)
-              : may_grow(pos, *soil, group(stack.name, "flower") == 1),
-      color};
+  return {
+      stack.name == wither_rose ? may_wither(*soil) : may_grow(pos, *soil, group(stack.name, "flower") == 1), color};
 }
 
 struct Row {
@@ -99,6 +91,11 @@ void register_simple_flower(const std::string& name, const SimpleFlower& flower)
 const std::map<Name, RegisteredFlower>& registered_simple_flowers() { return state->flowers; }
 
 int get_palette_color_from_pos(Pos pos) { return kyr_util::get_palette_indexes_from_pos(pos).grass; }
+
+bool may_wither(const Node& soil) {
+  return group(soil, "grass_block") > 0 || group(soil, "soul_block") > 0 ||
+         matches(soil.name, {"kyr_core:dirt", "kyr_core:coarse_dirt", "kyr_mud:mud", "kyr_nether:netherrack"});
+}
 
 bool may_grow(Pos pos, const Node& soil, bool is_flower) {
   const bool fits =

@@ -126,7 +126,9 @@ const Test bone_meal{
 const Test popping{
     "flowers pop out without soil or light", [] {
       Meadow meadow;
-      const Pos stays = at + Pos{-3, 0, 0}, on_stone = at + Pos{-5, 0, 0};
+      const Pos stays = at + Pos{-3, 0, 0}, on_stone = at + Pos{-5, 0, 0}, withered = at + Pos{-5, 0, 3};
+      set_node(withered.below(), {"kyr_nether:soul_sand"});
+      meadow.anna.go(withered + Pos{2, 0, 0}).holds("kyr_flowers:wither_rose").aim(withered.below(), {0, 1, 0}).place();
       set_node(stays, {"kyr_flowers:dandelion"});
       set_node(on_stone.below(), {"kyr_core:stone"});
       set_node(on_stone, {"kyr_flowers:peony"});
@@ -135,6 +137,7 @@ const Test popping{
       set_node(at, {"kyr_flowers:poppy"});
       meadow.wait(240);
       SAME(node_name(stays).text(), "kyr_flowers:dandelion");
+      SAME(node_name(withered).text(), "kyr_flowers:wither_rose");
       SAME(node_name(at).text(), "air");
       SAME(meadow.lying("kyr_flowers:poppy"), 1);
       SAME(node_name(on_stone.above()).text(), "air");

@@ -76,7 +76,8 @@ void pop_out(Pos pos, const Node& flower) {
   const auto soil = find_node(pos.below());
   if (!soil) return;
   const bool has_soil = soil->name == "kyr_core:dirt" || group(*soil, "grass_block") == 1;
-  if (!has_soil || light_at(pos, 0.5).value_or(0) < 8) dig_at(pos);
+  const bool stays = flower.name == wither_rose ? may_wither(*soil) : has_soil && light_at(pos, 0.5).value_or(0) >= 8;
+  if (!stays) dig_at(pos);
 }
 
 }  // namespace
