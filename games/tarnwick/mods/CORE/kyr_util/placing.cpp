@@ -61,8 +61,8 @@ Answer rotate_axis_and_place(
   const Pos target = replaceable(def) ? pointed.under : pointed.above;
   if (check_position_protection(target, placer) || !replaceable(find_item(get_node(target).name))) return {};
   const int byte = pointed.under.y != pointed.above.y ? 0 : pointed.under.x != pointed.above.x ? 12 : 6;
-  set_node(target, {stack.name, byte});
-  if (!keep_stack) stack.take();
+  const ItemStack rest = place_node(stack, placer, pointed, byte).stack;
+  if (!keep_stack) stack = rest;
   return stack;
 }
 

@@ -39,9 +39,12 @@ bool is_half_of(const Node& node, Name slab) {
   const Name* other = item_def(node).fields[_kyr_other_slab_half];
   return node.name == slab || (other && *other == slab);
 }
-Answer make_double(Pos pos, ItemStack& stack, Object placer) {
-  set_node(pos, {cat(stack.name, "_double")});
-  if (!is_creative(placer.name())) stack.take();
+Answer make_double(Pos pos, ItemStack& stack, Object placer, const Pointed& pointed) {
+  const Node half = get_node(pos), whole{cat(stack.name, "_double")};
+  set_node(pos, whole);
+  bool keep_item = false;
+  for (const auto& f : on_place.all()) keep_item |= f(pos, whole, placer, half, stack, pointed);
+  if (!keep_item) stack.take();
   return stack;
 }
 
@@ -50,9 +53,9 @@ Answer place_slab(ItemStack& stack, Object placer, const Pointed& pointed) {
   const Node under = get_node(pointed.under);
   const int free_side = group(under, "slab_top") ? -1 : 1;
   if (is_half_of(under, stack.name) && pointed.above == pointed.under.above(free_side))
-    return make_double(pointed.under, stack, placer);
+    return make_double(pointed.under, stack, placer, pointed);
   if (is_half_of(get_node(pointed.above), stack.name))
-    return refused(pointed.above, placer) ? Answer() : make_double(pointed.above, stack, placer);
+    return refused(pointed.above, placer) ? Answer() : make_double(pointed.above, stack, placer, pointed);
   if (const Answer clicked = kyr_util::call_on_rightclick(stack, placer, pointed)) return clicked;
   const Name slab = stack.name;
   if (kyr_util::aims_high(placer, pointed)) stack.rename(cat(slab, "_top"));

@@ -8,7 +8,7 @@ namespace tarnwick::kyr_walls {
 namespace {
 
 constexpr double s = 1.0 / 16;  // a sixteenth of a node
-constexpr Box post{-4 * s, -0.5, -4 * s, 4 * s, 0.5, 4 * s}, barrier{-4 * s, -0.5, -4 * s, 4 * s, 1, 4 * s};
+constexpr Box post{-4 * s, -0.5, -4 * s, 4 * s, 0.5, 4 * s};
 // By side: +x, +z, -x, -z, whose bits make the number of a shape.
 constexpr Pos sides[] = {{1, 0, 0}, {0, 0, 1}, {-1, 0, 0}, {0, 0, -1}};
 constexpr Box arms[] = {{4 * s, -0.5, -3 * s, 0.5, 5 * s, 3 * s}, {-3 * s, -0.5, 4 * s, 3 * s, 5 * s, 0.5},
@@ -34,6 +34,13 @@ List<Box> shape(int number) {
   }
   if (arm || number == 0 || number == 15) boxes.push_back(post);
   return boxes;
+}
+
+// As it is drawn, but too high to jump over.
+Boxes barrier(const List<Box>& drawn) {
+  std::vector<Box> boxes(drawn.begin(), drawn.end());
+  for (Box& box : boxes) box.y1 = 1;
+  return {Boxes::fixed_, boxes};
 }
 
 bool joins(Pos pos) {
@@ -131,7 +138,6 @@ void register_wall(const Wall& wall) {
       .light_passes = true,
       .sunlight_passes = true,
       .ground_content = false,
-      .collision_box = {barrier},
       .drop = wall.name,
       .fields = {strength(_kyr_hardness, wall.hardness, 2), strength(_kyr_blast_resistance, wall.blast_resistance, 6)},
   };
@@ -142,6 +148,7 @@ void register_wall(const Wall& wall) {
     if (number > 16 && number < 21) continue;
     const Name name = cat(wall.name, "_", number);
     def.node_box = Boxes(Boxes::fixed_, shape(number));
+    def.collision_box = barrier(shape(number));
     register_node(cat(":", name), def);
     doc::add_entry_alias("nodes", wall.name, "nodes", name);
   }
@@ -151,6 +158,7 @@ void register_wall(const Wall& wall) {
   def.groups.set("deco_block", 1);
   def.inventory_image = wall.inventory_image;
   def.node_box = {post};
+  def.collision_box = barrier({post});
   def.drop = {};
   def.on_construct = update_wall;
   def.fields.add(_doc_items_longdesc(S(
