@@ -105,5 +105,23 @@ const Test trapdoors{
       SAME(there(ceiling.below()), "kyr_doors:trapdoor_open 20");
     }};
 
+const Test hatch{
+    "who climbs a ladder comes through the open trapdoor above it", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos foot = meadow.at, wall = foot + Pos{0, 0, 1}, hatch = foot.above(3);
+      for (int y = 0; y < 4; ++y) set_node(wall.above(y), {"kyr_core:stone"});
+      anna.go(Vec(foot) - Vec{0, 0.5, 2});
+      for (int y = 0; y < 3; ++y) anna.holds("kyr_core:ladder").aim(wall.above(y), {0, 0, -1}).place();
+      anna.holds("kyr_doors:trapdoor").aim(wall.above(3), {0, 0, -1}).place();
+      anna.aim(hatch).place();
+      SAME(node_name(hatch), "kyr_doors:trapdoor_ladder");
+      anna.go(Vec(foot) - Vec{0, 0.5, 0}).turn(0, 0).keys({Key::up});
+      meadow.wait(1, 0.1);
+      anna.keys({Key::jump});
+      meadow.wait(5, 0.1);
+      CHECK(anna.player().pos().y > hatch.y);
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_doors

@@ -103,6 +103,8 @@ void register_trapdoor(Name name, const Trapdoor& trapdoor) {
   def.fields.add(obeys(false));
   register_node(cat(":", name, "_open"), def);
   def.climbable = true;
+  // Whoever touches the ladder below comes past, since it is as thin as that.
+  def.collision_box = {{-0.5, -0.5, 7.0 / 16, 0.5, 0.5, 0.5}};
   register_node(cat(":", name, "_ladder"), def);
   doc::add_entry_alias("nodes", name, "nodes", cat(name, "_open"));
 }
