@@ -104,8 +104,11 @@ Answer pour_or_drink(ItemStack& bottle, Object user, const Pointed& pointed) {
 }
 
 Answer dispense(ItemStack& bottle, Pos, Pos front, const Node& node) {
-  if (node.name == "kyr_mud:mud") return bottle;
-  if (!is_dirt(node)) return {};
+  if (!is_dirt(node)) {
+    if (item_def(node).walkable) return bottle;
+    add_item(front, bottle);
+    return ItemStack();
+  }
   set_node(front, {"kyr_mud:mud"});
   play_at(front, "kyr_potions_bottle_pour");
   return ItemStack(glass_bottle);

@@ -214,6 +214,24 @@ const Test throwing{
       SAME(poisoned(), "30");
     }};
 
+const Test poured{
+    "a dispenser pours water on dirt, throws the bottle into the open, and keeps it before a wall", [] {
+      kyr_dispensers::Device dispenser;
+      struct Row {
+        Name front;
+        const char *becomes, *inside, *thrown;
+      };
+      for (const Row& row : {Row{"kyr_core:dirt", "kyr_mud:mud", "kyr_potions:glass_bottle, ", ""},
+               Row{"air", "air", "", "kyr_potions:water, "},
+               Row{"kyr_core:stone", "kyr_core:stone", "kyr_potions:water, ", ""}}) {
+        set_node(dispenser.front, {row.front});
+        dispenser.fill({"kyr_potions:water"});
+        dispenser.signal();
+        SAME(cat(node_name(dispenser.front), "; ", dispenser.contents(), "; ", dispenser.thrown()),
+            cat(row.becomes, "; ", row.inside, "; ", row.thrown));
+      }
+    }};
+
 const Test arrows{
     "a tipped arrow gives three quarters of what its potion gives", [] {
       Game game("tarnwick");

@@ -36,6 +36,8 @@ const Test writing{
       CHECK(image(on_wall).ends_with("#CC0000"));
       anna.holds("kyr_mobitems:glow_ink_sac 2").place();
       SAME(texts(on_wall)[0].properties().glow, 6);
+      anna.place();
+      SAME(anna.player().wielded().count, 1);  // it glows already
       texts(on_wall)[0].remove();
       meadow.wait(41);
       CHECK(image(on_wall).ends_with("#CC0000"));

@@ -121,7 +121,8 @@ bool update_sign(Pos pos, const FormFields* fields, bool force_remove, const std
 
 bool glow_sign(Pos pos, bool remove_glow) {
   const Object letters = get_text_entity(pos);
-  if (meta(pos).text("text").empty() || !letters) return false;
+  const bool glows = meta(pos).text(glow_key) == "true";
+  if (meta(pos).text("text").empty() || !letters || glows != remove_glow) return false;
   set_glow(letters, remove_glow ? 0 : glow_level);
   meta(pos).set(glow_key, remove_glow ? "false" : "true");
   tell(Level::verbose, "the sign at ", pos, remove_glow ? " stops glowing" : " glows");
