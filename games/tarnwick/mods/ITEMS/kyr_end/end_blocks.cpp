@@ -125,16 +125,25 @@ void register_rods() {
 
 // The egg
 
+// Whether the way down ends on firm ground. The only egg of a world must not fall into a portal, or for ever.
+bool falls_on_ground(Pos pos) {
+  std::optional<Node> below;
+  do below = find_node(pos = pos.below());
+  while (below && below->name == "air");
+  return below && def_at(pos).walkable && !def_at(pos).buildable_to;
+}
+
 // It flees to any free place around, and falls from there.
 void move_egg(Pos pos, const Node& node, Object puncher) {
   const Node egg = node;
   if (is_protected(pos, puncher.name())) return;
-  const std::vector<Pos> free = find_nodes(pos - Pos{15, 7, 15}, pos + Pos{15, 7, 15}, {"air"});
-  if (free.empty()) return;
-  const Pos to = free[static_cast<std::size_t>(general_random().next(0, std::ssize(free) - 1))];
+  std::vector<Pos> free = find_nodes(pos - Pos{15, 7, 15}, pos + Pos{15, 7, 15}, {"air"});
+  shuffle(free);
+  const auto to = std::ranges::find_if(free, falls_on_ground);
+  if (to == free.end()) return;
   remove_node(pos);
-  set_node(to, egg);
-  check_falling(to);
+  set_node(*to, egg);
+  check_falling(*to);
 }
 
 // From the bottom up, in sixteenths of a node.

@@ -181,5 +181,28 @@ const Test egg{
       SAME(eggs.empty() ? 0 : eggs[0].y, 9);
     }};
 
+const Test only_egg{
+    "an egg that flees never falls into the portal below it", [] {
+      Game game({
+          .game = "tarnwick",
+          .settings = {{"mg_name", "flat"}, {"active_block_range", "3"}},
+          .pass_errors_on = true,
+      });
+      Hand anna(game, "anna");
+      load_around();
+      const Pos middle{8, 9, 8}, egg = middle.above(4), low = middle - Pos{15, 1, 15}, high = middle + Pos{15, 30, 15};
+      for (int x = -5; x <= 5; ++x)
+        for (int z = -5; z <= 5; ++z) set_node(middle + Pos{x, 0, z}, {"kyr_portals:portal_end"});
+      set_node(egg.below(), {"kyr_core:bedrock"});
+      for (int i = 0; i < 30; ++i) {
+        set_node(egg, {"kyr_end:dragon_egg"});
+        anna.go(egg - Pos{0, 1, 2}).aim(egg).hit();
+        anna.go(egg - Pos{0, 4, 7}).wait(3);
+        const std::vector<Pos> eggs = find_nodes(low, high, {"kyr_end:dragon_egg"});
+        SAME(eggs.size(), 1);
+        for (const Pos pos : eggs) remove_node(pos);
+      }
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_end

@@ -5,6 +5,7 @@
 #include "kyr_portals/parts.h"
 #include "kyr_structures/kyr_structures.h"
 #include "kyr_throwing/kyr_throwing.h"
+#include "wex_projectile/wex_projectile.h"
 
 namespace tarnwick::kyr_portals {
 namespace {
@@ -63,11 +64,26 @@ void teleport(Pos pos, Object object) {
   });
 }
 
+constexpr double reach = 1, seconds_between_looks = 0.1;
+
+bool is_pearl(Object object) { return object.is("kyr_throwing:ender_pearl_entity"); }
+
+// A pearl may have passed it since the last look.
+bool has_come(Object object, Vec gateway) {
+  const Vec pos = object.pos();
+  if (distance(pos, gateway) <= reach) return true;
+  if (!is_pearl(object)) return false;
+  const double flown = object[wex_projectile::timer].value_or(0);
+  const Vec way = object.velocity() * std::min(flown, seconds_between_looks);
+  const double part = std::clamp(dot(pos - gateway, way) / std::max(dot(way, way), 1e-9), 0.0, 1.0);
+  return distance(pos - way * part, gateway) <= reach;
+}
+
 void carry_next(Pos pos) {
   if (state->preparing.contains(pos)) return;
-  for (Object object : objects_near(Vec(pos), 1)) {
-    if (object.health() <= 0) continue;
-    if (object.is("kyr_throwing:ender_pearl_entity")) {
+  for (Object object : objects_near(Vec(pos), reach + kyr_throwing::default_velocity * seconds_between_looks)) {
+    if (object.health() <= 0 || !has_come(object, Vec(pos))) continue;
+    if (is_pearl(object)) {
       const Object* thrower = object[kyr_throwing::_thrower];
       const Object found = thrower ? *thrower : Object();
       object.remove();
@@ -108,7 +124,7 @@ void load_gateways() {
   register_periodic({
       .label = "End gateway portal teleportation",
       .nodes = {gateway},
-      .interval = 0.1,
+      .interval = seconds_between_looks,
       .action = [](Pos pos) { carry_next(pos); },
   });
 }

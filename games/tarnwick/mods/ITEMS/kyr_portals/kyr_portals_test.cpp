@@ -238,9 +238,12 @@ const Test pearl{
       for (int i = 0; i < 20 && node_name(gateway) != "kyr_portals:portal_gateway"; ++i) game.run(0.5, 0.1);
       force_node(stand.below());
       set_node(stand.below(), {obsidian});
-      anna.go(Vec(stand) - Vec{0, 0.5, 0}).turn(180, 0).holds("kyr_throwing:ender_pearl").use();
-      for (int i = 0; i < 30 && anna.player().pos().x < 700; ++i) game.run(0.5, 0.1);
-      CHECK(anna.player().pos().x > 700);
+      // From several distances: a pearl is fast, and is seen now before the gateway, now behind it.
+      for (const double aside : {0.0, 0.4, 0.8, 1.2, 1.6}) {
+        anna.go(Vec(stand) - Vec{0, 0.5, aside}).turn(180, 0).holds("kyr_throwing:ender_pearl").use();
+        for (int i = 0; i < 30 && anna.player().pos().x < 700; ++i) game.run(0.5, 0.1);
+        CHECK(anna.player().pos().x > 700);
+      }
     }};
 
 }  // namespace
