@@ -37,14 +37,28 @@ bool eat(Mob& mob, Player feeder, int feed_count, bool breed, bool tame) {
   return true;
 }
 
+// One that touches a fence or a wall grows into it: then it takes the middle of the nearest node where it has room.
+void find_room(Mob& mob, Vec feet) {
+  const Box& box = mob.collisionbox;
+  const Box body{box.x0, 0, box.z0, box.x1, box.y1 - box.y0, box.z1};
+  std::vector<Vec> places;
+  for (int x = -1; x <= 1; ++x)
+    for (int z = -1; z <= 1; ++z) places.push_back({std::round(feet.x) + x, feet.y, std::round(feet.z) + z});
+  std::ranges::sort(places, {}, [feet](Vec place) { return distance(place, feet); });
+  places.insert(places.begin(), feet);
+  const auto free = std::ranges::find_if(places, [&body](Vec place) { return can_stand(place, body); });
+  if (free != places.end()) mob.object.set_pos(*free - Vec{0, box.y0, 0});
+}
+
 void grow_up(Mob& mob) {
   mob.child = false;
   mob.hornytimer = 0;
   mob.animation = find_mob(mob.name)->animation;
   stand_upright(mob);
+  const Vec feet = mob.object.pos() + Vec{0, mob.collisionbox.y0, 0};
   take_on_look(mob);
   if (mob.on_grown) mob.on_grown(mob);
-  else mob.object.set_velocity({0, mob.jump_height, 0});  // out of the ground that it has grown into
+  else if (!mob.fly) find_room(mob, feet);
   const Name playing = std::exchange(mob._current_animation, Name());
   mob.set_animation(playing);
 }

@@ -139,6 +139,7 @@ void load() {
   load_effects();
   load_life();
   load_equipment();
+  load_mounts();
   load_pathfinding();
   load_spawning();
   load_placing();

@@ -337,8 +337,9 @@ inline constexpr Field<bool> _kyr_not_consumable{"_kyr_not_consumable"};  // of 
 // Mobs can be neither caught nor protected.
 inline bool capture_mob(Mob&, Object) { return false; }
 inline bool protect(Mob&, Object) { return false; }
-void attach(Mob& mob, Player player);  // mount.cpp: into the saddle
-void detach(Player player);            // and off, with a throw
+void attach(Mob& mob, Player player);          // mount.cpp: into the saddle
+std::optional<Vec> place_beside(Object seat);  // where a rider can stand; nothing when there is only lava around
+void detach(Player player);                    // and off, to there
 void fly(Mob& mob, double speed, bool shoots, Name arrow, Name moving_anim, Name stand_anim);  // where its rider looks
 
 // placing.cpp: nobody when the place is refused or too small. "zombie" stands for "mobs_yrm:zombie".

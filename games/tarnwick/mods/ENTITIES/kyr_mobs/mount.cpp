@@ -51,7 +51,35 @@ double swim(Mob& mob, double& rises) {
   return 0;
 }
 
+constexpr const char* rides = "kyr_mobs:rides";  // of players who left the game in the midst of a lake of lava
+
+void leave_seat(Player player) {
+  const Mob* mob = mob_of(player.parent());
+  if (!mob || mob->driver != player || player.health() <= 0) return;
+  if (!place_beside(mob->object)) player.meta().set(rides, 1);
+  detach(player);
+}
+
+// Onto the animal if it is still there, else to the shore.
+void come_back(Player player) {
+  if (!player.meta().whole(rides)) return;
+  player.meta().remove(rides);
+  after(0, [player] {
+    constexpr double near = 4;
+    constexpr int shore = 48;
+    if (!player) return;
+    for (const Object object : objects_near(player.pos(), near))
+      if (Mob* mob = mob_of(object); mob && mob->accel > 0 && !mob->driver) return attach(*mob, player);
+    Object(player).set_pos(place_to_stand(player.pos(), shore));
+  });
+}
+
 }  // namespace
+
+void load_mounts() {
+  on_leave.add(leave_seat);
+  on_join.add(come_back);
+}
 
 void attach(Mob& mob, Player player) {
   player.detach();
@@ -67,8 +95,23 @@ void attach(Mob& mob, Player player) {
 }
 
 void detach(Player player) {
+  const std::optional<Vec> place = place_beside(player.parent());
   player.detach();
-  player.add_velocity({random_real(-6, 6), random_real(5, 8), random_real(-6, 6)});
+  if (place) player.set_pos(*place);
+}
+
+std::optional<Vec> place_beside(Object seat) {
+  if (!seat) return {};
+  const Box box = seat.collision_box();
+  const Vec feet = seat.pos() + Vec{0, box.y0, 0}, up{0, 0.5, 0};
+  for (const double side : {0.25, 0.75, 0.5, 0.0}) {
+    const Vec place = feet + yaw_direction(seat.yaw() + side * 2 * M_PI) * (box.x1 + 0.5);
+    if (can_stand(place) && line_of_sight(feet + up, place + up)) return place;
+  }
+  constexpr int reach = 16;
+  const Vec place = place_to_stand(feet, reach);
+  const bool is_safe = distance(place, feet) <= 2 * reach && !hurts(get_node(node_at(place)));
+  return is_safe ? std::optional(place) : std::nullopt;
 }
 
 void Mob::drive(Name moving_anim, Name stand_anim, bool can_fly, double seconds) {

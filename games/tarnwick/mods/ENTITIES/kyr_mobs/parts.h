@@ -10,6 +10,7 @@ inline constexpr double DEFAULT_FALL_SPEED = -9.81 * 1.5;
 void load_effects();
 void load_life();
 void load_equipment();
+void load_mounts();
 void load_pathfinding();
 void load_spawning();
 void load_placing();

@@ -39,6 +39,30 @@ const Test fences{
       }
     }};
 
+const Test pens{
+    "the young ones stay in their pen when they are grown, also when somebody stands at its fence with food", [] {
+      struct Row {
+        Name mob;
+        const char* food;
+      };
+      for (const Row& row :
+          {Row{"mobs_yrm:cow", "kyr_farming:wheat_item"}, Row{"mobs_yrm:chicken", "kyr_farming:wheat_seeds"},
+              Row{"mobs_yrm:rabbit", "kyr_farming:carrot_item"}, Row{"mobs_yrm:horse", "kyr_core:apple"}})
+        for (const Vec at_fence : {Vec{3, ground, 6}, Vec{5.5, ground, 5.5}}) {
+          Pasture pasture;
+          pasture.cow.remove();
+          for (int x = 2; x <= 4; ++x)
+            for (int z = 2; z <= 4; ++z)
+              if (x != 3 || z != 3) set_node({x, 9, z}, {"kyr_fences:fence"});
+          const Object young = kyr_mobs::spawn_child({3, ground, 3}, row.mob);
+          kyr_mobs::mob_of(young)->hornytimer = 55;
+          pasture.anna.go(at_fence).holds({row.food}).wait(15);
+          SAME(cat(row.mob, kyr_mobs::mob_of(young)->child), cat(row.mob, false));
+          const Vec pos = young.pos();
+          CHECK(std::abs(pos.x - 3) < 0.9 && std::abs(pos.z - 3) < 0.9 && pos.y < ground + 0.1);
+        }
+    }};
+
 // Creatures move only around players; here, not far.
 struct Home {
   static constexpr double range = 24;

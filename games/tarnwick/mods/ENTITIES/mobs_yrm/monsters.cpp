@@ -53,7 +53,6 @@ void be_stalker(MobDef& def) {
   def.explosion_radius = 3.5;
   def.explosion_damage_radius = 3.5;
   def.explosiontimer_reset_radius = 3;
-  def.explosion_timer = 6;  // three seconds: who hears the hiss can get away
   def.sounds.fuse = {"tnt_ignite"};
   def.sounds.explode = {"tnt_explode"};  // where it may break nothing; else the explosion sounds by itself
   for (const char* disc : {"wait", "blocks", "chirp", "strad", "mellohi", "mall"})

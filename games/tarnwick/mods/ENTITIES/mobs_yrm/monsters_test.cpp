@@ -216,7 +216,7 @@ const Test fuses{
       double until_fuse = 0, until_blast = 0;
       for (; until_fuse < 5 && !contains(field.heard(), "tnt_ignite"); until_fuse += 0.1) field.anna.wait(0.1);
       for (; until_blast < 5 && object; until_blast += 0.1) field.anna.wait(0.1);
-      CHECK(until_fuse < 2 && until_blast > 2.5 && until_blast < 3.5);
+      CHECK(until_fuse < 2 && until_blast > 1.2 && until_blast < 2);
     }};
 
 const Test bangs{

@@ -76,7 +76,11 @@ void carry_riders(MobDef& def, const Seat& seat) {
 }
 
 void mount(Mob& mob, Player player) {
-  if (mob.driver == player) return kyr_mobs::detach(player);
+  if (mob.driver == player) {
+    if (kyr_mobs::place_beside(mob.object)) kyr_mobs::detach(player);
+    else tell(player.name(), S("There is no place to stand nearby.").str());
+    return;
+  }
   if (mob.driver) return;
   mob.object.change_properties([](Properties& p) { p.step_height = mounted_stepheight; });
   set_rider_scale(mob);  // it may have grown since it last was asked

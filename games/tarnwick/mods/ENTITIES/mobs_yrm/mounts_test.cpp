@@ -151,6 +151,48 @@ const Test lava{
       SAME(anna.player().health(), 20);
     }};
 
+const Test getting_off{
+    "who gets off an animal on a narrow bridge over lava stands on the bridge", [] {
+      for (const int turn : {0, 45, 90, 200}) {
+        Meadow meadow;
+        for (int x = -1; x <= 7; ++x)
+          for (int z = -1; z <= 7; ++z)
+            if (x != 3) set_node({x, 8, z}, {"kyr_core:lava_source"});
+        Mob& pig = meadow.put("mobs_yrm:pig");
+        meadow.click(pig, {"kyr_mobitems:saddle"});
+        meadow.click(pig, {"kyr_mobitems:carrot_on_a_stick"});
+        meadow.anna.turn(turn, 0).wait(1);
+        meadow.anna.holds({}).aim(pig.object).place();
+        CHECK(!pig.driver);
+        meadow.anna.wait(1);
+        SAME(cat(node_at(meadow.anna.player().pos()).x, " ", meadow.anna.player().health()), "3 20");
+      }
+    }};
+
+const Test parting{
+    "who leaves the game on a strider comes back on the shore, or on the strider in the midst of a lake", [] {
+      for (const int shore : {2, 20}) {
+        Meadow meadow;
+        Hand& anna = meadow.anna;
+        Mob& strider = meadow.put("mobs_yrm:strider");
+        meadow.click(strider, {"kyr_mobitems:saddle"});
+        meadow.click(strider, {"kyr_mobitems:warped_fungus_on_a_stick"});
+        for (int x = -shore; x <= shore; ++x)
+          for (int z = -shore; z <= shore; ++z)
+            for (const int y : {7, 8}) {
+              force_node({3 + x, y, 3 + z});
+              set_node({3 + x, y, 3 + z}, {"kyr_core:lava_source"});
+            }
+        anna.wait(2);
+        CHECK(strider.driver == anna.player());
+        anna.leave();
+        anna.join("anna");
+        anna.wait(5);
+        SAME(cat(shore, " ", anna.player().health(), " ", anna.player().parent().entity_name()),
+            cat(shore, " 20 ", shore > 16 ? "mobs_yrm:strider" : ""));
+      }
+    }};
+
 const Test wolves{
     "a bone may tame a wolf, which then comes along and fights for its owner", [] {
       Meadow meadow;
