@@ -60,18 +60,22 @@ void leave_seat(Player player) {
   detach(player);
 }
 
-// Onto the animal if it is still there, else to the shore.
+// Onto the animal if it is still there, else to the shore. It wakes a moment after the player has come.
+void look_for_mount(Player player, Vec seat, int tries) {
+  constexpr double near = 4;
+  constexpr int shore = 48;
+  if (!player) return;
+  for (const Object object : objects_near(seat, near))
+    if (Mob* mob = mob_of(object); mob && mob->accel > 0 && !mob->driver) return attach(*mob, player);
+  player.set_pos(tries > 0 ? seat : place_to_stand(seat, shore));
+  if (tries > 0) after(0, [=] { look_for_mount(player, seat, tries - 1); });
+}
+
 void come_back(Player player) {
+  constexpr int tries = 5;
   if (!player.meta().whole(rides)) return;
   player.meta().remove(rides);
-  after(0, [player] {
-    constexpr double near = 4;
-    constexpr int shore = 48;
-    if (!player) return;
-    for (const Object object : objects_near(player.pos(), near))
-      if (Mob* mob = mob_of(object); mob && mob->accel > 0 && !mob->driver) return attach(*mob, player);
-    Object(player).set_pos(place_to_stand(player.pos(), shore));
-  });
+  look_for_mount(player, player.pos(), tries);
 }
 
 }  // namespace
@@ -110,7 +114,8 @@ std::optional<Vec> place_beside(Object seat) {
   }
   constexpr int reach = 16;
   const Vec place = place_to_stand(feet, reach);
-  const bool is_safe = distance(place, feet) <= 2 * reach && !hurts(get_node(node_at(place)));
+  const Pos at = node_at(place);
+  const bool is_safe = distance(place, feet) <= 2 * reach && !hurts(get_node(at)) && !hurts(get_node(at.below()));
   return is_safe ? std::optional(place) : std::nullopt;
 }
 

@@ -104,7 +104,7 @@ const Test tall_ones{
     "a creature can be hit wherever its body is, however high above its feet", [] {
       World world;
       world.mob.object.change_properties([](Properties& p) {
-        p.collision_box = {-2, 3, -2, 2, 5, 2};
+        p.collision_box = Box{-2, 3, -2, 2, 5, 2};
         p.selection_box = p.collision_box;
       });
       world.anna.go({3, 8.5, 6.5});  // before its nose

@@ -179,9 +179,9 @@ const Test parting{
         meadow.click(strider, {"kyr_mobitems:warped_fungus_on_a_stick"});
         for (int x = -shore; x <= shore; ++x)
           for (int z = -shore; z <= shore; ++z)
-            for (const int y : {7, 8}) {
+            for (int y = 7; y <= 18; ++y) {  // no tree stands in it either
               force_node({3 + x, y, 3 + z});
-              set_node({3 + x, y, 3 + z}, {"kyr_core:lava_source"});
+              set_node({3 + x, y, 3 + z}, {y <= 8 ? Name("kyr_core:lava_source") : Name("air")});
             }
         anna.wait(2);
         CHECK(strider.driver == anna.player());
