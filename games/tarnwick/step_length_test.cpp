@@ -9,6 +9,7 @@ struct Lake : kyr_core::Meadow {
   Lake() {
     cover(shore - Pos{6, 5, 4}, shore + Pos{6, 0, 46}, "kyr_core:stone");
     cover(shore - Pos{5, 4, 3}, shore + Pos{5, 0, 45}, "kyr_core:water_source");
+    cover(shore + Pos{10, 0, -4}, shore + Pos{14, 0, 46}, "kyr_core:stone");
   }
   Object find(Name entity) {
     for (const Object object : all_entities())
@@ -40,6 +41,22 @@ double row(Lake& lake, double step) {
   return far * turned;
 }
 
+double ride(Lake& lake, double step) {
+  Hand& anna = lake.anna;
+  anna.keys({}).go(Vec(lake.shore) + Vec{12, 0.5, 0}).turn(0, 0).slot(1).holds("mobs_yrm:horse");
+  anna.aim(lake.shore + Pos{12, 0, 3}, {0, 1, 0}).place();
+  anna.wait(0.3);
+  Object horse = lake.find("mobs_yrm:horse");
+  anna.slot(2).holds("kyr_mobitems:saddle").aim(horse).place();
+  anna.aim(horse).place();
+  anna.turn(0, 0).wait(1);
+  const Vec start = horse.pos();
+  anna.keys({Key::up}).wait(3, step);
+  const double far = distance(start, horse.pos());
+  horse.remove();
+  return far;
+}
+
 double swim(Lake& lake, double step) {
   lake.anna.go(Vec(lake.shore)).turn(0, 0).keys({Key::up}).wait(4, step);
   return lake.anna.player().pos().z - lake.shore.z;
@@ -66,14 +83,14 @@ double sink(Lake& lake, double step) {
 }
 
 const Test lengths{
-    "a boat, a swimmer, wings and what falls into the water come as far at any length of the steps", [] {
+    "boats, riders, swimmers, wings and what falls into the water lead as far at any length of the steps", [] {
       struct Way {
         const char* what;
         double (*go)(Lake&, double step);
         double least;
       };
-      for (const Way& way :
-          {Way{"a boat", row, 8}, Way{"a swimmer", swim, 4}, Way{"wings", glide, 15}, Way{"a diamond", sink, 0.3}}) {
+      for (const Way& way : {Way{"a boat", row, 8}, Way{"a horse", ride, 8}, Way{"a swimmer", swim, 4},
+               Way{"wings", glide, 15}, Way{"a diamond", sink, 0.3}}) {
         Lake lake;
         const double usual = way.go(lake, 0.1);
         CHECK(usual > way.least);

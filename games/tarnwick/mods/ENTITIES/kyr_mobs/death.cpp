@@ -130,10 +130,10 @@ bool Mob::check_dying() {
   return true;
 }
 
-bool Mob::check_death_and_slow_mob() {
+bool Mob::check_death_and_slow_mob(double seconds) {
   const bool dying = check_dying();
   if (const Vec v = object.velocity(); v.x != 0 || v.z != 0) {
-    const double kept = dying ? 0.92 : 0.7;
+    const double kept = kyr_util::kept(dying ? 0.92 : kept_of_speed, seconds);
     object.set_velocity({v.x * kept, v.y, v.z * kept});
   }
   return dying;

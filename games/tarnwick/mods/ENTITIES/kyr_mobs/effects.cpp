@@ -188,26 +188,27 @@ void Mob::check_head_swivel(double seconds) {
   Vec rotation{0, 0, 0};
   if (_locked_object && _locked_object.health() > 0) {
     const Turn wanted = turn_toward(*this, _locked_object);
-    const double share = state == Name("attack") && attack ? 0.25 : 0.05;
+    const double share = 1 - kyr_util::kept(state == Name("attack") && attack ? 0.75 : 0.95, seconds);
     const double old_yaw = wrapped((head_yaw == 'y' ? old.y : -old.z) - head_yaw_offset);
     const double pitch = old.x + (wanted.pitch - old.x) * share;
     const double yaw = old_yaw + (wanted.yaw - old_yaw) * share + head_yaw_offset;
     rotation = head_yaw == 'y' ? Vec{pitch, yaw, 0} : Vec{pitch, 0, -yaw};
   } else if (sum(old) > relaxed) {
-    rotation = old * 0.9;
+    rotation = old * kyr_util::kept(0.9, seconds);
   }
   if (sum(old - rotation) < least_turn) return;
   object.set_bone(head_swivel, {.position = {*head_bone_position, true, 0.1}, .rotation = {rotation, true, 0.1}});
 }
 
-void Mob::set_animation_speed() {
+void Mob::set_animation_speed(double seconds) {
   const Vec v = object.velocity();
   if (frame_speed_multiplier != 0) {
     const bool moves = std::abs(v.x) + std::abs(v.z) > 0.5;
     const double speed = (std::abs(v.x) + 0.833 * std::abs(v.z)) / std::max(1.0, run_velocity);
     object.set_animation_speed(moves ? speed * animation.walk_speed * frame_speed_multiplier : 25);
   }
-  if (acc != Vec{0, 0, 0}) object.set_velocity(v + acc);
+  const double share = (1 - kyr_util::kept(kept_of_speed, seconds)) / (1 - kept_of_speed);
+  if (acc != Vec{0, 0, 0}) object.set_velocity(v + acc * share);
 }
 
 void load_effects() { on_leave.add(forget_player); }

@@ -98,7 +98,7 @@ struct Mob : MobDef {
   // Motion
   Vec acc{0, 0, 0};  // its own drive, added to the velocity in each step
   std::optional<double> target_yaw{};
-  double delay = 0;              // steps until it looks there
+  double delay = 0;              // usual steps until it looks there
   bool _kb_turn = false;         // knocked back: it can't turn now
   bool shaking = false;          // trembles, as one does that is changing into something else
   bool is_Brillowmarch = false;  // hangs upside down, for the sake of its name
@@ -199,7 +199,7 @@ struct Mob : MobDef {
   bool check_for_death(const Cause& cause = {});
   bool damage_mob(Name cause, double damage);  // both at once, for whole amounts
   bool check_dying();
-  bool check_death_and_slow_mob();
+  bool check_death_and_slow_mob(double seconds);
   void drop_items(bool cooked, int looting);
 
   // effects.cpp: what is heard and seen of it. Sounds are named by their place: mob_sound(&MobSounds::eat). Of those
@@ -215,7 +215,7 @@ struct Mob : MobDef {
   void set_animation(Name animation, bool fixed_frame = false);  // fixed: its first picture only
   bool has_animation(Name name) const { return animation.find(name); }
   void check_head_swivel(double seconds);
-  void set_animation_speed();
+  void set_animation_speed(double seconds);
   void set_textures(const List<Text>& textures);  // shown from now on, until it wakes the next time
 
   // hazards.cpp: what its surroundings do to it. True when it died.

@@ -67,7 +67,7 @@ void take_step(Mob& mob, double seconds, const Moved& moved) {
   const Object object = mob.object;
   const std::optional<Vec> pos = object.find_pos();
   if (!pos || mob.check_despawn(*pos, seconds) || mob.outside_limits()) return;
-  mob.check_death_and_slow_mob();
+  mob.check_death_and_slow_mob(seconds);
   if (mob.falling(*pos, moved) || mob.step_damage(seconds, *pos) || mob.state == Name("die")) return;
 
   const bool awake = mob.is_awake();
@@ -78,7 +78,7 @@ void take_step(Mob& mob, double seconds, const Moved& moved) {
   mob.check_smooth_rotation(seconds);
   if (awake) {
     if (mob.driver) mob.acc = {0, 0, 0};  // its rider alone decides where it goes
-    mob.set_animation_speed();
+    mob.set_animation_speed(seconds);
     mob.check_head_swivel(seconds);
     if (!mob.driver && check_dtime_timer(object, seconds, "onstep_engage", 0.2)) {
       mob.check_follow();

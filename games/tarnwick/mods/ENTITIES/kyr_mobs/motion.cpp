@@ -105,8 +105,9 @@ void Mob::check_smooth_rotation(double seconds) {
   const double now = object.yaw();
   double yaw = *target_yaw;
   if (delay > 1) {
-    yaw = around(now + (around(*target_yaw - now + M_PI) - M_PI) / delay);
-    --delay;
+    const double steps = seconds / kyr_util::usual_step;
+    yaw = around(now + (around(*target_yaw - now + M_PI) - M_PI) * std::min(1.0, steps / delay));
+    delay -= steps;
   }
   if (shaking) yaw += random_real(-1, 1) / 72 * seconds;
   if (yaw != now) object.set_yaw(yaw);

@@ -22,11 +22,12 @@ Ground node_is(Vec pos) {
 }
 
 // Held keys lift and lower it faster and faster; without them it comes to rest.
-double steer_height(double speed, const Controls& keys, double most) {
-  if (keys[Key::jump]) speed = std::min(speed + 1, most);
-  else if (speed > 0) speed = speed > 0.1 ? speed - 0.1 : 0;
-  if (keys[Key::sneak]) speed = std::max(speed - 1, -most);
-  else if (speed < 0) speed = speed < -0.1 ? speed + 0.1 : 0;
+double steer_height(double speed, const Controls& keys, double most, double steps) {
+  const double push = steps, slowed = 0.1 * steps;
+  if (keys[Key::jump]) speed = std::min(speed + push, most);
+  else if (speed > 0) speed = speed > slowed ? speed - slowed : 0;
+  if (keys[Key::sneak]) speed = std::max(speed - push, -most);
+  else if (speed < 0) speed = speed < -slowed ? speed + slowed : 0;
   return speed;
 }
 
@@ -121,10 +122,11 @@ std::optional<Vec> place_beside(Object seat) {
 
 void Mob::drive(Name moving_anim, Name stand_anim, bool can_fly, double seconds) {
   Vec velo = object.velocity();
+  const double steps = seconds / kyr_util::usual_step, slowed = drag * steps;
   double v = dot(velo, yaw_direction(heading(*this))), pull = GRAVITY;
   if (const Player rider = driver) {
     const Controls keys = rider.controls();
-    const double push = accel * 0.1 * run_velocity * 0.385;
+    const double push = accel * 0.1 * run_velocity * 0.385 * steps;
     if (keys[Key::up]) {
       v += push;
     } else if (keys[Key::down]) {
@@ -132,16 +134,16 @@ void Mob::drive(Name moving_anim, Name stand_anim, bool can_fly, double seconds)
       v -= push;
     }
     set_yaw(rider.look_yaw() - rotate, 2);
-    if (can_fly) velo.y = steer_height(velo.y, keys, accel);
+    if (can_fly) velo.y = steer_height(velo.y, keys, accel, steps);
     else if (keys[Key::jump] && velo.y == 0) {
       velo.y = jump_height;
       pull += 1;
     }
   }
-  if (std::abs(v) < drag) {
+  if (std::abs(v) < slowed) {
     object.set_velocity({0, 0, 0});
     v = 0;
-  } else v -= std::copysign(drag, v);
+  } else v -= std::copysign(slowed, v);
   if (v == 0 && velo == Vec{0, 0, 0}) return set_animation(stand_anim);
   set_animation(moving_anim);
   v = std::clamp(v, -max_speed_reverse, max_speed_forward);

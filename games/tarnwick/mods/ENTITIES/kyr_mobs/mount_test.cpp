@@ -107,7 +107,7 @@ const Test liquids{
         for (int y = 8; y < 11; ++y) set_node({3, y, 3}, {liquid});
         mob.terrain_type = terrain_type;
         mob.object.set_pos({3, 9, 3});
-        mob.object.set_velocity({0, rises, 4.02});
+        mob.object.set_velocity({0, rises, 4.12});
         mob.drive("walk", "stand", false, 0.6);
         const Vec v = mob.object.velocity();
         return cat(v.z, " ", v.y, " ", mob.object.acceleration().y);

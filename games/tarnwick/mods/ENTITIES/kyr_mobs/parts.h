@@ -1,10 +1,12 @@
 // What the files of this module share among themselves.
 #pragma once
+#include "kyr_util/steps.h"
 #include "kyr_mobs/kyr_mobs.h"
 
 namespace tarnwick::kyr_mobs {
 
 inline constexpr double DEFAULT_FALL_SPEED = -9.81 * 1.5;
+inline constexpr double kept_of_speed = 0.7;  // in a usual step, without a drive
 
 // Each file's own beginning, in this order.
 void load_effects();

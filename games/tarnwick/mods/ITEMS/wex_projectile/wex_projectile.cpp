@@ -1,5 +1,6 @@
 // wex_projectile.cpp: how projectiles come, fly and end.
 #include "kyr_util/kyr_util.h"
+#include "kyr_util/steps.h"
 #include "wex_projectile/parts.h"
 
 namespace tarnwick::wex_projectile {
@@ -57,7 +58,7 @@ void register_(Name name, EntityDef def) {
   register_entity(name, def);
 }
 
-void projectile_physics(Object self, std::optional<Vec> given, Vec acceleration) {
+void projectile_physics(Object self, std::optional<Vec> given, Vec acceleration, double seconds) {
   const std::optional<Vec> pos = self.find_pos();
   if (!pos) return;
   Vec velocity = given.value_or(self.velocity());
@@ -65,7 +66,7 @@ void projectile_physics(Object self, std::optional<Vec> given, Vec acceleration)
   if (!kind.ignore_gravity) acceleration.y -= state->gravity;
   if (kind.liquid_drag) {
     if (const ItemDef& in = def_at(node_at(*pos)); in.liquid != Liquid::none) {
-      const double left = std::max(0.1, 0.98 - 0.1 * in.viscosity);
+      const double left = kyr_util::kept(std::max(0.1, 0.98 - 0.1 * in.viscosity), seconds);
       for (double* part : {&velocity.x, &velocity.z})
         if (std::abs(*part) > 0.001) *part *= left;
     }
@@ -101,7 +102,7 @@ void update_projectile(Object self, double seconds, const Moved& moved) {
   self.set(timer, self[timer].value_or(0) + seconds);
   if (*self[timer] > self[maximum_time].value_or(kind.maximum_time)) return kyr_util::remove_entity(self);
   if (behave(self, seconds, kind)) {
-    if (!self[_stuck]) projectile_physics(self);
+    if (!self[_stuck]) projectile_physics(self, {}, {0, 0, 0}, seconds);
     self.set(_last_pos, *pos);
   }
   end_step(self);

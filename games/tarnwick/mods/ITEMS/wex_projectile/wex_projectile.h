@@ -74,7 +74,8 @@ struct Options {
 inline constexpr Field<Value> extra{"extra"};
 Object create(Name name, const Options& options);  // nobody when it can't be added
 // Gravity, the drag of liquids, and the turn to where it flies. Absent: the velocity that it has, and no acceleration.
-void projectile_physics(Object self, std::optional<Vec> velocity = {}, Vec acceleration = {0, 0, 0});
+void projectile_physics(
+    Object self, std::optional<Vec> velocity = {}, Vec acceleration = {0, 0, 0}, double seconds = 0);
 // Its step, unless it has an own one. `moved` is what the movement of a physical one met.
 void update_projectile(Object self, double seconds, const Moved& moved = {});
 std::optional<Pos> node_hit(Object self);  // that it bumped into in this step
