@@ -13,9 +13,8 @@ class Alarm {
 
  private:
   Player player_;
-  Vec pos_;
-  double age_, health_, breath_;
-  std::string form_;
+  std::string region_;
+  double health_, breath_;
   std::set<std::string> captions_;
 };
 

@@ -31,10 +31,13 @@ std::string wait(Hand& hand, Words& words) {
     hand.wait(seconds, step.value_or(moment));
   } else {
     Alarm alarm(hand.player());
+    const std::string form = hand.form_name();
     const double steps = std::round(seconds / moment);
     for (double i = 0; i < steps && stopped_by.empty(); ++i) {
       hand.wait(moment);
       stopped_by = alarm.rings();
+      if (const std::string now = hand.form_name(); stopped_by.empty() && !now.empty() && now != form)
+        stopped_by = "a window that opens";
     }
   }
   if (stopped_by.empty()) return cat("waited ", seconds, " s");
@@ -217,7 +220,8 @@ std::string help_for(std::span<const Row> rows) {
 std::string help(Words& words) {
   if (!words.left())
     return cat("What you can do:", help_for(player_rows), "\nFor builders and tests:", help_for(tester_rows),
-        "\nhelp WORD tells more about one. Put a text with blanks into double quotes. # starts a comment.");
+        "\nhelp WORD tells more about one. Put a text with blanks into double quotes. # starts a comment."
+        "\nSeveral lines in one: aim wood; dig. So many times, up to the first that can't be done: 8 aim wood; dig.");
   const std::string name = words.word("WORD");
   const Row* row = find_row(name);
   if (!row) refuse(cat("there is no line \"", name, "\"; help lists them"));

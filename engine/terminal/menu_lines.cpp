@@ -100,7 +100,7 @@ std::string menu_line(Menu& menu, const std::string& line) {
     std::vector<std::string> lines = menu.told();
     lines.push_back(changed_part(before, draw_form(menu.form(), DrawStyle::menu)));
     std::erase(lines, "");
-    return join(lines, "\n");
+    return lines.empty() ? "nothing changes" : join(lines, "\n");
   }
   refuse(cat("there is no line \"", name, "\"; help lists them"));
 }

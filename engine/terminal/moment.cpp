@@ -18,7 +18,16 @@ constinit Replaceable<bool(Player, Pos)> is_dug_in_vain;
 
 namespace {
 
-constexpr double arm = 5;  // what happens further away has other causes
+constexpr double arm = 5;             // who comes from further away has other causes
+constexpr double longest_throw = 24;  // nodes to which one throws a line
+constexpr int nodes_around = 5;
+
+template <class F> void each_around(Vec middle, F f) {
+  const Pos at = node_at(middle);
+  for (int z = -nodes_around; z <= nodes_around; ++z)
+    for (int y = -nodes_around; y <= nodes_around; ++y)
+      for (int x = -nodes_around; x <= nodes_around; ++x) f(at + Pos{x, y, z});
+}
 
 std::string sans_numbers(std::string text) {
   std::erase_if(text, [](char c) { return c >= '0' && c <= '9'; });
@@ -84,8 +93,9 @@ void look_at_target(Moment& m) {
       called(object), condition_of(object), lives(object) ? health_of(object) : 0, is_creature(object), object.pos()};
 }
 
-const char* time_words(double time) {
-  return time < 0.2 ? "night" : time < 0.45 ? "morning" : time < 0.55 ? "noon" : time < 0.8 ? "afternoon" : "night";
+bool is_morning(double days) {
+  const double time = days - std::floor(days);
+  return time > 0.2 && time < 0.45;
 }
 
 void tell_region(std::vector<std::string>& lines, const Moment& before, const Moment& now) {
@@ -131,9 +141,7 @@ void tell_worn_out(std::vector<std::string>& lines, const Moment& before, const 
     lines.push_back(cat("your ", before.held_kind, " is worn out"));
 }
 
-void tell_node(std::vector<std::string>& lines, const Moment& before, const Moment& now, bool is_under) {
-  const Pos pos = is_under ? now.aim.under : now.aim.above;
-  const Node &old = is_under ? before.under : before.above, &node = is_under ? now.under : now.above;
+void tell_node(std::vector<std::string>& lines, Pos pos, const Node& old, const Node& node, bool opens_way) {
   if (old.name == node.name && old.byte == node.byte) return;
   constexpr const char* open = " (open)";
   const std::string name = called(node.name), old_name = called(old.name), plain = replace_all(name, open, "");
@@ -143,8 +151,19 @@ void tell_node(std::vector<std::string>& lines, const Moment& before, const Mome
     return contains(called, open) || contains(what.name.text(), "_open");
   };
   const bool was = is_open(old_name, old), is = is_open(name, node), is_door = group(node.name, "door") || was != is;
-  const bool opens = was != is ? is : before.is_barred && !now.is_barred;
+  const bool opens = was != is ? is : opens_way;
   lines.push_back(cat(plain, " at ", pos, !is_door ? " changes" : opens ? " opens" : " closes"));
+}
+
+// Where something grows at its top, or is poured out elsewhere than where one aims.
+void tell_around(std::vector<std::string>& lines, const Moment& before, const Moment& now) {
+  constexpr std::size_t most = 3;
+  if (before.around.empty() || now.around.empty() || node_at(before.pos) != node_at(now.pos)) return;
+  std::size_t i = 0;
+  each_around(now.pos, [&](Pos pos) {
+    if (lines.size() < most) tell_node(lines, pos, before.around[i], now.around[i], false);
+    ++i;
+  });
 }
 
 void tell_target(std::vector<std::string>& lines, const Moment& before, const Moment& now) {
@@ -152,7 +171,7 @@ void tell_target(std::vector<std::string>& lines, const Moment& before, const Mo
   if (old.name.empty()) return;
   if (target.name.empty() || (old.health > 0 && target.health <= 0)) {
     const auto other = std::ranges::find_if(now.near, [&](const auto& near) {
-      return near.second.is_creature && !before.near.contains(near.first);
+      return near.second.is_creature && near.second.away < arm && !before.near.contains(near.first);
     });
     const bool is_taken = before.held_kind != now.held_kind;  // a fish in a bucket isn't dead
     if (!old.is_creature || is_taken) return lines.push_back(old.name + " is gone");
@@ -188,10 +207,14 @@ Moment::Moment(Player player, const Pointed& aim)
     held_kind = called(stack);
     held_looks = stack.to_text();
   }
+  if (aim.kind != Pointed::nothing) each_around(pos, [&](Pos there) { around.push_back(get_node(there)); });
   if (const OpenForm* open = open_form(player)) form = open->name;
   if (const Object seated_on = player.parent()) seat = called(seated_on);
-  for (const Object object : objects_near(pos, arm))
-    if (can_be_seen(object)) near[object.id()] = {called(object), is_creature(object)};
+  for (const Object object : objects_near(pos, longest_throw)) {
+    const bool is_item = object[item_entity::itemstring] != nullptr;
+    if (can_be_seen(object)) near[object.id()] = {called(object), is_creature(object), distance(pos, object.pos())};
+    else if (object.properties().visible && !is_item) afloat[object.id()] = called(object);
+  }
   look_over_view(*this);
   look_at_target(*this);
 }
@@ -211,14 +234,17 @@ std::vector<std::string> news_since(const Moment& before, const Moment& now, boo
   for (const auto& [kind, words] : now.texts)  // what one holds isn't new to anybody
     if (!before.texts.contains(kind) && !contains(now.held, words)) lines.push_back(words);
   const double passed = (now.age - before.age) * settings().number("time_speed", 72) / seconds_of_day;
-  if (now.days - before.days > passed + longest_nap) lines.push_back(cat("it is ", time_words(time_of_day())));
+  const bool has_slept = now.days - before.days > passed + longest_nap;
+  if (has_slept && is_morning(now.days) && !is_morning(before.days)) lines.push_back("it is morning");
   return lines;
 }
 
 std::vector<std::string> outcome_since(const Moment& before, const Moment& now) {
   std::vector<std::string> lines;
   if (now.aim.kind == Pointed::node)
-    for (const bool is_under : {true, false}) tell_node(lines, before, now, is_under);
+    for (const bool is_under : {true, false})
+      tell_node(lines, is_under ? now.aim.under : now.aim.above, is_under ? before.under : before.above,
+          is_under ? now.under : now.above, before.is_barred && !now.is_barred);
   tell_target(lines, before, now);
   if (now.held != before.held) lines.push_back(cat("in the hand: ", now.held));
   else if (now.held_looks != before.held_looks) lines.push_back(cat("your ", now.held_kind, " changes"));
@@ -238,7 +264,11 @@ std::vector<std::string> outcome_since(const Moment& before, const Moment& now) 
     std::ranges::set_difference(now.signs, before.signs, std::back_inserter(lines));
   if (lines.empty())  // such as a bobber, and in creative mode a boat
     for (const auto& [id, thing] : now.near)
-      if (!before.near.contains(id)) lines.push_back(cat(thing.name, " appears"));
+      if (!before.near.contains(id) && thing.away < arm) lines.push_back(cat(thing.name, " appears"));
+  if (lines.empty())  // such as a bobber that is reeled in
+    for (const auto& [id, name] : before.afloat)
+      if (!now.afloat.contains(id) && !now.near.contains(id)) lines.push_back(cat(name, " is gone"));
+  if (lines.empty()) tell_around(lines, before, now);
   if (lines.empty()) lines.assign(now.sentences.begin(), now.sentences.end());  // why not, once more
   return lines;
 }

@@ -18,6 +18,7 @@ struct Moment {
   struct Near {
     std::string name;
     bool is_creature = false;
+    double away = 0;
   };
   struct Target {
     std::string name, condition;  // "" = there is nobody
@@ -42,6 +43,8 @@ struct Moment {
   bool is_barred = false;  // one can't go through what is aimed at, a door for example
   Target target;
   std::map<std::uint64_t, Near> near;
+  std::map<std::uint64_t, std::string> afloat;  // what nobody can aim at, such as a bobber
+  std::vector<Node> around;                     // the nodes within reach, x first
   std::map<int, std::string> bars;
   std::set<std::string> signs, sentences;
   std::string form, seat;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <stdexcept>
+#include "engine/client/seen.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/server/play.h"
 #include "engine/terminal/approach.h"
@@ -39,7 +40,14 @@ void forget_far_aim(Hand& hand) try {
 } catch (const std::runtime_error&) {  // nobody has joined
 }
 
-std::string aimed(Hand& hand) { return aim_words(hand.target()); }
+std::string aimed(Hand& hand) {
+  const Pointed what = hand.target();
+  const ItemStack held = hand.player().wielded();
+  const bool may_dig = what.kind == Pointed::node && (held.empty() || held.def().tool);
+  const bool in_vain = may_dig && is_dug_in_vain(hand.player(), what.under);
+  return cat(
+      aim_words(what), in_vain ? cat("; dug with ", held.empty() ? "the bare hand" : "that", " it drops nothing") : "");
+}
 
 namespace {
 

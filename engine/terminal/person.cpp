@@ -89,8 +89,9 @@ void wait_for_drops(Hand& hand) {
   const auto comes = [&] {
     const Player player = hand.player();
     return player.health() > 0 &&
-           std::ranges::any_of(objects_near(player.pos() + Vec{0, 1, 0}, near), [](Object object) {
-             return object[item_entity::itemstring] && can_be_seen(object);
+           std::ranges::any_of(objects_near(player.pos() + Vec{0, 1, 0}, near), [&](Object object) {
+             const std::string* item = object[item_entity::itemstring];
+             return item && can_be_seen(object) && player.inventory().has_room("main", ItemStack(*item));
            });
   };
   for (double waited = 0; waited < longest && comes(); waited += typed::moment) hand.wait(typed::moment);
@@ -156,7 +157,10 @@ std::string Person::do_several(const Several& several) {
       if (is_refused) end = now.answer;
       else if (typed::only_tells(line)) shown += now.answer + "\n";
       else if (!is_one_of(aiming, line) || &line == &several.lines.back())
-        outcome.add(is_said(line, now.answer) ? "" : now.answer);
+        outcome.add(
+            is_said(line, now.answer) ? ""
+            : is_script_              ? now.answer
+                                      : without_form_name(now.answer, hand_.form_name(), false));
       const std::string rings = alarm ? alarm->rings() : "";
       if (!rings.empty() && !contains(now.answer, "stopped by ")) end = cat("stopped by ", rings);
       is_alarmed = !rings.empty() || ends_before_danger(now.answer);

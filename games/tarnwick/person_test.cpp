@@ -76,6 +76,9 @@ const Test fishing{
           set_node(feet + Pos{x, -1, z}, {"kyr_core:water_source"});
         }
       SAME(anna.line("place"), "Flying bobber appears");
+      anna.line("wait 1");
+      CHECK(anna.line("place").ends_with("obber is gone"));
+      anna.line("place");
       const std::string told = anna.line("wait 60");  // ends in time
       CHECK(contains(told, "stopped by \"Something bites!\""));
       wait(anna, 0.4);
