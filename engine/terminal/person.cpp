@@ -61,6 +61,9 @@ bool is_said(const std::string& line, const std::string& answer) {
   return first_word(line) == "say" && answer == "said";
 }
 
+// Forms and sentences stand in lines of their own.
+bool is_whole(const std::string& told) { return contains(told, "\n") || told.ends_with('.') || told.ends_with('!'); }
+
 void add_lines(std::vector<std::string>& all, const std::string& text) {
   if (!text.empty() && !std::ranges::count(all, text)) all.push_back(text);
 }
@@ -180,7 +183,7 @@ std::string Person::do_several(const Several& several) {
   std::vector<std::string> short_ones, long_ones;
   if (several.times > 1 && done > 0) short_ones.push_back(done == 1 ? "once" : cat(done, " times"));
   for (const std::string& told : outcome.lines(!got)) add_lines(short_ones, told);
-  for (const std::string& told : all) add_lines(contains(told, "\n") ? long_ones : short_ones, told);
+  for (const std::string& told : all) add_lines(is_whole(told) ? long_ones : short_ones, told);
   if (!end.empty()) short_ones.push_back(is_refused && !done && !interrupted ? cat("can't: ", end) : end);
   long_ones.insert(long_ones.begin(), join(short_ones, "; "));
   if (!shown.empty()) long_ones.insert(long_ones.begin(), shown.substr(0, shown.size() - 1));
@@ -221,6 +224,7 @@ std::vector<std::string> Person::news(bool strains) {
 
 // Of what somebody does to that very end they know it already.
 void Person::know_about(const std::string& line) {
+  if (first_word(line) == "restart") seen_.reset();  // nobody is there any more
   if (!seen_ || !seen_->player) return;
   const Moment now(seen_->player);
   if (is_one_of(handling, line)) {

@@ -6,6 +6,7 @@ namespace engine {
 namespace {
 
 constexpr int most_times = 1000;
+constexpr const char* in_vain = "dug in vain ";
 constexpr std::string_view blanks = " \t\r";
 
 std::string_view word_at(std::string_view text, std::size_t from) {
@@ -82,8 +83,8 @@ void Outcome::add(const std::string& answer) {
     std::string kind = kind_of(line), last = line;
     if (!is_repeated_) kind = line;
     else if (line.starts_with("dug ")) {  // "dug Stone at (1,2,3) in 0.5 s; aims at Stone ..."
-      last = kind = line.substr(4, line.find(" at (") - 4);
-      kind = "dug " + kind;
+      last = line.substr(4, line.find(" at (") - 4);
+      kind = cat(contains(line, "it drops nothing") ? in_vain : "dug ", last);
     }
     const auto known = std::ranges::find(parts_, kind, &Part::kind);
     Part part = known == parts_.end() ? Part{kind} : *known;
@@ -98,8 +99,10 @@ std::vector<std::string> Outcome::lines(bool with_dug) const {
   std::vector<std::string> lines;
   for (const Part& part : parts_) {
     if (is_repeated_ && parts_.size() > 1 && part.kind == "nothing changes") continue;
-    if (!is_repeated_ || !part.kind.starts_with("dug ")) lines.push_back(part.last);
-    else if (with_dug) lines.push_back(cat("dug ", part.times > 1 ? cat(part.times, " ") : "", part.last));
+    const std::string all = cat(part.times > 1 ? cat(part.times, " ") : "", part.last);
+    if (is_repeated_ && part.kind.starts_with(in_vain)) lines.push_back(cat(in_vain, all, ": the tool is too weak"));
+    else if (!is_repeated_ || !part.kind.starts_with("dug ")) lines.push_back(part.last);
+    else if (with_dug) lines.push_back("dug " + all);
   }
   return lines;
 }
