@@ -109,9 +109,8 @@ constexpr Row player_rows[] = {
         99, keys},
     {"say", "TEXT", "speaks, or gives a command such as /help", "The rest of the line as it stands.", 99, nullptr},
     {"wait", "SECONDS [STEP]", "lets time pass, until something happens to you",
-        "Time stands between your lines. A wound, a bite or a hiss ends the waiting; with a STEP, such as wait 60 "
-        "0.1,\n"
-        "nothing does. Ctrl-C ends it, too.",
+        "Time stands between your lines. A wound, a bite or a hiss ends the waiting, and so does Ctrl-C.\n"
+        "With a STEP all of it passes, whatever happens: wait 60 0.1",
         2, wait},
     {"heard", "", "what there was to hear, and particles to see", "Since the last time.", 0,
         [](Hand& hand, Words&) { return heard(hand); }},
