@@ -213,7 +213,7 @@ Moment::Moment(Player player, const Pointed& aim)
   for (const Object object : objects_near(pos, longest_throw)) {
     const bool is_item = object[item_entity::itemstring] != nullptr;
     if (can_be_seen(object)) near[object.id()] = {called(object), is_creature(object), distance(pos, object.pos())};
-    else if (object.properties().visible && !is_item) afloat[object.id()] = called(object);
+    else if (object.properties().visible && !is_item && !object.parent()) afloat[object.id()] = called(object);
   }
   look_over_view(*this);
   look_at_target(*this);

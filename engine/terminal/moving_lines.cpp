@@ -40,13 +40,15 @@ void forget_far_aim(Hand& hand) try {
 } catch (const std::runtime_error&) {  // nobody has joined
 }
 
+// With a tool that is made for it, one also reads when it is too weak.
 std::string aimed(Hand& hand) {
   const Pointed what = hand.target();
   const ItemStack held = hand.player().wielded();
-  const bool may_dig = what.kind == Pointed::node && (held.empty() || held.def().tool);
-  const bool in_vain = may_dig && is_dug_in_vain(hand.player(), what.under);
-  return cat(
-      aim_words(what), in_vain ? cat("; dug with ", held.empty() ? "the bare hand" : "that", " it drops nothing") : "");
+  const bool is_made_for_it =
+      what.kind == Pointed::node && !held.empty() && held.def().tool &&
+      dig_params(def_at(what.under).groups, held.tool_caps(), held.wear).diggable;
+  const bool in_vain = is_made_for_it && is_dug_in_vain(hand.player(), what.under);
+  return cat(aim_words(what), in_vain ? "; dug with that it drops nothing" : "");
 }
 
 namespace {

@@ -24,6 +24,7 @@ const Test told{
               "You can only sleep at night"},
           {{"set 2 9 0 kyr_core:stone_with_gold", "give kyr_tools:pick_stone", "aim 2 9 0", "dig"},
               "it drops nothing: the tool is too weak"},
+          {{"set 2 9 0 kyr_core:stone_with_gold", "give kyr_tools:pick_stone", "aim 2 9 0"}, "it drops nothing"},
           {{"set 2 9 0 kyr_core:stone", "give \"kyr_tools:pick_wood 1 65000\"", "aim 2 9 0", "dig"},
               "your Wooden Pickaxe is worn out"},
           {{"give kyr_doors:wooden_door", "turn 0 50", "place", "aim door", "place"}, " opens"},
