@@ -85,7 +85,10 @@ std::string dig(Hand& hand, Words& words) {
   const bool is_dug = now ? hand.dig_now() : hand.dig();
   if (hand.player().health() <= 0) return "you die";
   if (!is_dug && node_name(what.under) == node) refuse(cat(name, " at ", what.under, why_undug(hand, what)));
-  if (!is_dug) return cat(name, " at ", what.under, " is gone; ", aimed(hand));  // one's bones, for example
+  if (!is_dug) {  // such as one's own bones, which give out all at once
+    look_again(hand);
+    return cat(name, " at ", what.under, " is gone; ", aimed(hand));
+  }
   return cat("dug ", name, " at ", what.under, " in ", rounded(exact_world_age() - before), " s; ",
       in_vain ? "it drops nothing: the tool is too weak; " : "", aimed(hand));
 }
