@@ -25,6 +25,7 @@ struct PlayerPart {
   bool at_step = false;                          // one that jumping leads over
   double fall_top = 0;                           // the highest point since the feet last had a hold
   Micros next_node_damage = 0, next_breath = 0;  // how long until then
+  std::optional<Micros> wounded_at;              // the time of the step
 };
 
 struct Cell;

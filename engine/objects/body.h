@@ -29,6 +29,21 @@ std::string player_record(Player player);
 void remove_player(Player player);  // gone when this returns
 void set_controls(Player player, Controls controls);
 
+// How a player moves at a moment.
+struct Course {
+  Vec pos{0, 0, 0}, velocity{0, 0, 0};
+  double fall_top = 0;  // the highest point since the feet last had a hold
+  bool on_ground = false, at_step = false;
+  Moved moved{};  // what was met on the way there
+};
+Course course_of(Player player);
+// Where these keys would lead, in at most 0.1 s; as far as the land and who stands there decide it.
+Course foresee(Player player, const Course& from, Controls keys, double yaw, double seconds);
+
+bool is_swum_in(const ItemDef& node);  // pools too, whose water isn't a liquid that flows
+// Seconds since the health last fell; nothing when it hasn't since the player joined.
+std::optional<double> since_wound(Player player);
+
 // What the program at the player's end has said about itself.
 struct Client {
   std::string language;

@@ -1,6 +1,7 @@
 // The health of everybody changes here, whatever the cause.
 #include <algorithm>
 #include <cmath>
+#include "engine/base/clock.h"
 #include "engine/base/guarded.h"
 #include "engine/base/settings.h"
 #include "engine/objects/bodies.h"
@@ -46,7 +47,14 @@ void Object::set_health(double health, HealthReason& reason) {
   if (b->gone) return;
   const double before = b->health;  // a rule may have changed it as well
   b->health = std::clamp<double>(std::trunc(before + change), 0, hp_max());
+  if (b->player && b->health < before) b->player->wounded_at = step_time();
   if (before > 0 && b->health == 0) die(*b, reason);
+}
+
+std::optional<double> since_wound(Player player) {
+  const Body* body = find_body(player.id());
+  if (!body || !body->player->wounded_at) return {};
+  return static_cast<double>(step_time() - *body->player->wounded_at) / 1e6;
 }
 
 void hurt(Player player, double damage, HealthReason& reason) {

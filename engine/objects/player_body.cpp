@@ -26,15 +26,13 @@ struct Medium {
   bool liquid, climbable;
   double slowness;
 };
-Medium medium_of(const ItemDef& feet) {
-  return {feet.liquid != Liquid::none || feet.liquid_movement, feet.climbable, thickness(feet)};
-}
+Medium medium_of(const ItemDef& feet) { return {is_swum_in(feet), feet.climbable, thickness(feet)}; }
 
 // What the feet are in. Soul sand and farmland are lower than their places, which the feet on them still touch.
-Pos feet_of(const Body& body) {
-  const Pos at = node_at(body.pos);
+Pos feet_at(Vec pos) {
+  const Pos at = node_at(pos);
   const ItemDef& def = def_at(at);
-  return def.walkable && !def.climbable ? node_at(body.pos + Vec{0, 0.2, 0}) : at;
+  return def.walkable && !def.climbable ? node_at(pos + Vec{0, 0.2, 0}) : at;
 }
 const ItemDef& def_under(const Body& body) { return def_at(node_at(body.pos - Vec{0, 0.05, 0})); }
 
@@ -75,7 +73,7 @@ Drive in_medium(const Body& body, Controls keys, const Medium& medium, double se
 
 Drive on_foot(const Body& body, Controls keys, const Medium& medium, double seconds) {
   const Physics& physics = body.player->physics;
-  const ItemDef &ground = def_under(body), &feet = def_at(feet_of(body));
+  const ItemDef &ground = def_under(body), &feet = def_at(feet_at(body.pos));
   const double pace = movement(keys[Key::sneak] ? "movement_speed_crouch" : "movement_speed_walk");
   const double speed = pace * physics.speed / medium.slowness;
   const Vec before = body.velocity, wish = wish_of(keys, body.rotation.y) * (speed < 0 ? -1 : 1);
@@ -166,31 +164,28 @@ void land(Body& body, const Collision& hit) {
 }
 
 // Whether something stands in the way that is no higher than a jump.
-bool is_at_step(const Body& body, const Motion& motion, const Drive& with, double seconds) {
+bool is_at_step(const Body& body, Vec pos, const Moved& moved, const Drive& with, double seconds) {
   constexpr double jump_height = 1.1;
   const auto is_free = [&](Vec from, Vec way) {
     const Box box = body.object.collision_box();
     return move_box(box, from, way / seconds, {0, 0, 0}, seconds, 0, body.object, false).moved.collisions.empty();
   };
   const Vec up{0, jump_height, 0};
-  const bool stopped = std::ranges::any_of(motion.moved.collisions, [](const Collision& hit) {
-    return hit.axis != 'y';
-  });
-  return stopped && is_free(body.pos, up) && is_free(body.pos + up, with.horizontal * seconds);
+  const bool stopped = std::ranges::any_of(moved.collisions, [](const Collision& hit) { return hit.axis != 'y'; });
+  return stopped && is_free(pos, up) && is_free(pos + up, with.horizontal * seconds);
 }
 
 // From the surface of the water one climbs onto a bank that is no higher than a jump.
 bool climbs_ashore(const Body& body, Controls keys, const Motion& motion, const Drive& with, double seconds) {
-  const Pos feet = feet_of(body);
-  const bool is_at_surface = def_at(feet).liquid != Liquid::none && def_at(feet.above()).liquid == Liquid::none;
-  return keys[Key::jump] && is_at_surface && is_at_step(body, motion, with, seconds);
+  const Pos feet = feet_at(body.pos);
+  const bool is_at_surface = is_swum_in(def_at(feet)) && !is_swum_in(def_at(feet.above()));
+  return keys[Key::jump] && is_at_surface && is_at_step(body, body.pos, motion.moved, with, seconds);
 }
 
-void move_player(Body& body, double seconds) {
-  PlayerPart& part = *body.player;
-  if (body.held.parent || !is_loaded(node_at(body.pos))) return let_fall(body);
-  const Controls keys = body.health > 0 ? part.controls : Controls();
-  const Medium medium = medium_of(def_at(feet_of(body)));
+// Where the keys lead from here in one cut. Nobody has moved yet, and no rule has heard of it.
+Course next_course(const Body& body, Controls keys, double seconds) {
+  const PlayerPart& part = *body.player;
+  const Medium medium = medium_of(def_at(feet_at(body.pos)));
   const bool held = medium.liquid || medium.climbable;
   const Drive with = held ? in_medium(body, keys, medium, seconds) : on_foot(body, keys, medium, seconds);
   Motion motion = try_move(body, with, seconds);
@@ -199,19 +194,31 @@ void move_player(Body& body, double seconds) {
   const bool sneaks = keys[Key::sneak] && walks;
   if (sneaks && !motion.moved.touches_ground) motion = keep_on_edge(body, motion, with, seconds);
 
+  Course next{motion.pos, motion.velocity, part.fall_top, motion.moved.touches_ground, false, motion.moved};
+  if (climbs_ashore(body, keys, motion, with, seconds))
+    next.velocity.y = movement("movement_speed_jump") * part.physics.jump;
+  next.at_step =
+      next.on_ground && !held && settings().flag("autojump", false) &&
+      is_at_step(body, next.pos, next.moved, with, seconds);
+  const Medium now = medium_of(def_at(feet_at(next.pos)));
+  if (now.liquid || now.climbable) next.fall_top = next.pos.y;
+  next.fall_top = std::max(next.fall_top, next.pos.y);
+  return next;
+}
+
+void move_player(Body& body, double seconds) {
+  PlayerPart& part = *body.player;
+  if (body.held.parent || !is_loaded(node_at(body.pos))) return let_fall(body);
+  const Controls keys = body.health > 0 ? part.controls : Controls();
   const Vec before = body.pos;
-  const bool leaves_water = climbs_ashore(body, keys, motion, with, seconds);
-  body.velocity = motion.velocity;
-  if (leaves_water) body.velocity.y = movement("movement_speed_jump") * part.physics.jump;
-  if (motion.pos != before) place_body(body, motion.pos);
-  part.on_ground = motion.moved.touches_ground;
-  part.at_step =
-      part.on_ground && !held && settings().flag("autojump", false) && is_at_step(body, motion, with, seconds);
+  const Course next = next_course(body, keys, seconds);
+  body.velocity = next.velocity;
+  if (next.pos != before) place_body(body, next.pos);
+  part.on_ground = next.on_ground;
+  part.at_step = next.at_step;
   if (part.on_ground) walk(body, before);
-  const Medium now = medium_of(def_at(feet_of(body)));
-  if (now.liquid || now.climbable) part.fall_top = body.pos.y;
-  part.fall_top = std::max(part.fall_top, body.pos.y);
-  if (const Collision* hit = landing(motion.moved)) land(body, *hit);
+  part.fall_top = next.fall_top;
+  if (const Collision* hit = landing(next.moved)) land(body, *hit);
 }
 
 // A clock that runs down; true each time when it reaches its end.
@@ -226,7 +233,7 @@ bool runs_out(Micros& left, Micros& passed, Micros every) {
 void node_damage(Body& body, Micros passed) {
   while (passed > 0 && !body.gone && body.health > 0) {
     if (!runs_out(body.player->next_node_damage, passed, node_damage_every)) continue;
-    const Pos feet = feet_of(body), eye = node_at(Player(body.object).eye_pos());
+    const Pos feet = feet_at(body.pos), eye = node_at(Player(body.object).eye_pos());
     const Pos worst = def_at(eye).damage_per_second > def_at(feet).damage_per_second ? eye : feet;
     HealthReason reason{.type = "node_damage", .node = node_name(worst), .node_pos = worst};
     if (const int damage = def_at(worst).damage_per_second; damage > 0) hurt(body.object, damage, reason);
@@ -265,11 +272,50 @@ int cuts_of(const Body& body, double seconds) {
   return static_cast<int>(std::ceil(std::clamp(wanted - 1e-6, 1.0, 10'000.0)));
 }
 
+void take_course(Body& body, const Course& course) {
+  body.pos = course.pos;
+  body.velocity = course.velocity;
+  body.player->fall_top = course.fall_top;
+  body.player->on_ground = course.on_ground;
+  body.player->at_step = course.at_step;
+}
+
 }  // namespace
 
 double thickness(const ItemDef& node) {
   const int resistance = node.move_resistance.value_or(node.viscosity);
   return 1 + 0.25 * std::max(resistance - 1, 0);
+}
+
+bool is_swum_in(const ItemDef& node) { return node.liquid != Liquid::none || node.liquid_movement; }
+
+Course course_of(Player player) {
+  const Body* body = find_body(player.id());
+  if (!body) return {};
+  const PlayerPart& part = *body->player;
+  return {body->pos, body->velocity, part.fall_top, part.on_ground, part.at_step, body->moved};
+}
+
+// The body itself tries the way, and is back before anybody looks.
+Course foresee(Player player, const Course& from, Controls keys, double yaw, double seconds) {
+  Body* body = find_body(player.id());
+  if (!body || !is_loaded(node_at(from.pos))) return from;
+  const Course now = course_of(player);
+  const double look = std::exchange(body->rotation.y, yaw);
+  take_course(*body, from);
+  Course next;
+  std::vector<Collision> met;
+  const int cuts = cuts_of(*body, seconds);
+  for (int i = 0; i < cuts; ++i) {
+    next = next_course(*body, keys, seconds / cuts);
+    if (landing(next.moved)) next.fall_top = next.pos.y;
+    met.insert(met.end(), next.moved.collisions.begin(), next.moved.collisions.end());
+    take_course(*body, next);
+  }
+  next.moved.collisions = met;
+  take_course(*body, now);
+  body->rotation.y = look;
+  return next;
 }
 
 void step_players(double seconds) {

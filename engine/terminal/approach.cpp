@@ -1,36 +1,138 @@
 #include "engine/terminal/approach.h"
+#include <algorithm>
+#include <cmath>
+#include "engine/objects/body.h"
+#include "engine/server/play.h"
+#include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
+#include "engine/terminal/look.h"
 #include "engine/terminal/walk.h"
+#include "engine/terminal/way.h"
 #include "engine/terminal/words.h"
 
 namespace engine {
 namespace {
 
-// What lies there to be picked up comes by itself once somebody stands beside it.
-Approach approach_thing(Hand& hand, const Pointed& thing) {
-  constexpr int patience = 8;
-  constexpr double arm = 3;  // creatures aren't hit from further away
-  const bool moves = thing.kind == Pointed::object;
-  const auto needs_no_aim = [&] { return moves && (!thing.target() || can_be_picked_up(hand.player(), thing)); };
-  Approach result{.is_too_far = true};
-  for (int tries = 0; result.is_too_far && tries < (moves ? patience : 1); ++tries) {
-    result.stopped_by = walk_to(hand, moves ? thing.target().pos() : Vec(thing.under)).stopped_by;
-    const bool is_near = !moves || !thing.target() || distance(thing.target().pos(), hand.player().pos()) < arm;
-    result.is_too_far = !needs_no_aim() && (!look_at(hand, thing) || !is_near);
-    if (!result.stopped_by.empty()) break;
+constexpr double arm = 3;  // creatures aren't hit from further away
+
+Pos node_of_feet(Vec feet) { return node_at(feet + Vec{0, 0.1, 0}); }
+
+// What one goes into, not up to.
+bool is_entered(const Pointed& thing) {
+  return thing.kind == Pointed::node && !def_at(thing.under).walkable &&
+         fit("portal", called(node_name(thing.under))) != Fit::no;
+}
+
+// Where feet have to be for it.
+bool is_beside(Player player, Vec feet, const Pointed& thing) {
+  const Pos cell = node_of_feet(feet);
+  const Vec eye = feet + (player.eye_pos() - player.pos()), middle = middle_of(thing);
+  if (is_entered(thing))
+    return cell.x == thing.under.x && cell.z == thing.under.z && std::abs(cell.y - thing.under.y) <= 1;
+  if (can_be_picked_up(player, thing))
+    return std::hypot(feet.x - middle.x, feet.z - middle.z) < 0.75 && std::abs(feet.y - middle.y) < 1.5;
+  if (distance(eye, middle) > arm + 0.5) return false;
+  const int aside = std::abs(cell.x - thing.under.x) + std::abs(cell.z - thing.under.z);
+  return (thing.kind == Pointed::object || aside <= 1) && seen_point(eye, thing);
+}
+
+std::string where_it_is(Player player, const Pointed& thing) {
+  const Vec at = thing.kind == Pointed::object ? thing.target().pos() : Vec(thing.under);
+  return cat(
+      called(thing), " at ", place_text(at), ", ", std::lround(distance(player.eye_pos(), middle_of(thing))), " away");
+}
+
+// What lies there to be picked up comes by itself once somebody stands there.
+Approach approach_item(Hand& hand, const Pointed& thing) {
+  const auto is_gone = [&] { return !thing.target() || !can_be_seen(thing.target()); };
+  const auto will_do = [&](Vec feet) { return !is_gone() && is_beside(hand.player(), feet, thing); };
+  Approach result;
+  if (!will_do(hand.player().pos()))
+    result.stopped_by = walk_to(hand, thing.target().pos(), will_do, is_gone).stopped_by;
+  if (result.stopped_by.empty() && will_do(hand.player().pos())) {
+    const Vec place = thing.target().pos();
+    if (harm_at(hand.player(), {place.x, hand.player().pos().y, place.z}).empty()) walk_onto(hand, place);
   }
+  hand.wait(0.1);
+  if (!is_gone() && !will_do(hand.player().pos())) result.still_away = where_it_is(hand.player(), thing);
   return result;
+}
+
+Approach approach_thing(Hand& hand, const Pointed& thing) {
+  constexpr int patience = 20;
+  if (can_be_picked_up(hand.player(), thing)) return approach_item(hand, thing);
+  const bool moves = thing.kind == Pointed::object;
+  const auto is_gone = [&] { return moves && !thing.target(); };
+  const auto is_near = [&] {
+    const Player player = hand.player();
+    return is_gone() || (moves && distance(player.eye_pos(), middle_of(thing)) < arm && can_see(player, thing));
+  };
+  Approach result;
+  for (int tries = 0; tries < patience; ++tries) {
+    if (is_near()) break;
+    const Vec goal = middle_of(thing);
+    // Who goes away is followed, not waited for where they were.
+    const auto ends = [&] { return is_near() || distance(goal, middle_of(thing)) > arm; };
+    const auto will_do = [&](Vec feet) { return is_beside(hand.player(), feet, thing); };
+    if (!moves && will_do(hand.player().pos()) && !is_entered(thing)) break;
+    const Walk walked = moves ? walk_to(hand, goal, will_do, ends) : walk_to(hand, goal, will_do);
+    result.stopped_by = walked.stopped_by;
+    if (!moves || !result.stopped_by.empty() || (walked.nodes < 0.1 && !is_near())) break;
+  }
+  if (is_gone() || is_entered(thing)) return result;
+  if (look_at(hand, thing)) return result;
+  const Player player = hand.player();
+  if (can_see(player, thing)) turn_to(hand, thing);
+  const bool is_liquid = !moves && is_swum_in(def_at(thing.under));
+  if (!is_liquid || distance(player.eye_pos(), middle_of(thing)) > reach(player))
+    result.still_away = where_it_is(player, thing);
+  return result;
+}
+
+// Clicks meet the face that the eye sees.
+bool aim_at_shown_face(Hand& hand, Pos node) {
+  constexpr Pos faces[] = {{0, 1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, -1, 0}};
+  const Vec eye = hand.player().eye_pos();
+  hand.aim(node);
+  const Pos usual = hand.target().above - node;
+  if (!def_at(node).walkable || seen_point_of_face(eye, node, usual)) return true;
+  for (const Pos face : faces)
+    if (seen_point_of_face(eye, node, face)) {
+      hand.aim(node, face);
+      break;
+    }
+  return true;
 }
 
 }  // namespace
 
 bool look_at(Hand& hand, const Pointed& wanted) try {
   if (!can_see(hand.player(), wanted)) return false;
-  if (wanted.kind == Pointed::object) hand.aim(wanted.target());
-  else hand.aim(wanted.under);
+  if (wanted.kind == Pointed::node) return aim_at_shown_face(hand, wanted.under);
+  hand.aim(wanted.target());
   return true;
 } catch (const std::runtime_error&) {
   return false;
+}
+
+std::string turn_to(Hand& hand, const Pointed& thing) {
+  const Player player = hand.player();
+  const Vec eye = player.eye_pos(), point = seen_point(eye, thing).value_or(middle_of(thing)),
+            way = direction(eye, point);
+  hand.turn(yaw_of(way) * degrees, -std::asin(way.y) * degrees);
+  const double away = distance(eye, point);
+  return cat(
+      "looks at ", called(thing), ", ", std::lround(away), " ahead", away > reach(player) ? ", out of reach" : "");
+}
+
+bool can_act_on(Player player, const Pointed& thing) {
+  const ItemStack held = player.wielded();
+  if (held.empty()) return true;
+  const Object object = thing.target();
+  if (object) return true;
+  const ItemDef& def = held.def();
+  const bool is_sown = def.kind == ItemKind::craftitem && def.on_place, tills = def.groups["hoe"];
+  return !(is_sown || tills) || def_at(thing.under.above()).name == Name("air");
 }
 
 Approach approach(Hand& hand, const std::string& wanted) {

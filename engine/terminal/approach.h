@@ -1,16 +1,20 @@
-// Going up to things, as somebody does who keeps an eye on them.
+// Looking at things and going up to them, as somebody does who keeps an eye on them.
 #pragma once
 #include <string>
 #include "engine/terminal/hand.h"
 
 namespace engine {
 
-// False when it is out of reach or something solid lies before it.
+// Aims at the side that shows. False when it is out of reach or something solid lies before it.
 bool look_at(Hand& hand, const Pointed& wanted);
+// Only turns there, which is enough for whoever shoots, throws or scoops. Answers what there is to see.
+std::string turn_to(Hand& hand, const Pointed& thing);
+// Of several things the one that what one holds can act on: the field with nothing on it, the cow that would eat.
+bool can_act_on(Player player, const Pointed& thing);
 
 struct Approach {
   std::string stopped_by;
-  bool is_too_far = false;  // still out of reach
+  std::string still_away;  // "Coal Ore at (3,12,5), 4 away": it is still out of reach
 };
 // Up to the nearest thing that is called so, and after it when it goes away. Throws when there is none in sight.
 Approach approach(Hand& hand, const std::string& wanted);

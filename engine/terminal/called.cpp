@@ -1,4 +1,5 @@
 #include "engine/terminal/called.h"
+#include <algorithm>
 #include <cmath>
 #include <map>
 #include <numbers>
@@ -117,13 +118,33 @@ bool is_creature(Object object) { return object.is_player() || object[own_health
 bool lives(Object object) { return object[own_health] || !object.armor()["immortal"]; }
 double health_of(Object object) { return object[own_health].value_or(object.health()); }
 
+namespace {
+
+std::string_view module_of(Name name) {
+  const std::string_view text = name.text();
+  return text.substr(0, text.find(':'));
+}
+
+// Such as after a potion: a player without skin and armour, a creature without size.
+bool is_invisible(const Properties& looks) {
+  const auto is_blank = [](Text picture) { return std::string_view(picture) == "blank.png"; };
+  const bool has_no_size = looks.visual_size && *looks.visual_size == Vec{0, 0, 0};
+  return !looks.visible || has_no_size || (looks.textures.size() && std::ranges::all_of(looks.textures, is_blank));
+}
+
+}  // namespace
+
 bool can_be_seen(Object object) {
   const Properties& looks = object.properties();
-  if (!looks.visible) return false;
+  if (is_invisible(looks)) return false;
   const std::string* item = object[item_entity::itemstring];
   if (item && item->empty()) return false;  // somebody has it by now
   const bool flies = object.velocity() != Vec{0, 0, 0} && !object.parent() && health_of(object) > 0;
-  return looks.pointable || flies || item;
+  // What belongs to a node, such as its lid, is seen as that node. An arrow that sticks in it isn't.
+  const bool is_stuck =
+      looks.physical && !object.parent() &&
+      module_of(object.entity_name()) != module_of(node_name(node_at(object.pos())));
+  return looks.pointable || flies || item || is_stuck;
 }
 
 std::string one_line(std::string_view text) {

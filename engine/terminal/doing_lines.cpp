@@ -5,6 +5,7 @@
 #include "engine/client/seen.h"
 #include "engine/server/play.h"
 #include "engine/server/steps.h"
+#include "engine/terminal/building.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/draw_form.h"
 #include "engine/terminal/look.h"
@@ -69,9 +70,20 @@ std::string why_undug(Hand& hand, const Pointed& what) {
   return " can't be dug";
 }
 
+// "3 9 1" or "3 9 1 3 9 5": a place, or two corners.
+std::optional<std::pair<Pos, Pos>> read_corners(Words words) {
+  if (words.left() != 3 && words.left() != 6) return {};
+  const bool are_two = words.left() == 6;
+  for (Words numbers = words; numbers.left();)
+    if (!read_number(numbers.word("X"))) return {};
+  const Pos corner = words.pos();
+  return std::pair(corner, are_two ? words.pos() : corner);
+}
+
 }  // namespace
 
 std::string dig(Hand& hand, Words& words) {
+  if (const auto corners = read_corners(words)) return dig_between(hand, corners->first, corners->second);
   const bool now = words.left();
   if (now && words.word("now") != "now") refuse("write dig or dig now");
   const Pointed what = hand.target();
@@ -162,6 +174,7 @@ std::string use(Hand& hand, Words&) {
 }
 
 std::string place(Hand& hand, Words& words) {
+  if (const auto corners = read_corners(words)) return place_between(hand, corners->first, corners->second);
   const std::optional<double> seconds = words.left() ? std::optional(words.number("SECONDS")) : std::nullopt;
   if (seconds && !(*seconds > 0 && *seconds <= 60)) refuse("SECONDS must be more than 0 and at most 60");
   const Pointed what = hand.target();

@@ -1,8 +1,10 @@
 #include "engine/terminal/finding.h"
 #include <algorithm>
+#include <cctype>
 #include <map>
 #include "engine/base/text.h"
 #include "engine/objects/sight.h"
+#include "engine/server/clicks.h"
 #include "engine/server/play.h"
 #include "engine/terminal/called.h"
 #include "engine/world/map.h"
@@ -11,23 +13,70 @@
 namespace engine {
 namespace {
 
-// From the middle of a node to just inside its faces.
-constexpr Vec sides[] = {{0, 0.49, 0}, {0.49, 0, 0}, {-0.49, 0, 0}, {0, 0, 0.49}, {0, 0, -0.49}, {0, -0.49, 0}};
+constexpr Pos faces[] = {{0, 1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, -1, 0}};
 
-Vec middle_of(Object object) {
-  const Box box = object.selection_box();
-  return object.pos() + Vec{0, (box.y0 + box.y1) / 2, 0};
+// "Oak Planks (2)" is oak, plank, 2.
+std::vector<std::string> words_of(std::string_view text) {
+  std::vector<std::string> words;
+  bool is_inside = false;
+  for (const char c : text) {
+    const auto letter = static_cast<unsigned char>(c);
+    const bool is_letter = std::isalnum(letter) || letter >= 128 || c == '\'';
+    if (is_letter && !is_inside) words.emplace_back();
+    if (is_letter) words.back() += static_cast<char>(letter < 128 ? std::tolower(letter) : letter);
+    is_inside = is_letter;
+  }
+  for (std::string& word : words)
+    if (word.size() > 3 && word.ends_with('s') && !word.ends_with("ss")) word.pop_back();
+  return words;
 }
 
 bool is_buried(Pos pos) {
-  constexpr Pos beside[] = {{0, 1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, -1, 0}};
-  return std::ranges::all_of(beside, [&](Pos side) {
+  return std::ranges::all_of(faces, [&](Pos side) {
     const ItemDef& def = def_at(pos + side);
     return def.walkable && !def.light_passes;
   });
 }
 
+// One sees through panes and bars as well, which are no different from fences otherwise.
+bool hides(const ItemDef& def) {
+  if (!def.walkable || def.draw == Draw::glasslike || def.draw == Draw::framed_glass) return false;
+  if (def.draw == Draw::cube || def.draw == Draw::allfaces || !def.light_passes) return true;
+  const std::string_view name = def.name.text();
+  return def.alpha != Alpha::blend && !contains(name, "glass") && !contains(name, "pane");
+}
+
+// Far away nothing shows that no light falls on.
+bool is_lit(Pos pos) {
+  const auto shines = [](Pos at) { return light_at(at).value_or(0) > 0; };
+  return shines(pos) || std::ranges::any_of(faces, [&](Pos side) { return shines(pos + side); });
+}
+
 }  // namespace
+
+Fit fit(std::string_view typed, std::string_view name) {
+  const std::vector<std::string> wanted = words_of(typed), own = words_of(name);
+  const std::string phrase = join(wanted, "");
+  if (phrase.empty()) return Fit::no;
+  if (join(own, "") == phrase) return Fit::whole;
+  for (std::size_t first = 0; first < own.size(); ++first) {
+    std::string part;
+    for (std::size_t last = first; last < own.size() && part.size() < phrase.size(); ++last) part += own[last];
+    if (part == phrase) return Fit::by_phrase;
+  }
+  const bool has_all = std::ranges::all_of(wanted, [&](const std::string& word) {
+    return std::ranges::count(own, word);
+  });
+  return has_all ? Fit::by_words : Fit::no;
+}
+
+Fit fit_of_item(const std::string& typed, Name item) {
+  if (const Fit by_title = fit(typed, called(item)); by_title != Fit::no) return by_title;
+  const std::string inner = item.str();
+  if (fit(typed, std::string_view(inner).substr(inner.find(':') + 1)) != Fit::no) return Fit::by_inner_name;
+  // A trunk is called "Oak Wood", and is meant by "tree" where nothing has that name.
+  return group(item, Name(lower(typed))) ? Fit::by_group : Fit::no;
+}
 
 void load_land(Pos middle, int radius) {
   const Pos reach{radius, radius, radius}, low = block_of(middle - reach), high = block_of(middle + reach);
@@ -36,37 +85,36 @@ void load_land(Pos middle, int radius) {
       for (int z = low.z; z <= high.z; ++z) load_block({x, y, z});
 }
 
+Vec middle_of(const Pointed& thing) {
+  const Object object = thing.target();
+  if (!object) return thing.under;
+  const Box box = object.selection_box();
+  return object.pos() + Vec{box.x0 + box.x1, box.y0 + box.y1, box.z0 + box.z1} / 2;
+}
+
 // Whoever says "melon" means the melon, though the stem beside it is nearer and has that word in its name.
 std::vector<Pointed> things_called(Player player, const std::string& words, int radius) {
-  enum class Fit : std::uint8_t { by_whole_name, by_name, by_group, no };
   struct Found {
     Fit fit;
     double away;
     Pointed thing;
   };
   const Vec eye = player.eye_pos();
-  const std::string wanted = lower(words);
-  const auto fit_of_name = [&wanted](const std::string& name) {
-    const std::string own = lower(name);
-    if (own == wanted) return Fit::by_whole_name;
-    return contains(own, wanted) ? Fit::by_name : Fit::no;
-  };
   std::vector<Found> found;
   for (const Object object : objects_near(eye, radius)) {
     if (object == player || !can_be_seen(object)) continue;
-    const Fit fit = fit_of_name(called(object));
-    if (fit != Fit::no) found.push_back({fit, distance(eye, middle_of(object)), pointed_object(object)});
+    const Pointed thing = pointed_object(object);
+    if (const Fit fits = fit(words, called(object)); fits != Fit::no)
+      found.push_back({fits, distance(eye, middle_of(thing)), thing});
   }
 
   const Pos middle = node_at(eye);
   load_land(middle, radius);
-  // A trunk is called "Oak Wood", and is meant by "tree" where nothing has that name.
-  std::vector<Found> of_group;
-  const Name group_meant(wanted);
+  const ItemStack held = player.wielded();
+  const ItemDef& pointer = held.empty() ? hand_of(player).def() : held.def();
   const auto fit_of = [&](const ItemDef& def) {
-    if (!def.pointable && def.liquid != Liquid::source) return Fit::no;
-    const Fit fit = fit_of_name(called(def.name));
-    return fit == Fit::no && group(def.name, group_meant) ? Fit::by_group : fit;
+    const bool shows = def.draw != Draw::airlike && (can_aim_at(def, pointer) || def.liquid == Liquid::source);
+    return shows ? fit_of_item(words, def.name) : Fit::no;
   };
   std::map<const ItemDef*, Fit> fits;  // each kind of node is asked once
   for (int x = -radius; x <= radius; ++x)
@@ -77,37 +125,81 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
         const auto [kind, is_new] = fits.try_emplace(&def, Fit::no);
         if (is_new) kind->second = fit_of(def);
         if (kind->second == Fit::no || is_buried(pos)) continue;
-        auto& things = kind->second == Fit::by_group ? of_group : found;
-        things.push_back({kind->second, distance(eye, pos), pointed_node(pos, pos)});
+        found.push_back({kind->second, distance(eye, pos), pointed_node(pos, pos)});
       }
-  if (found.empty()) found = of_group;
-  std::ranges::stable_sort(found, {}, [](const Found& thing) { return std::pair(thing.fit, thing.away); });
+  std::ranges::stable_sort(found, {}, [](const Found& thing) {
+    return std::pair(-static_cast<int>(thing.fit), thing.away);
+  });
+  // What only the code calls so isn't meant where something else has that name.
+  const bool has_names = !found.empty() && found.front().fit > Fit::by_inner_name;
   std::vector<Pointed> things;
-  for (const Found& thing : found) things.push_back(thing.thing);
+  for (const Found& thing : found)
+    if (!has_names || thing.fit > Fit::by_inner_name) things.push_back(thing.thing);
   return things;
 }
 
-bool can_see(Player player, const Pointed& thing) {
-  const Vec eye = player.eye_pos();
-  const auto sees = [&](Vec point) {
-    for (const Hit& hit : cast_ray(eye, point)) {
-      if (hit.what.kind == Pointed::object) continue;
-      if (thing.kind == Pointed::node && hit.what.under == thing.under) return true;
-      if (def_at(hit.what.under).walkable) return false;
+std::optional<Pos> hidden_behind(Vec eye, Vec point) {
+  for (const Hit& hit : cast_ray(eye, point, false))
+    if (hides(def_at(hit.what.under))) return hit.what.under;
+  return {};
+}
+
+namespace {
+
+// Whether nothing hides the point but the node to which it belongs.
+bool is_free(Vec eye, Vec point, std::optional<Pos> node) {
+  for (const Hit& hit : cast_ray(eye, point, false)) {
+    if (node && hit.what.under == *node) return true;
+    if (hides(def_at(hit.what.under))) return false;
+  }
+  return true;
+}
+
+}  // namespace
+
+std::optional<Vec> seen_point(Vec eye, const Pointed& thing) {
+  constexpr double inside = 0.98;  // of the way from the middle to the side
+  const Object object = thing.target();
+  const Vec middle = middle_of(thing);
+  const auto node = object ? std::nullopt : std::optional(thing.under);
+  if (is_free(eye, middle, node)) return middle;
+  const Box box = object ? object.selection_box() : Box{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5};
+  const Vec half = Vec{box.x1 - box.x0, box.y1 - box.y0, box.z1 - box.z0} / 2 * inside;
+  // Of what stands behind a step only the top may show.
+  for (const Pos face : faces) {
+    const Vec side = middle + Vec{face.x * half.x, face.y * half.y, face.z * half.z};
+    if (is_free(eye, side, node)) return side;
+  }
+  return {};
+}
+
+std::optional<Vec> seen_point_of_face(Vec eye, Pos node, Pos face) {
+  const Vec middle = Vec(node) + Vec(face) * 0.5, out = face;
+  if (dot(eye - middle, out) <= 0) return {};
+  const Vec along = face.x ? Vec{0, 1, 0} : Vec{1, 0, 0}, across = cross(out, along);
+  for (const double a : {0.0, 0.45, -0.45})
+    for (const double b : {0.0, 0.45, -0.45}) {
+      const Vec point = middle + along * a + across * b + out * 0.01;
+      if (is_free(eye, point, {})) return point;
     }
-    return true;
-  };
-  if (thing.kind == Pointed::object) return sees(middle_of(thing.target()));
-  // Of a node that stands behind a step only the top may show.
-  const Vec middle = thing.under;
-  return sees(middle) || std::ranges::any_of(sides, [&](Vec side) { return sees(middle + side); });
+  return {};
+}
+
+// Of what lies at one's feet one knows, also when a step hides it.
+bool can_see(Player player, const Pointed& thing) {
+  constexpr double at_feet = 2.5;
+  const Vec eye = player.eye_pos(), middle = middle_of(thing);
+  if (distance(eye, middle) > reach(player) + 1 && !is_lit(node_at(middle))) return false;
+  if (can_be_picked_up(player, thing) && distance(player.pos(), thing.target().pos()) < at_feet) return true;
+  return seen_point(eye, thing).has_value();
 }
 
 bool can_be_picked_up(Player player, const Pointed& thing) {
   constexpr double highest = 2.5;
-  if (thing.kind != Pointed::object || !thing.target()) return false;
-  if (!thing.target()[item_entity::itemstring]) return false;
-  return thing.target().pos().y < player.pos().y + highest;
+  const Object object = thing.target();
+  if (!object || object.pos().y >= player.pos().y + highest) return false;
+  // Arrows that stick somewhere come along, too.
+  return object[item_entity::itemstring] || (!object.properties().pointable && object.velocity() == Vec{0, 0, 0});
 }
 
 std::optional<Pointed> find_in_sight(Player player, const std::string& wanted) {

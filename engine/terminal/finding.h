@@ -4,12 +4,25 @@
 
 namespace engine {
 
+// How well a name fits the words that somebody typed, from the least to the best. Whole words count, no part of one,
+// and blanks may be left out: "gunpowder" is "Gun Powder", and "mature wheat" isn't "Premature Wheat Plant".
+enum class Fit : std::uint8_t { no, by_group, by_inner_name, by_words, by_phrase, whole };
+Fit fit(std::string_view typed, std::string_view name);
+Fit fit_of_item(
+    const std::string& typed, Name item);  // by its title, else by the name that the code uses, else by a group
+
 // Who has just joined sees what stands there before the land has woken.
 void load_land(Pos middle, int radius);
 
-// Nodes and objects whose names contain the words: first those called just so, and the nearest of them first.
+// Nodes and objects that are called so: those that fit best first, and the nearest of them first.
 std::vector<Pointed> things_called(Player player, const std::string& words, int radius);
-bool can_see(Player player, const Pointed& thing);  // nothing solid lies between
+
+// A point of it to which the eye has a free line; nothing when something solid hides it. Glass doesn't.
+std::optional<Vec> seen_point(Vec eye, const Pointed& thing);
+std::optional<Vec> seen_point_of_face(Vec eye, Pos node, Pos face);
+bool can_see(Player player, const Pointed& thing);
+std::optional<Pos> hidden_behind(Vec eye, Vec point);  // the first node that hides it
+Vec middle_of(const Pointed& thing);
 
 // What has fallen down, but not onto a tree.
 bool can_be_picked_up(Player player, const Pointed& thing);

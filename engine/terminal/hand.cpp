@@ -15,6 +15,7 @@
 #include "engine/server/steps.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
+#include "engine/terminal/holding.h"
 #include "engine/terminal/words.h"
 
 namespace engine {
@@ -83,7 +84,14 @@ void Hand::wait(double seconds, double step) {
     clicked_ = {};
     set_controls(player, held_);
   }
-  game_->run(seconds, step);
+  const bool works = are_buttons_held(find_player(name_));
+  if (!works) game_->run(seconds, step);
+  for (double left = works ? seconds : 0; left > 1e-9 && find_player(name_) && !interrupted; left -= step) {
+    const double now = std::min(left, step);
+    begin_held_work(*this, now);
+    game_->step(now);
+    if (find_player(name_)) end_held_work(*this, now);
+  }
   check_interrupted();
 }
 
@@ -103,10 +111,11 @@ Hand& Hand::go(int x, int z) {
   constexpr int most_steps = 300, same_realm = 500;
   const int here = node_at(player().pos()).y;
   const auto is_free = [&](int y) { return !item_def(force_node({x, y, z})).walkable; };
-  const auto is_ground = [&](int y) { return !is_free(y) || def_at({x, y, z}).liquid != Liquid::none; };
+  const auto is_ground = [&](int y) { return !is_free(y) || is_swum_in(def_at({x, y, z})); };
   int y = here;
   if (const auto ground = spawn_height(x, z); ground && std::abs(*ground - here) < same_realm) y = *ground;
-  for (int i = 0; i < most_steps && !(is_free(y) && is_free(y + 1)); ++i) ++y;
+  const auto is_room = [&](int y) { return is_free(y) && is_free(y + 1) && !is_swum_in(def_at({x, y, z})); };
+  for (int i = 0; i < most_steps && !is_room(y); ++i) ++y;
   for (int i = 0; i < most_steps && !is_ground(y - 1); ++i) --y;
   return go(Vec{static_cast<double>(x), y - 0.5, static_cast<double>(z)});
 }
@@ -118,7 +127,8 @@ Hand& Hand::turn(double yaw, double pitch) {
 void Hand::look_at(Vec point) {
   Player player = this->player();
   const Vec to = direction(player.eye_pos(), point);
-  if (to != Vec{0, 0, 0}) player.set_look(yaw_of(to), -std::asin(to.y));
+  const bool is_upright = std::hypot(to.x, to.z) < 1e-3;  // straight up or down one looks with any yaw
+  if (to != Vec{0, 0, 0}) player.set_look(is_upright ? player.look_yaw() : yaw_of(to), -std::asin(to.y));
 }
 
 Hand& Hand::aim(Pos node, Pos face) {

@@ -58,22 +58,30 @@ constexpr Row player_rows[] = {
         "the hotbar with > before what you hold, and your bars.",
         0, [](Hand& hand, Words&) { return look(hand.player(), hand.target(), screen()); }},
     {"turn", "WHERE [DEGREES]", "turns you: north, south-west, left, right, back, up, down",
-        "turn left 20, turn down, turn east. Two numbers also do: degrees to the left from north, and downwards.", 2,
-        turn},
-    {"walk", "NODES | NAME", "walks so far, or up to the nearest thing called so; stops before danger",
-        "walk 10, walk back 2, walk left 3, walk oak wood. Onto things that lie on the ground, so that you pick them "
-        "up.",
+        "turn left 20, turn down, turn east. Two numbers also do: degrees to the left from north, and downwards.\n"
+        "turn to 120 -40 faces a place on the map.",
+        99, turn},
+    {"walk", "NODES | NAME | X Z",
+        "walks so far, up to the nearest thing called so, or to a place; stops before danger",
+        "walk 10, walk back 2, walk left 3, walk oak wood, walk 120 -40. Whole nodes end in the middle of one.\n"
+        "Onto things that lie on the ground, so that you pick them up. While you hold the dig key it digs its way.",
         99, walk},
-    {"aim", "NAME | X Y Z", "looks at the nearest thing within reach that is called so, or at a place",
-        "aim wood, aim cow. With a place also the face: +x -x +y -y +z -z. Or: aim object ID, as `objects` lists them.",
+    {"aim", "NAME | X Y Z", "looks at the nearest thing that is called so, or at a place",
+        "aim wood, aim cow. Also at what is out of reach, to shoot or throw there. Of several things it takes the one\n"
+        "that you can do something with: a field with nothing on it. With a place also the face: +x -x +y -y +z -z.\n"
+        "Or: aim object ID, as `objects` lists them.",
         99, aim},
-    {"dig", "", "digs what you aim at, for as long as it takes",
-        "The left mouse button, held. dig now: at once, where that is allowed.", 1, dig},
+    {"dig", "[X Y Z [X Y Z]]", "digs what you aim at, for as long as it takes; or at a place, or between two corners",
+        "The left mouse button, held. dig 3 9 1 3 10 5 digs a row two high, as far as you see and reach it.\n"
+        "dig now: at once, where that is allowed.",
+        6, dig},
     {"hit", "", "strikes what you aim at", "The left mouse button.", 0, hit},
-    {"place", "[SECONDS]", "places what you hold, opens what you aim at; place 2 eats or drinks",
+    {"place", "[SECONDS | X Y Z [X Y Z]]", "places what you hold, opens what you aim at; place 2 eats or drinks",
         "The right mouse button; with a time it is held for so long: place 2 also draws a bow.\n"
-        "It opens doors and chests, gets you into beds and boats, and uses most tools.",
-        1, place},
+        "It opens doors and chests, gets you into beds and boats, and uses most tools.\n"
+        "place 3 9 1 builds at a place, place 3 9 1 3 11 5 a wall: as far as you see and reach it, and it can lean on "
+        "something.",
+        6, place},
     {"use", "", "uses what you hold, where place doesn't",
         "The left mouse button with an item that has a use of its own.", 0, use},
     {"slot", "N", "takes a slot of your hotbar into the hand", "", 1,
@@ -104,8 +112,10 @@ constexpr Row player_rows[] = {
           return std::string("closed");
         }},
     {"keys", "[KEY ...]", "holds these keys until the next keys: up down left right jump sneak aux1 dig place zoom",
-        "up is forward; aux1 is the special key, which runs. "
-        "Some seats are left by sneaking. keys alone lets go.",
+        "up is forward; aux1 is the special key, which runs. Some seats are left by sneaking. keys alone lets go.\n"
+        "While time passes, dig goes on digging and hitting, and place goes on placing: keys jump place, straight "
+        "down, "
+        "builds a pillar under you.",
         99, keys},
     {"say", "TEXT", "speaks, or gives a command such as /help", "The rest of the line as it stands.", 99, nullptr},
     {"wait", "SECONDS [STEP]", "lets time pass, until something happens to you",
@@ -157,7 +167,10 @@ constexpr Row tester_rows[] = {
     {"join", "NAME", "a player joins; the next lines speak for them", "", 1,
         [](Hand& hand, Words& words) {
           const Player player = hand.join(words.word("NAME"));
-          return cat("joined ", player.name(), " at ", place_text(player.pos()));
+          const Vec place = player.pos();
+          update_active_blocks();
+          hand.wait(0.1);  // the land around wakes
+          return cat("joined ", hand.player().name(), " at ", place_text(place));
         }},
     {"leave", "", "this player leaves", "", 0,
         [](Hand& hand, Words&) {

@@ -204,14 +204,13 @@ const Test drawing{
     }};
 
 const Test slant{
-    "a slanting walk stops before a hole that it would only touch", [] {
+    "a slanting walk leads past a hole that it only touches", [] {
       Game game("proving");
       Hand hand(game, "ann");
       hand.go({-0.3, 8.5, 0});
       for (int y = 8; y > 0; --y) set_node({-1, y, 0}, {"air"});
       hand.line("turn north-west");
-      CHECK(contains(hand.line("walk 3"), "stopped by a deep drop"));
-      CHECK(hand.player().pos().y > 8);
+      SAME(hand.line("walk 3"), "at (-2,8.5,2), facing 45 (north-west)");
     }};
 
 const Test back{

@@ -9,9 +9,9 @@
 #include "engine/client/hud.h"
 #include "engine/client/records.h"
 #include "engine/client/seen.h"
-#include "engine/objects/sight.h"
 #include "engine/server/play.h"
 #include "engine/terminal/called.h"
+#include "engine/terminal/finding.h"
 #include "engine/terminal/picture.h"
 
 namespace engine {
@@ -65,31 +65,52 @@ std::string time_and_weather(Player player) {
   return text;
 }
 
+// "12 ahead", "3 to the left"; nothing of what lies beside the view.
+std::optional<std::string> direction_words(Player player, Vec to) {
+  constexpr double at_the_side = 12, edge = 40;  // degrees
+  const double left = std::remainder(yaw_of(to) - player.look_yaw(), 2 * std::numbers::pi) * degrees;
+  if (std::abs(left) > edge) return {};
+  const char* side = left > at_the_side ? " to the left" : left < -at_the_side ? " to the right" : " ahead";
+  return cat(std::lround(length(to)), side);
+}
+
+// A mark that shows through walls stands for whoever is there.
+std::vector<std::string> glowing_ones(Player player) {
+  constexpr double near = 2;
+  std::vector<std::string> all;
+  for (const auto& [id, mark] : hud_of(player)) {
+    if (mark.kind != HudElement::waypoint || !mark.name.empty()) continue;
+    const auto where = direction_words(player, mark.world_pos - player.eye_pos());
+    for (const Object object : objects_near(mark.world_pos, near)) {
+      if (!where || object == player || !lives(object)) continue;
+      all.push_back(cat(called(object), " glows, ", *where));
+      break;
+    }
+  }
+  return all;
+}
+
 // What stands or lies before the player, the nearest first: "Zombie, 6 ahead, facing you".
 std::string things_in_view(Player player) {
-  constexpr double far = 24, at_the_side = 12, edge = 40;
+  constexpr double far = 24;
   constexpr std::size_t most = 5;
   const Vec eye = player.eye_pos();
   std::vector<std::pair<double, std::string>> things;
   for (const Object object : objects_near(eye, far)) {
     if (object == player || !can_be_seen(object)) continue;
-    const Box box = object.selection_box();
-    const Vec middle = object.pos() + Vec{0, (box.y0 + box.y1) / 2, 0}, to = middle - eye;
-    const double left = std::remainder(yaw_of(to) - player.look_yaw(), 2 * std::numbers::pi) * degrees;
-    if (std::abs(left) > edge || !line_of_sight(eye, middle)) continue;
+    const Pointed thing = pointed_object(object);
+    const Vec to = middle_of(thing) - eye;
+    const auto where = direction_words(player, to);
+    if (!where || !can_see(player, thing)) continue;
     const double away = length(to);
-    std::string words = cat(called(object), ", ", std::lround(away),
-        left > at_the_side ? " to the left"
-        : left < -at_the_side
-            ? " to the right"
-            : " ahead");
+    std::string words = cat(called(object), ", ", *where);
     const Vec front{-std::sin(object.yaw()), 0, std::cos(object.yaw())};
     if (!object[item_entity::itemstring] && dot(front, to) < -0.8 * away) words += ", facing you";
     things.emplace_back(away, words);
   }
   std::ranges::sort(things);
   things.resize(std::min(things.size(), most));
-  std::vector<std::string> words;
+  std::vector<std::string> words = glowing_ones(player);
   for (const auto& thing : things) words.push_back(thing.second);
   return join(words, "; ");
 }

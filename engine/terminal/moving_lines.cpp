@@ -5,10 +5,12 @@
 #include <stdexcept>
 #include "engine/client/seen.h"
 #include "engine/mapgen/mapgen.h"
+#include "engine/objects/body.h"
 #include "engine/server/play.h"
 #include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
+#include "engine/terminal/holding.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/walk.h"
 
@@ -78,20 +80,43 @@ bool is_before_own_head(Hand& hand) {
   return what.kind == Pointed::node && what.above == node_at(hand.player().eye_pos());
 }
 
-// The nearest thing within reach that is called so. Who holds a node looks for one beside which it has room.
+// Within reach first, and there what the held thing can act on. Who holds a node looks for one beside which it has
+// room.
 std::string aim_at_name(Hand& hand, const std::string& wanted) {
   const Player player = hand.player();
-  const bool is_builder = !player.wielded().empty() && player.wielded().def().kind == ItemKind::node;
+  const ItemStack held = player.wielded();
+  const bool is_builder = !held.empty() && held.def().kind == ItemKind::node;
+  std::vector<Pointed> near = things_called(player, wanted, static_cast<int>(reach(player)) + 1);
+  std::ranges::stable_partition(near, [&](const Pointed& thing) { return can_act_on(player, thing); });
   if (is_builder)
-    for (const Pointed& thing : things_called(player, wanted, static_cast<int>(reach(player)) + 1))
+    for (const Pointed& thing : near)
       if (look_at(hand, thing) && !is_before_own_head(hand)) return aimed(hand);
-  for (const Pointed& thing : things_called(player, wanted, static_cast<int>(reach(player)) + 1)) {
+  for (const Pointed& thing : near) {
     if (look_at(hand, thing)) return aimed(hand);
     if (thing.kind != Pointed::node || !can_see(player, thing)) continue;
     if (const auto seen = look_into_liquid(hand, thing.under)) return *seen;
   }
-  if (find_in_sight(player, wanted)) refuse(cat("no ", wanted, " is within reach; try walk ", wanted));
+  if (const auto thing = find_in_sight(player, wanted)) return turn_to(hand, *thing);
   refuse(cat("no ", wanted, " can be seen from here"));
+}
+
+// A place that one sees, or why one doesn't.
+std::string aim_at_place(Hand& hand, Pos pos, Pos side) {
+  const Player player = hand.player();
+  const Vec eye = player.eye_pos();
+  force_node(pos);
+  const Pointed thing = pointed_node(pos, pos);
+  if (!seen_point(eye, thing))
+    if (const auto before = hidden_behind(eye, pos)) refuse(cat(pos, " is hidden behind ", called(node_name(*before))));
+  if (const auto seen = look_into_liquid(hand, pos)) return *seen;
+  if (side == Pos{0, 0, 0}) {
+    if (!look_at(hand, thing)) hand.aim(pos);  // tells why it can't be
+  } else {
+    if (def_at(pos).walkable && !seen_point_of_face(eye, pos, side))
+      refuse(cat("that side of ", called(node_name(pos)), " can't be seen from here"));
+    hand.aim(pos, side);
+  }
+  return aimed(hand);
 }
 
 }  // namespace
@@ -118,13 +143,33 @@ std::string aim(Hand& hand, Words& words) {
     if (face == std::end(faces)) refuse(cat("a face is one of +x -x +y -y +z -z, not \"", name, "\""));
     side = face->side;
   }
-  force_node(pos);
-  if (const auto seen = look_into_liquid(hand, pos)) return *seen;
-  hand.aim(pos, side);
-  return aimed(hand);
+  return aim_at_place(hand, pos, side);
 }
 
-// To a direction of the compass, or from where one looks now.
+namespace {
+
+// "12 -30" or "12 9 -30": a place on the map. Without a height it is that of one's own eyes.
+std::optional<Vec> read_place(Player player, Words words) {
+  const int count = words.left();
+  std::vector<double> numbers;
+  while (words.left())
+    if (const auto number = read_number(words.word("X"))) numbers.push_back(*number);
+  if (static_cast<int>(numbers.size()) != count) return {};
+  if (count == 2) return Vec{numbers[0], player.eye_pos().y, numbers[1]};
+  if (count == 3) return Vec{numbers[0], numbers[1], numbers[2]};
+  return {};
+}
+
+std::string turn_to_place(Hand& hand, Vec place) {
+  const Vec eye = hand.player().eye_pos(), way = direction(eye, place);
+  hand.turn(yaw_of(way) * degrees, -std::asin(way.y) * degrees);
+  return cat(where_words(hand.player()), "; ", place_text(place), " is ", std::lround(distance(eye, place)), " ahead; ",
+      aimed(hand));
+}
+
+}  // namespace
+
+// To a direction of the compass, from where one looks now, to a place or to a thing.
 std::string turn(Hand& hand, Words& words) {
   struct Way {
     const char* name;
@@ -133,7 +178,13 @@ std::string turn(Hand& hand, Words& words) {
   constexpr Way compass[] = {{"north", 0}, {"north-west", 45}, {"west", 90}, {"south-west", 135}, {"south", 180},
       {"south-east", 225}, {"east", 270}, {"north-east", 315}};
   constexpr Way sides[] = {{"left", 90}, {"right", -90}, {"back", 180}};
+  if (words.left() == 3)
+    if (const auto place = read_place(hand.player(), words)) return turn_to_place(hand, *place);
   const std::string where = words.word("YAW, or a direction such as north, left or down,");
+  if (where == "to" && words.left()) {
+    if (const auto place = read_place(hand.player(), words)) return turn_to_place(hand, *place);
+    return aim(hand, words);
+  }
   const auto named = [&](const Way& way) { return way.name == where; };
   const double yaw = hand.player().look_yaw() * degrees, pitch = hand.player().look_pitch() * degrees;
   if (const Way* way = std::ranges::find_if(compass, named); way != std::end(compass)) {
@@ -142,12 +193,14 @@ std::string turn(Hand& hand, Words& words) {
     const double by = words.left() ? std::copysign(words.number("DEGREES"), side->yaw) : side->yaw;
     hand.turn(yaw + by, pitch);
   } else if (where == "up" || where == "down") {
-    const double by = words.left() ? words.number("DEGREES") : 30;
-    hand.turn(yaw, pitch + (where == "up" ? -by : by));
+    const double by = words.left() ? words.number("DEGREES") : 30, way = where == "up" ? -1 : 1;
+    hand.turn(yaw, by >= 90 ? 90 * way : pitch + by * way);  // wherever one has looked before
   } else {
     const auto number = read_number(where);
+    const std::string thing = number ? "" : cat(where, words.left() ? " " : "", rest_of(words));
+    if (!number && find_in_sight(hand.player(), thing)) return aim_at_name(hand, thing);
     if (!number)
-      refuse(cat("\"", where,
+      refuse(cat("\"", thing,
           "\" is no direction: north north-west ... left right back up down, or degrees to the left from north"));
     hand.turn(*number, words.left() ? words.number("PITCH") : 0);
   }
@@ -161,9 +214,9 @@ std::string standing(Player player) {
   constexpr int deepest = 100;
   const Pos head = node_at(player.eye_pos()), feet = node_at(player.pos() + Vec{0, 0.1, 0});
   if (def_at(head).walkable) return cat(", inside ", called(node_name(head)));
-  if (def_at(feet).liquid != Liquid::none) return cat(", in ", called(node_name(feet)));
+  if (is_swum_in(def_at(feet))) return cat(", in ", called(node_name(feet)));
   int down = 1;
-  while (down < deepest && !def_at(feet.below(down)).walkable && def_at(feet.below(down)).liquid == Liquid::none) {
+  while (down < deepest && !def_at(feet.below(down)).walkable && !is_swum_in(def_at(feet.below(down)))) {
     ++down;
     force_node(feet.below(down));
   }
@@ -188,7 +241,8 @@ namespace {
 std::string walk_to(Hand& hand, const std::string& wanted) {
   const Approach done = approach(hand, wanted);
   const std::string stopped = done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by);
-  return cat(where_words(hand.player()), stopped, "; ", done.is_too_far ? "it is still out of reach" : aimed(hand));
+  return cat(where_words(hand.player()), stopped, "; ",
+      done.still_away.empty() ? aimed(hand) : cat("still out of reach: ", done.still_away));
 }
 
 // The key that leads there.
@@ -207,9 +261,37 @@ void check_alive(Hand& hand) {
   if (player.health() <= 0) refuse(cat(player.name(), " is dead"));
 }
 
+namespace {
+
+// As far as the land between is known when one comes there; on from there to what shows next.
+std::string walk_to_place(Hand& hand, Vec place) {
+  constexpr double farthest = 1000, near = 1;
+  const auto left = [&] {
+    const Vec here = hand.player().pos();
+    return std::hypot(place.x - here.x, place.z - here.z);
+  };
+  if (left() > farthest) refuse(cat("that is more than ", farthest, " nodes away"));
+  std::string stopped_by;
+  for (double before = left() + 2 * near; left() > near / 2 && left() < before - near && stopped_by.empty();) {
+    before = left();
+    constexpr double stretch = 40;  // one sees no farther over the land
+    const Vec here = hand.player().pos(), way = normalize({place.x - here.x, 0, place.z - here.z});
+    const Vec goal = before > stretch ? here + way * stretch : Vec{place.x, here.y, place.z};
+    stopped_by = engine::walk_to(hand, goal, [&](Vec feet) {
+      return std::hypot(feet.x - goal.x, feet.z - goal.z) < (before > stretch ? 3 : near / 2 + 0.01);
+    }).stopped_by;
+  }
+  const std::string rest = left() > near ? cat("; ", std::lround(left()), " left") : "";
+  return cat(where_words(hand.player()), stopped_by.empty() ? "" : cat("; stopped by ", stopped_by), rest);
+}
+
+}  // namespace
+
 // "walk 3 back" and "walk back 3" are one.
 std::string walk(Hand& hand, Words& words) {
   check_alive(hand);
+  if (words.left() > 1)
+    if (const auto place = read_place(hand.player(), words)) return walk_to_place(hand, *place);
   const std::string first = words.word("NODES");
   auto nodes = read_number(first);
   auto key = key_towards(first);
@@ -238,7 +320,7 @@ std::string keys(Hand& hand, Words& words) {
     controls.set(static_cast<Key>(key - std::begin(key_names)));
     names += " " + name;
   }
-  hand.keys(controls);
+  hold_buttons(hand, controls);
   return cat("keys", names.empty() ? " none" : names);
 }
 

@@ -2,132 +2,343 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include "engine/mapgen/mapgen.h"
+#include "engine/objects/body.h"
+#include "engine/server/clicks.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/look.h"
-#include "engine/world/world.h"
+#include "engine/terminal/way.h"
 
 namespace engine {
 namespace {
 
-constexpr double step = 0.1, foot = 0.1;  // seconds; how far above the feet the node lies in which they stand
+constexpr double step = 0.1;       // seconds
+constexpr double at_rest = 0.1;    // nodes a second; slower ones stand
+constexpr double exact = 0.02;     // nodes
+constexpr double passes_at = 0.2;  // how near one comes to a corner of the way
+constexpr double recently = 1.5;   // seconds
 
-Vec way_of(Player player, Key key) {
+double turn_of(Key key) {
   const double quarter = std::numbers::pi / 2;
-  const double turn = key == Key::left ? quarter : key == Key::right ? -quarter : key == Key::down ? 2 * quarter : 0;
-  const double yaw = player.look_yaw() + turn;
-  return {-std::sin(yaw), 0, std::cos(yaw)};
+  return key == Key::left ? quarter : key == Key::right ? -quarter : key == Key::down ? 2 * quarter : 0;
+}
+Key opposite(Key key) {
+  return key == Key::up ? Key::down : key == Key::down ? Key::up : key == Key::left ? Key::right : Key::left;
+}
+Controls with(Controls keys, Key key) {
+  keys.set(key);
+  return keys;
+}
+Vec level(Vec v) { return {v.x, 0, v.z}; }
+bool floats(Vec feet) { return is_swum_in(def_at(node_at(feet))); }
+bool hangs(Vec feet) { return def_at(node_at(feet)).climbable; }
+bool has_hold(const Course& at) { return at.on_ground || floats(at.pos) || hangs(at.pos); }
+
+const Collision* wall_met(const Course& at) {
+  const auto wall = std::ranges::find_if(at.moved.collisions, [](const Collision& hit) { return hit.axis != 'y'; });
+  return wall == at.moved.collisions.end() ? nullptr : &*wall;
+}
+std::string called(const Collision& wall) {
+  if (wall.with_object) return called(Object(wall.object_id));
+  return force_node(wall.node).name == Name("ignore") ? "the end of the world" : called(node_name(wall.node));
 }
 
-// What would hurt in that node; "" when it is safe.
-std::string danger_in(Pos next) {
-  constexpr int harmless_drop = 3;
-  for (const Pos pos : {next, next.above(), next.below()})
-    if (def_at(pos).damage_per_second > 0) return called(node_name(pos));
-  for (int down = 0; down <= harmless_drop + 1; ++down) {
-    const ItemDef& def = def_at(next.below(down));
-    if (def.walkable || def.climbable || def.liquid != Liquid::none) return "";
+// Before each step it is tried out what would come of it: when the walker couldn't stop in time any more, it isn't
+// made.
+class Walker {
+ public:
+  Walker(Hand& hand, Key key, std::function<bool()> ends = {})
+      : hand_(hand), key_(key), ends_(std::move(ends)), health_(player().health()) {
+    for (const Key held : {Key::sneak, Key::aux1, Key::dig, Key::place})
+      if (player().holds(held)) steady_.set(held);
+    is_in_harm_ = is_harmed(course_of(player()));
+    const auto wound = since_wound(player());
+    runs_from_wounds_ = is_in_harm_ || (wound && *wound < recently);
   }
-  return "a deep drop";
-}
 
-// A slanting way also leads through the corner of the node between.
-std::string danger(Vec feet, Vec way) {
-  for (const double ahead : {0.5, 0.9})
-    if (const std::string found = danger_in(node_at(feet + Vec{0, foot, 0} + way * ahead)); !found.empty())
-      return found;
-  return "";
-}
+  enum class Until : std::uint8_t { passing, exactly };
+  // "" when it came there, else what stopped it. At the end of a way it stands.
+  std::string go(Vec goal, Until until) {
+    constexpr int patience = 8;  // steps without getting on
+    double nearest = 1e9, highest = -1e9;
+    std::string wall;
+    for (int idle = 0;;) {
+      const Course now = course_of(player());
+      const Vec left = level(goal - now.pos);
+      const double away = length(left), up = hangs(now.pos) ? goal.y - now.pos.y : 0;
+      const bool is_slow = length(level(now.velocity)) < at_rest;
+      if (ends_ && ends_()) return "";
+      if (until == Until::passing && away < passes_at && std::abs(up) < passes_at) return "";
+      if (until == Until::exactly && away < (floats(now.pos) ? passes_at : exact) && is_slow && has_hold(now))
+        return "";
+      if (player().health() <= 0 || (player().health() < health_ && !runs_from_wounds_)) return "a wound";
+      is_in_harm_ = is_in_harm_ && (is_harmed(now) || !has_hold(now));
 
-std::string obstacle(Vec feet, Vec way) {
-  const Pos next = node_at(feet + Vec{0, foot, 0} + way * 0.8);
-  for (const Pos pos : {next.above(), next})
-    if (def_at(pos).walkable) return called(node_name(pos));
-  return "something";
-}
+      const bool gets_on = away < nearest - exact || now.pos.y > highest + exact;
+      nearest = std::min(nearest, away);
+      highest = std::max(highest, now.pos.y);
+      idle = gets_on ? 0 : idle + 1;
+      if (idle > patience) return wall.empty() && away < passes_at ? "" : wall.empty() ? "something" : wall;
 
-// A person is two nodes tall, and needs a third one to jump up or step down.
-bool has_headroom(const std::vector<Pos>& way) {
-  for (std::size_t i = 0; i < way.size(); ++i) {
-    const int top = std::max({way[i].y, i ? way[i - 1].y : way[i].y, i + 1 < way.size() ? way[i + 1].y : way[i].y}) + 1;
-    for (Pos pos = way[i]; pos.y <= top; ++pos.y)
-      if (def_at(pos).walkable) return false;
+      if (away > exact) way_ = left / away;
+      yaw_ = yaw_of(way_) - turn_of(key_);
+      Controls keys = away > exact ? with(steady_, key_) : steady_;
+      if (floats(now.pos) || up > exact) keys.set(Key::jump);
+      else if (up < -passes_at) keys.set(Key::sneak);
+      const Course next = foresee(player(), now, keys, yaw_, step);
+      if (const Collision* met = wall_met(next); met && has_hold(now)) {
+        wall = called(*met);
+        if (dig_through(*met)) continue;
+        if (jump_leads_over(now, keys)) {
+          keys.set(Key::jump);
+        } else if (!is_straightened_ && !hangs(now.pos)) {
+          is_straightened_ = true;
+          goal = middle_of_row(goal, now.pos);
+          go_to_middle(node_at(now.pos));
+          nearest = 1e9;
+          continue;
+        }
+      }
+      if (const std::string danger = danger_of(now, keys); !danger.empty()) {
+        if (has_hold(now)) return danger;
+        press(can_stop(now, steady_) ? steady_ : against(now), step);
+        continue;
+      }
+      if (until == Until::exactly && !floats(now.pos)) end_at(now, keys, away);
+      else press(keys, step);
+    }
   }
-  return true;
-}
 
-// From where the player stands; nothing when there is none.
-std::optional<std::vector<Pos>> way_to(Player player, Vec goal) {
-  constexpr int far = 12, climb = 1, drop = 3;
-  constexpr Pos beside[] = {{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
-  const Pos feet = node_at(player.pos() + Vec{0, foot, 0});
-  std::vector<Pos> ends;
-  for (const int down : {0, 1, 2})
-    for (const Pos side : beside) ends.push_back((node_at(goal) + side).below(down));
-  std::ranges::stable_sort(ends, {}, [&](Pos end) { return distance(Vec(end), player.pos()); });
-  for (const Pos end : ends) {
-    if (!def_at(end.below()).walkable) continue;
-    auto way = find_path(feet, end, far, climb, drop);
-    if (way && has_headroom(*way)) return way;
+  // Stands still, and on the ground when it is near.
+  void stop() {
+    constexpr int longest = 30;
+    for (int i = 0; i < longest; ++i) {
+      const Course now = course_of(player());
+      const bool is_slow = length(level(now.velocity)) < at_rest;
+      if (has_hold(now) && (is_slow || floats(now.pos))) break;
+      press(can_stop(now, steady_) ? steady_ : against(now), step);
+    }
   }
-  return {};
+
+  // After a walk that something has ended: off the edge, or away from the wall.
+  void stand_in_middle() {
+    stop();
+    const Vec feet = player().pos();
+    if (!course_of(player()).on_ground || player().health() <= 0) return;
+    std::optional<Vec> nearest;
+    for (const double x : {-1, 0, 1})
+      for (const double z : {-1, 0, 1}) {
+        const Vec middle{std::round(feet.x) + x, feet.y, std::round(feet.z) + z};
+        const auto ground = ground_under(middle, exact);
+        if (!ground || ground->is_held || !harm_at(player(), middle).empty()) continue;
+        if (!nearest || distance(middle, feet) < distance(*nearest, feet)) nearest = middle;
+      }
+    if (nearest && distance(*nearest, feet) < 1) go(*nearest, Until::exactly);
+  }
+
+  void let_go() {
+    const Player player = this->player();
+    Controls keys = steady_;
+    if (floats(player.pos())) keys.set(Key::jump);  // keeps afloat
+    hand_.keys(keys);
+  }
+
+ private:
+  Player player() const { return hand_.player(); }
+
+  // Also who bobs on lava.
+  bool is_harmed(const Course& at) const {
+    const Vec below{0, 0.6, 0};
+    return !harm_at(player(), at.pos).empty() || (!at.on_ground && !harm_at(player(), at.pos - below).empty());
+  }
+
+  void press(Controls keys, double seconds) {
+    Player walker = player();
+    walker.set_look(yaw_, walker.look_pitch());
+    hand_.keys(keys);
+    hand_.wait(seconds, seconds);
+  }
+
+  // The keys that take the speed out of a flight.
+  Controls against(const Course& at) const {
+    return dot(at.velocity, way_) > at_rest ? with(steady_, opposite(key_)) : steady_;
+  }
+
+  // What would happen to who holds no key any more, or the opposite one.
+  std::string danger_while_stopping(Course at, bool brakes) const {
+    constexpr int longest = 30;  // steps
+    for (int i = 0; i < longest; ++i) {
+      if (const std::string harm = is_in_harm_ ? "" : harm_at(player(), at.pos); !harm.empty()) return harm;
+      if (has_hold(at) && (length(level(at.velocity)) < at_rest || !at.on_ground)) return "";
+      const double top = at.fall_top;
+      at = foresee(player(), at, brakes ? against(at) : steady_, yaw_, step);
+      if (top - at.pos.y > deepest_step) return "a deep drop";
+    }
+    return "";
+  }
+  bool can_stop(const Course& at, Controls) const { return danger_while_stopping(at, false).empty(); }
+
+  std::string danger_of(const Course& now, Controls keys) const {
+    const Course next = foresee(player(), now, keys, yaw_, step);
+    if (now.fall_top - next.pos.y > deepest_step) return "a deep drop";
+    const std::string danger = danger_while_stopping(next, false);
+    return danger.empty() || danger_while_stopping(next, true).empty() ? "" : danger;
+  }
+
+  // Onto a step in full run, or only just onto it.
+  bool jump_leads_over(const Course& now, Controls keys) const {
+    return jump_leads_up(now, keys, false) || jump_leads_up(now, keys, true);
+  }
+  bool jump_leads_up(const Course& now, Controls keys, bool stops_there) const {
+    constexpr int longest = 10;  // steps
+    constexpr double onto = 0.3;
+    const bool climbs = hangs(now.pos);
+    Course at = foresee(player(), now, with(keys, Key::jump), yaw_, step);
+    for (int i = 0; i < longest && !at.on_ground; ++i) {
+      const bool is_over = stops_there && dot(at.pos - now.pos, way_) > onto;
+      at = foresee(player(), at, climbs ? with(keys, Key::jump) : is_over ? against(at) : keys, yaw_, step);
+    }
+    return (at.on_ground || climbs) && at.pos.y > now.pos.y + passes_at;
+  }
+
+  // Who holds the dig key goes on through what can be dug.
+  bool dig_through(const Collision& wall) {
+    if (!steady_[Key::dig] || wall.with_object) return false;
+    const Name name = node_name(wall.node);
+    hand_.refuses([&] { hand_.aim(wall.node); });
+    const auto time = hand_.target().under == wall.node ? hand_.dig_time() : std::nullopt;
+    if (!time) return false;
+    hand_.keys(steady_);
+    for (double passed = 0; passed < *time + 2 * step && node_name(wall.node) == name; passed += step) hand_.wait(step);
+    return node_name(wall.node) != name;
+  }
+
+  // A shoulder that hangs on the frame of a door gets through in the middle.
+  Vec middle_of_row(Vec goal, Vec feet) const {
+    if (std::abs(way_.x) > std::abs(way_.z)) goal.z = std::abs(goal.z - feet.z) < 1 ? std::round(feet.z) : goal.z;
+    else goal.x = std::abs(goal.x - feet.x) < 1 ? std::round(feet.x) : goal.x;
+    return goal;
+  }
+  void go_to_middle(Pos node) {
+    const Vec way = way_;
+    const double yaw = yaw_;
+    Walker sidestep(hand_, key_, ends_);
+    sidestep.is_straightened_ = true;
+    sidestep.go(Vec(node), Until::exactly);
+    way_ = way;
+    yaw_ = yaw;
+  }
+
+  // Holds the key just as long as it takes to come to a stand there.
+  void end_at(const Course& now, Controls keys, double away) {
+    const auto beyond = [&](Controls pressed, double seconds) {
+      constexpr int longest = 15;
+      Course at = seconds > 0 ? foresee(player(), now, pressed, yaw_, seconds) : now;
+      for (int i = 0; i < longest && !(at.on_ground && length(level(at.velocity)) < at_rest); ++i)
+        at = foresee(player(), at, steady_, yaw_, step);
+      return dot(at.pos - now.pos, way_) - away;
+    };
+    if (beyond(keys, step) <= 0) return press(keys, step);
+    if (beyond(keys, 0) > exact) return press(now.on_ground ? steady_ : against(now), step);
+    double enough = 0, too_long = step;
+    for (int i = 0; i < 10; ++i) {
+      const double middle = (enough + too_long) / 2;
+      (beyond(keys, middle) > 0 ? too_long : enough) = middle;
+    }
+    if (enough > 1e-3) press(keys, enough);
+    press(steady_, step - enough);
+  }
+
+  Hand& hand_;
+  const Key key_;
+  const std::function<bool()> ends_;
+  const double health_;
+  Controls steady_{};  // what else is held
+  bool is_in_harm_ = false, runs_from_wounds_ = false, is_straightened_ = false;
+  Vec way_{0, 0, 1};
+  double yaw_ = 0;
+};
+
+// A mount or boat goes where it wants; its rider only looks ahead.
+Walk ride(Hand& hand, double nodes, Key key) {
+  constexpr int patience = 12;
+  const Vec start = hand.player().pos();
+  const double health = hand.player().health();
+  Walk result;
+  for (int stuck = 0; result.nodes < nodes && result.stopped_by.empty();) {
+    const Vec before = hand.player().pos();
+    hand.keys({key});
+    hand.wait(step);
+    const Player rider = hand.player();
+    const Vec now = rider.pos(), way = normalize(level(now - before));
+    stuck = distance(before, now) < 0.05 ? stuck + 1 : 0;
+    result.nodes = length(level(now - start));
+    for (const double ahead : {1.0, 2.0}) {
+      const Vec next = now + way * ahead;
+      if (result.stopped_by = harm_at(rider, next); !result.stopped_by.empty()) break;
+      if (!ground_under(next + Vec{0, 1, 0}, deepest_step + 2)) result.stopped_by = "a deep drop";
+    }
+    if (stuck > patience) result.stopped_by = "something";
+    if (rider.health() < health) result.stopped_by = "a wound";
+  }
+  hand.keys({});
+  hand.wait(step);
+  return result;
 }
 
-double level_distance(Vec a, Vec b) { return std::hypot(a.x - b.x, a.z - b.z); }
+void look_again(Hand& hand, double yaw) {
+  hand.turn(yaw * degrees, hand.player().look_pitch() * degrees);  // what was aimed at lies elsewhere now
+}
 
 }  // namespace
 
 Walk walk(Hand& hand, double nodes, Key key) {
-  constexpr int patience = 12;  // steps without getting on
-  constexpr double near_nothing = 0.05;
-  const Vec start = hand.player().pos(), way = way_of(hand.player(), key);
-  const double health = hand.player().health();
-  double highest = start.y;
+  if (hand.player().parent()) return ride(hand, nodes, key);
+  const Vec start = hand.player().pos();
+  const double look = hand.player().look_yaw(), yaw = look + turn_of(key);
+  Vec goal = start + yaw_direction(yaw) * nodes;
+  const bool is_whole = nodes == std::round(nodes);
+  if (is_whole) goal = {std::round(goal.x), goal.y, std::round(goal.z)};
+  Walker walker(hand, key);
   Walk result;
-  for (int stuck = 0; result.nodes < nodes - 0.2;) {
-    const Player player = hand.player();
-    const Vec before = player.pos();
-    const Pos feet = node_at(before + Vec{0, foot, 0});
-    const bool swims = def_at(feet).liquid != Liquid::none, stands = std::abs(player.velocity().y) < 0.01;
-    if (stands || swims) result.stopped_by = danger(before, way);
-    if (player.health() < health) result.stopped_by = "a wound";
-    if (stuck > patience) result.stopped_by = obstacle(before, way);
-    if (!result.stopped_by.empty()) break;
-    if (stuck || swims) hand.keys({key, Key::jump});
-    else hand.keys({key});
-    hand.wait(step);
-    // Who rises in front of a wall, as out of the water, gets on, too.
-    const Vec now = hand.player().pos();
-    const bool moves = level_distance(before, now) >= near_nothing, rises = now.y > highest + near_nothing;
-    if (moves || rises) highest = now.y;
-    stuck = moves || rises ? 0 : stuck + 1;
-    result.nodes = level_distance(start, now);
-  }
-  const Player player = hand.player();
-  if (def_at(node_at(player.pos())).liquid != Liquid::none) hand.keys({Key::jump});  // keeps afloat
-  else hand.keys({});
-  hand.wait(step);
-  hand.turn(player.look_yaw() * degrees, player.look_pitch() * degrees);  // what was aimed at lies elsewhere now
+  result.stopped_by = walker.go(goal, Walker::Until::exactly);
+  if (!result.stopped_by.empty() && is_whole) walker.stand_in_middle();
+  else walker.stop();
+  walker.let_go();
+  look_again(hand, look);
+  result.nodes = length(level(hand.player().pos() - start));
   return result;
 }
 
-Walk walk_to(Hand& hand, Vec goal) {
-  constexpr double near_enough = 0.3, arm = 2;
-  Walk all;
-  const auto go_on = [&](Vec next, double short_of) {
-    const Vec here = hand.player().pos(), to = next - here;
-    const double nodes = level_distance(next, here) - short_of;
-    if (nodes < near_enough) return;
-    hand.turn(yaw_of(to) * degrees, 0);
-    const Walk part = walk(hand, nodes);
-    all.nodes += part.nodes;
-    all.stopped_by = part.stopped_by;
-  };
-  const auto way = way_to(hand.player(), goal);
-  if (!way) go_on(goal, arm);
-  else
-    for (const Pos next : *way)
-      if (all.stopped_by.empty()) go_on(next, 0);
-  return all;
+Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends) {
+  constexpr int tries = 3;
+  const Vec start = hand.player().pos();
+  Walker walker(hand, Key::up, ends);
+  Walk result;
+  for (int i = 0; i < tries; ++i) {
+    const Way way = find_way(hand.player(), goal, will_do);
+    result.stopped_by.clear();
+    for (const Vec& place : way.places) {
+      const bool is_last = &place == &way.places.back();
+      result.stopped_by = walker.go(place, is_last ? Walker::Until::exactly : Walker::Until::passing);
+      if (!result.stopped_by.empty() || (ends && ends())) break;
+    }
+    if (result.stopped_by.empty() || result.stopped_by == "a wound") break;
+    walker.stand_in_middle();
+  }
+  walker.stop();
+  walker.let_go();
+  look_again(hand, hand.player().look_yaw());
+  result.nodes = length(level(hand.player().pos() - start));
+  return result;
+}
+
+Walk walk_onto(Hand& hand, Vec goal) {
+  Walker walker(hand, Key::up);
+  Walk result{0, walker.go(goal, Walker::Until::exactly)};
+  walker.stop();
+  walker.let_go();
+  return result;
 }
 
 }  // namespace engine

@@ -1,5 +1,6 @@
-// Walking a given way, as somebody does who watches the path.
+// Walking, as somebody does who watches the path.
 #pragma once
+#include <functional>
 #include "engine/terminal/hand.h"
 
 namespace engine {
@@ -8,9 +9,14 @@ struct Walk {
   double nodes = 0;
   std::string stopped_by;  // "" when it went all the way
 };
-// Holds the key, jumps at steps, swims, and stops before deep drops, fire and walls.
+// Holds the key, jumps at steps, swims, and stops before deep drops, fire and walls. Whole nodes end in the middle of
+// one.
 Walk walk(Hand& hand, double nodes, Key key = Key::up);
-// Round what stands in the way, to a place or, when it is filled, beside it; straight on when no way is known.
-Walk walk_to(Hand& hand, Vec goal);
+// Round what stands in the way, until `will_do` says yes to where the feet are; to the nearest place when there is
+// none. `ends`, when given, is asked on the way as well.
+Walk walk_to(
+    Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends = {});
+// To the very point, as long as it is near and the ground between is level.
+Walk walk_onto(Hand& hand, Vec goal);
 
 }  // namespace engine

@@ -1,4 +1,5 @@
 // nodes_cactuscane.cpp: cactus and sugar cane. How they grow is in functions.cpp.
+#include "engine/defs/harm.h"
 #include "kyr_colors/kyr_colors.h"
 #include "kyr_core/parts.h"
 #include "kyr_minecarts/kyr_minecarts.h"
@@ -63,7 +64,7 @@ void load_nodes_cactuscane() {
                   "blocks high. Whatever lives and touches a cactus loses 1 HP every half second. When one of its "
                   "blocks breaks, all cactus blocks above it break too.")),
               _doc_items_usagehelp(S("A cactus can only be placed on top of another cactus or any sand.")),
-              _kyr_hardness(0.4), _kyr_blast_resistance(0.4),
+              hurts_within(0.98), _kyr_hardness(0.4), _kyr_blast_resistance(0.4),
               kyr_minecarts::_kyr_minecarts_on_enter_side([](Pos, Object, Pos, Pos, kyr_minecarts::CartData& cart) {
                 kyr_minecarts::kill_cart(cart, {});
               })},

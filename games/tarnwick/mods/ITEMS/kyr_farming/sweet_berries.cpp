@@ -1,4 +1,5 @@
 // sweet_berries.cpp: thorny bushes whose berries are picked again and again.
+#include "engine/defs/harm.h"
 #include "kyr_bone_meal/kyr_bone_meal.h"
 #include "kyr_farming/parts.h"
 
@@ -77,6 +78,7 @@ void register_bush(int stage) {
            Group{"fire_flammability", 20}, Group{"compostability", 30}})
     def.groups.add(group);
   if (stage) def.groups.add({"sweet_berry_thorny", 1});
+  if (stage) def.fields.add(hurts_within(0.6));
   def.selection_box = {{-6.0 / 16, -0.5, -6.0 / 16, 6.0 / 16, -0.30 + stage * 0.25, 6.0 / 16}};
   def.liquid = Liquid::source;
   def.liquid_source = def.liquid_flowing = name;

@@ -1,4 +1,5 @@
 // kyr_flowers.cpp: flowers of one node, and where plants can be put.
+#include "engine/defs/harm.h"
 #include "kyr_flowers/parts.h"
 #include "kyr_flowerpots/kyr_flowerpots.h"
 
@@ -43,6 +44,7 @@ void load() {
   for (const Row& row : flowers)
     register_simple_flower(
         row.name, {.desc = S(row.desc), .image = row.image, .selection_box = row.box, .potted = true});
+  edit_item("kyr_flowers:wither_rose").fields.set(hurts_within(0.5));
   load_grass_bone_meal();
 }
 

@@ -1,5 +1,6 @@
 // blocks.cpp: what the underworld is made of, and what players make of that.
 #include "doc/doc.h"
+#include "engine/defs/harm.h"
 #include "kyr_colors/kyr_colors.h"
 #include "kyr_core/kyr_core.h"
 #include "kyr_enchanting/kyr_enchanting.h"
@@ -102,8 +103,8 @@ void register_ground() {
           .light_source = 3,
           .after_destruct = kyr_fire::put_out_eternal_fire,
           .on_walk_over = burn_feet,
-          .fields = {_kyr_hardness(0.5), _kyr_blast_resistance(0.5), _on_ignite(kyr_fire::light_eternal_fire),
-              _tt_help(colored(kyr_colors::YELLOW, S("Burns your feet"))),
+          .fields = {hurts_within(0.5), _kyr_hardness(0.5), _kyr_blast_resistance(0.5),
+              _on_ignite(kyr_fire::light_eternal_fire), _tt_help(colored(kyr_colors::YELLOW, S("Burns your feet"))),
               _doc_items_longdesc(S("Magma blocks are hot: whoever stands on them is hurt, unless fire resistance "
                                     "protects them. A fire that is started on magma becomes eternal."))},
       });

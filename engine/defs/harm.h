@@ -1,0 +1,10 @@
+// What hurts whoever comes near by a rule of its own says so here: then those who look where they go keep away.
+#pragma once
+#include "engine/defs/fields.h"
+
+namespace engine {
+
+// How near one may come to the middle of the node, to every side. Nodes with damage_per_second need none.
+inline constexpr Field<double> hurts_within{"hurts_within"};
+
+}  // namespace engine

@@ -1,0 +1,185 @@
+#include "engine/terminal/building.h"
+#include <algorithm>
+#include <map>
+#include "engine/base/clock.h"
+#include "engine/terminal/approach.h"
+#include "engine/terminal/called.h"
+#include "engine/terminal/finding.h"
+#include "engine/terminal/look.h"
+#include "engine/terminal/words.h"
+#include "engine/world/world.h"
+
+namespace engine {
+namespace {
+
+constexpr double click = 0.2;        // s, from one node to the next
+constexpr double jump_height = 1.2;  // of the eyes
+constexpr Pos sides[] = {{0, -1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, 1, 0}};
+
+std::vector<Pos> places_between(Pos a, Pos b) {
+  constexpr int most = 1000;
+  const Pos low = low_corner(a, b), high = high_corner(a, b), size = high - low + Pos{1, 1, 1};
+  if (static_cast<double>(size.x) * size.y * size.z > most) refuse(cat("that is more than ", most, " nodes"));
+  std::vector<Pos> all;
+  for (int y = low.y; y <= high.y; ++y)
+    for (int x = low.x; x <= high.x; ++x)
+      for (int z = low.z; z <= high.z; ++z) all.push_back({x, y, z});
+  return all;
+}
+
+// "3 Stone, 2 Dirt"
+std::string counted(const std::map<std::string, int>& done) {
+  std::vector<std::string> words;
+  for (const auto& [name, count] : done) words.push_back(cat(count, " ", name));
+  return join(words, ", ");
+}
+
+// Why the rest isn't done, told by the first of them.
+std::string left_words(const std::vector<Pos>& left, const std::string& why) {
+  if (left.empty()) return "";
+  return cat("; ", left.size(), " left: ", left.front(), " ", why);
+}
+
+std::string why_not_seen(Player player, Pos pos) {
+  const Vec eye = player.eye_pos();
+  if (distance(eye, pos) > reach(player)) return "is out of reach";
+  const auto before = hidden_behind(eye, pos);
+  return before && *before != pos ? cat("is hidden behind ", called(node_name(*before))) : "can't be reached from here";
+}
+
+// Where the held thing goes there: beside what it can lean on, at a side that one sees.
+std::optional<Pointed> hold_for(Player player, Pos pos, double jump = 0) {
+  const Vec eye = player.eye_pos() + Vec{0, jump, 0};
+  const auto can_click = [&](const Pointed& what) {
+    return jump > 0 ? distance(eye, what.under) < reach(player) : refuse_pointing(player, what).empty();
+  };
+  if (def_at(pos).pointable && def_at(pos).name != Name("air"))  // such as a tuft of grass
+    if (const Pointed itself = pointed_node(pos, pos.above()); can_click(itself) && seen_point(eye, itself))
+      return itself;
+  for (const Pos side : sides) {
+    const Pos hold = pos + side;
+    if (def_at(hold).buildable_to || !can_click(pointed_node(hold, pos))) continue;
+    if (seen_point_of_face(eye, hold, -side)) return pointed_node(hold, pos);
+  }
+  return {};
+}
+
+bool fills_own_body(Player player, Pos pos) {
+  const ItemDef& held = player.wielded().def();
+  const Box body = player.collision_box();
+  const Vec to = Vec(pos) - player.pos();
+  return held.walkable && std::abs(to.x) < 0.5 + body.x1 && std::abs(to.z) < 0.5 + body.z1 && to.y + 0.5 > 0.01 &&
+         to.y - 0.5 < body.y1;
+}
+
+// At the top of a jump one sees what lies higher.
+std::optional<Pointed> jump_for(Hand& hand, Pos pos) {
+  constexpr int longest = 5;  // steps
+  const Controls before = hand.player().controls();
+  Controls keys = before;
+  keys.set(Key::jump);
+  hand.keys(keys);
+  std::optional<Pointed> hold;
+  for (int i = 0; i < longest && !hold; ++i) {
+    hand.wait(0.1);
+    hold = hold_for(hand.player(), pos);
+  }
+  hand.keys(before);
+  return hold;
+}
+
+// Past what a click would open.
+void place_at(Hand& hand, const Pointed& hold) {
+  const Controls before = hand.player().controls();
+  Controls keys = before;
+  if (def_at(hold.under).on_rightclick) keys.set(Key::sneak);
+  hand.keys(keys);
+  hand.aim(hold.under, hold.above - hold.under);
+  hand.refuses([&] { hand.place(); });
+  hand.wait(click);
+  hand.keys(before);
+}
+
+}  // namespace
+
+std::string dig_between(Hand& hand, Pos corner, Pos other_corner) {
+  std::vector<Pos> left = places_between(corner, other_corner);
+  std::map<std::string, int> done;
+  std::string why;
+  const double before = exact_world_age();
+  for (bool gets_on = true; gets_on && hand.player().health() > 0;) {
+    gets_on = false;
+    std::erase_if(left, [](Pos pos) { return !def_at(pos).pointable; });
+    std::ranges::stable_sort(left, {}, [&](Pos pos) { return distance(hand.player().eye_pos(), pos); });
+    for (const Pos pos : left) {
+      if (!look_at(hand, pointed_node(pos, pos))) continue;
+      const std::string name = called(node_name(pos));
+      bool is_dug = false;
+      if (hand.refuses([&] { is_dug = hand.dig(); }) || !is_dug) {
+        if (why.empty()) why = cat("(", name, ") can't be dug");
+        continue;
+      }
+      ++done[name];
+      gets_on = true;
+      break;
+    }
+  }
+  hand.turn(hand.player().look_yaw() * degrees, hand.player().look_pitch() * degrees);
+  if (hand.player().health() <= 0) return "you die";
+  if (left.empty() && done.empty()) refuse("there is nothing to dig");
+  if (why.empty() && !left.empty()) why = why_not_seen(hand.player(), left.front());
+  if (done.empty()) refuse(cat(left.front(), " ", why));
+  return cat("dug ", counted(done), " in ", rounded(exact_world_age() - before), " s", left_words(left, why));
+}
+
+std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
+  std::vector<Pos> left = places_between(corner, other_corner);
+  std::map<std::string, int> done;
+  std::erase_if(left, [](Pos pos) { return !def_at(pos).buildable_to; });
+  if (left.empty()) refuse(cat(called(node_name(corner)), " at ", corner, " is in the way"));
+  if (hand.player().wielded().empty()) refuse("there is nothing in the hand to place");
+  // From below, and the far ones first, so that none hides another.
+  std::ranges::stable_sort(left, {}, [eye = hand.player().eye_pos()](Pos pos) {
+    return std::pair(pos.y, -distance(eye, pos));
+  });
+  std::set<Pos> refused;
+  const auto find_next = [&]() -> std::optional<std::pair<Pos, Pointed>> {
+    for (const double height : {0.0, jump_height})
+      for (const Pos pos : left) {
+        if (refused.contains(pos) || fills_own_body(hand.player(), pos)) continue;
+        const auto seen = hold_for(hand.player(), pos, height);
+        if (seen && height == 0) return std::pair(pos, *seen);
+        if (!seen) continue;
+        if (const auto hold = jump_for(hand, pos)) return std::pair(pos, *hold);
+        refused.insert(pos);
+      }
+    return {};
+  };
+  while (hand.player().health() > 0 && !hand.player().wielded().empty()) {
+    const auto next = find_next();
+    if (!next) break;
+    const Node before = get_node(next->first);
+    place_at(hand, next->second);
+    const Node now = get_node(next->first);
+    if (now.name == before.name) refused.insert(next->first);
+    else ++done[called(now.name)];
+    std::erase_if(left, [](Pos pos) { return !def_at(pos).buildable_to; });
+  }
+  hand.turn(hand.player().look_yaw() * degrees, hand.player().look_pitch() * degrees);
+  const Player player = hand.player();
+  std::string why;
+  if (!left.empty()) {
+    const Pos first = left.front();
+    const bool leans = std::ranges::any_of(sides, [&](Pos side) { return !def_at(first + side).buildable_to; });
+    why =
+        player.wielded().empty()        ? "has to wait: your hand is empty"
+        : fills_own_body(player, first) ? "is where you stand"
+        : refused.contains(first)       ? "doesn't take it"
+        : !leans                        ? "has nothing beside it to lean on"
+                                        : why_not_seen(player, first);
+  }
+  if (done.empty()) refuse(cat(left.front(), " ", why));
+  return cat("placed ", counted(done), left_words(left, why));
+}
+
+}  // namespace engine

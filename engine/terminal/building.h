@@ -1,0 +1,11 @@
+// Digging and placing at a place, or between two corners: node after node, each in its own time.
+#pragma once
+#include "engine/terminal/hand.h"
+
+namespace engine {
+
+// Answers what came of it, and why the rest is still to do. As far as it can be seen and reached.
+std::string dig_between(Hand& hand, Pos corner, Pos other_corner);
+std::string place_between(Hand& hand, Pos corner, Pos other_corner);  // what one holds
+
+}  // namespace engine

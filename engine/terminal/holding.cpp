@@ -1,0 +1,107 @@
+#include "engine/terminal/holding.h"
+#include <map>
+#include "engine/base/per_game.h"
+#include "engine/terminal/look.h"
+#include "engine/world/world.h"
+
+namespace engine {
+namespace {
+
+constexpr double place_again = 0.2;  // s
+
+struct Work {
+  Pointed digs{};  // what the left button is at
+  Name node{};
+  double for_so_long = 0, since_place = 0;
+  bool has_pressed = false, places_on = false;
+};
+struct Workers {
+  std::map<std::string, Work> at_work;
+};
+PerGame<Workers> workers;
+
+bool is_same(const Pointed& a, const Pointed& b) {
+  return a.kind == b.kind && a.under == b.under && a.object_id == b.object_id;
+}
+
+void strike(Hand& hand, Work& work) {
+  const Pointed what = hand.target();
+  if (what.kind == Pointed::nothing) {
+    work.digs = {};
+    return;
+  }
+  const Name node = what.kind == Pointed::node ? node_name(what.under) : Name();
+  const double pause = caps_of(hand.player()).interval;
+  const bool hits_again = what.kind == Pointed::object && work.for_so_long >= pause;
+  if (is_same(what, work.digs) && node == work.node && !hits_again) return;
+  work.digs = what;
+  work.node = node;
+  work.for_so_long = 0;
+  press_dig(hand.player(), what);
+}
+
+void dig_on(Hand& hand, Work& work, double seconds) {
+  work.for_so_long += seconds;
+  if (work.digs.kind != Pointed::node || node_name(work.digs.under) != work.node) return;
+  const Player player = hand.player();
+  const auto time = dig_time(player, work.digs.under);
+  if (!time || work.for_so_long < *time - 1e-6) return;
+  finish_dig(player, work.digs);
+  work.digs = {};
+  hand.turn(player.look_yaw() * degrees, player.look_pitch() * degrees);  // on to what lies behind it
+}
+
+// A held button opens a door once, and eats one apple; it lays stone after stone.
+void place_on(Hand& hand, Work& work) {
+  const Player player = hand.player();
+  const Pointed what = hand.target();
+  const ItemStack held = player.wielded();
+  const bool is_first = !work.has_pressed;
+  if (!is_first) {
+    if (!work.places_on || what.kind != Pointed::node || held.empty()) return;
+    if (def_at(what.under).on_rightclick && !player.holds(Key::sneak)) return;
+    const Box body = player.collision_box();
+    const Vec feet = player.pos(), to = Vec(what.above) - feet;
+    const bool is_in_own_place =
+        std::abs(to.x) < 0.5 + body.x1 && std::abs(to.z) < 0.5 + body.z1 && to.y + 0.5 > 0.01 && to.y - 0.5 < body.y1;
+    if (is_in_own_place && held.def().kind == ItemKind::node && held.def().walkable) return;
+  }
+  work.has_pressed = true;
+  const Node before = get_node(what.under), beside = get_node(what.above);
+  press_place(player, what);
+  if (!hand.player()) return;
+  const auto changed = [](const Node& a, const Node& b) { return a.name != b.name || a.byte != b.byte; };
+  work.places_on =
+      held.def().kind == ItemKind::node || changed(before, get_node(what.under)) ||
+      changed(beside, get_node(what.above));
+  hand.turn(player.look_yaw() * degrees, player.look_pitch() * degrees);
+}
+
+}  // namespace
+
+void hold_buttons(Hand& hand, Controls keys) {
+  hand.keys(keys);
+  const std::string& name = hand.player().name();
+  workers->at_work.erase(name);
+  if (keys[Key::dig] || keys[Key::place]) workers->at_work[name];
+}
+
+bool are_buttons_held(Player player) { return player && workers->at_work.contains(player.name()); }
+
+void begin_held_work(Hand& hand, double seconds) {
+  const Player player = hand.player();
+  if (player.health() <= 0) return;
+  Work& work = workers->at_work[player.name()];
+  if (player.holds(Key::dig)) strike(hand, work);
+  work.since_place += seconds;
+  if (!player.holds(Key::place) || (work.has_pressed && work.since_place < place_again)) return;
+  work.since_place = 0;
+  place_on(hand, work);
+}
+
+void end_held_work(Hand& hand, double seconds) {
+  const Player player = hand.player();
+  if (player.health() > 0 && player.holds(Key::dig)) dig_on(hand, workers->at_work[player.name()], seconds);
+}
+
+}  // namespace engine

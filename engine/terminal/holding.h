@@ -1,0 +1,13 @@
+// Held buttons: who holds the left one goes on digging and hitting, who holds the right one goes on placing.
+#pragma once
+#include "engine/terminal/hand.h"
+
+namespace engine {
+
+// The keys stay down, as with Hand::keys. From now on the buttons among them do their work while time passes.
+void hold_buttons(Hand& hand, Controls keys);
+bool are_buttons_held(Player player);
+void begin_held_work(Hand& hand, double seconds);  // before a step of the game
+void end_held_work(Hand& hand, double seconds);    // after it
+
+}  // namespace engine

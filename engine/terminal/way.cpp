@@ -1,0 +1,239 @@
+#include "engine/terminal/way.h"
+#include <algorithm>
+#include <cmath>
+#include <queue>
+#include <unordered_map>
+#include "engine/defs/harm.h"
+#include "engine/objects/body.h"
+#include "engine/terminal/called.h"
+#include "engine/world/world.h"
+
+namespace engine {
+namespace {
+
+constexpr double highest_step = 1.05;  // what a jump leads onto
+constexpr double touch = 0.01;
+constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+
+Box moved(const Box& box, Vec by) {
+  return {box.x0 + by.x, box.y0 + by.y, box.z0 + by.z, box.x1 + by.x, box.y1 + by.y, box.z1 + by.z};
+}
+bool overlap(const Box& a, const Box& b) {
+  return a.x0 < b.x1 - touch && a.x1 > b.x0 + touch && a.y0 < b.y1 - touch && a.y1 > b.y0 + touch &&
+         a.z0 < b.z1 - touch && a.z1 > b.z0 + touch;
+}
+Box node_box(Pos pos) { return moved({-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}, pos); }
+
+bool is_unknown(const ItemDef& def) { return def.name == Name("ignore"); }
+
+template <class F> bool any_node_in(const Box& box, F f) {
+  const Pos low = node_at({box.x0, box.y0, box.z0}), high = node_at({box.x1, box.y1, box.z1});
+  for (int y = low.y; y <= high.y; ++y)
+    for (int x = low.x; x <= high.x; ++x)
+      for (int z = low.z; z <= high.z; ++z)
+        if (f(Pos{x, y, z})) return true;
+  return false;
+}
+
+// Fences reach up into the node above.
+bool has_room(Player player, Vec feet) {
+  const Box body = moved(player.collision_box(), feet);
+  Box around = body;
+  around.y0 -= 1;
+  return !any_node_in(around, [&](Pos pos) {
+    const ItemDef& def = def_at(pos);
+    if (is_unknown(def)) return overlap(body, node_box(pos));
+    if (!def.walkable) return false;
+    return std::ranges::any_of(node_boxes(pos), [&](const Box& box) { return overlap(body, moved(box, pos)); });
+  });
+}
+
+// The highest thing in that node on which a foot finds hold, not above `highest`.
+std::optional<double> top_in(Pos pos, double highest) {
+  constexpr double foot = 0.2;
+  std::optional<double> top;
+  if (!def_at(pos).walkable) return top;
+  for (const Box& box : node_boxes(pos)) {
+    const double height = pos.y + box.y1;
+    if (box.x0 < foot && box.x1 > -foot && box.z0 < foot && box.z1 > -foot && height <= highest + touch)
+      top = std::max(top.value_or(height), height);
+  }
+  return top;
+}
+
+class Search {
+ public:
+  Search(Player player, Vec goal) : player_(player), goal_(goal), start_(player.pos()) {}
+
+  Way find(const std::function<bool(Vec feet)>& will_do) {
+    constexpr std::size_t most = 12000;  // places; wide open land has more
+    const auto ground = ground_under(start_, deepest_step);
+    const Vec begin{
+        std::round(start_.x), ground ? std::max(ground->height, start_.y - 0.5) : start_.y, std::round(start_.z)};
+    reach(begin, cell_of_feet(begin), 0, ground && ground->is_held);
+    Pos nearest = cell_of_feet(begin);
+    double least = badness(begin, 0);
+    while (!open_.empty() && known_.size() < most) {
+      const Open next = open_.top();
+      open_.pop();
+      const Known at = known_[next.cell];
+      if (next.cost > at.cost) continue;  // a shorter way to it was found since
+      if (will_do(at.feet)) return {way_to(next.cell), true};
+      if (const double bad = badness(at.feet, at.cost); bad < least) {
+        least = bad;
+        nearest = next.cell;
+      }
+      go_on(next.cell, at);
+    }
+    return {way_to(nearest), false};
+  }
+
+ private:
+  struct Known {
+    Vec feet;
+    Pos before;
+    double cost;
+    bool is_held;
+  };
+  struct Open {
+    double estimate, cost;
+    Pos cell;
+    bool operator<(const Open& other) const { return estimate > other.estimate; }
+  };
+
+  static Pos cell_of_feet(Vec feet) { return node_at(feet + Vec{0, 0.1, 0}); }
+  // Nobody makes a long way round for a little.
+  double badness(Vec feet, double cost) const { return distance(feet, goal_) + 0.05 * cost; }
+
+  bool is_harmful(Vec feet) {
+    const auto [known, is_new] = harmful_.try_emplace(cell_of_feet(feet), false);
+    if (is_new) known->second = !harm_at(player_, feet).empty();
+    return known->second;
+  }
+
+  void go_on(Pos cell, const Known& at) {
+    for (const Pos side : sides) {
+      const Vec beside = at.feet + Vec(side);
+      if (has_room(player_, beside))
+        if (const auto ground = ground_under(beside, deepest_step)) step(at, cell, beside, *ground);
+      const Vec up{0, highest_step, 0};
+      const auto higher = ground_under(beside + up, highest_step);
+      const bool climbs = higher && higher->height > at.feet.y + touch && !higher->is_held;
+      if (climbs && has_room(player_, {at.feet.x, higher->height, at.feet.z})) step(at, cell, beside, *higher);
+    }
+    if (!at.is_held) return;
+    for (const int up : {1, -1}) {
+      const Vec there = at.feet + Vec{0, up, 0};
+      const ItemDef& def = def_at(cell.above(up));
+      const bool is_held = def.climbable || (up > 0 && is_swum_in(def));
+      if (is_held && has_room(player_, there)) step(at, cell, there, {there.y, true});
+    }
+  }
+
+  void step(const Known& from, Pos cell, Vec beside, const Ground& ground) {
+    constexpr double along_danger = 4, effort = 0.5, swimming = 1;
+    const Vec feet{beside.x, ground.height, beside.z};
+    if (!has_room(player_, feet)) return;
+    if (is_harmful(feet) && !is_harmful(from.feet)) return;  // out of it every way is good
+    const bool is_risky = std::ranges::any_of(sides, [&](Pos side) {
+      return is_harmful(feet + Vec(side)) || is_harmful(feet + Vec(side.below()));
+    });
+    const double cost =
+        1 + (is_risky ? along_danger : 0) + effort * std::abs(feet.y - from.feet.y) + (ground.is_held ? swimming : 0);
+    reach(feet, cell, from.cost + cost, ground.is_held);
+  }
+
+  void reach(Vec feet, Pos before, double cost, bool is_held) {
+    const Pos cell = cell_of_feet(feet);
+    const auto [known, is_new] = known_.try_emplace(cell, Known{feet, before, cost, is_held});
+    if (!is_new && known->second.cost <= cost) return;
+    known->second = {feet, before, cost, is_held};
+    const Vec left = goal_ - feet;
+    open_.push({cost + std::abs(left.x) + std::abs(left.z), cost, cell});
+  }
+
+  // From one end of a level stretch straight to the other, where there is ground all the way.
+  bool is_open(Vec from, Vec to) {
+    constexpr double every = 0.25, margin = 0.35;
+    if (from.y != to.y) return false;
+    const double far = distance(from, to);
+    for (double passed = 0; passed < far; passed += every) {
+      const Vec at = from + (to - from) * (passed / far);
+      if (!has_room(player_, at) || !harm_at(player_, at).empty()) return false;
+      for (const Vec corner :
+          {Vec{margin, 0, margin}, Vec{-margin, 0, margin}, Vec{margin, 0, -margin}, Vec{-margin, 0, -margin}}) {
+        const Vec middle = node_at(at + corner + Vec{0, 0.1, 0});
+        const auto ground = ground_under({middle.x, at.y, middle.z}, 0.1);
+        if (!ground || ground->is_held || !has_room(player_, {middle.x, at.y, middle.z})) return false;
+      }
+    }
+    return true;
+  }
+
+  std::vector<Vec> way_to(Pos cell) {
+    std::vector<Vec> all;
+    for (Pos at = cell;; at = known_[at].before) {
+      all.push_back(known_[at].feet);
+      if (known_[at].before == at) break;
+    }
+    std::ranges::reverse(all);
+    std::vector<Vec> way;
+    for (std::size_t i = 0; i + 1 < all.size();) {
+      std::size_t next = i + 1;
+      while (next + 1 < all.size() && is_open(all[i], all[next + 1])) ++next;
+      way.push_back(all[next]);
+      i = next;
+    }
+    if (way.empty()) way.push_back(all.front());
+    return way;
+  }
+
+  const Player player_;
+  const Vec goal_, start_;
+  std::unordered_map<Pos, Known> known_;
+  std::unordered_map<Pos, bool> harmful_;
+  std::priority_queue<Open> open_;
+};
+
+}  // namespace
+
+std::string harm_at(Player player, Vec feet) {
+  constexpr double near = 0.05, farthest = 1, under_feet = 0.6;
+  const Box body = moved(player.collision_box(), feet);
+  Box touched = body;
+  touched.x0 -= near;
+  touched.z0 -= near;
+  touched.x1 += near;
+  touched.z1 += near;
+  const Box around{
+      feet.x - farthest, feet.y - under_feet, feet.z - farthest, feet.x + farthest, body.y1, feet.z + farthest};
+  std::string harm;
+  any_node_in(around, [&](Pos pos) {
+    const ItemDef& def = def_at(pos);
+    const auto within = def.fields[hurts_within];
+    const double away = std::max(std::abs(pos.x - feet.x), std::abs(pos.z - feet.z));
+    const bool hurts = (def.damage_per_second > 0 && overlap(touched, node_box(pos))) || (within && away < *within);
+    if (hurts) harm = called(def.name);
+    return hurts;
+  });
+  return harm;
+}
+
+std::optional<Ground> ground_under(Vec feet, double deep) {
+  const double lowest = feet.y - deep;
+  const int x = static_cast<int>(std::round(feet.x)), z = static_cast<int>(std::round(feet.z));
+  for (int y = node_at(feet + Vec{0, 0.1, 0}).y; y + 0.5 >= lowest - touch; --y) {
+    const Pos pos{x, y, z};
+    const ItemDef& def = def_at(pos);
+    if (is_unknown(def)) return {};
+    if (const auto top = top_in(pos, feet.y); top && *top >= lowest - touch) return Ground{*top, false};
+    if (is_swum_in(def) || def.climbable) return Ground{std::min(y - 0.5, feet.y), true};
+  }
+  return {};
+}
+
+Way find_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+  return Search(player, goal).find(will_do);
+}
+
+}  // namespace engine

@@ -1,0 +1,30 @@
+// Ways over land as somebody sees them who watches the ground: where one can stand, what would hurt, how to get there.
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+#include "engine/objects/player.h"
+
+namespace engine {
+
+// Nodes that are deeper don't let one get back up.
+inline constexpr double deepest_step = 3.5;
+
+// What would hurt a player whose feet are there, such as "Lava Source"; "" when nothing would.
+std::string harm_at(Player player, Vec feet);
+
+struct Ground {
+  double height = 0;
+  bool is_held = false;  // by water, a ladder or the like
+};
+// What a player comes to stand on who is there, at most `deep` nodes below; nothing when there is none.
+std::optional<Ground> ground_under(Vec feet, double deep);
+
+struct Way {
+  std::vector<Vec> places;  // of the feet, one after the other; straight ahead from each to the next
+  bool arrives = false;     // else it ends where it comes nearest to the goal
+};
+// From where the player stands to the first place that will do. It keeps away from what hurts.
+Way find_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
+
+}  // namespace engine

@@ -1,0 +1,232 @@
+// Walking, looking and building by typed lines, over land with its dangers.
+#include "engine/testing/check.h"
+#include "engine/terminal/hand.h"
+#include "tarnwick.h"
+
+namespace tarnwick {
+namespace {
+
+// Grass at the height 8 for as far as one sees; anna stands at (0,8.5,0) and looks to the north.
+struct Plain {
+  Game game{GameOptions{
+      .game = "tarnwick",
+      .settings = {{"mg_name", "flat"}, {"kyr_superflat_classic", "true"}, {"active_block_range", "2"},
+          {"time_speed", "0"}},
+      .pass_errors_on = true,
+  }};
+  Hand anna{game, "anna"};
+
+  Plain() {
+    set_time_of_day(0.5);
+    start();
+  }
+  void start() {
+    anna.go(0, 0).turn(0, 0);
+    anna.wait(0.2);
+  }
+  void fill(Pos corner, Pos other_corner, Name node) {
+    for (int x = corner.x; x <= other_corner.x; ++x)
+      for (int y = corner.y; y <= other_corner.y; ++y)
+        for (int z = corner.z; z <= other_corner.z; ++z) set_node({x, y, z}, {node});
+  }
+  std::string line(const std::string& typed) {
+    try {
+      return anna.line(typed);
+    } catch (const std::runtime_error& error) {
+      return cat("can't: ", error.what());
+    }
+  }
+  double health() { return anna.player().health(); }
+};
+
+constexpr Name air = "air", stone = "kyr_core:stone", lava = "kyr_core:lava_source";
+
+const Test dangers{
+    "a walk ends before what would hurt, in the middle of the last good node", [] {
+      const struct {
+        const char* danger;
+        void (*build)(Plain& plain);
+        const char* answer;
+      } rows[] = {
+          {"lava behind low ground",
+              [](Plain& p) {
+                p.fill({0, 8, 3}, {0, 8, 6}, air);
+                p.fill({0, 7, 5}, {0, 7, 6}, lava);
+              },
+              "at (0,7.5,4), facing 0 (north); stopped by Lava Source"},
+          {"lava below a bank",
+              [](Plain& p) {
+                p.fill({0, 8, 4}, {0, 8, 5}, air);
+                p.fill({0, 7, 4}, {0, 7, 5}, lava);
+              },
+              "at (0,8.5,3), facing 0 (north); stopped by Lava Source"},
+          {"a cliff behind a step",
+              [](Plain& p) {
+                p.fill({-1, 30, 0}, {1, 30, 3}, stone);
+                set_node({0, 31, 3}, {stone});
+                p.anna.go({0, 30.5, 0}).wait(0.2);
+              },
+              "at (0,31.5,3), facing 0 (north); stopped by a deep drop"},
+          {"a slope that gets steeper",
+              [](Plain& p) {
+                constexpr int tops[] = {40, 40, 39, 37, 34, 31, 28, 25, 22, 19, 16};
+                for (int z = 0; z <= 10; ++z) p.fill({-1, tops[z] - 4, z}, {1, tops[z], z}, stone);
+                p.anna.go({0, 40.5, 0}).wait(0.2);
+              },
+              nullptr},
+          {"thorns",
+              [](Plain& p) {
+                set_node({0, 9, 3}, {"kyr_farming:sweet_berry_bush_3"});
+              },
+              "at (0,8.5,2), facing 0 (north); stopped by Sweet Berry Bush (Stage 3)"},
+          {"a cactus",
+              [](Plain& p) {
+                set_node({0, 8, 3}, {"kyr_core:sand"}), set_node({0, 9, 3}, {"kyr_core:cactus"});
+              },
+              "at (0,8.5,2), facing 0 (north); stopped by Cactus"},
+          {"hot ground",
+              [](Plain& p) {
+                set_node({0, 8, 3}, {"kyr_nether:magma"});
+              },
+              "at (0,8.5,2), facing 0 (north); stopped by Magma Block"},
+      };
+      for (const auto& row : rows) {
+        Plain plain;
+        row.build(plain);
+        const std::string answer = plain.line("walk 12");
+        if (row.answer) SAME(cat(row.danger, ": ", answer), cat(row.danger, ": ", row.answer));
+        plain.anna.wait(2);
+        SAME(cat(row.danger, " ", plain.health()), cat(row.danger, " 20"));
+      }
+    }};
+
+const Test out_of_lava{
+    "who stands in lava walks out of it, and on while they burn", [] {
+      Plain plain;
+      plain.fill({-2, 8, 2}, {2, 8, 6}, lava);
+      plain.anna.go({0, 8, 4}).turn(0, 0);
+      SAME(plain.line("walk back 5"), "at (0,8.5,-1), facing 0 (north)");
+      SAME(plain.line("walk back 9"), "at (0,8.5,-10), facing 0 (north)");
+    }};
+
+const Test exact{
+    "a walk ends where it says, climbs steps at a slant, and goes through doors and into portals", [] {
+      Plain plain;
+      for (int i = 0; i < 4; ++i) plain.line("walk 1");
+      SAME(plain.line("walk back 4"), "at (0,8.5,0), facing 0 (north)");
+      SAME(plain.line("walk right 0.3"), "at (0.3,8.5,0), facing 0 (north)");
+      plain.fill({-4, 9, 3}, {4, 9, 3}, stone);
+      plain.start();
+      plain.line("turn 20");
+      SAME(plain.line("walk 5"), "at (-2,8.5,5), facing 20 (north)");
+
+      // Beside the middle of the row her shoulder would hang on the frame.
+      plain.fill({-4, 9, 3}, {4, 10, 3}, stone);
+      plain.fill({0, 9, 3}, {0, 10, 3}, air);
+      plain.start();
+      for (const char* line :
+          {"give kyr_doors:wooden_door", "aim 0 8 3 +y", "place", "aim door", "place", "walk right 0.3"})
+        plain.line(line);
+      CHECK(contains(plain.line("walk 6"), "at (0,8.5,6), facing 0 (north)"));
+
+      plain.anna.say("/spawnportal 0 9 12");
+      plain.anna.wait(0.5);
+      CHECK(contains(plain.line("walk portal"), "at (0,8.5,12)"));
+    }};
+
+const Test chases{
+    "a walk to a creature ends within reach of it, and one to a thing picks that up", [] {
+      Plain plain;
+      plain.anna.say("/spawn_mob cow");
+      plain.anna.go(0, -12).turn(0, 0);
+      SAME(plain.line("aim cow"), "looks at Cow, 12 ahead, out of reach");
+      CHECK(contains(plain.line("walk cow"), "; aims at Cow"));
+
+      plain.anna.go(20, 0);
+      plain.fill({20, 9, 7}, {20, 10, 7}, stone);
+      for (const char* line :
+          {"give wex_weaponry:spear_iron", "turn north", "place 1.2", "wait 1", "walk spear", "wait 1"})
+        plain.line(line);
+      CHECK(contains(plain.line("stacks"), "Iron Spear"));
+      plain.line("turn south");
+      plain.line("drop");
+      plain.anna.wait(2);
+      plain.anna.go(26, 0);
+      plain.line("walk spear");
+      CHECK(contains(plain.line("stacks"), "Iron Spear"));
+    }};
+
+const Test names{
+    "names are whole words, and the one that the held thing can act on comes first", [] {
+      Plain plain;
+      for (const char* line : {"set 0 8 2 kyr_farming:soil_wet", "set 0 9 2 kyr_farming:wheat_6",
+               "set 1 8 2 kyr_farming:soil_wet", "set 0 8 3 kyr_farming:soil_wet", "set 0 9 3 kyr_farming:wheat"})
+        plain.line(line);
+      CHECK(contains(plain.line("aim mature wheat"), "Mature Wheat Plant at (0,9,3)"));
+      plain.line("give \"kyr_farming:wheat_seeds 5\"");
+      CHECK(contains(plain.line("aim farmland"), "at (1,8,2) from above"));
+      CHECK(contains(plain.line("place"), "at (1,9,2)"));
+      SAME(plain.line("aim ature wheat"), "can't: no ature wheat can be seen from here");
+    }};
+
+const Test sight{
+    "one sees past grass and through glass, but not through walls, and no one who is invisible", [] {
+      Plain plain;
+      plain.anna.say("/spawn_mob pig");
+      plain.anna.go(0, -6).turn(0, 0);
+      const auto sees = [&] { return contains(plain.line("look"), "Pig, 6 ahead"); };
+      const struct {
+        Name before;
+        bool sees;
+      } rows[] = {{"kyr_flowers:tallgrass", true}, {"kyr_core:glass", true}, {stone, false}};
+      for (const auto& row : rows) {
+        plain.fill({-1, 9, -2}, {1, 10, -2}, row.before);
+        SAME(cat(row.before, " ", sees()), cat(row.before, " ", row.sees));
+      }
+      plain.fill({-1, 9, -2}, {1, 10, -2}, air);
+
+      set_node({0, 9, -4}, {stone});
+      set_node({0, 10, -4}, {stone});
+      set_node({0, 10, -3}, {"kyr_core:goldblock"});
+      SAME(plain.line("aim 0 10 -3"), "can't: (0,10,-3) is hidden behind Stone");
+
+      Hand bert(plain.game, "bert");
+      bert.go(20, 0).holds("kyr_potions:invisibility").turn(0, -80);
+      plain.anna.go(20, -4).turn(0, 0);
+      CHECK(contains(plain.line("look"), "bert, "));
+      bert.place(2);
+      CHECK(!contains(plain.line("look"), "bert, "));
+    }};
+
+const Test building{
+    "held keys dig and build, and one line builds or digs between two corners", [] {
+      Plain plain;
+      plain.line("give kyr_tools:pick_iron");
+      plain.fill({0, 9, 2}, {0, 10, 4}, stone);
+      plain.line("keys dig");
+      SAME(plain.line("walk 6").substr(0, 12), "at (0,8.5,6)");
+      plain.line("keys");
+
+      plain.start();
+      for (const char* line :
+          {"give \"kyr_core:cobble 64\"", "slot 2", "turn down 90", "keys jump place", "wait 5", "keys"})
+        plain.line(line);
+      plain.anna.wait(1);
+      CHECK(plain.anna.player().pos().y > 12);
+
+      plain.anna.go(20, 0);
+      SAME(plain.line("place 18 9 3 22 11 3"), "placed 15 Cobblestone");
+      plain.line("slot 1");
+      CHECK(contains(plain.line("dig 19 9 3 21 10 3"), "dug 6 Cobblestone in "));
+      SAME(plain.line("dig 20 9 9"), "can't: there is nothing to dig");
+
+      plain.anna.go({30.3, 8.5, 0.2});
+      plain.line("walk 3");
+      plain.line("turn down 90");
+      for (int i = 0; i < 3; ++i) plain.line("dig");
+      plain.anna.wait(1);
+      SAME(plain.anna.player().pos().y, 5.5);
+    }};
+
+}  // namespace
+}  // namespace tarnwick
