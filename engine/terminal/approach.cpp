@@ -1,6 +1,7 @@
 #include "engine/terminal/approach.h"
 #include <algorithm>
 #include <cmath>
+#include "engine/client/seen.h"
 #include "engine/objects/body.h"
 #include "engine/server/play.h"
 #include "engine/terminal/called.h"
@@ -125,20 +126,38 @@ std::string turn_to(Hand& hand, const Pointed& thing) {
       "looks at ", called(thing), ", ", std::lround(away), " ahead", away > reach(player) ? ", out of reach" : "");
 }
 
+constinit Replaceable<bool(Object, const ItemStack&)> is_sated;
+
 bool can_act_on(Player player, const Pointed& thing) {
   const ItemStack held = player.wielded();
   if (held.empty()) return true;
   const Object object = thing.target();
-  if (object) return true;
+  if (object) return !is_sated(object, held);
   const ItemDef& def = held.def();
   const bool is_sown = def.kind == ItemKind::craftitem && def.on_place, tills = def.groups["hoe"];
   return !(is_sown || tills) || def_at(thing.under.above()).name == Name("air");
 }
 
+namespace {
+
+constexpr Field<Vec> look_at_goal{"look_at_goal"};  // how somebody looks who has come up to a thing
+
+Vec look_of(Player player) { return {player.look_yaw(), player.look_pitch(), 0}; }
+
+}  // namespace
+
 Approach approach(Hand& hand, const std::string& wanted) {
   const std::optional<Pointed> thing = find_in_sight(hand.player(), wanted);
   if (!thing) refuse(cat("no ", wanted, " can be seen from here"));
-  return approach_thing(hand, *thing);
+  const Approach result = approach_thing(hand, *thing);
+  hand.player().set(look_at_goal, look_of(hand.player()));
+  return result;
+}
+
+void look_up_from_goal(Hand& hand) {
+  const Player player = hand.player();
+  const Vec* look = player[look_at_goal];
+  if (look && *look == look_of(player)) hand.turn(player.look_yaw() * degrees, 0);
 }
 
 }  // namespace engine

@@ -19,4 +19,7 @@ struct Approach {
 // Up to the nearest thing that is called so, and after it when it goes away. Throws when there is none in sight.
 Approach approach(Hand& hand, const std::string& wanted);
 
+// Who goes on from there looks ahead again, unless they have looked elsewhere since.
+void look_up_from_goal(Hand& hand);
+
 }  // namespace engine

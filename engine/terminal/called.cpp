@@ -140,11 +140,11 @@ bool can_be_seen(Object object) {
   const std::string* item = object[item_entity::itemstring];
   if (item && item->empty()) return false;  // somebody has it by now
   const bool flies = object.velocity() != Vec{0, 0, 0} && !object.parent() && health_of(object) > 0;
-  // What belongs to a node, such as its lid, is seen as that node. An arrow that sticks in it isn't.
-  const bool is_stuck =
-      looks.physical && !object.parent() &&
+  // What belongs to a node, such as its lid, is seen as that node. An arrow in a wall isn't, nor is a bobber on water.
+  const bool is_by_itself =
+      !object.parent() && health_of(object) > 0 &&
       module_of(object.entity_name()) != module_of(node_name(node_at(object.pos())));
-  return looks.pointable || flies || item || is_stuck;
+  return looks.pointable || flies || item || is_by_itself;
 }
 
 std::string one_line(std::string_view text) {

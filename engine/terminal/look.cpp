@@ -115,6 +115,14 @@ std::string things_in_view(Player player) {
   return join(words, "; ");
 }
 
+std::string way_home(Player player) {
+  constexpr double near = 5;
+  const auto home = home_of(player);
+  const Vec way = home ? *home - player.pos() : Vec{0, 0, 0};
+  if (length(way) < near) return "";
+  return cat("home is at ", place_text(*home), ", ", std::lround(length(way)), " to the ", compass_text(yaw_of(way)));
+}
+
 // A picture over the view that came as a file while playing, such as a map. Its frame may be larger.
 struct Shown {
   Picture picture;
@@ -264,11 +272,14 @@ std::string aim_words(const Pointed& aim) {
   return cat("aims at ", called(aim), " at ", aim.under, " from ", from);
 }
 
+constinit Replaceable<std::optional<Vec>(Player)> home_of;
+
 std::string look(Player player, const Pointed& aim, Screen screen) {
   Picture picture = take_picture(player, screen.columns, screen.lines * 2);
   if (hud_flags(player).crosshair) mark_middle(picture);
   std::vector<std::string> words{cat(where_words(player), "; ", aim_words(aim), "; ", time_and_weather(player)),
-      things_in_view(player), hud_flags(player).hotbar ? hotbar_words(player) : "", bars_words(player)};
+      things_in_view(player), way_home(player), hud_flags(player).hotbar ? hotbar_words(player) : "",
+      bars_words(player)};
   std::erase(words, "");
   return cat(half_blocks(picture), pictures_over_view(player), join(words, "\n"));
 }

@@ -80,11 +80,30 @@ bool is_before_own_head(Hand& hand) {
   return what.kind == Pointed::node && what.above == node_at(hand.player().eye_pos());
 }
 
+// A bobber flies over the near edge of the water and falls into the open.
+std::optional<Pointed> water_for_rod(Player player, const std::string& wanted) {
+  constexpr int farthest = 12;
+  constexpr double best = 9;
+  const ItemStack held = player.wielded();
+  if (held.empty() || fit("fishing rod", called(held.name)) == Fit::no) return {};
+  std::vector<Pointed> all = things_called(player, wanted, farthest);
+  std::erase_if(all, [&](const Pointed& thing) {
+    const bool is_surface =
+        thing.kind == Pointed::node && def_at(thing.under).liquid == Liquid::source &&
+        def_at(thing.under.above()).liquid == Liquid::none;
+    return !is_surface || !can_see(player, thing);
+  });
+  const auto off = [&](const Pointed& thing) { return std::abs(distance(player.eye_pos(), thing.under) - best); };
+  const auto chosen = std::ranges::min_element(all, {}, off);
+  return chosen == all.end() ? std::nullopt : std::optional(*chosen);
+}
+
 // Within reach first, and there what the held thing can act on. Who holds a node looks for one beside which it has
 // room.
 std::string aim_at_name(Hand& hand, const std::string& wanted) {
   const Player player = hand.player();
   const ItemStack held = player.wielded();
+  if (const auto water = water_for_rod(player, wanted)) return turn_to(hand, *water);
   const bool is_builder = !held.empty() && held.def().kind == ItemKind::node;
   std::vector<Pointed> near = things_called(player, wanted, static_cast<int>(reach(player)) + 1);
   std::ranges::stable_partition(near, [&](const Pointed& thing) { return can_act_on(player, thing); });
@@ -303,6 +322,7 @@ std::string walk(Hand& hand, Words& words) {
   else key = key_towards(words.left() ? words.word("the way") : "ahead");
   if (!(*nodes > 0 && *nodes <= 200)) refuse("NODES must be 1 to 200");
   if (!key) refuse("one walks ahead, back, left or right");
+  if (*key == Key::up) look_up_from_goal(hand);
   const Walk done = engine::walk(hand, *nodes, *key);
   return cat(where_words(hand.player()), done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by));
 }

@@ -130,7 +130,7 @@ class Walker {
       for (const double z : {-1, 0, 1}) {
         const Vec middle{std::round(feet.x) + x, feet.y, std::round(feet.z) + z};
         const auto ground = ground_under(middle, exact);
-        if (!ground || ground->is_held || !harm_at(player(), middle).empty()) continue;
+        if (!ground || ground->is_held || !has_room(player(), middle) || !harm_at(player(), middle).empty()) continue;
         if (!nearest || distance(middle, feet) < distance(*nearest, feet)) nearest = middle;
       }
     if (nearest && distance(*nearest, feet) < 1) go(*nearest, Until::exactly);

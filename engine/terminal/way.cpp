@@ -35,6 +35,8 @@ template <class F> bool any_node_in(const Box& box, F f) {
   return false;
 }
 
+}  // namespace
+
 // Fences reach up into the node above.
 bool has_room(Player player, Vec feet) {
   const Box body = moved(player.collision_box(), feet);
@@ -47,6 +49,8 @@ bool has_room(Player player, Vec feet) {
     return std::ranges::any_of(node_boxes(pos), [&](const Box& box) { return overlap(body, moved(box, pos)); });
   });
 }
+
+namespace {
 
 // The highest thing in that node on which a foot finds hold, not above `highest`.
 std::optional<double> top_in(Pos pos, double highest) {

@@ -13,6 +13,8 @@ inline constexpr double deepest_step = 3.5;
 // What would hurt a player whose feet are there, such as "Lava Source"; "" when nothing would.
 std::string harm_at(Player player, Vec feet);
 
+bool has_room(Player player, Vec feet);  // between the nodes there; others step aside
+
 struct Ground {
   double height = 0;
   bool is_held = false;  // by water, a ladder or the like

@@ -169,6 +169,33 @@ const Test names{
       SAME(plain.line("aim ature wheat"), "can't: no ature wheat can be seen from here");
     }};
 
+const Test feeding{
+    "who feeds animals by name goes on to the hungry one", [] {
+      Plain plain;
+      plain.fill({-2, 9, 1}, {2, 9, 1}, "kyr_core:glass");
+      plain.fill({-2, 9, 4}, {2, 9, 4}, "kyr_core:glass");
+      plain.fill({0, 9, 2}, {0, 9, 3}, "kyr_core:glass");
+      for (const double x : {-1, 1}) add_entity({x, 8.5, 2.5}, "mobs_yrm:cow");
+      plain.anna.go({0, 9.5, 2.5}).wait(0.2);
+      plain.line("give \"kyr_farming:wheat_item 5\"");
+      std::set<std::uint64_t> fed;
+      for (int i = 0; i < 2; ++i) {
+        plain.line("aim cow");
+        fed.insert(plain.anna.target().object_id);
+        plain.line("place");
+      }
+      SAME(fed.size(), 2u);
+    }};
+
+const Test fishing_by_name{
+    "who holds a rod and aims at water throws the bobber into it", [] {
+      Plain plain;
+      plain.fill({-3, 8, 2}, {3, 8, 12}, "kyr_core:water_source");
+      for (const char* line : {"give kyr_fishing:fishing_rod", "aim water", "place", "wait 3 0.1"}) plain.line(line);
+      const std::string near = plain.line("objects 16");
+      CHECK(contains(near, "kyr_fishing:bobber_entity"));
+    }};
+
 const Test sight{
     "one sees past grass and through glass, but not through walls, and no one who is invisible", [] {
       Plain plain;

@@ -2,6 +2,7 @@
 #include "beds/beds.h"
 #include "beds/parts.h"
 #include "default/default.h"
+#include "engine/client/seen.h"
 
 namespace brenmoor::beds {
 namespace {
@@ -142,6 +143,10 @@ void load() {
   register_fuel("beds:fancy_bed_bottom", 13);
   register_fuel("beds:bed_bottom", 12);
   load_spawns();
+  engine::home_of.replace([](Player player) {
+    const auto bed = spawn().find(player.name());
+    return bed == spawn().end() ? std::nullopt : std::optional(bed->second);
+  });
 }
 
 const Module module{"beds", {.needs = {"creative", "default", "player_api", "spawn", "wool"}}, load};

@@ -136,6 +136,10 @@ EntityDef entity_of(const MobDef& def) {
 
 void load() {
   engine::condition_of.replace(condition);
+  engine::is_sated.replace([](Object object, const ItemStack& food) {
+    const Mob* mob = mob_of(object);
+    return mob && !mob->child && (mob->horny || mob->hornytimer > 0) && is_among(food.name, mob->follow);
+  });
   load_effects();
   load_life();
   load_equipment();
