@@ -197,6 +197,18 @@ const Rule* find_rule(Method method, const Pattern& grid) {
   return best;
 }
 
+// What two tools remember goes into one; nothing when they remember different things. Only descriptions may differ,
+// since they tell how worn a tool is.
+std::optional<ItemStack> joined(const ItemStack& a, const ItemStack& b) {
+  ItemStack both = a;
+  for (const auto& [key, text] : b.meta().fields()) {
+    const bool both_have = a.meta().has(key);
+    if (both_have && key != "description" && a.meta().text(key) != text) return {};
+    if (!both_have) both.meta().set(key, text);
+  }
+  return both;
+}
+
 // Two worn tools of one kind make one that lasts as long as both together, and a little more or less.
 ItemStack repaired(const std::vector<ItemStack>& cells) {
   const ItemStack* tools[2]{};
@@ -208,7 +220,11 @@ ItemStack repaired(const std::vector<ItemStack>& cells) {
   if (a->name != b->name || a->def().kind != ItemKind::tool || !a->wear || !b->wear || group(a->name, "disable_repair"))
     return {};
   const int wear = a->wear + b->wear - 65536 + static_cast<int>(std::floor(recipes->repairs.front() * 65536 + 0.5));
-  return wear > 65535 ? ItemStack() : ItemStack(a->name, 1, std::max(0, wear));
+  std::optional<ItemStack> made = wear > 65535 ? std::nullopt : joined(*a, *b);
+  if (!made) return {};
+  made->count = 1;
+  made->wear = std::max(0, wear);
+  return *made;
 }
 
 // One of each ingredient is used up. What stays of it goes into its cell when that has room.

@@ -74,15 +74,23 @@ const Test use{
       SAME(cat(glass.output.to_text(), " ", glass.seconds, " ", text_of(glass.rest)), "a:glass 3 a:pine;");
     }};
 
+ItemStack named(const char* name, int wear) {
+  ItemStack axe("a:axe", 1, wear);
+  axe.meta().set("name", name);
+  return axe;
+}
+
 const Test repair{
-    "two worn tools of one kind join, with a little on top", [] {
+    "two worn tools of one kind join, with a little on top, unless one would lose its name", [] {
       const Definitions game(define);
       const struct {
         ItemStack a, b;
         const char* makes;
       } cases[] = {{"a:axe 1 60000", "a:axe 1 50000", "a:axe 1 41187"}, {"a:axe 1 100", "a:axe 1 60000", "a:axe"},
           {"a:axe 1 100", "a:axe", ""}, {"a:clock 1 60000", "a:clock 1 50000", ""},
-          {"a:axe 1 100", "a:clock 1 100", ""}};
+          {"a:axe 1 100", "a:clock 1 100", ""}, {named("Fang", 1), named("Fang", 9), "a:axe 1 0 {\"name\":\"Fang\"}"},
+          {named("Fang", 1), "a:axe 1 9", "a:axe 1 0 {\"name\":\"Fang\"}"},
+          {"a:axe 1 9", named("Fang", 1), "a:axe 1 0 {\"name\":\"Fang\"}"}, {named("Fang", 1), named("Claw", 1), ""}};
       for (const auto& c : cases)
         SAME(craft_result(Method::normal, 3, {{}, c.a, {}, {}, c.b}).output.to_text(), c.makes);
       CHECK(craft_result(Method::normal, 3, {"a:axe 1 9", "a:axe 1 9", "a:axe 1 9"}).output.empty());

@@ -33,13 +33,19 @@ ItemStack ask_all(
   return result;
 }
 
-// Makes what the grid shows once, into that slot, and uses up one of each ingredient.
-MoveResult craft_once(Player player, const SlotAt& to) {
+// Callbacks may make something else of what the grid shows.
+struct Crafted {
+  ItemStack shown{}, made{};
+};
+
+// Makes what the grid shows once, into that slot, and uses up one of each ingredient. The last time tells what will
+// come out, and whether there is room for it.
+MoveResult craft_once(Player player, const SlotAt& to, Crafted& last) {
   update_craft_preview(player);
   Inventory& inventory = player.inventory();
   const ItemStack shown = inventory.get("craftpreview", 1);
   if (shown.empty()) return {0, "nothing comes out of the grid"};
-  if (!inventory.get(to.list, to.slot).fits(shown))
+  if (!inventory.get(to.list, to.slot).fits(shown == last.shown ? last.made : shown))
     return {0, cat("there is no room for ", shown.to_text(), " in ", to.list, " ", to.slot)};
   const InventoryAction action{
       .kind = InventoryAction::move,
@@ -57,6 +63,8 @@ MoveResult craft_once(Player player, const SlotAt& to) {
   if (made.output.empty()) return {0, "nothing comes out of the grid"};
   inventory.set_list("craft", made.rest);
   const ItemStack result = ask_all(on_craft, "on_craft", made.output, player, grid);
+
+  last = {shown, result};
 
   ItemStack there = player.inventory().get(to.list, to.slot);
   const ItemStack rest = there.add(result);
@@ -95,9 +103,10 @@ void run_craft_previews() {
 
 MoveResult take_crafted(Player player, const SlotAt& to, int count) {
   if (to.place.kind != Place::player) return {0, "what is crafted goes into the own inventory first"};
-  MoveResult all = craft_once(player, to);
+  Crafted last;
+  MoveResult all = craft_once(player, to, last);
   while (all.refusal.empty() && all.count < count) {
-    const MoveResult more = craft_once(player, to);
+    const MoveResult more = craft_once(player, to, last);
     if (!more.count) break;
     all.count += more.count;
   }

@@ -67,7 +67,20 @@ void refresh(ItemStack& stack) {
   if (text != def.description || !asked.meta().text("description").empty()) stack.meta().set("description", text);
 }
 
-const Module module{"tt", {}, [] { on_mods_loaded.add(append_snippets); }};
+// A tool that was made from two worn ones still tells what one of them did.
+Answer describe_crafted(const ItemStack& result) {
+  if (result.def().kind != ItemKind::tool || !result.has_meta()) return {};
+  ItemStack stack = result;
+  reload_itemstack_description(stack);
+  return stack;
+}
+
+const Module module{
+    "tt", {}, [] {
+      on_mods_loaded.add(append_snippets);
+      on_craft.add(describe_crafted);
+      on_craft_predict.add(describe_crafted);
+    }};
 
 }  // namespace
 

@@ -47,7 +47,7 @@ inline constexpr Field<WearHandler> _on_equip{"_on_equip"}, _on_unequip{"_on_une
 using BreakHandler = Handler<Answer(Object wearer)>;
 inline constexpr Field<BreakHandler> _on_break{"_on_break"};
 
-// One of them goes into its place when that is free; with `swap` the whole stack, for what was there.
+// One of them goes into its place when that is free; with `swap` a single one also changes places with what is there.
 // Answers what is left.
 ItemStack equip(const ItemStack& stack, Object wearer, bool swap = false);
 // From the hand into its place when that is free.
@@ -141,8 +141,8 @@ bool is_template(Name item);
 }  // namespace trims
 void trim(ItemStack& stack, const std::string& trim, const std::string& mineral);
 bool is_trimmed(const ItemStack& stack);
-bool is_blacklisted(Name item);                // it can't be trimmed
-void reload_trim_inv_image(ItemStack& stack);  // after its name has changed
+bool is_blacklisted(Name item);         // it can't be trimmed
+void reload_picture(ItemStack& stack);  // with its dye and trim, after one of them or its name has changed
 
 // Leather can be dyed. Nothing for what is no leather armour, or has that colour already.
 Answer colorize_leather_armor(const ItemStack& stack, std::string_view color);

@@ -30,9 +30,6 @@ constexpr Dye dyes[] = {
 };
 
 bool is_leather(const ItemStack& stack) { return !stack.empty() && group(stack.name, "armor_leather"); }
-std::string dyed(const std::string& image, const std::string& color) {
-  return color.empty() ? image : cat(image, "^[hsl:0:100:50^[multiply:", color);
-}
 constexpr std::uint32_t opaque = 0xFF000000;
 
 // The piece and the dye that lie in the grid; nothing when anything else does.
@@ -102,6 +99,10 @@ const Module module{"kyr_armor", {.needs = {"tt"}}, load};
 
 }  // namespace
 
+std::string dyed(const std::string& image, const std::string& color) {
+  return color.empty() ? image : cat(image, "^[hsl:0:100:50^[multiply:", color);
+}
+
 std::array<WornTexture, element_count> leather_textures() {
   std::array<WornTexture, element_count> textures{};
   for (std::size_t i = 0; i < element_count; ++i)
@@ -127,7 +128,7 @@ Answer colorize_leather_armor(const ItemStack& stack, std::string_view color) {
   }
   ItemStack now = stack;
   now.meta().set(color_key, text);
-  now.meta().set(inventory_image_key, dyed(stack.def().inventory_image.str(), text));
+  reload_picture(now);
   tt::reload_itemstack_description(now);
   return now;
 }
@@ -136,7 +137,7 @@ Answer wash_leather_armor(const ItemStack& stack) {
   if (!is_leather(stack)) return {};
   ItemStack now = stack;
   now.meta().remove(color_key);
-  now.meta().remove(inventory_image_key);
+  reload_picture(now);
   tt::reload_itemstack_description(now);
   return now;
 }

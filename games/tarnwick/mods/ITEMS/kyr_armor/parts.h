@@ -8,5 +8,6 @@ inline constexpr const char *color_key = "kyr_armor:color", *trim_overlay_key = 
                             *trim_image_key = "kyr_armor:inv", *inventory_image_key = "inventory_image";
 
 std::array<WornTexture, element_count> leather_textures();
+std::string dyed(const std::string& image, const std::string& color);  // "" = as it was
 
 }  // namespace tarnwick::kyr_armor

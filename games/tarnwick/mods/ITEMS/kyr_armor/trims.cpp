@@ -57,15 +57,18 @@ void trim(ItemStack& stack, const std::string& trim, const std::string& mineral)
   const std::string tinted = cat(".png^[colorize:", color->color, ":150)");
   stack.meta().set(trim_overlay_key, cat("^(", trim, "_", element->name, tinted));
   stack.meta().set(trim_image_key, cat("^(", element->name, "_trim", tinted));
-  reload_trim_inv_image(stack);
+  reload_picture(stack);
 }
 
 bool is_trimmed(const ItemStack& stack) { return !stack.meta().text(trim_overlay_key).empty(); }
 bool is_blacklisted(Name item) { return item == "kyr_armor:elytra" || item == "kyr_armor:elytra_enchanted"; }
 
-void reload_trim_inv_image(ItemStack& stack) {
-  const std::string& overlay = std::as_const(stack).meta().text(trim_image_key);
-  if (!overlay.empty()) stack.meta().set(inventory_image_key, cat(stack.def().inventory_image, overlay));
+void reload_picture(ItemStack& stack) {
+  if (!stack.has_meta() || !stack.def().fields[_kyr_armor_element]) return;
+  Metadata& own = stack.meta();
+  const std::string color = own.text(color_key), trim = own.text(trim_image_key);
+  const bool is_plain = color.empty() && trim.empty();
+  own.set(inventory_image_key, is_plain ? "" : cat(dyed(stack.def().inventory_image.str(), color), trim));
 }
 
 }  // namespace tarnwick::kyr_armor

@@ -30,30 +30,25 @@ bool fits(const Pattern& pattern, const Grid& grid) {
   return true;
 }
 
-ItemStack copy(ItemStack result, const Grid& grid, std::size_t source, Inventory& inventory, bool predicts) {
-  const ItemStack& painted = grid[source];
-  result.meta().set(layers_key, painted.meta().text(layers_key));
-  result.meta().set(
-      "description", make_advanced_banner_description(painted.def().description.str(), layers_of(painted)));
-  if (!predicts) inventory.set("craft", static_cast<int>(source) + 1, painted);
-  return result;
+ItemStack copy(const Grid& grid, std::size_t source, std::size_t onto, Inventory& inventory, bool predicts) {
+  ItemStack painted = grid[onto].peek();
+  painted.meta().set(layers_key, grid[source].meta().text(layers_key));
+  describe(painted, layers_of(painted));
+  if (!predicts) inventory.set("craft", static_cast<int>(source) + 1, grid[source]);
+  return painted;
 }
 
-ItemStack paint(ItemStack result, const Grid& grid, const ItemStack& banner, Name dye, bool predicts) {
+ItemStack paint(const Grid& grid, const ItemStack& banner, Name dye, bool predicts) {
   Layers layers = layers_of(banner);
   const auto pattern = std::ranges::find_if(patterns, [&](const Pattern& pattern) { return fits(pattern, grid); });
   const auto color = std::ranges::find(colors, dye, &Color::dye);
   if (layers.size() >= max_layers_crafting || pattern == std::end(patterns) || color == std::end(colors)) return {};
   if (predicts) return ItemStack(Name(cat("kyr_banners:banner_preview_", pattern->key, "_", color->id)));
   layers.push_back({pattern->key, color->key});
-  set_layers(result, layers);
-  if (const std::string& name = banner.meta().text("name"); name.empty()) {
-    describe(result, layers);
-  } else {
-    result.meta().set("description", banner.meta().text("description"));
-    result.meta().set("name", name);
-  }
-  return result;
+  ItemStack painted = banner.peek();
+  set_layers(painted, layers);
+  if (banner.meta().text("name").empty()) describe(painted, layers);
+  return painted;
 }
 
 Answer banner_pattern_craft(const ItemStack& result, const Grid& grid, Inventory& inventory, bool predicts) {
@@ -70,10 +65,10 @@ Answer banner_pattern_craft(const ItemStack& result, const Grid& grid, Inventory
     }
   }
   if (banners.empty()) return {};
-  if (banners.size() == 1) return paint(result, grid, grid[banners[0]], dye, predicts);
+  if (banners.size() == 1) return paint(grid, grid[banners[0]], dye, predicts);
   const bool first = !layers_of(grid[banners[0]]).empty(), second = !layers_of(grid[banners[1]]).empty();
   if (first == second) return ItemStack();
-  return copy(result, grid, banners[first ? 0 : 1], inventory, predicts);
+  return copy(grid, banners[first ? 0 : 1], banners[first ? 1 : 0], inventory, predicts);
 }
 
 void register_recipe(const Pattern& pattern, Name banner) {

@@ -1,6 +1,7 @@
 // kyr_buckets.cpp: taking and placing lava, water and river water, by hand and by dispensers.
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_buckets/parts.h"
+#include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_util/kyr_util.h"
 #include "kyr_worlds/kyr_worlds.h"
 #include "doc/doc.h"
@@ -32,9 +33,11 @@ std::optional<Pointed> target(Player player, const Pointed& pointed) {
   return {};
 }
 
-// The other bucket takes the place of the one that was used.
-ItemStack hand_back(ItemStack& stack, Player player, const ItemStack& bucket) {
+// One of them becomes the other bucket.
+ItemStack hand_back(ItemStack& stack, Player player, Name now) {
   if (is_creative(player.name())) return stack;
+  ItemStack bucket = stack.peek();
+  kyr_enchanting::turn_into(bucket, now);
   if (stack.count == 1) return bucket;
   give_or_drop(player, player.pos(), bucket);
   stack.take();
@@ -63,7 +66,7 @@ Answer place_filled(ItemStack& stack, Object user, const Pointed& aimed, const L
   if (kyr_util::check_position_protection(pos, player)) return stack;
   const Check check = liquid.extra_check(pos, player).value_or(Check{});
   if (check.allowed) reveal(player, place_liquid(liquid, pos));
-  return check.take_bucket ? hand_back(stack, player, ItemStack(bucket_empty)) : stack;
+  return check.take_bucket ? hand_back(stack, player, bucket_empty) : stack;
 }
 
 struct Cauldron {
@@ -90,20 +93,22 @@ Answer take_liquid(ItemStack& stack, Object user, const Pointed& aimed) {
     check_falling_around(pos);
     play_at(item_def(node).sounds.dug, pos);
     reveal(player, node);
-    return hand_back(stack, player, ItemStack(found->second.bucketname));
+    return hand_back(stack, player, found->second.bucketname);
   }
   const auto cauldron = std::ranges::find(cauldrons, node, &Cauldron::full);
   if (cauldron == std::end(cauldrons) || kyr_util::check_position_protection(pos, player)) return stack;
+  if (const auto taken = state->liquids.find(cauldron->source); taken != state->liquids.end())
+    taken->second.on_take(player);
   set_node(pos, {"kyr_cauldrons:cauldron"});
   play_at(item_def(cauldron->source).sounds.dug, pos);
-  return hand_back(stack, player, ItemStack(cauldron->bucket));
+  return hand_back(stack, player, cauldron->bucket);
 }
 
 Answer dispense_filled(ItemStack& stack, Pos front, const Liquid& liquid) {
   if (!may_fill(front)) return stack;
   const Check check = liquid.extra_check(front, {}).value_or(Check{});
   if (check.allowed) place_liquid(liquid, front);
-  if (check.take_bucket) stack.rename(bucket_empty);
+  if (check.take_bucket) kyr_enchanting::turn_into(stack, bucket_empty);
   return stack;
 }
 
@@ -112,7 +117,8 @@ Answer dispense_empty(ItemStack& stack, Pos, Pos front, const Node& node) {
     play_at(item_def(node).sounds.dug, front);
     remove_node(front);
     check_falling_around(front);
-    return ItemStack(found->second.bucketname);
+    kyr_enchanting::turn_into(stack, found->second.bucketname);
+    return stack;
   }
   add_item(front, stack);
   return ItemStack();

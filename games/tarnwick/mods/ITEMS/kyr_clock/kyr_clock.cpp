@@ -32,9 +32,12 @@ void step(double seconds) {
   for (Player player : players()) {
     const Name clock = clock_of(kyr_worlds::clock_works(player.pos()) ? now : state->wandering);
     Inventory& inventory = player.inventory();
-    for (int slot = 1; slot <= inventory.size("main"); ++slot)
-      if (const ItemStack& stack = inventory.at("main", slot); group(stack.name, "clock"))
-        inventory.set("main", slot, ItemStack(clock, stack.count));
+    for (int slot = 1; slot <= inventory.size("main"); ++slot) {
+      if (!group(inventory.at("main", slot).name, "clock")) continue;
+      ItemStack stack = inventory.get("main", slot);
+      stack.rename(clock);
+      inventory.set("main", slot, stack);
+    }
   }
 }
 

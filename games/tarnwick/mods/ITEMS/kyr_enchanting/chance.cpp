@@ -83,7 +83,8 @@ ItemStack enchant_uniform_randomly(ItemStack stack, const List<Name>& exclude, R
 
 bool combine(ItemStack& stack, const ItemStack& with) {
   const Name twin = get_enchanted_itemstring(stack.name);
-  if (twin.empty() || (get_enchanted_itemstring(with.name) != twin && !is_book(with.name))) return false;
+  const bool is_alike = get_enchanted_itemstring(with.name) == twin && !group(with.name, "disable_repair");
+  if (twin.empty() || !(is_alike || is_book(with.name))) return false;
   const Enchantments before = get_enchantments(stack);
   Enchantments merged = before;
   for (const auto& [id, level] : get_enchantments(with)) {

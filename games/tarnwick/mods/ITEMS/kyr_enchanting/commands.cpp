@@ -65,7 +65,8 @@ void register_enchanting(Name command, Text description, Text usage, Rules& chec
             if (!request.target) return {false, S("Player '@1' cannot be found.", words[0])};
             ItemStack item = request.target.wielded();
             if (const CommandAnswer refused = check(request, item); !refused.success) return refused;
-            Object(request.target).set_wielded(enchant(item, request.id, *request.level));
+            Object(request.target).set_wielded(enchant(item.take(), request.id, *request.level));
+            give_or_drop(request.target, request.target.pos(), item);
             return {true, S("Enchanting succeded.")};
           },
       });

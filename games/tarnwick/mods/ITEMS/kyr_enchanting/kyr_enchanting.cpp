@@ -106,7 +106,14 @@ Enchantments get_enchantments(const ItemStack& stack) {
 void set_enchantments(ItemStack& stack, const Enchantments& enchantments) {
   Value stored = Value::table();
   for (const auto& [id, level] : enchantments) stored.set(id, level);
-  stack.meta().set(enchantments_key, serialize(stored));
+  stack.meta().set(enchantments_key, enchantments.empty() ? "" : serialize(stored));
+  load_enchantments(stack);
+}
+
+void turn_into(ItemStack& stack, Name item) {
+  stack.rename(item);
+  if (!stack.has_meta() && !stack.wear) return;
+  kyr_armor::reload_picture(stack);
   load_enchantments(stack);
 }
 
@@ -170,7 +177,8 @@ Name get_enchanted_itemstring(Name item) {
   return twin ? *twin : Name();
 }
 void set_enchanted_itemstring(ItemStack& stack) {
-  if (const Name twin = get_enchanted_itemstring(stack.name); !twin.empty()) stack.rename(twin);
+  const Name twin = get_enchanted_itemstring(stack.name);
+  if (!twin.empty() && twin != stack.name) turn_into(stack, twin);
 }
 
 Support item_supports_enchantment(Name item, Name id) {

@@ -25,6 +25,9 @@ inline bool has_enchantment(const ItemStack& stack, Name enchantment) {
 }
 void set_enchantments(ItemStack& stack, const Enchantments& enchantments);      // in place of its own; its name stays
 [[nodiscard]] ItemStack enchant(ItemStack stack, Name enchantment, int level);  // with one more, as its twin
+// The same thing as another item, such as its plain twin: it keeps all that it remembers, and what follows from the
+// name is written on it anew.
+void turn_into(ItemStack& stack, Name item);
 // What its enchantments make of an item is written on it, with its description. `set_enchantments` does that.
 void load_enchantments(ItemStack& stack);
 void unload_enchantments(ItemStack& stack);  // as if it had none

@@ -5,7 +5,6 @@
 #include "kyr_formspec/kyr_formspec.h"
 #include "kyr_sounds/kyr_sounds.h"
 #include "kyr_util/containers.h"
-#include "tt/tt.h"
 
 namespace tarnwick::kyr_grindstone {
 namespace {
@@ -19,29 +18,31 @@ bool is_curse(Name id) {
   return enchantment && enchantment->curse;
 }
 
-ItemStack fresh(Name name, int wear, const ItemStack& named_like) {
-  ItemStack stack(name, 1, wear);
-  if (const std::string& custom = named_like.meta().text("name"); !custom.empty()) stack.meta().set("name", custom);
-  tt::reload_itemstack_description(stack);
-  return stack;
+bool can_be_ground(const ItemStack& stack) {
+  return kyr_enchanting::is_enchanted(stack.name) && (is_tool(stack) || stack.name == kyr_enchanting::enchanted_book);
 }
-ItemStack with_curses(ItemStack stack, const ItemStack& of) {
-  for (const auto& [id, level] : kyr_enchanting::get_enchantments(of))
-    if (is_curse(id)) stack = kyr_enchanting::enchant(stack, id, level);
+// The stack without its enchantments, but for its own curses and those of the other one.
+ItemStack ground(ItemStack stack, const ItemStack& other = {}) {
+  const kyr_enchanting::Enchantments
+      own = kyr_enchanting::get_enchantments(stack),
+      others = kyr_enchanting::get_enchantments(other);
+  kyr_enchanting::set_enchantments(stack, {});
+  const bool is_book = stack.name == kyr_enchanting::enchanted_book;
+  kyr_enchanting::turn_into(stack, is_book ? kyr_enchanting::book : remove_enchant_name(stack));
+  for (const kyr_enchanting::Enchantments& all : {own, others})
+    for (const auto& [id, level] : all)
+      if (is_curse(id)) stack = kyr_enchanting::enchant(stack, id, level);
   return stack;
 }
 
-ItemStack repaired(const ItemStack& a, const ItemStack& b) {
-  const Name name = remove_enchant_name(a);
-  if (!is_tool(a) || !is_tool(b) || name != remove_enchant_name(b)) return {};
+// The second one is used up, so nothing may lie in it.
+ItemStack repaired(ItemStack a, const ItemStack& b) {
+  if (!is_tool(a) || !is_tool(b) || remove_enchant_name(a) != remove_enchant_name(b) || group(b.name, "disable_repair"))
+    return {};
   const double left = MAX_WEAR - a.wear + 1.05 * (MAX_WEAR - b.wear);
-  return with_curses(
-      with_curses(fresh(name, std::clamp(static_cast<int>(std::lround(MAX_WEAR - left)), 0, MAX_WEAR), a), a), b);
-}
-ItemStack ground(const ItemStack& stack) {
-  if (stack.name == kyr_enchanting::enchanted_book) return with_curses(fresh(kyr_enchanting::book, 0, stack), stack);
-  if (!is_tool(stack) || !kyr_enchanting::is_enchanted(stack.name)) return {};
-  return with_curses(fresh(remove_enchant_name(stack), stack.wear, stack), stack);
+  a.count = 1;
+  a.wear = std::clamp(static_cast<int>(std::lround(MAX_WEAR - left)), 0, MAX_WEAR);
+  return ground(a, b);
 }
 
 void update_output(Pos pos) {
@@ -49,7 +50,7 @@ void update_output(Pos pos) {
   const ItemStack a = own.get("input", 1), b = own.get("input", 2);
   ItemStack result;
   if (!a.empty() && !b.empty()) result = repaired(a, b);
-  else if (!a.empty() || !b.empty()) result = ground(a.empty() ? b : a);
+  else if (const ItemStack& only = a.empty() ? b : a; can_be_ground(only)) result = ground(only);
   own.set("output", 1, result);
 }
 

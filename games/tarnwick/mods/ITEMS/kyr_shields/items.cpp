@@ -4,6 +4,7 @@
 #include "kyr_shields/parts.h"
 #include "kyr_tools/kyr_tools.h"
 #include "kyr_wieldview/kyr_wieldview.h"
+#include "tt/tt.h"
 
 namespace tarnwick::kyr_shields {
 namespace {
@@ -69,7 +70,7 @@ std::string shield_texture(std::string texture) {
   return texture;
 }
 
-// A banner lends the shield its colour and patterns. It stays as worn as it was, and keeps its enchantments.
+// A banner lends the shield its colour and patterns, and the shield keeps all that it remembers.
 Answer paint(const ItemStack& result, Player, const std::vector<ItemStack>& grid) {
   if (!contains(result.name.text(), "kyr_shields:shield_")) return {};
   const auto is_banner = [](const ItemStack& stack) { return contains(stack.name.text(), "kyr_banners:banner"); };
@@ -77,17 +78,21 @@ Answer paint(const ItemStack& result, Player, const std::vector<ItemStack>& grid
   const auto shield = std::ranges::find_if(grid, is_shield);
   const auto banner = std::ranges::find_if(grid, is_banner);
   if (shield == grid.end() || banner == grid.end()) return {};
-  ItemStack painted = result;
-  const kyr_enchanting::Enchantments kept = kyr_enchanting::get_enchantments(*shield);
-  if (!kept.empty()) kyr_enchanting::set_enchantments(painted, kept);
-  if (!banner->meta().text("layers").empty()) {
-    const kyr_banners::Layers layers = kyr_banners::layers_of(*banner);
-    painted.meta().set("description", kyr_banners::make_advanced_banner_description(result.description(), layers));
+  ItemStack painted = shield->peek();
+  if (const kyr_banners::Layers layers = kyr_banners::layers_of(*banner); !layers.empty()) {
     const std::string texture = kyr_banners::make_banner_texture(kyr_banners::color_reverse(banner->name), layers);
     painted.meta().set(pattern_key, shield_texture(texture));
+    kyr_banners::set_layers(painted, layers);
   }
-  painted.wear = shield->wear;
+  kyr_enchanting::turn_into(painted, result.name);
   return painted;
+}
+
+std::optional<tt::Line> pattern_snippet(Name item, const ToolCaps*, const ItemStack* stack) {
+  if (!stack || !group(item, "shield")) return {};
+  const kyr_banners::Layers layers = kyr_banners::layers_of(*stack);
+  if (layers.empty()) return {};
+  return tt::Line{kyr_banners::make_advanced_banner_description("", layers).substr(1), ""};
 }
 
 // On an arm
@@ -150,6 +155,7 @@ void load_items() {
       if (std::string_view(color.id) == shield.id) register_colored(shield, color.overlay);
   on_craft.add(paint);
   on_craft_predict.add(paint);
+  tt::register_snippet(pattern_snippet);
   for (const Name id : enchantments) kyr_enchanting::enchantments()[id].secondary.add("shield");
 }
 

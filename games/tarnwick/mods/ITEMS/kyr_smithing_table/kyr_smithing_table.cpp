@@ -11,7 +11,8 @@
 namespace tarnwick::kyr_smithing_table {
 namespace {
 
-constexpr Name table = "kyr_smithing_table:table", netherite = "kyr_nether:netherite_ingot";
+constexpr Name table = "kyr_smithing_table:table", netherite = "kyr_nether:netherite_ingot",
+               hoe = "kyr_farming:hoe_netherite";
 constexpr Name item_list = "upgrade_item", mineral_list = "mineral", template_list = "template",
                result_list = "upgraded_item";
 constexpr const char* used_trims_key = "kyr_smithing_table:achievement_trims";
@@ -76,7 +77,8 @@ void take(Pos pos, Name list, int, const ItemStack& stack, Player player) {
   if (list == result_list) {
     play_sound({"kyr_smithing_table_upgrade"}, {.pos = Vec(pos), .distance = 16}, true);
     Inventory& slots = inventory(pos);
-    if (stack.name == "kyr_farming:hoe_netherite") kyr_achievements::unlock(player.name(), "kyr:seriousDedication");
+    if (stack.name == hoe || stack.name == kyr_enchanting::get_enchanted_itemstring(hoe))
+      kyr_achievements::unlock(player.name(), "kyr:seriousDedication");
     else if (kyr_armor::is_trimmed(stack)) achieve_trims(player, slots.at(template_list, 1).name);
     for (const Name input : {item_list, mineral_list, template_list}) {
       ItemStack left = slots.get(input, 1);
@@ -167,9 +169,7 @@ Answer upgrade_item_netherite(ItemStack stack) {
   if (!def || !def->fields[_kyr_upgradable]) return {};
   const Name now = replace_all(stack.name.str(), "diamond", "netherite");
   if (def->fields[_kyr_upgrade_item] && now == stack.name) return {};
-  stack.rename(now);
-  kyr_armor::reload_trim_inv_image(stack);
-  tt::reload_itemstack_description(stack);
+  kyr_enchanting::turn_into(stack, now);
   return stack;
 }
 
