@@ -82,6 +82,8 @@ std::string translate(std::string_view text, std::string_view language);
 std::string plain_text(std::string_view text);  // untranslated, without colours
 // What somebody typed, without the control characters that would steer the text around it.
 std::string typed_text(std::string_view text);
+// The same in one line, for what others read: a second one could look like the line of somebody else.
+std::string typed_line(std::string_view text);
 
 // Colours are "#RRGGBB", "#RGB", "#RRGGBBAA" or names.
 std::string color_escape(std::string_view color);                    // "" for no colour

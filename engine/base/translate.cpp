@@ -203,6 +203,7 @@ std::string typed_text(std::string_view text) {
   }
   return typed;
 }
+std::string typed_line(std::string_view text) { return replace_all(typed_text(text), "\n", " "); }
 std::string plain_text(std::string_view text) { return strip_colors(translate(text, "")); }
 
 }  // namespace engine

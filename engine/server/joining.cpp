@@ -95,8 +95,7 @@ void leave_game(Player player, bool timed_out) {
 }
 
 CommandAnswer say(const std::string& player, const std::string& typed) {
-  // A line break could make it look like the line of somebody else.
-  const std::string line = replace_all(typed_text(typed), "\n", " ");
+  const std::string line = typed_line(typed);
   if (line.starts_with("/")) {
     const CommandAnswer answer = run_command(player, line);
     if (!answer.text.empty()) tell(player, answer.text);

@@ -101,7 +101,9 @@ void note_assist(Object hurt, double damage, const kyr_damage::Reason& reason) {
 void load() {
   for (const auto& [type, plain, assist, killer, item] : rows) state->messages[type] = {plain, assist, killer, item};
   kyr_damage::register_on_death([](Object dead, kyr_damage::Reason& reason) {
-    if (settings().flag("kyr_showDeathMessages", true) && dead.is_player()) tell_all(message(dead, reason));
+    // Old things and creatures may have names of several lines, and a second one could look like that of somebody else.
+    if (settings().flag("kyr_showDeathMessages", true) && dead.is_player())
+      tell_all(replace_all(message(dead, reason), "\n", " "));
   });
   kyr_damage::register_on_damage(note_assist);
 }

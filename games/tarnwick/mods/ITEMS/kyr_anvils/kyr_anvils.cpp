@@ -15,7 +15,8 @@ namespace {
 constexpr int MAX_NAME_LENGTH = 35, MAX_WEAR = 65535, SAME_TOOL_REPAIR_BOOST = 7865;
 constexpr int MATERIAL_TOOL_REPAIR_BOOST[] = {16384, 32768, 49152, 65535};  // for 1 to 4 pieces of the material
 constexpr Name stages[] = {"kyr_anvils:anvil", "kyr_anvils:anvil_damage_1", "kyr_anvils:anvil_damage_2"};
-constexpr const char* name_key = "set_name";
+// The name in the field. Until somebody types one, it is that of what lies in the anvil.
+constexpr const char *name_key = "set_name", *typed_key = "name_is_typed";
 
 bool is_tool(const ItemStack& stack) { return stack.def().kind == ItemKind::tool; }
 const List<Name>* materials_of(const ItemStack& tool) {
@@ -68,19 +69,22 @@ void update_anvil_slots(Pos pos) {
   const bool only_rename = a.empty() || b.empty();
   const ItemStack& only = a.empty() ? b : a;
   ItemStack result = only_rename ? only : merge(a, b);
+  const std::string own_name = std::as_const(result).meta().text("name");
+  if (!meta(pos).whole(typed_key)) meta(pos).set(name_key, own_name);
+  const std::string& name = meta(pos).text(name_key);
+  if (group(result.name, "no_rename") == 1 || (only_rename && name == own_name)) result.clear();
   if (!result.empty()) {
-    const std::string name = cut_text(meta(pos).text(name_key), MAX_NAME_LENGTH);
-    if (group(result.name, "no_rename") == 1) {
-      result.clear();
-    } else if (name != std::as_const(result).meta().text("name")) {
-      result.meta().set("name", name);
-      tt::reload_itemstack_description(result);
-    } else if (only_rename) {
-      result.clear();
-    }
+    if (name != own_name) result.meta().set("name", name);
+    tt::reload_itemstack_description(result);
     result.count = std::min(result.count, result.stack_max());
   }
   own.set("output", 1, result);
+}
+
+// A typed name is for what lies in the anvil now: whatever comes next keeps its own.
+void forget_name(Pos pos) {
+  meta(pos).remove(typed_key);
+  meta(pos).remove(name_key);
 }
 
 std::string form() {
@@ -143,8 +147,11 @@ void damage_anvil_by_falling(Pos pos, double depth) {
 }
 
 void taken(Pos pos, Name list, int, const ItemStack& stack, Player player) {
-  if (list != "output") return update_anvil_slots(pos);
   Inventory& own = inventory(pos);
+  if (list != "output") {
+    if (own.empty("input")) forget_name(pos);
+    return update_anvil_slots(pos);
+  }
   const ItemStack a = own.get("input", 1), b = own.get("input", 2);
   const int tool = a.empty() || b.empty() ? 0 : find_tool(a, b);
   if (tool) {
@@ -155,12 +162,16 @@ void taken(Pos pos, Name list, int, const ItemStack& stack, Player player) {
   } else {
     kyr_util::use_inputs(pos, a.empty() || b.empty() ? stack.count : 1);
   }
+  if (own.empty("output")) forget_name(pos);
   damage_anvil_by_using(pos, player);
 }
 
 void moved(Pos pos, Name from, int, Name to, int to_slot, int count, Player player) {
   const bool uses = from == "output" && to == "input";
-  if (uses) kyr_util::use_inputs(pos, count, to_slot);
+  if (uses) {
+    kyr_util::use_inputs(pos, count, to_slot);
+    forget_name(pos);
+  }
   update_anvil_slots(pos);
   if (uses) damage_anvil_by_using(pos, player);
 }
@@ -169,7 +180,11 @@ void submitted(Pos pos, const FormFields& fields, Player player) {
   if (kyr_util::check_position_protection(pos, player)) return;
   const std::string* name = fields.find("name");
   if (!name) return;
-  meta(pos).set(name_key, cut_text(typed_text(*name), MAX_NAME_LENGTH));
+  std::string typed = cut_text(typed_line(*name), MAX_NAME_LENGTH);
+  if (trim(typed).empty()) typed.clear();
+  if (typed == meta(pos).text(name_key)) return;  // they have pressed something else
+  meta(pos).set(name_key, typed);
+  meta(pos).set(typed_key, true);
   update_anvil_slots(pos);
 }
 

@@ -204,7 +204,7 @@ void chat(Player player, const std::string& message) {
             std::ceil(chat_window - state->window)));
   const int limit = state->chat_limit;
   int& count = state->messages[player.name()];
-  if (count >= limit)
+  if (limit > 0 && count >= limit)
     return tell(player.name(), cat(S("You exceeded the maximum number of messages per 10 seconds!"), " (", limit, ")"));
   ++count;
   if (!has_privilege(player.name(), "shout"))
@@ -216,8 +216,7 @@ void chat(Player player, const std::string& message) {
 
 bool submit(Player player, const std::string& form, const FormFields& fields) {
   if (form != form_name) return false;
-  // In one line, like all that is said: a second one could look like that of somebody else.
-  const std::string message = fields.has("chatsubmit") ? replace_all(typed_text(fields["chatmessage"]), "\n", " ") : "";
+  const std::string message = fields.has("chatsubmit") ? typed_line(fields["chatmessage"]) : "";
   if (!message.empty() || fields.has("defaultmessage")) {
     chat(player, message);
     return true;
