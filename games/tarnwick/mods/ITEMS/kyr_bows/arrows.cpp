@@ -19,7 +19,7 @@ bool can_be_hit(Object object) { return object.is_player() || object[is_mob] || 
 void sniper(Object self, Vec pos, Object hit) {
   const Object* source = self[_source_object];
   const Vec* start = self[_startpos];
-  if (!source || !source->is_player() || !start || hit.is_player() || kyr_util::get_hp(hit) <= 0) return;
+  if (!source || !source->is_player() || !start || hit.is_player()) return;
   for (const Name archer : archers)
     if (hit.is(archer) && distance(pos, *start) >= sniper_distance)
       kyr_achievements::unlock(source->name(), "kyr:snipeSkeleton");

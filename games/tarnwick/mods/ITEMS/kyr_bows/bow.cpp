@@ -51,7 +51,7 @@ void hold(Player player, Key key) {
   const ItemStack held = player.wielded();
   Charge* charge = state->charges.of(player);
   if (!charge) {
-    if (!is_bow(held) || (key != Key::zoom && held.meta().text(active) != "true")) return;
+    if (!is_bow(held) || (key != Key::zoom && held.meta().text(active) != "true" && !aims_at_creature(player))) return;
     show_stage(player, 0);
     return state->charges.begin(player);
   }

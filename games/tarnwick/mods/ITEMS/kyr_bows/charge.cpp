@@ -35,4 +35,11 @@ std::vector<Player> Charges::distracted(bool (*is_weapon)(const ItemStack&)) {
   return all;
 }
 
+bool aims_at_creature(Player player) {
+  const Vec eye = player.eye_pos();
+  for (const Hit& hit : cast_ray(eye, eye + player.look_dir() * reach(player), true, player.wielded().def()))
+    if (hit.what.target() != player) return hit.what.kind == Pointed::object;
+  return false;
+}
+
 }  // namespace tarnwick::kyr_bows

@@ -31,5 +31,7 @@ class Charges {
 
 inline constexpr Name drawn_view = "bowcomplete";  // the change of the view
 inline bool is_charging_key(Key key) { return key == Key::place || key == Key::zoom; }
+// It takes the click that would ready the weapon. Then holding the key does.
+bool aims_at_creature(Player player);
 
 }  // namespace tarnwick::kyr_bows

@@ -56,7 +56,8 @@ void hold(Player player, Key key) {
   const ItemStack held = player.wielded();
   const Charge* charge = state->charges.of(player);
   if (!charge) {
-    if (plain_name(held.name) != crossbow || (key != Key::zoom && held.meta().text(active) != "true")) return;
+    if (plain_name(held.name) != crossbow) return;
+    if (key != Key::zoom && held.meta().text(active) != "true" && !aims_at_creature(player)) return;
     if (!is_creative(player.name()) && !ammunition(player, "ammo_crossbow")) return;
     draw_to(player, 0);
     return state->charges.begin(player);
@@ -149,7 +150,8 @@ void load_crossbow() {
         "1 and 9. At full charge, there's also a 20% of a critical hit, dealing 10 damage instead."));
   for (const bool full : {false, true}) {
     ItemDef def = crossbow_def(full ? "kyr_bows_crossbow_3.png" : "kyr_bows_crossbow.png", groups);
-    if (full) def.groups.set("not_in_creative_inventory", 1);
+    if (full)  // two of them would make one, and one arrow would be lost
+      for (const char* name : {"not_in_creative_inventory", "disable_repair"}) def.groups.set(name, 1);
     def.range = 4;
     def.on_place = def.on_secondary_use = arm;
     def.fields = {

@@ -44,7 +44,8 @@ void hold(Player player, Key key) {
   ItemStack held = player.wielded();
   if (!kyr_bows::is_charging_key(key) || !is_spear(held)) return;
   const kyr_bows::Charge* charge = state->raised.of(player);
-  if (!charge && (key == Key::zoom || std::as_const(held).meta().whole(active) == 1)) {
+  const bool is_ready = std::as_const(held).meta().whole(active) == 1;
+  if (!charge && (key == Key::zoom || is_ready || kyr_bows::aims_at_creature(player))) {
     held.meta().set(image, cat(held.def().inventory_image, "^[transformR90"));
     player.set_wielded(held);
     return state->raised.begin(player);
