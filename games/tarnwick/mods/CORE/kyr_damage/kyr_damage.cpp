@@ -128,7 +128,8 @@ void from_punch(Reason& reason, Object puncher) {
     reason.type = "player";
     return;
   }
-  if (puncher[_is_arrow]) reason.type = "arrow";
+  if (const Name* own = puncher[_kyr_type]) reason.type = *own;
+  else if (puncher[_is_arrow]) reason.type = "arrow";
   else if (puncher[_is_fireball]) reason.type = "fireball";
   else if (puncher[is_mob]) reason.type = "mob";
   if (const Object* shooter = puncher[_source_object]; shooter && !reason.source) reason.source = *shooter;

@@ -35,6 +35,6 @@ Reason& from_engine(HealthReason& reason);  // the same record each time
 
 // Code that changes a player's health itself puts one of these into the engine's reason.
 inline constexpr Field<Reason> _kyr_reason{"_kyr_reason"};
-inline constexpr Field<Name> _kyr_type{"_kyr_type"};
+inline constexpr Field<Name> _kyr_type{"_kyr_type"};  // also of an entity: what its blows are
 
 }  // namespace tarnwick::kyr_damage

@@ -93,7 +93,8 @@ void register_arrow(Name name, const MobArrow& arrow) {
             return true;
           },
       .fields = {kind_of(kind), velocity(arrow.velocity), homing(arrow.homing),
-          tarnwick::_is_fireball(arrow._is_fireball), wex_projectile::_wex_projectile(flies)},
+          tarnwick::_is_fireball(arrow._is_fireball), _is_arrow(!arrow._is_fireball),
+          wex_projectile::_wex_projectile(flies)},
   };
   if (arrow.rotate) def.properties.face_movement = *arrow.rotate - M_PI / 180;
   for (const FieldValue& field : arrow.fields) def.fields.add(field);

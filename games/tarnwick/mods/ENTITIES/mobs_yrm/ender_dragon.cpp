@@ -162,6 +162,7 @@ void load_ender_dragon() {
                 play_sound({"tnt_explode"}, {.pos = mob.pos(), .gain = 1.5, .distance = 128}, true);
               },
           .hit_node = [](Object self, Vec pos) { kyr_mobs::boom(self, pos, 2); },
+          ._is_fireball = true,
           .damage = {{"fleshy", 12}},
       });
   kyr_mobs::register_egg(dragon, S("Ender Dragon"), "#252525", "#b313c9", false, true);
