@@ -48,7 +48,8 @@ int may_put_on(const Inventory& inventory, int slot, const ItemStack& stack, int
   if (!own || (slot != drop_in_slot && slot != own)) return 0;
   const ItemStack& worn = inventory.at("armor", own);
   if (slot == drop_in_slot) return worn.empty() ? 1 : 0;  // it moves on, and there is room for one
-  return worn.empty() || (worn.name != stack.name && count <= 1) ? count : 0;
+  if (worn.empty()) return 1;
+  return count == 1 && !worn.same_kind(stack) ? 1 : 0;  // they change places
 }
 int may_take_off(Player player, const ItemStack& stack, int count) {
   return kyr_enchanting::has_enchantment(stack, "curse_of_binding") && !is_creative(player.name()) ? 0 : count;
@@ -138,9 +139,10 @@ ItemStack equip(const ItemStack& stack, Object wearer, bool swap) {
   Inventory* inventory = slot ? kyr_util::get_inventory(wearer, true) : nullptr;
   if (!inventory || !inventory->has_list("armor")) return stack;
   const ItemStack worn = inventory->get("armor", slot);
-  if (!swap && !worn.empty()) return stack;
+  if (!worn.empty() && (!swap || stack.count > 1)) return stack;
   ItemStack left = stack;
-  const ItemStack now = swap ? std::exchange(left, worn) : left.take();
+  const ItemStack now = left.take();
+  if (!worn.empty()) left = worn;
   inventory->set("armor", slot, now);
   on_equip(now, wearer);
   return left;

@@ -19,7 +19,6 @@ constexpr Field<Layers> _layers{"_layers"};
 // The entity
 
 Vec entity_pos(Pos pos, Name kind) { return Vec(pos) + Vec{0, kind == hanging ? -1.7 : -0.499, 0}; }
-bool is_banner(Object object) { return object.is(standing) || object.is(hanging); }
 
 Object spawn_banner_entity(Pos pos, Name kind, const ItemStack& banner) {
   const Object entity = add_entity(entity_pos(pos, kind), kind);
@@ -31,7 +30,7 @@ Object spawn_banner_entity(Pos pos, Name kind, const ItemStack& banner) {
 void respawn_banner_entity(Pos pos, const Node& node, bool force = false) {
   const Name kind = node.name == hanging ? hanging : standing;
   for (Object object : objects_near(entity_pos(pos, kind), 0.5)) {
-    if (!is_banner(object)) continue;
+    if (!object.is(kind)) continue;  // one of the other kind may hang right above or stand below
     if (!force) return;
     object.remove();
   }

@@ -12,7 +12,11 @@ CommandAnswer refuse_effect(const std::string& name) {
 CommandAnswer heal_or_harm(const std::string& caller, const std::string& word) {
   const double amount = read_number(word).value_or(0);
   if (amount == 0) return refuse(S("Missing or invalid heal amount parameter!").str());
-  healing_func(find_player(caller), amount);
+  const Player player = find_player(caller);
+  const double before = player.health();
+  healing_func(player, amount);
+  if (before <= 0 || (amount < 0 && player.health() == before))
+    return refuse(S("Giving effect @1 to player @2 failed.", "heal", caller));
   if (amount > 0) return {true, S("Player @1 healed by @2 HP.", caller, std::max(1.0, amount))};
   return {true, S("Player @1 harmed by @2 HP.", caller, std::min(-1.0, amount))};
 }
@@ -23,7 +27,7 @@ CommandAnswer give(const std::string& caller, const std::vector<std::string>& wo
   const std::string duration = word(2), level = word(3), factor = word(4);
   const std::optional<double> seconds = duration == "INF" ? INF : read_number(duration);
   const bool by_factor = level == "F", plain = level.empty() || level == "NOPART";
-  if (!seconds) return refuse(S("Missing or invalid duration parameter!").str());
+  if (!seconds || *seconds <= 0) return refuse(S("Missing or invalid duration parameter!").str());
   if (!plain && !by_factor && !read_number(level)) return refuse(S("Invalid level parameter!").str());
   if (!plain && !by_factor && *read_number(level) < 0) return refuse(S("Invalid level parameter!").str());
   if (by_factor && !read_number(factor)) return refuse(S("Missing or invalid factor parameter when level is F!").str());

@@ -122,8 +122,16 @@ void register_slow_falling() {
   });
 }
 
-void rise(double, Object object, double speed) {
-  if (object.velocity().y < speed) object.add_velocity({0, speed, 0});
+// What falls or stands gains its whole speed upwards in the time of a short step. Gravity takes its part back in each
+// step, half of it before the middle.
+void rise(double seconds, Object object, double speed) {
+  constexpr double short_step = 0.05;
+  const double gravity =
+      object.is_player()
+          ? settings().number("movement_gravity", 9.81) * Player(object).physics().gravity
+          : -object.acceleration().y;
+  const double pull = std::max(0.0, gravity * seconds), missing = speed + pull / 2 - object.velocity().y;
+  if (missing > 0) object.add_velocity({0, std::min(missing, pull + speed * seconds / short_step), 0});
 }
 
 void register_levitation() {

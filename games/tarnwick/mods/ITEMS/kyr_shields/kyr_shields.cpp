@@ -55,8 +55,7 @@ void decide(Player player) {
   }
 }
 
-// Who blocks can't dig, place or use anything. What was taken away is noted with the player,
-// for one who leaves meanwhile.
+// Who blocks can't dig, place or use anything. What was taken away is noted with the player.
 void take_interact(Player player) {
   const bool held = has_privilege(player.name(), "interact");
   player.meta().set(revoked_key, held);
@@ -146,7 +145,8 @@ void load() {
   load_items();
   load_entity();
   on_step.add(step);
-  on_join.add([](Player player) { stop_blocking(player); });
+  on_leave.add([](Player player) { stop_blocking(player); });  // while away, they may lose it for good
+  on_join.add([](Player player) { stop_blocking(player); });   // who was there when the world broke off
   on_die.add([](Player player) {
     stop_blocking(player);
     if (!settings().flag("kyr_keepInventory", false)) hide(player);

@@ -70,8 +70,8 @@ void rest(Object self, double seconds) {
   }
   if (self[_in_player]) return;
   const Vec pos = self.pos();
-  for (const Object object : objects_near(pos, collected_within + tallest_player))
-    if (object.is_player() && distance_to_body(pos, object) <= collected_within) return pick_up(self, object);
+  for (const Player player : players())
+    if (distance_to_body(pos, player) <= collected_within) return pick_up(self, player);
 }
 
 void call_node(Object self, Vec pos, Pos at) {
