@@ -91,6 +91,7 @@ void leave_game(Player player, bool timed_out) {
   log_action(player.name(), timed_out ? " lost the connection" : " leaves the game");
   on_leave.run("on_leave", player, timed_out);
   save_player(player);
+  std::erase_if(entrance->to_kick, [&](const auto& kicked) { return kicked.first == player.name(); });
   remove_player(player);
 }
 

@@ -116,6 +116,14 @@ const Test sent_away{
       SAME(join(ann.told(), "|"), "You were sent away: No griefing.");
       SAME(join(bob.told(), "|"), "You were sent away: You are banned.");
       SAME(refused([&] { ann.told(); }), "ann isn't in the game any more");
+
+      Hand carl(game, "carl");
+      ban("carl");
+      carl.leave();
+      unban("carl");
+      carl.join("carl");
+      game.step();
+      CHECK(find_player("carl"));
     }};
 
 const Test media{
