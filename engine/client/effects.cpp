@@ -18,10 +18,13 @@ using Shared = std::shared_ptr<const Effect>;
 constexpr Field<std::vector<Shared>> noticed{"client:effects"};
 constexpr Field<std::set<std::string>> read_captions{"client:captions"};
 
+const std::string& meant_for(const Effect& e) { return e.kind <= Effect::faded_sound ? e.place.to : e.particles.to; }
+
 struct Lasting {
   Shared effect;
-  Micros ends;                    // 0 = never by itself
-  std::vector<std::string> over;  // spawners: players for whom it was removed
+  Micros ends;                                    // 0 = never by itself
+  std::vector<std::string> over{};                // spawners: players for whom it was removed
+  Player only = find_player(meant_for(*effect));  // another one after they have left and come back
 };
 struct LiveEffects {
   std::vector<Lasting> lasting;
@@ -33,10 +36,8 @@ PerGame<LiveEffects> live_effects;
 
 bool is_over(const Lasting& l) {
   const Effect& e = *l.effect;
-  const bool is_sound = e.kind == Effect::sound;
-  const Object carrier = is_sound ? e.place.object : e.particles.attached;
-  const std::string& to = is_sound ? e.place.to : e.particles.to;
-  return (l.ends && l.ends <= step_time()) || (carrier.id() && !carrier) || (!to.empty() && !find_player(to));
+  const Object carrier = e.kind == Effect::sound ? e.place.object : e.particles.attached;
+  return (l.ends && l.ends <= step_time()) || (carrier.id() && !carrier) || (!meant_for(e).empty() && !l.only);
 }
 void last(Lasting effect) {
   if (live_effects->lasting.size() >= live_effects->look_through_at) {
@@ -57,10 +58,8 @@ void forget(const Lasting* effect) {
 
 // Sounds reach those who are near enough, particles everybody.
 bool reaches(const Effect& e, Player player) {
-  const bool is_sound = e.kind <= Effect::faded_sound;
-  const std::string& to = is_sound ? e.place.to : e.particles.to;
-  if (!to.empty()) return to == player.name();
-  if (!is_sound) return true;
+  if (const std::string& to = meant_for(e); !to.empty()) return to == player.name();
+  if (e.kind > Effect::faded_sound) return true;
   if (e.place.except == player.name() && !e.place.except.empty()) return false;
   const std::optional<Vec> from = e.place.object.id() ? e.place.object.find_pos() : e.place.pos;
   return !from || distance(*from, player.pos()) <= e.place.distance;
@@ -87,7 +86,7 @@ SoundHandle play_sound(const Sound& sound, const SoundPlace& where, bool once) {
   effect.what.gain = sound.gain * where.gain.value_or(1);
   effect.what.pitch = sound.pitch * where.pitch.value_or(1);
   // Nobody here knows how long a sound is; one that plays once is forgotten when it must be over.
-  if (!once) last({std::make_shared<const Effect>(effect), where.loop ? 0 : step_time() + longest_sound, {}});
+  if (!once) last({std::make_shared<const Effect>(effect), where.loop ? 0 : step_time() + longest_sound});
   const SoundHandle handle = effect.id;
   notice(std::move(effect));
   return handle;
@@ -125,7 +124,7 @@ int add_spawner(const Particles& spawner) {
   const int id = static_cast<int>(store().next_number("particle spawners"));
   Effect effect{.kind = Effect::spawner, .id = static_cast<std::uint64_t>(id), .particles = spawner};
   const Micros ends = spawner.seconds > 0 ? step_time() + std::llround(std::min(spawner.seconds, 1e9) * second) : 0;
-  last({std::make_shared<const Effect>(effect), ends, {}});
+  last({std::make_shared<const Effect>(effect), ends});
   notice(std::move(effect));
   return id;
 }
