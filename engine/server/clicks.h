@@ -30,11 +30,15 @@ struct SlotAt {
 struct MoveResult {
   int count = 0;
   Refusal refusal{};
+  Name to{};                // the list
+  bool is_gone = false;     // it vanished there, as in a bin
+  bool is_endless = false;  // it still lies where it came from
 };
 // Moves so many items (0 = the whole stack), as far as there is room and all sides allow. Whole stacks of two kinds
 // change places. Out of "craftpreview" it crafts, once or until there are `count` items.
 MoveResult move_items(Player player, const SlotAt& from, const SlotAt& to, int count = 0);
-// A click with shift: the stack goes to the next list of the ring that the visible form names, wherever it fits there.
+// A click with shift. What lies in the list "main" goes to the first list that takes it, in the order of the ring that
+// the visible form names. Everything else goes into the list "main", and nowhere else.
 MoveResult move_along_ring(Player player, const SlotAt& from);
 // What the grid of the player makes. Rules may change the grid at any time, so each step looks once more.
 void update_craft_preview(Player player);

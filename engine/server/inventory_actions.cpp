@@ -189,8 +189,17 @@ void tell_carried(Player player, const SlotAt& from, const SlotAt& to, const Ite
   if (is_own(to.place)) tell_rules(player, putting(to, stack));
 }
 
-MoveResult refused(const SlotAt& from, const SlotAt& to) {
-  return {0, cat("moving from ", slot_text(from), " to ", slot_text(to), " isn't allowed")};
+std::string called(const ItemStack& stack) {
+  const std::string words = plain_text(stack.short_description());
+  return words.empty() ? stack.name.str() : words.substr(0, words.find('\n'));
+}
+bool is_forbidden(Player player, const SlotAt& at) {
+  return at.place.kind == Place::node && is_protected(at.place.pos, player.name());
+}
+// Which of the two sides has refused isn't always known.
+MoveResult refused(Player player, const SlotAt& from, const SlotAt& to, const ItemStack& stack, bool stays = false) {
+  if (is_forbidden(player, from) || is_forbidden(player, to)) return {0, "this place is protected"};
+  return {0, cat(called(stack), stays ? " can't be taken from there" : " doesn't belong there")};
 }
 MoveResult changed_meanwhile() { return {0, "the slots have changed meanwhile"}; }
 
@@ -215,7 +224,9 @@ MoveResult move_part(Player player, const SlotAt& from, const SlotAt& to, const 
     put = ask_put(player, to, asked);
   }
   const int count = std::min(take.count, put.count);
-  if (count <= 0) return refused(from, to);
+  if (count <= 0 && within && asked.count < stack.count && ask_move(player, from, to, stack.count) > 0)
+    return {0, cat(asked.count, " ", called(stack), " can't be taken by itself")};
+  if (count <= 0) return refused(player, from, to, stack, take.count <= 0 && !within);
 
   // The callbacks may have changed the slots: what counts is what lies there now.
   ItemStack source = stack_at(player, from);
@@ -229,7 +240,8 @@ MoveResult move_part(Player player, const SlotAt& from, const SlotAt& to, const 
   if (!put.keeps) set_stack(player, to, there);
   if (within) tell_moved(player, from, to, count);
   else tell_carried(player, from, to, moved);
-  return {count};
+  const bool vanishes = to.place.kind == Place::detached && (put.keeps || stack_at(player, to).empty());
+  return {.count = count, .to = to.list, .is_gone = vanishes, .is_endless = take.keeps};
 }
 
 // Two whole stacks change places, so each of them is asked for.
@@ -241,7 +253,7 @@ MoveResult swap_stacks(
   };
   if (same_place(from.place, to.place)) {
     if (ask_move(player, from, to, stack.count) < stack.count || ask_move(player, to, from, there.count) < there.count)
-      return refused(from, to);
+      return refused(player, from, to, stack);
     if (!unchanged()) return changed_meanwhile();
     set_stack(player, from, there);
     set_stack(player, to, stack);
@@ -251,7 +263,8 @@ MoveResult swap_stacks(
   }
 
   const Permission take = ask_take(player, from, stack), put = ask_put(player, to, stack);
-  if (take.count < stack.count || put.count < stack.count) return refused(from, to);
+  if (take.count < stack.count || put.count < stack.count)
+    return refused(player, from, to, stack, take.count < stack.count);
   if (put.keeps) {  // what is put there vanishes, so nothing comes back
     if (!unchanged()) return changed_meanwhile();
     if (!take.keeps) set_stack(player, from, {});
@@ -261,7 +274,8 @@ MoveResult swap_stacks(
   const Permission take_back = ask_take(player, to, there), put_back = ask_put(player, from, there);
   // A slot that keeps its stack has no room for the other one, unless that one vanishes there.
   const bool fits = !take_back.keeps && (!take.keeps || put_back.keeps);
-  if (take_back.count < there.count || put_back.count < there.count || !fits) return refused(from, to);
+  if (take_back.count < there.count || put_back.count < there.count || !fits)
+    return refused(player, to, from, there, take_back.count < there.count);
   if (!unchanged()) return changed_meanwhile();
   set_stack(player, to, stack);
   if (!take.keeps) set_stack(player, from, put_back.keeps ? ItemStack() : there);
@@ -294,7 +308,11 @@ MoveResult move_items(Player player, const SlotAt& from, const SlotAt& to, int c
   if (Refusal no = refuse_slot(player, from, true); !no.empty()) return {0, no};
   if (Refusal no = refuse_slot(player, to, false); !no.empty()) return {0, no};
   if (is_own(to.place) && to.list == "craftpreview") return {0, "nothing can be put into the list craftpreview"};
-  if (is_own(from.place) && from.list == "craftpreview") return take_crafted(player, to, count);
+  if (is_own(from.place) && from.list == "craftpreview") {
+    MoveResult crafted = take_crafted(player, to, count);
+    crafted.to = to.list;
+    return crafted;
+  }
   if (same_place(from.place, to.place) && from.list == to.list && from.slot == to.slot)
     return {0, "that is the same slot"};
 
@@ -305,41 +323,59 @@ MoveResult move_items(Player player, const SlotAt& from, const SlotAt& to, int c
   if (there.empty() || there.same_kind(stack)) result = move_part(player, from, to, stack, wanted);
   else if (wanted == stack.count) result = swap_stacks(player, from, to, stack, there);
   else return {0, cat(slot_text(to), " holds something else")};
+  if (result.count) open_inventory(player);
   update_craft_preview(player);
   return result;
 }
 
-MoveResult move_along_ring(Player player, const SlotAt& from) {
-  if (stack_at(player, from).empty()) return {0, cat(slot_text(from), " is empty")};
+namespace {
+
+// Where a click with shift sends what lies there, the nearest list first.
+std::vector<SlotAt> ways_out(Player player, const SlotAt& from) {
+  const SlotAt pockets{{}, "main"};
+  const auto is_list = [](const SlotAt& a) {
+    return [&a](const SlotAt& b) { return same_place(a.place, b.place) && a.list == b.list; };
+  };
+  if (!is_list(pockets)(from)) return {pockets};
   std::vector<SlotAt> ring;
   for (const FormElement& e : visible_form(player))
     if (e.type == "listring") ring.push_back(list_of(player, e));
-  const bool crafts = is_own(from.place) && from.list == "craftpreview";
-  const auto here = std::ranges::find_if(ring, [&](const SlotAt& at) {
-    return same_place(at.place, from.place) && at.list == from.list;
-  });
-  if (here != ring.end()) std::ranges::rotate(ring, here);
-  else if (crafts) ring = {from, {{}, "main", 1}};  // what is crafted has its place without being told
-  else return {0, cat("the form has no list to which ", from.list, " could go")};
+  if (const auto here = std::ranges::find_if(ring, is_list(from)); here != ring.end()) std::ranges::rotate(ring, here);
+  std::erase_if(ring, is_list(from));
+  return ring;
+}
 
-  if (stack_at(player, from).empty()) return {0, cat(slot_text(from), " is empty")};
-  MoveResult all{0, cat("there is no room for ", slot_text(from))};
-  for (std::size_t i = 1; i < ring.size() && !all.count; ++i) {
-    if (same_place(ring[i].place, from.place) && ring[i].list == from.list) continue;  // rings may name a list twice
-    const Inventory* inventory = inventory_at(player, ring[i].place);
-    const int slots = inventory ? inventory->size(ring[i].list) : 0;
+}  // namespace
+
+MoveResult move_along_ring(Player player, const SlotAt& from) {
+  if (!is_there(player, from)) return {0, cat("there is no slot ", slot_text(from))};
+  const ItemStack clicked = stack_at(player, from);
+  if (clicked.empty()) return {0, cat(slot_text(from), " is empty")};
+  const bool crafts = is_own(from.place) && from.list == "craftpreview";
+  const std::vector<SlotAt> ways = ways_out(player, from);
+  if (ways.empty()) return {0, cat("the form has no list to which ", from.list, " could go")};
+
+  MoveResult all{0, cat("there is no room for ", called(clicked))};
+  for (const SlotAt& way : ways) {
+    const Inventory* inventory = inventory_at(player, way.place);
+    const int slots = inventory ? inventory->size(way.list) : 0;
     for (const bool into_empty : {false, true})
       for (int slot = 1; slot <= slots; ++slot) {
+        // What comes out may be followed by something else, which stays, and by more than was there at the click.
         const ItemStack stack = stack_at(player, from);
-        if (stack.empty()) return all;
-        const SlotAt to{ring[i].place, ring[i].list, slot};
+        if (!stack.same_kind(clicked) || (!crafts && all.count >= clicked.count)) return all;
+        const SlotAt to{way.place, way.list, slot};
         const ItemStack there = stack_at(player, to);
         if (there.empty() != into_empty || !(into_empty || there.same_kind(stack))) continue;
-        const MoveResult moved = move_items(player, from, to, crafts ? stack.stack_max() : 0);
-        all.count += moved.count;
-        all.refusal = all.count ? "" : moved.refusal;
-        if (moved.count && !crafts && stack_at(player, from) == stack) return all;  // an endless source gives one stack
+        MoveResult moved = move_items(player, from, to, crafts ? stack.stack_max() : clicked.count - all.count);
+        if (!moved.count && (is_forbidden(player, from) || is_forbidden(player, to))) return moved;
+        if (moved.count || !all.count) {
+          moved.count += all.count;
+          all = moved;
+        }
+        if (all.is_endless) return all;
       }
+    if (all.count) return all;
   }
   return all;
 }

@@ -153,7 +153,7 @@ const Test permissions{
       may_put = 3;
       SAME(why_not(hand, "main", 1, in_chest, 1), "moved 3");
       own_rule = 0;
-      CHECK(contains(why_not(hand, "main", 1, in_chest, 1), "isn't allowed"));
+      CHECK(contains(why_not(hand, "main", 1, in_chest, 1), "can't be taken"));
       SAME(both(), "ground:stone 3 / ground:stone 7");
       own_rule.reset();
       may_put = 99;
@@ -162,7 +162,7 @@ const Test permissions{
       set("ground:stone 5", "ground:stick 9");
       CHECK(contains(why_not(hand, "main", 1, in_chest, 1, 2), "something else"));
       may_take = 8;
-      CHECK(contains(why_not(hand, "main", 1, in_chest, 1), "isn't allowed"));
+      CHECK(contains(why_not(hand, "main", 1, in_chest, 1), "Stick can't be taken from there"));
       SAME(both(), "ground:stone 5 / ground:stick 9");
       may_take = 99;
       SAME(why_not(hand, "main", 1, in_chest, 1), "moved 5");
@@ -192,7 +192,7 @@ const Test permissions{
         SAME(both(), cat(c.then, " / ", c.theirs));
       }
       set("ground:stick", "ground:pick");
-      CHECK(contains(why_not(hand, in_chest, 1, "main", 1), "isn't allowed"));
+      CHECK(contains(why_not(hand, in_chest, 1, "main", 1), "Stick doesn't belong there"));
       may_take = 99;
       may_put = unlimited;
       SAME(why_not(hand, "main", 1, in_chest, 1), "moved 1");
@@ -211,6 +211,12 @@ const Test permissions{
       may_put = 99;
       SAME(why_not(hand, "main", 1, in_chest, 1), "moved 14");
       CHECK(contains(why_not(hand, "main", 1, in_chest, 1), "full"));
+
+      there.set("main", 1, {});
+      may_put = 0;
+      SAME(why_not(hand, "main", 1, in_chest, 1), "Stone doesn't belong there");
+      is_protected.replace([](Pos, const std::string&) { return true; });
+      SAME(why_not(hand, "main", 1, in_chest, 1), "this place is protected");
     }};
 
 const Test unseen{

@@ -172,8 +172,9 @@ void set_creative_formspec(Player player) {
   if (place.page == "nix")
     text += cat("field[5.5,0.125;5.5,0.6;search;;", form_escape(place.filter), "]field_close_on_enter[search;false]",
         "field_enter_after_edit[search;true]focus[search]");
-  text += cat("listring[", list_place(player), ";main]listring[current_player;main]listring[detached:trash;main]");
-  if (place.page == "inv") text += "listring[current_player;armor]listring[current_player;main]";
+  text += cat("listring[", list_place(player), ";main]listring[current_player;main]");
+  if (place.page == "inv") text += "listring[current_player;armor]listring[current_player;offhand]";
+  text += "listring[detached:trash;main]";
   set_inventory_form(player, text);
 }
 

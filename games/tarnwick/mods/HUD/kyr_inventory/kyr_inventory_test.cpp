@@ -84,6 +84,69 @@ const Test own_grid{
       SAME(anna.stacks("main")[0].to_text(), "corvels_button:button_wood_off 3");
     }};
 
+const Test shut{
+    "who walks, clicks or opens something else has left the own grid", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      force_node(chest);
+      set_node(chest, {"kyr_chests:chest"});
+      constexpr struct {
+        const char* how;
+        void (*leave)(Hand&);
+      } ways[] = {
+          {"a step", [](Hand& hand) { hand.keys({Key::up}).wait(0.1); }},
+          {"a blow", [](Hand& hand) { hand.aim(chest).hit(); }},
+          {"a chest", [](Hand& hand) { hand.aim(chest).place(); }},
+      };
+      for (const auto& [how, leave] : ways) {
+        anna.keys(Controls()).go({0, 9, 0}).slot(1).holds("kyr_core:stone 3");
+        anna.move("main", 1, "craft", 4);
+        leave(anna);
+        SAME(cat(how, ": ", grid(anna.player())), cat(how, ": 2x2 empty, kyr_core:stone 3"));
+        anna.close();
+      }
+    }};
+
+const Test shift{
+    "a click with shift puts on what can be worn, and takes off into the pockets alone", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      constexpr struct {
+        Name item;
+        const char* list;
+        int slot;
+      } table[] = {
+          {"kyr_armor:helmet_iron", "armor", 2},
+          {"kyr_armor:helmet_gold", "craft", 1},
+          {"kyr_shields:shield", "offhand", 1},
+          {"kyr_core:coal_lump", "craft", 2},
+      };
+      Inventory& own = anna.player().inventory();
+      for (const auto& [item, list, slot] : table) {
+        anna.holds(item).move("main", 1);
+        SAME(own.get(list, slot).name, item);
+      }
+      for (int i = 1; i <= own.size("main"); ++i) own.set("main", i, "kyr_core:stone");
+      for (const auto& [item, list, slot] : table) {
+        CHECK(anna.refuses([&] { anna.move(list, slot); }));
+        own.set("main", 5, {});
+        anna.move(list, slot);
+        SAME(own.get("main", 5).name, item);
+      }
+
+      // What the grid makes of the rest isn't asked for.
+      own.set_list("main", {});
+      for (const int slot : {1, 3}) own.set("craft", slot, {"kyr_core:wood", slot});
+      anna.wait(0.1);
+      SAME(anna.move("craftpreview", 1), 4);
+      SAME(cat(own.get("main", 1).to_text(), ", ", own.get("craft", 3).to_text()), "kyr_core:stick 4, kyr_core:wood 2");
+
+      become_creative(anna);
+      anna.press("inv");
+      anna.slot(1).holds("kyr_armor:helmet_iron").move("main", 1);
+      SAME(own.get("armor", 2).name, "kyr_armor:helmet_iron");
+    }};
+
 struct State {
   std::string handled;
 };

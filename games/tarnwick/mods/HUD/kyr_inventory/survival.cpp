@@ -51,7 +51,8 @@ std::string main_tab(Player player) {
   constexpr Shortcut achievements{"__kyr_achievements", "kyr_achievements_button.png", "Achievements"};
   for (double x = crafting; const Shortcut& to : {recipe_book, help, skins, achievements})
     text += shortcut(to, std::exchange(x, x + slot), bottom);
-  for (const char* list : {"main", "craft", "main", "armor", "main"})
+  // What can be worn goes to the body first.
+  for (const char* list : {"main", "armor", "main", "offhand", "main", "craft", "main"})
     text += cat("listring[current_player;", list, "]");
   return text;
 }

@@ -23,6 +23,10 @@ const Test cutting{
       CHECK(anna.refuses([&] { anna.move("stonecutter_output", 1, "main", 9, 3); }));
       SAME(anna.move("stonecutter_output", 1, "main", 9, 6), 6);
       SAME(slots(), "kyr_core:stone 7, kyr_stairs:slab_stone_rough 14");
+      anna.player().inventory().set("main", 9, "kyr_stairs:slab_stone_rough 60");
+      SAME(anna.move("stonecutter_output", 1), 14);  // of which the pockets have room for 4 in one place
+      SAME(slots(), ", ");
+      anna.holds("kyr_core:stone 7").move("main", anna.player().wield_slot(), "stonecutter_input", 1);
       anna.close();
       SAME(slots(), ", ");
       CHECK(anna.player().inventory().contains("main", "kyr_core:stone 7"));
