@@ -43,6 +43,32 @@ constexpr struct {
         }},
 };
 
+// What a form belongs to is taken away, or its player is.
+constexpr struct {
+  const char* how;
+  void (*lose)(Hand&);
+} losses[] = {
+    {"its thing is gone",
+        [](Hand& hand) {
+          remove_node(spot);
+          for (Object object : objects_near(Vec(spot), 2))
+            if (!object.is_player()) object.remove();
+          hand.slot(3 - hand.player().wield_slot());
+        }},
+    {"its player is elsewhere",
+        [](Hand& hand) {
+          hand.go({40, 59.5, 0});
+          hand.slot(3 - hand.player().wield_slot());
+        }},
+    {"its player may touch nothing",
+        [](Hand& hand) {
+          const std::string name = hand.player().name();
+          const Privileges all = privileges_of(name);
+          set_privileges(name, {});
+          set_privileges(name, all);
+        }},
+};
+
 struct Heard {
   std::map<std::string, int> ends;
 };
@@ -136,6 +162,17 @@ template <class Prepare, class Open> bool leave_in_every_way(Hand& hand, Name it
     SAME(cat(item, " left by ", how, ": ", heard->ends[form], " end; ", node_name(spot), "; ",
              other_lists(hand.player())),
         cat(item, " left by ", how, ": 1 end; ", before));
+  }
+  for (const auto& [how, lose] : losses) {
+    prepare(hand, item);
+    const std::string before = other_lists(hand.player());
+    open(hand);
+    fill_own_lists(hand);
+    lose(hand);
+    hand.wait(0.1);
+    const bool is_told = contains(join(hand.told(), "|"), "form closes.");
+    SAME(cat(item, ", ", how, ": ", hand.form_name(), is_told ? "closes, " : "", other_lists(hand.player())),
+        cat(item, ", ", how, ": closes, ", before));
   }
   return true;
 }

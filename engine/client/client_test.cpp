@@ -47,6 +47,12 @@ const Test effects{
       SAME(heard(ann), cat("particles end smoke.png amount 1 seconds 0 id ", id, " at (1,2,3)\n"));
       game.run(1);
       CHECK(lasting_effects(ann).size() == 1 && lasting_effects(bob).size() == 2);
+
+      play_sound({.name = "rain"}, {.to = "bob", .loop = true});
+      remove_player(bob);
+      bob = add_player("bob", "");
+      bob.set_pos({50, 0, 0});
+      SAME(lasting_effects(bob).size(), 2);  // the rain of another visit
     }};
 
 const Test forms{
@@ -127,6 +133,10 @@ const Test endings{
       hand.join("ann");
       hand.wait(0.1);
       SAME(hand.form_name(), "__builtin:death");  // who leaves dead comes back dead
+      shown();
+      hand.close();
+      hand.wait(0.1);
+      SAME(hand.form_name(), "__builtin:death");  // and no other form brings them back
       hand.press("respawn");
       said();
       shown();

@@ -16,9 +16,10 @@ std::string text() {
 }  // namespace
 
 void start_death_form() {
-  on_form.add([](Player player, const std::string& form) {
+  // Other forms may take its place for a while. Closing those brings nobody back.
+  on_form.add([](Player player, const std::string& form, const FormFields& fields) {
     if (form != name) return false;
-    player.respawn();
+    if (fields.has("respawn")) player.respawn();
     return true;
   });
   on_respawn.add([](Player player) {

@@ -239,8 +239,28 @@ void translate_form(std::vector<FormElement>& form, const std::string& language)
   for (FormElement& e : form) change_texts(e, [&](std::string& text) { text = translate(text, language); });
 }
 
-FormFields fill_in(
-    const std::vector<FormElement>& form, const std::vector<std::pair<std::string, std::string>>& pressed) {
+namespace {
+
+const FormElement* find_field(const std::vector<FormElement>& form, const std::string& name) {
+  const auto e = std::ranges::find_if(form, [&](const FormElement& e) { return e.name == name && takes_input(e); });
+  return e == form.end() ? nullptr : &*e;
+}
+
+bool is_text(const std::vector<FormElement>& form, const Pressed& pressed) {
+  return !pressed.empty() && std::ranges::all_of(pressed, [&](const auto& field) {
+    const FormElement* e = find_field(form, field.first);
+    return e && is_text_field(*e);
+  });
+}
+
+}  // namespace
+
+bool is_only_typed(const std::vector<FormElement>& form, const Pressed& pressed) {
+  const auto is_written_in = [](const FormElement& e) { return e.type == "textarea" && !e.name.empty(); };
+  return is_text(form, pressed) && std::ranges::any_of(form, is_written_in);
+}
+
+FormFields fill_in(const std::vector<FormElement>& form, const Pressed& pressed) {
   FormFields sent;
   for (const FormElement& e : form) {
     if (e.name.empty()) continue;
@@ -248,25 +268,21 @@ FormFields fill_in(
     else if (e.type == "drop_down") sent.set(e.name, drop_down_value(e, e.chosen));
     else if (e.type == "scrollbar") sent.set(e.name, cat("VAL:", read_whole(e.value).value_or(0)));
   }
-  std::string entered;
-  bool only_typed = true;
   for (const auto& [name, value] : pressed) {
-    const auto e = std::ranges::find_if(form, [&](const FormElement& e) { return e.name == name && takes_input(e); });
+    const FormElement* e = find_field(form, name);
     if (name == "quit") sent.set(name, "true");
-    else if (e == form.end()) throw std::runtime_error(cat("the form has no field \"", name, "\""));
-    else if (is_text_field(*e)) {
-      sent.set(name, value);
-      entered = name;
-    } else if (is_button(*e)) sent.set(name, value.empty() ? plain_text(e->text) : value);
+    else if (!e) throw std::runtime_error(cat("the form has no field \"", name, "\""));
+    else if (is_text_field(*e)) sent.set(name, value);
+    else if (is_button(*e)) sent.set(name, value.empty() ? plain_text(e->text) : value);
     else if (e->type == "checkbox") sent.set(name, !value.empty() ? value : e->value == "true" ? "false" : "true");
     else if (e->type == "drop_down") sent.set(name, drop_down_value(*e, choice(*e, value)));
     else if (e->type == "tabheader") sent.set(name, std::to_string(choice(*e, value)));
     else if (form_event(value).kind != FormEvent::none) sent.set(name, value);
     else sent.set(name, cat("CHG:", e->type == "text_list" ? std::to_string(choice(*e, value)) : value));
-    if (e != form.end() && e->type == "exit_button") sent.set("quit", "true");
-    only_typed &= e != form.end() && is_text_field(*e);
+    if (e && e->type == "exit_button") sent.set("quit", "true");
   }
-  if (!only_typed || entered.empty()) return sent;
+  if (!is_text(form, pressed) || is_only_typed(form, pressed)) return sent;
+  const std::string& entered = pressed.back().first;
   sent.set("key_enter_field", entered);
   const bool stays = std::ranges::any_of(form, [&](const FormElement& e) {
     return e.type == "field_close_on_enter" && e.name == entered && e.part(1) == "false";

@@ -39,7 +39,9 @@ void translate_form(std::vector<FormElement>& form, const std::string& language)
 // "quit" when it closes, and the field in which Enter was pressed when no button was. Buttons need no value. Lines,
 // tabs and drop-downs are chosen by their text or number. Throws std::runtime_error
 // when the form has no such field or choice.
-FormFields fill_in(
-    const std::vector<FormElement>& form, const std::vector<std::pair<std::string, std::string>>& pressed);
+using Pressed = std::vector<std::pair<std::string, std::string>>;
+FormFields fill_in(const std::vector<FormElement>& form, const Pressed& pressed);
+// Whether that is only text, in a form with a text area: Enter begins a new line there, and a button sends it all.
+bool is_only_typed(const std::vector<FormElement>& form, const Pressed& pressed);
 
 }  // namespace engine

@@ -23,8 +23,17 @@ struct FormEvent {
 };
 FormEvent form_event(std::string_view field);
 
-void show_form(Player player, const std::string& name, const std::string& text);  // replaces the open one
-void close_form(Player player, const std::string& name);                          // "" = whichever is open
+// What a form belongs to. When that is gone, out of reach, or no longer in the hand, the form closes and the player is
+// told why. A form that is shown again keeps its own.
+struct BelongsTo {
+  std::optional<Pos> node{};
+  Object entity{};
+  bool in_hand = false;  // the stack that the player holds now
+};
+// Replaces the open one.
+void show_form(Player player, const std::string& name, const std::string& text, const BelongsTo& of = {});
+void close_form(Player player, const std::string& name);  // "" = whichever is open, the inventory too
+void close_forms_of(Pos node);                            // of all players, as if it were gone
 void set_inventory_form(Player player, const std::string& text);
 const std::string& inventory_form(Player player);
 void set_form_prefix(Player player, const std::string& text);

@@ -16,12 +16,25 @@ std::string offered_file(const std::string& name);  // where a file lies that wa
 // Forms. A player has one open at a time; the inventory form, named "", can always be submitted.
 struct OpenForm {
   std::string name, text;
-  std::optional<Pos> node;  // whose stored form it is
-  FormFields entered;       // what the player last sent from it: it stays in the fields until the form is shown anew
+  std::optional<Pos> node{};  // whose stored form it is
+  FormFields entered{};       // what was last sent or typed: it stays in the fields until the form is shown anew
+  bool is_unsent = false;     // that was only typed, and no button pressed since
+
+  BelongsTo of{};
+  std::weak_ptr<const char> life{};  // of the node
+  Name kind{};                       // of the node, or of the item in the hand
+  int slot = 0;                      // of that item
 };
 const OpenForm* open_form(Player player);     // nothing when none is open
 const OpenForm& form_in_view(Player player);  // the open one, else the inventory form
 void show_node_form(Player player, Pos pos);  // the one stored in its metadata; no effect when there is none
+void close_lost_forms();                      // each step: of what is gone, out of reach or no longer in the hand
+void close_lost_form(Player player, const std::string& why);  // one that belongs to something, if it is open
+// Whoever moves things in the inventory form has it open, until they close it, walk or click at the world.
+void open_inventory(Player player);
+void close_inventory(Player player);
+// What is typed and not sent yet.
+void type_into_form(Player player, const FormFields& fields);
 // What the player sends back. Not believed: false, and a log line, unless this form is open for this player. A "quit"
 // among the fields closes it.
 bool submit_form(Player player, const std::string& form, const FormFields& fields);

@@ -137,6 +137,7 @@ void Game::step(double seconds) {
   step_entities(seconds);
   run_footsteps();
   run_craft_previews();
+  close_lost_forms();
   show_death_forms();
   deliver_media();
   forget_empty_meta();

@@ -2,7 +2,7 @@
 // and who is heard walking.
 #include <unordered_map>
 #include "engine/base/per_game.h"
-#include "engine/client/effects.h"
+#include "engine/client/records.h"
 #include "engine/server/play.h"
 #include "engine/server/steps.h"
 
@@ -28,6 +28,7 @@ struct HeldKeys {
 };
 PerGame<HeldKeys> held_keys;
 
+bool moves(Key key) { return key <= Key::jump; }
 Pos under(Object walker) { return node_at(walker.pos() - Vec{0, 0.1, 0}); }
 
 void run_keys(Player player, Held& held) {
@@ -38,6 +39,7 @@ void run_keys(Player player, Held& held) {
     Micros& since = held.since[i];
     if (now[key] && !before[key]) {
       since = step_time();
+      if (moves(key)) close_inventory(player);
       on_press.run("on_press", player, key);
     } else if (now[key] || before[key]) {
       (now[key] ? on_hold : on_release)

@@ -1,6 +1,7 @@
 // Who may do what: privileges, and the accounts that they are stored in.
 #include <algorithm>
 #include "engine/base/per_game.h"
+#include "engine/client/records.h"
 #include "engine/server/accounts.h"
 #include "engine/server/server.h"
 #include "engine/server/saving.h"
@@ -49,6 +50,8 @@ void report(const std::string& player, const std::string& by, const std::string&
     if (const auto& handler = granted ? def->on_grant : def->on_revoke)
       guarded(what, def->name, [&] { handler(player, by); });
   (granted ? on_grant : on_revoke).run(what, player, by, privilege);
+  if (privilege == "interact" && !granted)
+    close_lost_form(find_player(player), S("You may not touch anything now; the form closes.").str());
 }
 
 }  // namespace

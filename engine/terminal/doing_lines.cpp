@@ -40,17 +40,21 @@ std::string why_unmoved(const Moment& before) {
 std::string move(Hand& hand, Words& words) {
   const std::string from = list_called(hand.player(), words.word("LIST"));
   const int from_slot = words.whole("SLOT");
-  const bool was_open = !hand.form_name().empty();
-  int moved = 0;
-  if (!words.left()) {
-    moved = hand.move(from, from_slot);
-  } else {
+  const bool was_open = !hand.form_name().empty(), is_named = words.left();
+  if (is_named) {
     const std::string to = list_called(hand.player(), words.word("LIST"));
-    const int to_slot = words.whole("SLOT"), count = words.left() ? words.whole("COUNT") : 0;
-    moved = hand.move(from, from_slot, to, to_slot, count);
+    const int to_slot = words.whole("SLOT");
+    const std::optional<int> count = words.left() ? std::optional(words.whole("COUNT")) : std::nullopt;
+    if (count && *count < 1) refuse("COUNT must be at least 1");
+    hand.move(from, from_slot, to, to_slot, count.value_or(0));
+  } else {
+    hand.move(from, from_slot);
   }
   hand.wait(moment);
-  return cat("moved ", moved, was_open && hand.form_name().empty() ? "; the form closes" : "");
+  const MoveResult& moved = hand.moved();
+  return cat(moved.is_gone ? "thrown away: " : "moved ", moved.count,
+      is_named || moved.is_gone ? "" : cat(" to ", moved.to),
+      was_open && hand.form_name().empty() ? "; the form closes" : "");
 }
 
 namespace {
@@ -108,8 +112,10 @@ std::string dig(Hand& hand, Words& words) {
 std::string press(Hand& hand, Words& words) {
   const auto fields = fields_entered(visible_form(hand.player()), words);
   const bool was_open = !hand.form_name().empty();
+  const bool is_typed = is_only_typed(visible_form(hand.player()), fields);
   hand.press(fields);
   hand.wait(moment);
+  if (is_typed) return "written into the form; one of its buttons sends it";
   if (!hand.form_name().empty()) return cat("form ", quoted(hand.form_name()));
   return was_open ? "the form closes" : "pressed";
 }

@@ -222,15 +222,15 @@ std::vector<ItemStack> stacks_in(Player player, const std::string& list) {
   return inventory->list(at.list);
 }
 int Hand::move(const std::string& from, int from_slot, const std::string& to, int to_slot, int count) {
-  const MoveResult moved = move_items(player(), read_slot(from, from_slot), read_slot(to, to_slot), count);
-  check(moved.refusal);
-  return moved.count;
+  moved_ = move_items(player(), read_slot(from, from_slot), read_slot(to, to_slot), count);
+  check(moved_.refusal);
+  return moved_.count;
 }
 
 int Hand::move(const std::string& from, int from_slot) {
-  const MoveResult moved = move_along_ring(player(), read_slot(from, from_slot));
-  check(moved.refusal);
-  return moved.count;
+  moved_ = move_along_ring(player(), read_slot(from, from_slot));
+  check(moved_.refusal);
+  return moved_.count;
 }
 
 std::optional<double> Hand::dig_time() {
@@ -316,7 +316,9 @@ std::string Hand::form_name() {
   return form ? form->name : "";
 }
 void Hand::press(const std::vector<std::pair<std::string, std::string>>& fields) {
-  const FormFields sent = fill_in(visible_form(player()), fields);
+  const std::vector<FormElement> form = visible_form(player());
+  const FormFields sent = fill_in(form, fields);
+  if (is_only_typed(form, fields)) return type_into_form(player(), sent);
   if (!submit_form(player(), form_name(), sent)) refuse("that form isn't open any more");
 }
 void Hand::close() { press("quit"); }

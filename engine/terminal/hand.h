@@ -40,8 +40,9 @@ class Hand {
   void give(const ItemStack& stack);
   std::vector<ItemStack> stacks(const std::string& list) { return stacks_in(player(), list); }
   int move(const std::string& from, int from_slot, const std::string& to, int to_slot,
-      int count = 0);                                // 0 = all; how many moved
-  int move(const std::string& from, int from_slot);  // a click with shift: to the next list of the form
+      int count = 0);                                 // 0 = all; how many moved
+  int move(const std::string& from, int from_slot);   // a click with shift: to the next list of the form
+  const MoveResult& moved() const { return moved_; }  // what the last move did
 
   bool dig();  // as long as it takes; false when it can't be dug
   bool dig_now();
@@ -55,6 +56,7 @@ class Hand {
   std::string say(const std::string& text);  // a chat line or "/command"; the command's answer
   std::string form();                        // the text of the open form, else that of the inventory form
   std::string form_name();                   // "" when no form is open
+  // Of a form with a text area, text alone is only typed: a button sends it.
   void press(const std::vector<std::pair<std::string, std::string>>& fields);
   void press(const std::string& field, const std::string& value = "") { press({{field, value}}); }
   void close();                      // escape
@@ -82,6 +84,7 @@ class Hand {
   Game* game_;
   std::string name_;
   std::optional<Pointed> aimed_;
+  MoveResult moved_;
   Controls held_, clicked_;  // clicked keys are down for the first step that follows
 };
 

@@ -42,11 +42,16 @@ std::string set(Words& words) {
 }
 
 std::string stacks(Hand& hand, Words& words) {
-  const std::string list = words.left() ? words.word("LIST") : "main";
+  const bool is_named = words.left();
+  const std::string list = is_named ? words.word("LIST") : "main";
   const std::vector<ItemStack> all = hand.stacks(list_called(hand.player(), list));
   std::vector<std::string> lines;
-  for (std::size_t i = 0; i < all.size(); ++i)
-    if (!all[i].empty()) lines.push_back(cat(list, " ", i + 1, ": ", with_name(all[i])));
+  const auto add = [&](const std::string& list, const std::vector<ItemStack>& stacks) {
+    for (std::size_t i = 0; i < stacks.size(); ++i)
+      if (!stacks[i].empty()) lines.push_back(cat(list, " ", i + 1, ": ", with_name(stacks[i])));
+  };
+  add(list, all);
+  if (!is_named) add("craft", hand.player().inventory().list("craft"));  // it is easily forgotten there
   return lines_of(lines, cat(list, " empty, ", all.size(), " slots").c_str());
 }
 

@@ -33,6 +33,7 @@ struct Block {
   struct Extra {
     Metadata meta;
     Inventory inventory;
+    std::shared_ptr<char> life{};  // of the node that stands there, when somebody follows it
     bool empty() const { return meta.empty() && inventory.lists().empty(); }
     void clear() {
       meta.clear();
@@ -141,6 +142,8 @@ template <class Part, class F> void each_head(const std::vector<Block::Head*>& h
 void write_cell(Block& block, int cell, std::uint16_t id, std::uint8_t byte);
 void clear_extra(Block& block, int cell);  // in place: references to it stay valid until the step ends
 void forget_node(Block& block, int cell);  // the same, and its timer
+// Ends when another node is written there or its land is unloaded. Swapping the node doesn't end it.
+std::weak_ptr<const char> life_of_node(Pos pos);
 // The destruct handler of the node that stands there. False when it runs already, since a handler may remove its own
 // node, or the partner that removes it in turn: the first write then also tells that the node is gone.
 bool run_destruct(Pos pos, const ItemDef& def);

@@ -42,10 +42,17 @@ bool has_meta(Pos pos) {
   return extra && !extra->empty();
 }
 
+std::weak_ptr<const char> life_of_node(Pos pos) {
+  std::shared_ptr<char>& life = extra_at(pos).life;
+  if (!life) life = std::make_shared<char>();
+  return life;
+}
+
 void clear_extra(Block& block, int cell) {
   const auto found = block.extras.find(static_cast<std::uint16_t>(cell));
   if (found == block.extras.end()) return;
   found->second->clear();
+  found->second->life.reset();
   meta_extras->maybe_empty.push_back(pos_in(block.at, cell));
 }
 void forget_empty_meta() {
@@ -53,7 +60,7 @@ void forget_empty_meta() {
     Block* block = find_block(block_of(pos));
     if (!block) continue;
     const auto found = block->extras.find(static_cast<std::uint16_t>(cell_of(pos)));
-    if (found != block->extras.end() && found->second->empty()) block->extras.erase(found);
+    if (found != block->extras.end() && found->second->empty() && !found->second->life) block->extras.erase(found);
   }
 }
 

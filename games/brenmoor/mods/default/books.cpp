@@ -85,7 +85,7 @@ Answer book_on_use(ItemStack& stack, Object user) {
   const Player player(user);
   if (!player) return {};
   convert(stack);
-  show_form(player, book_form_name, form(read(stack, player.name()), player.name()));
+  show_form(player, book_form_name, form(read(stack, player.name()), player.name()), {.in_hand = true});
   open_books->writers[player.name()] = player.wield_slot();
   return stack;
 }
@@ -155,6 +155,9 @@ void book_submitted(Player player, const std::string& name, const FormFields& fi
   if (fields.has("save") && fields.has("title") && fields.has("text")) changed = save(stack, fields, player);
   else if (fields.has("book_next") || fields.has("book_prev"))
     changed = turn_page(stack, fields.has("book_next"), player);
+  else if (fields.has("text") &&
+           (fields["text"] != stack.meta().text("text") || fields["title"] != stack.meta().text("title")))
+    tell(player.name(), S("What you wrote is lost: “Save” would have kept it.").str());
   if (changed) player.inventory().set("main", slot, stack);
 }
 

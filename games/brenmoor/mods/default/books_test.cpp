@@ -33,7 +33,7 @@ const Test writing{
 
       anna.holds("default:book").use();
       anna.holds("default:dirt");
-      anna.press({{"save", "Save"}, {"title", "a"}, {"text", "b"}});
+      CHECK(anna.refuses([&] { anna.press({{"save", "Save"}, {"title", "a"}, {"text", "b"}}); }));
       SAME(plain_text(anna.told().back()), "The book you were writing to mysteriously disappeared.");
     }};
 

@@ -28,7 +28,7 @@ struct Kind {
 void show_inside(const std::string& name, Pos pos) {
   const auto look = chest_viewers->looks.find(name);
   if (look != chest_viewers->looks.end() && look->second.pos == pos)
-    show_form(find_player(name), chest_form_name, chest::get_chest_formspec(pos));
+    show_form(find_player(name), chest_form_name, chest::get_chest_formspec(pos), {.node = pos});
 }
 
 void open_chest(Pos pos, const Node& node, Player player, const Kind& kind) {
@@ -59,7 +59,7 @@ void fill_plain(ItemDef& def, const Kind& kind) {
 void use_key(Pos pos, Object user) {
   const std::string secret = secret_of(user.wielded());
   if (!secret.empty() && secret == meta(pos).text("key_lock_secret"))
-    show_form(user, "default:chest_locked", chest::get_chest_formspec(pos));
+    show_form(user, "default:chest_locked", chest::get_chest_formspec(pos), {.node = pos, .in_hand = true});
 }
 
 std::optional<Lock> use_skeleton_key(Pos pos, Object user, const std::string& new_secret) {
@@ -72,6 +72,12 @@ std::optional<Lock> use_skeleton_key(Pos pos, Object user, const std::string& ne
   }
   if (remembered.text("key_lock_secret").empty()) remembered.set("key_lock_secret", new_secret);
   return Lock{remembered.text("key_lock_secret"), S("a locked chest").str(), owner};
+}
+
+// A guest who lays the key into the chest couldn't get it out again.
+bool locks_out(Pos pos, const ItemStack& stack, Player player) {
+  const std::string& owner = meta(pos).text("owner");
+  return !owner.empty() && owner != player.name() && !secret_of(stack).empty() && stack == player.wielded();
 }
 
 void fill_locked(ItemDef& def, const Kind& kind) {
@@ -89,8 +95,11 @@ void fill_locked(ItemDef& def, const Kind& kind) {
   def.allow_move = [](Pos pos, Name, int, Name, int, int count, Player player) {
     return can_interact_with_node(player, pos) ? count : 0;
   };
-  def.allow_put = def.allow_take = [](Pos pos, Name, int, const ItemStack& stack, Player player) {
+  def.allow_take = [](Pos pos, Name, int, const ItemStack& stack, Player player) {
     return can_interact_with_node(player, pos) ? stack.count : 0;
+  };
+  def.allow_put = [](Pos pos, Name, int, const ItemStack& stack, Player player) {
+    return can_interact_with_node(player, pos) && !locks_out(pos, stack, player) ? stack.count : 0;
   };
   def.on_rightclick = [kind](Pos pos, const Node& node, Object clicker) {
     if (can_interact_with_node(clicker, pos)) open_chest(pos, node, clicker, kind);

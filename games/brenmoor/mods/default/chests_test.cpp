@@ -181,6 +181,7 @@ const Test locked{
       SAME(opens_with(other_key), "");
       SAME(opens_with(key), "default:chest");
       SAME(node_name(at), "default:chest_locked_open");
+      CHECK(hand.refuses([&] { hand.move("main", 1); }));  // the key inside couldn't be got out again
       hand.close();
       hand.wait(0.5);
       hand.keys({Key::sneak});

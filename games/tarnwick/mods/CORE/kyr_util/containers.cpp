@@ -135,15 +135,11 @@ void use_inputs(Pos pos, int count, int except_slot) {
   }
 }
 
-void close_forms_near(Pos pos, const std::string& form) {
-  for (const Player player : players())
-    if (distance(player.pos(), Vec(pos)) <= 30) close_form(player, form);
-}
-
 bool is_fuel(Name item) { return craft_result(Method::fuel, 1, {ItemStack(item)}).seconds != 0; }
 
-void move_list(Inventory& from, Name from_list, Inventory& to, Name to_list, Vec pos, std::optional<Vec> direction,
-    bool insta_collect) {
+std::vector<ItemStack> move_list(Inventory& from, Name from_list, Inventory& to, Name to_list, Vec pos,
+    std::optional<Vec> direction, bool insta_collect) {
+  std::vector<ItemStack> all_thrown;
   for (int slot = 1; slot <= from.size(from_list); ++slot) {
     const ItemStack stack = from.get(from_list, slot);
     if (stack.empty()) continue;
@@ -156,6 +152,7 @@ void move_list(Inventory& from, Name from_list, Inventory& to, Name to_list, Vec
     Object thrown = add_item(pos + Vec{x, 0, z}, stack);
     if (!thrown) continue;  // better kept than lost
     from.set(from_list, slot, {});
+    all_thrown.push_back(stack);
     if (direction) {
       const Vec velocity{4 * direction->x, 4 * direction->y + 2, 4 * direction->z};
       thrown.set_velocity(velocity);
@@ -163,11 +160,16 @@ void move_list(Inventory& from, Name from_list, Inventory& to, Name to_list, Vec
     }
     if (!insta_collect) thrown.set(kyr_item_entity::_insta_collect, false);
   }
+  return all_thrown;
 }
 
 void move_player_list(Player player, Name list) {
   Inventory& inventory = player.inventory();
-  move_list(inventory, list, inventory, "main", player.pos() + Vec{0, 1.2, 0}, player.look_dir());
+  const Vec before_eyes = player.pos() + Vec{0, 1.2, 0};
+  for (const ItemStack& thrown : move_list(inventory, list, inventory, "main", before_eyes, player.look_dir()))
+    tell(player.name(),
+        S("You have no room for @1: it falls to the ground.",
+            cat(thrown.count, " ", plain_text(thrown.short_description()))));
 }
 
 }  // namespace tarnwick::kyr_util

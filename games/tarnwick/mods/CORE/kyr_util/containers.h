@@ -28,10 +28,11 @@ void hopper_pull(Pos hopper, Pos source);                                       
 Handler<void(Pos, const Node&, const OldMeta&)> drop_items_from_meta_container(Name list);
 bool is_fuel(Name item);
 // Moves every stack from one list to another. What doesn't fit is thrown out at the position, in that direction, where
-// players pick it up at once only if `insta_collect` says so.
-void move_list(Inventory& from, Name from_list, Inventory& to, Name to_list, Vec pos, std::optional<Vec> direction = {},
-    bool insta_collect = false);
-void move_player_list(Player player, Name list);  // back to the list "main", as when a form with a grid closes
+// players pick it up at once only if `insta_collect` says so. Answers what was thrown.
+std::vector<ItemStack> move_list(Inventory& from, Name from_list, Inventory& to, Name to_list, Vec pos,
+    std::optional<Vec> direction = {}, bool insta_collect = false);
+// Back to the list "main", as when a form with a grid closes. The player is told what has no room there.
+void move_player_list(Player player, Name list);
 
 // Containers that players open
 
@@ -47,7 +48,5 @@ void blow_up(Pos pos, bool drops, std::initializer_list<Name> lists);
 // there it may go back only into a free input. `use_inputs` takes so many items from each input but one.
 void guard_workstation(ItemDef& def);
 void use_inputs(Pos pos, int count, int except_slot = 0);
-
-void close_forms_near(Pos pos, const std::string& form);  // of those who are within 30 nodes
 
 }  // namespace tarnwick::kyr_util

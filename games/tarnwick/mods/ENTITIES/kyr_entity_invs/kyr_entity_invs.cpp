@@ -209,8 +209,8 @@ void show_inv_form(Object entity, Player player, const std::string& after_title)
   load_inv(entity, size);
   const Text* title = entity[_inv_title];
   const std::string text = form(*id, cat(title ? *title : Text(), " ", after_title), size);
-  after(0.05, [player, id = *id, text] {
-    if (player) show_form(player, id, text);
+  after(0.05, [player, entity, id = *id, text] {
+    if (player) show_form(player, id, text, {.entity = entity});
   });
 }
 

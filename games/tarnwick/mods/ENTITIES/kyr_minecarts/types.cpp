@@ -114,7 +114,8 @@ corvel::commandblock::Memory memory_of(Object self) {
 }
 
 void edit_commands(Object self, Object clicker) {
-  if (const Player player(clicker); player) corvel::commandblock::handle_rightclick(memory_of(self), player);
+  const Player player(clicker);
+  if (player) corvel::commandblock::handle_rightclick(memory_of(self), player, {.entity = self});
 }
 void run_commands(Object self, std::optional<double>) { corvel::commandblock::action_on(memory_of(self), self.pos()); }
 void set_up_commands(Object self, Object placer) {

@@ -120,11 +120,11 @@ void spray(Pos pos, Name anvil, bool destroyed) {
   add_spawner(pieces);
 }
 
-// By one stage. True: it broke.
-bool damage_anvil(Pos pos) {
+// By one stage.
+void damage_anvil(Pos pos) {
   const Name anvil = node_name(pos);
   const auto stage = std::ranges::find(stages, anvil);
-  if (stage == std::end(stages)) return false;
+  if (stage == std::end(stages)) return;
   const Sounds sounds = kyr_sounds::node_sound_metal_defaults();
   const bool breaks = stage + 1 == std::end(stages);
   if (breaks) {
@@ -137,16 +137,15 @@ bool damage_anvil(Pos pos) {
   }
   spray(pos, anvil, breaks);
   if (breaks) check_falling(pos.above());
-  return breaks;
 }
-void damage_anvil_by_using(Pos pos, Player user) {
-  if (random_int(1, 100) <= 12 && damage_anvil(pos)) close_form(user, "");
+void damage_anvil_by_using(Pos pos) {
+  if (random_int(1, 100) <= 12) damage_anvil(pos);
 }
 void damage_anvil_by_falling(Pos pos, double depth) {
   if (depth > 1 && random_int(1, 100) <= 5 * depth) damage_anvil(pos);
 }
 
-void taken(Pos pos, Name list, int, const ItemStack& stack, Player player) {
+void taken(Pos pos, Name list, int, const ItemStack& stack) {
   Inventory& own = inventory(pos);
   if (list != "output") {
     if (own.empty("input")) forget_name(pos);
@@ -163,17 +162,17 @@ void taken(Pos pos, Name list, int, const ItemStack& stack, Player player) {
     kyr_util::use_inputs(pos, a.empty() || b.empty() ? stack.count : 1);
   }
   if (own.empty("output")) forget_name(pos);
-  damage_anvil_by_using(pos, player);
+  damage_anvil_by_using(pos);
 }
 
-void moved(Pos pos, Name from, int, Name to, int to_slot, int count, Player player) {
+void moved(Pos pos, Name from, int, Name to, int to_slot, int count) {
   const bool uses = from == "output" && to == "input";
   if (uses) {
     kyr_util::use_inputs(pos, count, to_slot);
     forget_name(pos);
   }
   update_anvil_slots(pos);
-  if (uses) damage_anvil_by_using(pos, player);
+  if (uses) damage_anvil_by_using(pos);
 }
 
 void submitted(Pos pos, const FormFields& fields, Player player) {

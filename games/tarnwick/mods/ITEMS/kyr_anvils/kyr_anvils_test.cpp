@@ -106,6 +106,7 @@ const Test wear{
         smithy.put("kyr_core:cobble 2", 1);
         smithy.take(1);
       }
+      smithy.anna.wait(0.1);
       CHECK(uses > 3 && uses < 1000 && smithy.anna.form_name().empty());
       SAME(smithy.lying("kyr_core:cobble"), 1);
 

@@ -23,7 +23,8 @@ void barrel_open(Pos pos, const Node&, Object clicker) {
   const std::string place = cat("node:", pos.x, ",", pos.y, ",", pos.z), &name = meta(pos).text("name");
   show_form(player, form_name(pos),
       cat(container_form(name.empty() ? S("Barrel") : Text(name)), slots(place, "main", 0.375, 0.75, 9, 3),
-          player_slots(), "listring[", place, ";main]listring[current_player;main]"));
+          player_slots(), "listring[", place, ";main]listring[current_player;main]"),
+      {.node = pos});
   swap_node(pos, {opened});
   state->open_barrels[player.name()] = pos;
   play("kyr_barrels_default_barrel_open", pos);
@@ -54,7 +55,6 @@ void load() {
       .light_passes = true,
       .drop = closed,
       .on_construct = [](Pos pos) { inventory(pos).set_size("main", 27); },
-      .on_destruct = [](Pos pos) { kyr_util::close_forms_near(pos, form_name(pos)); },
       .after_place = [](Pos pos, Object, ItemStack& stack) { meta(pos).set("name", stack.meta().text("name")); },
       .on_rightclick = barrel_open,
       .fields = {_kyr_hardness(2.5), _kyr_blast_resistance(2.5), _tt_help(S("27 inventory slots")),

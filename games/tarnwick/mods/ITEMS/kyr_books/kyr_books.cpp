@@ -60,7 +60,8 @@ std::string button(const char* kind, double x, const char* field, Text label) {
 void show_writing(Player player, const ItemStack& stack) {
   show_form(player, writing_form,
       cat(page(), "textarea[0.75,0.1;7.25,9;text;;", form_escape(text_of(stack)), "]",
-          button("button", 0.75, "sign", S("Sign")), button("exit_button", 4.25, "ok", S("Done"))));
+          button("button", 0.75, "sign", S("Sign")), button("exit_button", 4.25, "ok", S("Done"))),
+      {.in_hand = true});
 }
 void show_signing(Player player) {
   const std::string ask = colored(kyr_colors::BLACK, S("Enter book title:").str());
@@ -69,12 +70,14 @@ void show_signing(Player player) {
       cat(page(), "field[0.75,1;7.25,1;title;", form_escape(ask), ";]label[0.75,1.5;", form_escape(author), "]",
           button("exit_button", 0.75, "sign", S("Sign and Close")), "tooltip[sign;",
           form_escape(S("Note: The book will no longer be editable after signing")), "]",
-          button("button", 4.25, "cancel", S("Cancel"))));
+          button("button", 4.25, "cancel", S("Cancel"))),
+      {.in_hand = true});
 }
 void show_reading(Player player, const ItemStack& stack) {
   show_form(player, reading_form,
       cat(page(), "textarea[0.75,0.1;7.25,9;;", form_escape(text_of(stack)), ";]",
-          button("exit_button", 2.5, "ok", S("Done"))));
+          button("exit_button", 2.5, "ok", S("Done"))),
+      {.in_hand = true});
 }
 
 void sign(Player player, const std::string& title) {
@@ -89,7 +92,11 @@ void sign(Player player, const std::string& title) {
 void submit(Player player, const std::string& form, const FormFields& fields) {
   ItemStack held = player.wielded();
   if (form == writing_form && fields.has("text") && held.name == writable) {
-    if (!fields.has("ok") && !fields.has("sign")) return;
+    if (!fields.has("ok") && !fields.has("sign")) {
+      if (fields["text"] != text_of(held))
+        tell(player.name(), S("What you wrote is lost: “Done” would have kept it.").str());
+      return;
+    }
     held.meta().set("text", cut_text(fields["text"], max_text_length));
     player.set_wielded(held);
     if (!fields.has("ok")) show_signing(player);
@@ -97,6 +104,8 @@ void submit(Player player, const std::string& form, const FormFields& fields) {
     sign(player, fields["title"]);
   } else if (form == signing_form && fields.has("cancel") && held.name == writable) {
     show_writing(player, held);
+  } else if (form == signing_form && !fields["title"].empty()) {
+    tell(player.name(), S("The book isn't signed: “Sign and Close” does that.").str());
   }
 }
 
@@ -147,7 +156,8 @@ void open_bookshelf(Pos pos, const Node&, Object clicker) {
   show_form(player, form_name(pos),
       cat(container_form(name.empty() ? S("Bookshelf") : Text(name)), get_itemslot_bg_v4(0.375, 0.75, 9, 3),
           get_itemslot_bg_v4(0.375, 0.75, 9, 3, 0, "kyr_book_book_empty_slot.png"), "list[", place,
-          ";main;0.375,0.75;9,3;]", player_slots(), "listring[", place, ";main]listring[current_player;main]"));
+          ";main;0.375,0.75;9,3;]", player_slots(), "listring[", place, ";main]listring[current_player;main]"),
+      {.node = pos});
 }
 
 kyr_util::HopperSlot take_from_hopper(Pos pos, Pos, Inventory& hopper, Name list) {
@@ -165,7 +175,6 @@ void register_bookshelf() {
       .ground_content = false,
       .drop = "kyr_books:book 3",
       .on_construct = [](Pos pos) { inventory(pos).set_size("main", 27); },
-      .on_destruct = [](Pos pos) { kyr_util::close_forms_near(pos, form_name(pos)); },
       .after_place = [](Pos pos, Object, ItemStack& stack) { meta(pos).set("name", stack.meta().text("name")); },
       .fields = {_kyr_hardness(1.5), _kyr_blast_resistance(1.5), _kyr_silk_touch_drop(true),
           _doc_items_longdesc(S("Bookshelves are used for decoration.")),

@@ -42,6 +42,26 @@ const Test life{
       CHECK(inventory.get("craftpreview", 1).empty());
     }};
 
+const Test own_text{
+    "what is written stands in its own book, or its writer is told that it is lost", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      const auto text_in = [&](int slot) { return anna.player().inventory().at("main", slot).meta().text("text"); };
+      for (const int slot : {2, 1}) {
+        anna.slot(slot).holds("kyr_books:writable_book").aim_at_nothing().place();
+        anna.press("text", cat("book ", slot));
+        SAME(anna.form_name(), "kyr_books:writable_book");  // Enter only begins a new line
+        anna.press("ok");
+        SAME(text_in(slot), cat("book ", slot));
+      }
+      anna.place();
+      anna.press("text", "more");
+      anna.told();
+      anna.slot(2).wait(0.1);
+      SAME(join(anna.told(), "|"), "You hold something else now; the form closes.|What you wrote is lost.");
+      SAME(cat(text_in(1), ", ", text_in(2)), "book 1, book 2");
+    }};
+
 const Test shelf{
     "a shelf takes books only, and gives them back", [] {
       kyr_core::Meadow meadow;

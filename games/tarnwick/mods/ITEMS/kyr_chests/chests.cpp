@@ -73,15 +73,12 @@ void construct_half(Pos pos) {
   create_entity(pos, get_node(pos));
 }
 
-void close_forms(Pos pos) { kyr_util::close_forms_near(pos, form_name(family_of(get_node(pos)), pos)); }
-
 // Of a double chest the other half stays, as a small one into which nobody looks.
 void destruct(Pos pos) {
-  close_forms(pos);
   const auto both = pair_at(pos);
   if (!both) return;
   const Pos other = both->left == pos ? both->right : both->left;
-  close_forms(other);
+  close_forms_of(other);
   const Node half = get_node(other);
   swap_node(other, {family_of(half).small, half.byte});
   create_entity(other, get_node(other));
@@ -93,7 +90,8 @@ void open_small(Pos pos, const Node& node, Object clicker) {
   if (!player || is_covered(pos)) return;
   const Family& own = family_of(node);
   const std::string& name = meta(pos).text("name");
-  show_form(player, form_name(own, pos), chest_form(name.empty() ? own.small_title : Text(name), place(pos), "main"));
+  show_form(player, form_name(own, pos), chest_form(name.empty() ? own.small_title : Text(name), place(pos), "main"),
+      {.node = pos});
   own.on_open(pos, node, player);
   player_chest_open(player, pos, node);
 }
@@ -114,7 +112,8 @@ void open_double(Pos pos, const Node& node, Object clicker) {
       cat(container_form(title.empty() ? own.double_title : Text(title), 14.15), slots(left, "main", 0.375, 0.75, 9, 3),
           slots(right, "main", 0.375, 4.5, 9, 3), player_slots(14.15), "listring[current_player;main]listring[",
           place(pos), ";input]listring[current_player;main]listring[", left,
-          ";main]listring[current_player;main]listring[", right, ";main]"));
+          ";main]listring[current_player;main]listring[", right, ";main]"),
+      {.node = pos});
   const Node left_node = get_node(both->left);
   (is_left(node) ? own.on_open_left : own.on_open_right)(pos, node, player);
   player_chest_open(player, both->left, left_node);

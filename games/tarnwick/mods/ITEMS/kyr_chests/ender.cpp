@@ -51,7 +51,7 @@ void register_ender_chest() {
   def.on_rightclick = [](Pos pos, const Node& node, Object clicker) {
     const Player player(clicker);
     if (!player || is_covered(pos)) return;
-    show_form(player, cat("kyr_chests:ender_chest_", player.name()), formspec_ender_chest());
+    show_form(player, cat("kyr_chests:ender_chest_", player.name()), formspec_ender_chest(), {.node = pos});
     player_chest_open(player, pos, node);
   };
   def.on_fields = [](Pos, const FormFields& fields, Player player) {

@@ -84,6 +84,7 @@ const Test trapped{
       anna.place();
       anna.join("ben");
       anna.go(Vec(store.at) + Vec{0, 0, -3}).aim(right).dig();
+      anna.wait(0.1);
       SAME(node_name(left), "kyr_chests:trapped_chest_small");  // the form is gone, and with it the signal
       anna.as("anna");
       SAME(anna.form_name(), "");

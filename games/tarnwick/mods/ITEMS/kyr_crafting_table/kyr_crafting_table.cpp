@@ -18,8 +18,9 @@ void load() {
           .byte_kind = ByteKind::facing,
           .ground_content = false,
           .on_rightclick =
-              [](Pos, const Node&, Object clicker) {
-                if (const Player player(clicker); player && !player.holds(Key::sneak)) show_crafting_form(player);
+              [](Pos pos, const Node&, Object clicker) {
+                const Player player(clicker);
+                if (player && !player.holds(Key::sneak)) show_crafting_form(player, {.node = pos});
               },
           .fields = {_kyr_hardness(2.5), _kyr_blast_resistance(2.5), _tt_help(S("3×3 crafting grid")),
               _doc_items_hidden(false),
@@ -48,8 +49,8 @@ std::string formspec() {
       form_escape(S("Recipe book")), "]");
 }
 
-void show_crafting_form(Player player) {
-  show_form(player, "main", formspec());  // ends the form before it, which takes the grid along
+void show_crafting_form(Player player, const BelongsTo& of) {
+  show_form(player, "main", formspec(), of);  // ends the form before it, which takes the grid along
   player.inventory().set_width("craft", 3);
   player.inventory().set_size("craft", 9);
 }

@@ -5,6 +5,6 @@
 namespace tarnwick::kyr_crafting_table {
 
 std::string formspec();  // the same for everybody
-void show_crafting_form(Player player);
+void show_crafting_form(Player player, const BelongsTo& of = {});
 
 }  // namespace tarnwick::kyr_crafting_table

@@ -113,8 +113,8 @@ bool combine(ItemStack& stack, const ItemStack& with);
 // of the others.
 inline constexpr Name enchanting_lists[] = {"enchanting", "enchanting_item", "enchanting_lapis"};
 bool is_enchanting_inventory_action(const InventoryAction& action);
-void show_enchanting_formspec(Player player);  // for the table that they clicked last
-void reset_table_slots(Player player);         // it will make new offers
+void show_enchanting_formspec(Player player, const BelongsTo& of = {});  // for the table that they clicked last
+void reset_table_slots(Player player);                                   // it will make new offers
 
 // Where shelves count, from the table, and what must be air in front of each.
 inline constexpr int shelf_places = 32;

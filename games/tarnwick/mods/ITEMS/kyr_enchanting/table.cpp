@@ -140,7 +140,7 @@ void open(Pos pos, const Node&, Object clicker) {
   const std::string& name = meta(pos).text("name");
   player.meta().set(title_key, name.empty() ? S("Enchant").str() : name);
   player.meta().set(shelves_key, std::min(most_shelves, static_cast<int>(get_bookshelves(pos).offsets.size())));
-  show_enchanting_formspec(player);
+  show_enchanting_formspec(player, {.node = pos});
   spawn_book(pos, true);
 }
 
@@ -215,7 +215,7 @@ const Module module{"kyr_enchanting", {.needs = {"kyr_formspec", "kyr_sounds"}, 
 
 }  // namespace
 
-void show_enchanting_formspec(Player player) {
+void show_enchanting_formspec(Player player, const BelongsTo& of) {
   using namespace kyr_formspec;
   const Value slots_now = slots_for(player);
   std::string rows;
@@ -233,7 +233,8 @@ void show_enchanting_formspec(Player player) {
           "image[4.075,0.55;7.35,3.85;kyr_enchanting_button_background.png]",
           rows, player_slots(),
           "listring[current_player;enchanting_item]listring[current_player;main]listring[current_player;enchanting]"
-          "listring[current_player;main]listring[current_player;enchanting_lapis]listring[current_player;main]"));
+          "listring[current_player;main]listring[current_player;enchanting_lapis]listring[current_player;main]"),
+      of);
 }
 
 void reset_table_slots(Player player) { player.meta().remove(slots_key); }

@@ -99,7 +99,8 @@ void show_formspec(Player player, Pos pos, const std::string& old_text) {
   const std::string limits = cat(form_escape(S("Maximum line length: 15")), "\n", form_escape(S("Maximum lines: 4")));
   show_form(player, form_name(pos),
       cat("size[6,3]textarea[0.25,0.25;6,1.5;text;", area, "]label[0,1.5;", limits, "]",
-          "exit_button[0,2.5;6,1;submit;", form_escape(S("Done")), "]"));
+          "exit_button[0,2.5;6,1;submit;", form_escape(S("Done")), "]"),
+      {.node = pos});
 }
 
 // The form isn't taken: others may read it, too.

@@ -7,7 +7,7 @@ namespace {
 
 constexpr Name text_entity = "kyr_signs:text";
 constexpr Field<Name> _signnodename{"_signnodename"};
-constexpr double reach = 0.5, reach_of_forms = 30;
+constexpr double reach = 0.5;
 constexpr int levels = 16;
 
 struct State {
@@ -129,11 +129,7 @@ bool glow_sign(Pos pos, bool remove_glow) {
   return true;
 }
 
-void destruct_sign(Pos pos) {
-  get_text_entity(pos, true);
-  for (Player player : players())
-    if (distance(player.pos(), pos) <= reach_of_forms) close_form(player, form_name(pos));
-}
+void destruct_sign(Pos pos) { get_text_entity(pos, true); }
 
 void make_lbm() {
   const RegisteredSigns& signs = registered_signs();

@@ -116,8 +116,9 @@ void register_stonecutter() {
           .light_passes = true,
           .node_box = {{-0.5, -0.5, -0.5, 0.5, 0.0625, 0.5}, {-0.4375, 0.0625, 0, 0.4375, 0.5, 0}},
           .on_rightclick =
-              [](Pos, const Node&, Object clicker) {
-                if (const Player player(clicker); player && !player.holds(Key::sneak)) show_stonecutter_form(player);
+              [](Pos pos, const Node&, Object clicker) {
+                const Player player(clicker);
+                if (player && !player.holds(Key::sneak)) show_stonecutter_form(player, {.node = pos});
               },
           .fields = {_kyr_hardness(3.5), _kyr_blast_resistance(3.5), _tt_help(S("Used to cut stone like materials.")),
               _doc_items_longdesc(S("Stonecutters are used to create stairs and slabs from stone like materials. It is "
@@ -180,7 +181,7 @@ void register_recipe(Name input, Name output, int count) {
     if (from != output.str() && !recipe(from, output)) register_recipe(from, output, times * count);
 }
 
-void show_stonecutter_form(Player player) {
+void show_stonecutter_form(Player player, const BelongsTo& of) {
   using namespace kyr_formspec;
   const int outputs = static_cast<int>(cuts_of(player.inventory().at(input_list, 1)).size());
   show_form(player, form_name,
@@ -194,7 +195,8 @@ void show_stonecutter_form(Player player) {
           form_escape(colored("#FFFFFF", cat(player.meta().whole(stack_key)))), "]tooltip[__switch_stack;",
           form_escape(S("Switch stack size")), "]", slots("current_player", output_list, 9.75, 2, 1, 1, 0, 0.2),
           player_slots(), "listring[current_player;", output_list,
-          "]listring[current_player;main]listring[current_player;", input_list, "]listring[current_player;main]"));
+          "]listring[current_player;main]listring[current_player;", input_list, "]listring[current_player;main]"),
+      of);
 }
 
 }  // namespace tarnwick::kyr_stonecutter

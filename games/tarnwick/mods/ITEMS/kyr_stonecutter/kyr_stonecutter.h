@@ -9,6 +9,6 @@ int recipe(Name input, Name output);                           // how many of on
 // All of them: for each block what it can be cut into, and how many. In the order of their names' texts.
 using Cuts = std::map<std::string, int>;
 const std::map<std::string, Cuts>& registered_recipes();
-void show_stonecutter_form(Player player);
+void show_stonecutter_form(Player player, const BelongsTo& of = {});
 
 }  // namespace tarnwick::kyr_stonecutter

@@ -69,15 +69,20 @@ void forget_forms_of(const std::string& player) {
 
 void submit(const std::string& player, const std::string& form, const FormFields& fields) {
   if (fields.has("doc")) return doc::show_entry(player, "nodes", "corvels_commandblock:commandblock_off", true);
+  const std::string gone = S("Editing the command block has failed! The command block is gone.").str();
+  const auto id = read_whole(std::string_view(form).substr(std::strlen(form_prefix)));
+  const auto shown = state->forms.find(static_cast<int>(id.value_or(0)));
+  if (!fields.has(commands_key) && shown != state->forms.end() &&
+      shown->second.editable) {  // it ends without an answer
+    const Memory& memory = shown->second.memory;
+    if (!memory.write(commands_key, memory.read(commands_key))) tell(player, gone);
+  }
   if (!(fields.has("submit") || fields.has("key_enter_field")) || !fields.has(commands_key)) return;
   if (!has_privilege(player, "maphack"))
     return tell(player, S("Access denied. You need the “maphack” privilege to edit command blocks.").str());
   if (!is_creative(player))
     return tell(player,
         S("Editing the command block has failed! You can only change the command block in Creative Mode!").str());
-  const std::string gone = S("Editing the command block has failed! The command block is gone.").str();
-  const auto id = read_whole(std::string_view(form).substr(std::strlen(form_prefix)));
-  const auto shown = state->forms.find(static_cast<int>(id.value_or(0)));
   if (shown == state->forms.end()) return tell(player, gone);
   if (shown->second.player != player || !shown->second.editable) return;
   const Memory memory = shown->second.memory;
@@ -151,11 +156,12 @@ void action_on(const Memory& memory, Vec pos) {
   }
 }
 
-void handle_rightclick(const Memory& memory, Player player, std::optional<Pos> pos) {
+void handle_rightclick(const Memory& memory, Player player, const BelongsTo& of) {
   const std::string& name = player.name();
   if (!state->enabled) return tell(name, S("Command blocks are not enabled on this server").str());
   const std::string commands = memory.read(commands_key), commander = memory.read(commander_key);
-  const bool editable = is_creative(name) && !(pos && is_protected(*pos, name)) && has_privilege(name, "maphack");
+  const bool editable =
+      is_creative(name) && !(of.node && is_protected(*of.node, name)) && has_privilege(name, "maphack");
   const std::string area = cat("textarea[0.5,0.5;8.5,4;", editable ? commands_key : "", ";",
       form_escape(S("Commands:")), ";", form_escape(commands), "]");
   std::string form = "size[9,5]";
@@ -168,7 +174,7 @@ void handle_rightclick(const Memory& memory, Player player, std::optional<Pos> p
   forget_forms_of(name);
   const int id = ++state->last;
   state->forms[id] = {memory, name, editable};
-  show_form(player, cat(form_prefix, id), form);
+  show_form(player, cat(form_prefix, id), form, of);
 }
 
 }  // namespace tarnwick::corvel::commandblock

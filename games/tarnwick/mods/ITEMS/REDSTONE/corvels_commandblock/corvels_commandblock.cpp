@@ -35,7 +35,9 @@ Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
   return stack;
 }
 
-void click(Pos pos, const Node&, Object clicker) { commandblock::handle_rightclick(memory_of(pos), clicker, pos); }
+void click(Pos pos, const Node&, Object clicker) {
+  commandblock::handle_rightclick(memory_of(pos), clicker, {.node = pos});
+}
 
 void run(Pos pos) {
   if (!state->enabled) return;

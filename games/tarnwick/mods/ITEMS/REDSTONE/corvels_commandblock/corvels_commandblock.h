@@ -17,7 +17,7 @@ std::string resolve_commands(
     const std::string& commands, const Memory& memory, Vec pos);  // "@p" and the like become names
 // What is wrong with them, in red, also for this player to write; "" = nothing.
 std::string check_commands(const std::string& commands, const std::string& player = "");
-void action_on(const Memory& memory, Vec pos);                                             // runs them
-void handle_rightclick(const Memory& memory, Player player, std::optional<Pos> pos = {});  // shows the editor
+void action_on(const Memory& memory, Vec pos);                                     // runs them
+void handle_rightclick(const Memory& memory, Player player, const BelongsTo& of);  // shows the editor
 
 }  // namespace tarnwick::corvel::commandblock

@@ -132,8 +132,8 @@ const Test editing{
 
       anna.aim(at).place();
       remove_node(at);
-      anna.press({{"commands", "note"}, {"submit", "Submit"}});
-      SAME(plain_text(join(anna.told(), "|")), "Editing the command block has failed! The command block is gone.");
+      CHECK(anna.refuses([&] { anna.press({{"commands", "note"}, {"submit", "Submit"}}); }));
+      SAME(plain_text(anna.told().back()), "Editing the command block has failed! The command block is gone.");
       CHECK(!has_meta(at));
     }};
 
