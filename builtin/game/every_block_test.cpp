@@ -406,7 +406,7 @@ bool let_it_fall(Hand& hand) {
 constexpr struct {
   const char* how;
   bool (*remove)(Hand&);
-} losses[] = {{" dug", dig_it}, {" blown up", blow_it_up}, {" pushed", push_it}, {" fallen", let_it_fall}};
+} ways_to_go[] = {{" dug", dig_it}, {" blown up", blow_it_up}, {" pushed", push_it}, {" fallen", let_it_fall}};
 
 const Test hanging{
     "what stands or hangs on a block comes down when the block goes, however it goes", [] {
@@ -418,7 +418,7 @@ const Test hanging{
           for (const Pos side : {Pos{0, 0, -1}, Pos{0, 1, 0}}) {
             const std::string kind = cat(def->groups["attached_node"], " ", static_cast<int>(def->draw), " ",
                 static_cast<int>(def->byte_kind), " ", side);
-            for (const auto& [how, remove] : losses) {
+            for (const auto& [how, remove] : ways_to_go) {
               if (known_kinds.contains(kind + how)) continue;
               tidy(hand);
               set_node(spot, {resolve(probe)});
