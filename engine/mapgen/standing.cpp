@@ -10,7 +10,7 @@ namespace {
 constexpr double hair = 1e-5;
 constexpr int farthest_up = 200;  // so far up and down the own column is looked at when there is no ground around
 
-bool is_land(Pos pos) { return in_limits(pos) && force_node(pos).name != "ignore"; }
+bool is_land(Pos pos) { return find_node(pos) || (in_limits(pos) && force_node(pos).name != "ignore"); }
 
 bool overlaps(const Box& a, const Box& b) {
   return a.x0 < b.x1 - hair && a.x1 > b.x0 + hair && a.y0 < b.y1 - hair && a.y1 > b.y0 + hair && a.z0 < b.z1 - hair &&
@@ -77,7 +77,8 @@ std::optional<Vec> stand_around(Vec wish, int away, const Box& body, Hold wanted
       for (int z = -away; z <= away; z += is_side || !away ? 1 : 2 * away) {
         const Pos pos = middle + Pos{x, y, z};
         if (best && distance(Vec(pos), wish) - 1 > distance(*best, wish)) continue;
-        const auto found = stand_in(pos, x || z ? Vec(pos) : wish, body, wanted);
+        auto found = stand_in(pos, x || z ? Vec(pos) : wish, body, wanted);
+        if (!found && !x && !z) found = stand_in(pos, Vec(pos), body, wanted);  // not so close to a wall
         if (found && (!best || distance(*found, wish) < distance(*best, wish))) best = found;
       }
     }
