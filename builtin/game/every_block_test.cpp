@@ -123,8 +123,8 @@ bool put_there(Hand& hand, Name item) {
   tidy(hand);
   hand.holds(item);
   if (hand.refuses([&] { hand.aim(spot - Pos{0, 1, 0}, {0, 1, 0}).place(); })) return false;
-  empty_pockets(hand.player());
   hand.close();
+  empty_pockets(hand.player());
   hand.wait(0.2);
   return node_name(spot) != "air";
 }
