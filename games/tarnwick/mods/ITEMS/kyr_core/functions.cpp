@@ -64,7 +64,6 @@ void wash_away(Pos pos) {
   if (node.name == "air" || node.name == "ignore") return;
   lose_node(pos);
   scatter_drops(pos, node, 0.25);
-  check_falling_around(pos);
 }
 
 void burn_away(Pos pos) {
@@ -101,6 +100,7 @@ void topple_cactus(Pos pos) {
     remove_node(pos);
     if (Object item = add_item(Vec(pos) + Vec{dx, 0.25, dz}, "kyr_core:cactus")) item.set_velocity({dx, 1, dz});
   }
+  check_falling_around(pos.below());
 }
 
 // Rails are too flat for that, so that a cactus may stand beside a track and break the carts that come past.
@@ -213,8 +213,9 @@ void cry(Pos pos) {
 // At midnight only lamps and lava are left.
 void melt(Pos pos, const Node& node) {
   if (light_at(pos, 0.0).value_or(0) < 12) return;
-  if (node.name == "kyr_core:ice") melt_ice(pos);
-  else remove_node(pos);
+  if (node.name == "kyr_core:ice") return melt_ice(pos);
+  remove_node(pos);
+  check_falling_around(pos);
 }
 
 void freeze(Pos pos, const Node& water) {

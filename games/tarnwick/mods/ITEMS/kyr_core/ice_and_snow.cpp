@@ -60,6 +60,7 @@ void age_frosted_ice(Pos pos) {
   if (name != frosted_ice[oldest_ice]) return;
   if (kyr_worlds::pos_to_dimension(pos) == kyr_worlds::nether) remove_node(pos);
   else set_node(pos, {"kyr_core:water_source"});
+  check_falling_around(pos);
 }
 
 // Light speeds it up where little ice is left. What melts takes a step of its neighbours with it.
