@@ -88,6 +88,7 @@ bool place_schematic(Pos pos, const Schematic& schematic, const Placement& how) 
     Block* block = map.block(p);
     if (!block) return;
     const int at = cell_of(p);
+    if (block->ids[at] == cell.id && block->bytes[at] == cell.byte) return;
     const bool is_free = block->ids[at] == air_id || block->ids[at] == ignore_id;
     if (!is_free && ((!how.force && !cell.force) || (how.may_overwrite && !how.may_overwrite(p)))) return;
     const std::uint16_t old = block->ids[at];

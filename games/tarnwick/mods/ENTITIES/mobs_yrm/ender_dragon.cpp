@@ -87,7 +87,7 @@ void open_portal(Vec portal) {
   const auto open = structures.find("end_exit_portal_open");
   if (open == structures.end()) return;
   Random random(static_cast<std::int64_t>(world_seed()));
-  kyr_structures::place_structure(node_at(portal), open->second, random, -1);
+  kyr_structures::place_structure(node_at(portal), open->second, random, kyr_structures::summoned);
 }
 
 void end(Mob& mob, Vec pos) {
@@ -95,7 +95,9 @@ void end(Mob& mob, Vec pos) {
     open_portal(*portal);
     if (mob.object[_initial]) {
       kyr_experience::throw_xp(pos, experience_of_first);
-      set_node(node_at(*portal + portal_to_egg), {"kyr_end:dragon_egg"});
+      const Pos egg = node_at(*portal + portal_to_egg);
+      make_room(egg);
+      set_node(egg, {"kyr_end:dragon_egg"});
     }
   }
   for (const Player player : players())

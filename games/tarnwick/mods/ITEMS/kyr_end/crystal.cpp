@@ -66,7 +66,8 @@ void try_to_bring_dragon(Pos pos) {
   const auto& structures = kyr_structures::registered_structures();
   Random random(static_cast<std::int64_t>(world_seed()));
   const auto portal = structures.find("end_exit_portal");
-  if (portal != structures.end()) kyr_structures::place_structure(middle.below(), portal->second, random, -1);
+  if (portal != structures.end())
+    kyr_structures::place_structure(middle.below(), portal->second, random, kyr_structures::summoned);
 }
 
 Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {

@@ -65,10 +65,18 @@ const Test way{
       const int open = portals();
       CHECK(open > 8);
       swap_node(middle + Pos{1, 0, 1}, {"air"});
+      const Pos barrel = middle + Pos{3, 1, 1};
+      set_node(barrel, {"kyr_barrels:barrel_closed"});
+      inventory(barrel).set("main", 1, "kyr_core:diamond");
       for (const Pos side : {Pos{3, 0, 0}, Pos{-3, 0, 0}, Pos{0, 0, 3}, Pos{0, 0, -3}}) spawn_crystal(middle + side);
       game.run(3, 0.5);
       CHECK(crystals().empty());
       SAME(portals(), open);
+      const auto is_diamond = [](Object object) {
+        const std::string* item = object[item_entity::itemstring];
+        return item && *item == "kyr_core:diamond";
+      };
+      CHECK(std::ranges::any_of(all_entities(), is_diamond) || !inventory(barrel).empty("main"));
 
       kyr_portals::spawn_gateway_portal();
       const Pos gateway{96, -26925, 0};
@@ -81,6 +89,10 @@ const Test way{
       const auto far = read_pos(there);
       CHECK(far && std::hypot(far->x, far->z) >= 767);
       SAME(meta(node_at(*far)).text("kyr_portals:gateway_destination"), cat(gateway));
+      // Back to the island, not onto the gateway high above it.
+      anna.go(*far + Vec{0, -0.5, 0.8});
+      for (int i = 0; i < 60 && distance(anna.player().pos(), Vec(gateway)) > 200; ++i) game.run(0.5, 0.1);
+      CHECK(anna.player().pos().y < gateway.y - 40);
     }};
 
 const Test again{

@@ -1,5 +1,6 @@
 // end.cpp: twelve frames with eyes around nine nodes open the way to the End. Its own portal leads back.
 #include "doc/doc.h"
+#include "engine/mapgen/mapgen.h"
 #include "engine/objects/teleport.h"
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_credits/kyr_credits.h"
@@ -39,18 +40,21 @@ std::optional<Pos> check_end_portal_frame(Pos pos) {
   return {};
 }
 
-void end_portal_area(Pos corner, Name node) {
+std::vector<Pos> area_inside(Pos corner) {
   std::vector<Pos> all;
   for (int x = 0; x < 3; ++x)
     for (int z = 0; z < 3; ++z) all.push_back(corner + Pos{x, 0, z});
-  set_nodes(all, {node});
+  return all;
 }
 
 bool open_if_finished(Pos pos) {
   const auto inside = check_end_portal_frame(pos);
   if (!inside) return false;
   play_sound({"kyr_portals_open_end_portal", 0.8}, {}, true);
-  end_portal_area(*inside, end_portal);
+  for (const Pos place : area_inside(*inside)) {
+    make_room(place);
+    set_node(place, {end_portal});
+  }
   return true;
 }
 
@@ -70,11 +74,8 @@ Answer place_eye(ItemStack& stack, Object user, const Pointed& pointed) {
 
 // The platform in the End
 
-// Obsidian isn't among what the land is made of, nor is what players build.
-bool may_replace(Name node) {
-  const ItemDef* def = find_item(node);
-  return def && def->ground_content;
-}
+// What players have set up there stays.
+bool may_replace(Name node) { return node == "air" || node == "kyr_end:end_stone"; }
 
 void build_end_portal_destination(Pos middle) {
   for (int x = -2; x <= 2; ++x)
@@ -179,7 +180,9 @@ void register_end_nodes() {
       "kyr_portals_endframe_bottom.png", "kyr_portals_endframe_eye.png^kyr_portals_endframe_side.png"};
   full.node_box = {{-0.5, -0.5, -0.5, 0.5, 0.3125, 0.5}, {-0.25, 0.3125, -0.25, 0.25, 0.5, 0.25}};
   full.on_destruct = [](Pos pos) {
-    if (const auto inside = check_end_portal_frame(pos)) end_portal_area(*inside, "air");
+    if (const auto inside = check_end_portal_frame(pos))
+      for (const Pos place : area_inside(*inside))
+        if (node_name(place) == end_portal) remove_node(place);
   };
   full.fields.add(_doc_items_create_entry(false));
   register_node(with_eye, full);
@@ -201,7 +204,7 @@ void end_teleport(Object object, std::optional<Vec> from) {
     if (load_node(platform).name == "ignore") emerge(platform - Pos{3, 3, 3}, platform + Pos{3, 3, 3});
     build_end_portal_destination(platform);
     check_and_build_end_portal_destination(platform);
-    target = Vec(platform.above());
+    target = place_to_stand(Vec(platform) + Vec{0, 0.5, 0});
   }
   teleport(object, target);
   if (!player) return;

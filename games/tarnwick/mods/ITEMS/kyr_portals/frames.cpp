@@ -158,38 +158,39 @@ bool load_area(Pos low, Pos high) {
 void clear(Pos corner, const Building& how, Pos side, Pos across) {
   const Pos low = corner.above(), high = corner + side * (how.width - 1) + across * 2 + Pos{0, how.height - 2, 0};
   say(cat("Clearing between ", low, " and ", high));
-  std::vector<Pos> all;
   for (int x = low.x; x <= high.x; ++x)
     for (int y = low.y; y <= high.y; ++y)
-      for (int z = low.z; z <= high.z; ++z) all.push_back({x, y, z});
-  set_nodes(all, {"air"});
+      for (int z = low.z; z <= high.z; ++z) make_room({x, y, z});
 }
 
 // An old frame is kept: taking it away would put the portal out.
+void build(Pos pos, const Node& node) {
+  const Name there = node_name(pos);
+  if (there == obsidian && node.name == obsidian) return;
+  if (there != portal) make_room(pos);
+  set_node(pos, node);
+}
+
 void build_and_light_frame(Pos first, const Building& how, int facing) {
   const int wide = how.width - 2, high = how.height - 2;
   for (int i = -1; i <= wide; ++i)
     for (int y = -1; y <= high; ++y) {
       const Pos pos = first + along(facing) * i + Pos{0, y, 0};
       const bool inside = i >= 0 && i < wide && y >= 0 && y < high;
-      if (inside) {
-        set_node(pos, {portal, facing});
-        add_exits({pos.below()});
-      } else if (node_name(pos) != obsidian) {
-        set_node(pos, {obsidian});
-      }
+      build(pos, inside ? Node{portal, facing} : Node{obsidian});
+      if (inside) add_exits({pos.below()});
     }
 }
 
-// Something to stand on before and behind it.
+// Something to stand on before and behind it, over air and lava. What others have laid there stays.
 void build_steps(Pos first, const Building& how, Pos side, Pos across) {
   for (int i = 0; i < how.width - 2; ++i)
     for (const int step : {-1, 1}) {
       const Pos pos = first.below() + side * i + across * step;
       const ItemDef* def = find_item(get_node(pos).name);
       const bool over_air = node_name(pos) == "air" && node_name(pos.below()) == "air";
-      const bool needs_step = over_air || (def && !def->ground_content);
-      if (needs_step && !is_protected(pos, how.player)) set_node(pos, {obsidian});
+      const bool needs_step = over_air || (def && !def->ground_content && !def->walkable);
+      if (needs_step && !is_protected(pos, how.player)) build(pos, {obsidian});
     }
 }
 

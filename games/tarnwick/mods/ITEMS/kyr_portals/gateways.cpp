@@ -12,7 +12,7 @@ namespace {
 
 constexpr Name gateway = "kyr_portals:portal_gateway";
 constexpr const char *destination_key = "kyr_portals:gateway_destination", *last_id_key = "gateway_last_id";
-constexpr int height = -26925, far_height = -26970;
+constexpr int height = -26925, far_height = -26970, deepest = 100;  // so far below a gateway there may be ground
 
 struct State {
   std::set<Pos> preparing{};
@@ -28,8 +28,8 @@ constexpr Column gateway_columns[] = {{96, 0}, {91, 29}, {77, 56}, {56, 77}, {29
 
 void place_gateway(Vec pos, const std::string& destination = {}) {
   const Pos at = node_at(pos);
-  kyr_structures::place_schematic(
-      at - Pos{1, 2, 1}, "kyr_structures_end_gateway_portal", {.force = true}, [=](const kyr_structures::Placed&) {
+  kyr_structures::place_schematic(at - Pos{1, 2, 1}, "kyr_structures_end_gateway_portal",
+      {.force = true, .may_overwrite = make_room}, [=](const kyr_structures::Placed&) {
         if (!destination.empty()) meta(at).set(destination_key, destination);
       });
 }
@@ -41,7 +41,7 @@ std::optional<Vec> find_destination_pos(Vec low, Vec high) {
         const Name name = node_name(node_at({x, y, z}));
         const ItemDef* def = find_item(name);
         const bool is_ground = def && def->walkable && name != "ignore";
-        if (is_ground && name != gateway && name != "kyr_core:bedrock") return Vec{x, y + 1.5, z};
+        if (is_ground && name != gateway && name != "kyr_core:bedrock") return Vec{x, std::round(y) + 0.5, z};
       }
   return {};
 }
@@ -55,11 +55,11 @@ void teleport(Pos pos, Object object) {
     place_gateway(far, cat(pos));
     meta(pos).set(destination_key, cat(far));
   }
-  const Vec low = far - Vec{5, 40, 5}, high = far + Vec{5, 10, 5};
+  const Vec low = far - Vec{5, deepest, 5}, high = far + Vec{5, 10, 5};
   state->preparing.insert(pos);
   emerge(node_at(low), node_at(high), [=](Pos, Emerged, int remaining) mutable {
     if (remaining) return;
-    if (object) teleport(object, find_destination_pos(low, high).value_or(far + Vec{0, 3.5, 0}));
+    if (object) teleport(object, place_to_stand(find_destination_pos(low, high).value_or(far + Vec{0, 3.5, 0})));
     state->preparing.erase(pos);
   });
 }

@@ -126,6 +126,12 @@ const Test company{
       SAME(arrived(pig), true);
     }};
 
+// A barrel with a diamond in it.
+void set_up(Pos pos) {
+  set_node(pos, {"kyr_barrels:barrel_closed"});
+  inventory(pos).set("main", 1, "kyr_core:diamond");
+}
+
 const Test end{
     "twelve eyes open the way to the End", [] {
       Gates gates;
@@ -140,11 +146,14 @@ const Test end{
       for (const Place& place : places)
         set_node(corner + Pos{place.x, 0, place.z}, {"kyr_portals:end_portal_frame", place.facing});
       anna.go(Vec(gates.at) + Vec{0, 1.5, 0}).slot(1).holds(ItemStack(eye, 13));
+      set_up(gates.at + Pos{1, 0, 1});
       for (const Place& place : places) {
         CHECK(node_name(gates.at) != "kyr_portals:portal_end");
         anna.aim(corner + Pos{place.x, 0, place.z}, {0, 1, 0}).place();
       }
       SAME(anna.player().wielded().count, 1);
+      SAME(node_name(gates.at + Pos{1, 0, 1}), "kyr_portals:portal_end");
+      SAME(gates.lying("kyr_core:diamond"), 1);
       gates.wait(3, 0.1);
       SAME(kyr_worlds::pos_to_dimension(anna.player().pos()).text(), "end");
     }};
@@ -207,6 +216,41 @@ const Test overlay{
       };
       const auto count = std::ranges::count_if(gates.anna.heard(), swims);
       CHECK(count >= 3 && count <= 6);
+    }};
+
+const Test homecoming{
+    "a portal that opens at home passes over what stands there; one that is forced gives it out", [] {
+      Gates gates;
+      Hand& anna = gates.anna;
+      const Pos chest{8, 9, 8};
+      set_up(chest);
+      anna.say("/spawnportal 1 -29000 1");
+      anna.go({1, -29000.5, 1});
+      for (int i = 0; i < 40 && kyr_worlds::pos_to_dimension(anna.player().pos()) == "nether"; ++i) gates.wait(1);
+      SAME(node_name(node_at(anna.player().pos())), portal);
+      SAME(inventory(chest).get("main", 1).name, "kyr_core:diamond");
+      anna.say(cat("/spawnportal ", chest.x, " ", chest.y, " ", chest.z));
+      SAME(node_name(chest), portal);
+      gates.wait(0.5, 0.1);
+      SAME(cat(gates.lying("kyr_core:diamond"), gates.lying("kyr_barrels:barrel_closed")), "11");
+    }};
+
+const Test arrival{
+    "barrels beside the place of arrival in the End stay, and one in its middle is no trap", [] {
+      Gates gates;
+      const Pos middle = vars().mg_end_platform_pos;
+      Hand& anna = gates.anna;
+      set_node(gates.at, {"kyr_portals:portal_end"});
+      const auto arrive = [&] {
+        anna.go(Vec(gates.at) + Vec{0, 0.5, 0});
+        gates.wait(1, 0.1);
+        SAME(kyr_worlds::pos_to_dimension(anna.player().pos()), "end");
+      };
+      arrive();
+      for (const Pos pos : {middle.above(), middle + Pos{1, 1, 1}, middle + Pos{1, 2, 1}}) set_up(pos);
+      arrive();
+      SAME(count_nodes(middle, middle.above(2) + Pos{1, 0, 1}, {"kyr_barrels:barrel_closed"}), 3);
+      CHECK(can_stand(anna.player().pos()));
     }};
 
 const Test platform{

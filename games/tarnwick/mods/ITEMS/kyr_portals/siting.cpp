@@ -58,6 +58,15 @@ bool start(const Search& search) {
   return true;
 }
 
+// Nobody's chests, beds and signs give way to a portal, while there is another place.
+bool is_somebodys(Pos low, Pos high) {
+  for (int x = low.x; x <= high.x; ++x)
+    for (int y = low.y; y <= high.y; ++y)
+      for (int z = low.z; z <= high.z; ++z)
+        if (is_set_up({x, y, z})) return true;
+  return false;
+}
+
 // The first good one, or the best of the others is remembered.
 std::optional<Spot> find_spot(Search& search, int lava) {
   std::vector<Pos> ground = find_nodes_under_air(search.area.low, search.area.high, {"group:building_block"});
@@ -67,12 +76,14 @@ std::optional<Spot> find_spot(Search& search, int lava) {
     const Pos high = pos + Pos{W_MIN - 1, H_MIN - 1, W_MIN - 1};
     if (pos.y <= lava || protected_in(pos, high, search.player)) continue;
     const Spot spot{pos, count_nodes(pos.above(), high, {"air"}), far(pos)};
-    if (spot.air >= W_MIN * (H_MIN - 1) * W_MIN - ACCEPTABLE_PORTAL_REPLACES) {
+    const bool is_good = spot.air >= W_MIN * (H_MIN - 1) * W_MIN - ACCEPTABLE_PORTAL_REPLACES;
+    std::optional<Spot>& best = search.fallback;
+    const bool is_best = !best || spot.air > best->air || (spot.air == best->air && spot.distance < best->distance);
+    if ((!is_good && !is_best) || is_somebodys(pos, high)) continue;
+    if (is_good) {
       say(cat("Found acceptable location at ", pos, ", distance ", spot.distance, ", air nodes ", spot.air));
       return spot;
     }
-    std::optional<Spot>& best = search.fallback;
-    if (best && (spot.air < best->air || (spot.air == best->air && spot.distance >= best->distance))) continue;
     say(cat("Found fallback location at ", pos, ", distance ", spot.distance, ", air nodes ", spot.air));
     best = spot;
   }

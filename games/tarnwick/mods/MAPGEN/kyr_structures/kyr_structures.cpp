@@ -126,6 +126,7 @@ bool place_files(Pos pos, const StructureDefinition& def, Random& random, std::i
       .centre_x = true,
       .centre_z = true,
       .replace = {def.replacements.begin(), def.replacements.end()},
+      .may_overwrite = seed == summoned ? Handler<bool(Pos)>(make_room) : Handler<bool(Pos)>(),
   };
   return place_schematic(pos, file, main, [=](const Placed& placed) {
     if (!kept->daughters.size()) return finish(placed);

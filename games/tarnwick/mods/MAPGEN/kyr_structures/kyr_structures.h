@@ -98,7 +98,9 @@ struct StructureSpawn {
 };
 void register_structure_spawn(const StructureSpawn& spawn);
 
-inline constexpr std::int64_t summoned = -1;  // as the seed of "end_exit_portal": players have called a dragon
+// As the seed: it comes in play, so what players have set up in its place falls out. Dragons that come with it were
+// called.
+inline constexpr std::int64_t summoned = -1;
 
 // Loot as a table: an item with its weight, and how many of it there are. An enchanted one gets one random enchantment.
 inline constexpr bool enchanted = true;
