@@ -113,11 +113,12 @@ std::optional<Vec> place_beside(Object seat) {
     const Vec place = feet + yaw_direction(seat.yaw() + side * 2 * M_PI) * (box.x1 + 0.5);
     if (can_stand(place) && line_of_sight(feet + up, place + up)) return place;
   }
-  constexpr int reach = 16;
-  const Vec place = place_to_stand(feet, reach);
-  const Pos at = node_at(place);
-  const bool is_safe = distance(place, feet) <= 2 * reach && !hurts(get_node(at)) && !hurts(get_node(at.below()));
-  return is_safe ? std::optional(place) : std::nullopt;
+  for (const int reach : {3, 16}) {  // in the midst of a lake one swims; only from lava one wants to get far
+    const Vec place = place_to_stand(feet, reach);
+    const Pos at = node_at(place);
+    if (distance(place, feet) <= 2 * reach && !hurts(get_node(at)) && !hurts(get_node(at.below()))) return place;
+  }
+  return {};
 }
 
 void Mob::drive(Name moving_anim, Name stand_anim, bool can_fly, double seconds) {

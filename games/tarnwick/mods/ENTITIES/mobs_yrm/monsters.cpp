@@ -139,7 +139,9 @@ void be_shulker(MobDef& def) {
 
 void be_zombified_piglin(MobDef& def) { def.group_attack = true; }
 
-bool rains_on(Vec pos) { return kyr_weather::rain::raining() && kyr_weather::is_outdoor(pos); }
+bool rains_on(Vec pos) {
+  return kyr_weather::rain::raining() && kyr_weather::is_outdoor(pos) && kyr_weather::has_rain(pos);
+}
 
 // To a free place on the ground nearby, and out of the rain. The dead leave their pearl where they fell.
 void slip_away(Mob& mob) {
