@@ -79,6 +79,8 @@ const Test circles{
         for (const Pos from : {Pos{8, 9, 14}, {14, 9, 8}, {8, 9, 2}, {2, 9, 8}, {12, 9, 12}, {4, 9, 4}}) {
           field.anna.player().set_health(20);
           Object biter = field.put(kind, from - Vec{0, 0.5, 0}).object;
+          field.anna.wait(0.1);
+          if (Object mount = biter.parent()) mount.remove();  // some come riding, and go where that one likes
           for (int step = 0; step < 200 && field.anna.player().health() == 20; ++step)
             field.anna.go({8, 8.5, 8}).wait(0.1);
           SAME(cat(kind, from, field.anna.player().health() < 20), cat(kind, from, true));
