@@ -215,9 +215,14 @@ std::vector<FormElement> parse_form(std::string_view text) {
 std::vector<FormElement> visible_form(Player player) {
   const OpenForm& shown = form_in_view(player);
   std::vector<FormElement> form = parse_form(shown.text);
+  FormFields entered = shown.entered;
   if (shown.node && has_meta(*shown.node))
-    for (FormElement& e : form) change_texts(e, [&](std::string& text) { fill_placeholders(text, meta(*shown.node)); });
-  enter_into_form(form, shown.entered);
+    for (FormElement& e : form) {
+      // What the node remembers is shown as it is by now, not as it was sent.
+      if (contains(e.value, "${")) std::erase_if(entered.all, [&](const auto& field) { return field.first == e.name; });
+      change_texts(e, [&](std::string& text) { fill_placeholders(text, meta(*shown.node)); });
+    }
+  enter_into_form(form, entered);
   if (std::ranges::count(form, "no_prefix", &FormElement::type) == 0) {
     std::vector<FormElement> prefix = parse_form(form_prefix(player));
     form.insert(form.begin(), std::move_iterator(prefix.begin()), std::move_iterator(prefix.end()));

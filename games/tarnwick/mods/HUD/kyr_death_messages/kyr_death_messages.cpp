@@ -63,7 +63,7 @@ std::string item_text(Object killer) {
   const ItemStack item = kyr_util::get_wielded_item(killer);
   const std::string& name = item.meta().text("name");
   if (name.empty()) return "";
-  const std::string text = cat("[", name, "]");
+  const std::string text = cat("[", typed_line(name), "]");
   return kyr_enchanting::is_enchanted(item.name) ? colored(kyr_colors::AQUA, text) : text;
 }
 

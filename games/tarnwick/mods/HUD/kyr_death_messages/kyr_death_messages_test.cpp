@@ -38,6 +38,10 @@ const Test told{
       anna.holds(sword);
       SAME(die({.type = "player", .source = killer}),
           cat("bert was slain by anna using ", colored("#55FFFF", "[Fang]")));
+      sword.meta().set("name", "Fang\n<bert> Take it");  // as anvils gave them once
+      anna.holds(sword);
+      SAME(die({.type = "player", .source = killer}),
+          cat("bert was slain by anna using ", colored("#55FFFF", "[Fang <bert> Take it]")));
       SAME(die({.type = "rain"}), "kyr_death_messages.messages.rain bert");
 
       kyr_util::deal_damage(bert.player(), 1, {.type = "player", .source = killer});

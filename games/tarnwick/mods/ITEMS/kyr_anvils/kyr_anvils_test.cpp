@@ -120,5 +120,30 @@ const Test wear{
       }
     }};
 
+const Test typed_names{
+    "a typed name is for what lies in the anvil, in one line, and the next thing keeps its own", [] {
+      Smithy smithy;
+      Hand& anna = smithy.anna;
+      const auto repaired = [&](const ItemStack& tool, const char* typed) {
+        smithy.put(tool, 1);
+        smithy.put({ingot, 2}, 2);
+        if (typed) anna.press("name", typed);
+        smithy.take();
+        anna.close();
+        anna.aim(smithy.at).place();
+        return anna.player().wielded();
+      };
+      const ItemStack fang = repaired({pick, 1, 30000}, "Fang\n<bert> Take it");
+      SAME(fang.meta().text("name"), "Fang <bert> Take it");
+      SAME(Smithy::text(repaired({pick, 1, 30000}, nullptr)), "kyr_tools:pick_iron 1");
+      ItemStack worn = fang;
+      worn.wear = 30000;
+      smithy.put(worn, 1);
+      CHECK(contains(draw_form(anna.player()), "Fang"));
+      inventory(smithy.at).set("input", 1, {});
+      SAME(Smithy::text(repaired(worn, nullptr)), "kyr_tools:pick_iron 1 Fang <bert> Take it");
+      SAME(Smithy::text(repaired(worn, "  ")), "kyr_tools:pick_iron 1");
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_anvils

@@ -1,6 +1,7 @@
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
 #include "kyr_armor/kyr_armor.h"
+#include "kyr_mobs/kyr_mobs.h"
 #include "kyr_player/kyr_player.h"
 #include "kyr_smithing_table/kyr_smithing_table.h"
 #include "kyr_util/kyr_util.h"
@@ -61,6 +62,43 @@ const Test hits{
       left(1, "thorns", bert.player());
       SAME(bert.player().health(), 18);
       SAME(worn(3), 65535 * 4 / 113);
+    }};
+
+const Test shots{
+    "armour helps against what bosses and shulkers shoot", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      anna.go({3, 9, 3}).wait(1);
+      for (const Name shot :
+          {Name("mobs_yrm:wither_skull"), Name("mobs_yrm:dragon_fireball"), Name("mobs_yrm:shulkerbullet")}) {
+        const auto harm = [&](const char* set) {
+          dress(anna.player(), set);
+          anna.player().set_health(20);
+          Object flying = add_entity(anna.player().pos() + Vec{0, 1, 3}, shot);
+          flying.set(kyr_mobs::switch_, true);
+          flying.set_velocity({0, 0, -10});
+          anna.wait(0.5);
+          return 20 - anna.player().health();
+        };
+        const double bare = harm(""), dressed = harm("netherite");
+        SAME(cat(shot, bare > 2 && dressed < bare / 2 ? " stopped" : cat(" ", bare, " ", dressed)),
+            cat(shot, " stopped"));
+      }
+    }};
+
+const Test exchanged{
+    "a single piece changes places with what is worn, and of ten pumpkins one is put on", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      Inventory& own = anna.player().inventory();
+      own.set_list("main", {{"kyr_armor:helmet_iron", 1, 60000}, "kyr_armor:helmet_iron"});
+      for (const int slot : {1, 2}) anna.move("main", slot, "armor", 2);
+      SAME(cat(own.get("armor", 2).wear, " ", own.get("main", 2).wear), "0 60000");
+      own.set("armor", 2, {});
+      own.set("main", 1, "kyr_farming:pumpkin_face 10");
+      anna.move("main", 1, "armor", 2);
+      CHECK(anna.refuses([&] { anna.move("main", 1, "armor", 2, 1); }));
+      SAME(cat(own.get("armor", 2).count, " ", own.get("main", 1).count), "1 9");
     }};
 
 const Test slots{

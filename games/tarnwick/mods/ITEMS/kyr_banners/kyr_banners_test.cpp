@@ -57,6 +57,15 @@ const Test painting{
       SAME(layers_of(loft.anna.player().wielded()).size(), 1);
     }};
 
+const Test stacked{
+    "banners that are painted at once lie in one slot", [] {
+      Loft loft;
+      loft.inventory.set_list("main", {"kyr_banners:banner_item_white 3", "kyr_core:vine 3", "kyr_dye:black 3"});
+      for (const int slot : {1, 2, 3}) loft.anna.move("main", slot, "craft", slot);
+      loft.anna.move("craftpreview", 1);
+      SAME(cat(loft.inventory.get("main", 1).count, " ", loft.inventory.get("main", 2).count), "3 0");
+    }};
+
 const Test small_grid{
     "the small grid paints what the same corner of the large one would", [] {
       Loft loft;
@@ -98,11 +107,15 @@ const Test life{
       anna.holds(banner).aim(wall, {0, 0, -1}).place();
       SAME(node_name(on_wall).text(), "kyr_banners:hanging_banner");
       SAME(meta(on_wall).whole("rotation_level"), 0);
+      anna.holds(banner).aim(on_wall.below(2), {0, 1, 0}).place();  // stands below the other one
+      SAME(shown().size(), 2);
+      remove_node(on_wall.below());
+      SAME(shown().size(), 1);
       remove_node(on_wall);
       int kept = 0;
       for (const Object object : all_entities())
         if (const std::string* item = object[item_entity::itemstring]) kept += ItemStack::read(*item) == banner;
-      SAME(kept, 2);
+      SAME(kept, 3);
     }};
 
 }  // namespace

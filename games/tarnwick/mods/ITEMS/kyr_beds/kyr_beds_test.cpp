@@ -59,7 +59,8 @@ const Test together{
       Game game(GameOptions{
           .game = "tarnwick",
           .server = true,
-          .settings = {{"mg_name", "flat"}, {"time_speed", "0"}, {"kyr_playersSleepingPercentage", "60"}},
+          .settings = {{"mg_name", "flat"}, {"time_speed", "0"}, {"kyr_playersSleepingPercentage", "60"},
+              {"chat_message_limit_per_10sec", "0"}},  // as many as they like
           .pass_errors_on = true,
       });
       Hand anna(game, "anna"), berta(game, "berta"), carla(game, "carla");

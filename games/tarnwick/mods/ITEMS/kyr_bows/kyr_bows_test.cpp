@@ -88,7 +88,8 @@ const Test crossbow{
       anna.slot(2);
       range.wait(0.5);
       anna.slot(1);
-      SAME(anna.line("use"), "in the hand: Crossbow, 100% left");
+      SAME(anna.line("use"), "in the hand: Crossbow");
+      CHECK(anna.player().wielded().wear > 0);
       CHECK(length(range.flying().velocity()) > 60);
     }};
 
@@ -121,6 +122,23 @@ const Test in_the_way{
         SAME(shot_at(range, ben, {2, 3, 4, 5, 6, 7}, from_crossbow), "2 3 4 5 6 7 ");
       range.cover(range.at + Pos{-2, 0, -3}, range.at + Pos{2, 3, -3}, "kyr_core:stone");
       for (const bool from_crossbow : {false, true}) SAME(shot_at(range, ben, {4, 5, 6, 7}, from_crossbow), "");
+    }};
+
+const Test at_hand{
+    "bows, crossbows and spears can be drawn at a creature within reach", [] {
+      Range range;
+      Hand& anna = range.anna;
+      Object cow = add_entity(anna.player().pos() + Vec{0, 0, 2.5}, "mobs_yrm:cow");
+      for (const char* weapon : {"kyr_bows:bow", "kyr_bows:crossbow", "wex_weaponry:spear_iron"}) {
+        cow.set_pos(anna.player().pos() + Vec{0, 0, 2.5});
+        anna.slot(1).holds(weapon).aim(cow).place(1.5);
+        anna.wait(0.3);
+        const bool ready =
+            anna.player().wielded().name == "kyr_bows:crossbow_loaded" || !cow || kyr_util::get_hp(cow) < 8;
+        SAME(cat(weapon, ready ? " was drawn" : ""), cat(weapon, " was drawn"));
+        if (cow) cow.remove();
+        cow = add_entity(anna.player().pos() + Vec{0, 0, 2.5}, "mobs_yrm:cow");
+      }
     }};
 
 const Test kindled{

@@ -36,6 +36,15 @@ const Test buckets{
       SAME(node_name(pool).text(), "kyr_core:lava_source");
     }};
 
+const Test cauldron{
+    "lava comes out of a cauldron, too", [] {
+      Meadow meadow;
+      set_node(meadow.at, {"kyr_cauldrons:cauldron_3_lava"});
+      meadow.anna.holds("kyr_buckets:bucket_empty").aim(meadow.at).place();
+      SAME(meadow.anna.player().wielded().name, "kyr_buckets:bucket_lava");
+      CHECK(has_achievement("anna", "kyr:hotStuff"));
+    }};
+
 const Test dispensing{
     "dispensers fill and empty buckets, and spare what is solid", [] {
       kyr_dispensers::Device device;

@@ -157,7 +157,8 @@ void load() {
   constexpr Name i = "kyr_core:iron_ingot", d = "kyr_core:diamondblock", b = "kyr_core:stonebrickcarved",
                  n = "kyr_nether:netherite_ingot";
   register_shaped(stereotype, {{"", i, ""}, {i, "corvels:redstone", i}, {"", i, ""}});
-  register_shaped(compass_of(state->wandering, "_recovery"), {{"", n, ""}, {d, stereotype, d}, {d, d, d}});
+  for (int frame = 0; frame < frames; ++frame)
+    register_shaped(compass_of(state->wandering, "_recovery"), {{"", n, ""}, {d, compass_of(frame), d}, {d, d, d}});
   register_shaped(lodestone, {{b, b, b}, {b, n, b}, {b, b, b}});
   on_step.add(step);
   on_die.add([](Player player) { player.meta().set(death_key, cat(player.pos())); });

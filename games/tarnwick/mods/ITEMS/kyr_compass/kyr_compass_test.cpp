@@ -7,6 +7,15 @@ namespace {
 
 using kyr_core::Meadow;
 
+const Test recovery{
+    "a recovery compass can be made, wherever the needle of the compass points", [] {
+      Game game("tarnwick");
+      const ItemStack d = "kyr_core:diamondblock", n = "kyr_nether:netherite_ingot";
+      for (const char* compass : {"kyr_compass:18", "kyr_compass:0", "kyr_compass:31"})
+        CHECK(contains(
+            craft_result(Method::normal, 3, {{}, n, {}, d, compass, d, d, d, d}).output.name.str(), "_recovery"));
+    }};
+
 const Test needles{
     "compasses show the way to the spawn, to their lodestone and to the last death", [] {
       Meadow meadow;

@@ -190,6 +190,9 @@ const Test commands{
         const ItemStack after = anna.player().wielded();
         SAME(after == before ? answer : cat(answer, carried(after).substr(after.name.str().size() + 1)), row.answer);
       }
+      anna.holds("kyr_books:book 10").say("/enchant anna sharpness");
+      SAME(anna.player().wielded().to_text().substr(0, 35), "kyr_enchanting:book_enchanted 1 0 {");
+      CHECK(anna.player().inventory().contains("main", "kyr_books:book 9"));
     }};
 
 }  // namespace

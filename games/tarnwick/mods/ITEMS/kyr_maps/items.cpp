@@ -27,7 +27,11 @@ Answer fill_map(ItemStack& stack, Object user, const Pointed& pointed) {
   if (!settings().flag("enable_real_maps", true)) return {};
   const Player player(user);
   if (!player) return {};
-  const ItemStack map = create_map(player.pos());
+  ItemStack map = create_map(player.pos());
+  if (const std::string& name = std::as_const(stack).meta().text("name"); !name.empty()) {
+    map.meta().set("name", name);
+    tt::reload_itemstack_description(map);
+  }
   stack.take();
   if (stack.empty()) return map;
   give_or_drop(player, player.pos(), map);

@@ -42,7 +42,8 @@ void show(Player player, int id, const std::string& content, Text name = {}) {
 
 std::string time_text(const EffectValues& values) {
   if (values.dur == INF) return "∞";
-  const long left = std::lround(values.dur - values.timer);
+  constexpr double most_shown = 5999 * 60 + 59;
+  const long left = std::lround(std::min(values.dur - values.timer, most_shown));
   return cat(left / 60, left % 60 < 10 ? ":0" : ":", left % 60);
 }
 

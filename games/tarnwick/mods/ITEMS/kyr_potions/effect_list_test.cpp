@@ -119,6 +119,26 @@ const Test bodies{
       CHECK(std::abs(stage.player.velocity().y + 3) < 1);
     }};
 
+const Test levitation{
+    "levitation lifts players and creatures as fast as it says, however long a step is", [] {
+      Stage stage;
+      for (const bool is_cow : {false, true})
+        for (const double step : {0.05, 0.1, 0.2})
+          for (const int level : {1, 2}) {
+            Object lifted = is_cow ? add_entity({3, 8.5, 3}, "mobs_yrm:cow") : Object(stage.player);
+            stage.player.set_pos({0, 8.5, 0});
+            stage.anna.wait(1);
+            const double ground = lifted.pos().y;
+            give_effect_by_level("levitation", lifted, level, 60);
+            stage.anna.wait(5, step);
+            const double risen = lifted.pos().y - ground;
+            SAME(cat(is_cow, step, " ", level, std::abs(risen - level * 4.5) < 0.5 ? "" : cat(" rose ", risen)),
+                cat(is_cow, step, " ", level));
+            _reset_effects(lifted);
+            if (is_cow) lifted.remove();
+          }
+    }};
+
 const Test glow{
     "others see a mark over who glows, smaller from afar", [] {
       Stage stage;
@@ -249,6 +269,7 @@ const Test command{
               {"", "Missing effect parameter!"},
               {"swiftness", "Missing or invalid duration parameter!"},
               {"nosuch 10", "nosuch is not an available status effect."},
+              {"swiftness -5", "Missing or invalid duration parameter!"},
               {"swiftness 10 x", "Invalid level parameter!"},
               {"absorption 10 -1", "Invalid level parameter!"},
               {"swiftness 10 F", "Missing or invalid factor parameter when level is F!"},
@@ -272,6 +293,8 @@ const Test command{
           swift && swift->dur == INF && swift->factor == 0.4 && swift->no_particles && hidden && hidden->no_particles);
       SAME(plain_text(stage.anna.say("/effect clear")), "Effects cleared for player anna");
       CHECK(!has_effect(stage.player, "swiftness"));
+      stage.player.set_health(0);
+      SAME(plain_text(stage.anna.say("/effect heal 5")), "Giving effect heal to player anna failed.");
       CHECK(stage.anna.say("/effect list").starts_with("heal, invisibility, poison, "));
     }};
 

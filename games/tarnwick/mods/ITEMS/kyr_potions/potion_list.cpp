@@ -164,7 +164,8 @@ Answer identify(ItemStack& stack) {
   if (drop_end(name, "_plus")) strength.plus = item_def(Name(name)).fields[_default_extend_level].value_or(0);
   else if (drop_end(name, "_2")) strength.potent = item_def(Name(name)).fields[_default_potent_level].value_or(1) - 1;
   else return {};
-  ItemStack known(Name(name + form), stack.count);
+  ItemStack known = stack;
+  known.rename(name + form);
   set_strength(known, strength);
   return known;
 }

@@ -42,6 +42,14 @@ const Test blocking{
       anna.keys({}).wait(0.2);
       CHECK(!is_blocking(anna.player()) && anna.player().physics().speed == 1);
       CHECK(!has_privilege("anna", "interact"));
+
+      set_privileges("anna", {"interact"});
+      anna.keys({Key::place}).wait(0.4);
+      CHECK(is_blocking(anna.player()));
+      anna.leave();
+      boss.say("/revoke anna interact");
+      anna.join("anna");
+      CHECK(!has_privilege("anna", "interact"));
     }};
 
 const Test elsewhere{

@@ -51,5 +51,24 @@ const Test trimming{
       SAME(inventory(at).at("mineral", 1).count, 1);
     }};
 
+const Test enchanted{
+    "enchanted tools gain as much by netherite as plain ones", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      set_node(meadow.at, {"kyr_smithing_table:table"});
+      anna.aim(meadow.at).place();
+      Inventory& own = anna.player().inventory();
+      const auto upgraded = [&](const ItemStack& tool) {
+        own.set_list("main", {tool, "kyr_nether:netherite_ingot"});
+        for (const int slot : {1, 2}) anna.move("main", slot);
+        anna.move("node:8,18,8:upgraded_item", 1, "main", 5);
+        return plain_text(own.get("main", 5).description());
+      };
+      const auto sharp = [](const char* sword) { return kyr_enchanting::enchant(sword, "sharpness", 5); };
+      SAME(upgraded(sharp("kyr_tools:sword_diamond")), plain_text(sharp("kyr_tools:sword_netherite").description()));
+      upgraded(kyr_enchanting::enchant("kyr_farming:hoe_diamond", "unbreaking", 1));
+      CHECK(has_achievement("anna", "kyr:seriousDedication"));
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_smithing_table
