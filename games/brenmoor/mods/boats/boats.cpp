@@ -1,5 +1,6 @@
 // boats.cpp: a rowing boat for one.
 #include "default/default.h"
+#include "engine/mapgen/getting_out.h"
 #include "player_api/player_api.h"
 
 namespace brenmoor::boats {
@@ -42,7 +43,7 @@ void board(Object self, Object clicker) {
 void leave(Object self, Object child) {
   Boat& it = self.get(own);
   if (!child.is_player() || child.name() != it.driver) return;
-  child.set_pos(self.pos() + Vec{0, self.collision_box().y1, 0});
+  child.set_pos(place_to_get_out(self, child));
   player_api::player_attached()[it.driver] = false;
   it.driver.clear();
   it.auto_ = false;

@@ -1,5 +1,6 @@
 // kyr_boats.cpp: boats glide over water and ice, and crawl over land. Nobody's boat takes mobs along that come near.
 #include "doc/doc.h"
+#include "engine/mapgen/getting_out.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_entity_invs/kyr_entity_invs.h"
 #include "kyr_player/kyr_player.h"
@@ -89,7 +90,7 @@ void attach_object(Object self, Object who) {
 // However they got out: by themselves, by death, by a teleport, or because the boat is gone. They stand on it then; who
 // hangs between its boards would sink through them, and couldn't come up again.
 void free_seat(Object self, Object who) {
-  who.set_pos(self.pos() + Vec{0, self.collision_box().y1 - who.collision_box().y0, 0});
+  who.set_pos(place_to_get_out(self, who));
   if (rider(self, _driver) == who) self.fields().remove(_driver.name);
   if (rider(self, _passenger) == who) {
     self.fields().remove(_passenger.name);

@@ -73,6 +73,14 @@ const Test exits{
       anna.leave();
       anna.join("anna");
       CHECK(stands());
+      // In a low tunnel there is no room on it.
+      sit();
+      meadow.cover(at + Pos{-8, 2, -8}, at + Pos{8, 2, 8}, "kyr_core:stone");
+      anna.keys({Key::sneak}).wait(0.2);
+      anna.keys({Key::jump}).wait(3);
+      const Vec before = anna.player().pos();
+      anna.keys({Key::jump, Key::up}).wait(1);
+      CHECK(distance(before, anna.player().pos()) > 0.5 && anna.player().breath() == 10);
     }};
 
 }  // namespace

@@ -1,0 +1,10 @@
+// Who leaves a vehicle.
+#pragma once
+#include "engine/objects/objects.h"
+
+namespace engine {
+
+// Where they stand then: on top of it, or beside it when the roof is too low for that.
+Vec place_to_get_out(Object vehicle, Object rider);
+
+}  // namespace engine
