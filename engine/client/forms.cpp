@@ -72,11 +72,11 @@ void tie(Player player, OpenForm& form) {
   form.slot = player.wield_slot();
 }
 
-// The node's own, as its metadata has it now: a furnace shows its flame.
-OpenForm* refreshed(std::optional<OpenForm>& open) {
-  if (!open) return nullptr;
-  const bool stored = open->node && has_meta(*open->node);
-  if (const std::string& now = stored ? meta(*open->node).text("formspec") : no_text; !now.empty()) open->text = now;
+// With the node's own text, as its metadata has it now: a furnace shows its flame. A lost one is seen no more.
+OpenForm* seen(Player player) {
+  std::optional<OpenForm>& open = player.get(forms).open;
+  if (!open || !obstacle(player, *open).empty()) return nullptr;
+  if (open->node) open->text = meta(*open->node).text("formspec");
   return &*open;
 }
 
@@ -165,14 +165,15 @@ void close_form(Player player, const std::string& name) {
   deliver(player, closed, left);
 }
 void close_lost_form(Player player, const std::string& why) {
-  const OpenForm* open = player ? open_form(player) : nullptr;
+  if (!player) return;
+  const std::optional<OpenForm>& open = player.get(forms).open;
   if (!open || !(open->of.node || open->of.entity.id() || open->of.in_hand)) return;
   tell(player.name(), why);
-  close_form(player, open->name);
+  close_form(player, "");
 }
 void close_lost_forms() {
   for (const Player player : std::vector(players()))
-    if (const OpenForm* open = open_form(player))
+    if (const std::optional<OpenForm>& open = player.get(forms).open)
       if (const std::string why = obstacle(player, *open); !why.empty()) close_lost_form(player, why);
 }
 void close_forms_of(Pos node) {
@@ -184,16 +185,15 @@ void open_inventory(Player player) { player.get(forms).uses_inventory = !open_fo
 void close_inventory(Player player) {
   if (std::exchange(player.get(forms).uses_inventory, false)) deliver(player, {}, left);
 }
-const OpenForm* open_form(Player player) { return refreshed(player.get(forms).open); }
+const OpenForm* open_form(Player player) { return seen(player); }
 bool is_form_open(Player player, const std::string& name) {
   const std::optional<OpenForm>& open = player.get(forms).open;
   return open && open->name == name;
 }
 
 const OpenForm& form_in_view(Player player) {
-  Forms& f = player.get(forms);
-  const OpenForm* open = refreshed(f.open);
-  return open ? *open : f.inventory;
+  const OpenForm* open = seen(player);
+  return open ? *open : player.get(forms).inventory;
 }
 
 void set_inventory_form(Player player, const std::string& text) {

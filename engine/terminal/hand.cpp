@@ -198,6 +198,7 @@ Hand& Hand::slot(int slot) {
   const int slots = std::min(hotbar(player).slots, player.inventory().size("main"));
   if (slot < 1 || slot > slots) refuse(cat("the hotbar has the slots 1 to ", slots));
   player.set_wield_slot(slot);
+  close_lost_forms();  // such as that of a book which was in the hand
   return *this;
 }
 Hand& Hand::holds(const ItemStack& stack) {
@@ -316,6 +317,7 @@ std::string Hand::form_name() {
   return form ? form->name : "";
 }
 void Hand::press(const std::vector<std::pair<std::string, std::string>>& fields) {
+  close_lost_forms();  // what is gone isn't filled in any more
   const std::vector<FormElement> form = visible_form(player());
   const FormFields sent = fill_in(form, fields);
   if (is_only_typed(form, fields)) return type_into_form(player(), sent);
