@@ -3,6 +3,7 @@
 #include <cmath>
 #include <map>
 #include <numbers>
+#include <set>
 #include "engine/base/per_game.h"
 #include "engine/server/play.h"
 #include "engine/world/world.h"
@@ -25,6 +26,7 @@ std::string words_in(Name name) {
 // Items that are called alike are one thing in several states. The shortest name is the usual one.
 struct CalledItems {
   std::map<std::string, std::string> usual_names;
+  std::set<std::string> vague_titles;
 };
 PerGame<CalledItems> called_items;
 
@@ -49,6 +51,24 @@ const std::string& usual_name(const ItemDef& def) {
       if (usual.empty() || item->name.str().size() < usual.size()) usual = item->name.str();
     }
   return names[title_of(def)];
+}
+
+// "Block" says nothing where ladders, lamps and pipes are all called so.
+bool says_nothing(const std::string& title) {
+  constexpr std::size_t most = 3;
+  std::set<std::string>& vague = called_items->vague_titles;
+  if (vague.empty()) {
+    vague.insert("");
+    std::map<std::string, std::set<std::string>> kinds;
+    for (const ItemDef* item : all_items()) {
+      const std::string words = lower(words_in(item->name)), own = title_of(*item);
+      if (item->kind == ItemKind::node && !contains(words, lower(own)))
+        kinds[own].insert(words.substr(0, words.find(' ')));
+    }
+    for (const auto& [own, called_so] : kinds)
+      if (called_so.size() > most && !contains(own, " ")) vague.insert(own);
+  }
+  return vague.contains(title);
 }
 
 bool is_number(std::string_view text) { return !text.empty() && text.find_first_not_of("0123456789") == text.npos; }
@@ -128,8 +148,10 @@ std::string_view module_of(Name name) {
 // Such as after a potion: a player without skin and armour, a creature without size.
 bool is_invisible(const Properties& looks) {
   const auto is_blank = [](Text picture) { return std::string_view(picture) == "blank.png"; };
+  const bool shows_item = looks.visual == Visual::item || looks.visual == Visual::wielditem;
   const bool has_no_size = looks.visual_size && *looks.visual_size == Vec{0, 0, 0};
-  return !looks.visible || has_no_size || (looks.textures.size() && std::ranges::all_of(looks.textures, is_blank));
+  return !looks.visible || has_no_size ||
+         (!shows_item && looks.textures.size() && std::ranges::all_of(looks.textures, is_blank));
 }
 
 }  // namespace
@@ -168,7 +190,8 @@ std::string called(Name item) {
   const ItemDef* def = find_item(item);
   if (!def) return words_in(item);
   const std::string words = description_of(ItemStack(item));
-  return words.empty() || words == item.str() ? form_called(*def) : words;
+  if (words.empty() || words == item.str()) return form_called(*def);
+  return says_nothing(words) ? words_in(def->name) : words;
 }
 
 std::string called(const ItemStack& stack) {

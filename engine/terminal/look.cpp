@@ -158,10 +158,31 @@ std::optional<Shown> find_shown(const HudElement& e) {
   return shown;
 }
 
+std::string drawn_small(const Picture& picture) {
+  constexpr int pixels_each = 2;
+  Picture small{picture.width / pixels_each, picture.height / pixels_each, {}};
+  for (int y = 0; y < small.height; ++y)
+    for (int x = 0; x < small.width; ++x)
+      small.pixels.push_back(
+          picture.pixels[static_cast<std::size_t>(y * pixels_each * picture.width + x * pixels_each)]);
+  return half_blocks(small);
+}
+
+// What hangs at a wall and came as a file while playing, such as a map in a frame.
+std::string picture_aimed_at(const Pointed& aim) {
+  constexpr double near = 0.6;
+  if (aim.kind != Pointed::node) return "";
+  for (const Object object : objects_near(aim.under, near))
+    for (const Text& texture : object.properties().textures)
+      if (std::string_view(texture).ends_with(".tga"))
+        if (const auto picture = read_tga(offered_file(texture.str()))) return drawn_small(*picture);
+  return "";
+}
+
 // With what lies on it, such as the mark of the player.
 std::string pictures_over_view(Player player) {
   constexpr std::uint32_t mark = 0xFF2020;
-  constexpr int pixels_each = 2, half_mark = 2;
+  constexpr int half_mark = 2;
   std::string text;
   for (const auto& [id, e] : hud_of(player)) {
     auto shown = find_shown(e);
@@ -176,12 +197,7 @@ std::string pictures_over_view(Player player) {
         for (int at_x = std::max(0, x - half_mark); at_x < std::min(picture.width, x + half_mark); ++at_x)
           picture.pixels[static_cast<std::size_t>(at_y * picture.width + at_x)] = mark;
     }
-    Picture small{picture.width / pixels_each, picture.height / pixels_each, {}};
-    for (int y = 0; y < small.height; ++y)
-      for (int x = 0; x < small.width; ++x)
-        small.pixels.push_back(
-            picture.pixels[static_cast<std::size_t>(y * pixels_each * picture.width + x * pixels_each)]);
-    text += half_blocks(small);
+    text += drawn_small(picture);
   }
   return text;
 }
@@ -281,7 +297,7 @@ std::string look(Player player, const Pointed& aim, Screen screen) {
       things_in_view(player), way_home(player), hud_flags(player).hotbar ? hotbar_words(player) : "",
       bars_words(player)};
   std::erase(words, "");
-  return cat(half_blocks(picture), pictures_over_view(player), join(words, "\n"));
+  return cat(half_blocks(picture), picture_aimed_at(aim), pictures_over_view(player), join(words, "\n"));
 }
 
 }  // namespace engine

@@ -1,0 +1,25 @@
+// Walking through the levels by typed lines.
+#include "engine/terminal/hand.h"
+#include "testing/levels.h"
+
+namespace lumquist {
+namespace {
+
+const Test pools{
+    "who walks swims through the pools of the levels, and finds the ladder out of the channel", [] {
+      Game game(with_levels());
+      Hand anna(game, "anna");
+      anna.wait(1);
+      const auto stand = [&](const char* level, const char* place) {
+        for (const std::string& line :
+            {std::string(level), cat("go ", place), std::string("wait 1 0.1"), std::string("turn east")})
+          anna.line(line);
+      };
+      stand("say /level 37", "420 5908 400");
+      SAME(anna.line("walk 10"), "at (430,5907.5,400), facing 270 (east)");
+      stand("say /level 12", "9 1907 -52");
+      CHECK(contains(anna.line("walk ladder"), "aims at Ladder steel 0 at (7,"));
+    }};
+
+}  // namespace
+}  // namespace lumquist
