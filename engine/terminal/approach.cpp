@@ -81,7 +81,10 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
     if (!moves || !result.stopped_by.empty() || (walked.nodes < 0.1 && !is_near())) break;
   }
   if (is_gone() || is_entered(thing)) return result;
-  if (look_at(hand, thing)) return result;
+  if (look_at(hand, thing)) {
+    if (result.stopped_by != "a wound") result.stopped_by.clear();  // it got there, whatever was in the way
+    return result;
+  }
   const Player player = hand.player();
   if (can_see(player, thing)) turn_to(hand, thing);
   const bool is_liquid = !moves && is_swum_in(def_at(thing.under));
