@@ -211,9 +211,10 @@ Moment::Moment(Player player, const Pointed& aim)
   if (const OpenForm* open = open_form(player)) form = open->name;
   if (const Object seated_on = player.parent()) seat = called(seated_on);
   for (const Object object : objects_near(pos, longest_throw)) {
+    const Properties& looks = object.properties();
     const bool is_item = object[item_entity::itemstring] != nullptr;
     if (can_be_seen(object)) near[object.id()] = {called(object), is_creature(object), distance(pos, object.pos())};
-    else if (object.properties().visible && !is_item && !object.parent()) afloat[object.id()] = called(object);
+    if (looks.visible && !looks.pointable && !is_item && !object.parent()) afloat[object.id()] = called(object);
   }
   look_over_view(*this);
   look_at_target(*this);
