@@ -73,6 +73,14 @@ double glide(Lake& lake, double step) {
   return distance(lake.anna.player().pos(), start);
 }
 
+double float_up(Lake& lake, double step) {
+  lake.anna.keys({}).go(Vec(lake.at)).say("/effect levitation 3 1");
+  lake.anna.wait(3, step);
+  const double height = lake.anna.player().pos().y - lake.at.y;
+  lake.anna.wait(1);
+  return height;
+}
+
 double sink(Lake& lake, double step) {
   lake.anna.go(Vec(lake.shore) + Vec{0, 3, 0}).turn(0, 90).holds("kyr_core:diamond").drop();
   lake.anna.go(Vec(lake.at) + Vec{0, 0, 30}).wait(1.4, step);
@@ -83,14 +91,14 @@ double sink(Lake& lake, double step) {
 }
 
 const Test lengths{
-    "boats, riders, swimmers, wings and what falls into the water lead as far at any length of the steps", [] {
+    "boats, riders, swimmers, wings, potions and what falls into the water lead as far at any length of the steps", [] {
       struct Way {
         const char* what;
         double (*go)(Lake&, double step);
         double least;
       };
-      for (const Way& way : {Way{"a boat", row, 8}, Way{"a horse", ride, 8}, Way{"a swimmer", swim, 4},
-               Way{"wings", glide, 15}, Way{"a diamond", sink, 0.3}}) {
+      for (const Way& way : {Way{"a boat", row, 8}, Way{"a horse", ride, 8}, Way{"levitation", float_up, 2},
+               Way{"a swimmer", swim, 4}, Way{"wings", glide, 15}, Way{"a diamond", sink, 0.3}}) {
         Lake lake;
         const double usual = way.go(lake, 0.1);
         CHECK(usual > way.least);
