@@ -6,6 +6,7 @@
 #include "engine/client/form_parse.h"
 #include "engine/client/records.h"
 #include "engine/server/commands.h"
+#include "engine/server/wants.h"
 
 namespace engine {
 namespace {
@@ -345,6 +346,12 @@ std::vector<SlotAt> ways_out(Player player, const SlotAt& from) {
   return ring;
 }
 
+bool is_wanted(const SlotAt& way, const ItemStack& stack) {
+  if (way.place.kind != Place::node) return true;
+  const auto* asked = def_at(way.place.pos).fields[wants];
+  return !asked || (*asked)(way.place.pos, way.list, stack);
+}
+
 }  // namespace
 
 MoveResult move_along_ring(Player player, const SlotAt& from) {
@@ -352,8 +359,10 @@ MoveResult move_along_ring(Player player, const SlotAt& from) {
   const ItemStack clicked = stack_at(player, from);
   if (clicked.empty()) return {0, cat(slot_text(from), " is empty")};
   const bool crafts = is_own(from.place) && from.list == "craftpreview";
-  const std::vector<SlotAt> ways = ways_out(player, from);
+  std::vector<SlotAt> ways = ways_out(player, from);
   if (ways.empty()) return {0, cat("the form has no list to which ", from.list, " could go")};
+  std::erase_if(ways, [&](const SlotAt& way) { return !is_wanted(way, clicked); });
+  if (ways.empty()) return {0, cat(called(clicked), " doesn't belong there")};
 
   MoveResult all{0, cat("there is no room for ", called(clicked))};
   for (const SlotAt& way : ways) {

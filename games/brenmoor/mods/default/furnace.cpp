@@ -1,6 +1,7 @@
 // furnace.cpp: a furnace cooks while its fire burns. One run of its timer covers all the time since the last one, from
 // one event to the next: an item done, a fuel burnt out.
 #include "default/parts.h"
+#include "engine/server/wants.h"
 
 namespace brenmoor::default_ {
 namespace {
@@ -157,6 +158,10 @@ int allow_put(Pos pos, Name list, int, const ItemStack& stack, Player player) {
   if (inventory(pos).empty("src")) meta(pos).set("infotext", S("Furnace is empty"));
   return stack.count;
 }
+// A click with shift lays coal into the fire, and ore where it is cooked.
+bool has_use_for(Pos, Name list, const ItemStack& stack) {
+  return (list == "fuel" && burns(stack).seconds > 0) || (list == "src" && cooks(stack).seconds > 0);
+}
 int allow_move(Pos pos, Name from, int from_slot, Name to, int to_slot, int count, Player player) {
   return std::min(count, allow_put(pos, to, to_slot, inventory(pos).at(from, from_slot), player));
 }
@@ -189,6 +194,7 @@ ItemDef furnace_def(const Tile& front) {
       .allow_move = allow_move,
       .allow_put = allow_put,
       .allow_take = allow_take,
+      .fields = {wants(has_use_for)},
   };
 }
 
@@ -228,7 +234,7 @@ void load_furnace() {
   def.on_move = wake;
   def.on_put = wake;
   def.on_take = wake;
-  def.fields = {on_blast(blow_up)};
+  def.fields.add(on_blast(blow_up));
   set_inventory_action_loggers(def, "furnace");
   register_node(idle, def);
 

@@ -69,6 +69,17 @@ const Test cooking{
       SAME(kitchen.says(), "Furnace inactive\n(Item: Empty; Fuel: 0%)");
     }};
 
+const Test with_shift{
+    "a click with shift lays coal into the fire and cobble where it is cooked", [] {
+      Kitchen kitchen;
+      Hand& anna = kitchen.anna;
+      for (const char* item : {"default:coal_lump 3", "default:cobble 3", "default:dirt 3"}) {
+        anna.slot(1).holds(item);
+        anna.refuses([&] { anna.move("main", 1); });
+      }
+      SAME(kitchen.held(), "default:cobble 3; default:coal_lump 3; ; default:furnace");
+    }};
+
 const Test absence{
     "after a long absence a furnace has done all that it could, with one hiss", [] {
       Kitchen kitchen;

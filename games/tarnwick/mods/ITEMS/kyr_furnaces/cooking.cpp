@@ -7,27 +7,34 @@
 namespace tarnwick::kyr_furnaces {
 namespace {
 
-constexpr const char* last_time = "last_gametime";
+constexpr const char *last_time = "last_gametime", *last_speed = "last_time_speed";
 
 double time_speed() { return settings().number("time_speed", 72); }
 double game_time() { return (day_count() + time_of_day()) * 86400 / time_speed(); }
 
+// When it last ran. Days that went by at another speed count as what they would last at the present one, or a change of
+// the speed would look like hours.
+double last_run(const Metadata& remembered) {
+  const double speed = read_number(remembered.text(last_speed)).value_or(time_speed());
+  return read_number(remembered.text(last_time)).value_or(0) * (speed / time_speed());
+}
+void remember_run(Metadata& remembered, double time) {
+  remembered.set(last_time, number_text(time));
+  remembered.set(last_speed, number_text(time_speed()));
+}
+
 double get_delta_time(Pos pos, double elapsed) {
   if (time_speed() < 0.1) return elapsed;
   Metadata& remembered = meta(pos);
-  double now = game_time();
-  const std::string& text = remembered.text(last_time);
-  double before = read_number(text).value_or(0);
+  double now = game_time(), before = last_run(remembered);
   if (before < 1) before = now - 0.1;
-  else if (text == number_text(now)) now += 1;
-  remembered.set(last_time, number_text(now));
+  else if (number_text(before) == number_text(now)) now += 1;
+  remember_run(remembered, now);
   return now - before;
 }
 
 CraftResult cooks(const Furnace& furnace, const Inventory& inventory) {
-  const ItemStack& source = inventory.at("src", 1);
-  if (!furnace.cooks.empty() && group(source.name, furnace.cooks) != 1) return {};
-  CraftResult result = craft_result(Method::cooking, 1, {source});
+  CraftResult result = cooked_in(furnace, inventory.at("src", 1));
   if (result.seconds == 0 || !inventory.has_room("dst", result.output)) return {};
   return result;
 }
@@ -75,10 +82,16 @@ void become(Pos pos, Name form) {
 
 }  // namespace
 
+CraftResult cooked_in(const Furnace& furnace, const ItemStack& source) {
+  if (!furnace.cooks.empty() && group(source.name, furnace.cooks) != 1) return {};
+  return craft_result(Method::cooking, 1, {source});
+}
+
 void reset_delta_time(Pos pos) {
   if (time_speed() < 0.1) return;
-  const double before = read_number(meta(pos).text(last_time)).value_or(0), now = game_time();
-  if (before >= 1 && std::abs(now - before) > 1.5) meta(pos).set(last_time, number_text(now));
+  Metadata& remembered = meta(pos);
+  const double before = last_run(remembered), now = game_time();
+  if (before >= 1 && std::abs(now - before) > 1.5) remember_run(remembered, now);
 }
 
 bool node_timer(Pos pos, double elapsed) {

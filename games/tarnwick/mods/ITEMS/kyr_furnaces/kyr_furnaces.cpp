@@ -1,5 +1,6 @@
 // kyr_furnaces.cpp: the nodes, and who may put and take what.
 #include "doc/doc.h"
+#include "engine/server/wants.h"
 #include "kyr_craftguide/kyr_craftguide.h"
 #include "kyr_experience/kyr_experience.h"
 #include "kyr_furnaces/parts.h"
@@ -31,6 +32,11 @@ int accepts(Pos pos, Name list, const ItemStack& stack) {
 int allow_put(Pos pos, Name list, int, const ItemStack& stack, Player player) {
   return kyr_util::check_position_protection(pos, player) ? 0 : accepts(pos, list, stack);
 }
+// A click with shift lays coal into the fire, and ore where it is cooked.
+bool has_use_for(Pos pos, Name list, const ItemStack& stack) {
+  if (list == "fuel") return craft_result(Method::fuel, 1, {stack.peek()}).seconds > 0;
+  return list == "src" && cooked_in(kind_at(pos), stack).seconds > 0;
+}
 int allow_take(Pos pos, Name, int, const ItemStack& stack, Player player) {
   return kyr_util::check_position_protection(pos, player) ? 0 : stack.count;
 }
@@ -42,6 +48,10 @@ void start(Pos pos) { start_timer(pos, 1); }
 void start_anew(Pos pos) {
   reset_delta_time(pos);
   start(pos);
+}
+// A full output has kept it from cooking. Hoppers take again and again, which mustn't put the start off each time.
+void start_when_idle(Pos pos) {
+  if (!timer_at(pos)) start_anew(pos);
 }
 void took(Pos pos, Name list, int, const ItemStack& stack, Player player) {
   if (list != "dst") return;
@@ -81,8 +91,9 @@ ItemDef furnace_def(const Furnace& furnace, Text description, const Tile& front)
       .allow_take = allow_take,
       .on_move = moved,
       .on_take = took,
-      .fields = {_kyr_hardness(3.5), _kyr_blast_resistance(3.5), kind(furnace), on_rotate(screwdriver::rotate_simple),
-          on_blast(blow_up), kyr_util::_kyr_hoppers_on_try_pull(hoppers_on_try_pull),
+      .fields = {_kyr_hardness(3.5), _kyr_blast_resistance(3.5), kind(furnace), wants(has_use_for),
+          on_rotate(screwdriver::rotate_simple), on_blast(blow_up),
+          kyr_util::_kyr_hoppers_on_try_pull(hoppers_on_try_pull),
           kyr_util::_kyr_hoppers_on_try_push(hoppers_on_try_push)},
   };
 }
@@ -108,7 +119,8 @@ void load() {
       .front = "default_furnace_front.png",
       .burning_front = "default_furnace_front_active.png",
       .takes_empty_buckets = true,
-      .unlocks = {{"kyr_core:iron_ingot", "kyr:acquireIron"}, {"kyr_fishing:fish_cooked", "kyr:cookFish"}},
+      .unlocks = {{"kyr_core:iron_ingot", "kyr:acquireIron"}, {"kyr_fishing:fish_cooked", "kyr:cookFish"},
+          {"kyr_fishing:salmon_cooked", "kyr:cookFish"}},
   });
   register_shaped(node, {{c, c, c}, {c, "", c}, {c, c, c}});
   register_load_action({
@@ -161,6 +173,7 @@ void register_furnace(const Furnace& furnace) {
     moved(pos, from, from_slot, to, to_slot, count, player);
   };
   def.fields.add(kyr_util::_kyr_hoppers_on_after_push(start));
+  def.fields.add(kyr_util::_kyr_hoppers_on_after_pull(start_when_idle));
   def.fields.add(_tt_help(furnace.tip));
   def.fields.add(_doc_items_longdesc(furnace.longdesc));
   def.fields.add(_doc_items_usagehelp(furnace.usagehelp));

@@ -87,6 +87,7 @@ const Test twins{
       kitchen.wait(6.5);
       SAME(held(at), "; kyr_core:coal_lump; kyr_core:iron_ingot; kyr_blast_furnace:blast_furnace_active");
       set_node(at, {"kyr_smoker:smoker"});
+      kitchen.anna.place();  // the form of the blast furnace has gone with it
       kitchen.put("kyr_core:stone_with_iron", "src");
       kitchen.put("kyr_core:coal_lump 2", "fuel");
       kitchen.wait(3);
@@ -107,6 +108,52 @@ const Test hoppers{
       SAME(held(at), "kyr_core:dirt 2; kyr_core:coal_lump 2; ; kyr_furnaces:furnace");
       SAME(inventory(below).at("main", 1).to_text(), "kyr_core:stone 3");
       SAME(inventory(side).at("main", 1).to_text(), "kyr_core:dirt 2");
+    }};
+
+const Test emptied{
+    "a furnace with a full output goes on as soon as a hopper takes from it, and burns no fuel for the time between",
+    [] {
+      Kitchen kitchen("kyr_furnaces:furnace");
+      const Pos at = kitchen.at;
+      inventory(at).set("dst", 1, "kyr_core:stone 64");
+      kitchen.put("kyr_core:cobble 2", "src");
+      kitchen.put("kyr_core:coal_lump 2", "fuel");
+      kitchen.wait(100);
+      SAME(held(at), "kyr_core:cobble 2; kyr_core:coal_lump 2; kyr_core:stone 64; kyr_furnaces:furnace");
+      set_node(at.below(), {"kyr_hoppers:hopper"});
+      kitchen.wait(25, 0.1);
+      CHECK(inventory(at).empty("src"));
+      SAME(inventory(at).at("fuel", 1).count, 1);
+    }};
+
+const Test with_shift{
+    "a click with shift lays ore where it is cooked and coal into the fire, and leaves the rest", [] {
+      struct Row {
+        const char *furnace, *item, *held;
+      };
+      for (const Row& row : {Row{"kyr_furnaces:furnace", "kyr_raw_ores:raw_iron", "kyr_raw_ores:raw_iron; ; ; "},
+               Row{"kyr_furnaces:furnace", "kyr_core:coal_lump", "; kyr_core:coal_lump; ; "},
+               Row{"kyr_furnaces:furnace", "kyr_core:dirt", "; ; ; "},
+               Row{"kyr_smoker:smoker", "kyr_core:tree", "; kyr_core:tree; ; "}}) {
+        Kitchen kitchen(row.furnace);
+        Hand& anna = kitchen.anna;
+        anna.slot(1).holds(row.item);
+        anna.refuses([&] { anna.move("main", 1); });
+        SAME(held(kitchen.at), cat(row.held, row.furnace));
+      }
+    }};
+
+const Test speed{
+    "a change of the speed of time doesn't look like hours to a furnace", [] {
+      Kitchen kitchen("kyr_furnaces:furnace");
+      kitchen.put("kyr_core:cobble 64", "src");
+      kitchen.put("kyr_core:coal_lump 10", "fuel");
+      kitchen.wait(3);
+      settings().set("time_speed", "1");
+      kitchen.wait(3);
+      SAME(held(kitchen.at), "kyr_core:cobble 64; kyr_core:coal_lump 9; ; kyr_furnaces:furnace_active");
+      kitchen.wait(6);
+      SAME(inventory(kitchen.at).at("dst", 1).count, 1);
     }};
 
 const Test changed_recipe{

@@ -26,7 +26,7 @@ void load() {
       .burning_front = Tile("smoker_front_on.png", 16, 16, 48),
       .cooks = "smoker_cookable",
       .speed = 2,
-      .unlocks = {{"kyr_fishing:fish_cooked", "kyr:cookFish"}},
+      .unlocks = {{"kyr_fishing:fish_cooked", "kyr:cookFish"}, {"kyr_fishing:salmon_cooked", "kyr:cookFish"}},
   });
   register_shaped(node, {{"", t, ""}, {t, "kyr_furnaces:furnace", t}, {"", t, ""}});
 }
