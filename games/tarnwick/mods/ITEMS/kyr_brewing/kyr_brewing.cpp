@@ -2,6 +2,7 @@
 // node shows which of its bottle slots are filled.
 #include "corvels_mvps/corvels_mvps.h"
 #include "doc/doc.h"
+#include "engine/server/wants.h"
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_formspec/kyr_formspec.h"
 #include "kyr_potions/potions.h"
@@ -102,6 +103,7 @@ bool brewing_stand_timer(Pos pos, double elapsed) {
     elapsed = 0;
   }
   if (const auto results = loaded ? brewable(own) : std::nullopt) {
+    elapsed = std::min(elapsed, brew_time - brewed);  // after an absence powder has burnt for this one brew only
     burnt += elapsed;
     brewed += elapsed;
     if (burnt >= burn_time) {
@@ -146,10 +148,26 @@ kyr_util::HopperSlot hoppers_on_try_push(Pos pos, Pos from, Inventory& source, N
     return group(stack.name, "bottle") == 1;
   });
 }
+// Bottles that the ingredient doesn't change are ready, whatever brews beside them. Without an ingredient all go,
+// unless a brew waits for its end.
 kyr_util::HopperSlot hoppers_on_try_pull(Pos pos, Pos, Inventory& receiver, Name list) {
-  if (meta(pos).real("stand_timer") > 0) return {};
   Inventory& own = inventory(pos);
-  return {&own, "stand", kyr_util::select_stack(own, "stand", receiver, list)};
+  const Name ingredient = own.at("input", 1).name;
+  if (ingredient.empty() && meta(pos).real("stand_timer") > 0) return {};
+  for (int slot = 1; slot <= bottles; ++slot) {
+    const ItemStack& bottle = own.at("stand", slot);
+    const bool is_ready = kyr_potions::get_alchemy(ingredient, bottle).empty();
+    if (!bottle.empty() && is_ready && receiver.has_room(list, bottle)) return {&own, "stand", slot};
+  }
+  return {};
+}
+
+// Where a click with shift lays things: powder burns, but also strengthens what has been brewed.
+bool has_use_for(Pos, Name list, const ItemStack& stack) {
+  const bool is_bottle = group(stack.name, "bottle") || group(stack.name, "_kyr_potion");
+  if (list == "fuel") return stack.name == blaze_powder;
+  if (list == "input") return group(stack.name, "brewitem") && !is_bottle;
+  return is_bottle;
 }
 
 int allow_take(Pos pos, Name list, int, const ItemStack& stack, Player player) {
@@ -230,7 +248,7 @@ ItemDef stand_def() {
       .on_move = update_brewing_stand,
       .on_put = update_brewing_stand,
       .on_take = update_brewing_stand,
-      .fields = {_kyr_hardness(0.5), _kyr_blast_resistance(0.5), _tt_help(S("Brew Potions")),
+      .fields = {_kyr_hardness(0.5), _kyr_blast_resistance(0.5), _tt_help(S("Brew Potions")), wants(has_use_for),
           on_rotate(screwdriver::rotate_simple), kyr_util::_kyr_hoppers_on_try_push(hoppers_on_try_push),
           kyr_util::_kyr_hoppers_on_try_pull(hoppers_on_try_pull),
           kyr_util::_kyr_hoppers_on_after_push(update_brewing_stand),

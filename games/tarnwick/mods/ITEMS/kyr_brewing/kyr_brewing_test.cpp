@@ -86,5 +86,42 @@ const Test hoppers{
       CHECK(inventory(above).at("main", 2).empty() && inventory(side).at("main", 3).empty());
     }};
 
+const Test brewery{
+    "where hoppers bring one bottle after the other, three share an ingredient, and none leaves unbrewed", [] {
+      Brewery brewery;
+      const Pos at = brewery.at, above = at.above(), side = at + Pos{1, 0, 0}, below = at.below();
+      set_node(above, {"kyr_hoppers:hopper"});
+      inventory(above).set("main", 1, {wart, 64});
+      brewery.wait(6, 0.1);
+      set_node(below, {"kyr_hoppers:hopper"});
+      set_node(side, {"kyr_hoppers:hopper_side"});
+      set_node(side.above(), {"kyr_chests:chest_small"});
+      inventory(side).set("main", 1, {powder, 2});
+      for (int slot = 1; slot <= 12; ++slot) inventory(side.above()).set("main", slot, water);
+      brewery.wait(140, 0.1);
+      int ready = 0;
+      for (int slot = 1; slot <= 5; ++slot) {
+        const ItemStack& bottle = inventory(below).at("main", slot);
+        CHECK(bottle.empty() || bottle.name == awkward);
+        ready += bottle.count;
+      }
+      for (int slot = 1; slot <= 3; ++slot) ready += inventory(at).at("stand", slot).name == awkward;
+      const int left = inventory(above).at("main", 1).count + inventory(at).at("input", 1).count;
+      CHECK(ready >= 8 && 64 - left <= (ready + 2) / 3 + 1);
+    }};
+
+const Test with_shift{
+    "a click with shift lays each thing where the stand can use it, and takes it back", [] {
+      Brewery brewery;
+      Hand& anna = brewery.anna;
+      for (const Name item : {water, wart, powder, awkward, Name("kyr_core:dirt")}) {
+        anna.slot(1).holds(ItemStack(item));
+        anna.refuses([&] { anna.move("main", 1); });
+      }
+      SAME(brewery.state(), cat("110, ", powder, ", ", wart, ", ", water, ", ", awkward, ", "));
+      for (const char* list : {"fuel", "input", "stand"}) anna.move(brewery.node + list, 1);
+      SAME(brewery.state(), cat("010, , , , ", awkward, ", "));
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_brewing
