@@ -2,6 +2,7 @@
 // beam passes glass and takes on its colour.
 #include "kyr_beacons/kyr_beacons.h"
 #include "corvels_mvps/corvels_mvps.h"
+#include "engine/server/wants.h"
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_formspec/kyr_formspec.h"
 #include "kyr_potions/kyr_potions.h"
@@ -105,12 +106,17 @@ void pay(Pos pos, const FormFields& fields, Player player) {
   });
   if (chosen == std::end(powers)) return;
 
-  meta(pos).set("effect", chosen->effect.text());
-  meta(pos).set("effect_level", level == highest_level ? 2 : 1);
-  if (level == highest_level) kyr_achievements::unlock(player.name(), "kyr:maxed_beacon");
-  kyr_achievements::unlock(player.name(), "kyr:beacon");
-  payment.take();
-  inventory(pos).set("input", 1, payment);
+  const int effect_level = level == highest_level ? 2 : 1;
+  if (meta(pos).text("effect") == chosen->effect.text() && meta(pos).whole("effect_level") == effect_level) {
+    tell(player.name(), S("The beacon has this power already. It takes nothing for it.").str());
+  } else {
+    meta(pos).set("effect", chosen->effect.text());
+    meta(pos).set("effect_level", effect_level);
+    if (level == highest_level) kyr_achievements::unlock(player.name(), "kyr:maxed_beacon");
+    kyr_achievements::unlock(player.name(), "kyr:beacon");
+    payment.take();
+    inventory(pos).set("input", 1, payment);
+  }
   build_beam(pos);
   apply_effects(pos);
 }
@@ -147,7 +153,7 @@ std::string form() {
   return text +
          cat(get_itemslot_bg(7, 7.5, 1, 1), "list[context;input;7,7.5;1,1]", label(1, 9, S("Inventory:")),
              get_itemslot_bg(1, 9.5, 9, 3), "list[current_player;main;1,9.5;9,3;9]", get_itemslot_bg(1, 12.75, 9, 1),
-             "list[current_player;main;1,12.75;9,1]");
+             "list[current_player;main;1,12.75;9,1]listring[current_player;main]listring[context;input]");
 }
 
 void register_nodes() {
@@ -171,7 +177,8 @@ void register_nodes() {
                 remove_beacon_beam(pos);
               },
           .on_fields = pay,
-          .fields = {_kyr_hardness(3)},
+          .fields = {_kyr_hardness(3),
+              wants([](Pos, Name, const ItemStack& stack) { return holds(state->fuel, stack.name); })},
       });
   register_node(beam,
       ItemDef{
@@ -223,5 +230,7 @@ const Module module{"kyr_beacons",
 
 void register_beaconblock(Name node) { state->blocks.push_back(node); }
 void register_beaconfuel(Name item) { state->fuel.push_back(item); }
+const std::vector<Name>& blocks() { return state->blocks; }
+const std::vector<Name>& fuel() { return state->fuel; }
 
 }  // namespace tarnwick::kyr_beacons
