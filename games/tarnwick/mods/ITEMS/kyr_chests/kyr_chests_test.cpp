@@ -83,7 +83,11 @@ const Test trapped{
 
       anna.place();
       anna.join("ben");
-      anna.go(Vec(store.at) + Vec{0, 0, -3}).aim(right).dig();
+      anna.go(Vec(store.at) + Vec{0, 0, -3}).aim(left).place();
+      anna.close();
+      store.wait(0.5);
+      CHECK(corvel::is_receptor_on(node_name(left)));  // anna still looks
+      anna.aim(right).dig();
       anna.wait(0.1);
       SAME(node_name(left), "kyr_chests:trapped_chest_small");  // the form is gone, and with it the signal
       anna.as("anna");

@@ -30,18 +30,28 @@ bool switch_one(Pos pos, bool on) {
   return false;
 }
 
-// A double chest switches as one.
-void switch_chest(Pos pos, bool on) {
-  if (!switch_one(pos, on)) return;
+std::optional<Pos> other_half(Pos pos) {
   const Node node = get_node(pos);
   const int half = group(node, "double_chest");
   const auto other = half ? kyr_util::get_double_container_neighbor_pos(pos, node.byte, half == 1) : std::nullopt;
-  if (other && group(node_name(*other), "double_chest") == 3 - half) switch_one(*other, on);
+  return other && group(node_name(*other), "double_chest") == 3 - half ? other : std::nullopt;
+}
+
+// A double chest switches as one.
+void switch_chest(Pos pos, bool on) {
+  if (!switch_one(pos, on)) return;
+  if (const auto other = other_half(pos)) switch_one(*other, on);
 }
 
 }  // namespace
 
-void chest_update_after_close(Pos pos) { switch_chest(pos, false); }
+// It goes on sending until the last one of those who look inside has closed it.
+void chest_update_after_close(Pos pos) {
+  const auto other = other_half(pos);
+  for (const auto& [player, chest] : open_chests())
+    if (chest.pos == pos || chest.pos == other) return;
+  switch_chest(pos, false);
+}
 
 void register_plain_chests() {
   constexpr Name chest = "kyr_chests:chest", w = "group:wood";
