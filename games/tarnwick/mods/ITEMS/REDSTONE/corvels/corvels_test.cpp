@@ -110,6 +110,66 @@ const Test services{
       CHECK(contains(state->heard, "(1,0,0)on ") && contains(state->heard, "(-1,0,0)off "));
     }};
 
+const Test inputs{
+    "a block that is placed beside powered dust switches on only those that take power from there", [] {
+      Circuit c;
+      const auto x = [&](int x) { return c.at + Pos{x, 0, 0}; };
+      Hand anna(c.game, "anna");
+      anna.go(Vec(x(1)) + Vec{0, -0.5, 2}).holds("kyr_core:stone 9");
+      c.put(x(-1), {source});
+      c.put(x(0), {wire});
+      struct Row {
+        Name device;
+        int byte;
+        bool takes_power;
+      };
+      constexpr Name repeater = "corvels_delayer:delayer_off_1", piston = "corvels_pistons:piston_normal_off";
+      for (const Row& row :
+          {Row{repeater, 0, false}, {repeater, 1, true}, {repeater, 3, false}, {piston, 1, false}, {piston, 3, true}}) {
+        for (int i = 1; i <= 3; ++i) set_node(x(i), {"air"});
+        c.put(x(2), {row.device, row.byte});
+        anna.aim(x(1).below(), {0, 1, 0}).place();
+        c.wait(1);
+        SAME(cat(row.device, " ", row.byte, " ", is_effector_on(node_name(x(2)))),
+            cat(row.device, " ", row.byte, " ", row.takes_power));
+      }
+    }};
+
+// The map block behind the piston begins where its head comes to stand.
+const Test alone{
+    "a clock moves its piston to and fro while nobody is near, and none of it is left behind", [] {
+      TestFolder world;
+      Game game(GameOptions{
+          .game = "tarnwick",
+          .world = world,
+          .settings = {{"mg_name", "flat"}, {"kyr_superflat_classic", "true"}},
+          .pass_errors_on = true,
+      });
+      Hand anna(game, "anna");
+      for (const char* line :
+          {"wait 5 0.1", "go 12 -3", "set 8 9 0 corvels:wire_00000000_off", "set 9 9 0 corvels_delayer:delayer_off_4 1",
+              "set 10 9 0 corvels:wire_00000000_off", "set 10 9 1 corvels:wire_00000000_off",
+              "set 9 9 1 corvels_delayer:delayer_off_4 3", "set 8 9 1 corvels:wire_00000000_off",
+              "set 11 9 0 corvels:wire_00000000_off", "set 12 9 0 corvels:wire_00000000_off",
+              "set 13 9 0 corvels:wire_00000000_off", "set 14 9 0 corvels_delayer:delayer_off_1 1",
+              "set 15 8 0 kyr_core:glass", "give corvels_pistons:piston_normal_off",
+              "give corvels_walllever:wall_lever_off", "go 18 -1", "aim 15 8 0 +y", "place", "go 8 -3", "slot 2",
+              "aim 8 8 -1 +y", "place", "aim 8 9 -1", "place", "wait 0.2 0.1", "place", "leave"})
+        anna.line(line);
+      game.run(300);
+      anna.join("anna");
+      anna.wait(2);
+      const Pos piston{15, 9, 0}, front{16, 9, 0};
+      std::set<std::string> seen;
+      for (int i = 0; i < 30; ++i) {
+        anna.wait(0.1);
+        seen.insert(cat(node_name(piston), " ", node_name(front)));
+      }
+      SAME(join({seen.begin(), seen.end()}, ", "),
+          "corvels_pistons:piston_normal_off air, "
+          "corvels_pistons:piston_normal_on corvels_pistons:piston_pusher_normal");
+    }};
+
 const Test crossings{
     "a conductor with groups of links keeps their powers apart", [] {
       Circuit c(define);

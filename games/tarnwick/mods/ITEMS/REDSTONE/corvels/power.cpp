@@ -115,9 +115,11 @@ void queue_effector(Pos pos, Name func, const queue::Params& params, int depth) 
   queue::add_action({.pos = pos, .func = func, .params = params, .owcheck = true, .priority = 1.0 / depth});
 }
 
-// The node may have changed since: what stands there now decides.
+// The node may have changed since: what stands there now decides. Circuits go on while nobody is near, so what a device
+// works on is loaded with it.
 std::optional<Node> effector_at(Pos pos) {
   const auto node = get_node_force(pos);
+  for (const Rule& side : rules::alldirs) load_node(pos + side);
   return node && is_effector(node->name) ? node : std::nullopt;
 }
 

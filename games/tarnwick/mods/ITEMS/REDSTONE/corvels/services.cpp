@@ -53,8 +53,10 @@ void place_block(Pos pos) {
     if (is_conductor_off(node)) {
       receptor_on(at, conductor_get_rules(node));
     } else if (is_effector_off(node.name) && !group(node, "redstone_torch")) {
-      changesignal(at, link, on, 1);
-      activate(at, link, 1);
+      for (const Rule& input : rules_link_rule_all(pos, link)) {
+        changesignal(at, input, on, 1);
+        activate(at, input, 1);
+      }
     }
   }
 }
@@ -65,8 +67,10 @@ void dig_block(Pos pos) {
     if (is_conductor_on(node)) {
       receptor_off(at, conductor_get_rules(node));
     } else if (is_effector_on(node.name) && !group(node, "corvel_ignore_opaque_dig") && !is_powered(at)) {
-      changesignal(at, link, off, 1);
-      deactivate(at, link, 1);
+      for (const Rule& input : rules_link_rule_all(pos, link)) {
+        changesignal(at, input, off, 1);
+        deactivate(at, input, 1);
+      }
     }
   }
 }

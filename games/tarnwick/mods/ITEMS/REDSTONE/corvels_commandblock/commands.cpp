@@ -55,6 +55,7 @@ struct Shown {
   Memory memory;
   std::string player;
   bool editable;
+  BelongsTo of;
 };
 struct State {
   std::map<int, Shown> forms;
@@ -65,6 +66,25 @@ PerGame<State> state;
 
 void forget_forms_of(const std::string& player) {
   std::erase_if(state->forms, [&](const auto& form) { return form.second.player == player; });
+}
+
+void show_editor(const Memory& memory, Player player, const BelongsTo& of, const std::string& commands) {
+  const std::string &name = player.name(), commander = memory.read(commander_key);
+  const bool editable =
+      is_creative(name) && !(of.node && is_protected(*of.node, name)) && has_privilege(name, "maphack");
+  const std::string area = cat("textarea[0.5,0.5;8.5,4;", editable ? commands_key : "", ";",
+      form_escape(S("Commands:")), ";", form_escape(commands), "]");
+  std::string form = "size[9,5]";
+  if (editable) form += cat(area, "exit_button[3.3,4.4;2,1;submit;", form_escape(S("Submit")), "]");
+  else form += commands.empty() ? cat("label[0.5,0.5;", form_escape(S("No commands.")), "]") : area;
+  const std::string whose =
+      commander.empty() ? S("Error: No commander! Block must be replaced.").str() : S("Commander: @1", commander);
+  form += cat("image_button[8,4.4;1,1;doc_button_icon_lores.png;doc;]tooltip[doc;", form_escape(S("Help")), "]",
+      "label[0,4;", form_escape(whose), "]");
+  forget_forms_of(name);
+  const int id = ++state->last;
+  state->forms[id] = {memory, name, editable, of};
+  show_form(player, cat(form_prefix, id), form, of);
 }
 
 void submit(const std::string& player, const std::string& form, const FormFields& fields) {
@@ -86,9 +106,13 @@ void submit(const std::string& player, const std::string& form, const FormFields
   if (shown == state->forms.end()) return tell(player, gone);
   if (shown->second.player != player || !shown->second.editable) return;
   const Memory memory = shown->second.memory;
+  const BelongsTo of = shown->second.of;
   state->forms.erase(shown);
   const std::string &commands = fields[commands_key], wrong = check_commands(commands, player);
-  if (!wrong.empty()) return tell(player, wrong);
+  if (!wrong.empty()) {
+    tell(player, wrong);
+    return show_editor(memory, find_player(player), of, commands);  // with what was typed, to mend it
+  }
   if (!memory.write(commands_key, commands)) return tell(player, gone);
   memory.write(commander_key, player);  // they run with the rights of who wrote them
 }
@@ -159,22 +183,7 @@ void action_on(const Memory& memory, Vec pos) {
 void handle_rightclick(const Memory& memory, Player player, const BelongsTo& of) {
   const std::string& name = player.name();
   if (!state->enabled) return tell(name, S("Command blocks are not enabled on this server").str());
-  const std::string commands = memory.read(commands_key), commander = memory.read(commander_key);
-  const bool editable =
-      is_creative(name) && !(of.node && is_protected(*of.node, name)) && has_privilege(name, "maphack");
-  const std::string area = cat("textarea[0.5,0.5;8.5,4;", editable ? commands_key : "", ";",
-      form_escape(S("Commands:")), ";", form_escape(commands), "]");
-  std::string form = "size[9,5]";
-  if (editable) form += cat(area, "exit_button[3.3,4.4;2,1;submit;", form_escape(S("Submit")), "]");
-  else form += commands.empty() ? cat("label[0.5,0.5;", form_escape(S("No commands.")), "]") : area;
-  const std::string whose =
-      commander.empty() ? S("Error: No commander! Block must be replaced.").str() : S("Commander: @1", commander);
-  form += cat("image_button[8,4.4;1,1;doc_button_icon_lores.png;doc;]tooltip[doc;", form_escape(S("Help")), "]",
-      "label[0,4;", form_escape(whose), "]");
-  forget_forms_of(name);
-  const int id = ++state->last;
-  state->forms[id] = {memory, name, editable};
-  show_form(player, cat(form_prefix, id), form, of);
+  show_editor(memory, player, of, memory.read(commands_key));
 }
 
 }  // namespace tarnwick::corvel::commandblock

@@ -122,6 +122,7 @@ const Test editing{
       };
       SAME(edit("note @c"), "note @c|");
       SAME(edit("/note"), "note @c|Error: The command “/note” does not ");
+      CHECK(contains(anna.form(), "/note"));  // what was typed is there to be mended
       SAME(edit("note\nsecret x"), "note @c|Error: You have insufficient privileges ");
       // Whoever writes the commands answers for them: they run with that player's rights.
       Hand bert(game, "bert");
