@@ -141,12 +141,13 @@ void mvps_process_stack(const Stack& stack) {
   for (const StackEntry& entry : stack) on_placenode(entry.pos, get_node(entry.pos));
 }
 
-// Who stands on several nodes of a row is found for each of them, and moves as often.
+// Who stands on several nodes of a row is found for each of them, but moves once.
 void mvps_move_objects(Pos pos, Pos direction, const Stack& old_stack) {
   std::vector<Object> objects = objects_near(pos + direction * static_cast<int>(old_stack.size()), object_reach);
   if (state->gravity > 0)
     for (const StackEntry& entry : old_stack)
-      for (const Object object : objects_near(entry.pos.above(), object_reach)) objects.push_back(object);
+      for (const Object object : objects_near(entry.pos.above(), object_reach))
+        if (!std::ranges::count(objects, object)) objects.push_back(object);
   for (const Object object : objects) push_object(object, direction);
 }
 

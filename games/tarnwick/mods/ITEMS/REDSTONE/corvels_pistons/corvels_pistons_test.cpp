@@ -116,7 +116,7 @@ const Test sticks{
       w.put(up - Pos{1, 0, 0}, {source});
       w.wait(0.3);
       SAME(node_name(up.above(2)), "kyr_core:slimeblock");
-      CHECK(rider.pos().y > up.y + 5);
+      CHECK(rider.pos().y > up.y + 4);
     }};
 
 void define_box() {
@@ -126,6 +126,28 @@ void define_box() {
           .on_timer = [](Pos pos) { meta(pos).set("rang", 1); },
       });
 }
+
+const Test passengers{
+    "who stands on what a piston pushes moves by one node, however many nodes it pushes", [] {
+      Workshop w;
+      Hand anna(w.game, "anna");
+      w.build(piston, {stone, stone, stone, stone, stone});
+      anna.go(Vec(w.x(4)) + Vec{0, 0.5, 0});
+      w.power(true);
+      SAME(node_at(anna.player().pos() + Vec{0, 0.1, 0}), w.x(5, 0).above());
+
+      const Pos lift = w.x(-4);
+      w.put(lift, {"corvels_pistons:piston_up_normal_off"});
+      set_node(lift.above(), {stone});
+      anna.go(Vec(lift) + Vec{0, 1.5, 0});
+      w.put(lift - Pos{1, 0, 0}, {source});
+      double highest = 0;
+      for (int i = 0; i < 10; ++i) {
+        w.game.step();
+        highest = std::max(highest, anna.player().pos().y - lift.y);
+      }
+      CHECK(highest > 2.4 && highest < 2.6);
+    }};
 
 const Test carries{
     "what a node holds, its timer and who stands on it move along; protection stops all", [] {
