@@ -257,11 +257,15 @@ bool reaches_above(double height, Pos pos) {
 }
 // Room for who comes there at half the height of the node: above rails, carpets and slabs.
 bool is_free(Pos pos) { return !reaches_above(0, pos) && !reaches_above(-0.5, pos.above()); }
+bool has_ground(Pos pos) {
+  return (def_at(pos).walkable || def_at(pos.below()).walkable) && !hurts(get_node(pos)) &&
+         !hurts(get_node(pos.below()));
+}
 
 Vec place_beside(Vec pos, Pos way) {
   const Pos left{-way.z, 0, way.x};
   for (const Pos step : {-way, left, -left, way})
-    if (is_free(node_at(pos + Vec(step)))) return pos + Vec(step);
+    if (const Pos beside = node_at(pos + Vec(step)); is_free(beside) && has_ground(beside)) return pos + Vec(step);
   return pos;
 }
 
@@ -341,7 +345,7 @@ void attach_driver(Object entity, Object who) {
   });
 }
 
-// Out of it, a step behind; when there is a wall, to another side, else to where the cart stands.
+// Out of it, a step behind; when there is a wall or no ground, to another side, else to where the cart stands.
 void detach_driver(Object entity) {
   const std::string* name = entity[_driver];
   Player driver = name ? find_player(*name) : Player();

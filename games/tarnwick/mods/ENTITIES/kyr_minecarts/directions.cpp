@@ -97,7 +97,7 @@ bool is_ahead_slope(Pos pos, Pos way) {
 }
 
 Pos next_direction(Pos pos, Pos way) {
-  const Node node = get_node(pos);
+  const Node node = load_node(pos);
   const Rail* rail = rail_of(node);
   if (!rail || !rail->get_next_dir) return way;
   Pos next = rail->get_next_dir(way, node);
@@ -123,7 +123,7 @@ Pos velocity_to_dir(Vec v) {
 }
 
 bool blocks_carts(Pos pos) {
-  const Node node = get_node(pos);
+  const Node node = load_node(pos);
   return group(node, "solid") || group(node, "stair");
 }
 bool is_rail(Pos pos, std::optional<int> railtype) {
@@ -211,14 +211,16 @@ void update_cart_orientation(Object entity, CartData& cart) {
   entity.set_rotation({cart.rot_adjust < 0.01 ? -pitch : pitch, whole(heading + M_PI / 2), rotation.z});
 }
 
+// Between two rails it is anchored at the one that it was rolling to. Who stands on a curve goes back around it.
 void reverse_cart_direction(CartData& cart) {
-  if (cart.distance == 0) {
+  if (!cart.connected_at) {
     cart.dir = -cart.dir;
     return;
   }
-  if (!cart.connected_at) return;
-  *cart.connected_at += cart.dir;
-  cart.distance = 1 - cart.distance;
+  if (cart.distance > 0) {
+    *cart.connected_at += cart.dir;
+    cart.distance = 1 - cart.distance;
+  }
   cart.dir = get_rail_direction(*cart.connected_at, -cart.dir);
 }
 

@@ -220,6 +220,77 @@ const Test cramped{
       SAME(anna.player().health(), 20);
     }};
 
+const Test no_ground{
+    "who leaves a cart at the end of a raised track stays on the track", [] {
+      Railway railway;
+      Hand& anna = railway.anna;
+      const Pos end = railway.at.above(12);
+      for (const int x : {-1, 0, 1, 2}) set_node(end + Pos{x, -1, 0}, {"kyr_core:stone"});
+      for (const int x : {0, 1, 2}) set_node(end + east * x, {"kyr_minecarts:rail_v2", 1});
+      set_node(end + west, {"kyr_core:stone"});
+      anna.go(Vec(end) + Vec{2, 0, 0}).holds("kyr_minecarts:minecart").aim(end).place();
+      anna.aim(railway.entity(*carts().at(0))).place();
+      anna.wait(0.5);
+      CHECK(anna.player().parent());
+      anna.keys({Key::sneak}).wait(0.3);
+      anna.keys({}).wait(2);
+      CHECK(!anna.player().parent() && anna.player().pos().y > end.y - 1);
+    }};
+
+// Four corners and the rails between them, `side` nodes from one to the next.
+void lay_ring(Pos corner, int side) {
+  const std::string rail = "kyr_minecarts:golden_rail_v2_on";
+  for (int i = 1; i < side; ++i) {
+    for (const int z : {0, side}) set_node(corner + Pos{i, 0, z}, {rail, 1});
+    for (const int x : {0, side}) set_node(corner + Pos{x, 0, i}, {rail, 0});
+  }
+  set_node(corner, {rail + "_corner", 3});
+  set_node(corner + Pos{side, 0, 0}, {rail + "_corner", 2});
+  set_node(corner + Pos{side, 0, side}, {rail + "_corner", 1});
+  set_node(corner + Pos{0, 0, side}, {rail + "_corner", 0});
+}
+
+const Test meeting{
+    "carts that meet or turn back at a bend stay on their track", [] {
+      Railway railway;
+      const Pos at = railway.at;
+      set_node(at, {"kyr_minecarts:rail_v2_corner", 3});
+      set_node(at + north, {"kyr_minecarts:rail_v2", 0});
+      for (const int x : {1, 2, 3}) set_node(at + east * x, {"kyr_minecarts:rail_v2", 1});
+      const CartData& cart = railway.put(0);
+      railway.push(cart, north);
+      railway.wait(0.5, 0.1);
+      CHECK(cart.connected_at && cart.connected_at->x > at.x && cart.connected_at->z == at.z);
+
+      lay_ring(at - Pos{0, 0, 8}, 6);
+      const CartData& one = railway.put(-6);
+      railway.push(one, north);
+      const CartData& other = railway.put(-4);
+      railway.push(other, south);
+      railway.anna.go(Vec(at) + Vec{-5, 0, 0});
+      railway.wait(60, 0.1);
+      CHECK(one.connected_at && other.connected_at);
+    }};
+
+const Test alone{
+    "a cart goes on around its ring while nobody is near", [] {
+      const TestFolder folder;
+      Game game(
+          GameOptions{.game = "tarnwick", .world = folder, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true});
+      Hand anna(game, "anna");
+      const Pos corner{2, 9, 4};
+      anna.go({0, 8.5, 4});
+      lay_ring(corner, 1);
+      anna.holds("kyr_minecarts:chest_minecart").aim(corner).place();
+      anna.slot(2).wait(1);
+      anna.aim(kyr_util::get_entity_from_uuid(carts().at(0)->uuid)).hit();
+      anna.wait(2);
+      anna.leave();
+      game.run(300);
+      const CartData& cart = *carts().at(0);
+      CHECK(cart.connected_at && cart.velocity > 5);
+    }};
+
 const Test rejoining{
     "who leaves the game in a cart sits in it again, unless somebody else has taken the seat", [] {
       for (const bool is_taken : {false, true}) {

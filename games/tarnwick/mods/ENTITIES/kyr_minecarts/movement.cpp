@@ -116,7 +116,7 @@ struct Neighbour {
 };
 
 void call_hook(CartData& cart, Object entity, Pos pos, const Event& event, Pos next, Pos rail) {
-  const ItemDef* def = find_item(get_node(pos).name);
+  const ItemDef* def = find_item(load_node(pos).name);
   if (!def) return;
   if (const RailHook* hook = def->fields[*event.own]) (*hook)(pos, entity, next, rail, cart);
   event.of_game->run(event.name, pos, entity, next, rail, cart, *def);
@@ -186,7 +186,7 @@ void bounce(CartData& cart, CartData& other) {
   const Vec between = direction(Vec(*cart.connected_at), Vec(*other.connected_at));
   double its = other.velocity;
   if (dot(between, Vec(other.dir)) < 0) {
-    other.dir = -other.dir;
+    reverse_cart_direction(other);
     its = -its;
   }
   const double m1 = cart.mass, m2 = other.mass, own = cart.velocity;
@@ -201,7 +201,7 @@ void handle_cart_collision(CartData& cart, Pos rail, Pos next) {
   if (!other || other == car_ahead(cart)) return;
   if (!may_link(cart, *other)) return bounce(cart, *other);
   link_cart_ahead(cart, *other);
-  other->dir = get_rail_direction(*other->connected_at, cart.dir);
+  other->dir = get_rail_direction(*other->connected_at, next);
   other->velocity = cart.velocity;
 }
 
@@ -265,7 +265,7 @@ double do_movement_step(CartData& cart, double seconds) {
   }
   if (acceleration == 0 && speed == 0) return 0;
   if (const Pos ahead = *cart.connected_at + cart.dir;
-      cart.distance == 0 && (!find_item(get_node(ahead).name) || blocks_carts(ahead))) {
+      cart.distance == 0 && (!find_item(load_node(ahead).name) || blocks_carts(ahead))) {
     reverse_direction(cart);
     return 0;
   }
