@@ -117,17 +117,11 @@ void become_node(Object self, Pos pos) {
   if (!find_item(f.node.name)) return;
   const Node before = get_node(pos);
   add_node(pos, f.node);
-  call_after_falling(f, pos, fallen);
   if (!f.meta.empty()) restore_meta(pos, f.meta);
+  call_after_falling(f, pos, fallen);  // an anvil that breaks gives out what lies in it
   on_place.run("a callback for placed nodes", pos, get_node(pos), {}, before, {}, {});  // signals, walls, ...
   if (const Sound& sound = item_def(f.node).sounds.place; !sound.name.empty())
     play_sound(sound, {.pos = Vec(pos)}, true);
-}
-
-void end_fall(Object self, Pos around) {
-  deal_falling_damage(self);
-  self.remove();
-  check_falling_around(around);
 }
 
 // Layers on layers: the levels add up. What the lower node can't take stays with the block.
@@ -153,6 +147,7 @@ void land(Object self, Pos target, Pos below, const ItemDef* ground) {
     remove_node(below);
     return;
   }
+  deal_falling_damage(self);  // before anything lies there that has come with it
   const Node old = get_node(target);
   const ItemDef* there = find_item(old.name);
   if ((there && there->buildable_to) || group(f.node, "crush_after_fall")) {
@@ -162,7 +157,8 @@ void land(Object self, Pos target, Pos below, const ItemDef* ground) {
   } else {
     for (const ItemStack& stack : node_drops(f.node)) add_item(target, stack);
   }
-  end_fall(self, target);
+  self.remove();
+  check_falling_around(target);
 }
 
 // What floats stays on top, however fast it came.
@@ -173,6 +169,12 @@ std::optional<Pos> surface_passed(Fall& f, Pos below) {
   for (Pos pos{below.x, from, below.z}; pos.y > below.y; --pos.y)
     if (def_at(pos).liquid != Liquid::none) return pos;
   return {};
+}
+
+// What is solid up into the node above, so that a block comes to rest on it half a node too high.
+bool is_post(Pos pos) {
+  const ItemDef& def = def_at(pos);
+  return def.walkable && (def.groups["fence"] || def.groups["wall"] || def.groups["fence_gate"]);
 }
 
 void step(Object self) {
@@ -192,11 +194,7 @@ void step(Object self) {
   }
   if (self.velocity() == Vec{0, 0, 0}) {
     const Pos rounded = round_away(pos);
-    const Name post = node_name(rounded.below(2));
-    if (group(post, "fence") == 1 || group(post, "wall") == 1) {
-      become_node(self, rounded.below());
-      return end_fall(self, rounded.below());
-    }
+    if (is_post(rounded.below(2))) return land(self, rounded.below(), rounded.below(2), nullptr);
     self.set_pos(rounded);
   }
   deal_falling_damage(self);

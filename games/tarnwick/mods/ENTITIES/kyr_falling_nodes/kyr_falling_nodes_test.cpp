@@ -63,6 +63,7 @@ const Test landing{
                Row{"kyr_core:sand", "kyr_core:water_source", "1 kyr_core:sand", "dug kyr_core:water_source, "},
                Row{"try:powder", "kyr_core:water_source", "1 kyr_core:water_source, 2 try:powder", ""},
                Row{"kyr_core:sand", "try:fence", "1 try:fence, 2 kyr_core:sand", ""},
+               Row{"kyr_core:sand", "kyr_fences:fence_gate", "1 kyr_fences:fence_gate, 2 kyr_core:sand", ""},
                Row{"try:anvil", "try:torch", "1 try:anvil", "dug try:torch, fell 5 to (4,9,0), "},
                Row{"try:anvil", "try:fence", "1 try:fence, 2 try:anvil", "fell 3 to (4,10,0), "}}) {
         for (int i = 1; i <= 8; ++i) set_node(ground.above(i), {"air"});
@@ -84,6 +85,14 @@ const Test landing{
           }
         SAME(column(ground), row.result);
       }
+      // A torch on a post breaks it too.
+      for (int i = 1; i <= 8; ++i) set_node(ground.above(i), {"air"});
+      set_node(ground.above(), {"try:fence"});
+      set_node(ground.above(2), {"try:torch"});
+      set_node(ground.above(6), {"kyr_core:sand"});
+      check_falling_around(ground.above(6));
+      anna.wait(3);
+      SAME(column(ground), "1 try:fence, 2 try:torch, item kyr_core:sand");
       // Layers fill the lower node up first, and none is lost or gained.
       for (int i = 1; i <= 8; ++i) set_node(ground.above(i), {"air"});
       set_node(ground.above(), {"try:layers", 40});

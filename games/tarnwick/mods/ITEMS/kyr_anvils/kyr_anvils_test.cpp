@@ -118,6 +118,19 @@ const Test wear{
         fall(at, 20);
         SAME(node_name(at), next);
       }
+
+      const Pos high = at.above(22);
+      set_node(high.below(), {"kyr_core:dirt"});
+      set_node(high, {"kyr_anvils:anvil_damage_2"});
+      smithy.anna.go(Vec(high) + Vec{-1, 0.6, 0}).holds("kyr_core:diamond 7").aim(high).place();
+      smithy.anna.move("main", smithy.anna.player().wield_slot());
+      smithy.anna.close();
+      smithy.anna.go(Vec(at) + Vec{-6, 0, 0});
+      remove_node(high.below());
+      check_falling_around(high);
+      smithy.anna.wait(5);
+      SAME(node_name(at), "air");
+      SAME(smithy.lying("kyr_core:diamond"), 7);
     }};
 
 const Test typed_names{
