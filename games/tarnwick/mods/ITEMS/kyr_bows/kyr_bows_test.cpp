@@ -2,6 +2,7 @@
 #include "kyr_burning/kyr_burning.h"
 #include "testing/meadow.h"
 #include "kyr_enchanting/kyr_enchanting.h"
+#include "kyr_mobs/kyr_mobs.h"
 #include "kyr_util/kyr_util.h"
 #include "wex_fireworks/wex_fireworks.h"
 
@@ -139,6 +140,27 @@ const Test at_hand{
         if (cow) cow.remove();
         cow = add_entity(anna.player().pos() + Vec{0, 0, 2.5}, "mobs_yrm:cow");
       }
+    }};
+
+const Test duel{
+    "a skeleton that is shot dead from afar counts", [] {
+      Range range;
+      const Player anna = range.anna.player();
+      emerge(range.at - Pos{0, 4, 0}, range.at + Pos{0, 4, 20});
+      range.cover(range.at + Pos{-1, -1, 9}, range.at + Pos{1, -1, 20}, "kyr_core:stone");
+      range.cover(range.at + Pos{-1, 0, 5}, range.at + Pos{1, 4, 20}, "air");
+      Object skeleton = add_entity(anna.pos() + Vec{0, 0, 24}, "mobs_yrm:skeleton");
+      skeleton.set_health(1);
+      kyr_mobs::mob_of(skeleton)->health = 1;
+      shoot_arrow({.arrow_item = "kyr_bows:arrow",
+          .pos = anna.pos() + Vec{0, 1.5, 0},
+          .dir = {0, 0.07, 1},
+          .shooter = anna,
+          .power = 40,
+          .damage = 9});
+      range.wait(1, 0.1);
+      CHECK(!skeleton || kyr_util::get_hp(skeleton) <= 0);
+      CHECK(has_achievement("anna", "kyr:snipeSkeleton"));
     }};
 
 const Test kindled{
