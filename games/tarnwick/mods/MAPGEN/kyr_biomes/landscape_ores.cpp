@@ -57,6 +57,13 @@ void register_strata() {
   }
 }
 
+// At all heights of the land, unless it says otherwise.
+void shape(Ore ore) {
+  ore.min_y = ore.min_y.value_or(kyr_vars::vars().mg_overworld_min);
+  ore.max_y = ore.max_y.value_or(kyr_vars::vars().mg_overworld_max);
+  register_ore(ore);
+}
+
 }  // namespace
 
 void register_biome_ores() {
@@ -65,9 +72,8 @@ void register_biome_ores() {
   const auto layer = [&](int n) { return vars.mg_overworld_min + n; };
   const int infested = classic ? 28 * 28 * 28 : 26 * 26 * 26;
   const Names stonelike = kyr_mapgen_core::stonelike, mountains = kyr_mapgen_core::mountains;
-  for (const Ore& ore :
-      {Ore{
-           .ore = "kyr_core:stone_with_emerald",
+  register_ore({
+      .ore = "kyr_core:stone_with_emerald",
       .in = stonelike,
       .scarcity = 16384,
       .count = 1,
@@ -75,18 +81,17 @@ void register_biome_ores() {
       .min_y = layer(4),
       .max_y = layer(32),
       .biomes = mountains,
-       },
-          Ore{
-              .ore = "kyr_monster_eggs:monster_egg_stone",
-          .in = {"kyr_core:stone"},
-          .scarcity = infested,
-          .count = 3,
-          .size = 2,
-          .min_y = layer(0),
-          .max_y = layer(61),
-          .biomes = mountains,
-          }})
-    register_ore(ore);
+  });
+  register_ore({
+      .ore = "kyr_monster_eggs:monster_egg_stone",
+      .in = {"kyr_core:stone"},
+      .scarcity = infested,
+      .count = 3,
+      .size = 2,
+      .min_y = layer(0),
+      .max_y = layer(61),
+      .biomes = mountains,
+  });
   if (classic) return;
 
   register_ore({
@@ -120,9 +125,8 @@ void register_biome_ores() {
 void register_biomelike_ores() {
   constexpr Name coarse_dirt = "kyr_core:coarse_dirt", redsand = "kyr_core:redsand", any_clay = "group:hardened_clay";
   const List<Name> grassland{"kyr_core:dirt_with_grass", "kyr_core:dirt"};
-  for (Ore ore :
-      {Ore{
-           .kind = OreKind::sheet,
+  shape({
+      .kind = OreKind::sheet,
       .ore = coarse_dirt,
       .in = {"kyr_core:podzol", "kyr_core:dirt"},
       .scarcity = 1,
@@ -131,112 +135,108 @@ void register_biomelike_ores() {
       .biomes = {"MegaTaiga"},
       .noise = even_noise(0, 15, 130, 24, 3, 0.7),
       .threshold = 0.2,
-       },
-          Ore{
-              .kind = OreKind::sheet,
-          .ore = coarse_dirt,
-          .in = grassland,
-          .biomes = {"MesaPlateauF_grasstop"},
-          .noise = even_noise(0, 15, 250, 24, 3, 0.7),
-          .max_height = 1,
-          .midpoint = 0,
-          },
-          Ore{
-              .kind = OreKind::blob,
-          .ore = coarse_dirt,
-          .in = grassland,
-          .scarcity = 1500,
-          .count = 25,
-          .size = 7,
-          .biomes = {"MesaPlateauF_grasstop"},
-          .noise = lumps,
-          },
-          Ore{
-              .kind = OreKind::sheet,
-          .ore = coarse_dirt,
-          .in = grassland,
-          .biomes = {"MesaPlateauFM_grasstop"},
-          .noise = even_noise(1, 15, 250, 24, 3, 0.8),
-          .threshold = -2.5,
-          .max_height = 1,
-          .midpoint = 0,
-          },
-          Ore{
-              .kind = OreKind::blob,
-          .ore = coarse_dirt,
-          .in = grassland,
-          .scarcity = 1800,
-          .count = 65,
-          .size = 15,
-          .biomes = {"MesaPlateauFM_grasstop"},
-          .noise = lumps,
-          },
-          // Hollows in the worn plateau.
-          Ore{
-              .kind = OreKind::blob,
-          .ore = "air",
-          .in = {any_clay, "group:sand", coarse_dirt},
-          .scarcity = 4000,
-          .size = 5,
-          .biomes = {"MesaPlateauFM", "MesaPlateauFM_grasstop"},
-          .noise = lumps,
-          },
-          Ore{
-              .kind = OreKind::blob,
-          .ore = "kyr_core:redsandstone",
-          .in = {"kyr_colorblocks:hardened_clay_orange"},
-          .scarcity = 300,
-          .size = 8,
-          .biomes = {"MesaPlateauFM_sandlevel"},
-          .noise = lumps,
-          },
-          Ore{
-              .kind = OreKind::sheet,
-          .ore = redsand,
-          .in = {any_clay},
-          .scarcity = 1,
-          .count = 12,
-          .size = 10,
-          .biomes = {"MesaPlateauFM"},
-          .noise = even_noise(0, 15, 130, 95, 3, 0.7),
-          .threshold = 0.1,
-          },
-          Ore{
-              .kind = OreKind::blob,
-          .ore = redsand,
-          .in = {any_clay},
-          .scarcity = 1500,
-          .size = 4,
-          .biomes = {"MesaPlateauFM", "MesaPlateauFM_grasstop", "MesaPlateauFM_sandlevel"},
-          .noise = lumps,
-          },
-          Ore{
-              .kind = OreKind::blob,
-          .ore = "kyr_core:dirt",
-          .in = {"kyr_core:gravel"},
-          .scarcity = 5000,
-          .count = 12,
-          .size = 4,
-          .biomes = {"ExtremeHillsM"},
-          .noise = even_noise(0, 5, 250, 64, 3, 0.6),
-          .threshold = 0.2,
-          },
-          // A wavy seam where the clay begins.
-          Ore{
-              .kind = OreKind::stratum,
-          .ore = "kyr_core:stone",
-          .in = {any_clay},
-          .min_y = -4,
-          .max_y = 0,
-          .biomes = {"Mesa_sandlevel", "Mesa_ocean", "MesaBryce_sandlevel", "MesaBryce_ocean", "MesaPlateauF_sandlevel",
-              "MesaPlateauF_ocean", "MesaPlateauFM_sandlevel", "MesaPlateauFM_ocean"},
-          .noise = even_noise(-6, 2, 25, 0, 1, 0.6),
-          .thickness = 8,
-          }}) {
-    ore.min_y = ore.min_y.value_or(kyr_vars::vars().mg_overworld_min);
-    ore.max_y = ore.max_y.value_or(kyr_vars::vars().mg_overworld_max);
-    register_ore(ore);
-  }
+  });
+  shape({
+      .kind = OreKind::sheet,
+      .ore = coarse_dirt,
+      .in = grassland,
+      .biomes = {"MesaPlateauF_grasstop"},
+      .noise = even_noise(0, 15, 250, 24, 3, 0.7),
+      .max_height = 1,
+      .midpoint = 0,
+  });
+  shape({
+      .kind = OreKind::blob,
+      .ore = coarse_dirt,
+      .in = grassland,
+      .scarcity = 1500,
+      .count = 25,
+      .size = 7,
+      .biomes = {"MesaPlateauF_grasstop"},
+      .noise = lumps,
+  });
+  shape({
+      .kind = OreKind::sheet,
+      .ore = coarse_dirt,
+      .in = grassland,
+      .biomes = {"MesaPlateauFM_grasstop"},
+      .noise = even_noise(1, 15, 250, 24, 3, 0.8),
+      .threshold = -2.5,
+      .max_height = 1,
+      .midpoint = 0,
+  });
+  shape({
+      .kind = OreKind::blob,
+      .ore = coarse_dirt,
+      .in = grassland,
+      .scarcity = 1800,
+      .count = 65,
+      .size = 15,
+      .biomes = {"MesaPlateauFM_grasstop"},
+      .noise = lumps,
+  });
+  // Hollows in the worn plateau.
+  shape({
+      .kind = OreKind::blob,
+      .ore = "air",
+      .in = {any_clay, "group:sand", coarse_dirt},
+      .scarcity = 4000,
+      .size = 5,
+      .biomes = {"MesaPlateauFM", "MesaPlateauFM_grasstop"},
+      .noise = lumps,
+  });
+  shape({
+      .kind = OreKind::blob,
+      .ore = "kyr_core:redsandstone",
+      .in = {"kyr_colorblocks:hardened_clay_orange"},
+      .scarcity = 300,
+      .size = 8,
+      .biomes = {"MesaPlateauFM_sandlevel"},
+      .noise = lumps,
+  });
+  shape({
+      .kind = OreKind::sheet,
+      .ore = redsand,
+      .in = {any_clay},
+      .scarcity = 1,
+      .count = 12,
+      .size = 10,
+      .biomes = {"MesaPlateauFM"},
+      .noise = even_noise(0, 15, 130, 95, 3, 0.7),
+      .threshold = 0.1,
+  });
+  shape({
+      .kind = OreKind::blob,
+      .ore = redsand,
+      .in = {any_clay},
+      .scarcity = 1500,
+      .size = 4,
+      .biomes = {"MesaPlateauFM", "MesaPlateauFM_grasstop", "MesaPlateauFM_sandlevel"},
+      .noise = lumps,
+  });
+  shape({
+      .kind = OreKind::blob,
+      .ore = "kyr_core:dirt",
+      .in = {"kyr_core:gravel"},
+      .scarcity = 5000,
+      .count = 12,
+      .size = 4,
+      .biomes = {"ExtremeHillsM"},
+      .noise = even_noise(0, 5, 250, 64, 3, 0.6),
+      .threshold = 0.2,
+  });
+  // A wavy seam where the clay begins.
+  shape({
+      .kind = OreKind::stratum,
+      .ore = "kyr_core:stone",
+      .in = {any_clay},
+      .min_y = -4,
+      .max_y = 0,
+      .biomes = {"Mesa_sandlevel", "Mesa_ocean", "MesaBryce_sandlevel", "MesaBryce_ocean", "MesaPlateauF_sandlevel",
+          "MesaPlateauF_ocean", "MesaPlateauFM_sandlevel", "MesaPlateauFM_ocean"},
+      .noise = even_noise(-6, 2, 25, 0, 1, 0.6),
+      .thickness = 8,
+  });
   register_strata();
 }
 

@@ -92,94 +92,87 @@ void register_sea_plants(Name floor, Name seagrass, Name kelp) {
 
 void register_mgv6_decorations() {
   const int top = vars().mg_overworld_max;
-  for (const Decoration& plant :
-      {
-          Decoration{
-              .on = {"group:sand"},
-  .square = 16,
-  .noise = share(-0.012, 0.024, 100, 257),
-  .min_y = 4,
-  .max_y = top,
-  .nodes = {"kyr_core:cactus"},
-  .max_height = 3,
-          },
-          Decoration{
-              .on = {"kyr_core:dirt", "kyr_core:coarse_dirt", meadow, "group:sand", "kyr_core:podzol",
-                  "kyr_core:reeds"},
-   .square = 16,
-   .noise = share(-0.3, 0.7, 100, 465, 3, 0.7),
-   .min_y = 1,
-   .max_y = top,
-   .nodes = {"kyr_core:reeds"},
-   .max_height = 3,
-   .next_to = {"kyr_core:water_source", "group:frosted_ice"},
-          },
-          Decoration{
-              .on = {meadow},
-   .square = 8,
-   .noise = share(-0.0025, 0.03, 100, 420, 3, 0),
-   .min_y = 1,
-   .max_y = top,
-   .schematic = double_plant("kyr_flowers:double_grass"),
-          },
-          Decoration{
-              .on = {meadow},
-   .square = 16,
-   .noise = share(0, 0.01, 250, 333, 2, 0.66),
-   .min_y = 1,
-   .max_y = top,
-   .schematic = double_plant("kyr_flowers:double_fern"),
-   .next_to = {"kyr_core:jungletree", "kyr_flowers:fern"},
-          }})
-    register_decoration(plant);
+  register_decoration({
+      .on = {"group:sand"},
+      .square = 16,
+      .noise = share(-0.012, 0.024, 100, 257),
+      .min_y = 4,
+      .max_y = top,
+      .nodes = {"kyr_core:cactus"},
+      .max_height = 3,
+  });
+  register_decoration({
+      .on = {"kyr_core:dirt", "kyr_core:coarse_dirt", meadow, "group:sand", "kyr_core:podzol", "kyr_core:reeds"},
+      .square = 16,
+      .noise = share(-0.3, 0.7, 100, 465, 3, 0.7),
+      .min_y = 1,
+      .max_y = top,
+      .nodes = {"kyr_core:reeds"},
+      .max_height = 3,
+      .next_to = {"kyr_core:water_source", "group:frosted_ice"},
+  });
+  register_decoration({
+      .on = {meadow},
+      .square = 8,
+      .noise = share(-0.0025, 0.03, 100, 420, 3, 0),
+      .min_y = 1,
+      .max_y = top,
+      .schematic = double_plant("kyr_flowers:double_grass"),
+  });
+  register_decoration({
+      .on = {meadow},
+      .square = 16,
+      .noise = share(0, 0.01, 250, 333, 2, 0.66),
+      .min_y = 1,
+      .max_y = top,
+      .schematic = double_plant("kyr_flowers:double_fern"),
+      .next_to = {"kyr_core:jungletree", "kyr_flowers:fern"},
+  });
   for (const LargeFlower& flower : large_flowers) register_large_flower(flower.name, flower.seed, flower.offset);
 
-  for (const Decoration& plant :
-      {
-          Decoration{
-              .on = {"kyr_core:dirt"},
-  .square = 16,
-  .noise = share(-0.12, 0.3, 200, 503, 6, 0.7),
-  .min_y = 0,
-  .max_y = 0,
-  .schematic = pair("kyr_core:water_source", "kyr_flowers:waterlily", "kyr_core:water_source"),
-  .turn = Turn::random,
-          },
-          Decoration{
-              .on = {meadow},
-   .square = 16,
-   .noise = share(-0.008, 0.00666, 250, 666, 6, 0.666),
-   .min_y = 1,
-   .max_y = top,
-   .nodes = {"kyr_farming:pumpkin"},
-   .max_byte = 3,
-          },
-          Decoration{
-              .on = {meadow},
-   .square = 16,
-   .noise = share(0.002, 0.006, 250, 333),
-   .min_y = 1,
-   .max_y = 40,
-   .nodes = {"kyr_farming:melon"},
-   .next_to = {"kyr_core:jungletree", "kyr_flowers:fern"},
-          },
-          Decoration{
-              .on = {meadow},
-   .square = 8,
-   .noise = share(0.01, 0.3, 100, 420),
-   .min_y = 1,
-   .max_y = top,
-   .nodes = {"kyr_flowers:tallgrass"},
-          },
-          Decoration{
-              .on = {meadow},
-   .square = 8,
-   .noise = share(0.04, 0.03, 100, 420),
-   .min_y = 1,
-   .max_y = top,
-   .nodes = {"kyr_flowers:tallgrass"},
-          }})
-    register_decoration(plant);
+  register_decoration({
+      .on = {"kyr_core:dirt"},
+      .square = 16,
+      .noise = share(-0.12, 0.3, 200, 503, 6, 0.7),
+      .min_y = 0,
+      .max_y = 0,
+      .schematic = pair("kyr_core:water_source", "kyr_flowers:waterlily", "kyr_core:water_source"),
+      .turn = Turn::random,
+  });
+  register_decoration({
+      .on = {meadow},
+      .square = 16,
+      .noise = share(-0.008, 0.00666, 250, 666, 6, 0.666),
+      .min_y = 1,
+      .max_y = top,
+      .nodes = {"kyr_farming:pumpkin"},
+      .max_byte = 3,
+  });
+  register_decoration({
+      .on = {meadow},
+      .square = 16,
+      .noise = share(0.002, 0.006, 250, 333),
+      .min_y = 1,
+      .max_y = 40,
+      .nodes = {"kyr_farming:melon"},
+      .next_to = {"kyr_core:jungletree", "kyr_flowers:fern"},
+  });
+  register_decoration({
+      .on = {meadow},
+      .square = 8,
+      .noise = share(0.01, 0.3, 100, 420),
+      .min_y = 1,
+      .max_y = top,
+      .nodes = {"kyr_flowers:tallgrass"},
+  });
+  register_decoration({
+      .on = {meadow},
+      .square = 8,
+      .noise = share(0.04, 0.03, 100, 420),
+      .min_y = 1,
+      .max_y = top,
+      .nodes = {"kyr_flowers:tallgrass"},
+  });
 
   register_sea_plants("kyr_core:dirt", "kyr_ocean:seagrass_dirt", "kyr_ocean:kelp_dirt");
   register_sea_plants("kyr_core:sand", "kyr_ocean:seagrass_sand", "kyr_ocean:kelp_sand");
