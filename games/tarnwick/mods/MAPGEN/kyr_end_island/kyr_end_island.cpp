@@ -15,7 +15,8 @@ bool misses(Pos low, Pos high) {
          low.z > half_width;
 }
 
-// Thick in the middle, thinner toward the rim and downwards.
+// Thick in the middle, thinner toward the rim and downwards. Whatever the noise says, the dragon's portal and the pillars
+// around it stand on firm ground.
 kyr_mapgen_core::Changes raise_island(Pos low, Pos high) {
   if (misses(low, high)) return {};
   const Noise noise({
@@ -37,11 +38,13 @@ kyr_mapgen_core::Changes raise_island(Pos low, Pos high) {
   const Pos size{high.z - low.z + 1, high.y - low.y + 1, high.x - low.x + 1};
   noise.fill(thickness, Vec{low.z + half_width, low.y - bottom, low.x + half_width}, size);
   const auto square = [](double n) { return n * n; };
+  const auto least = [&](int x, int z) { return 0.25 - square(x / 150.0) - square(z / 150.0); };
   std::size_t at = 0;
   for (int x = low.x; x <= high.x; ++x)
     for (int y = low.y; y <= high.y; ++y)
       for (int z = low.z; z <= high.z; ++z, ++at)
-        if (thickness[at] > square(1 - (y - bottom) / 25.0) + square(x / 200.0) + square(z / 200.0))
+        if (std::max<double>(thickness[at], least(x, z)) >
+            square(1 - (y - bottom) / 25.0) + square(x / 200.0) + square(z / 200.0))
           buffer.ids[buffer.index(x, y, z)] = stone;
   return {.changed = true};
 }
