@@ -283,7 +283,7 @@ void place_all(std::span<const Row> rows) {
 }
 
 void quick_spruce(int seed, double offset, Name sprucename, const Biomes& biomes, int y) {
-  place({sprucename, turf_or_podzol, 80, {offset, 0.0006, 250, seed, 3, 0.66}, biomes, y, straight});
+  place({sprucename, turf_or_podzol, 16, {offset, 0.0006, 250, seed, 3, 0.66}, biomes, y, straight});
 }
 
 // Dead coral takes the place of the sea floor here and there, and sea pickles grow on it;

@@ -1,5 +1,7 @@
 #include <set>
+#include "engine/base/files.h"
 #include "engine/testing/check.h"
+#include "engine/testing/test_folder.h"
 #include "engine/server/game.h"
 #include "kyr_mapgen_core/parts.h"
 #include "kyr_structures/kyr_structures.h"
@@ -64,6 +66,33 @@ const Test settings_{
       SAME(map_setting("mgflat_spflags"), "nolakes,nohills");
       CHECK(!vars().mg_dungeons);
       CHECK(in_layer(vars().mg_overworld_min, "kyr_core:bedrock") == 32 * 32);
+    }};
+
+const Test choices{
+    "a world without caves, dungeons and plants has none, also after a restart", [] {
+      TestFolder folder;
+      write_file(folder / "map_meta.txt",  // as the launcher does
+          "seed = 7\nmg_name = flat\nmg_flags = nocaves,nodungeons,light,nodecorations,biomes,ores\n");
+      for (const int x : {0, 800}) {
+        Game game({.game = "tarnwick", .world = folder, .settings = {{"active_block_range", "1"}}});
+        CHECK(!vars().mg_dungeons);
+        SAME(map_setting("mg_flags"), "biomes,nocaves,nodecorations,nodungeons,light,ores");
+        const Chunk chunk = chunk_at({x, 9, 0});
+        force_node({x, 9, 0});
+        SAME(count_nodes(chunk.low, chunk.high, {"group:tree", "group:plant"}), 0);
+        game.run(1);
+      }
+    }};
+
+const Test copper{
+    "land without deepslate has its copper all the same", [] {
+      GameOptions options = world("v7");
+      options.settings["kyr_generate_deepslate"] = "false";
+      Game game(options);
+      const Chunk chunk = chunk_at({0, -30, 0});
+      force_node({0, -30, 0});
+      SAME(count_nodes(chunk.low, chunk.high, {"kyr_deepslate:deepslate"}), 0);
+      CHECK(count_nodes(chunk.low, chunk.high, {"kyr_copper:stone_with_copper"}) > 0);
     }};
 
 // Generators as they ran in one chunk, and what they did.

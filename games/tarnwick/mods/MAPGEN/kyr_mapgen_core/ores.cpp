@@ -101,8 +101,8 @@ constexpr Row deep_ores[] = {
 };
 constexpr Row deep_emerald_everywhere[] = {{"kyr_deepslate:deepslate_with_emerald", deep_rock, 0, 16, {{14340, 1, 1}}}};
 constexpr Row deep_emerald[] = {{"kyr_deepslate:deepslate_with_emerald", deep_rock, 4, 16, {{16384, 1, 1}}}};
+constexpr Row deep_copper[] = {{"kyr_deepslate:deepslate_with_copper", deep_rock, 0, 16, {{830, 5, 3}}}};
 constexpr Row copper[] = {
-    {"kyr_deepslate:deepslate_with_copper", deep_rock, 0, 16, {{830, 5, 3}}},
     {"kyr_copper:stone_with_copper", stonelike, 0, 39, {{830, 5, 3}}},
     {"kyr_copper:stone_with_copper", stonelike, 40, 63, {{1660, 4, 2}}},
 };
@@ -163,8 +163,9 @@ void load_ores() {
     add_clusters(deep_ores);
     if (classic) add_clusters(deep_emerald_everywhere);
     else add_clusters(deep_emerald, mountains);
-    if (has_module("kyr_copper")) add_clusters(copper);
+    if (has_module("kyr_copper")) add_clusters(deep_copper);
   }
+  if (with_ores && has_module("kyr_copper")) add_clusters(copper);
   if (!is_classic_superflat()) add_clusters(springs);
 }
 
