@@ -2,6 +2,7 @@
 // pop out.
 #include <span>
 #include "engine/mapgen/biomes.h"
+#include "engine/mapgen/mapgen.h"
 #include "kyr_bone_meal/kyr_bone_meal.h"
 #include "kyr_flowers/parts.h"
 
@@ -71,18 +72,29 @@ void bonemeal_grass(Pos middle) {
       }
 }
 
-void pop_out(Pos pos, const Node& flower) {
-  if (group(flower, "double_plant") == 2) return;
+bool stays(Pos pos, const Node& flower) {
+  if (group(flower, "double_plant") == 2) return true;
   const auto soil = find_node(pos.below());
-  if (!soil) return;
+  if (!soil) return true;
   const bool has_soil = soil->name == "kyr_core:dirt" || group(*soil, "grass_block") == 1;
-  const bool stays = flower.name == wither_rose ? may_wither(*soil) : has_soil && light_at(pos, 0.5).value_or(0) >= 8;
-  if (!stays) dig_at(pos);
+  return flower.name == wither_rose ? may_wither(*soil) : has_soil && light_at(pos, 0.5).value_or(0) >= 8;
+}
+void pop_out(Pos pos, const Node& flower) {
+  if (!stays(pos, flower)) dig_at(pos);
+}
+// New land has none where they couldn't stay.
+void thin_out(Pos low, Pos high) {
+  for (const Pos pos : find_nodes(low, high, {"group:flower"})) {
+    if (stays(pos, get_node(pos))) continue;
+    if (group(get_node(pos.above()), "double_plant") == 2) set_node(pos.above(), {"air"});
+    set_node(pos, {"air"});
+  }
 }
 
 }  // namespace
 
 void load_popping_out() {
+  on_mods_loaded.add([] { register_on_generated(thin_out); });
   register_periodic({
       .label = "Pop out flowers",
       .nodes = {"group:flower"},

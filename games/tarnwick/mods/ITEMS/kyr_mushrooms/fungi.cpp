@@ -1,4 +1,5 @@
 // fungi.cpp: the two small mushrooms. They live in the dark, spread there, and may grow huge; and a stew of both.
+#include "engine/mapgen/mapgen.h"
 #include "kyr_sounds/kyr_sounds.h"
 #include "kyr_util/kyr_util.h"
 
@@ -44,9 +45,13 @@ bool has_room(Pos pos, bool on_solid_ground) {
          (!on_solid_ground || group(ground, "solid"));
 }
 
+bool is_uprooted(Pos pos, std::optional<int> light) {
+  return !matches(node_name(pos.below()), home_soils) && light.value_or(0) > most_light;
+}
+
 // In two short steps over dark ground, unless there are plenty already. Too much light uproots them.
 void spread_or_die(Pos pos, const Node& mushroom) {
-  if (!matches(node_name(pos.below()), home_soils) && light_at(pos).value_or(0) > most_light) {
+  if (is_uprooted(pos, light_at(pos))) {
     dig_at(pos);
     return;
   }
@@ -55,6 +60,12 @@ void spread_or_die(Pos pos, const Node& mushroom) {
   if (!has_room(half_way, false)) return;
   const Pos goal = half_way + Pos{random_int(-1, 1), 0, random_int(-1, 1)};
   if (has_room(goal, true)) set_node(goal, {mushroom.name});
+}
+
+// New land has none where the sun would uproot them.
+void thin_out(Pos low, Pos high) {
+  for (const Pos pos : find_nodes(low, high, {all_species[0].name, all_species[1].name}))
+    if (is_uprooted(pos, light_at(pos, 0.5))) set_node(pos, {"air"});
 }
 
 // Growing
@@ -123,6 +134,7 @@ Answer eat_stew(ItemStack& stew, Object eater, const Pointed& pointed) {
 
 void load() {
   register_mushrooms();
+  on_mods_loaded.add([] { register_on_generated(thin_out); });
   register_periodic({
       .label = "Mushroom spread and death",
       .nodes = {all_species[0].name, all_species[1].name},

@@ -2,6 +2,7 @@
 // through stays water; it grows, is cut where the water ends, and is dug all at once.
 #include "corvels_mvps/corvels_mvps.h"
 #include "doc/doc.h"
+#include "engine/mapgen/mapgen.h"
 #include "kyr_ocean/kyr_ocean.h"
 #include "screwdriver/screwdriver.h"
 
@@ -51,6 +52,13 @@ void cut_where_dry(Pos pos) {
   if (const Sound& sound = def_at(pos).sounds.dug; !sound.name.empty())
     play_sound({sound.name, 0.5}, {.pos = Vec(*dry.pos)}, true);
   kelp::detach_dig(*dry.pos, pos, true);
+}
+
+// Where a reef hangs over new kelp, that never grew. Reefs reach over into the land beside theirs.
+void cut_under_reefs(Pos low, Pos high) {
+  constexpr Pos reach{8, 0, 8};
+  for (const Pos floor : find_nodes(low - reach, high + reach, {"group:kelp"}))
+    if (const kelp::Dry dry = kelp::find_unsubmerged(floor); dry.pos) kelp::detach_dig(*dry.pos, floor, false);
 }
 
 void register_items() {
@@ -253,6 +261,7 @@ void register_kelp_surface(const Floor& floor) {
 }  // namespace kelp
 
 void load_kelp() {
+  on_mods_loaded.add([] { register_on_generated(cut_under_reefs); });
   for (const Floor& floor : floors) kelp::register_kelp_surface(floor);
   register_items();
   register_periodic({

@@ -1,5 +1,6 @@
 #include "engine/server/game.h"
 #include "engine/testing/check.h"
+#include "engine/terminal/hand.h"
 #include "kyr_biomes/kyr_biomes.h"
 
 namespace tarnwick::kyr_biomes {
@@ -89,6 +90,21 @@ const Test depths{
         }
         CHECK(own > 20);
         SAME(own, all);
+      }
+    }};
+
+const Test tidy{
+    "no plants lie about in new land: none has grown there that couldn't stay", [] {
+      // Beside a reef, at a lake in a jungle, and in a dark forest.
+      for (const Pos place : {Pos{1483, 3, 1652}, Pos{2504, 16, 2904}, Pos{-438, 26, 908}}) {
+        Game game({.game = "tarnwick", .seed = 77, .settings = {{"active_block_range", "3"}}});
+        Hand anna(game, "anna");
+        anna.go(Vec(place));
+        anna.wait(60, 0.5);
+        for (Object object : all_entities())
+          if (const std::string* item = object[item_entity::itemstring])
+            if (item->find("minecart") == item->npos)
+              check_failed(__FILE__, __LINE__, cat(*item, " lies at ", node_at(object.pos())));
       }
     }};
 

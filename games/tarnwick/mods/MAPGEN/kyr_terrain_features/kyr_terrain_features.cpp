@@ -21,9 +21,14 @@ bool has_open_ground(Pos pos, const StructureDefinition&, Random&, std::int64_t)
   return count_nodes(pos + Pos{-9, 1, -9}, pos + Pos{9, 1, 9}, {"air"}) >= 162;
 }
 
-// Grass and flowers give way to what will lie there, or it would have gaps.
+// What grows there goes without a drop; bamboo and cane up to their tops.
+void clear_plant(Pos plant) {
+  for (; group(get_node(plant), "plant") || node_name(plant) == "kyr_core:snow"; plant = plant.above())
+    swap_node(plant, {"air"});
+}
+// They give way to what will lie there, or it would have gaps.
 void clear_plants(Pos corner, Pos reach) {
-  for (const Pos plant : find_nodes(corner, corner + reach, {"group:plant", "kyr_core:snow"})) remove_node(plant);
+  for (const Pos plant : find_nodes(corner, corner + reach, {"group:plant", "kyr_core:snow"})) clear_plant(plant);
 }
 
 bool fallen_tree(Pos pos, const StructureDefinition&, Random& random, std::int64_t) {
@@ -71,11 +76,15 @@ auto lake(const Lake& lake) {
           set_nodes(cells, {lake.liquid});
           std::vector<Pos> above, around;
           for (const Pos cell : cells) {
-            for (int y = 1; y <= 20; ++y) above.push_back(cell.above(y));
+            for (int y = 1; y <= 20; ++y) {
+              clear_plant(cell.above(y));
+              above.push_back(cell.above(y));
+            }
             if (!lake.border.empty())
               for (const Pos side : neighbours)
                 if (node_name(cell + side) != lake.liquid) around.push_back(cell + side);
           }
+          for (const Pos plant : around) clear_plant(plant);
           set_nodes(above, {"air"});
           set_nodes(around, {lake.border});
         });
