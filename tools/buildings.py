@@ -200,7 +200,7 @@ def desert_temple():
         b.box((x + 1, ground + 5, 0), (x + 3, ground + 5, 0), "C")
         b.put(x + 2, ground + 4, 0, "O")
     b.box((m - 1, ground + 1, 0), (m + 1, ground + 3, 4), AIR)
-    b.box((m - 1, ground + 4, 1), (m + 1, ground + 4, 1), "C")
+    b.box((m - 1, ground + 4, 4), (m + 1, ground + 4, 4), "C")
     return b
 
 
@@ -1067,7 +1067,8 @@ def wreck(name, text, low=0, high=15, damage=0):
     draw = random.Random(name)
     for _ in range(damage):
         x, y, z = draw.randrange(2, 12), draw.randrange(2, 14), draw.randrange(0, 16)
-        b.box((x, y, z), (x + 2, y + 2, z + 2), ".")
+        if not (x <= 7 <= x + 2 and z <= 6 <= z + 2):  # the mast stands
+            b.box((x, y, z), (x + 2, y + 2, z + 2), ".")
     b.box((0, 0, 0), (15, 20, low - 1), ".")
     b.box((0, 0, high + 1), (15, 20, 15), ".")
     for cell in [cell for cell, sign in b.cells.items() if sign == AIR]:

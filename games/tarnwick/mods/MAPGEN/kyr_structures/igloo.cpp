@@ -1,5 +1,6 @@
 // igloo.cpp: a dome of snow. Under every other one a ladder leads down to a basement.
 #include "kyr_init/kyr_vars.h"
+#include "kyr_mobs/kyr_mobs.h"
 #include "kyr_structures/parts.h"
 #include "kyr_worlds/kyr_worlds.h"
 
@@ -42,13 +43,14 @@ bool is_ground(Pos pos) {
   return def && def->walkable && def->liquid == Liquid::none && def->ground_content;
 }
 
-// A villager and a zombie that was one, each in its cell.
+// A villager and a zombie that was one, each in its cell. They wait there for whoever comes to heal it.
 struct Pair {
   Object villager, zombie;
 };
 void complete_pair(Pair pair, Pos first, Pos second, int tries) {
   if (!pair.villager) pair.villager = add_entity(Vec(first.above()), "mobs_yrm:villager");
   if (!pair.zombie) pair.zombie = add_entity(Vec(second.above()), "mobs_yrm:villager_zombie");
+  if (kyr_mobs::Mob* zombie = kyr_mobs::mob_of(pair.zombie)) zombie->can_despawn = false;
   if (tries > 1 && !(pair.villager && pair.zombie)) after(1, [=] { complete_pair(pair, first, second, tries - 1); });
 }
 
@@ -86,8 +88,10 @@ std::optional<Pos> dig_shaft(Pos pos, const Shaft& shaft, Random& random) {
 
 Dome generate_igloo_top(Pos pos, Random& random) {
   const Turn turn = static_cast<Turn>(random.next(0, 3));
-  const bool started =
-      place_schematic(pos.below(2), "kyr_structures_igloo_top", {.turn = turn, .force = true}, [=](const Placed&) {
+  const bool started = place_schematic(
+      pos.below(2), "kyr_structures_igloo_top", {.turn = turn, .force = true}, [=](const Placed& placed) {
+        const Pos door = in_world(placed, {0, 2, 3});
+        clear_way(door, in_world(placed, {-1, 2, 3}) - door);
         construct_nodes(pos - reach, pos + reach, {"kyr_furnaces:furnace", "kyr_books:bookshelf"});
         const Shaft& shaft = shafts[static_cast<int>(turn)];
         const Pos top = pos + shaft.top;

@@ -1,6 +1,7 @@
 // kyr_structures.cpp: the registry, and how a structure comes to stand.
 #include "kyr_structures/kyr_structures.h"
 #include "engine/mapgen/mapgen.h"
+#include "kyr_core/kyr_core.h"
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_structures/parts.h"
 
@@ -196,7 +197,9 @@ const Module module{
 
 bool is_peaceful() { return state->peaceful; }
 
-bool is_disabled(std::string_view name) { return std::ranges::count(state->disabled, name); }
+bool is_disabled(std::string_view name) {
+  return std::ranges::any_of(state->disabled, [&](const std::string& disabled) { return trim(disabled) == name; });
+}
 
 void register_structure(Name name, const StructureDefinition& given, bool nospawn) {
   if (is_disabled(name.text())) return;
@@ -237,6 +240,77 @@ bool place_schematic(Pos pos, std::shared_ptr<const Schematic> schematic, const 
     if (done) done(placed);
   });
   return true;
+}
+
+void fell_trees(Pos low, Pos high) {
+  constexpr int hold = 6, crown = 12;  // leaves live that near to a trunk; a tree is no wider than that
+  std::vector<Pos> felled = find_nodes(low, high, {"group:tree"});
+  if (felled.empty()) return;
+  std::set<Pos> known(felled.begin(), felled.end());
+  const Pos wide{crown, 0, crown}, around{hold, hold, hold}, one{1, 1, 1};
+  for (std::size_t i = 0; i < felled.size(); ++i) {
+    const Pos trunk = felled[i];
+    for (const Pos next : find_nodes(trunk - one, trunk + one, {node_name(trunk)}))
+      if (low_corner(next, low - wide) == low - wide && next.x <= high.x + crown && next.z <= high.z + crown &&
+          known.insert(next).second)
+        felled.push_back(next);
+  }
+  Pos from = felled[0], to = felled[0];
+  for (const Pos trunk : felled) {
+    from = low_corner(from, trunk);
+    to = high_corner(to, trunk);
+  }
+  set_nodes(felled, {"air"});
+
+  const std::vector<Pos> others = find_nodes(from - around * 2, to + around * 2, {"group:tree"});
+  std::vector<Pos> gone = find_nodes(from - around, to + around, {"group:leaves"});
+  std::erase_if(gone, [&](Pos leaf) {
+    return std::ranges::any_of(others, [&](Pos trunk) {
+      const Pos d = trunk - leaf;
+      return std::abs(d.x) <= hold && std::abs(d.y) <= hold && std::abs(d.z) <= hold;
+    });
+  });
+  set_nodes(gone, {"air"});
+  gone.insert(gone.end(), felled.begin(), felled.end());
+  for (const Pos pos : gone)
+    if (const Node above = get_node(pos.above()); group(above, "top_snow")) set_node(pos.above(), {"air"});
+  std::vector<Pos> vines = find_nodes(from - around - one, to + around + one, {"kyr_core:vine"});
+  std::ranges::sort(vines, std::greater(), &Pos::y);  // they hang from each other
+  for (const Pos vine : vines)
+    if (!kyr_core::check_vines_supported(vine, get_node(vine))) set_node(vine, {"air"});
+}
+
+Pos in_world(const Placed& placed, Pos drawn) {
+  const Pos last = placed.size - Pos{1, 1, 1};
+  const int x[] = {drawn.x, drawn.z, last.x - drawn.x, last.z - drawn.z},
+            z[] = {drawn.z, last.x - drawn.x, last.z - drawn.z, drawn.x};
+  const auto turn = static_cast<std::size_t>(placed.turn);
+  return placed.low + Pos{x[turn], drawn.y, z[turn]};
+}
+
+void clear_way(Pos doorway, Pos onward) {
+  const auto is_solid = [](Pos pos) { return def_at(pos).walkable; };
+  const auto dig = [&](Pos pos) {
+    const ItemDef& def = def_at(pos);
+    if (!def.walkable) return true;
+    if (def.groups["tree"]) fell_trees(pos, pos);
+    else if (!def.ground_content && !def.groups["leaves"]) return false;  // somebody's wall
+    set_node(pos, {"air"});
+    for (Pos above = pos.above(); def_at(above).groups["falling_node"] || def_at(above).groups["attached_node"];
+         above = above.above())
+      set_node(above, {"air"});
+    return true;
+  };
+  constexpr int nearest = 4, farthest = 24;
+  Pos feet = doorway;
+  for (int steps = 1; steps <= farthest; ++steps) {
+    const bool climbs = steps > 1 && is_solid(feet + onward);
+    const Pos next = feet + onward + Pos{0, climbs, 0};
+    const bool was_open = !is_solid(next) && !is_solid(next.above()) && !(climbs && is_solid(feet.above(2)));
+    if (was_open && (steps >= nearest || !is_solid(next.below()))) return;
+    if ((climbs && !dig(feet.above(2))) || !dig(next.above()) || !dig(next)) return;
+    feet = next;
+  }
 }
 
 bool init_node_construct(Pos pos) {

@@ -68,6 +68,14 @@ using WhenPlaced = Closure<void(const Placed&)>;
 bool place_schematic(Pos pos, Text file, const Placement& how, WhenPlaced done = {});
 bool place_schematic(Pos pos, std::shared_ptr<const Schematic> schematic, const Placement& how, WhenPlaced done = {});
 
+// The trees whose trunks stand in this box go as a whole: cut ones would leave their crowns in the air for ever.
+void fell_trees(Pos low, Pos high);
+
+Pos in_world(const Placed& placed, Pos drawn);  // where a place of its drawing lies
+// A doorway may open into the ground of a slope. From there a way is dug on through it, up to the open: a step higher
+// with each node but the first.
+void clear_way(Pos doorway, Pos onward);
+
 void fill_chests(Pos corner, Pos other_corner, const List<Container>& loot, Random& random);
 void construct_nodes(Pos corner, Pos other_corner, const List<Name>& nodes);
 bool init_node_construct(Pos pos);                      // false: the node there has no construct handler
@@ -84,7 +92,8 @@ Dome generate_igloo_top(Pos pos, Random& random);
 void generate_igloo_basement(Pos pos, Turn orientation, const List<Container>& loot, Random& random);
 bool generate_igloo(Pos pos, const StructureDefinition& def, Random& random);
 
-// Mobs on certain nodes of a structure. The nodes are marked; on them the mobs come again.
+// Mobs on certain nodes of a structure. The nodes are marked; on them the mobs come again, when creatures come by
+// themselves.
 void spawn_mobs(Name mob, const Filters& on, Pos corner, Pos other_corner, int most = 1, bool in_water = false);
 struct StructureSpawn {
   Name name;

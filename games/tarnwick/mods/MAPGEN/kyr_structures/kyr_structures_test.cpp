@@ -3,6 +3,7 @@
 #include "engine/mapgen/mapgen.h"
 #include "engine/server/play.h"
 #include "testing/meadow.h"
+#include "testing/ways.h"
 #include "kyr_init/kyr_vars.h"
 #include "kyr_structures/kyr_structures.h"
 
@@ -225,6 +226,83 @@ const Test igloos{
       }
       CHECK(basements > 3);
       CHECK(turns.size() > 2);
+
+      // They are still there for whoever comes back later.
+      const auto count = [] {
+        int count = 0;
+        for (const Object object : all_entities()) count += object.is("mobs_yrm:villager_zombie");
+        return count;
+      };
+      const int zombies = count();
+      CHECK(zombies > 0);
+      const Vec here = anna.player().pos();
+      anna.go(here + Vec{400, 0, 0});
+      anna.wait(120, 0.5);
+      anna.go(here);
+      anna.wait(1);
+      SAME(count(), zombies);
+    }};
+
+const Test ways_out{
+    "igloos and jungle temples can be entered, also on slopes", [] {
+      struct Row {
+        std::uint64_t seed;
+        Pos near;
+        Name inside;
+      };
+      for (const Row& row : {Row{5, {559, 20, 594}, "kyr_wool:white_carpet"},
+               Row{5, {497, 9, 874}, "kyr_wool:white_carpet"}, Row{2, {-2927, 6, 5413}, "kyr_stairs:stair_cobble"}}) {
+        Game game({.game = "tarnwick", .seed = row.seed, .settings = {{"active_block_range", "1"}}});
+        force_node(row.near);
+        game.run(1);
+        const std::vector<Pos> floor = find_nodes(row.near - Pos{12, 12, 12}, row.near + Pos{12, 12, 12}, {row.inside});
+        CHECK(!floor.empty());
+        if (floor.empty()) continue;
+        const Pos start = std::ranges::max_element(floor, {}, &Pos::y)->above();
+        if (!leads_out(start)) check_failed(__FILE__, __LINE__, cat("no way out from ", start));
+      }
+    }};
+
+const Test temple{
+    "guardians come again to the temple that they have left", [] {
+      Game game({
+          .game = "tarnwick",
+          .seed = 5,
+          .settings = {{"active_block_range", "4"}, {"mobs_spawn", "true"}, {"enable_damage", "false"},
+              {"kyr_disabled_structures", ""}},
+      });
+      Hand anna(game, "anna");
+      const auto guardians = [] {
+        return std::ranges::count_if(all_entities(), [](Object object) { return object.is("mobs_yrm:guardian"); });
+      };
+      anna.go(Vec{281, 10, 450});
+      anna.wait(3);
+      CHECK(guardians() > 0);
+      for (Object object : all_entities()) object.remove();
+      for (int i = 0; i < 20 && !guardians(); ++i) anna.wait(60, 0.5);
+      CHECK(guardians() > 0);
+    }};
+
+const Test alone{
+    "where creatures don't come by themselves, those of buildings don't either", [] {
+      Site site;
+      site.anna.say("/spawnstruct pillager_outpost");
+      site.wait(3);
+      for (Object object : all_entities()) object.remove();
+      site.wait(180);
+      SAME(std::ranges::count_if(all_entities(), [](Object object) { return object.is("mobs_yrm:pillager"); }), 0);
+    }};
+
+const Test disabled{
+    "structures and events that are switched off don't arise, whatever stands between their names", [] {
+      Game game({
+          .game = "tarnwick",
+          .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}, {"kyr_disabled_structures", "igloo, fossil"},
+              {"kyr_disabled_events", "raid, zombie_siege"}},
+      });
+      Hand anna(game, "anna");
+      CHECK(anna.say("/spawnstruct fossil") != "Structure placed.");
+      CHECK(contains(anna.say("/event_start zombie_siege"), "doesn't exist"));
     }};
 
 const Test geode{

@@ -125,6 +125,12 @@ void finish_desert_temple(Pos pos, const StructureDefinition&, Random& random) {
   }
 }
 
+// It may stand deeper than its door is high.
+void finish_jungle_temple(Pos, const StructureDefinition&, Random&, std::int64_t, const Placed& placed) {
+  const Pos door = in_world(placed, {7, 5, 1});
+  clear_way(door, in_world(placed, {7, 5, 0}) - door);
+}
+
 void spawn_witch(Pos low, Pos high) {
   const auto cauldron = find_node_near(Vec(low), 15, {"kyr_cauldrons:cauldron"});
   if (!cauldron) return;
@@ -215,6 +221,7 @@ void register_land_structures() {
           .solid_ground = true,
           .make_foundation = true,
           .filenames = {"kyr_structures_jungle_temple", "kyr_structures_jungle_temple_nice"},
+          .after_place = finish_jungle_temple,
           .loot = {{"kyr_chests:trapped_chest_small", {pool(2, 6, jungle_treasure)}}},
       });
   register_structure("witch_hut",

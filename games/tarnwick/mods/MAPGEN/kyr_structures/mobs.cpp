@@ -45,6 +45,7 @@ void spawn_mobs(Name mob, const Filters& on, Pos corner, Pos other_corner, int m
 }
 
 void register_structure_spawn(const StructureSpawn& spawn) {
+  if (!settings().flag("mobs_spawn", true)) return;
   register_periodic({
       .label = cat("Spawn ", spawn.name),
       .nodes = spawn.spawnon,

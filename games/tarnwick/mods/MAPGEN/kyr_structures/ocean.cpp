@@ -193,6 +193,7 @@ void register_ocean_structures() {
       .y_max = top,
       .chance = 10,
       .limit = 9,
+      .type_of_spawning = "water",
   });
   register_structure_spawn({
       .name = "mobs_yrm:guardian_elder",
@@ -201,6 +202,7 @@ void register_ocean_structures() {
       .y_max = top,
       .chance = 100,
       .limit = 4,
+      .type_of_spawning = "water",
   });
 }
 

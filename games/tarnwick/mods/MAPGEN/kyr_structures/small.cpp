@@ -16,9 +16,9 @@ CommandAnswer spawn_structure(const std::string& caller, const std::string& type
     tell(caller, S("Use /help spawnstruct to see a list of available types.").str());
     return CommandAnswer();
   };
-  if (type == "dungeon" && kyr_dungeons::spawn_dungeon(pos, random)) {
-    tell(caller, S("Structure placed.").str());
-    return CommandAnswer();
+  if (type == "dungeon") {
+    const bool comes = kyr_dungeons::spawn_dungeon(pos, random);
+    return {comes, (comes ? S("Structure placed.") : S("This world has no dungeons.")).str()};
   }
   if (type.empty()) return fail(S("Error: No structure type given. Please use “/spawnstruct <type>”."));
   const auto found = registered_structures().find(type);

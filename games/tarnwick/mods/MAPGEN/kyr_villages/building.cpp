@@ -1,4 +1,5 @@
 // building.cpp: paths between the buildings, what they are made of there, and who and what is in them.
+#include "engine/mapgen/mapgen.h"
 #include "engine/world/schematic.h"
 #include "kyr_loot/kyr_loot.h"
 #include "kyr_mobs/kyr_mobs.h"
@@ -100,12 +101,6 @@ void initialize_nearest(Pos pos, Name node, const char* ready) {
   if (found && meta(*found).text("infotext") != ready) kyr_structures::init_node_construct(*found);
 }
 
-void spawn_iron_golem(Pos pos) {
-  const auto path = find_node_near(Vec(pos), 50, {"kyr_core:grass_path"});
-  if (!path) return;
-  if (kyr_mobs::Mob* golem = kyr_mobs::mob_of(add_entity(Vec(*path), "mobs_yrm:iron_golem"))) golem->_home = Vec(*path);
-}
-
 void spawn_villagers(Pos low, Pos high) {
   for (const Pos bed : find_nodes(low, high, {"kyr_beds:bed_red_bottom"})) {
     if (!meta(bed).text("villager").empty()) continue;
@@ -117,7 +112,10 @@ void spawn_villagers(Pos low, Pos high) {
   }
 }
 
-void furnish(Pos low, Pos high, Random& random) {
+void furnish(const kyr_structures::Placed& placed, Random& random) {
+  const Pos low = placed.low, high = placed.high;
+  const Pos doorstep = kyr_structures::in_world(placed, {0, 0, -1}) - kyr_structures::in_world(placed, {0, 0, 0});
+  for (const Pos door : find_nodes(low, high, {"kyr_doors:wooden_door_b_1"})) kyr_structures::clear_way(door, doorstep);
   for (const Name node : furnished)
     for (const Pos pos : construct_node(low, high, node))
       if (node == chest) fill_chest(pos, random);
@@ -153,10 +151,17 @@ void place_building(const Planned& entry, std::shared_ptr<Random> random, Closur
   const bool is_tower = entry.building == &schematic_table[0];
   kyr_structures::place_schematic(entry.pos, schematic, {.turn = entry.turn, .force = true},
       [is_tower, random, done = std::move(done)](const kyr_structures::Placed& placed) {
-        if (is_tower) spawn_iron_golem(placed.low);
-        else furnish(placed.low, placed.high, *random);
+        if (!is_tower) furnish(placed, *random);
         done();
       });
+}
+
+void spawn_iron_golem(Pos tower) {
+  const auto path = find_node_near(Vec(tower), 50, {"kyr_core:grass_path"});
+  if (!path) return;
+  constexpr Box room{-0.7, 0, -0.7, 0.7, 2.7, 0.7};
+  const Vec place = place_to_stand(Vec(*path) + Vec{0, 0.5, 0}, 16, room);
+  if (kyr_mobs::Mob* golem = kyr_mobs::mob_of(add_entity(place, "mobs_yrm:iron_golem"))) golem->_home = place;
 }
 
 void fill_chest(Pos pos, Random& random) {

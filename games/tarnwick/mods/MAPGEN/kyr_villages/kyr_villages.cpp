@@ -57,7 +57,10 @@ void build(const std::string& name, const settlements::Plan& plan, const Random&
   }
   prepare(buildings, plan[0].pos, [=] { settlements::paths(plan); });
   for (int i = std::max(0, done - buildings - 1); i < buildings; ++i)
-    settlements::place_building(plan[static_cast<std::size_t>(i)], shared, [=] { note(buildings + 2 + i); });
+    settlements::place_building(plan[static_cast<std::size_t>(i)], shared, [=] {
+      if (i == buildings - 1) settlements::spawn_iron_golem(plan[0].pos);
+      note(buildings + 2 + i);
+    });
 }
 
 void go_on_building() {

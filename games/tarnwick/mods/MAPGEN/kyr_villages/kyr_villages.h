@@ -65,6 +65,7 @@ void terraform(const Planned& entry, Random& random);
 void paths(const Plan& plan);
 // Later, when all of its place is generated; `done` is called when it stands and is furnished.
 void place_building(const Planned& entry, std::shared_ptr<Random> random, Closure<void()> done);
+void spawn_iron_golem(Pos tower);  // on the nearest path; when all houses stand, so that none walls it in
 void fill_chest(Pos pos, Random& random);
 void initialize_furnace(Pos pos);  // the nearest one, unless it is ready
 void initialize_anvil(Pos pos);    // the same

@@ -7,6 +7,7 @@
 #include "engine/world/store.h"
 #include "engine/terminal/hand.h"
 #include "kyr_villages/kyr_villages.h"
+#include "testing/ways.h"
 
 namespace tarnwick::kyr_villages {
 namespace {
@@ -42,6 +43,47 @@ const Test village{
       CHECK(count_beds() > 5);
       SAME(count_all("mobs_yrm:villager"), count_beds());
       SAME(count_all("mobs_yrm:iron_golem"), 1);
+    }};
+
+// The direction in which one leaves a house through this door.
+Pos outside(Pos door) {
+  constexpr Pos by_byte[] = {{0, 0, -1}, {-1, 0, 0}, {0, 0, 1}, {1, 0, 0}};
+  return by_byte[get_node(door).byte & 3];
+}
+
+const Test slopes{
+    "in a village one gets out of each house, no crowns hang in the air, and the golem stays whole", [] {
+      struct Row {
+        std::uint64_t seed;
+        Pos middle;
+      };
+      for (const Row& row : {Row{7, {-392, 24, 8}}, Row{2, {-3330, 8, 5482}}, Row{77, {-417, 18, 317}}}) {
+        Game game({.game = "tarnwick", .seed = row.seed, .settings = {{"active_block_range", "6"}}});
+        Hand anna(game, "anna");
+        anna.go(Vec(row.middle));
+        anna.wait(75, 0.5);
+        const Pos low = row.middle - reach, high = row.middle + reach;
+        for (const Pos door : find_nodes(low, high, {"kyr_doors:wooden_door_b_1"}))
+          if (!leads_out(door + outside(door)))
+            check_failed(__FILE__, __LINE__, cat("seed ", row.seed, ": shut in at ", door));
+        const std::vector<Pos> trunks = find_nodes(low, high, {"group:tree"});
+        const auto is_held = [&](Pos leaf) {
+          return std::ranges::any_of(trunks, [&](Pos trunk) {
+            const Pos d = trunk - leaf;
+            return std::max({std::abs(d.x), std::abs(d.y), std::abs(d.z)}) <= 6;
+          });
+        };
+        const Pos edge{8, 8, 8};  // there the trunks may stand outside
+        for (const Pos leaf : find_nodes(low + edge, high - edge, {"group:leaves"}))
+          if (!is_held(leaf)) check_failed(__FILE__, __LINE__, cat("seed ", row.seed, ": a leaf hangs at ", leaf));
+        int golems = 0;
+        for (const Object object : all_entities()) {
+          if (!object.is("mobs_yrm:iron_golem")) continue;
+          ++golems;
+          SAME(object.health(), 100);
+        }
+        CHECK(golems > 0);
+      }
     }};
 
 const Test half_built{

@@ -3,6 +3,7 @@
 #include "engine/mapgen/mapgen.h"
 #include "engine/world/later_light.h"
 #include "kyr_init/kyr_vars.h"
+#include "kyr_structures/kyr_structures.h"
 #include "kyr_util/kyr_util.h"
 #include "kyr_villages/kyr_villages.h"
 
@@ -31,6 +32,16 @@ std::vector<const Building*> shuffled(Random& random) {
   for (std::size_t i = all.size(); i-- > 0;)
     std::swap(all[i], all[static_cast<std::size_t>(random.next(1, std::ssize(all))) - 1]);
   return all;
+}
+
+// Somebody lives there already.
+bool is_settled(Pos pos) {
+  constexpr Pos low{0, -3, 0}, high{12, 15, 12};
+  for (int y = low.y; y <= high.y; ++y)
+    for (int x = low.x; x <= high.x; ++x)
+      for (int z = low.z; z <= high.z; ++z)
+        if (is_set_up(pos + Pos{x, y, z})) return true;
+  return false;
 }
 
 class Planner {
@@ -67,6 +78,7 @@ class Planner {
     for (auto kind = kinds.rbegin(); kind != kinds.rend(); ++kind) {
       int& alike = count_.buildings[*kind];
       if (alike >= (*kind)->max_num * count_.wanted || !check_distance(plan, surface.pos, (*kind)->hsize)) continue;
+      if (is_settled(surface.pos)) return;
       ++alike;
       ++count_.built;
       return plan.push_back({surface.pos, *kind, draw_turn(random_), surface.node});
@@ -169,6 +181,7 @@ void terraform(const Planned& entry, Random& random) {
   kyr_util::kyr_log(cat("Surface material: ", entry.surface), "[Village - Foundation]");
   kyr_util::kyr_log(cat("Foundation material: ", material.empty() ? Name("nil") : material), "[Village - Foundation]");
   const LaterLight later;
+  kyr_structures::fell_trees(entry.pos.above(), entry.pos + Pos{width - 1, 3 * kind.hheight, depth - 1});
   for (int x = 0; x < width; ++x)
     for (int z = 0; z < depth; ++z) {
       const Pos column = entry.pos + Pos{x, 0, z};

@@ -196,10 +196,10 @@ layer 15
 ....S---------S....
 ....S---------S....
 ....S---------S....
-SSSSSSSSSSSSSSSSSSS
+SSSSSSSSCCCSSSSSSSS
 S---S.........S---S
 S---S.........S---S
-S---S...CCC...S---S
+S---S.........S---S
 SSOSS.........SSOSS
 
 layer 16
