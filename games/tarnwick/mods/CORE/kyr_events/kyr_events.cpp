@@ -109,7 +109,7 @@ const Module module{"kyr_events", {.needs = {"kyr_bossbars", "kyr_info"}}, load}
 
 void register_event(Name name, const EventDef& def) {
   for (const std::string& disabled : split(settings().text("kyr_disabled_events"), ","))
-    if (name == Name(disabled)) return;
+    if (name.text() == trim(disabled)) return;
   EventDef own = def;
   own.name = name;
   state->defs[name] = keep(own);
