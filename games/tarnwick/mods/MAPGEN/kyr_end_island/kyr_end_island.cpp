@@ -15,8 +15,8 @@ bool misses(Pos low, Pos high) {
          low.z > half_width;
 }
 
-// Thick in the middle, thinner toward the rim and downwards. Whatever the noise says, the dragon's portal and the pillars
-// around it stand on firm ground.
+// Thick in the middle, thinner toward the rim and downwards. Whatever the noise says, the dragon's portal and the
+// pillars around it stand on firm ground.
 kyr_mapgen_core::Changes raise_island(Pos low, Pos high) {
   if (misses(low, high)) return {};
   const Noise noise({
