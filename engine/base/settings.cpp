@@ -57,6 +57,13 @@ bool is_group(std::string_view value) {
   return lines && inside.empty();
 }
 
+std::optional<bool> read_flag(std::string_view text) {
+  const std::string said = lower(std::string(text));
+  if (said == "true" || said == "yes" || said == "on" || said == "1") return true;
+  if (said == "false" || said == "no" || said == "off" || said == "0") return false;
+  return {};
+}
+
 // Nothing when no text would read back as this value.
 std::optional<std::string> written(std::string_view value) {
   if (is_group(value)) return std::string(value);
@@ -68,7 +75,11 @@ std::optional<std::string> written(std::string_view value) {
 
 }  // namespace
 
-Settings::Settings(std::string path) : path_(std::move(path)) { read_text(read_file(path_).value_or("")); }
+Settings::Settings(std::string path) : path_(std::move(path)) {
+  read_text(read_file(path_).value_or(""));
+  for (const Line& line : lines_)
+    if (!line.key.empty()) written_[line.key] = line.value;
+}
 
 Settings Settings::copy() const {
   Settings other;
@@ -110,7 +121,33 @@ std::string Settings::to_text() const {
   }
   return text;
 }
-bool Settings::write() const { return path_.empty() || write_file(path_, to_text()); }
+bool Settings::write() {
+  if (path_.empty()) return true;
+  Settings file(path_);
+  const bool is_new = file.lines_.empty();
+  if (is_new) {
+    file.lines_ = lines_;
+    file.at_ = at_;
+  }
+  for (const auto& [key, value] : written_)
+    if (!has(key)) file.remove(key);
+  Values now;
+  for (const auto& [key, value] : lines_) {
+    if (key.empty()) continue;
+    const auto before = written_.find(key), run = for_now_.find(key);
+    if (run == for_now_.end() || run->second != value) {
+      if (before == written_.end() || before->second != value) file.set(key, value);
+      now[key] = value;
+    } else if (before != written_.end()) {
+      now.insert(*before);
+    } else if (is_new) {
+      file.remove(key);
+    }
+  }
+  if (!write_file(path_, file.to_text())) return false;
+  written_ = std::move(now);
+  return true;
+}
 
 void Settings::set_default(std::string_view key, std::string_view value) { defaults_[std::string(key)] = value; }
 
@@ -127,22 +164,17 @@ std::string Settings::text(std::string_view key, std::string_view otherwise) con
   const std::string* value = find(key);
   return value ? *value : std::string(otherwise);
 }
-std::optional<double> Settings::number(std::string_view key) const {
-  const std::string* value = find(key);
-  return value ? read_number(*value) : std::nullopt;
-}
-std::optional<bool> Settings::flag(std::string_view key) const {
+// What makes no sense counts as not said.
+template <class Read> auto Settings::read_as(Read read, std::string_view key) const -> decltype(read(std::string())) {
   const std::string* value = find(key);
   if (!value) return {};
-  const std::string said = lower(*value);
-  if (said == "true" || said == "yes" || said == "on" || said == "1") return true;
-  if (said == "false" || said == "no" || said == "off" || said == "0") return false;
-  return {};
+  if (const auto said = read(*value)) return said;
+  const auto usual = defaults_.find(key);
+  return usual == defaults_.end() ? decltype(read(*value))() : read(usual->second);
 }
-std::optional<Vec> Settings::pos(std::string_view key) const {
-  const std::string* value = find(key);
-  return value ? read_pos(*value) : std::nullopt;
-}
+std::optional<double> Settings::number(std::string_view key) const { return read_as(read_number, key); }
+std::optional<bool> Settings::flag(std::string_view key) const { return read_as(read_flag, key); }
+std::optional<Vec> Settings::pos(std::string_view key) const { return read_as(read_pos, key); }
 std::map<std::string, bool> Settings::flags(std::string_view key) const {
   std::map<std::string, bool> flags;
   const auto usual = defaults_.find(key);  // says the flags that the value leaves out
@@ -199,6 +231,11 @@ bool Settings::set(std::string_view key, std::string_view value) {
   const auto [place, is_new] = at_.try_emplace(std::string(key), lines_.size());
   if (is_new) lines_.push_back({std::string(key), std::string(value)});
   else lines_[place->second].value = value;
+  return true;
+}
+bool Settings::set_for_now(std::string_view key, std::string_view value) {
+  if (!set(key, value)) return false;
+  for_now_[std::string(key)] = value;
   return true;
 }
 bool Settings::set(std::string_view key, double value) { return set(key, std::string_view(Piece(value).view())); }

@@ -33,7 +33,7 @@ class Settings {
 
   std::optional<std::string> get(std::string_view key) const;
   std::string text(std::string_view key, std::string_view otherwise = "") const;
-  std::optional<double> number(std::string_view key) const;  // no number = unset
+  std::optional<double> number(std::string_view key) const;  // no number = the default
   double number(std::string_view key, double otherwise) const { return number(key).value_or(otherwise); }
   std::optional<bool> flag(std::string_view key) const;  // true, false or not said
   bool flag(std::string_view key, bool otherwise) const { return flag(key).value_or(otherwise); }
@@ -56,8 +56,11 @@ class Settings {
   bool set(std::string_view key, const NoiseParams& value);
   bool set(std::string_view key, const Settings& group);
   bool remove(std::string_view key);
+  bool set_for_now(std::string_view key, std::string_view value);  // for this run alone: not written, unless it changes
 
-  bool write() const;  // to the file it came from; true without one
+  // To the file it came from; true without one. Only what has changed here since then: another program may have written
+  // there, too.
+  bool write();
   std::string to_text() const;
   void read_text(std::string_view text);  // adds to what is there
   const std::string& path() const { return path_; }
@@ -68,10 +71,13 @@ class Settings {
     std::string key, value;
   };
   const std::string* find(std::string_view key) const;  // own value, else the default
+  template <class Read> auto read_as(Read read, std::string_view key) const -> decltype(read(std::string()));
   std::string path_;
   std::vector<Line> lines_;
   std::map<std::string, std::size_t, std::less<>> at_;
-  std::map<std::string, std::string, std::less<>> defaults_;
+  using Values = std::map<std::string, std::string, std::less<>>;
+  Values written_, for_now_;  // as they were last read or written; those of this run
+  Values defaults_;
 };
 
 // The program's own, read at every use. Those that the engine itself reads have defaults.

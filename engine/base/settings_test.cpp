@@ -1,5 +1,6 @@
 #include "engine/base/settings.h"
 #include "engine/testing/check.h"
+#include "engine/testing/test_folder.h"
 
 namespace engine {
 namespace {
@@ -49,11 +50,14 @@ const Test no_smuggling{
 const Test reading{
     "values are read as what they say, or not at all", [] {
       Settings s;
-      s.read_text("on = Yes\noff = 0\nodd = maybe\nn = 1.5\nbad = 1.5.\npos = 1, 2, 3\nflags = caves, nodungeons,,\n");
+      s.read_text("on = Yes\noff = 0\nodd = maybe\nn = 1.5\nbad = 1.5.\nfast = very\npos = 1, 2, 3\nflags = caves, "
+                  "nodungeons,,\n");
       s.set_default("usual", "5");
+      s.set_default("fast", "4");
       CHECK(s.flag("on") == true && s.flag("off") == false && !s.flag("odd") && !s.flag("absent") &&
             s.flag("absent", true));
-      CHECK(s.number("n") == 1.5 && !s.number("bad") && s.number("usual") == 5 && !s.has("usual"));
+      CHECK(s.number("n") == 1.5 && !s.number("bad") && s.number("usual") == 5 && s.number("fast") == 4 &&
+            !s.has("usual"));
       SAME(*s.pos("pos"), Pos{1, 2, 3});
       s.set_default("flags", "dungeons,light");
       CHECK(s.flags("flags") == std::map<std::string, bool>{{"caves", true}, {"dungeons", false}, {"light", true}});
@@ -61,6 +65,27 @@ const Test reading{
       CHECK(s.set("noise", p));
       const NoiseParams q = *s.noise("noise");
       CHECK(q.offset == 0.1 && q.seed == -5 && !q.eased && q.eased_given && q.absvalue && q.spread == p.spread);
+    }};
+
+const Test shared_file{
+    "who writes a settings file leaves there what others have written since", [] {
+      TestFolder folder;
+      const std::string path = folder / "settings.conf";
+      write_file(path, "# mine\nfont = 16\nname = Ann\nold = 1\nurl = a\n");
+      Settings first(path), second(path);
+      second.set("font", "20");
+      second.set("last_world", "/castle");
+      CHECK(second.write());
+      first.set("name", "Bob");
+      first.remove("old");
+      first.set_for_now("url", "b");
+      first.set_for_now("seed", "7");
+      CHECK(first.write() && first.write());
+      SAME(*read_file(path), "# mine\nfont = 20\nname = Bob\nurl = a\nlast_world = /castle\n");
+      delete_file(path);
+      first.set("url", "c");
+      CHECK(first.write());
+      SAME(*read_file(path), "# mine\nfont = 16\nname = Bob\nurl = c\n");
     }};
 
 }  // namespace
