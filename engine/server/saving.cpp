@@ -30,7 +30,7 @@ struct SettingsFile {
   const char* name;
   const char* always_there;  // a key without which the file isn't whole
   Settings settings{};
-  std::string known{};  // as it was last written
+  std::string written{}, remembered{};  // as they were last in the folder and in the store
 };
 
 struct SavedWorld {
@@ -58,31 +58,34 @@ std::string path_of(std::string_view file) { return cat(saved_world->folder, "/"
 void open_file(SettingsFile& file) {
   if (saved_world->folder.empty()) return;
   file.settings = Settings(path_of(file.name));
-  file.known = file.settings.to_text();
+  file.written = file.settings.to_text();
 }
 
 // When its most important line is missing, the file was damaged or lost, and what the store remembers takes its place.
 void mend_file(SettingsFile& file) {
-  const auto remembered = store().get(Store::world, file.name);
-  if (file.settings.has(file.always_there) || !remembered) return;
+  file.remembered = store().get(Store::world, file.name).value_or("");
+  if (file.settings.has(file.always_there) || file.remembered.empty()) return;
   const std::string path = path_of(file.name);
   const std::string kept = unused_path(path + ".damaged");
   const bool was_there = std::rename(path.c_str(), kept.c_str()) == 0;
   if (was_there)
     log_error("The file ", path, " was damaged. It is as before again; what was left of it is kept as ", kept, ".");
   else log_error("The file ", path, " was lost. It is as before again.");
-  write_file(path, *remembered);
+  write_file(path, file.remembered);
   open_file(file);
 }
 
 // Tried again with the next saving when it fails.
 void save_file(SettingsFile& file) {
   std::string text = file.settings.to_text();
-  if (text == file.known) return;
-  if (!file.settings.write())
-    return log_error("The file ", file.settings.path(), " can't be written. It will be tried again.");
+  if (text != file.written) {
+    if (!file.settings.write())
+      return log_error("The file ", file.settings.path(), " can't be written. It will be tried again.");
+    file.written = text;
+  }
+  if (text == file.remembered) return;
   store().put(Store::world, file.name, text);
-  file.known = std::move(text);
+  file.remembered = std::move(text);
 }
 
 void set_up_world(const GameOptions& options) {
@@ -90,6 +93,10 @@ void set_up_world(const GameOptions& options) {
   const std::string owner = world.text("gameid", options.game);
   if (owner != options.game)
     throw std::runtime_error(cat("The world ", saved_world->folder, " belongs to the game ", typed_text(owner), "."));
+  if (!world.has("gameid") && !saved_world->folder.empty()) {  // so that what is chosen for another world never counts
+    world.set("creative_mode", false);
+    world.set("enable_damage", true);
+  }
   world.set("gameid", options.game);
   if (!world.has("backend")) world.set("backend", "sqlite3");
 }
@@ -107,15 +114,19 @@ void set_up_map(const GameOptions& options) {
 void open_clocks() {
   SavedWorld& s = *saved_world;
   ClockState clocks;
-  if (!s.folder.empty()) clocks.age = Settings(path_of("env_meta.txt")).number("game_time", 0);
+  const Settings before(s.folder.empty() ? "" : path_of("env_meta.txt"));
+  clocks.age = before.number("game_time", 0);
   if (const auto stored = store().get(Store::world, "clocks")) {
     Unpacker from(*stored);
     clocks.age = from.real();
     clocks.time_of_day = from.real();
     clocks.day = static_cast<int>(from.whole());
-  } else if (clocks.age > 0 && store().lasts()) {
-    log_error("The world ", s.folder, " was played for ", clocks.age,
-        " s, but its file world.sqlite is lost or empty. It begins anew.");
+  } else if (before.has("game_time") && store().lasts()) {
+    if (store().keys(Store::world).empty())
+      log_error(
+          "The world ", s.folder, " was played before, but its file world.sqlite is lost or empty. It begins anew.");
+    else
+      log_error("How old the world ", s.folder, " is, and its time of day, are lost. They are as at its last start.");
   }
   s.is_new = clocks.age == 0;
   s.age_at_start = s.looked_for_idle = clocks.age;
@@ -227,7 +238,14 @@ void open_world(const GameOptions& options) {
   open_clocks();
   save_file(s.world);
   save_file(s.map);
-  write_age_for_games();
+  save_clocks();
+  store().commit();
+  try {
+    store().finish();
+    write_age_for_games();  // after what it is the age of, so that it tells when that is lost
+  } catch (const std::runtime_error&) {
+    // The store has told it, and tries again.
+  }
   s.last_save = processor_time();
 }
 

@@ -197,6 +197,44 @@ const Test lost_settings{
       }
     }};
 
+int errors_about(std::string_view what) {
+  int count = 0;
+  for (const LogLine& line : log_lines()) count += line.level == Level::error && contains(line.text, what);
+  return count;
+}
+
+const Test lost_file{
+    "whose world is lost is told so, also after a short or a killed first run, and only then", [] {
+      TestFolder folder;
+      const auto play = [&] {
+        Game game(in(folder));
+        game.run(0.2);
+      };
+      const pid_t child = fork();
+      if (child == 0) {
+        Game game(in(folder));
+        _exit(0);
+      }
+      waitpid(child, nullptr, 0);
+      clear_log();
+      play();
+      play();
+      SAME(errors_about("lost"), 0);
+      write_file(folder / "world.sqlite", "");
+      play();
+      SAME(errors_about("was played before, but its file world.sqlite is lost or empty"), 1);
+    }};
+
+const Test begun_by_the_launcher{
+    "a world remembers its game, also when the launcher has written its files", [] {
+      TestFolder folder;
+      write_file(folder / "world.vq", "gameid = proving\nbackend = sqlite3\n");
+      { Game game(in(folder)); }
+      delete_file(folder / "world.vq");
+      { Game game(in(folder)); }
+      SAME(*read_file(folder / "world.vq"), "gameid = proving\nbackend = sqlite3\n");
+    }};
+
 const Test chosen_seed{
     "a new world has the seed that its settings ask for, an old one keeps its own", [] {
       TestFolder folder;

@@ -14,10 +14,12 @@ namespace {
 // them alone the file is damaged.
 constexpr int version = 1;
 
-// secure_delete keeps rows that are gone from coming back when a damaged file is searched for what is left.
+// secure_delete keeps rows that are gone from coming back when a damaged file is searched for what is left. What is
+// written goes from the log into the file at once: the log alone is easily lost, and one wrong bit ends it.
 constexpr const char* manner = R"(
   PRAGMA journal_mode = WAL;
   PRAGMA synchronous = FULL;
+  PRAGMA wal_autocheckpoint = 1;
   PRAGMA secure_delete = ON;
   PRAGMA cell_size_check = ON;)";
 constexpr const char* tables = R"(
@@ -27,6 +29,9 @@ constexpr const char* tables = R"(
   CREATE TABLE IF NOT EXISTS aside(id INTEGER PRIMARY KEY, what TEXT NOT NULL, noticed TEXT NOT NULL, bytes BLOB NOT NULL);
   PRAGMA user_version = 1;
   COMMIT;)";
+
+constexpr const char* are_foreign =
+    "SELECT count(*) > 0 AND sum(name IN ('blocks', 'things', 'aside')) = 0 FROM sqlite_master WHERE type = 'table'";
 
 // Memory that goes round between batches: fresh pages can cost more time than what is copied into them.
 class UsedMemory : public std::pmr::memory_resource {
@@ -145,13 +150,14 @@ Database::Database(const std::string& path) {
             nullptr) != SQLITE_OK)
       fail();
     sqlite3_busy_timeout(file_, 10'000);
-    run(manner);
-    const auto number = [&](const char* pragma) {
-      sqlite3_stmt* found = prepare(pragma);
+    const auto number = [&](const char* question) {
+      sqlite3_stmt* found = prepare(question);
       const int known = sqlite3_step(found) == SQLITE_ROW ? sqlite3_column_int(found, 0) : -1;
       sqlite3_finalize(found);
       return known;
     };
+    if (number(are_foreign) == 1) throw std::runtime_error(cat(path, " belongs to another program."));
+    run(manner);
     const int known = number("PRAGMA user_version");
     if (sqlite3_db_readonly(file_, "main")) throw DamagedFile("its head says that it can't be written to");
     if (known > version && known == number("PRAGMA application_id"))
@@ -213,6 +219,8 @@ std::vector<std::string> Database::keys(const std::string& kind) {
   for (get.with(kind); get.row();) keys.push_back(get.bytes(0));
   return keys;
 }
+
+void Database::empty_log() { run("PRAGMA wal_checkpoint(TRUNCATE)"); }
 
 void Database::write(const Batch& batch) {
   run("BEGIN IMMEDIATE");

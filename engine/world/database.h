@@ -54,6 +54,7 @@ class Database {
   std::optional<Thing> thing(const ThingKey& key);
   std::vector<std::string> keys(const std::string& kind);
   void write(const Batch& batch);  // all of it or nothing
+  void empty_log();                // throws when the file has no room for what stands there
 
  private:
   class Statement;
@@ -65,7 +66,8 @@ class Database {
       *put_aside_;
 };
 
-// A damaged file is renamed, and a new one takes over everything that can still be found in its pages.
+// A damaged file is renamed, and a new one takes over everything that can still be found in its pages. Without room for
+// that everything stays as it is, and it throws std::runtime_error.
 void rescue_database(const std::string& path);
 
 }  // namespace engine

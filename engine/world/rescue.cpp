@@ -145,6 +145,7 @@ class Rescue {
       if (found_.blocks.size() + found_.things.size() > 2000) write();
     }
     write();
+    to_.empty_log();
   }
   std::size_t blocks = 0, things = 0;
 
@@ -183,22 +184,31 @@ class Rescue {
 
 void rescue_database(const std::string& path) {
   const std::string coming = path + ".rescue";
-  for (const char* end : {"", "-wal", "-shm"}) delete_file(coming + end);  // of an attempt that was cut off
+  const auto delete_coming = [&] {
+    for (const char* end : {"", "-wal", "-shm"}) delete_file(coming + end);
+  };
+  delete_coming();  // of an attempt that was cut off
   std::size_t blocks, things;
-  {
+  try {
     Rescue rescue(path, coming);
     rescue.run();
     blocks = rescue.blocks;
     things = rescue.things;
+  } catch (const std::exception& error) {
+    delete_coming();
+    throw std::runtime_error(cat("its file is damaged, and what is left of it can't be written anew (", error.what(),
+        "). Make room on the disk and try again. The file stays as it is."));
   }
   const std::string kept = unused_path(path + ".damaged");
   std::error_code none;
   fs::rename(path + "-wal", kept + "-wal", none);  // before the new file could meet it
   fs::create_hard_link(path, kept, none);
-  if (none) fs::rename(path, kept);
+  if (none && file_exists(path)) fs::rename(path, kept);
   fs::rename(coming, path);
+  const std::string old =
+      file_exists(kept) ? cat("the file itself is kept as ", kept) : cat("its log is kept as ", kept, "-wal");
   log_error("The world's file ", path, " is damaged. ", blocks, " blocks and ", things,
-      " other records could be read; the file itself is kept as ", kept, ".");
+      " other records could be read; ", old, ".");
 }
 
 }  // namespace engine

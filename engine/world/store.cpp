@@ -1,10 +1,8 @@
 #include "engine/world/store.h"
-#include <fcntl.h>
-#include <sys/file.h>
-#include <unistd.h>
 #include <algorithm>
 #include <atomic>
 #include <condition_variable>
+#include <filesystem>
 #include <mutex>
 #include <stdexcept>
 #include <thread>
@@ -12,6 +10,7 @@
 #include "engine/base/log.h"
 #include "engine/base/per_game.h"
 #include "engine/world/database.h"
+#include "engine/world/folder_lock.h"
 #include "engine/world/packed.h"
 #include "engine/world/world.h"
 
@@ -30,9 +29,22 @@ std::int64_t key_of(Pos at) { return static_cast<std::int64_t>(pos_hash(at)); }
 constexpr const char* kind_names[] = {"player", "account", "module", "world"};
 ThingKey key_of(Store::Kind kind, const std::string& key) { return {kind_names[kind], key}; }
 
+// A file that was cut off, or that is lost while its log is still there, would be taken for a new one.
+bool has_lost_head(const std::string& path) {
+  constexpr std::uintmax_t head = 100, log_head = 32;
+  std::error_code none;
+  const auto size_of = [&](const std::string& file) {
+    const std::uintmax_t size = std::filesystem::file_size(file, none);
+    return none ? 0 : size;
+  };
+  const std::uintmax_t size = size_of(path);
+  return size < head && (size > 0 || size_of(path + "-wal") > log_head);
+}
+
 // Opens the file; a damaged one is first replaced by what is left of it.
 std::unique_ptr<Database> open_database(const std::string& path) {
   try {
+    if (has_lost_head(path)) throw DamagedFile("its head is gone");
     return std::make_unique<Database>(path);
   } catch (const DamagedFile&) {
     rescue_database(path);
@@ -41,23 +53,6 @@ std::unique_ptr<Database> open_database(const std::string& path) {
 }
 
 }  // namespace
-
-// One program at a time may use the folder. The lock goes with the program, however it ends.
-class FolderLock {
- public:
-  explicit FolderLock(const std::string& folder) : file_(::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
-    if (file_ < 0) throw std::runtime_error(cat("The folder ", folder, " can't be opened."));
-    if (::flock(file_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
-      ::close(file_);
-      throw std::runtime_error(cat("The world ", folder, " is in use by another program."));
-    }
-  }
-  ~FolderLock() { ::close(file_); }
-  FolderLock(const FolderLock&) = delete;
-
- private:
-  int file_;
-};
 
 // A change waits in `open` until the next commit, then in `queued` until the writing thread takes it, and in `writing`
 // until it is on disk. What is asked for is looked up in that order, and last in the file. In a world without a

@@ -101,11 +101,14 @@ std::unique_ptr<Block> small_block(Pos at) {
 }
 
 // A world of 300 blocks and 50 players.
-void fill(const std::string& folder) {
-  Store store(folder);
+void fill(Store& store) {
   for (int i = 0; i < 300; ++i) store.put_block(*small_block({i % 10, i / 10 % 10, i / 100}));
   for (int i = 0; i < 50; ++i)
     store.put(Store::player, cat("player", i), std::string(500, static_cast<char>('a' + i % 20)));
+}
+void fill(const std::string& folder) {
+  Store store(folder);
+  fill(store);
 }
 std::pair<int, int> what_is_left(const std::string& folder) {
   Store store(folder);
@@ -183,6 +186,86 @@ const Test damaged_head{
         SAME(cat(bit.what, ": ", blocks, " blocks, ", players, " players"), cat(bit.what, ": 300 blocks, 50 players"));
         SAME(Store(folder).get(Store::module, "new").value_or("").size(), 100'000);
       }
+    }};
+
+const Test cut_off{
+    "what was written is in the file itself, whatever becomes of its log, and a lost file is read from the log", [] {
+      Game game("proving");
+      TestFolder whole;
+      Store open(whole);
+      fill(open);
+      open.commit();
+      open.finish();
+      const std::string file = *read_file(whole / "world.sqlite"), log = *read_file(whole / "world.sqlite-wal");
+      const auto flipped = [&](std::size_t at) {
+        std::string bytes = log;
+        bytes[at] ^= 4;
+        return bytes;
+      };
+      struct {
+        const char* what;
+        std::string file, log;
+        int blocks = 300, players = 50;
+      } cuts[] = {{"only the file was copied", file, ""}, {"the head of the log", file, flipped(17)},
+          {"a page in the log", file, flipped(log.size() / 2)}, {"the file is empty", "", log},
+          {"the file is one byte", "x", log}, {"nothing but a byte", "x", "", 0, 0}};
+      for (const auto& cut : cuts) {
+        TestFolder folder;
+        write_file(folder / "world.sqlite", cut.file);
+        if (!cut.log.empty()) write_file(folder / "world.sqlite-wal", cut.log);
+        clear_log();
+        const auto [blocks, players] = what_is_left(folder);
+        SAME(cat(cut.what, ": ", blocks, " blocks, ", players, " players"),
+            cat(cut.what, ": ", cut.blocks, " blocks, ", cut.players, " players"));
+        CHECK((errors_logged() > 0) == (cut.file.size() < 100));
+      }
+    }};
+
+const Test mended_without_room{
+    "a damaged file is left as it is while there is no room to mend it", [] {
+      TestFolder folder;
+      constexpr int records = 4000;
+      {
+        Store store(folder);
+        for (int i = 0; i < records; ++i) store.put(Store::module, std::to_string(i), std::string(1000, 'x'));
+      }
+      const std::string damaged = std::string(100, 'x') + read_file(folder / "world.sqlite")->substr(100);
+      write_file(folder / "world.sqlite", damaged);
+      std::signal(SIGXFSZ, SIG_IGN);
+      rlimit limit;
+      getrlimit(RLIMIT_FSIZE, &limit);
+      const rlimit small{3'000'000, limit.rlim_max};
+      setrlimit(RLIMIT_FSIZE, &small);
+      std::string refusal;
+      try {
+        Store store(folder);
+      } catch (const std::runtime_error& error) {
+        refusal = error.what();
+      }
+      setrlimit(RLIMIT_FSIZE, &limit);
+      CHECK(contains(refusal, "Make room on the disk"));
+      CHECK(*read_file(folder / "world.sqlite") == damaged);
+      SAME(files_in(folder).size(), 1);
+      SAME(Store(folder).keys(Store::module).size(), records);
+    }};
+
+const Test foreign_file{
+    "a file of another program is refused and left as it is", [] {
+      TestFolder folder;
+      { Store store(folder); }
+      std::string bytes = *read_file(folder / "world.sqlite");
+      for (const auto& [ours, theirs] : {std::pair("blocks", "trains"), {"things", "tracks"}, {"aside", "depot"}})
+        bytes = replace_all(bytes, ours, theirs);
+      bytes[63] = 42;  // their version
+      write_file(folder / "world.sqlite", bytes);
+      std::string refusal;
+      try {
+        Store store(folder);
+      } catch (const std::runtime_error& error) {
+        refusal = error.what();
+      }
+      CHECK(contains(refusal, "belongs to another program"));
+      CHECK(*read_file(folder / "world.sqlite") == bytes);
     }};
 
 const Test newer_version{
