@@ -209,7 +209,7 @@ std::string create(NewWorld& data, const FormFields& fields) {
   settings().set("menu_last_game", game->id);
   worlds.refresh();
   worlds.filter(game->id);
-  settings().set("mainmenu_last_selected_world", worlds.raw_index_of(name));
+  select_world(last_selected_world, worlds.raw_index_of(name));
   return "";
 }
 

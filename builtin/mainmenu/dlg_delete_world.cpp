@@ -14,7 +14,8 @@ MenuDialog create_delete_world_dlg(const std::string& name, int raw_index) {
       .submit =
           [raw_index](const FormFields& fields) {
             if (fields.has("world_delete_confirm")) {
-              if (const WorldEntry* world = menudata().worldlist.raw_entry(raw_index)) delete_world(*world);
+              if (const WorldEntry* world = menudata().worldlist.raw_entry(raw_index))
+                start_request().error = delete_world(*world);
               menudata().worldlist.refresh();
             } else if (!fields.has("world_delete_cancel")) {
               return false;

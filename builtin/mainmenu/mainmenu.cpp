@@ -72,9 +72,17 @@ std::string menu_render_worldlist() {
   return join(names, ",");
 }
 
+// A world's number changes when others come or go, so its name counts.
+void select_world(const std::string& settingname, int raw_index) {
+  const WorldEntry* world = menudata().worldlist.raw_entry(raw_index);
+  settings().set(settingname, raw_index);
+  settings().set(settingname + "_name", world ? world->name : "");
+}
 int selected_world_position() {
-  return menudata().worldlist.position(
-      static_cast<int>(read_whole(settings().text("mainmenu_last_selected_world")).value_or(0)));
+  const auto& worlds = menudata().worldlist;
+  const int named = worlds.raw_index_of(settings().text(cat(last_selected_world, "_name")));
+  const int numbered = static_cast<int>(read_whole(settings().text(last_selected_world)).value_or(0));
+  return worlds.position(named ? named : numbered);
 }
 
 // Down on the last world goes to the first one; up on the first one stays there.
@@ -87,7 +95,7 @@ bool menu_handle_key_up_down(const FormFields& fields, std::string_view textlist
   if (up && old > 1) position = old - 1;
   if (!up && old > 0 && old < worlds.size()) position = old + 1;
   if (!worlds.entry(position)) return true;
-  settings().set(settingname, worlds.raw_index(position));
+  select_world(settingname, worlds.raw_index(position));
   configure_selected_world_params(position);
   return true;
 }

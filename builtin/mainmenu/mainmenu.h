@@ -40,6 +40,8 @@ std::optional<std::string> menu_worldvq(int position, const std::string& key);
 void menu_worldvq(int position, const std::string& key, const std::string& value);
 // Settings that each world has of its own: the world's go to the engine; those that it lacks it gets from there.
 void menu_worldvq_legacy(int position);
+constexpr const char* last_selected_world = "mainmenu_last_selected_world";
+void select_world(const std::string& settingname, int raw_index);
 int selected_world_position();  // of the world that was chosen last; 0 when it isn't shown
 
 std::string confirmation_formspec(const std::string& message, const std::string& confirm,

@@ -8,6 +8,7 @@
 #include "engine/server/server.h"
 #include "engine/testing/check.h"
 #include "engine/terminal/menu_lines.h"
+#include "engine/world/folder_lock.h"
 
 namespace mainmenu {
 namespace {
@@ -116,6 +117,76 @@ const Test chosen_worlds{
       CHECK(house.world("b").empty() && !house.world("a").empty() && !house.world("C").empty());
       menu.press("game_btnbar_tarnwick");
       CHECK(worlds(menu).starts_with("a "));
+    }};
+
+const Test own_switches{
+    "a switch counts for the world and the game that it was set for", [] {
+      House house{{"brenmoor", ""}, {"proving", ""}};
+      { Game game({.game = "proving", .world = house.folder / "voxel-games/worlds/E"}); }  // without the launcher
+      Menu menu(open_launcher);
+      const auto create = [&](const std::string& name) {
+        menu.press("world_create");
+        menu.type("te_world_name", name);
+        menu.press("world_create_confirm");
+      };
+      const auto creative = [&](const char* world) {
+        return Settings(cat(all_worlds()[0].path, "/../", world, "/world.vq")).text("creative_mode");
+      };
+      create("A");
+      create("B");
+      menu.press("cb_creative_mode");
+      menu.press("sp_worlds", "A");
+      menu.press("sp_worlds", "B");
+      create("C");  // with the switch as it is shown
+      menu.press("game_btnbar_proving");
+      SAME(settings().text("creative_mode"), "false");
+      create("D");
+      std::string all;
+      for (const char* world : {"A", "B", "C", "D", "E"}) all += creative(world) + " ";
+      SAME(all, "false true true false false ");
+    }};
+
+const Test neighbours{
+    "the chosen world stays chosen when others come and go, and none is deleted while somebody plays there", [] {
+      House house{{"brenmoor", ""}, {"tarnwick", ""}};
+      house.add_world("home", "gameid = brenmoor");
+      house.add_world("test", "gameid = brenmoor");
+      {
+        Menu menu(open_launcher);
+        menu.press("sp_worlds", "test");
+      }
+      house.add_world("a", "gameid = tarnwick");
+      Menu menu(open_launcher);
+      SAME(worlds(menu), "home,test 2");
+      const auto delete_chosen = [&] {
+        menu.press("world_delete");
+        menu.press("world_delete_confirm");
+        return error_of(menu);
+      };
+      {
+        const FolderLock somebody_plays(menudata().worldlist.entry(2)->path);
+        CHECK(contains(delete_chosen(), "is in use by another program."));
+      }
+      SAME(worlds(menu), "home,test 2");
+      SAME(delete_chosen(), "");
+      CHECK(worlds(menu).starts_with("home "));
+    }};
+
+const Test ground{
+    "no game offers land in which one falls for ever", [] {
+      TestFolder folder;
+      for (const char* variable : {"XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME"})
+        setenv(variable, std::string(folder).c_str(), 1);
+      Menu menu(open_launcher);
+      for (const char* game : {"brenmoor", "tarnwick", "lumquist"}) {
+        menu.press(cat("game_btnbar_", game));
+        menu.press("world_create");
+        for (const FormElement& e : menu.form())
+          if (e.name == "dd_mapgen")
+            CHECK(contains(join(e.items, ","), "singlenode") ==
+                  (game == std::string_view("lumquist")));  // there are levels
+        menu.press("world_create_cancel");
+      }
     }};
 
 const Test games_decide{

@@ -151,11 +151,11 @@ bool main_button_handler(const FormFields& fields) {
     const int position = selected_row("sp_worlds");
     menu_worldvq_legacy(position);
     if (in_list.kind == FormEvent::changed && data.worldlist.entry(position)) {
-      settings().set("mainmenu_last_selected_world", data.worldlist.raw_index(position));
+      select_world(last_selected_world, data.worldlist.raw_index(position));
       return true;
     }
   }
-  if (menu_handle_key_up_down(fields, "sp_worlds", "mainmenu_last_selected_world")) return true;
+  if (menu_handle_key_up_down(fields, "sp_worlds", last_selected_world)) return true;
   if (const std::string* on = fields.find("cb_creative_mode")) {
     store_switch("creative_mode", *on);
     return true;
@@ -205,8 +205,9 @@ void leave() {
 }  // namespace
 
 // The switches show the settings of the chosen world, else those of the row that is still on the screen or
-// of the last one.
+// of the last one. Without a world they begin anew: what was chosen for another game doesn't count.
 void apply_game(const GameEntry& game) {
+  const bool is_other = settings().text("menu_last_game") != game.id;
   settings().set("menu_last_game", game.id);
   auto& worlds = menudata().worldlist;
   worlds.filter(game.id);
@@ -214,6 +215,10 @@ void apply_game(const GameEntry& game) {
   int position = selected_world_position();
   if (!position) position = selected_row("sp_worlds");
   if (!worlds.entry(position)) position = worlds.size();
+  if (!position && is_other) {
+    settings().set("creative_mode", false);
+    settings().set("enable_damage", true);
+  }
   menu_worldvq_legacy(position);
 }
 

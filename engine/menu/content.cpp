@@ -5,6 +5,7 @@
 #include "engine/base/files.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
+#include "engine/world/folder_lock.h"
 
 namespace engine {
 namespace {
@@ -77,6 +78,8 @@ std::string create_world(
   Settings world(path + "/world.vq"), map(path + "/map_meta.txt");
   world.set("gameid", game);
   world.set("backend", "sqlite3");
+  world.set("creative_mode", settings().flag("creative_mode", false));
+  world.set("enable_damage", settings().flag("enable_damage", true));
   map.set("seed", "");
   for (const auto& [key, value] : map_settings) map.set(key == "fixed_map_seed" ? "seed" : key, value);
   map.set("seed", seed_from(map.text("seed")));
@@ -85,6 +88,11 @@ std::string create_world(
   return S("The files of the world can't be written.").str();
 }
 
-bool delete_world(const WorldEntry& world) { return delete_folder(world.path); }
+std::string delete_world(const WorldEntry& world) try {
+  const FolderLock lock(world.path);
+  return delete_folder(world.path) ? "" : S("The world can't be deleted.").str();
+} catch (const std::runtime_error& in_use) {
+  return in_use.what();
+}
 
 }  // namespace engine

@@ -27,8 +27,9 @@ struct WorldEntry {
 };
 std::vector<WorldEntry> all_worlds();
 // The reason why not, else "". The seed is "fixed_map_seed": a number, any other text, or "" for a random one.
+// Its switches are as they stand in the settings.
 std::string create_world(
     const std::string& name, const std::string& game, const std::map<std::string, std::string>& map_settings);
-bool delete_world(const WorldEntry& world);
+std::string delete_world(const WorldEntry& world);  // the reason why not, else ""
 
 }  // namespace engine
