@@ -3,6 +3,7 @@
 #include <cmath>
 #include <memory>
 #include "engine/base/log.h"
+#include "engine/base/per_game.h"
 #include "engine/base/settings.h"
 #include "engine/base/text.h"
 #include "engine/base/value.h"
@@ -15,6 +16,15 @@ std::string get_label(const SettingEntry& s) {
   return s.readable_name.empty() || settings().flag("show_technical_names", false) ? s.name : s.readable_name;
 }
 std::string value_of(const SettingEntry& s) { return settings().text(s.name, s.default_); }
+std::string text_in_field(const SettingEntry& s) {
+  const auto typed = typed_texts().find(s.name);
+  return typed != typed_texts().end() ? typed->second : value_of(s);
+}
+
+struct Typed {
+  std::map<std::string, std::string> texts;
+};
+PerGame<Typed> typed;
 
 std::string label(double y, const std::string& text) { return cat("label[0,", y, ";", form_escape(text), "]"); }
 std::string button(double x, double y, double width, const std::string& name, Text caption) {
@@ -52,7 +62,7 @@ Component text_field(const SettingEntry& s) {
       s,
       [&s](double width) {
         return ComponentForm{
-            field(0, 0.3, width - 1.5, s.name, get_label(s), value_of(s)) +
+            field(0, 0.3, width - 1.5, s.name, get_label(s), text_in_field(s)) +
                 button(width - 1.5, 0.3, 1.5, "set_" + s.name, S("Set")),
             1.1};
       },
@@ -106,7 +116,7 @@ Component path_field(const SettingEntry& s) {
       s,
       [&s](double width) {
         return ComponentForm{
-            field(0, 0.3, width - 3, s.name, get_label(s), value_of(s)) +
+            field(0, 0.3, width - 3, s.name, get_label(s), text_in_field(s)) +
                 button(width - 3, 0.3, 1.5, "pick_" + s.name, S("Browse")) +
                 button(width - 1.5, 0.3, 1.5, "set_" + s.name, S("Set")),
             1.1};
@@ -244,6 +254,8 @@ constexpr Kind kinds[] = {
 };
 
 }  // namespace
+
+std::map<std::string, std::string>& typed_texts() { return typed->texts; }
 
 Component heading(const std::string& text) {
   return {

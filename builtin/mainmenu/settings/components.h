@@ -28,6 +28,8 @@ struct Component {
 
 Component heading(const std::string& text);
 Component note(const std::string& text);
+// What somebody has typed into text fields and not set yet, by setting: a new form shows it again.
+std::map<std::string, std::string>& typed_texts();
 Component setting_component(const SettingEntry& setting);  // std::runtime_error for an unknown type
 
 // What somebody typed: "2.5", "1e3", " -0x1F "; nothing when it is no finite number.

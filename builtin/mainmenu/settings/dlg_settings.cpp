@@ -32,6 +32,7 @@ struct OpenSettings {
   void go_to(const std::string& page) {
     page_id = page;
     components.reset();
+    typed_texts().clear();
     rightscroll = 0;
   }
   void search(const std::string& text) {
@@ -192,6 +193,10 @@ bool submit_to_components(OpenSettings& data, const FormFields& fields) {
     const bool handled = component->submit && component->submit(fields);
     if (!handled && !(component->setting && fields.has(cat("reset_", position)))) continue;
     if (!handled) settings().remove(component->setting->name);
+    for (const auto& other : components)
+      if (const std::string* text = other->setting ? fields.find(other->setting->name) : nullptr)
+        typed_texts()[other->setting->name] = *text;
+    if (component->setting) typed_texts().erase(component->setting->name);
     after_setting_change(data, *component);
     return true;
   }

@@ -148,12 +148,14 @@ const Test pages{
       dialog.press("set_time_speed");
       SAME(settings().text("time_speed"), "100");
       SAME(dialog.field("time_speed").value, "100");
+      dialog.menu->type("item_entity_ttl", "60");
       dialog.menu->type("time_speed", "fast");
       dialog.press("set_time_speed");
       SAME(dialog.field("time_speed").value, "100");
       dialog.press("reset_1");
       CHECK(!settings().has("time_speed") && !dialog.shows("reset_1"));
       SAME(dialog.field("time_speed").value, "72");
+      SAME(dialog.field("item_entity_ttl").value, "60");  // typed, and not set yet
 
       dialog.press("search_query", "PLAYERS  hurt");
       CHECK(dialog.shows("enable_pvp") && !dialog.shows("time_speed") && !dialog.shows("language"));
