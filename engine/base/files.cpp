@@ -1,5 +1,6 @@
 #include "engine/base/files.h"
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 #include <algorithm>
 #include <atomic>
@@ -64,8 +65,14 @@ std::string_view module_folder_of(std::string_view file) {
 }
 
 std::optional<std::string> read_file(const std::string& path) {
-  const int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
+  constexpr off_t largest = 1 << 30;
+  const int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK);
   if (file < 0) return {};
+  struct stat about {};
+  if (::fstat(file, &about) != 0 || !S_ISREG(about.st_mode) || about.st_size > largest) {  // others may never end
+    ::close(file);
+    return {};
+  }
   std::string bytes;
   for (std::size_t size = 0;;) {
     bytes.resize(std::max<std::size_t>(size * 2, 1 << 14));

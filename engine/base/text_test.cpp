@@ -70,7 +70,7 @@ const Test typing{
           {"a\x9b"
            "b\xe2\x82",
               "ab"},
-          {"\xc0\x9b\xe0\x82\x9b\xed\xa0\x80\xf4\x90\x80\x80", ""}};
+          {"\u202ea\u202c\u2066b\u2069\u2026", "ab\u2026"}, {"\xc0\x9b\xe0\x82\x9b\xed\xa0\x80\xf4\x90\x80\x80", ""}};
       for (const auto& c : cases) SAME(typed_text(c.typed), c.left);
     }};
 

@@ -155,10 +155,13 @@ std::size_t character_size(std::string_view text) {
   return too_long || no_character ? 0 : size;
 }
 
-// Terminals obey U+0080 to U+009F as well: U+009B is the same as ESC and "[".
+// Terminals obey U+0080 to U+009F as well: U+009B is the same as ESC and "[". U+202A to U+202E and U+2066 to U+2069
+// turn the direction of writing, so that what stands there is read as something else.
 bool is_control(std::string_view character) {
   const auto first = static_cast<unsigned char>(character[0]);
   if (character.size() == 2) return first == 0xC2 && static_cast<unsigned char>(character[1]) < 0xA0;
+  if (character.size() == 3)
+    return (character >= "\u202A" && character <= "\u202E") || (character >= "\u2066" && character <= "\u2069");
   return first == 0x7F || (first < ' ' && first != '\n' && first != '\t');
 }
 

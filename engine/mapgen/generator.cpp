@@ -28,6 +28,16 @@ int whole_setting(std::string_view key, int otherwise) {
   return static_cast<int>(read_number(map_setting(key)).value_or(otherwise));
 }
 
+// A name that means nothing would make the land of "v7" in silence.
+Name generator_name() {
+  const std::string wanted = map_setting("mg_name");
+  if (std::ranges::count(generator_names(), Name(wanted))) return wanted;
+  log_error(
+      "There is no map generator \"", typed_text(wanted), "\" for the setting mg_name. The land is made by \"v7\".");
+  set_map_setting("mg_name", "v7", true);
+  return "v7";
+}
+
 // Without a node of its own a role falls back on another one.
 std::uint16_t role(Name name, std::uint16_t otherwise) { return find_item(name) ? id_of(name) : otherwise; }
 
@@ -106,7 +116,7 @@ Generator::Generator()
       decorations_on_(flag_on("decorations", true)),
       ores_on_(flag_on("ores", true)),
       choices_(land_choices()),
-      terrain_(Name(map_setting("mg_name")), static_cast<std::int64_t>(seed_), water_level_,
+      terrain_(generator_name(), static_cast<std::int64_t>(seed_), water_level_,
           whole_setting("mgflat_ground_level", 8), choices_),
       hollows_(static_cast<std::int64_t>(seed_),
           {flag_on("caves", true), flag_on("caverns", choices_.caverns || terrain_.kind() == Terrain::Kind::classic),
