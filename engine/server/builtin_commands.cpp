@@ -31,7 +31,8 @@ std::string usage(const Command& command) {
 }
 
 CommandAnswer help(const std::string& caller, const std::string& parameter) {
-  const std::string_view about = trim(parameter);
+  std::string_view about = trim(parameter);
+  if (about.starts_with('/')) about.remove_prefix(1);
   std::vector<std::string> lines;
   if (about == "privs") {
     for (const PrivilegeDef* p : all_privileges()) lines.push_back(cat(p->name, ": ", p->description));
@@ -80,7 +81,7 @@ CommandAnswer clear_inventory(const std::string& caller, const std::string& para
   if (!player) return not_online(std::string(who));
   for (const Name list : {Name("main"), Name("craft"), Name("craftpreview")}) player.inventory().set_list(list, {});
   log_action(caller, " clears the inventory of ", player.name());
-  return {true, cat("The inventory of ", player.name(), " is empty now.")};
+  return {true, cat("The slots and the crafting grid of ", player.name(), " are empty now.")};
 }
 
 CommandAnswer kill(const std::string& caller, const std::string& parameter) {
@@ -140,6 +141,7 @@ CommandAnswer ban_player(const std::string& caller, const std::string& parameter
 }
 CommandAnswer unban_player(const std::string& caller, const std::string& parameter) {
   const std::string name(trim(parameter));
+  if (name.empty()) return refuse("Invalid usage, see /help unban.");
   if (!unban(name)) return refuse(cat(name, " isn't banned."));
   log_action(caller, " lifts the ban of ", name);
   return {true, cat(name, " may join again.")};
@@ -166,11 +168,13 @@ CommandAnswer change_privileges(const std::string& caller, const std::string& pa
   if (!grant && after.contains(privilege)) chosen.insert(privilege);  // of a module that is gone
   if (chosen.empty()) return refuse(cat("There is no privilege \"", privilege, "\". \"/help privs\" lists them."));
   after.insert(chosen.begin(), chosen.end());
+  const Privileges before = privileges_of(name);
   log_action(caller, grant ? " grants " : " revokes ", privilege, grant ? " to " : " from ", name);
   if (grant) set_privileges(name, after, caller);
   else take_privileges(name, chosen, caller);
-  if (name != caller) tell(name, cat(caller, grant ? " granted you: " : " took from you: ", privilege));
-  const Privileges now = privileges_of(name);
+  const Privileges now = privileges_of(name);  // some that everybody has can't be taken
+  if (name != caller && now != before)
+    tell(name, cat(caller, grant ? " granted you: " : " took from you: ", privilege));
   return {true, cat("Privileges of ", name, ": ", join({now.begin(), now.end()}, ", "))};
 }
 CommandAnswer grant(const std::string& caller, const std::string& parameter) {

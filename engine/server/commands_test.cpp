@@ -98,6 +98,7 @@ const Test typed{
           {"bob", "/quiet", false, "You aren't allowed to run \"/quiet\". Missing privileges: debug"},
           {"ann", "/quiet", true, ""},
           {"bob", "/help echo", true, "/echo <text>: Say it again"},
+          {"bob", "/help /echo", true, "/echo <text>: Say it again"},
           {"bob", "/help nothing", false, "There is no command \"/nothing\"."},
           {"bob", "/teleport 1, 2.5 ,-3", true, "Teleporting bob to (1,2.5,-3)."},
           {"bob", "/teleport ann", true, "Teleporting bob to ann."},
@@ -124,6 +125,7 @@ const Test typed{
           {"bob", "/time", true, "It is 12:00."},
           {"ann", "/kill carl", false, "Player carl is not online."},
           {"ann", "/unban bob", false, "bob isn't banned."},
+          {"ann", "/unban", false, "Invalid usage, see /help unban."},
           {"ann", "/ban ann", false, "You can't ban yourself."},
       };
       for (const auto& [caller, line, success, text] : cases) {

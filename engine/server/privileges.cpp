@@ -20,9 +20,9 @@ struct BuiltIn {
 constexpr BuiltIn built_in[] = {
     {"interact", "Can dig, place, hit and use things", true},
     {"shout", "Can speak in chat", true},
-    {"fly", "Can fly", false},
-    {"fast", "Can move fast", false},
-    {"noclip", "Can fly through solid nodes", false},
+    {"fly", "Can fly, on a graphical screen", false},
+    {"fast", "Can move fast, on a graphical screen", false},
+    {"noclip", "Can fly through solid nodes, on a graphical screen, and doesn't suffocate in them", false},
     {"teleport", "Can teleport", true},
     {"give", "Can get items and entities for nothing", true},
     {"server", "Can change how the server runs, and what others may do", true},
