@@ -18,7 +18,7 @@
 #include "engine/base/clock_state.h"
 #include "engine/base/files.h"
 #include "engine/base/interrupt.h"
-#include "engine/base/log.h"
+#include "engine/base/log_reader.h"
 #include "engine/base/per_game.h"
 #include "engine/base/random.h"
 #include "engine/base/settings.h"
@@ -145,10 +145,17 @@ Options read_options(int count, char** words) {
   return o;
 }
 
-// The world that this game was last played in, else a new one.
+// The world that this game was last played in, else the latest one that is left, else a new one.
 std::string last_world(const std::string& game) {
   const std::string key = "last_world_" + game, known = settings().text(key);
   if (!known.empty() && file_exists(known)) return known;
+  std::pair<std::filesystem::file_time_type, std::string> latest;
+  for (const WorldEntry& world : all_worlds()) {
+    std::error_code none;
+    const auto changed = std::filesystem::last_write_time(world.path, none);
+    if (world.gameid == game && (latest.second.empty() || changed > latest.first)) latest = {changed, world.path};
+  }
+  if (!latest.second.empty()) return latest.second;
   const std::string worlds = data_folder() + "/worlds/";
   std::string folder = worlds + game;
   for (int n = 2; file_exists(folder); ++n) folder = cat(worlds, game, "-", n);
@@ -171,6 +178,7 @@ class Typed {
   }
   bool by_person() const { return isatty(file_); }
   bool ended() const { return (at_end_ && text_.empty()) || interrupted; }
+  bool refused_some() const { return refused_some_; }
 
   std::optional<std::string> line(const Idle& idle, const decltype(Editor::complete)& complete = {}) {
     if (!editor_) return plain_line(idle);
@@ -185,12 +193,23 @@ class Typed {
  private:
   std::optional<std::string> plain_line(const Idle& idle) {
     constexpr int look_up_every = 200;  // ms
+    constexpr std::size_t longest = 1 << 16;
     while (!ended()) {
-      const std::size_t end = text_.find('\n');
-      if (end != text_.npos || at_end_) {
+      const std::size_t end = text_.find('\n', searched_);
+      searched_ = text_.size();
+      const bool is_whole = end != text_.npos || at_end_;
+      if (text_.size() > longest && !is_whole) {
+        text_.clear();
+        is_too_long_ = true;
+      }
+      if (is_whole) {
         const std::string line = text_.substr(0, end);
         text_.erase(0, end == text_.npos ? end : end + 1);
-        return line;
+        searched_ = 0;
+        if (!std::exchange(is_too_long_, false)) return line;
+        print(cat("can't: a line has at most ", longest, " letters"));
+        refused_some_ = true;
+        continue;
       }
       pollfd input{file_, POLLIN, 0};
       const int ready = poll(&input, 1, look_up_every);
@@ -207,8 +226,9 @@ class Typed {
   }
 
   int file_ = 0;
-  std::string text_;
-  bool at_end_ = false;
+  std::string text_;          // what has come and isn't done
+  std::size_t searched_ = 0;  // so much of it holds no end of a line
+  bool at_end_ = false, is_too_long_ = false, refused_some_ = false;
   std::optional<Editor> editor_;
 };
 
@@ -282,6 +302,7 @@ bool play(GameOptions options, Typed& typed) {
   if (!options.seed && !options.settings.contains("seed"))  // counts for a new world
     options.seed = std::uint64_t{chance()} << 32 | chance();
   if (typed.by_person()) seed_random(static_cast<std::int64_t>(secret_bits()));  // scripts can be repeated
+  clear_log();                                                                   // of the game before
   Game game(options);
   remember_world(options);
   const bool all_done = play_lines(game, typed);
@@ -315,6 +336,7 @@ std::optional<StartRequest> choose(const std::string& error, Typed& typed, bool&
 
 // One game after the other, until somebody leaves the launcher. What ends a game with an error is told there.
 bool run_launcher(const GameOptions& options, Typed& typed) {
+  for (const auto& [key, value] : options.settings) settings().set_for_now(key, value);
   bool all_done = true;
   std::string error;
   while (!typed.ended()) {
@@ -362,7 +384,7 @@ int main(int count, char** words) {
     GameOptions chosen = game;
     if (!launcher && chosen.world.empty()) chosen.world = last_world(chosen.game);
     const bool all_done = launcher ? run_launcher(game, typed) : play(chosen, typed);
-    return all_done && !output_failed ? 0 : 1;
+    return all_done && !typed.refused_some() && !output_failed ? 0 : 1;
   } catch (const std::exception& error) {
     print_error(error.what());
     return 1;
