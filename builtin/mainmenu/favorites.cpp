@@ -112,6 +112,13 @@ void remove(const server_entry& entry) {
   if (found != all.end()) all.erase(found);
 }
 
+// Before a change: another launcher may have written there meanwhile.
+void read_anew() {
+  get_favorites();
+  const Value list = read_json(read_file(favorite_list->known_file).value_or(""));
+  if (list.is_table()) favorite_list->favorites = from_json(list);
+}
+
 }  // namespace
 
 std::optional<Servers> read_legacy_favorites(const std::string& path) {
@@ -151,14 +158,15 @@ const Servers& get_favorites() {
 
 void add_favorite(const server_entry& entry) {
   server_entry added = as_favorite(entry);  // may be one of those that move now
-  get_favorites();
+  read_anew();
   remove(added);
   favorite_list->favorites->insert(favorite_list->favorites->begin(), std::move(added));
   save();
 }
 void delete_favorite(const server_entry& entry) {
-  get_favorites();
-  remove(entry);
+  const server_entry gone = as_favorite(entry);
+  read_anew();
+  remove(gone);
   save();
 }
 

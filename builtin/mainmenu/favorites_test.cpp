@@ -40,6 +40,17 @@ const Test changes{
       SAME(read_file(house.folder / folder + files(house)).value_or(""), "[]");
     }};
 
+const Test two_launchers{
+    "a favorite that another launcher has added stays", [] {
+      const House house{{"a", ""}};
+      Menu menu(open_launcher);
+      serverlistmgr::add_favorite({.address = "a.org", .port = 1});
+      house.add(cat(folder, "favorites.json"), R"([{"address": "b.org", "port": 2}, {"address": "a.org", "port": 1}])");
+      serverlistmgr::add_favorite({.address = "c.org", .port = 3});
+      serverlistmgr::delete_favorite(serverlistmgr::get_favorites()[2]);
+      SAME(favorites(), "|c.org|3|\n|b.org|2|\n");
+    }};
+
 constexpr const char* legacy =
     "junk\n[Server]\n A \na.org\n30000\n\n[server]\n\nb.org\n70000\ntoo high\n[server]\nC\nc\n1\n\n"
     "[server]\nD\nd.org\n4\n[SERVER]\nE\ne.org\n5\nlost\n[server]\n\nA.ORG\n30000\ndouble\n[server]\nF\nf.org\n6";
