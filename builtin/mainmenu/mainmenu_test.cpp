@@ -123,6 +123,7 @@ const Test own_switches{
     "a switch counts for the world and the game that it was set for", [] {
       House house{{"brenmoor", ""}, {"proving", ""}};
       { Game game({.game = "proving", .world = house.folder / "voxel-games/worlds/E"}); }  // without the launcher
+      house.add_world("Old", "gameid = proving");
       Menu menu(open_launcher);
       const auto create = [&](const std::string& name) {
         menu.press("world_create");
@@ -142,8 +143,8 @@ const Test own_switches{
       SAME(settings().text("creative_mode"), "false");
       create("D");
       std::string all;
-      for (const char* world : {"A", "B", "C", "D", "E"}) all += creative(world) + " ";
-      SAME(all, "false true true false false ");
+      for (const char* world : {"A", "B", "C", "D", "E", "Old"}) all += creative(world) + " ";
+      SAME(all, "false true true false false false ");
     }};
 
 const Test neighbours{

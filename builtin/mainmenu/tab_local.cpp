@@ -205,7 +205,7 @@ void leave() {
 }  // namespace
 
 // The switches show the settings of the chosen world, else those of the row that is still on the screen or
-// of the last one. Without a world they begin anew: what was chosen for another game doesn't count.
+// of the last one. What that one doesn't say begins anew: what was chosen for another game doesn't count.
 void apply_game(const GameEntry& game) {
   const bool is_other = settings().text("menu_last_game") != game.id;
   settings().set("menu_last_game", game.id);
@@ -215,7 +215,7 @@ void apply_game(const GameEntry& game) {
   int position = selected_world_position();
   if (!position) position = selected_row("sp_worlds");
   if (!worlds.entry(position)) position = worlds.size();
-  if (!position && is_other) {
+  if (is_other) {
     settings().set("creative_mode", false);
     settings().set("enable_damage", true);
   }
