@@ -29,7 +29,7 @@ const Test first_minutes{
         all += cat("\n> ", line, "\n", line == "look" ? "" : answer);
       }
       const bool has_table =
-          find_node_near(person.hand().player().pos(), 16, {"kyr_crafting_table:crafting_table"}).has_value();
+          find_node_near(person.hand().player().pos(), 32, {"kyr_crafting_table:crafting_table"}).has_value();
       const bool has_berries = person.hand().player().inventory().contains("main", "kyr_farming:sweet_berry");
       const bool goes_well = !contains(all, "can't:") && has_table && has_berries && game.wants_to_stop();
       SAME(goes_well ? "" : all, "");

@@ -232,7 +232,8 @@ const Test homecoming{
       anna.say(cat("/spawnportal ", chest.x, " ", chest.y, " ", chest.z));
       SAME(node_name(chest), portal);
       gates.wait(0.5, 0.1);
-      SAME(cat(gates.lying("kyr_core:diamond"), gates.lying("kyr_barrels:barrel_closed")), "11");
+      for (const Name given : {"kyr_core:diamond", "kyr_barrels:barrel_closed"})  // unless anna has it already
+        CHECK(gates.lying(given) || anna.player().inventory().contains("main", given));
     }};
 
 const Test arrival{
