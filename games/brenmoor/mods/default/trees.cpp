@@ -27,9 +27,9 @@ void grow(Pos pos) {
   found->second.grow(pos);
 }
 
-bool can_build_into(const std::optional<Node>& node) {
+bool can_plant_into(const std::optional<Node>& node) {
   const ItemDef* def = node ? find_item(node->name) : nullptr;
-  return def && def->buildable_to;
+  return def && def->buildable_to && !def->groups["plant"];  // crops stay
 }
 
 // From the sapling to the lowest corner of the drawing. Roots push ground aside, but no cellar and what stands in it.
@@ -171,7 +171,8 @@ ItemStack sapling_on_place(
   if (pointed.kind != Pointed::node) return stack;
   if (const Answer clicked = click_pointed_node(stack, placer, pointed)) return *clicked;
   Pos pos = pointed.under;
-  if (!can_build_into(find_node(pos)) && !can_build_into(find_node(pos = pointed.above))) return stack;
+  if (!can_plant_into(find_node(pos)) && !can_plant_into(find_node(pos = pointed.above))) return stack;
+  if (!has_support(pos, {sapling, 0})) return stack;
   const std::string& name = placer.name();
   if (is_protected(pos, name)) {
     record_violation(pos, name);

@@ -110,7 +110,7 @@ const Test waiting{
     }};
 
 const Test planting{
-    "a sapling is refused where its tree would reach into somebody's land", [] {
+    "a sapling is refused in the air, and where its tree would reach into somebody's land", [] {
       Meadow meadow;
       Hand& anna = meadow.anna;
       is_protected.replace([](Pos pos, const std::string&) { return pos.y == at.y + 6; });
@@ -126,6 +126,12 @@ const Test planting{
       SAME(node_name(at), "default:sapling");  // in place of the grass
       SAME(anna.player().wielded().count, 2);
       SAME(log_lines().back().text, cat("anna places node default:sapling at ", at));
+
+      set_node(at.above(), {"default:stone"});
+      anna.aim(at.above(), {-1, 0, 0}).place();
+      SAME(node_name(at + Pos{-1, 1, 0}), "air");
+      SAME(anna.player().wielded().count, 2);
+      remove_node(at.above());
 
       set_node(at, {"default:bookshelf"});
       anna.aim(at, {0, 1, 0}).place();

@@ -87,11 +87,23 @@ void load_loot() {
   });
 }
 
+// Crops give way to what is built in their place, but to no other plant.
+void spare_crops() {
+  place_node.wrap(
+      [](auto previous, const ItemStack& stack, Object placer, const Pointed& pointed, Byte byte) -> Placed {
+        if (pointed.kind != Pointed::node || stack.def().draw != Draw::plant)
+          return previous(stack, placer, pointed, byte);
+        const Pos pos = def_at(pointed.under).buildable_to ? pointed.under : pointed.above;
+        return group(get_node(pos), "plant") ? Placed{stack, {}} : previous(stack, placer, pointed, byte);
+      });
+}
+
 void load() {
   for (void (*part)() : {load_soils, load_straw, load_soil_wetting, load_wild_plants, load_hoes, load_crops}) part();
   for (const Name fuel : {wheat, cotton, Name("farming:string")}) register_fuel(fuel, 1);
   register_fuel("farming:hoe_wood", 5);
   load_loot();
+  spare_crops();
 }
 
 const Module module{"farming", {.needs = {"default", "stairs"}, .after = {"dungeon_loot", "wool"}}, load};

@@ -101,13 +101,30 @@ const Test growing{
       grow();
       SAME(now(), "farming:wheat_1 3 goes on");
       set_time_of_day(0.5);
-      set_node(plant.above(), {"default:leaves"});  // full sunlight is too much
       for (int i = 0; i < 8; ++i) grow();
       SAME(cat(now(), ", ", called(node_name(plant))), "farming:wheat_8 3, Wheat (8)");
       int wheat = 0;
       for (int i = 0; i < 1000; ++i)
         for (const ItemStack& drop : node_drops(get_node(plant))) wheat += drop.name == "farming:wheat";
       CHECK(wheat > 1400 && wheat < 1600);
+    }};
+
+const Test spared{
+    "no other plant takes the place of a crop, but a wall does", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      anna.go(Vec(Meadow::at) + Vec{0, 0, -2});
+      set_node(ground, {"farming:soil_wet"});
+      for (const char* held :
+          {"farming:seed_wheat", "default:sapling", "default:apple", "flowers:rose", "default:cobble"})
+        for (const Pos aim : {ground, Meadow::at}) {
+          set_node(Meadow::at, {"farming:wheat_8", 3});
+          anna.holds(cat(held, " 2")).aim(aim, {0, 1, 0});
+          anna.refuses([&] { anna.place(); });
+          const bool is_wall = item_def(Name(held)).walkable;
+          SAME(cat(held, " ", node_name(Meadow::at)), cat(held, " ", is_wall ? held : "farming:wheat_8"));
+          SAME(anna.player().wielded().count, is_wall ? 1 : 2);
+        }
     }};
 
 const Test registration{

@@ -152,7 +152,8 @@ Answer place_seed(ItemStack& stack, Object placer, const Pointed& pointed, Name 
   const Node soil = get_node(pointed.under);
   const ItemDef *under = find_item(soil.name), *above = find_item(node_name(pointed.above));
   const bool on_top = pointed.above == pointed.under.above();
-  if (!under || !above || !on_top || !above->buildable_to || group(soil, "soil") < tilled) return stack;
+  const bool is_free = on_top && above && above->buildable_to && !above->groups["plant"];
+  if (!under || !is_free || group(soil, "soil") < tilled) return stack;
   if (placer) default_::log_player_action(placer, "places node", seed, "at", pointed.above);
   set_node(pointed.above, {seed, on_floor});
   tick(pointed.above);
