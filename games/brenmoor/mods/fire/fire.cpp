@@ -51,7 +51,7 @@ void register_flames() {
   def.groups.set("not_in_creative_inventory", 1);
   def.on_construct = [](Pos pos) { start_timer(pos, random_int(30, 60)); };
   def.on_timer = [](Pos pos) {
-    if (fuel_near(pos)) return true;
+    if (fire_spreads() && fuel_near(pos)) return true;  // else nothing would ever consume the fuel
     remove_node(pos);
     return false;
   };
@@ -60,7 +60,14 @@ void register_flames() {
 
 // Flint and steel
 
-// False when the place is protected or unknown: then the tool doesn't wear.
+// Nobody lights the place where they stand, such as when they lean at the tree that they aim at.
+bool stands_in(Player player, Pos flame) {
+  const bool stands = player && (flame == node_at(player.pos() + Vec{0, 0.2, 0}) || flame == node_at(player.eye_pos()));
+  if (stands) tell(player.name(), S("You would stand in the fire.").str());
+  return stands;
+}
+
+// False when the place is protected, unknown or one's own: then the tool doesn't wear.
 bool ignite(const Pointed& pointed, Object user) {
   const Node node = get_node(pointed.under);
   const ItemDef* def = find_item(node.name);
@@ -74,7 +81,7 @@ bool ignite(const Pointed& pointed, Object user) {
   if (const auto* own = def->fields[on_ignite]) {
     (*own)(pointed.under, user);
   } else if (def->groups["flammable"] >= 1 && node_name(pointed.above) == "air") {
-    if (refused(pointed.above)) return false;
+    if (refused(pointed.above) || stands_in(Player(user), pointed.above)) return false;
     set_node(pointed.above, {basic_flame});
   }
   return true;
@@ -108,8 +115,9 @@ void load_coal_block() {
   coal.after_destruct = [](Pos pos) {
     if (node_name(pos.above()) == permanent_flame) remove_node(pos.above());
   };
-  coal.fields.set(on_ignite([](Pos pos) {
-    if (node_name(pos.above()) == "air") set_node(pos.above(), {permanent_flame});
+  coal.fields.set(on_ignite([](Pos pos, Object igniter) {
+    if (node_name(pos.above()) == "air" && !stands_in(Player(igniter), pos.above()))
+      set_node(pos.above(), {permanent_flame});
   }));
 }
 

@@ -58,6 +58,20 @@ const Test burning_out{
       CHECK(contains(join(meadow.anna.heard(), "\n"), "fire_extinguish_flame"));
     }};
 
+const Test own_place{
+    "nobody lights the place where they stand", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      anna.go(at).holds("fire:flint_and_steel");
+      set_node(at + Pos{0, 0, 1}, {"default:tree"});
+      set_node(at + Pos{0, 1, 1}, {"default:tree"});
+      set_node(at.below(), {"default:coalblock"});
+      for (const Pos aim : {at + Pos{0, 0, 1}, at + Pos{0, 1, 1}, at.below()}) {
+        anna.aim(aim).use();
+        SAME(cat(node_name(at), " ", node_name(at.above())), "air air");
+      }
+    }};
+
 void add_powder() {
   register_node(":try:powder",
       ItemDef{
@@ -98,6 +112,10 @@ const Test spreading{
         const std::string what = cat(row.key, row.value, row.server, ": ");
         SAME(cat(what, wood < 11), cat(what, row.spreads));
         SAME(cat(what, node_name(at + Pos{0, 1, 0}) == "default:mese"), cat(what, row.spreads));
+        if (row.spreads) continue;
+        set_node(at + Pos{0, 3, 0}, {basic_flame});
+        anna.wait(62, 1);
+        SAME(cat(what, node_name(at + Pos{0, 3, 0})), cat(what, "air"));
       }
     }};
 

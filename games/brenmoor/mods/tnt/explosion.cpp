@@ -14,7 +14,7 @@ constexpr double fastest = 250;
 using BlastHandler = Handler<std::vector<ItemStack>(Pos, double)>;
 struct Material {
   Name name;
-  bool flammable;
+  bool flammable, takes_along;  // such as the other half of a bed
   const BlastHandler* on_blast;
 };
 struct Blasted {
@@ -50,6 +50,7 @@ struct Blast {
     const BlastHandler* on_blast;
   };
   std::vector<Queued> own_reactions{};
+  std::map<Pos, Name> one_by_one{};  // what comes where something stood that takes along more than itself
   std::vector<Pos> flames{};
 };
 
@@ -79,12 +80,14 @@ std::uint16_t destroy(Blast& blast, Pos pos, std::uint16_t id, std::uint16_t fla
     blast.own_reactions.push_back({pos, material->on_blast});
     return id;
   }
-  if (material->flammable) {
-    blast.flames.push_back(pos);
-    return flame;
+  if (material->flammable) blast.flames.push_back(pos);
+  else
+    for (const ItemStack& item : node_drops({material->name})) add_drop(blast.drops, item);
+  if (material->takes_along) {
+    blast.one_by_one[pos] = material->flammable ? fire::basic_flame : Name("air");
+    return id;
   }
-  for (const ItemStack& item : node_drops({material->name})) add_drop(blast.drops, item);
-  return air_id;
+  return material->flammable ? flame : air_id;
 }
 
 void clear_ball(Blast& blast, int radius) {
@@ -131,6 +134,7 @@ int tnt_explode(Blast& blast, double base_radius) {
     for (const ItemStack& item : (*react)(pos, radius * radius / (far * far)))
       if (!item.empty()) blast.spilled.push_back(item);
   }
+  for (const auto& [pos, left] : blast.one_by_one) set_node(pos, {left});
   let_fall(blast.centre, radius);
   for (const Pos pos : blast.flames) item_def(fire::basic_flame).on_construct(pos);
   log_action("TNT owned by ", blast.owner, " detonated at ", blast.centre, " with radius ", radius);
@@ -270,7 +274,8 @@ void load_explosions() {
     blasted->materials.assign(id_count(), {});
     for (const ItemDef* def : all_items())
       if (def->kind == ItemKind::node)
-        blasted->materials[def->id] = {def->name, def->groups["flammable"] > 0, def->fields[on_blast]};
+        blasted->materials[def->id] = {
+            def->name, def->groups["flammable"] > 0, def->on_destruct || def->after_destruct, def->fields[on_blast]};
   });
 }
 

@@ -130,6 +130,7 @@ void load_gunpowder() {
 
   ItemDef lit = trail("burning_", [](const std::string& image) { return Tile(image + "_animated.png", 16, 16, 1); });
   lit.groups.set("not_in_creative_inventory", 1);
+  lit.groups.set("attached_node", 0);  // the fire runs on where a blast has taken the ground
   lit.light_source = 5;
   lit.drop = nothing;
   lit.on_construct = [](Pos pos) {

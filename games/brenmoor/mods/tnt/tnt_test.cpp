@@ -94,7 +94,7 @@ const Test fates{
       CHECK(timer_at(north) && !meta(north).has("text"));
       SAME(node_name(up), "default:diamondblock");
       SAME(node_name(down), "tnt:gunpowder_burning");
-      SAME(node_name(south), "air");  // its ground is gone, but it burnt
+      SAME(node_name(south), "tnt:gunpowder_burning");  // though its ground is gone
       SAME(quarry.lying("tnt:gunpowder"), 0);
       SAME(quarry.lying("default:diamond"), 3 * 64);
       SAME(quarry.lying("default:pick_diamond"), 3);
@@ -189,6 +189,38 @@ const Test trail{
       SAME(node_name(start + Pos{3, 0, 0}), "try:big_burning");
       quarry.wait(4);
       SAME(boom_count(), 1);
+    }};
+
+const Test trail_out{
+    "a trail that leads out of a crater burns to its end", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      for (const int length : {3, 4, 5, 6}) {
+        for (int x = 0; x <= 6; ++x) remove_node(at + Pos{x, 0, 0});
+        Meadow::cover(at - Pos{8, 2, 8}, at + Pos{8, -1, 8}, "default:stone");
+        for (int x = 1; x <= length; ++x) set_node(at + Pos{x, 0, 0}, {"tnt:gunpowder"});
+        set_node(at, {"tnt:tnt"});
+        anna.go(at + Pos{0, 0, -3}).holds("default:torch").aim(at).hit();
+        anna.go(at + Pos{0, 0, -8}).wait(12);
+        SAME(count_nodes(at, at + Pos{6, 0, 0}, {"tnt:gunpowder", "tnt:gunpowder_burning"}), 0);
+        SAME(meadow.lying("tnt:gunpowder"), 0);
+      }
+    }};
+
+const Test parts{
+    "with one half of a bed the other goes, with a coal block its flame", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos foot = at + Pos{1, 0, 1}, coal = at + Pos{-1, 0, 1};  // their upper and farther halves are out of reach
+      anna.go(at + Pos{0, 0, -1}).turn(0, 0).holds("beds:bed").aim(foot.below(), {0, 1, 0}).place();
+      set_node(coal, {"default:coalblock"});
+      anna.holds("fire:flint_and_steel").aim(coal).use();
+      const auto seen = [&] { return cat(node_name(foot + Pos{0, 0, 1}), " ", node_name(coal.above())); };
+      SAME(seen(), "beds:bed_top fire:permanent_flame");
+      anna.go(at + Pos{0, 0, -12});
+      Meadow::blast(at.below(2));
+      SAME(node_name(foot), "fire:basic_flame");
+      SAME(seen(), "air air");
     }};
 
 const Test off{
