@@ -45,8 +45,12 @@ CommandAnswer run_command(const std::string& caller, const std::string& line) {
   const Command* found = find_typed(typed.substr(0, blank));
   if (!found) return {false, cat("There is no command \"/", typed.substr(0, blank), "\". \"/help\" lists them.")};
   const Command command = *found;  // it may remove or replace itself
-  if (const std::vector<std::string> missing = missing_privileges(caller, command.privileges); !missing.empty())
-    return {false, cat("You aren't allowed to run \"/", command.name, "\". Missing privileges: ", join(missing, ", "))};
+  if (const std::vector<std::string> missing = missing_privileges(caller, command.privileges); !missing.empty()) {
+    const std::string way =
+        has_privilege(caller, "server") ? cat("; say /grant ", caller, " ", missing.front(), " first") : "";
+    return {false,
+        cat("You aren't allowed to run \"/", command.name, "\". Missing privileges: ", join(missing, ", "), way)};
+  }
   const std::string parameter(typed.substr(std::min(blank + 1, typed.size())));
   CommandAnswer answer{false, cat("\"/", command.name, "\" has failed.")};
   guarded("command", command.name, [&] { answer = command.run(caller, parameter); });

@@ -136,7 +136,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   std::vector<Pos> left = places_between(corner, other_corner);
   std::map<std::string, int> done;
   std::erase_if(left, [](Pos pos) { return !def_at(pos).buildable_to; });
-  if (left.empty()) refuse(cat(called(node_name(corner)), " at ", corner, " is in the way"));
+  if (left.empty()) refuse(cat(called_at(corner), " at ", corner, " is in the way"));
   if (hand.player().wielded().empty()) refuse("there is nothing in the hand to place");
   // From below, and the far ones first, so that none hides another.
   std::ranges::stable_sort(left, {}, [eye = hand.player().eye_pos()](Pos pos) {

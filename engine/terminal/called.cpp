@@ -47,6 +47,7 @@ const std::string& usual_name(const ItemDef& def) {
   std::map<std::string, std::string>& names = called_items->usual_names;
   if (names.empty())
     for (const ItemDef* item : all_items()) {
+      if (item->groups["not_in_creative_inventory"]) continue;
       std::string& usual = names[title_of(*item)];
       if (usual.empty() || item->name.str().size() < usual.size()) usual = item->name.str();
     }
@@ -192,6 +193,11 @@ std::string called(Name item) {
   const std::string words = description_of(ItemStack(item));
   if (words.empty() || words == item.str()) return form_called(*def);
   return says_nothing(words) ? words_in(def->name) : words;
+}
+
+std::string called_at(Pos pos) {
+  const bool is_upper_half = !def_at(pos).pointable && group(get_node(pos.below()), "door");
+  return called(node_name(is_upper_half ? pos.below() : pos));
 }
 
 std::string called(const ItemStack& stack) {

@@ -140,7 +140,7 @@ std::string in_the_way(const Moment& before) {
   if (is_node && goes_into_it) return "";
   if (is_node && above == node_at(before.eyes)) return "your own head is in the way";
   const bool is_free = is_node ? def_at(above).buildable_to : node_name(above) == "air";
-  if (!is_free) return cat(called(node_name(above)), " at ", above, " is in the way");
+  if (!is_free) return cat(called_at(above), " at ", above, " is in the way");
   return is_node ? "there is no room for it, or nothing that holds it" : "";
 }
 

@@ -1,4 +1,5 @@
 // What typed lines answer when things are opened, picked up, used and slept in.
+#include "engine/terminal/called.h"
 #include "testing/meadow.h"
 
 namespace brenmoor {
@@ -48,6 +49,16 @@ const Test answers{
       anna.go(Vec(at) + Vec{0, 0.07, 0.5}).turn(180, 60);
       aim(at);
       CHECK(contains(anna.line("place"), "at ("));
+    }};
+
+const Test names{
+    "both halves of a door are called alike, and a pane is simply a pane", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at;
+      anna.go(at + Pos{0, 0, -2}).holds("doors:door_wood").aim(at.below(), {0, 1, 0}).place();
+      SAME(called_at(at.above()), "Wooden Door");
+      SAME(anna.line("give panes:pane_flat"), "got Glass Pane (panes:pane_flat)");
     }};
 
 }  // namespace

@@ -20,7 +20,7 @@ const Test homes{
       write_file(folder / "homes", "1 2 3 anna\n10 20 30 anna\n4.25 5 -6 ben\nx y z eve\n7 8 9 last");
       Game game(options(folder));
       Hand anna(game, "anna");
-      CHECK(!contains(anna.say("/home"), "Teleported"));
+      CHECK(contains(anna.say("/home"), "say /grant anna home first"));
       set_privileges("anna", {"home", "interact"});
       SAME(plain_text(anna.say("/home")), "Teleported to home!");
       SAME(anna.player().pos(), Vec{10, 20, 30});
