@@ -735,7 +735,9 @@ def shelf(r, x, zs, boxes):
             if r.random.random() < boxes:
                 box = r.random.choice(("concrete_rust", "concrete_yellow", "concrete_white"))
                 r.put(x + r.random.randrange(2), y + 1, z, box)
-    r.put(x, 21, (zs[0] + zs[1]) // 2, "ceiling_light_0")
+    middle = (zs[0] + zs[1]) // 2
+    r.fill(x, (18, 20), middle, "concrete_orange_post")
+    r.put(x, 21, middle, "ceiling_light_0")
 
 
 @room("51_shelves_0", "51_shelves_1", "51_shelves_0_portal", "51_piles_0", "51_piles_0_portal", "51_car_0", height=40)
@@ -758,8 +760,9 @@ def level_51(r, kind, n, portal):
             for z in (5, 12):
                 r.put(x, 2, z, "concrete_black_slab")
     if portal:
-        r.fill((8, 11), (2, 6), (7, 13), None)
+        r.fill((8, 11), (2, 7), (7, 13), None)
         r.portal(9, 2, 10, frame="concrete_blue")
+        r.put(9, 6, 10, "ceiling_light_0")
 
 
 # Level 62: the white corridors of a hospital.

@@ -56,10 +56,12 @@ void load_diagnostics() {
       {
           .description = S("Tells you things like the avg step time"),
           .run =
-              [] {
+              [](const std::string& caller) {
                 get_abm_calls();
-                return CommandAnswer(
-                    true, cat("  Server step avg\n", step_times->average, "\nWorld Path: ", world_folder()));
+                const bool runs_it = has_privilege(caller, "server");  // others needn't know the server's disk
+                return CommandAnswer(true,
+                    cat("  Server step avg\n", step_times->average,
+                        runs_it ? cat("\nWorld Path: ", world_folder()) : ""));
               },
       });
 }

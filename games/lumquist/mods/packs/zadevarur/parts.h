@@ -25,6 +25,7 @@ void load_core_nodes();  // portals and rifts
 void load_water();
 
 void record_level(const std::string& player, int level);  // where the game last saw the player
+bool is_on_the_way(Player player);                        // to the level of that record, after joining or dying
 
 // By load_mapgen. The last two only when the world is built by them.
 void load_registry();

@@ -52,7 +52,13 @@ const Test held{
         return std::string();
       };
       SAME(seen({}), "wield_display:empty (0,5,-3)");
+      Hand ben(game, "ben");
+      ben.wait(0.3);
+      ben.go(anna.player().pos()).holds("").wait(0.2);
+      CHECK(!contains(ben.line("objects"), ", with "));
       SAME(seen("br_core:flashlight"), "br_core:flashlight (0,5,1)");
+      CHECK(contains(ben.line("objects"), ", with Flashlight"));
+      ben.leave();
       anna.leave();
       game.run(0.2);
       SAME(all_entities().size(), 0);

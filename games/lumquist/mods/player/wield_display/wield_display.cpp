@@ -26,7 +26,11 @@ void load() {
   register_craftitem(nothing_held, {.wield_image = "blank.png"});
   register_entity(entity,
       {
-          .properties = {.collision_box = box, .pointable = false, .visual = Visual::wielditem, .item = nothing_held},
+          .properties = {.collision_box = box,
+              .pointable = false,
+              .visual = Visual::wielditem,
+              .visible = false,
+              .item = nothing_held},
           .on_step = remove_stray,
       });
   on_join.add(init);
@@ -72,6 +76,7 @@ void update(Player player) {
   display.ent.change_properties([&](Properties& p) {
     p.item = instead ? Text(*instead) : held.empty() ? Text(nothing_held) : Text(held);
     p.visual_size = placement.scale;
+    p.visible = !held.empty();
   });
   attach(display.ent, player, placement);
 }

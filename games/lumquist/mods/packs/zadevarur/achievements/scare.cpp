@@ -7,6 +7,7 @@ namespace lumquist::br_core {
 void load_scare() {
   achievements::register_achievement({
       .name = "whatwasthat1",
+      .title = "What was that?",
       .order = 201,
       .photo = achievements::get_achievement_image("br_achievement_whatwasthat.png"),
       .show_image = true,

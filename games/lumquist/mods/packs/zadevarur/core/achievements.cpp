@@ -49,6 +49,7 @@ void step_photos(double seconds) {
 
 void achievements::register_achievement(PhotoAchievementDefinition definition) {
   if (!definition.order) definition.order = 200;
+  if (definition.title.empty()) definition.title = definition.name;
   photo_album->def[definition.name] = std::move(definition);
 }
 const PhotoAchievementDefinition* achievements::find(const std::string& name) {
@@ -60,6 +61,7 @@ void achievements::register_default(int level) {
   register_on_visit_level(level, visit_callback);
   register_achievement({
       .name = visit_of(level),
+      .title = cat("level ", level),
       .order = level,
       .photo = get_achievement_image(cat("br_achievement_visit_", level, ".png")),
       .show_image = true,
@@ -97,6 +99,8 @@ const Value* achievements::get_all(Player player) {
   return owned ? &owned : nullptr;
 }
 
+std::size_t achievements::count() { return photo_album->def.size(); }
+
 std::vector<achievements::Owned> achievements::get_sorted(Player player) {
   std::vector<Owned> sorted;
   const Value* const owned = get_all(player);
@@ -116,7 +120,7 @@ void achievements::show(Player player, const std::string& name) {
       {
           .x = 0,
           .y = 1,
-          .name = cat("photo: ", name),
+          .name = cat("photo: ", def->title),
           .content = def->photo,
           .align_x = 1,
           .align_y = -1,

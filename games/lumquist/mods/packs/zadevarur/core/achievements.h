@@ -6,6 +6,7 @@ namespace lumquist::br_core::achievements {
 
 struct PhotoAchievementDefinition {
   std::string name;
+  std::string title{};            // for players; the name
   std::optional<double> order{};  // its place in the album; 200
   std::string photo{};
   bool show_image = false;                                      // on the screen when it is earned
@@ -26,6 +27,7 @@ struct Owned {
   double order;
 };
 std::vector<Owned> get_sorted(Player player);
+std::size_t count();                                // of all the photos there are
 void show(Player player, const std::string& name);  // on the screen
 
 std::string get_formspec(Player player);  // the album

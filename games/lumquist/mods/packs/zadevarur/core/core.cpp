@@ -59,7 +59,7 @@ void check_levels(double) {
   set_time_of_day(time_of_levels);
   for (const Player player : std::vector(players())) {
     const int to = get_level(player.pos()), from = br_spawn::recorded_level(player.name()).value_or(-1);
-    if (to == from || !find_level(to)) continue;
+    if (to == from || !find_level(to) || is_on_the_way(player)) continue;
     on_changed_level(player, from, to);
     record_level(player.name(), to);
   }
@@ -109,10 +109,15 @@ void warn_developer(Player player) {
   });
 }
 
-void equip(Player player) {
+// Newcomers get all of it. Later nobody is without the basic items.
+void equip(Player player, bool is_new) {
   Inventory& own = player.inventory();
-  for (const auto& [item, slot] : start_kit)
-    if (!own.contains("main", item)) own.set("main", slot, item);
+  for (const auto& [item, slot] : start_kit) {
+    if (own.contains("main", item) || (!is_new && (vars().dev_mode || !is_basic(item)))) continue;
+    if (own.at("main", slot).empty()) own.set("main", slot, item);
+    else keep_or_drop(player, item);
+  }
+  if (!is_new) return;
   const Text hint = S(
       "You carry a flashlight, and a relocator for when you are stuck: the place key works them. Your "
       "inventory is an album of photos. Portals lead on to other levels.");
@@ -124,7 +129,7 @@ void welcome(Player player, std::optional<long long> last_login) {
   view(player).lighting.shadows = settings().number("br_shadow_intensity", 0.33);
   HudFlags& flags = hud_flags(player);
   flags.minimap = flags.minimap_radar = flags.healthbar = flags.basic_debug = dev;
-  if (!last_login) equip(player);
+  equip(player, !last_login);
   // Whoever comes back to a level finds its sky again: no change of the level brings it.
   if (const auto level = br_spawn::recorded_level(player.name()); level && find_level(*level))
     set_level_sky(player, *level, *level);
@@ -168,11 +173,11 @@ void load_core() {
           .description = S("Teleports the player to that level if it exists"),
           .run = go_to_level,
       });
+  unregister_command("time");  // check_levels holds it
   if (vars().dev_mode) return;
   unregister_command("pulverize");
   drop_item.wrap([](auto previous, const ItemStack& stack, Object dropper, Vec pos) -> Answer {
-    const bool basic = std::ranges::find(basic_items, stack.name) != std::end(basic_items);
-    return basic ? Answer() : previous(stack, dropper, pos);
+    return is_basic(stack) ? Answer() : previous(stack, dropper, pos);
   });
 }
 

@@ -2,6 +2,7 @@
 #include "engine/terminal/hand.h"
 #include "engine/testing/test_folder.h"
 #include "zadevarur/br_core.h"
+#include "zadevarur/core/achievements.h"
 
 namespace lumquist::br_core {
 namespace {
@@ -71,7 +72,7 @@ const Test daylight{
     }};
 
 const Test death{
-    "who dies on a level comes back on it", [] {
+    "who dies on a level comes back on it, and has been nowhere else", [] {
       Game game(rooms());
       Hand anna(game, "anna");
       game.run(0.5);
@@ -82,6 +83,12 @@ const Test death{
       game.run(0.5);
       CHECK(get_level(anna.player().pos()) == 45 && *br_spawn::recorded_level("anna") == 45);
       CHECK(std::abs(anna.player().pos().y - br_spawn::get_level_y(45)) <= 1);
+      anna.say("/level 180");
+      game.run(0.2);
+      anna.player().set_health(0);
+      anna.player().respawn();
+      game.run(3);
+      CHECK(!achievements::has(anna.player(), "Rebirth"));
     }};
 
 const Test developers{
@@ -103,7 +110,7 @@ const Test developers{
     }};
 
 const Test basics{
-    "the relocator can't be thrown away, other things can", [] {
+    "the relocator can't be thrown away, other things can; who has lost it finds it again at the next join", [] {
       Game game(rooms([] { register_craftitem(":try:stone", {}); }));
       Hand anna(game, "anna");
       game.run(0.5);
@@ -111,6 +118,11 @@ const Test basics{
       SAME(anna.player().wielded().name, "br_core:relocator");
       anna.holds("try:stone").drop();
       CHECK(anna.player().wielded().empty());
+      anna.say("/clearinv");
+      for (int slot = 1; slot <= 6; ++slot) anna.slot(slot).holds("try:stone 99");
+      anna.leave();
+      anna.join("anna");
+      CHECK(anna.player().inventory().contains("main", "br_core:relocator"));
     }};
 
 const Test walls{

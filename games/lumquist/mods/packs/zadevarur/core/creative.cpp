@@ -75,8 +75,12 @@ void load_creative() {
   });
   define_hands();
   on_join.add([of_world](Player player, std::optional<long long> last_login) {
-    set_creative(player, vars().mapgen == "flat" || (last_login ? has_flag(player) : of_world), true);
+    const bool builds = vars().mapgen == "flat";
+    set_creative(player, builds || (last_login ? has_flag(player) : of_world), true);
+    if (has_flag(player) && !builds)
+      tell(player.name(), S("Creative mode is on, and portals are asleep: say /creative off").str());
   });
+  on_place.add([](Pos, const Node&, Object placer) { return placer.is_player() && is_creative(placer.name()); });
   register_privilege("creative", {.description = S("Lets players change their creative status")});
   register_command("creative",
       {

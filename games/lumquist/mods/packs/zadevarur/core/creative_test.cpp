@@ -28,20 +28,47 @@ const Test creative{
     }};
 
 const Test leaving{
-    "who leaves creative mode holds a slot that is there, and keeps the relocator", [] {
+    "who leaves creative mode holds a slot that is there, sees the album, and keeps the relocator", [] {
+      for (const auto& [list, slot] : {std::pair("main", 9), {"craft", 1}}) {
+        Game game(with_levels());
+        Hand anna(game, "anna");
+        game.run(0.5);
+        anna.say("/creative on");
+        anna.move("main", 6, list, slot);
+        for (int taken = 1; taken <= 6; ++taken) anna.slot(taken).holds("br_core:carpet_0 99");
+        anna.slot(9).say("/creative off");
+        SAME(anna.player().wield_slot(), 6);
+        CHECK(anna.player().inventory().contains("main", "br_core:relocator"));
+        CHECK(!contains(anna.form(), "craftpreview"));
+        const std::vector<Object> dropped = all_entities();
+        CHECK(std::ranges::any_of(dropped, [](Object thing) { return contains(thing.properties().item, "carpet_0"); }));
+        anna.slot(1).holds("br_core:grass");
+        SAME(anna.player().wielded().name, "br_core:grass");
+      }
+    }};
+
+const Test endless{
+    "in creative mode blocks aren't used up, and who joins in it reads why portals are asleep", [] {
       Game game(with_levels());
       Hand anna(game, "anna");
-      game.run(0.5);
+      const Pos floor{0, 20, 0};
+      force_node(floor);
+      set_node(floor, {"br_core:concrete_grey"});
       anna.say("/creative on");
-      anna.move("main", 6, "main", 9);
-      for (int slot = 1; slot <= 6; ++slot) anna.slot(slot).holds("br_core:carpet_0 99");
-      anna.slot(9).say("/creative off");
-      SAME(anna.player().wield_slot(), 6);
-      CHECK(anna.player().inventory().contains("main", "br_core:relocator"));
-      const std::vector<Object> dropped = all_entities();
-      CHECK(std::ranges::any_of(dropped, [](Object thing) { return contains(thing.properties().item, "carpet_0"); }));
-      anna.slot(1).holds("br_core:grass");
-      SAME(anna.player().wielded().name, "br_core:grass");
+      anna.go({1, 20, 1});
+      for (const char* block : {"br_core:concrete_grey", "br_core:concrete_grey_slab"}) {
+        remove_node(floor.above());
+        anna.holds(cat(block, " 5")).aim(floor, {0, 1, 0}).place();
+        SAME(node_name(floor.above()), block);
+        SAME(anna.player().wielded().count, 5);
+      }
+      anna.leave();
+      anna.join("anna");
+      CHECK(contains(join(anna.told(), "\n"), "portals are asleep: say /creative off"));
+      anna.say("/creative off");
+      anna.leave();
+      anna.join("anna");
+      CHECK(!contains(join(anna.told(), "\n"), "asleep"));
     }};
 
 const Test builders{

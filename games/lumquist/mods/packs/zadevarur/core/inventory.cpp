@@ -1,5 +1,6 @@
 // The inventory form, the slots and the hotbar.
 #include "zadevarur/core/inventory.h"
+#include "zadevarur/core/achievements.h"
 
 namespace lumquist::br_core {
 namespace {
@@ -16,7 +17,8 @@ std::string form_of(Shape shape) {
       "list[current_player;main;0,4.5;10,5;10]list[current_player;main;0,9.8;10,1;0]"
       "listcolors[#66504f60;#554a6440]"
       "style[openachievements;bgcolor=#99eeff00]"
-      "image_button[14,2.5;1.5,1.5;br_achievement_button.png;openachievements;;false]");
+      "image_button[14,2.5;1.5,1.5;br_achievement_button.png;openachievements;;false]"
+      "tooltip[openachievements;Photo album]");
 }
 
 std::string hotbar_image(int slots) {
@@ -24,8 +26,6 @@ std::string hotbar_image(int slots) {
   for (int i = 0; i < slots; ++i) image += cat(":", 57 * i, ",0=br_inv_hotbar_bg.png\\^[opacity\\:50");
   return image;
 }
-
-bool is_basic(const ItemStack& stack) { return std::ranges::find(basic_items, stack.name) != std::end(basic_items); }
 
 // Puts it into the last slot that holds something else, and answers what lay there.
 ItemStack exchange(Inventory& own, const ItemStack& stack) {
@@ -38,26 +38,34 @@ ItemStack exchange(Inventory& own, const ItemStack& stack) {
   return stack;
 }
 
-// What the slots that go away hold moves into the others. Without room something falls down, but no basic item.
+// What lies in the slots that go away and in the crafting grid, which the album doesn't have, moves into the others.
 void resize(Player player, int slots) {
   Inventory& own = player.inventory();
-  std::vector<ItemStack> rest;
+  std::vector<ItemStack> rest = own.list("craft");
+  own.set_list("craft", {});
   for (int slot = slots + 1; slot <= own.size("main"); ++slot)
     if (const ItemStack& stack = own.at("main", slot); !stack.empty()) rest.push_back(stack);
   own.set_size("main", slots);
-  for (const ItemStack& stack : rest) {
-    const bool must_stay = is_basic(stack) && !own.has_room("main", stack);
-    give_or_drop(player, player.pos(), must_stay ? exchange(own, stack) : stack);
-  }
+  for (const ItemStack& stack : rest)
+    if (!stack.empty()) keep_or_drop(player, stack);
 }
 
 }  // namespace
 
+bool is_basic(const ItemStack& stack) { return std::ranges::find(basic_items, stack.name) != std::end(basic_items); }
+
+void keep_or_drop(Player player, const ItemStack& stack) {
+  Inventory& own = player.inventory();
+  const bool must_stay = is_basic(stack) && !own.has_room("main", stack);
+  give_or_drop(player, player.pos(), must_stay ? exchange(own, stack) : stack);
+}
+
 std::string get_inventory_list(double x, double y) { return cat("list[current_player;main;", x, ",", y, ";6,1;0]"); }
 
 void update_player_formspec(Player player) {
-  const Shape shape = is_creative(player.name()) ? creative_shape : usual_shape;
-  set_inventory_form(player, form_of(shape));
+  const bool creative = is_creative(player.name());
+  const Shape shape = creative ? creative_shape : usual_shape;
+  set_inventory_form(player, creative ? form_of(shape) : achievements::get_formspec(player));
   resize(player, shape.width * shape.height);
   hotbar(player) = {
       .slots = shape.width,

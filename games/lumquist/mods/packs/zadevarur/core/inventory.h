@@ -8,7 +8,9 @@ void set_creative(Player player, bool on, bool force = false);  // force: also w
 void set_creative_hand(Player player, bool on);
 void update_player_formspec(Player player);
 inline constexpr Name basic_items[] = {"br_core:relocator"};  // who isn't a developer can't get rid of them
-std::string get_inventory_list(double x, double y);           // for forms: the first six slots of their player
+bool is_basic(const ItemStack& stack);
+void keep_or_drop(Player player, const ItemStack& stack);  // what has no room falls down, but no basic item
+std::string get_inventory_list(double x, double y);        // for forms: the first six slots of their player
 
 // What hands dig: the bare one, and that of creative mode.
 struct HandDef {

@@ -8,6 +8,7 @@ namespace {
 
 struct SpawnPlaces {
   world_storage::Table player{"br_core:spawn"};  // by name: name and level
+  std::set<std::string> on_the_way;
   double since_check = 0;
 };
 PerGame<SpawnPlaces> spawn_places;
@@ -44,7 +45,9 @@ void check_stuck(double seconds) {
 }
 
 void relocate_soon(Player player, int level) {
-  after(0.1, [=] {
+  spawn_places->on_the_way.insert(player.name());
+  after(0.1, [player, level, name = player.name()] {
+    spawn_places->on_the_way.erase(name);
     if (player) br_spawn::relocate_player(player, level);
   });
 }
@@ -66,6 +69,8 @@ void keep_level(Player player) {
 void br_core::record_level(const std::string& player, int level) {
   spawn_places->player->set(player, Value::table({{"name", player}, {"level", level}}));
 }
+
+bool br_core::is_on_the_way(Player player) { return spawn_places->on_the_way.contains(player.name()); }
 
 std::optional<int> br_spawn::recorded_level(const std::string& player) {
   const Value& record = (*spawn_places->player)[player];

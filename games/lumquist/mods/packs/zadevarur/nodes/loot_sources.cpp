@@ -41,6 +41,9 @@ void register_crate(Name name, const char* color, const char* dirt, const char* 
           .sounds = br_sounds::default_(),
           .tiles = {aligned(over(over(over(fill(plain, color), see_through(tint(dirt_3, dirt), 50)), first), second))},
           .on_destruct = drop_contents,
+          .allow_put = [](Pos, Name, int, const ItemStack& stack) -> int {
+            return is_basic(stack) && !vars().dev_mode ? 0 : stack.count;
+          },
       });
 }
 

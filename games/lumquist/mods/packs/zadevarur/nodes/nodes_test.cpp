@@ -161,7 +161,7 @@ const Test loot{
     }};
 
 const Test crates{
-    "what players put into a crate lies there when it is dug", [] {
+    "what players put into a crate lies there when it is dug; they keep the relocator", [] {
       Game game(with_levels({{"br_enable_loot_crates", "true"}}));
       Hand anna(game, "anna");
       game.run(0.5);
@@ -170,12 +170,14 @@ const Test crates{
       set_node(here, {"br_core:loot_crate_0"});
       loot_crate_init(here);
       anna.go(Vec(here) + Vec{0, -0.5, 2}).aim(here).place();
-      SAME(anna.move("main", 6, cat("node:", here.x, ",", here.y, ",", here.z, ":main"), 1), 1);
+      const std::string in_crate = cat("node:", here.x, ",", here.y, ",", here.z, ":main");
+      CHECK(anna.refuses([&] { anna.move("main", 6, in_crate, 1); }));
+      SAME(anna.move("main", 1, in_crate, 1), 1);
       anna.close();
       anna.say("/creative on");
       CHECK(anna.slot(3).aim(here).dig());
       CHECK(std::ranges::any_of(all_entities(), [](Object thing) {
-        return contains(thing.properties().item, "relocator");
+        return contains(thing.properties().item, "flashlight");
       }));
     }};
 
