@@ -137,7 +137,8 @@ bool can_act_on(Player player, const Pointed& thing) {
   const Object object = thing.target();
   if (object) return !is_sated(object, held);
   const ItemDef& def = held.def();
-  const bool is_sown = def.kind == ItemKind::craftitem && def.on_place, tills = def.groups["hoe"];
+  const bool is_sown = def.on_place && (def.kind == ItemKind::craftitem || def.groups["seed"]),
+             tills = def.groups["hoe"];
   return !(is_sown || tills) || def_at(thing.under.above()).name == Name("air");
 }
 

@@ -51,6 +51,19 @@ const Test answers{
       CHECK(contains(anna.line("place"), "at ("));
     }};
 
+const Test sowing{
+    "who holds seeds aims at the field on which nothing grows", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos near = meadow.at.below(), far = near + Pos{0, 0, 1};
+      for (const Pos soil : {near, far}) set_node(soil, {"farming:soil_wet"});
+      set_node(near.above(), {"farming:wheat_8", 3});
+      anna.go(meadow.at + Pos{0, 0, -1}).holds("farming:seed_wheat");
+      anna.line("aim soil");
+      anna.line("place");
+      SAME(node_name(far.above()), "farming:seed_wheat");
+    }};
+
 const Test names{
     "both halves of a door are called alike, and a pane is simply a pane", [] {
       Meadow meadow;

@@ -114,14 +114,20 @@ void clear_ball(Blast& blast, int radius) {
     }
 }
 
-// What stood or hung on the outermost nodes that went, too.
+// What stood or hung on the outermost nodes that went, too. Gunpowder is caught in the blast by that.
+void lose_support(Pos pos) {
+  const Node node = get_node(pos);
+  if (node.name == "tnt:gunpowder" && !has_support(pos, node)) burn(pos, node.name);
+  else check_falling(pos);
+}
+
 void let_fall(Pos centre, int radius) {
   const double farthest = 1.4 * radius + 1;
   const int reach = static_cast<int>(farthest);
   for (int y = -reach; y <= reach; ++y)
     for (int z = -reach; z <= reach; ++z)
       for (int x = -reach; x <= reach; ++x)
-        if (const Pos offset{x, y, z}; length(offset) < farthest) check_falling(centre + offset);
+        if (const Pos offset{x, y, z}; length(offset) < farthest) lose_support(centre + offset);
 }
 
 // Answers how far it reached.
