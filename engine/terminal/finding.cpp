@@ -26,8 +26,12 @@ std::vector<std::string> words_of(std::string_view text) {
     if (is_letter) words.back() += static_cast<char>(letter < 128 ? std::tolower(letter) : letter);
     is_inside = is_letter;
   }
-  for (std::string& word : words)
-    if (word.size() > 3 && word.ends_with('s') && !word.ends_with("ss")) word.pop_back();
+  for (std::string& word : words) {
+    if (word.size() <= 3) continue;
+    if (word.ends_with('s') && !word.ends_with("ss")) word.pop_back();
+    if (word.ends_with("che") || word.ends_with("she")) word.pop_back();  // torches
+    if (word.ends_with('y')) word.replace(word.size() - 1, 1, "ie");      // berry and berries
+  }
   return words;
 }
 
@@ -38,14 +42,6 @@ bool is_buried(Pos pos) {
   });
 }
 
-// One sees through panes and bars as well, which are no different from fences otherwise.
-bool hides(const ItemDef& def) {
-  if (!def.walkable || def.draw == Draw::glasslike || def.draw == Draw::framed_glass) return false;
-  if (def.draw == Draw::cube || def.draw == Draw::allfaces || !def.light_passes) return true;
-  const std::string_view name = def.name.text();
-  return def.alpha != Alpha::blend && !contains(name, "glass") && !contains(name, "pane");
-}
-
 // Far away nothing shows that no light falls on.
 bool is_lit(Pos pos) {
   const auto shines = [](Pos at) { return light_at(at).value_or(0) > 0; };
@@ -53,6 +49,14 @@ bool is_lit(Pos pos) {
 }
 
 }  // namespace
+
+// One sees through panes and bars as well, which are no different from fences otherwise.
+bool hides(const ItemDef& def) {
+  if (!def.walkable || def.draw == Draw::glasslike || def.draw == Draw::framed_glass) return false;
+  if (def.draw == Draw::cube || def.draw == Draw::allfaces || !def.light_passes) return true;
+  const std::string_view name = def.name.text();
+  return def.alpha != Alpha::blend && !contains(name, "glass") && !contains(name, "pane");
+}
 
 Fit fit(std::string_view typed, std::string_view name) {
   const std::vector<std::string> wanted = words_of(typed), own = words_of(name);
@@ -207,10 +211,12 @@ std::optional<Pointed> find_in_sight(Player player, const std::string& wanted) {
   constexpr std::size_t most_looks = 2000;  // over a wide land there is much that can't be seen
   for (const int radius : {near, far}) {
     std::vector<Pointed> things = things_called(player, wanted, radius);
-    // What hangs high above the ground is no goal while there is something else.
+    // What hangs high above the ground or has fallen onto a tree is no goal while there is something else.
     const double highest = player.eye_pos().y + reach(player) - 0.5;
     std::ranges::stable_partition(things, [&](const Pointed& thing) {
-      return (thing.kind == Pointed::object ? thing.target().pos().y : thing.under.y) < highest;
+      const Object object = thing.target();
+      if (!object) return thing.under.y < highest;
+      return object.pos().y < highest && (!object[item_entity::itemstring] || can_be_picked_up(player, thing));
     });
     std::ranges::stable_partition(things, [&](const Pointed& thing) { return can_be_picked_up(player, thing); });
     if (radius == far) things.resize(std::min(things.size(), most_looks));

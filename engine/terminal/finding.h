@@ -17,6 +17,7 @@ void load_land(Pos middle, int radius);
 // Nodes and objects that are called so: those that fit best first, and the nearest of them first.
 std::vector<Pointed> things_called(Player player, const std::string& words, int radius);
 
+bool hides(const ItemDef& def);  // what stands behind its boxes; glass doesn't, nor what one can walk through
 // A point of it to which the eye has a free line; nothing when something solid hides it. Glass doesn't.
 std::optional<Vec> seen_point(Vec eye, const Pointed& thing);
 std::optional<Vec> seen_point_of_face(Vec eye, Pos node, Pos face);

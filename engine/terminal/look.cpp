@@ -58,11 +58,8 @@ std::string bars_words(Player player) {
 std::string time_and_weather(Player player) {
   const int minutes = static_cast<int>(time_of_day() * 24 * 60);
   std::string text = cat(minutes / 60, minutes % 60 < 10 ? ":0" : ":", minutes % 60);
-  for (const char* weather : {"rain", "snow"})
-    for (const auto& effect : lasting_effects(player))
-      if (effect->kind == Effect::spawner && contains(effect->particles.texture, weather))
-        return cat(text, ", ", weather);
-  return text;
+  const std::string weather = weather_called(player);
+  return weather.empty() ? text : cat(text, ", ", weather);
 }
 
 // "12 ahead", "3 to the left"; nothing of what lies beside the view.
@@ -251,6 +248,21 @@ bool is_visible(const HudElement& e) {
   return e.kind != HudElement::statbar || e.number != 0 || (e.item != 0 && !e.background.empty());
 }
 
+namespace {
+
+// "Health: 20/20" stands on its bar, whose own number is only how long it is.
+bool has_text_on_it(Player player, const HudElement& bar) {
+  constexpr double length = 160, height = 16;  // pixels
+  return std::ranges::any_of(hud_of(player), [&](const auto& element) {
+    const HudElement& e = element.second;
+    const double right = e.offset_x - bar.offset_x, down = e.offset_y - bar.offset_y;
+    return e.kind == HudElement::text && is_visible(e) && e.x == bar.x && e.y == bar.y && right >= 0 &&
+           right < length && std::abs(down) < height;
+  });
+}
+
+}  // namespace
+
 std::vector<OverView> over_view(Player player) {
   std::vector<OverView> all;
   for (const auto& [id, e] : hud_of(player)) {
@@ -258,6 +270,7 @@ std::vector<OverView> over_view(Player player) {
     // Its bar may count halves.
     if (e.kind == HudElement::statbar && words.starts_with("breath "))
       words = cat("breath ", rounded(player.breath()), " of ", player.properties().breath_max);
+    if (e.kind == HudElement::statbar && has_text_on_it(player, e)) continue;
     const bool is_shadow = !all.empty() && all.back().words == words;
     if (!words.empty() && !is_shadow) all.push_back({id, e.kind == HudElement::statbar, words});
   }
@@ -289,6 +302,7 @@ std::string aim_words(const Pointed& aim) {
 }
 
 constinit Replaceable<std::optional<Vec>(Player)> home_of;
+constinit Replaceable<std::string(Player)> weather_called;
 
 std::string look(Player player, const Pointed& aim, Screen screen) {
   Picture picture = take_picture(player, screen.columns, screen.lines * 2);

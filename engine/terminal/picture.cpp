@@ -11,6 +11,7 @@
 #include "engine/server/play.h"
 #include "engine/server/server.h"
 #include "engine/terminal/called.h"
+#include "engine/terminal/finding.h"
 #include "engine/world/map.h"
 
 namespace engine {
@@ -107,19 +108,21 @@ Look look_of(const ItemDef& def, const Settings& colors) {
     case Draw::plant:
     case Draw::firelike: look.shape = Look::plant; break;
     case Draw::torchlike: look.shape = Look::torch; break;
-    case Draw::mesh:
-      look.shape =
-          def.walkable ? Look::boxes
-          : def.selection_box.kind == Boxes::wall_mounted
-              ? Look::mounted
-              : Look::plant;
+    case Draw::mesh: {
+      // What one can walk through is slim, also when a whole node of it can be pointed at.
+      const auto& boxes = def.selection_box.fixed;
+      const bool is_wide = def.selection_box.kind == Boxes::fixed_ && boxes.size() && boxes[0].x1 - boxes[0].x0 >= 1;
+      const bool is_unknown = def.selection_box.kind == Boxes::regular;
+      look.shape = def.walkable ? Look::boxes : is_unknown ? Look::plant : is_wide ? Look::torch : Look::mounted;
       break;
+    }
     case Draw::rooted_plant:
       look.shape = Look::boxes;
       look.rooted = def.byte_kind == ByteKind::level ? Look::by_byte : Look::low;
       break;
     default: look.shape = Look::boxes;
   }
+  if (look.shape == Look::boxes && def.walkable && !hides(def)) look.covers = 0.25;  // such as a pane
   // What can be pointed at says how big a plant is.
   if (look.shape == Look::plant && def.selection_box.fixed.size()) {
     look.half_width = std::min(look.half_width, def.selection_box.fixed[0].x1);
@@ -167,6 +170,7 @@ struct Scene {
     Vec pos, front;
     Box box;
     Color color;
+    double reach = 0;  // no part of it is farther from its place
   };
   std::vector<Body> objects;
   std::unordered_map<Pos, const Look*> rooted{};  // the nodes of the water that plants reach up into
@@ -214,7 +218,7 @@ class Ray {
           meet(lit(*rooted->second, light_, shade_x, scene_.eye + direction_ * hit), 1, hit);
           break;
         }
-      if (here.shape == Look::nothing || (here.covers < 1 && id == inside)) {
+      if (here.shape == Look::nothing || (here.covers < 1 && here.shape == Look::cube && id == inside)) {
         inside = id;
         continue;
       }
@@ -225,13 +229,17 @@ class Ray {
       if (is_upper && look.shape != Look::boxes) continue;
       if (look.shape == Look::cube) {
         meet(lit(look, light, shade(side, step[side]), scene_.eye + direction_ * distance), look.covers, distance);
-      } else if (const double hit =
-                     look.shape == Look::plant ? plant(look, pos, distance, next)
+      } else if (const auto [hit, shade] =
+                     look.shape == Look::plant ? std::pair(plant(look, pos, distance, next), shade_x)
                      : look.shape == Look::torch
-                         ? meet_box(stick, pos)
+                         ? std::pair(meet_box(stick, pos), shade_x)
                          : boxes(pos, look.shape == Look::mounted);
                  hit >= 0) {
-        meet(lit(look, light_, shade_x, scene_.eye + direction_ * hit), 1, hit);
+        if (object < hit && object >= distance) {  // such as an item before its frame
+          meet(object_color, 1, object);
+          break;
+        }
+        meet(lit(look, light_, shade, scene_.eye + direction_ * hit), look.covers, hit);
       }
     }
     return seen + behind() * open;
@@ -290,10 +298,12 @@ class Ray {
     return from <= to ? from : -1;
   }
 
-  double boxes(Pos pos, bool mounted) const {
-    double nearest = -1;
+  // How far away the nearest box is, and the shade of the side that shows.
+  std::pair<double, double> boxes(Pos pos, bool mounted) const {
+    std::pair<double, double> nearest{-1, shade_x};
     for (const Box& box : node_boxes(pos, mounted ? BoxKind::selection : BoxKind::node))
-      if (const double hit = meet_box(box, pos); hit >= 0 && (nearest < 0 || hit < nearest)) nearest = hit;
+      if (const double hit = meet_box(box, pos); hit >= 0 && (nearest.first < 0 || hit < nearest.first))
+        nearest = {hit, shade_of_face(box, scene_.eye + direction_ * hit - Vec(pos))};
     return nearest;
   }
 
@@ -318,11 +328,15 @@ class Ray {
 
   std::pair<double, Color> nearest_object() const {
     std::pair<double, Color> nearest{1e9, {}};
-    for (const Scene::Body& body : scene_.objects)
+    for (const Scene::Body& body : scene_.objects) {
+      const Vec to = body.pos - scene_.eye;
+      const double along = dot(to, direction_);
+      if (dot(to, to) - along * along > body.reach * body.reach) continue;  // the ray passes it
       if (const double hit = meet_box(body.box, body.pos); hit > 0 && hit < nearest.first) {
         const Vec at = scene_.eye + direction_ * hit - body.pos;
         nearest = {hit, body.color * (is_eye(body, at) ? 0.15 : shade_of_face(body.box, at))};
       }
+    }
     return nearest;
   }
 
@@ -377,6 +391,58 @@ void find_rooted(Scene& scene) {
       }
 }
 
+// Thin along the way it faces.
+Box board(double yaw, double half_width, double low, double high) {
+  constexpr double thin = 0.04;
+  const double across = std::max(thin, half_width * std::abs(std::cos(yaw))),
+               along = std::max(thin, half_width * std::abs(std::sin(yaw)));
+  return {-across, low, -along, across, high, along};
+}
+
+// The first "#RRGGBB" with which a picture is dyed.
+std::optional<std::uint32_t> dye_of(const Properties& looks) {
+  for (const Text& texture : looks.textures) {
+    const std::string_view words(texture);
+    if (const std::size_t at = words.find(":#"); at != words.npos) return read_color(words.substr(at + 1, 7));
+  }
+  return {};
+}
+
+// What a node shows by something of its own: the cloth of a banner, the letters of a sign, the item in a frame, armour
+// on its stand.
+void add_shown(Scene& scene, Object object, double bright) {
+  const Properties& looks = object.properties();
+  if (!looks.visible || object.parent()) return;
+  Vec place = object.pos();
+  const auto add = [&](const Box& box, Color color) { scene.objects.push_back({place, {}, box, color * bright}); };
+  const auto color_of_item = [](Name item) {
+    const auto given = given_color(item.str(), palette->colors);
+    return given ? Color(*given) : color_of_name(item);
+  };
+  if (looks.visual == Visual::item || looks.visual == Visual::wielditem) {
+    constexpr double half = 0.22;
+    if (!looks.item.empty()) add({-half, -half, -half, half, half, half}, color_of_item(Name(looks.item)));
+    return;
+  }
+  const Pos node = node_at(object.pos() + Vec{0, 0.1, 0});
+  if (has_meta(node) && inventory(node).has_list("armor")) {
+    constexpr Box pieces[] = {{-0.2, 0.95, -0.2, 0.2, 1.35, 0.2}, {-0.3, 0.35, -0.2, 0.3, 0.9, 0.2},
+        {-0.2, -0.2, -0.15, 0.2, 0.3, 0.15}, {-0.2, -0.45, -0.2, 0.2, -0.25, 0.2}};
+    add({-0.06, -0.45, -0.06, 0.06, 1.3, 0.06}, color_of_item(node_name(node)));
+    for (int i = 0; i < 4; ++i)
+      if (const ItemStack piece = inventory(node).get("armor", i + 2); !piece.empty())
+        add(pieces[i], color_of_item(piece.name));
+    return;
+  }
+  const auto dye = dye_of(looks);
+  if (dye && looks.visual == Visual::upright_sprite) {
+    // Letters on a post would lie inside of the box that stands for it.
+    const Vec out{place.x - node.x, 0, place.z - node.z};
+    if (length(out) < 0.3 && length(out) > 0) place = Vec{1.0 * node.x, place.y, 1.0 * node.z} + normalize(out) * 0.22;
+    add(board(object.yaw(), 0.18, -0.1, 0.1), Color(*dye));
+  } else if (dye && looks.visual == Visual::mesh) add(board(object.yaw(), 0.45, 0.3, 1.95), Color(*dye));
+}
+
 Scene scene_of(Player player) {
   const View& seen = view(player);
   const double day = seen.day_night_ratio.value_or(daylight());
@@ -388,11 +454,20 @@ Scene scene_of(Player player) {
   if (sky.fog_distance >= 0) scene.far = std::clamp(sky.fog_distance, 1.0, farthest);
   if (const auto fog = read_color(sky.fog_color)) scene.fog = Color(*fog) * light;
   for (const Object object : objects_near(scene.eye, 60)) {
-    if (object == player || !can_be_seen(object)) continue;
+    if (object == player) continue;
+    const int light = std::max(light_at(node_at(object.pos() + Vec{0, 0.5, 0})).value_or(15), object.properties().glow);
+    const double bright = 0.15 + 0.85 * std::min(light, 15) / 15;
+    if (!can_be_seen(object)) {
+      add_shown(scene, object, bright);
+      continue;
+    }
     const bool has_front = !object[item_entity::itemstring];
     const Vec front = has_front ? Vec{-std::sin(object.yaw()), 0, std::cos(object.yaw())} : Vec{0, 0, 0};
-    const double bright = 0.15 + 0.85 * light_at(node_at(object.pos() + Vec{0, 0.5, 0})).value_or(15) / 15;
     scene.objects.push_back({object.pos(), front, object.selection_box(), color_of(object) * bright});
+  }
+  for (Scene::Body& body : scene.objects) {
+    const Box& b = body.box;
+    body.reach = length({std::max(-b.x0, b.x1), std::max(-b.y0, b.y1), std::max(-b.z0, b.z1)});
   }
   find_rooted(scene);
   return scene;

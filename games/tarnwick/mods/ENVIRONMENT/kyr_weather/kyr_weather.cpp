@@ -1,4 +1,5 @@
 // kyr_weather.cpp: which weather it is, how long it lasts and what follows; where it can rain and snow.
+#include "engine/client/seen.h"
 #include "kyr_biomes/kyr_biomes.h"
 #include "kyr_weather/parts.h"
 #include "kyr_worlds/kyr_worlds.h"
@@ -90,7 +91,14 @@ CommandAnswer toggle(const std::string& caller) {
   return {change_weather(now->weather == clear ? downfall[random_int(0, 2)] : clear, {}, caller)};
 }
 
+std::string weather_over(Player player) {
+  const Vec pos = player.pos();
+  if (get_weather() == "none" || is_underwater(player) || !has_rain(pos)) return "";
+  return has_snow(pos) || get_weather() == "snow" ? "snow" : "rain";
+}
+
 void load() {
+  engine::weather_called.replace(weather_over);
   load_skycolor();
   reg_weathers().try_emplace(clear, Weather{min_duration, max_duration, {}, {{50, "rain"}, {100, "snow"}}});
   restore();

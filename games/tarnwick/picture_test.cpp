@@ -1,0 +1,63 @@
+// What one sees of things that are put up to be looked at.
+#include "engine/terminal/hand.h"
+#include "engine/terminal/picture.h"
+
+namespace tarnwick {
+namespace {
+
+// The strongest of red, green and blue in the middle of the view, and how bright that is.
+struct Seen {
+  char color;
+  int bright;
+};
+Seen seen_by(Hand& anna) {
+  const Picture picture = take_picture(anna.player(), 33, 33);
+  const std::uint32_t pixel = picture.pixels[33 * 16 + 16];
+  const int red = pixel >> 16 & 255, green = pixel >> 8 & 255, blue = pixel & 255;
+  return {red > std::max(green, blue) ? 'r' : green > blue ? 'g' : 'b', std::max({red, green, blue})};
+}
+
+const Test shown{
+    "banners, framed items, armour and letters show, and so does what stands behind a pane", [] {
+      const struct {
+        const char* what;
+        std::vector<const char*> lines;
+        char color;
+      } rows[] = {
+          {"a red banner", {"give kyr_banners:banner_item_red", "place 0 9 3", "turn 0 0"}, 'r'},
+          {"a blue banner", {"give kyr_banners:banner_item_blue", "place 0 9 3", "turn 0 0"}, 'b'},
+          {"an emerald in a frame",
+              {"give kyr_core:emeraldblock", "give kyr_itemframes:item_frame", "set 0 10 3 kyr_core:stone",
+                  "aim 0 10 3 -z", "place frame", "aim frame", "place emerald"},
+              'g'},
+          {"gold behind a pane",
+              {"set 0 10 2 panes:pane_natural_flat", "set 0 10 3 kyr_core:glass", "set 0 10 4 kyr_core:goldblock",
+                  "turn 0 0"},
+              'r'},
+          {"a golden chestplate on its stand",
+              {"give kyr_armor:chestplate_gold", "set 0 9 3 kyr_armor_stand:armor_stand", "aim armor stand",
+                  "place chestplate", "turn 0 15"},
+              'r'},
+      };
+      for (const auto& row : rows) {
+        Game game("tarnwick");
+        Hand anna(game, "anna");
+        for (const char* line : {"go 0 0", "clock 0.5", "wait 0.5"}) anna.line(line);
+        for (const char* line : row.lines) anna.line(line);
+        anna.wait(0.5);
+        SAME(cat(row.what, " ", seen_by(anna).color), cat(row.what, " ", row.color));
+      }
+    }};
+
+const Test steps{
+    "the step of a stair is brighter than its front", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      for (const char* line : {"go 0 0", "clock 0.5", "set 0 9 2 kyr_stairs:stair_wood", "turn 0 43"}) anna.line(line);
+      const int front = seen_by(anna).bright;
+      anna.line("turn 0 36");
+      CHECK(seen_by(anna).bright > front * 1.2);
+    }};
+
+}  // namespace
+}  // namespace tarnwick
