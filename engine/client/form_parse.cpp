@@ -159,6 +159,10 @@ int find_choice(const FormElement& e, const std::string& wanted) {
 }
 int choice(const FormElement& e, const std::string& wanted) {
   if (const int found = find_choice(e, wanted)) return found;
+  // "Deutsch" will do for "Deutsch [de]".
+  const auto begins_so = [&](const std::string& item) { return lower(plain_text(item)).starts_with(lower(wanted)); };
+  if (!wanted.empty() && std::ranges::count_if(e.items, begins_so) == 1)
+    return static_cast<int>(std::ranges::find_if(e.items, begins_so) - e.items.begin()) + 1;
   throw std::runtime_error(cat(e.name, " offers no \"", wanted, "\""));
 }
 std::string drop_down_value(const FormElement& e, int chosen) {

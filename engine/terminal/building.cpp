@@ -159,10 +159,17 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
     const auto next = find_next();
     if (!next) break;
     const Node before = get_node(next->first);
+    const ItemStack held = hand.player().wielded();
     place_at(hand, next->second);
     const Node now = get_node(next->first);
-    if (now.name == before.name) refused.insert(next->first);
-    else ++done[called(now.name)];
+    if (now.name != before.name) {
+      ++done[called(now.name)];
+    } else if (hand.player().wielded() != held) {  // such as a boat, which stands there by itself
+      ++done[called(held.name)];
+      std::erase(left, next->first);
+    } else {
+      refused.insert(next->first);
+    }
     std::erase_if(left, [](Pos pos) { return !def_at(pos).buildable_to; });
   }
   hand.turn(hand.player().look_yaw() * degrees, hand.player().look_pitch() * degrees);

@@ -5,6 +5,7 @@
 #include "engine/client/form_parse.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
+#include "engine/terminal/form_lists.h"
 #include "engine/terminal/several.h"
 #include "engine/terminal/typed.h"
 #include "engine/world/world.h"
@@ -67,7 +68,13 @@ Names candidates(Hand& hand, const std::string& line) {
   const Player player = hand.player();
   if (line == "walk" || line == "aim") return names_in_sight(player);
   if (line == "press") return words_on_form(player);
-  if (line == "slot" || line == "place" || line == "move" || line == "drop" || line == "tips")
+  if (line == "dig" || line == "hit") return names_in_sight(player);
+  if (line == "move") {
+    Names names = names_carried(player);
+    for (const FormList& list : lists_in_view(player)) names.insert(list.shown);
+    return names;
+  }
+  if (line == "slot" || line == "place" || line == "drop" || line == "tips" || line == "use")
     return names_carried(player);
   return {};
 }

@@ -5,6 +5,7 @@
 #include "engine/client/seen.h"
 #include "engine/server/play.h"
 #include "engine/server/steps.h"
+#include "engine/terminal/approach.h"
 #include "engine/terminal/building.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/draw_form.h"
@@ -37,27 +38,29 @@ std::string why_unmoved(const Moment& before) {
 
 }  // namespace
 
-std::string move(Hand& hand, Words& words) {
-  const std::string from = list_called(hand.player(), words.word("LIST"));
-  const int from_slot = words.whole("SLOT");
-  const bool was_open = !hand.form_name().empty(), is_named = words.left();
-  if (is_named) {
-    const std::string to = list_called(hand.player(), words.word("LIST"));
-    const int to_slot = words.whole("SLOT");
-    const std::optional<int> count = words.left() ? std::optional(words.whole("COUNT")) : std::nullopt;
-    if (count && *count < 1) refuse("COUNT must be at least 1");
-    hand.move(from, from_slot, to, to_slot, count.value_or(0));
-  } else {
-    hand.move(from, from_slot);
-  }
-  hand.wait(moment);
-  const MoveResult& moved = hand.moved();
-  return cat(moved.is_gone ? "thrown away: " : "moved ", moved.count,
-      is_named || moved.is_gone ? "" : cat(" to ", moved.to),
-      was_open && hand.form_name().empty() ? "; the form closes" : "");
+namespace {
+
+// "hit zombie" turns to it first.
+void aim_at_named(Hand& hand, Words& words) {
+  if (!words.left()) return;
+  const std::string told = aim(hand, words);
+  if (hand.target().kind == Pointed::nothing) refuse(told);
 }
 
-namespace {
+// "dig wood" goes there when there is none within reach. What lies on the way is picked up first.
+void go_to_named(Hand& hand, Words& words) {
+  constexpr int most_ways = 4;
+  if (!words.left()) return;
+  if (read_number(Words(words).word("NAME"))) refuse("write a name, a place as in 3 9 1, or two places");
+  for (int i = 0; i < most_ways; ++i) {
+    Words name = words;
+    const std::string told = aim(hand, name);
+    if (hand.target().kind != Pointed::nothing) return;
+    const Approach way = approach(hand, Words(words).rest("NAME"));
+    if (!way.stopped_by.empty()) refuse(cat("you are stopped by ", way.stopped_by));
+    if (!way.still_away.empty()) refuse(cat("still out of reach: ", way.still_away));
+  }
+}
 
 // Why a node stands there still after somebody has tried to dig it.
 std::string why_undug(Hand& hand, const Pointed& what) {
@@ -88,8 +91,8 @@ std::optional<std::pair<Pos, Pos>> read_corners(Words words) {
 
 std::string dig(Hand& hand, Words& words) {
   if (const auto corners = read_corners(words)) return dig_between(hand, corners->first, corners->second);
-  const bool now = words.left();
-  if (now && words.word("now") != "now") refuse("write dig or dig now");
+  const bool now = words.left() == 1 && Words(words).word("now") == "now";
+  if (!now) go_to_named(hand, words);
   const Pointed what = hand.target();
   const ItemStack held = hand.player().wielded();
   if (what.kind == Pointed::node && held.def().on_use)
@@ -148,8 +151,9 @@ std::string in_the_way(const Moment& before) {
 
 // With all its force, so it waits until the weapon is ready again. A blow or a shot takes a moment; then one sees what
 // it did.
-std::string hit(Hand& hand, Words&) {
+std::string hit(Hand& hand, Words& words) {
   check_alive(hand);
+  aim_at_named(hand, words);
   constexpr double arm = 3;  // creatures aren't hit from further away
   if (hand.target().kind == Pointed::object)
     hand.wait(std::ceil(seconds_to_full_blow(hand.player()) / moment) * moment);
@@ -166,7 +170,8 @@ std::string hit(Hand& hand, Words&) {
       });
 }
 
-std::string use(Hand& hand, Words&) {
+std::string use(Hand& hand, Words& words) {
+  take_named(hand, words);
   return changes(
       hand,
       [&] {
@@ -180,6 +185,7 @@ std::string use(Hand& hand, Words&) {
 }
 
 std::string place(Hand& hand, Words& words) {
+  take_named(hand, words);
   if (const auto corners = read_corners(words)) return place_between(hand, corners->first, corners->second);
   const std::optional<double> seconds = words.left() ? std::optional(words.number("SECONDS")) : std::nullopt;
   if (seconds && !(*seconds > 0 && *seconds <= 60)) refuse("SECONDS must be more than 0 and at most 60");

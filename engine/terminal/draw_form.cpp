@@ -3,8 +3,11 @@
 #include "engine/terminal/draw_form.h"
 #include <algorithm>
 #include <cmath>
+#include <set>
 #include "engine/client/records.h"
 #include "engine/terminal/called.h"
+#include "engine/terminal/finding.h"
+#include "engine/terminal/form_lists.h"
 #include "engine/terminal/hand.h"
 
 namespace engine {
@@ -67,42 +70,6 @@ std::string share_of(const std::string& picture) {
   return cat(name.substr(name.rfind('_') + 1), " ", parts[0], "%");
 }
 
-// An item list of a form: the name that the hand takes, and the shortest one that tells it from the others.
-struct ListOnForm {
-  std::string name, shown;
-};
-
-std::string list_name(const FormElement& e, Player player) {
-  const OpenForm* open = open_form(player);
-  std::string place = e.part(0);
-  if (place == "current_player") return e.part(1);
-  if (place == "context" && open && open->node)
-    place = cat("node:", open->node->x, ",", open->node->y, ",", open->node->z);
-  return cat(place, ":", e.part(1));
-}
-
-std::vector<ListOnForm> lists_on(const std::vector<FormElement>& form, Player player) {
-  std::vector<ListOnForm> lists;
-  for (const FormElement& e : form)
-    if (const std::string name = list_name(e, player);
-        e.type == "list" && std::ranges::find(lists, name, &ListOnForm::name) == lists.end())
-      lists.push_back({name, name});
-  if (!player) return lists;
-  const auto shorten = [&](auto short_of) {
-    for (ListOnForm& list : lists) {
-      const std::string wanted = short_of(list.name);
-      const auto same = std::ranges::count_if(lists, [&](const ListOnForm& l) { return short_of(l.name) == wanted; });
-      if (contains(list.name, ":") && list.name == list.shown && same == 1 &&
-          !player.inventory().has_list(Name(wanted)))
-        list.shown = wanted;
-    }
-  };
-  const auto own_word = [](const std::string& name) { return name.substr(name.rfind(':') + 1); };
-  shorten(own_word);
-  shorten([&](const std::string& name) { return cat(name.substr(0, name.find(':')), ":", own_word(name)); });
-  return lists;
-}
-
 bool moves_an_area(const FormElement& e, const std::vector<FormElement>& form) {
   if (e.type != "scrollbar") return false;
   return std::ranges::any_of(form, [&](const FormElement& area) {
@@ -145,7 +112,7 @@ struct Drawing {
   const std::vector<FormElement>& form;
   DrawStyle style;
   Player player;
-  std::vector<ListOnForm> lists;
+  std::vector<FormList> lists;
   std::map<const FormElement*, std::string> recipe_places;
   std::map<std::string, std::string> tooltips;  // by field
   std::vector<std::string> lines;
@@ -153,14 +120,13 @@ struct Drawing {
   std::string item_words(const std::string& item) const {
     const ItemStack stack(item);
     const std::string text = one_line(translate(stack.short_description(), player ? player.language() : ""));
-    return text.empty() ? called(stack) : stack.count > 1 ? cat(text, " ", stack.count) : text;
+    return text.empty() ? called(stack) : stack.count > 1 ? cat(stack.count, " ", text) : text;
   }
 
   // How many there are stands on the picture.
   static std::string with_count(const std::string& item, const std::string& tip) {
     const int count = ItemStack(item).count;
-    const std::size_t end = std::min(tip.find('\n'), tip.size());
-    return count > 1 ? cat(tip.substr(0, end), " ", count, tip.substr(end)) : tip;
+    return count > 1 ? cat(count, " ", tip) : tip;
   }
   std::string cell(const FormElement& e) const {
     const auto place = recipe_places.find(&e);
@@ -226,7 +192,7 @@ struct Drawing {
     const std::string name = list_name(e, player);
     const int columns = static_cast<int>(e.w), rows = static_cast<int>(e.h);
     const int first = static_cast<int>(read_whole(e.part(4)).value_or(0)) + 1, last = first + columns * rows - 1;
-    const auto list = std::ranges::find(lists, name, &ListOnForm::name);
+    const auto list = std::ranges::find(lists, name, &FormList::name);
     std::string line =
         cat("list ", quoted(list == lists.end() ? name : list->shown), first == last ? " slot " : " slots ", first);
     if (first != last) line += cat(" to ", last);
@@ -335,31 +301,87 @@ std::string field_called(const std::vector<FormElement>& form, const std::string
   const Drawing drawing = begin_drawing(form, DrawStyle::menu, {});
   for (const auto& [number, field] : fields)
     if (drawing.is_called(*field, given)) return field->name;
-  return given;
+  // "creative" will do for "Creative Mode", when nothing else fits as well.
+  Fit best = Fit::by_inner_name;
+  std::set<std::string> names;
+  for (const auto& [number, field] : fields) {
+    const Fit fits = fit(given, one_line(drawing.words_on(*field)));
+    if (fits > best) names.clear();
+    best = std::max(best, fits);
+    if (fits == best) names.insert(field->name);
+  }
+  return names.size() == 1 ? *names.begin() : given;
 }
+
+std::string things_to_press(const std::vector<FormElement>& form) {
+  constexpr std::size_t most = 8;
+  const std::map<int, const FormElement*> fields = numbered_fields(form);
+  if (fields.empty()) return "nothing can be pressed";
+  if (fields.size() > most) return "form shows what there is";
+  const Drawing drawing = begin_drawing(form, DrawStyle::menu, {});
+  std::vector<std::string> names;
+  for (const auto& [number, field] : fields) {
+    const std::string words = one_line(drawing.words_on(*field));
+    names.push_back(cat(number, " ", words.empty() ? field->name : words));
+  }
+  return cat("there is ", join(names, ", "));
+}
+
+namespace {
+
+const FormElement* find_input(const std::vector<FormElement>& form, const std::string& name) {
+  const auto found = std::ranges::find_if(form, [&](const FormElement& e) { return e.name == name && takes_input(e); });
+  return found == form.end() ? nullptr : &*found;
+}
+
+// The field whose name begins there. The longest one counts: "font size 20".
+const FormElement* take_field(
+    const std::vector<FormElement>& form, const std::vector<std::string>& given, std::size_t& at) {
+  std::vector<std::string> words(given.begin() + static_cast<std::ptrdiff_t>(at), given.end());
+  for (; !words.empty(); words.pop_back())
+    if (const FormElement* e = find_input(form, field_called(form, join(words, " ")))) {
+      at += words.size();
+      return e;
+    }
+  return nullptr;
+}
+
+// Whoever writes "search boat" means the text field beside the button.
+[[noreturn]] void refuse_field(
+    const std::vector<FormElement>& form, const std::string& given, const FormElement* before) {
+  if (!before || !is_button(*before))
+    refuse(cat("there is no ", quoted(given), " here; ", things_to_press(form),
+        before ? "; a text with blanks stands in double quotes" : ""));
+  std::string way;
+  for (const auto& [number, field] : numbered_fields(form)) {
+    if (field == before && !way.empty()) break;
+    if (field->type == "field" || field->type == "textarea") way = cat("; write press ", number, " ", quoted(given));
+  }
+  refuse(cat(before->name, " is a button and takes no text", way));
+}
+
+}  // namespace
 
 std::vector<std::pair<std::string, std::string>> fields_entered(const std::vector<FormElement>& form, Words& words) {
   std::vector<std::string> given;
   while (words.left()) given.push_back(words.word("FIELD"));
   if (given.empty()) refuse("FIELD is missing");
-  const auto is_field = [&](const std::string& name) {
-    return std::ranges::find(form, name, &FormElement::name) != form.end();
-  };
-  const std::string all = join(given, " "), field = field_called(form, all);
-  if (is_field(field)) return {{field, ""}};
   for (const FormElement& e : form)
     for (const std::string& item : e.items)
-      if (e.type == "tabheader" && lower(plain_text(item)) == lower(all)) return {{e.name, plain_text(item)}};
+      if (e.type == "tabheader" && lower(plain_text(item)) == lower(join(given, " ")))
+        return {{e.name, plain_text(item)}};
+  if (given.size() == 1 && given[0] == "quit") return {{"quit", ""}};  // as Escape does
   std::vector<std::pair<std::string, std::string>> fields;
-  for (std::size_t i = 0; i < given.size(); i += 2)
-    fields.emplace_back(field_called(form, given[i]), i + 1 < given.size() ? given[i + 1] : "");
+  const FormElement* before = nullptr;
+  for (std::size_t i = 0; i < given.size();) {
+    const FormElement* e = take_field(form, given, i);
+    if (!e) refuse_field(form, given[i], before);
+    before = e;
+    fields.emplace_back(e->name, "");
+    if (is_button(*e) || i == given.size()) continue;
+    if (e->type != "checkbox" || given[i] == "true" || given[i] == "false") fields.back().second = given[i++];
+  }
   return fields;
-}
-
-std::string list_called(Player player, const std::string& given) {
-  for (const ListOnForm& list : lists_on(visible_form(player), player))
-    if (list.shown == given) return list.name;
-  return given;
 }
 
 std::string draw_form(const std::vector<FormElement>& form, DrawStyle style, Player player) {

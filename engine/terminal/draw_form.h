@@ -20,11 +20,11 @@ std::map<int, const FormElement*> numbered_fields(const std::vector<FormElement>
 // The name of the field that somebody calls by its number, its name or what stands on it;
 // what was given when there is none.
 std::string field_called(const std::vector<FormElement>& form, const std::string& given);
+// For those who call one that isn't there: "there is 1 OK, 2 Cancel".
+std::string things_to_press(const std::vector<FormElement>& form);
 // What a person enters, each field with its value: "3", "recipe book", "1 Ann 2 red".
 // A tab is called by what stands on it.
 std::vector<std::pair<std::string, std::string>> fields_entered(const std::vector<FormElement>& form, Words& words);
-// The name that the hand takes for a list of the visible form: "fuel" is "node:1,2,3:fuel" before a furnace.
-std::string list_called(Player player, const std::string& given);
 
 // Of a drop-down with more choices the numbered form shows only the chosen one; there the line "tips" lists them.
 constexpr std::size_t most_choices = 12;

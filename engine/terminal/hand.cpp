@@ -34,6 +34,11 @@ void check_interrupted() {
   if (interrupted) refuse("you stop");
 }
 
+void check_diggable(const Pointed& what) {
+  if (what.kind == Pointed::object) refuse(cat(called(what.target()), " can't be dug; hit strikes it"));
+  if (what.kind == Pointed::nothing) refuse("there is nothing to dig");
+}
+
 double in_radians(double degrees) { return degrees * std::numbers::pi / 180; }
 
 // "main", "node:1,2,3:fuel", "detached:NAME:main". The name of a detached inventory may hold colons.
@@ -240,7 +245,7 @@ std::optional<double> Hand::dig_time() {
 }
 bool Hand::dig() {
   const Pointed what = target();
-  if (what.kind != Pointed::node) refuse("there is nothing to dig");
+  check_diggable(what);
   aimed_ = what;
   check(press_dig(player(), what));
   const auto time = engine::dig_time(player(), what.under);
@@ -264,7 +269,7 @@ bool Hand::dig() {
 }
 bool Hand::dig_now() {
   const Pointed what = target();
-  if (what.kind != Pointed::node) refuse("there is nothing to dig");
+  check_diggable(what);
   check(press_dig(player(), what));
   click(Key::dig);
   return finish_dig(player(), what).empty();
@@ -296,7 +301,8 @@ void Hand::use() {
 }
 void Hand::hit() {
   const Pointed what = target();
-  if (what.kind == Pointed::nothing) refuse("there is nothing to hit");
+  if (what.kind == Pointed::nothing)
+    refuse(cat("there is nothing to hit", player().wielded().def().on_use ? "; use throws or uses what you hold" : ""));
   check(press_dig(player(), what));
   click(Key::dig);
 }

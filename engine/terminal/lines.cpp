@@ -71,40 +71,41 @@ constexpr Row player_rows[] = {
         "that you can do something with: a field with nothing on it. With a place also the face: +x -x +y -y +z -z.\n"
         "Or: aim object ID, as `objects` lists them.",
         99, aim},
-    {"dig", "[X Y Z [X Y Z]]", "digs what you aim at, for as long as it takes; or at a place, or between two corners",
-        "The left mouse button, held. dig 3 9 1 3 10 5 digs a row two high, as far as you see and reach it.\n"
+    {"dig", "[NAME | X Y Z [X Y Z]]", "digs what you aim at, or goes to the nearest thing called so and digs it",
+        "The left mouse button, held. dig wood; dig 3 9 1 digs at a place, dig 3 9 1 3 10 5 a row two high, as far as "
+        "you see and reach it.\n"
         "dig now: at once, where that is allowed.",
-        6, dig},
-    {"hit", "", "strikes what you aim at", "The left mouse button.", 0, hit},
-    {"place", "[SECONDS | X Y Z [X Y Z]]", "places what you hold, opens what you aim at; place 2 eats or drinks",
+        99, dig},
+    {"hit", "[NAME]", "strikes what you aim at, or the nearest thing called so", "The left mouse button.", 99, hit},
+    {"place", "[NAME] [SECONDS | X Y Z [X Y Z]]", "places what you hold, opens what you aim at; place 2 eats or drinks",
         "The right mouse button; with a time it is held for so long: place 2 also draws a bow.\n"
+        "place torch takes a torch into the hand first, place bread 2 eats bread.\n"
         "It opens doors and chests, gets you into beds and boats, and uses most tools.\n"
         "place 3 9 1 builds at a place, place 3 9 1 3 11 5 a wall: as far as you see and reach it, and it can lean on "
         "something.",
-        6, place},
-    {"use", "", "uses what you hold, where place doesn't",
-        "The left mouse button with an item that has a use of its own.", 0, use},
-    {"slot", "N", "takes a slot of your hotbar into the hand", "", 1,
-        [](Hand& hand, Words& words) {
-          const int slot = words.whole("N");
-          hand.slot(slot);
-          return cat("slot ", slot, " ", called(hand.player().wielded()));
-        }},
+        99, place},
+    {"use", "[NAME]", "uses what you hold, where place doesn't: throws it, shoots, in some games eats",
+        "The left mouse button with an item that has a use of its own.", 99, use},
+    {"slot", "N | NAME", "takes a slot of your hotbar into the hand, or what is called so",
+        "slot 3, slot torch. What lies deeper in your pockets comes into the hotbar.", 99, slot},
     {"stacks", "[LIST]", "what you carry, or what another list holds",
         "A LIST is one that `form` shows, such as craft; also node:X,Y,Z:LIST and detached:NAME:LIST.", 1, stacks},
-    {"tips", "[LIST SLOT]", "tells all about what you hold, or about what lies in a slot", "tips main 3", 2, tips},
-    {"drop", "[COUNT]", "throws away what you hold", "", 1,
-        [](Hand& hand, Words& words) {
-          hand.drop(words.left() ? words.whole("COUNT") : 0);
-          hand.wait(moment);
-          return cat("in the hand: ", called(hand.player().wielded()));
-        }},
+    {"tips", "[NAME | LIST SLOT]", "tells all about what you hold, or about what is called so or lies in a slot",
+        "tips bread, tips main 3", 99, tips},
+    {"drop", "[COUNT] [NAME]", "throws away what you hold, or what is called so", "drop, drop 5, drop 5 dirt", 99,
+        drop},
     {"form", "", "shows the open window, else what you carry and craft with", "", 0,
         [](Hand& hand, Words&) { return form(hand); }},
     {"press", "FIELD [VALUE] [...]", "presses a button or fills in a field, by its number or what stands on it",
-        "press 3, press recipe book, press 5 \"some text\"; several fields at once: press 1 Ann 2 \"red\"", 99, press},
-    {"move", "LIST SLOT [LIST SLOT [COUNT]]", "moves items to a slot, or across to the other list",
-        "move main 1 craft 2 1 lays one item into the grid; move craftpreview 1 takes what it makes.", 5, move},
+        "press 3, press recipe book, press 5 \"some text\"; several fields at once: press 1 Ann 2 \"red\"\n"
+        "In double quotes a text may hold blanks, and \\n begins a new line: press text \"Lake\\nHouse\".",
+        99, press},
+    {"move", "[COUNT] NAME | all [LIST [SLOT ...]]", "moves items from list to list, as `form` calls them",
+        "move coal fuel, move 5 stone chest, move all chest; move all takes everything out.\n"
+        "move planks craft 1-3, move stick craft 5 8: one into each of these slots.\n"
+        "move result takes what the grid makes, as much as it gives.\n"
+        "By slots: move main 1 craft 2 1 moves one item out of the first slot; move main 1 is a click with shift.",
+        99, move},
     {"close", "", "leaves the open window", "The escape key.", 0,
         [](Hand& hand, Words&) {
           hand.close();
@@ -191,6 +192,55 @@ constexpr Row tester_rows[] = {
         }},
 };
 
+// What people try first who know such games from elsewhere, and the line that does it here.
+struct Hint {
+  std::string_view words;
+  const char* way;
+};
+constexpr Hint hints[] = {
+    {"inventory inv i items bag backpack e", "form shows what you carry"},
+    {"craft make recipe recipes crafting",
+        "form shows the grid; move planks craft 1-3 lays one into each slot, move "
+        "result takes what it makes; press recipe book tells how things are made"},
+    {"jump", "keys jump holds that key while time passes: keys jump; walk 2. Steps one climbs by walking"},
+    {"run sprint", "keys aux1; walk 20"},
+    {"sneak crouch", "keys sneak holds that key; keys lets go"},
+    {"sleep bed", "aim bed; place gets you into it at night"},
+    {"north south east west n s", "turn north looks there, walk 10 goes on"},
+    {"left right back up down forward forwards w a d", "walk 5, walk back 2, walk left 3; turn left, turn down 20"},
+    {"move_to goto", "walk NAME, or walk X Z"},
+    {"exit bye logout leave_game q", "quit saves and leaves"},
+    {"save", "all is saved by itself; quit leaves"},
+    {"open click interact enter", "aim door; place opens it, as it does with all that can be opened"},
+    {"attack kill fight punch", "hit zombie strikes it"},
+    {"mine break chop cut", "dig wood digs it"},
+    {"build put", "place stone; place 3 9 1 builds at a place"},
+    {"take get pickup pick loot", "walk NAME picks up what lies there; move all takes everything out of an open chest"},
+    {"equip hold select wield", "slot torch takes it into the hand"},
+    {"wear", "form, then move helmet puts it on"},
+    {"throw shoot", "use throws what is made for it, and place 2 draws a bow; drop throws things away"},
+    {"examine x inspect", "look shows what you see, tips all about what you hold"},
+    {"chat talk shout tell", "say hello"},
+    {"rest z", "wait 10"},
+    {"again repeat g", "an empty line does the last one again; 8 dig does it eight times"},
+};
+
+// In some games one eats with a click, in others with a held key.
+std::string way_to_eat() {
+  const bool by_click = std::ranges::any_of(all_items(), [](const ItemDef* item) {
+    return item->groups["food_bread"] && item->on_use && !item->on_place;
+  });
+  return by_click ? "use bread eats it" : "place bread 2 eats it, once you are hungry";
+}
+
+[[noreturn]] void refuse_line(const std::string& name) {
+  const std::string word = lower(name);
+  if (word == "eat" || word == "drink") refuse(cat("there is no line \"", name, "\"; ", way_to_eat()));
+  for (const Hint& hint : hints)
+    if (std::ranges::count(split(hint.words, " "), word)) refuse(cat("there is no line \"", name, "\"; ", hint.way));
+  refuse(cat("there is no line \"", name, "\"; help lists them"));
+}
+
 const Row* find_row(const std::string& name) {
   for (const std::span<const Row> rows : {std::span<const Row>(player_rows), std::span<const Row>(tester_rows)})
     for (const Row& row : rows)
@@ -200,6 +250,7 @@ const Row* find_row(const std::string& name) {
 
 }  // namespace
 
+bool is_speech(std::string_view first_word) { return first_word == "say" || first_word.starts_with('/'); }
 bool is_line(std::string_view word) { return word == "say" || word == "help" || find_row(std::string(word)); }
 
 std::set<std::string> line_names() {
@@ -236,7 +287,7 @@ std::string help(Words& words) {
         "\nSeveral lines in one: aim wood; dig. So many times, up to the first that can't be done: 8 aim wood; dig.");
   const std::string name = words.word("WORD");
   const Row* row = find_row(name);
-  if (!row) refuse(cat("there is no line \"", name, "\"; help lists them"));
+  if (!row) refuse_line(name);
   return cat(pattern(*row), ": ", row->does, *row->more ? "\n" : "", row->more);
 }
 
@@ -260,16 +311,16 @@ std::string Hand::line(const std::string& line) {
   const std::string_view trimmed = trim(line);
   const std::string_view first = trimmed.substr(0, trimmed.find_first_of(" \t#"));
   if (first.empty()) return "";
-  if (first == "say") {
-    const std::string answer = say(std::string(trim(trimmed.substr(first.size()))));
+  if (typed::is_speech(first)) {
+    const std::string answer = say(std::string(first == "say" ? trim(trimmed.substr(first.size())) : trimmed));
     wait(typed::moment);
     return answer.empty() ? "said" : plain_text(answer);
   }
   Words words(trimmed);
   const std::string name = words.word("a line");
-  if (name == "help") return typed::help(words);
+  if (name == "help" || name == "?") return typed::help(words);
   const typed::Row* row = typed::find_row(name);
-  if (!row) refuse(cat("there is no line \"", name, "\"; help lists them"));
+  if (!row) typed::refuse_line(name);
   if (words.left() > row->most) refuse(cat("too much: write ", typed::pattern(*row)));
   typed::forget_far_aim(*this);
   return row->run(*this, words);

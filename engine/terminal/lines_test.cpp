@@ -66,8 +66,8 @@ const Test session{
           {"slot 2", "slot 2 Pick, 97% left"},
           {"aim 2 9 0 # the chest", "aims at Chest at (2,9,0) from the west"},
           {"place", "form node:2,9,0"},
-          {"move main 1 node:main 3 4", "moved 4"},
-          {"form", "form node:2,9,0\nChest\nlist node:main slots 1 to 8\n  3: 4 Stone\nlist main slots 1 to 32, 4 rows "
+          {"move main 1 node:main 3 4", "4 Stone: chest"},
+          {"form", "form node:2,9,0\nChest\nlist chest slots 1 to 8\n  3: 4 Stone\nlist main slots 1 to 32, 4 rows "
                    "of 8\n  1: Stone\n  2: Pick, 97% left\n  3: Dirt"},
           {"move main 9", "! main 9 is empty"},
           {"close", "closed"},
@@ -132,10 +132,47 @@ const Test offers{
       for (const char* line :
           {"go 0 8.5 0", "set 2 9 0 chest:chest", "give ground:stone 5", "give \"ground:pick 1 300\""})
         ann.line(line);
-      for (const auto& [typed, words] : std::initializer_list<std::pair<const char*, const char*>>{{"wa", "wait walk"},
-               {"dig; 3 aim ch", "chest"}, {"walk gr", "grass"}, {"slot ", "pick stone"}, {"move st", "stone"},
-               {"move stone pi", "pick"}, {"turn nor", "north north-east north-west"}, {"say he", ""}})
+      for (const auto& [typed, words] :
+          std::initializer_list<std::pair<const char*, const char*>>{{"wa", "wait walk"}, {"dig; 3 aim ch", "chest"},
+              {"walk gr", "grass"}, {"slot ", "pick stone"}, {"move st", "stone"}, {"move stone cr", "craft"},
+              {"move stone pi", "pick"}, {"turn nor", "north north-east north-west"}, {"say he", ""}})
         SAME(cat(typed, ": ", join(complete_line(ann, typed).words, " ")), cat(typed, ": ", words));
+    }};
+
+const Test carrying{
+    "things are moved and taken into the hand by what they are called", [] {
+      Game game("proving");
+      Hand ann(game, "ann");
+      for (const char* line : {"go 0 8.5 0", "set 2 9 0 chest:chest", "give ground:stone 9", "give ground:dirt 5",
+               "give \"ground:pick 1 300\"", "aim chest", "place"})
+        ann.line(line);
+      const struct {
+        const char *line, *answer;
+      } lines[] = {
+          {"move stone craft 1-3", "! write also to which list: there are chest, main"},
+          {"move 4 stone chest", "4 Stone: chest"},
+          {"move dirt chest 3 5", "2 Dirt: chest"},
+          {"move main 2 chest 8", "3 Dirt: chest"},
+          {"move stone", "4 Stone: main"},
+          {"move stone chest 3", "9 Stone: chest; Dirt: main"},
+          {"move all", "9 Stone, 4 Dirt: main"},
+          {"move all chest", "5 Dirt, 9 Stone, Pick, 100% left: chest"},
+          {"move pick 3 main 4", "Pick, 100% left: main"},
+          {"move gold chest", "! there is no gold here to move; the lists are chest, main"},
+          {"move stone nowhere", "! there is no stone nowhere here to move; the lists are chest, main"},
+          {"move box 1", "! write also to which list: there are chest, main"},
+          {"move chest", "5 Dirt, 9 Stone: main"},
+          {"move chest", "! chest is empty"},
+          {"close", "closed"},
+          {"move stone main 30", "9 Stone: main"},
+          {"slot stone", "slot 2 9 Stone"},
+          {"slot gold", "! you carry no gold"},
+          {"place dirt 0 9 2", "placed 1 Dirt"},
+          {"dig dirt", "dug Dirt at (0,9,2) in 0.7 s; aims at Grass at (0,8,2) from above"},
+          {"drop 2 stone", "in the hand: 7 Stone"},
+          {"tips pick", "Pick"},
+      };
+      for (const auto& l : lines) SAME(cat(l.line, "\n", typed(ann, l.line)), cat(l.line, "\n", l.answer));
     }};
 
 const Test the_dead{
@@ -200,6 +237,12 @@ const Test drawing{
       CHECK(contains(sent, "tab=2 "));  // by what stands on it
       SAME(hand.line("press next page"), "form \"all things\"");
       CHECK(contains(sent, "next="));
+      SAME(typed(hand, "press go hello"), "! go is a button and takes no text; write press 2 hello");
+      SAME(typed(hand, "press name Ann Lee"),
+          "! there is no Lee here; form shows what there is; a text with blanks "
+          "stands in double quotes");
+      SAME(hand.line("press color dark go name Ann"), "form \"all things\"");
+      CHECK(contains(sent, "name=Ann color=dark blue go=Go!"));
       SAME(hand.line("press leave"), "the form closes");
     }};
 

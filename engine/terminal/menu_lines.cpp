@@ -1,12 +1,20 @@
 #include "engine/terminal/menu_lines.h"
 #include "engine/menu/look.h"
+#include <algorithm>
 #include "engine/terminal/draw_form.h"
+#include "engine/terminal/hand.h"
 #include "engine/terminal/words.h"
 
 namespace engine {
 namespace {
 
-std::string field(Menu& menu, Words& words) { return field_called(menu.form(), words.word("FIELD")); }
+std::string field(Menu& menu, Words& words) {
+  const std::vector<FormElement> form = menu.form();
+  const std::string given = words.word("FIELD"), name = field_called(form, given);
+  if (std::ranges::find(form, name, &FormElement::name) == form.end())
+    refuse(cat("there is no ", quoted(given), " here; ", things_to_press(form)));
+  return name;
+}
 
 // Those of a place belong to what stands first in the same group.
 void tips(Menu& menu, Words& words) {
@@ -33,6 +41,10 @@ void choose(Menu& menu, Words& words, bool twice) {
   std::size_t columns = 1;  // of the tables that follow
   for (const FormElement& e : menu.form()) {
     if (e.type == "table_columns") columns = e.parts.size();
+    if (e.name == list && (e.type == "drop_down" || e.type == "tabheader")) {
+      if (row < 1 || row > std::ssize(e.items)) refuse(cat(list, " has no choice ", row));
+      return menu.press(list, plain_text(e.items[static_cast<std::size_t>(row) - 1]));
+    }
     const std::size_t rows = e.type == "text_list" ? e.items.size() : e.type == "table" ? e.items.size() / columns : 0;
     if (e.name == list && rows && (row < 1 || row > static_cast<int>(rows))) refuse(cat(list, " has no row ", row));
   }

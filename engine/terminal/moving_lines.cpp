@@ -68,12 +68,6 @@ std::optional<std::string> look_into_liquid(Hand& hand, Pos pos) {
   return cat("looks at ", called(there.name), " at ", pos);
 }
 
-std::string rest_of(Words& words) {
-  std::string rest;
-  while (words.left()) rest += (rest.empty() ? "" : " ") + words.word("NAME");
-  return rest;
-}
-
 // Whether a place there would wall in one's own head.
 bool is_before_own_head(Hand& hand) {
   const Pointed what = hand.target();
@@ -150,7 +144,7 @@ std::string aim(Hand& hand, Words& words) {
     return aimed(hand);
   }
   if (!read_number(first)) {
-    const std::string more = rest_of(words);
+    const std::string more = words.left() ? words.rest("NAME") : "";
     return aim_at_name(hand, more.empty() ? first : cat(first, " ", more));
   }
   const double y = words.number("Y"), z = words.number("Z");
@@ -216,7 +210,7 @@ std::string turn(Hand& hand, Words& words) {
     hand.turn(yaw, by >= 90 ? 90 * way : pitch + by * way);  // wherever one has looked before
   } else {
     const auto number = read_number(where);
-    const std::string thing = number ? "" : cat(where, words.left() ? " " : "", rest_of(words));
+    const std::string thing = number ? "" : words.left() ? cat(where, " ", words.rest("NAME")) : where;
     if (!number && find_in_sight(hand.player(), thing)) return aim_at_name(hand, thing);
     if (!number)
       refuse(cat("\"", thing,
@@ -315,7 +309,7 @@ std::string walk(Hand& hand, Words& words) {
   auto nodes = read_number(first);
   auto key = key_towards(first);
   if (!nodes && !key) {
-    const std::string more = rest_of(words);
+    const std::string more = words.left() ? words.rest("NAME") : "";
     return walk_to(hand, more.empty() ? first : cat(first, " ", more));
   }
   if (!nodes) nodes = words.left() ? words.number("NODES") : 1;

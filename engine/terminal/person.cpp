@@ -32,7 +32,8 @@ constexpr std::string_view aiming[] = {"aim", "turn", "slot"};
 
 std::string first_word(std::string_view line) {
   line = trim(line);
-  return std::string(line.substr(0, line.find_first_of(" \t#")));
+  const std::string_view word = line.substr(0, line.find_first_of(" \t#"));
+  return typed::is_speech(word) ? "say" : std::string(word);
 }
 bool is_one_of(Lines lines, const std::string& line) { return std::ranges::count(lines, first_word(line)) > 0; }
 

@@ -16,7 +16,7 @@ std::string_view word_at(std::string_view text, std::size_t from) {
 
 // Where the line that begins there ends: at its semicolon, or where a comment begins.
 std::size_t end_of_line(std::string_view text, std::size_t from) {
-  if (word_at(text, from) == "say") return text.size();
+  if (typed::is_speech(word_at(text, from))) return text.size();
   bool in_word = false;
   for (std::size_t i = from; i < text.size(); ++i) {
     const char c = text[i];
@@ -82,7 +82,8 @@ void Outcome::add(const std::string& answer) {
   for (const std::string& line : split(answer, "\n")) {
     std::string kind = kind_of(line), last = line;
     if (!is_repeated_) kind = line;
-    else if (line.starts_with("dug ")) {  // "dug Stone at (1,2,3) in 0.5 s; aims at Stone ..."
+    else if (line.starts_with("at (")) kind = "at";  // where one was before is no news
+    else if (line.starts_with("dug ")) {             // "dug Stone at (1,2,3) in 0.5 s; aims at Stone ..."
       last = line.substr(4, line.find(" at (") - 4);
       kind = cat(contains(line, "it drops nothing") ? in_vain : "dug ", last);
     }
@@ -98,7 +99,8 @@ void Outcome::add(const std::string& answer) {
 std::vector<std::string> Outcome::lines(bool with_dug) const {
   std::vector<std::string> lines;
   for (const Part& part : parts_) {
-    if (is_repeated_ && parts_.size() > 1 && part.kind == "nothing changes") continue;
+    const bool is_over = &part != &parts_.back();  // it went on
+    if (is_repeated_ && is_over && part.kind.starts_with("nothing changes")) continue;
     const std::string all = cat(part.times > 1 ? cat(part.times, " ") : "", part.last);
     if (is_repeated_ && part.kind.starts_with(in_vain)) lines.push_back(cat(in_vain, all, ": the tool is too weak"));
     else if (!is_repeated_ || !part.kind.starts_with("dug ")) lines.push_back(part.last);

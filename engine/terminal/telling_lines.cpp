@@ -10,6 +10,7 @@
 #include "engine/mapgen/mapgen.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/draw_form.h"
+#include "engine/terminal/form_lists.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/picture.h"
 
@@ -53,23 +54,6 @@ std::string stacks(Hand& hand, Words& words) {
   add(list, all);
   if (!is_named) add("craft", hand.player().inventory().list("craft"));  // it is easily forgotten there
   return lines_of(lines, cat(list, " empty, ", all.size(), " slots").c_str());
-}
-
-namespace {
-
-std::string about(const ItemStack& stack) {
-  return stack.empty() ? "there is nothing" : plain_text(stack.description());
-}
-
-}  // namespace
-
-std::string tips(Hand& hand, Words& words) {
-  if (!words.left()) return about(hand.player().wielded());
-  const std::string list = words.word("LIST");
-  const int slot = words.whole("SLOT");
-  const std::vector<ItemStack> all = hand.stacks(list_called(hand.player(), list));
-  if (slot < 1 || slot > std::ssize(all)) refuse(cat(list, " has the slots 1 to ", all.size()));
-  return about(all[static_cast<std::size_t>(slot) - 1]);
 }
 
 std::string remembered(Words& words) {

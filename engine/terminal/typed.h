@@ -12,6 +12,7 @@ constexpr double moment = 0.1;  // s: a click takes so long, and one sees what i
 
 // lines.cpp
 bool is_line(std::string_view word);
+bool is_speech(std::string_view first_word);  // "say", or a command of the chat such as "/help"
 std::set<std::string> line_names();
 bool only_tells(std::string_view line);  // `look`, `stacks`: its answer is what it is typed for
 
@@ -27,7 +28,6 @@ std::string walk(Hand& hand, Words& words);
 std::string keys(Hand& hand, Words& words);
 
 // doing_lines.cpp
-std::string move(Hand& hand, Words& words);
 std::string dig(Hand& hand, Words& words);
 std::string press(Hand& hand, Words& words);
 std::string give(Hand& hand, Words& words);
@@ -35,12 +35,18 @@ std::string hit(Hand& hand, Words&);
 std::string use(Hand& hand, Words&);
 std::string place(Hand& hand, Words& words);
 
+// carrying_lines.cpp
+void take_named(Hand& hand, Words& words);  // up to the first number: "stone 3 9 1"
+std::string slot(Hand& hand, Words& words);
+std::string drop(Hand& hand, Words& words);
+std::string move(Hand& hand, Words& words);
+std::string tips(Hand& hand, Words& words);
+
 // telling_lines.cpp
 std::string lines_of(const std::vector<std::string>& lines, const char* none);
 std::string node_line(Pos pos);
 std::string set(Words& words);
 std::string stacks(Hand& hand, Words& words);
-std::string tips(Hand& hand, Words& words);
 std::string remembered(Words& words);
 std::string count(Words& words);
 std::string objects(Hand& hand, Words& words);

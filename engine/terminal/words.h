@@ -35,6 +35,11 @@ class Words {
     if (!left()) refuse(cat(what, " is missing"));
     return words_[at_++];
   }
+  std::string rest(const char* what) {  // with a blank between two words
+    std::string all = word(what);
+    while (left()) all += " " + word(what);
+    return all;
+  }
   double number(const char* what) {
     const std::string text = word(what);
     const auto number = read_number(text);

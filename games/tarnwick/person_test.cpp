@@ -115,7 +115,7 @@ const Test reading{
         SAME(cat(line, ": ", anna.line(line)).find("can't"), std::string::npos);
       anna.line("wait 12");
       const std::string form = anna.line("form");
-      CHECK(contains(form, "list dst slot 1\n  1: Iron Ingot") && contains(form, "fire "));
+      CHECK(contains(form, "list output slot 1\n  1: Iron Ingot") && contains(form, "fire "));
     }};
 
 const Test waiting{

@@ -1,0 +1,403 @@
+// Lines about what one carries: into the hand, from list to list, away. Things are called by name or by their slots.
+#include "engine/terminal/typed.h"
+#include <algorithm>
+#include "engine/client/hud.h"
+#include "engine/client/records.h"
+#include "engine/server/play.h"
+#include "engine/terminal/called.h"
+#include "engine/terminal/finding.h"
+#include "engine/terminal/form_lists.h"
+
+namespace engine::typed {
+namespace {
+
+struct Slot {
+  std::string list;
+  int number = 0;
+};
+
+// A list may vanish with the node that has it.
+std::vector<ItemStack> stacks_of(Player player, const std::string& list) try {
+  return stacks_in(player, list);
+} catch (const std::runtime_error&) {
+  return {};
+}
+
+ItemStack stack_in(Player player, const Slot& slot) {
+  const std::vector<ItemStack> stacks = stacks_of(player, slot.list);
+  const bool is_there = slot.number >= 1 && slot.number <= std::ssize(stacks);
+  return is_there ? stacks[static_cast<std::size_t>(slot.number) - 1] : ItemStack();
+}
+
+std::vector<Slot> full_slots(Player player, const std::vector<std::string>& lists) {
+  std::vector<Slot> slots;
+  for (const std::string& list : lists) {
+    const std::vector<ItemStack> stacks = stacks_of(player, list);
+    for (std::size_t i = 0; i < stacks.size(); ++i)
+      if (!stacks[i].empty()) slots.push_back({list, static_cast<int>(i) + 1});
+  }
+  return slots;
+}
+
+// Those stacks that fit best.
+std::vector<Slot> slots_with(Player player, const std::string& wanted, const std::vector<std::string>& lists) {
+  Fit best = Fit::by_group;
+  std::vector<Slot> found;
+  for (const Slot& slot : full_slots(player, lists)) {
+    const ItemStack stack = stack_in(player, slot);
+    const Fit fits = std::max(fit(wanted, called(stack.peek(1))), fit_of_item(wanted, stack.name));
+    if (fits < best) continue;
+    if (fits > best) found.clear();
+    best = fits;
+    found.push_back(slot);
+  }
+  return found;
+}
+
+// One's own pockets first.
+std::vector<std::string> lists_beside(Player player, const std::vector<FormList>& left_out) {
+  std::vector<std::string> lists{"main"};
+  for (const FormList& list : lists_in_view(player))
+    if (list.name != "main") lists.push_back(list.name);
+  std::erase_if(lists, [&](const std::string& name) {
+    return std::ranges::find(left_out, name, &FormList::name) != left_out.end();
+  });
+  return lists;
+}
+
+// What a hand does that looks for something in its pockets: what lies deeper than the hotbar goes there first.
+int take_into_hand(Hand& hand, const std::string& wanted) {
+  const Player player = hand.player();
+  std::vector<Slot> found = slots_with(player, wanted, {"main"});
+  if (found.empty()) refuse(cat("you carry no ", wanted));
+  const int slots = hotbar(player).slots, held = player.wield_slot();
+  const auto is_held = [&](const Slot& slot) { return slot.number == held; };
+  const Slot chosen = std::ranges::any_of(found, is_held) ? Slot{"main", held} : found.front();
+  int slot = chosen.number;
+  if (slot > slots) {
+    slot = held;
+    for (int free = slots; free >= 1; --free)
+      if (player.inventory().get("main", free).empty()) slot = free;
+    hand.move("main", chosen.number, "main", slot);
+    hand.wait(moment);
+  }
+  hand.slot(slot);
+  return slot;
+}
+
+}  // namespace
+
+void take_named(Hand& hand, Words& words) {
+  std::string name;
+  for (Words next = words; next.left() && !read_number(next.word("NAME")); next = words)
+    name += cat(name.empty() ? "" : " ", words.word("NAME"));
+  if (!name.empty()) take_into_hand(hand, name);
+}
+
+std::string slot(Hand& hand, Words& words) {
+  const bool is_number = words.left() == 1 && read_number(Words(words).word("N"));
+  int slot = 0;
+  if (is_number) hand.slot(slot = words.whole("N"));
+  else slot = take_into_hand(hand, words.rest("N, or the name of what you carry,"));
+  return cat("slot ", slot, " ", called(hand.player().wielded()));
+}
+
+std::string drop(Hand& hand, Words& words) {
+  const int count = words.left() && read_number(Words(words).word("COUNT")) ? words.whole("COUNT") : 0;
+  if (words.left()) take_into_hand(hand, words.rest("NAME"));
+  hand.drop(count);
+  hand.wait(moment);
+  return cat("in the hand: ", called(hand.player().wielded()));
+}
+
+std::string tips(Hand& hand, Words& words) {
+  const Player player = hand.player();
+  ItemStack stack = player.wielded();
+  Words given = words;
+  const std::string list = words.left() ? words.word("LIST") : "";
+  const auto slot = words.left() == 1 ? read_whole(Words(words).word("SLOT")) : std::nullopt;
+  if (slot) {
+    const std::vector<ItemStack> all = hand.stacks(list_called(player, list));
+    if (*slot < 1 || *slot > std::ssize(all)) refuse(cat(list, " has the slots 1 to ", all.size()));
+    stack = all[static_cast<std::size_t>(*slot) - 1];
+  } else if (given.left()) {
+    const std::string wanted = given.rest("NAME");
+    const std::vector<Slot> found = slots_with(player, wanted, lists_beside(player, {}));
+    if (found.empty()) refuse(cat("you see no ", wanted, " among the items here"));
+    stack = stack_in(player, found.front());
+  }
+  return stack.empty() ? "there is nothing" : plain_text(stack.description());
+}
+
+namespace {
+
+// Moves stacks and remembers what came of it.
+class Moving {
+ public:
+  explicit Moving(Hand& hand) : hand_(hand), was_open_(!hand.form_name().empty()) {}
+
+  // The whole stack unless a count is given. What lies there may change places with it.
+  int to_slot(const Slot& from, const Slot& to, int count = 0) {
+    const ItemStack stack = stack_in(player(), from), there = stack_in(player(), to);
+    const int moved = click([&] { return hand_.move(from.list, from.number, to.list, to.number, count); });
+    if (!moved) return 0;
+    add(stack, moved, to.list);
+    if (!there.empty() && !there.same_kind(stack) && stack_in(player(), from).same_kind(there))
+      add(there, there.count, from.list);
+    return moved;
+  }
+
+  // A click with shift.
+  int across(const Slot& from) {
+    const ItemStack stack = stack_in(player(), from);
+    const int moved = click([&] { return hand_.move(from.list, from.number); });
+    if (moved) add(stack, moved, target_of(from));
+    return moved;
+  }
+
+  // Onto equal stacks first, then into empty slots. In a list of one slot it takes the place of what lies there.
+  int into(const Slot& from, const std::vector<FormList>& lists, int count) {
+    const ItemStack stack = stack_in(player(), from);
+    const bool is_made = from.list == "craftpreview";
+    const int wanted = count ? count : is_made ? stack.stack_max() : stack.count;
+    int moved = 0;
+    for (const bool is_free : {false, true})
+      for (const FormList& list : lists) {
+        const int slots = static_cast<int>(stacks_of(player(), list.name).size());
+        for (int slot = 1; slot <= slots && moved < wanted; ++slot) {
+          const Slot to{list.name, slot};
+          const ItemStack there = stack_in(player(), to);
+          const bool fits = is_free ? there.empty() : there.same_kind(stack) && there.free_space();
+          if (fits && !stack_in(player(), from).empty()) moved += to_slot(from, to, wanted - moved);
+        }
+      }
+    if (moved || lists.size() != 1 || stacks_of(player(), lists[0].name).size() != 1) return moved;
+    return to_slot(from, {lists[0].name, 1}, count);
+  }
+
+  const std::string& refusal() const { return refusal_; }
+  bool has_moved() const { return !parts_.empty(); }
+
+  // "9 Coal: fuel"
+  std::string told() const {
+    std::vector<std::string> lines;
+    std::string last;
+    for (const Part& part : parts_) {
+      ItemStack stack = part.kind;
+      stack.count = 1;
+      const std::string words = cat(part.count > 1 ? cat(part.count, " ") : "", called(stack));
+      if (part.to == last) lines.back().insert(lines.back().size() - last.size() - 2, cat(", ", words));
+      else lines.push_back(cat(words, ": ", part.to));
+      last = part.to;
+    }
+    if (was_open_ && hand_.form_name().empty()) lines.push_back("the form closes");
+    return join(lines, "; ");
+  }
+
+ private:
+  struct Part {
+    ItemStack kind;
+    int count;
+    std::string to;
+  };
+
+  Player player() const { return hand_.player(); }
+
+  template <class F> int click(F move) try {
+    const int moved = move();
+    hand_.wait(moment);
+    return moved;
+  } catch (const std::runtime_error& error) {
+    refusal_ = error.what();
+    return 0;
+  }
+
+  void add(const ItemStack& stack, int count, const std::string& list) {
+    const std::string to = hand_.moved().is_gone ? "thrown away" : shown(list);
+    const auto same = std::ranges::find_if(parts_, [&](const Part& part) {
+      return part.to == to && part.kind.same_kind(stack);
+    });
+    if (same != parts_.end()) same->count += count;
+    else parts_.push_back({stack, count, to});
+  }
+
+  std::string shown(const std::string& list) const {
+    for (const FormList& known : lists_in_view(player()))
+      if (known.name == list) return known.shown;
+    return list;
+  }
+
+  // The result names only the last part of a list; one's own "main" isn't that of a chest.
+  std::string target_of(const Slot& from) const {
+    const std::string to = hand_.moved().to.str();
+    if (from.list == "main")
+      for (const FormList& known : lists_in_view(player()))
+        if (known.name != "main" && known.name.substr(known.name.rfind(':') + 1) == to) return known.name;
+    return to;
+  }
+
+  Hand& hand_;
+  bool was_open_;
+  std::vector<Part> parts_;
+  std::string refusal_;
+};
+
+// "5" or "1-3"; none when it is no number.
+std::vector<int> read_slots(const std::string& word) {
+  constexpr int most = 1000;
+  const std::size_t dash = word.find('-', 1);
+  const auto first = read_whole(word.substr(0, dash)),
+             last = dash == word.npos ? first : read_whole(word.substr(dash + 1));
+  std::vector<int> slots;
+  if (first && last && *last - *first < most)
+    for (long long slot = *first; slot <= *last; ++slot) slots.push_back(static_cast<int>(slot));
+  return slots;
+}
+
+// What a line with `move` says: "3 planks craft 1-3".
+struct Wanted {
+  int count = 0;  // 0 = as many as there are, into several slots one each
+  std::string what;
+  std::optional<Slot> from;  // when it is called by its slot
+  std::vector<FormList> to;
+  std::vector<int> slots;
+};
+
+// Where it goes stands last: the longest name of a list that leaves something to move.
+void read_target(Player player, std::vector<std::string>& words, Wanted& wanted) {
+  const std::size_t least = wanted.from ? 0 : 1;
+  for (std::size_t first = least; first < words.size(); ++first) {
+    const std::string name = join({words.begin() + static_cast<std::ptrdiff_t>(first), words.end()}, " ");
+    wanted.to = lists_called(player, name);
+    if (wanted.to.empty() && contains(name, ":")) wanted.to = {{name, name, name, ""}};
+    if (wanted.to.empty()) continue;
+    words.resize(first);
+    return;
+  }
+}
+
+Wanted read_wanted(Player player, Words& given) {
+  Wanted wanted;
+  std::vector<std::string> words;
+  while (given.left()) words.push_back(given.word("NAME"));
+  if (words.empty()) refuse("write what to move and where to, as in move planks craft 1-3");
+  const auto number = [&](std::size_t at) { return at < words.size() ? read_whole(words[at]) : std::nullopt; };
+  const auto take_first = [&](int count) { words.erase(words.begin(), words.begin() + count); };
+  const bool is_slot =
+      number(1) &&
+      (contains(words[0], ":") || !lists_called(player, words[0]).empty() ||
+          player.inventory().has_list(Name(words[0])));
+  if (is_slot) {
+    wanted.from = Slot{list_called(player, words[0]), static_cast<int>(*number(1))};
+    take_first(2);
+  } else if (number(0) && words.size() > 1) {
+    wanted.count = static_cast<int>(std::clamp<long long>(*number(0), 0, 1'000'000));
+    if (wanted.count < 1) refuse("COUNT must be at least 1");
+    take_first(1);
+  }
+  std::vector<std::string> numbers;
+  while (!words.empty() && !read_slots(words.back()).empty()) {
+    numbers.insert(numbers.begin(), words.back());
+    words.pop_back();
+  }
+  // Behind a slot, the second number is a count.
+  if (wanted.from && numbers.size() == 2 && read_whole(numbers[1])) {
+    wanted.count = static_cast<int>(*read_whole(numbers[1]));
+    if (wanted.count < 1) refuse("COUNT must be at least 1");
+    numbers.pop_back();
+  }
+  for (const std::string& part : numbers)
+    for (const int slot : read_slots(part)) wanted.slots.push_back(slot);
+  const std::string all = join(words, " ");
+  const bool is_item = !wanted.from && numbers.empty() && !slots_with(player, all, lists_beside(player, {})).empty();
+  if (!is_item) read_target(player, words, wanted);
+  if (words.size() > 1 && !wanted.count)
+    if (const auto count = read_whole(words.back()); count && *count > 0) {  // "planks 3 craft"
+      wanted.count = static_cast<int>(std::min(*count, 1'000'000LL));
+      words.pop_back();
+    }
+  wanted.what = join(words, " ");
+  if (wanted.from && !words.empty())
+    refuse(cat("there is no list \"", wanted.what, "\" here; there are ", names_of_lists(player)));
+  if (!numbers.empty() && wanted.to.empty())
+    refuse(cat("write also to which list: there are ", names_of_lists(player)));
+  return wanted;
+}
+
+// What lies in the open form, or in one's own grid. What one wears stays on.
+std::vector<std::string> lists_to_empty(Player player) {
+  std::vector<std::string> lists;
+  for (const FormList& list : lists_in_view(player))
+    if (list.name == "craft" || (open_form(player) && list.name != "main" && list.name != "craftpreview"))
+      lists.push_back(list.name);
+  return lists;
+}
+
+// What is called so: stacks, or else a list with all that it holds.
+std::vector<Slot> sources(Player player, const Wanted& wanted) {
+  if (wanted.from) return {*wanted.from};
+  const bool has_target = !wanted.to.empty();
+  if (wanted.what == "all" || wanted.what == "everything") {
+    const bool is_taken = !has_target || wanted.to.front().name == "main";
+    return full_slots(player, is_taken ? lists_to_empty(player) : std::vector<std::string>{"main"});
+  }
+  std::vector<std::string> lists = lists_beside(player, wanted.to);
+  // Without a target it comes to whoever asks, if there is some out there.
+  if (!has_target) std::ranges::stable_partition(lists, [](const std::string& list) { return list != "main"; });
+  std::vector<Slot> found = slots_with(player, wanted.what, lists);
+  if (!has_target && !found.empty())
+    std::erase_if(found, [list = found.front().list](const Slot& slot) { return slot.list != list; });
+  if (found.empty() && !wanted.slots.empty()) found = slots_with(player, wanted.what, {wanted.to.front().name});
+  if (!found.empty()) return found;
+  std::vector<std::string> named;
+  for (const FormList& list : lists_called(player, wanted.what)) named.push_back(list.name);
+  if (named.empty()) refuse(cat("there is no ", wanted.what, " here to move; the lists are ", names_of_lists(player)));
+  found = full_slots(player, named);
+  if (found.empty()) refuse(cat(wanted.what, " is empty"));
+  return found;
+}
+
+// Into each slot as many, from one stack after the other. The first slot that stays without; 0 = none.
+int fill_slots(Player player, Moving& moving, const Wanted& wanted, const std::vector<Slot>& from) {
+  const FormList& list = wanted.to.front();
+  const bool is_each = wanted.slots.size() > 1 || (list.name == "craft" && !wanted.from);
+  const int each = wanted.count ? wanted.count : is_each ? 1 : 0;  // 0 = a whole stack
+  int first_without = 0;
+  for (const int slot : wanted.slots) {
+    int moved = 0;
+    for (const Slot& source : from)
+      if (!moved || moved < each)
+        if (wanted.from || !stack_in(player, source).empty())
+          moved += moving.to_slot(source, {list.name, slot}, each ? each - moved : 0);
+    if (!moved && !first_without) first_without = slot;
+  }
+  return first_without;
+}
+
+}  // namespace
+
+std::string move(Hand& hand, Words& words) {
+  const Player player = hand.player();
+  Wanted wanted = read_wanted(player, words);
+  const std::vector<Slot> from = sources(player, wanted);
+  if (from.empty()) refuse("there is nothing to move");
+  Moving moving(hand);
+  std::string rest;
+  if (!wanted.slots.empty()) {
+    if (const int without = fill_slots(player, moving, wanted, from))
+      rest = cat("; nothing for slot ", without, moving.refusal().empty() ? "" : cat(": ", moving.refusal()));
+  } else {
+    if (wanted.count && wanted.to.empty()) {  // a click with shift takes all
+      if (from.front().list == "main") refuse(cat("write also to which list: there are ", names_of_lists(player)));
+      wanted.to = lists_called(player, "main");
+    }
+    for (int left = wanted.count; const Slot& slot : from) {
+      const int moved = wanted.to.empty() ? moving.across(slot) : moving.into(slot, wanted.to, left);
+      if (wanted.count && (left -= moved) <= 0) break;
+    }
+  }
+  if (!moving.has_moved()) refuse(moving.refusal().empty() ? "there is no room for it" : moving.refusal());
+  return moving.told() + rest;
+}
+
+}  // namespace engine::typed

@@ -1,0 +1,126 @@
+// What a hand does in a moment takes a line or two. Each test types these lines in land as it is made.
+#include "engine/terminal/person.h"
+#include "kyr_init/kyr_vars.h"
+
+namespace tarnwick {
+namespace {
+
+// Somebody who stands on a meadow in the forenoon, with some things.
+struct Afield {
+  Game game{GameOptions{.game = "tarnwick", .seed = 1, .pass_errors_on = true}};
+  Person anna{game};
+  std::string answers;
+
+  Afield(std::initializer_list<const char*> items, const char* place = "go 129 21") {
+    for (const char* line : {"join anna", place, "wait 1", "clock 0.35"}) anna.line(line);
+    for (const char* item : items) anna.line(cat("give \"", item, "\""));
+  }
+  void types(std::initializer_list<const char*> lines) {
+    for (const char* line : lines) answers += cat("> ", line, "\n", anna.line(line), "\n");
+  }
+  int carried(Name item) {
+    int all = 0;
+    for (const ItemStack& stack : anna.hand().stacks("main"))
+      if (stack.name == item) all += stack.count;
+    return all;
+  }
+  // What was typed and answered, when it didn't go well.
+  std::string unless(bool is_well) const { return is_well && !contains(answers, "can't: ") ? "" : answers; }
+};
+
+const Test tools{
+    "a wooden pickaxe takes three lines, and five wooden tools fifteen", [] {
+      Afield field({"kyr_core:wood 12", "kyr_core:stick 9", "kyr_crafting_table:crafting_table"});
+      field.types({"place table 129 18 23", "aim table", "place"});
+      field.types({"move planks craft 1-3", "move stick craft 5 8", "move result"});
+      field.types({"move planks craft 1 2 4", "move stick craft 5 8", "move result"});
+      field.types({"move planks craft 1", "move stick craft 4 7", "move result"});
+      field.types({"move planks craft 1 4", "move stick craft 7", "move result"});
+      field.types({"move planks craft 1 2", "move stick craft 5 8", "move result"});
+      bool has_all = true;
+      for (const char* tool : {"pick", "axe", "shovel", "sword", "hoe"})
+        has_all &= field.carried(cat(tool == std::string("hoe") ? "kyr_farming:" : "kyr_tools:", tool, "_wood")) == 1;
+      SAME(field.unless(has_all), "");
+    }};
+
+const Test logs{
+    "eight logs take one line", [] {
+      Afield field({}, "go 200 200");
+      field.types({"8 dig wood; walk wood"});
+      int wood = 0;
+      for (const ItemStack& stack : field.anna.hand().stacks("main"))
+        if (group(stack.name, "tree")) wood += stack.count;
+      SAME(field.unless(wood == 8), "");
+    }};
+
+const Test shaft{
+    "a shaft of thirty nodes takes one line, and the way up two", [] {
+      Afield field({"kyr_tools:pick_iron", "kyr_core:cobble 9"});
+      const double above = field.anna.hand().player().pos().y;
+      field.types({"30 turn down 90; dig"});
+      const double below = field.anna.hand().player().pos().y;
+      field.types({"slot cobblestone", "keys jump place; wait 40"});
+      SAME(field.unless(below < above - 28 && field.anna.hand().player().pos().y > above - 2), "");
+    }};
+
+const Test tunnel{
+    "a tunnel, ten long and two high, takes two lines", [] {
+      Afield field({"kyr_tools:pick_iron"});
+      field.types({"20 turn down 90; dig"});
+      const Vec from = field.anna.hand().player().pos();
+      field.types({"turn east", "keys dig; walk 10"});
+      const Vec to = field.anna.hand().player().pos();
+      SAME(field.unless(to.x > from.x + 9.5 && to.y == from.y), "");
+    }};
+
+const Test chest{
+    "all out of a chest takes one line, and all into it, too", [] {
+      Afield field({"kyr_chests:chest", "kyr_core:coal_lump 9", "kyr_core:stick 70", "kyr_torches:torch 5"});
+      field.types({"place chest 129 18 23", "aim chest", "place", "move all chest"});
+      const bool is_in = !field.carried("kyr_core:stick");
+      field.types({"move all"});
+      SAME(
+          field.unless(is_in && field.carried("kyr_core:stick") == 70 && field.carried("kyr_core:coal_lump") == 9), "");
+    }};
+
+const Test zombie{
+    "a zombie takes two lines", [] {
+      Afield field({"mobs_yrm:zombie", "kyr_tools:sword_iron"});
+      field.types({"clock 0.9", "place zombie 129 18 24", "slot sword", "20 walk zombie; hit"});
+      SAME(field.unless(contains(field.answers, "Zombie dies")), "");
+    }};
+
+const Test wheat{
+    "harvesting and sowing twenty wheat takes four lines", [] {
+      Afield field({});
+      for (int x = 127; x <= 131; ++x)
+        for (int z = 22; z <= 25; ++z) {
+          set_node({x, 17, z}, {"kyr_farming:soil_wet"});
+          set_node({x, 18, z}, {"kyr_farming:wheat"});
+        }
+      field.types({"dig 127 18 22 131 18 25", "9 walk seeds", "walk 129 21", "place seeds 127 18 22 131 18 25"});
+      SAME(field.unless(count_nodes({127, 18, 22}, {131, 18, 25}, {"kyr_farming:wheat_1"}) == 20), "");
+    }};
+
+const Test hut{
+    "a hut of five by five with a roof and a door takes ten lines", [] {
+      Afield field({"kyr_core:wood 64", "kyr_doors:wooden_door"});
+      field.types({"place planks 127 18 19 131 20 19", "place 127 18 23 131 20 23", "place 127 18 20 127 20 22",
+          "place 131 18 20 131 20 22", "place 128 20 20 130 20 22", "dig 129 18 19 129 19 19", "place door 129 18 19"});
+      const int planks = count_nodes({127, 18, 19}, {131, 20, 23}, {"kyr_core:wood"});
+      SAME(field.unless(planks == 48 + 9 - 2 && node_name({129, 18, 19}) == "kyr_doors:wooden_door_b_1"), "");
+    }};
+
+const Test nether{
+    "walks through the Nether end before its dangers", [] {
+      Afield field({});
+      const double middle = (kyr_vars::vars().mg_nether_min + kyr_vars::vars().mg_nether_max) / 2;
+      for (int x = 0; x < 5; ++x) {
+        field.anna.hand().go(place_to_stand({x * 60.0, middle, 0}, 60));
+        for (const char* way : {"north", "east", "south", "west"}) field.types({cat("turn ", way).c_str(), "walk 12"});
+      }
+      SAME(field.unless(field.anna.hand().player().health() == 20), "");
+    }};
+
+}  // namespace
+}  // namespace tarnwick
