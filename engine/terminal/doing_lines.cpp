@@ -212,7 +212,12 @@ std::string place(Hand& hand, Words& words) {
         return obstacle.empty() ? why_unmoved(before) : obstacle;
       });
   // What was placed stands before what was aimed at: the next click meets it.
-  if (beside() != before) look_again(hand);
+  if (beside() != before) {
+    look_again(hand);
+    const Pointed placed = pointed_node(what.above, what.above);
+    const bool can_open = def_at(placed.under).on_rightclick && hand.form_name().empty();
+    if (can_open && hand.target().under != placed.under) look_at(hand, placed);  // past a leaf that hangs before it
+  }
   return told;
 }
 

@@ -180,10 +180,16 @@ std::string Person::do_several(const Several& several) {
   };
   if (has(gathering) && !is_alarmed) hand_.refuses([&] { wait_for_drops(hand_); });
   const std::vector<std::string> all = news(has(straining));
-  const bool got = std::ranges::any_of(all, [](const std::string& told) { return told.starts_with("you get "); });
+  // What wasn't picked up still lies there.
+  constexpr std::string_view getting = "you get ";
+  long long got = 0;
+  for (const std::string& told : all)
+    if (told.starts_with(getting))
+      got += read_whole(std::string_view(told).substr(getting.size(), told.find(' ', getting.size()) - getting.size()))
+                 .value_or(1);
   std::vector<std::string> short_ones, long_ones;
   if (several.times > 1 && done > 0) short_ones.push_back(done == 1 ? "once" : cat(done, " times"));
-  for (const std::string& told : outcome.lines(!got)) add_lines(short_ones, told);
+  for (const std::string& told : outcome.lines(got < outcome.dug())) add_lines(short_ones, told);
   for (const std::string& told : all) add_lines(is_whole(told) ? long_ones : short_ones, told);
   if (!end.empty()) short_ones.push_back(is_refused && !done && !interrupted ? cat("can't: ", end) : end);
   long_ones.insert(long_ones.begin(), join(short_ones, "; "));

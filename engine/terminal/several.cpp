@@ -96,6 +96,13 @@ void Outcome::add(const std::string& answer) {
   }
 }
 
+int Outcome::dug() const {
+  int all = 0;
+  for (const Part& part : parts_)
+    if (part.kind.starts_with("dug ")) all += part.times;
+  return all;
+}
+
 std::vector<std::string> Outcome::lines(bool with_dug) const {
   std::vector<std::string> lines;
   for (const Part& part : parts_) {

@@ -23,6 +23,7 @@ class Outcome {
   explicit Outcome(bool is_repeated) : is_repeated_(is_repeated) {}
   void add(const std::string& answer);
   std::vector<std::string> lines(bool with_dug) const;
+  int dug() const;  // nodes that should have dropped something
 
  private:
   struct Part {
