@@ -87,11 +87,12 @@ int take_into_hand(Hand& hand, const std::string& wanted) {
 
 }  // namespace
 
-void take_named(Hand& hand, Words& words) {
+bool take_named(Hand& hand, Words& words) {
   std::string name;
   for (Words next = words; next.left() && !read_number(next.word("NAME")); next = words)
     name += cat(name.empty() ? "" : " ", words.word("NAME"));
   if (!name.empty()) take_into_hand(hand, name);
+  return !name.empty();
 }
 
 std::string slot(Hand& hand, Words& words) {
@@ -347,7 +348,8 @@ std::vector<Slot> sources(Player player, const Wanted& wanted) {
   std::vector<Slot> found = slots_with(player, wanted.what, lists);
   if (!has_target && !found.empty())
     std::erase_if(found, [list = found.front().list](const Slot& slot) { return slot.list != list; });
-  if (found.empty() && !wanted.slots.empty()) found = slots_with(player, wanted.what, {wanted.to.front().name});
+  if (found.empty() && wanted.slots.size() == 1 && wanted.to.front().name != "craft")
+    found = slots_with(player, wanted.what, {wanted.to.front().name});
   if (!found.empty()) return found;
   std::vector<std::string> named;
   for (const FormList& list : lists_called(player, wanted.what)) named.push_back(list.name);

@@ -11,6 +11,7 @@
 #include "engine/terminal/draw_form.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/moment.h"
+#include "engine/terminal/walk.h"
 
 namespace engine::typed {
 namespace {
@@ -77,6 +78,19 @@ std::string why_undug(Hand& hand, const Pointed& what) {
   return " can't be dug";
 }
 
+// Who digs up what they stand on falls in, and doesn't stay on the edge of the hole.
+void stand_above(Hand& hand, const Pointed& what) {
+  constexpr double leeway = 0.19;  // so far from the middle the shoulders still go down
+  const Player player = hand.player();
+  const Vec feet = player.pos();
+  const double aside = std::max(std::abs(feet.x - what.under.x), std::abs(feet.z - what.under.z));
+  if (what.kind != Pointed::node || what.under.y > feet.y || aside > 0.5 || aside < leeway) return;
+  const double yaw = player.look_yaw() * degrees, pitch = player.look_pitch() * degrees;
+  walk_onto(hand, {1.0 * what.under.x, feet.y, 1.0 * what.under.z});
+  hand.turn(yaw, pitch);
+  if (hand.target().under != what.under) look_at(hand, what);
+}
+
 // "3 9 1" or "3 9 1 3 9 5": a place, or two corners.
 std::optional<std::pair<Pos, Pos>> read_corners(Words words) {
   if (words.left() != 3 && words.left() != 6) return {};
@@ -93,6 +107,7 @@ std::string dig(Hand& hand, Words& words) {
   if (const auto corners = read_corners(words)) return dig_between(hand, corners->first, corners->second);
   const bool now = words.left() == 1 && Words(words).word("now") == "now";
   if (!now) go_to_named(hand, words);
+  stand_above(hand, hand.target());
   const Pointed what = hand.target();
   const ItemStack held = hand.player().wielded();
   if (what.kind == Pointed::node && held.def().on_use)
@@ -184,8 +199,25 @@ std::string use(Hand& hand, Words& words) {
       });
 }
 
+namespace {
+
+// Who says what to place doesn't want to open what they look at.
+void place_onto_opened(Hand& hand) {
+  const Controls before = hand.player().controls();
+  Controls keys = before;
+  keys.set(Key::sneak);
+  hand.close();
+  hand.keys(keys);
+  hand.wait(moment);
+  hand.refuses([&] { hand.place(); });
+  hand.wait(moment);
+  hand.keys(before);
+}
+
+}  // namespace
+
 std::string place(Hand& hand, Words& words) {
-  take_named(hand, words);
+  const bool is_named = take_named(hand, words), was_open = !hand.form_name().empty();
   if (const auto corners = read_corners(words)) return place_between(hand, corners->first, corners->second);
   const std::optional<double> seconds = words.left() ? std::optional(words.number("SECONDS")) : std::nullopt;
   if (seconds && !(*seconds > 0 && *seconds <= 60)) refuse("SECONDS must be more than 0 and at most 60");
@@ -200,6 +232,8 @@ std::string place(Hand& hand, Words& words) {
         else hand.place();
         if (!seconds) hand.wait(moment);  // such as for a cart with a chest, which opens a moment later
         if (opens && hand.form_name().empty()) hand.wait(lid_seconds);
+        const bool is_building = is_named && !seconds && hand.player().wielded().def().kind == ItemKind::node;
+        if (is_building && !was_open && !hand.form_name().empty()) place_onto_opened(hand);
       },
       [&](const Moment& before) -> std::string {
         const ItemDef& held = hand.player().wielded().def();

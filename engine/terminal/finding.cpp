@@ -63,11 +63,14 @@ Fit fit(std::string_view typed, std::string_view name) {
   const std::string phrase = join(wanted, "");
   if (phrase.empty()) return Fit::no;
   if (join(own, "") == phrase) return Fit::whole;
+  Fit best = Fit::no;
   for (std::size_t first = 0; first < own.size(); ++first) {
     std::string part;
-    for (std::size_t last = first; last < own.size() && part.size() < phrase.size(); ++last) part += own[last];
-    if (part == phrase) return Fit::by_phrase;
+    std::size_t last = first;
+    while (last < own.size() && part.size() < phrase.size()) part += own[last++];
+    if (part == phrase) best = last == own.size() ? Fit::by_end : Fit::by_phrase;
   }
+  if (best != Fit::no) return best;
   const bool has_all = std::ranges::all_of(wanted, [&](const std::string& word) {
     return std::ranges::count(own, word);
   });

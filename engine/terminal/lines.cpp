@@ -32,12 +32,16 @@ std::string wait(Hand& hand, Words& words) {
   } else {
     Alarm alarm(hand.player());
     const std::string form = hand.form_name();
+    const ItemStack held = hand.player().wielded();
     const double steps = std::round(seconds / moment);
     for (double i = 0; i < steps && stopped_by.empty(); ++i) {
       hand.wait(moment);
       stopped_by = alarm.rings();
       if (const std::string now = hand.form_name(); stopped_by.empty() && !now.empty() && now != form)
         stopped_by = "a window that opens";
+      const Player player = hand.player();
+      if (stopped_by.empty() && player.holds(Key::place) && !held.empty() && player.wielded().empty())
+        stopped_by = cat("an empty hand: there is no ", called(held.name), " left in it");
     }
   }
   if (stopped_by.empty()) return cat("waited ", seconds, " s");

@@ -168,7 +168,9 @@ const Test carrying{
           {"slot stone", "slot 2 9 Stone"},
           {"slot gold", "! you carry no gold"},
           {"place dirt 0 9 2", "placed 1 Dirt"},
-          {"dig dirt", "dug Dirt at (0,9,2) in 0.7 s; aims at Grass at (0,8,2) from above"},
+          {"aim chest", "aims at Chest at (2,9,0) from the west"},
+          {"place dirt", "Dirt at (1,9,0)\nin the hand: 3 Dirt"},
+          {"dig dirt", "dug Dirt at (1,9,0) in 0.7 s; aims at Chest at (2,9,0) from the west"},
           {"drop 2 stone", "in the hand: 7 Stone"},
           {"tips pick", "Pick"},
       };

@@ -36,7 +36,7 @@ std::string use(Hand& hand, Words&);
 std::string place(Hand& hand, Words& words);
 
 // carrying_lines.cpp
-void take_named(Hand& hand, Words& words);  // up to the first number: "stone 3 9 1"
+bool take_named(Hand& hand, Words& words);  // up to the first number: "stone 3 9 1"; false when there is no name
 std::string slot(Hand& hand, Words& words);
 std::string drop(Hand& hand, Words& words);
 std::string move(Hand& hand, Words& words);
