@@ -4,7 +4,9 @@
 namespace tarnwick::doc::sub::items {
 namespace {
 
-bool is_liquid(const ItemDef& def) { return def.liquid != Liquid::none && !def.groups["fake_liquid"]; }
+bool is_liquid(const ItemDef& def) {
+  return def.liquid != Liquid::none && def.groups["liquid"] && !def.groups["fake_liquid"];
+}
 
 void write_solidity(Writer& page, const ItemDef& def) {
   page.line(S("Collidable: @1", def.walkable ? S("Yes") : S("No")));
@@ -66,21 +68,28 @@ void write_gravity(Writer& page, const ItemDef& def) {
   if (def.groups["falling_node"] == 1) page.line(S("This block is affected by gravity and can fall."));
 }
 
+// Some blocks drop themselves: their handlers do it, and their definitions name nothing.
+bool leaves_something(const ItemDef& def) {
+  constexpr Name drop_themselves[] = {"group:bed", "group:beehive", "group:campfire", "group:lit_campfire",
+      "group:shulker_box", "kyr_banners:standing_banner", "kyr_banners:hanging_banner", "kyr_enchanting:table"};
+  return def.drop.kind != Drop::none || matches(def.name, drop_themselves);
+}
+
 void write_destruction(Writer& page, const ItemDef& def) {
   if (def.buildable_to) {
     page.line(S("Building another block at this block will place it inside and replace it."));
     if (def.walkable) page.line(S("Falling blocks can go through this block; they destroy it when doing so."));
   }
   if (!def.walkable)
-    page.line(
-        !def.buildable_to && def.drop.kind != Drop::none
-            ? S("This block will drop as an item when a falling block ends up inside it.")
-            : S("This block is destroyed when a falling block ends up inside it."));
+    page.line(def.buildable_to ? S("This block is destroyed when a falling block ends up inside it.")
+                               : S("A falling block that lands on it breaks and drops as an item."));
   if (def.groups["attached_node"] == 1)
     page.line(
         def.byte_kind == ByteKind::wall_mounted
             ? S("This block will drop as an item when it is not attached to a surrounding block.")
-            : S("This block will drop as an item when no collidable block is below it."));
+        : leaves_something(def)
+            ? S("This block will drop as an item when no collidable block is below it.")
+            : S("This block will be destroyed when no collidable block is below it."));
   if (def.floodable) page.line(S("Liquids can flow into this block and destroy it."));
 }
 
@@ -192,7 +201,7 @@ std::string table_text(const Drop& drop) {
 
 void write_drops(Writer& page, const ItemDef& def) {
   if (def.name == "air") return;
-  if (def.drop.kind == Drop::none) page.line(S("This block won't drop anything when mined."));
+  if (!leaves_something(def)) page.line(S("This block won't drop anything when mined."));
   if (def.drop.kind == Drop::table) page.line(table_text(def.drop));
   if (def.drop.kind != Drop::item) return;
   const ItemStack stack = ItemStack::read(def.drop.item_text);

@@ -21,8 +21,7 @@ Text by_kind(Name category, Text of_block, Text of_tool, Text of_item) {
 }
 
 void write_range(Writer& page, const ItemDef& def) {
-  const ItemDef& bare = item_def(hand);
-  const double hands = bare.range.given() ? double(bare.range) : 4;
+  const double hands = settings().number("kyr_hand_range", 4.5);
   if (def.name == hand || def.range.given()) page += S("Range: @1", def.name == hand ? hands : double(def.range));
   else page += S("Range: @1 (@2)", *name_override(hand), hands);
 }
@@ -193,15 +192,19 @@ std::string mob_page(const std::any& any) {
   const auto items = [&](std::string_view heading, const auto& list, auto name) {
     if (!list.size()) return;
     page.line(heading);
-    for (const auto& each : list)
-      page.line(find_item(name(each)) ? ItemStack(name(each)).short_description() : name(each).str());
+    std::set<std::string> told;  // such as the music discs, which share a name
+    for (const auto& each : list) {
+      const std::string item = find_item(name(each)) ? ItemStack(name(each)).short_description() : name(each).str();
+      if (told.insert(item).second) page.line(item);
+    }
     page.end_paragraph();
   };
   paragraph(!mob.description.empty(), S("Description: @1", mob.description));
   paragraph(!mob.type.empty(), S("Type: @1", mob.type));
   paragraph(!mob.spawn_class.empty(), S("spawn class: @1", mob.spawn_class));
   paragraph(mob.jump, S("Can Jump"));
-  paragraph(mob.fly, S("Can Fly"));
+  const bool in_air = !mob.fly_in.size() || std::ranges::count(mob.fly_in, Name("air"));
+  paragraph(mob.fly, in_air ? S("Can Fly") : S("Can Swim"));
   items(S("drops: "), mob.drops, [](const kyr_mobs::MobDrop& drop) { return drop.name; });
   items(S("follows player when these items are held:"), mob.follow, [](Name item) { return item; });
   return page_text(page.text());

@@ -17,6 +17,7 @@ void define() {
   register_node(":try:pond",
       {
           .description = "Pond",
+          .groups = {{"liquid", 3}},
           .walkable = false,
           .pointable = false,
           .liquid = Liquid::source,
@@ -135,8 +136,8 @@ const Test pages{
         std::vector<const char*> texts;
       } all[] = {
           {"nodes", "try:plain",
-              {"Maximum stack size: 64\nRange: Hand (4)\n\nCollidable: Yes\nPointable: Yes\n", "\n\nFirst\nSecond\n\n",
-                  "completely silent when walked on, mined or built.", "Hardness: 0.00\n"}},
+              {"Maximum stack size: 64\nRange: Hand (4.5)\n\nCollidable: Yes\nPointable: Yes\n",
+                  "\n\nFirst\nSecond\n\n", "completely silent when walked on, mined or built.", "Hardness: 0.00\n"}},
           {"nodes", "try:pond",
               {"Pointable: Only by special items\n\nThis block is a liquid with these properties:\n• Not renewable\n• "
                "No flowing\n• Viscosity: 1\n"}},
@@ -148,7 +149,8 @@ const Test pages{
           {"nodes", "try:odd", {"This block will drop the following items when mined: Plain (ca. 12%), Pond (<0.5%)."}},
           {"nodes", "try:sure", {"This block will randomly drop one of the following when mined: Plain (100%)."}},
           {"craftitems", "try:snack",
-              {"To drink it, wield it, then right-click.\nYou cannot drink this when your hunger bar is full.\nYou "
+              {"To drink it, wield it, then hold the right mouse button (“place 2”).\nYou cannot drink this when your "
+               "hunger bar is full.\nYou "
                "have to wait",
                   "Hunger points restored: 4\nSaturation points restored: 2.4\n",
                   "This item can serve as a smelting fuel with a burning time of 1 second."}},

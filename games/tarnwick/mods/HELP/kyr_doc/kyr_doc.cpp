@@ -12,7 +12,7 @@ using tt::add_line;
 constexpr Name blocks = "nodes", tools = "tools", all = "";
 
 std::string dig_by_water(const ItemDef& def) {
-  return def.groups.has("dig_by_water")
+  return def.groups["dig_by_water"] > 0
              ? S("Water can flow into this block and cause it to drop as an item.").str()
              : "";
 }
@@ -71,7 +71,7 @@ std::string flower_place(const ItemDef& def) {
 }
 
 std::string flammable(const ItemDef& def) {
-  return def.groups.has("flammable") ? S("This block is flammable.").str() : "";
+  return def.groups["flammable"] > 0 ? S("This block is flammable.").str() : "";
 }
 std::string destroys_items(const ItemDef& def) {
   return def.groups.has("destroys_items") ? S("This block destroys any item it touches.").str() : "";
@@ -82,12 +82,13 @@ std::string eating(const ItemDef& def) {
   const bool when_full = def.groups["can_eat_when_full"] == 1;
   std::string text;
   if (const int food = def.groups["food"]; food == 2) {
-    text = S("To eat it, wield it, then right-click.").str();
+    text = S("To eat it, wield it, then hold the right mouse button (“place 2”).").str();
     add_line(text,
         when_full ? S("You can eat this even when your hunger bar is full.")
                   : S("You cannot eat this when your hunger bar is full."));
   } else {
-    text = (food == 3 ? S("To drink it, wield it, then right-click.") : S("To consume it, wield it, then right-click."))
+    text = (food == 3 ? S("To drink it, wield it, then hold the right mouse button (“place 2”).")
+                      : S("To consume it, wield it, then hold the right mouse button (“place 2”)."))
                .str();
     if (!when_full)
       add_line(text,

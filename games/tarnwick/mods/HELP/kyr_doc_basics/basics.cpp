@@ -15,7 +15,7 @@ Basic controls (in a terminal, type the line in quotes instead; “help” lists
 • [Space] to jump or move upwards: “keys jump”
 • [Shift] to sneak or move downwards: “keys sneak”
 • Mouse wheel or [1]-[9] to select an item in the hotbar: “slot 1” to “slot 9”
-• Left-click to mine blocks or attack: “dig” or “hit”
+• Left-click to mine blocks or attack: “dig” or “hit”; to throw or shoot what you hold (snowballs, pearls, crossbows): “use”
 • Recover from swings to deal full damage: “wait 1”
 • Right-click to build blocks and use things: “place”, and “place 2” to eat or drink
 • [I] for the inventory: “form” shows it, “move” moves what lies in it
@@ -64,7 +64,7 @@ Extended movement (requires privileges):
 • E: Move even faster when in fast mode
 
 World interaction:
-• Left mouse button: Punch / mine blocks: “hit” / “dig”
+• Left mouse button: Punch / mine blocks: “hit” / “dig”; throw or shoot what has a use of its own: “use”
 • Right mouse button: Build or use pointed block: “place”
 • Shift+Right mouse button: Build: “keys sneak”, then “place”
 • Roll mouse wheel / B / N: Select next/previous item in hotbar

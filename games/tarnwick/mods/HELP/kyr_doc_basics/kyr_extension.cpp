@@ -72,8 +72,7 @@ Each food item increases both your hunger level as well your saturation.
 Food with a high saturation boost has the advantage that it will take longer until you get hungry again.
 A few food items might induce food poisoning by chance.
 When you're poisoned, the health and hunger symbols turn sickly green.
-Food poisoning drains your health by 1 HP per second, down to 1 HP.
-Food poisoning also drains your saturation.
+Food poisoning makes you hungry much faster: it drains your saturation, then your hunger points. It takes no health by itself.
 Food poisoning goes away after a while or when you drink milk.
 
 You start with 5 saturation points.

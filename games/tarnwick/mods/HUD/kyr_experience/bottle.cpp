@@ -92,9 +92,11 @@ const Module module{
               .wield_image = "kyr_experience_bottle.png",
               .stack_max = 64,
               .on_use = use,
-              .fields = {_on_dispense([](ItemStack&, Pos dispenser, Pos, const Node&, Pos direction) {
-                throw_xp_bottle(dispenser + 0.51 * Vec(direction), direction);
-              })},
+              .fields = {_doc_items_longdesc(
+                             S("Throw the bottle (“use”), and some experience comes out where it breaks.")),
+                  _on_dispense([](ItemStack&, Pos dispenser, Pos, const Node&, Pos direction) {
+                    throw_xp_bottle(dispenser + 0.51 * Vec(direction), direction);
+                  })},
           });
     }};
 

@@ -124,7 +124,8 @@ void register_elytra() {
           .on_secondary_use = equip_on_use,
           .fields =
               {
-                  _doc_items_longdesc(longdesc()),
+                  _doc_items_longdesc(S("Wings. Wear them, press jump while you fall, and steer by looking. A firework "
+                                        "rocket drives you on.")),
                   _doc_items_usagehelp(usage()),
                   _kyr_armor_element("torso"),
                   _kyr_armor_equip("kyr_armor_equip_leather"),

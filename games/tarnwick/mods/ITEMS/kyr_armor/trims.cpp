@@ -28,6 +28,9 @@ void load() {
         ItemDef{
             .description = S("Smithing Template '@1'", trims::translation(overlay)),
             .inventory_image = cat(overlay, "_armor_trim_smithing_template.png"),
+            .fields = {_doc_items_longdesc(S(
+                "At a smithing table it trims a piece of armor, together with a precious "
+                "material."))},
         });
     register_template(cat(name, " 2"), "kyr_core:cobble", name);
   }

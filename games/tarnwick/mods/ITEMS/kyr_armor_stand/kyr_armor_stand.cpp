@@ -92,8 +92,9 @@ void register_stand() {
                       "An armor stand is a decorative object which can display different pieces of armor. Anything "
                       "which players can wear as armor can also be put on an armor stand.")),
                   _doc_items_usagehelp(S(
-                      "Just place an armor item on the armor stand. To take the top piece of armor from the armor "
-                      "stand, select your hand and use the place key on the armor stand.")),
+                      "Just place an armor item on the armor stand. To take a piece, use another "
+                      "one of its kind on the stand, "
+                      "or dig the stand.")),
               },
       });
   constexpr Name stick = "kyr_core:stick";

@@ -178,6 +178,13 @@ void register_nodes() {
               },
           .on_fields = pay,
           .fields = {_kyr_hardness(3),
+              _doc_items_longdesc(S(
+                  "A beacon gives a power to all players around it. It needs a pyramid of iron, gold, "
+                  "emerald, diamond or netherite blocks below it, 3×3 blocks for one layer, and open "
+                  "sky above.")),
+              _doc_items_usagehelp(S(
+                  "Right-click it, lay in an ingot or a gem, and choose a power. Further layers of 5×5, "
+                  "7×7 and 9×9 blocks make it reach farther and offer more.")),
               wants([](Pos, Name, const ItemStack& stack) { return holds(state->fuel, stack.name); })},
       });
   register_node(beam,

@@ -55,6 +55,13 @@ void load_anchors() {
         },
         .fields = {_kyr_hardness(22.5)},
     };
+    if (!charges) {
+      def.fields.add(_doc_items_longdesc(
+          S("A respawn anchor is where you come back to life in the Nether. Elsewhere it blows up when it is used.")));
+      def.fields.add(_doc_items_usagehelp(S(
+          "Use glowstone on it: each one charges it for a life, up to 4. Then use it with anything else in your hand "
+          "to make it your starting point.")));
+    }
     if (charges) def.groups.add({"not_in_creative_inventory", 1});
     register_node(charged(charges), def);
     corvel::register_mvps_stopper(charged(charges));

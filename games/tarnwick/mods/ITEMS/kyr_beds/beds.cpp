@@ -103,8 +103,10 @@ std::string default_help() {
       S("Beds allow you to sleep at night and make the time pass faster."), "\n", about_respawn, "\n", about_night);
 }
 Text default_usage() {
-  return S("To use a bed, stand close to it and right-click the bed to sleep in it. Sleeping only works when the sun "
-           "sets, at night or during a thunderstorm. The bed must also be clear of any danger.");
+  return S(
+      "To use a bed, stand close to it and right-click the bed to sleep in it. Sleeping only works when the sun "
+      "sets, at night or during a thunderstorm. The bed must also be clear of any danger. In the Nether and in "
+      "the End it blows up.");
 }
 
 struct Color {

@@ -64,10 +64,13 @@ struct Home {
   int flammability;
 };
 constexpr Home homes[] = {
-    {beehive, "beehive", "Beehive", "Artificial bee nest.", "kyr_beehives_beehive_end.png",
-        "kyr_beehives_beehive_end.png", "Update Beehive Honey Levels", 0.6, 5},
+    {beehive, "beehive", "Beehive",
+        "Artificial bee nest. When it is full, a glass bottle takes honey from it, and shears take honeycombs. A "
+        "campfire below keeps you from being stung.",
+        "kyr_beehives_beehive_end.png", "kyr_beehives_beehive_end.png", "Update Beehive Honey Levels", 0.6, 5},
     {bee_nest, "bee_nest", "Bee Nest",
-        "A naturally generating block that houses bees and a tasty treat...if you can get it.",
+        "A naturally generating block that houses bees and a tasty treat...if you can get it: with a glass bottle or "
+        "shears when it is full, and a campfire below.",
         "kyr_beehives_bee_nest_top.png", "kyr_beehives_bee_nest_bottom.png", "Update Bee Nest Honey Levels", 0.3, 30},
 };
 

@@ -177,7 +177,8 @@ void register_bookshelf() {
       .on_construct = [](Pos pos) { inventory(pos).set_size("main", 27); },
       .after_place = [](Pos pos, Object, ItemStack& stack) { meta(pos).set("name", stack.meta().text("name")); },
       .fields = {_kyr_hardness(1.5), _kyr_blast_resistance(1.5), _kyr_silk_touch_drop(true),
-          _doc_items_longdesc(S("Bookshelves are used for decoration.")),
+          _doc_items_longdesc(
+              S("Bookshelves are used for decoration. Around an enchanting table they make it stronger.")),
           kyr_util::_kyr_hoppers_on_try_push(take_from_hopper)},
   };
   if (settings().flag("kyr_bookshelf_inventories", true)) def.on_rightclick = open_bookshelf;
@@ -190,7 +191,7 @@ void register_bookshelf() {
 }
 
 constexpr const char* writing_help =
-    "Hold it in the hand, then rightclick to read the current notes and edit then. You can edit the text as often as "
+    "Hold it in the hand, then rightclick to read the current notes and edit them. You can edit the text as often as "
     "you like. You can also sign the book which turns it into a written book which you can stack, but it can't be "
     "edited anymore.\n"
     "A book can hold up to 4500 characters. The title length is limited to 64 characters.";

@@ -240,7 +240,7 @@ void register_campfire(Name name, const Campfire& campfire) {
       .drop = nothing,
       .fields = {_kyr_hardness(2), _kyr_blast_resistance(2), _tt_help(S("Cooks food and keeps bees happy.")),
           _doc_items_longdesc(S("Campfires have multiple uses, including keeping bees happy, cooking raw meat and "
-                                "fish, and as a trap."))},
+                                "fish, and as a trap. Lay raw food on it to cook it."))},
   };
   ItemDef cold = def;
   cold.groups.add({"not_in_creative_inventory", 1});

@@ -74,7 +74,7 @@ void register_plain_chests() {
   kind.title = {S("Chest"), S("Large Chest")};
   kind.longdesc = S(
       "A trapped chest is a container which provides 27 inventory slots. When it is opened, it sends a "
-      "redstone signal to its adjacent blocks as long it stays open. Trapped chests can be turned into "
+      "redstone signal to its adjacent blocks as long as it stays open. Trapped chests can be turned into "
       "large trapped chests with double the capacity by placing two trapped chests next to each other.");
   kind.tt_help = cat(slots, "\n", combined, "\n", S("Emits a redstone signal when opened"));
   kind.tiles = {tiles().chest_trapped_small, tiles().chest_trapped_double};

@@ -96,8 +96,9 @@ struct Kind {
 constexpr Kind kinds[] = {
     {"", "Compass", "Points to the world origin", "kyr_compass_compass_", "",
         "Compasses are tools which point to the world origin (X=0, Z=0) or the spawn point in the Overworld.",
-        "A Compass always points to the world spawn point when the player is in the overworld.  In other dimensions, "
-        "it spins randomly.",
+        "A Compass always points to X=0, Z=0 when the player is in the overworld, unless the server fixes a spawn "
+        "point. "
+        "In other dimensions, it spins randomly.",
         true},
     {"_lodestone", "Lodestone Compass", "Points to a lodestone", "kyr_compass_compass_", "^[colorize:purple:50",
         "Lodestone compasses resemble regular compasses, but they point to a specific lodestone.",

@@ -120,7 +120,7 @@ void load() {
       "composter, there is a chance that the composter adds another layer of compost. Some items have a bigger "
       "chance of adding an extra layer than other items. After filling up with 7 layers of compost, the composter is "
       "full. After a delay of approximately one second the composter becomes ready and bone meal can be retrieved "
-      "from it. Right-clicking the composter takes out the bone meal empties the composter.")));
+      "from it. Right-clicking the composter takes out the bone meal and empties the composter.")));
   register_node(composter, empty);
   for (int level = 1; level <= full; ++level) {
     ItemDef def =

@@ -81,7 +81,7 @@ void register_iron() {
           .blast_resistance = 5,
           .longdesc = S("Iron trapdoors are horizontal barriers which can only be opened and closed by redstone "
                         "signals, but not by hand. They occupy the upper or lower part of a block, depending on how "
-                        "they have been placed. When open, they can be climbed like a ladder."),
+                        "they have been placed. When open above a ladder, they can be climbed like it."),
       });
   constexpr Name i = "kyr_core:iron_ingot";
   register_shaped("kyr_doors:iron_door 3", {{i, i}, {i, i}, {i, i}});
@@ -143,7 +143,7 @@ void register_wooden_doors(const WoodenDoors& wood) {
     trapdoor.longdesc = S(
         "Wooden trapdoors are horizontal barriers which can be opened and closed by hand or a "
         "redstone signal. They occupy the upper or lower part of a block, depending on how they have "
-        "been placed. When open, they can be climbed like a ladder.");
+        "been placed. When open above a ladder, they can be climbed like it.");
     trapdoor.usagehelp = S("To open or close the trapdoor, rightclick it or send a redstone signal to it.");
   }
   register_door(wood.door, door);

@@ -81,11 +81,11 @@ void register_trapdoor(Name name, const Trapdoor& trapdoor) {
   closed.fields.add(_doc_items_longdesc(
       !trapdoor.longdesc.empty() ? trapdoor.longdesc
       : by_hand
-          ? S("Trapdoors are horizontal barriers which can be opened or closed and climbed like a ladder when "
-              "open. They occupy the upper or lower part of a block, depending on how they have been placed. "
+          ? S("Trapdoors are horizontal barriers which can be opened or closed, and climbed like a ladder when "
+              "open above one. They occupy the upper or lower part of a block, depending on how they have been placed. "
               "This trapdoor can be opened or closed by hand or redstone power.")
-          : S("Trapdoors are horizontal barriers which can be opened or closed and climbed like a ladder when "
-              "open. They occupy the upper or lower part of a block, depending on how they have been placed. "
+          : S("Trapdoors are horizontal barriers which can be opened or closed, and climbed like a ladder when "
+              "open above one. They occupy the upper or lower part of a block, depending on how they have been placed. "
               "This trapdoor can only be opened or closed by redstone power.")));
   if (!trapdoor.usagehelp.empty()) closed.fields.add(_doc_items_usagehelp(trapdoor.usagehelp));
   else if (by_hand)

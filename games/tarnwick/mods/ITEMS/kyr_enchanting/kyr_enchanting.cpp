@@ -77,7 +77,9 @@ void load() {
           .groups = {{"enchanted", 1}, {"not_in_creative_inventory", 1}, {"enchantability", 1}},
           .inventory_image = cat("kyr_enchanting_book_enchanted.png", overlay),
           .stack_max = 1,
-          .fields = {_kyr_enchanting_enchanted_tool(enchanted_book)},
+          .fields = {_kyr_enchanting_enchanted_tool(enchanted_book),
+              _doc_items_longdesc(
+                  S("At an anvil, an enchanted book gives its enchantments to what is laid in with it."))},
       });
   register_alias(enchanted_book_alias, enchanted_book);
   on_mods_loaded.add(register_twins);

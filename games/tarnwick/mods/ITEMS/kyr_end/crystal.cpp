@@ -107,7 +107,7 @@ void load() {
       "punch or a hit with an arrow. End Crystals can also be used to spawn the Ender Dragon by placing "
       "one at each side of the End Exit Portal.");
   const Text usage = S(
-      "Place the End Crystal on Obsidian or Bedrock, then punch it or hit it with an arrow to cause an huge and "
+      "Place the End Crystal on Obsidian or Bedrock, then punch it or hit it with an arrow to cause a huge and "
       "probably deadly explosion. To Spawn the Ender Dragon, place one at each side of the End Exit Portal.");
   const Text side_of_beam = "kyr_end_crystal_beam.png", top_of_beam = cat(side_of_beam, "^[transformR90");
   register_craftitem(crystal,

@@ -174,7 +174,10 @@ void register_egg() {
           .selection_box = {{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}},
           .on_punch = move_egg,
           .fields = {_kyr_hardness(3), _kyr_blast_resistance(9),
-              _doc_items_longdesc(S("A dragon egg is a decorative item which can be placed."))},
+              _doc_items_longdesc(S(
+                  "A dragon egg is a decorative item which can be placed. It jumps away from your "
+                  "hand. Let it fall onto a "
+                  "torch, or push it with a piston, and it drops as an item."))},
       });
 }
 

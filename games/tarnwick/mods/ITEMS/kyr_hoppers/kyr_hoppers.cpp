@@ -187,7 +187,7 @@ void register_hopper(Name name, Text description, ItemDef def) {
 
 constexpr const char* longdesc =
     "Hoppers are containers with 5 inventory slots. They collect dropped items from above, take items from a container "
-    "above and attempt to put their items it into an adjacent container. Hoppers can go either downwards or sideways. "
+    "above and attempt to put their items into an adjacent container. Hoppers can go either downwards or sideways. "
     "Hoppers interact with chests, droppers, dispensers, shulker boxes, furnaces and hoppers.\n\n"
     "Hoppers interact with containers the following way:\n"
     "• Furnaces: Hoppers from above will put items into the source slot. Hoppers from below take items from the output "

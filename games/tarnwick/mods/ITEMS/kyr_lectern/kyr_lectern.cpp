@@ -45,8 +45,7 @@ void load() {
           .selection_box = boxes,
           .collision_box = boxes,
           .fields = {_kyr_hardness(2.5), _kyr_blast_resistance(2.5), _tt_help(job), _doc_items_longdesc(job),
-              _doc_items_usagehelp(S("Place the Lectern on a solid node for best results. May attract villagers, so "
-                                     "it's best to place outside of where you call 'home'."))},
+              _doc_items_usagehelp(S("It currently has no use beyond decoration: it takes no book."))},
       });
   kyr_wip::register_wip_item(lectern);
   constexpr Name s = "group:wood_slab";

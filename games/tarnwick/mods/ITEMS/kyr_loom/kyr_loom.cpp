@@ -5,8 +5,10 @@ namespace {
 
 const Module module{
     "kyr_loom", {.needs = {"kyr_sounds"}}, [] {
-      register_work_table({"kyr_loom:loom", S("Loom"), S("Used to create banner designs"),
-          S("This is the shepherd villager's work station. It is used to create banner designs."),
+      register_work_table({"kyr_loom:loom", S("Loom"), S("Decorative"),
+          S("This is the shepherd villager's work station. It currently has no use beyond decoration. Banners are "
+            "painted "
+            "in any crafting grid."),
           {"loom_top.png", "loom_bottom.png", "loom_side.png", "loom_side.png", "loom_side.png", "loom_front.png"},
           "kyr_mobitems:string", 1});
     }};

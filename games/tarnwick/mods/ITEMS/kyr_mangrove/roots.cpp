@@ -99,9 +99,8 @@ void register_muddy() {
           .sounds = kyr_sounds::node_sound_sand_defaults(),
           .tiles = {muddy_top, muddy_top, muddy_side},
           .fields = {_tt_help(S("Crafted with Mud and Mangrove roots")),
-              _doc_items_longdesc(
-                  S("Muddy Mangrove Roots is a block from mangrove swamp.It drowns player a bit inside it.")),
-              _kyr_hardness(0.7), _kyr_blast_resistance(0.7)},
+              _doc_items_longdesc(S("Muddy Mangrove Roots is a solid block from mangrove swamps.")), _kyr_hardness(0.7),
+              _kyr_blast_resistance(0.7)},
       });
   register_shaped("kyr_mangrove:mangrove_mud_roots", {{roots, "kyr_mud:mud"}});
 }

@@ -92,31 +92,33 @@ enum Use { crafting = 1, brewing = 2 };
 struct Thing {
   const char *name, *description;
   int uses;
-  const char* tip;
+  const char *tip, *help = nullptr;  // instead of that it is for crafting
 };
+constexpr const char *for_brewing = "This item is used for brewing potions.",
+                     *to_keep = "A rare find from the sea. It currently has no use beyond showing it.";
 constexpr Thing things[] = {
     {"bone", "Bone", crafting, ""},
     {"ink_sac", "Squid Ink Sac", crafting, ""},
     {"string", "String", crafting, ""},
-    {"spectre_membrane", "Spectre Membrane", crafting | brewing, ""},
-    {"shiny_ice_crystal", "Shiny Ice Crystal", crafting | brewing, ""},
-    {"aery_charge", "Aery Charge", crafting | brewing, ""},
-    {"crystalline_drop", "Crystalline Drop", crafting | brewing, ""},
-    {"earthen_ash", "Earthen Ash", crafting | brewing, ""},
+    {"spectre_membrane", "Spectre Membrane", crafting | brewing, "", for_brewing},
+    {"shiny_ice_crystal", "Shiny Ice Crystal", crafting | brewing, "", for_brewing},
+    {"aery_charge", "Aery Charge", crafting | brewing, "", for_brewing},
+    {"crystalline_drop", "Crystalline Drop", crafting | brewing, "", for_brewing},
+    {"earthen_ash", "Earthen Ash", crafting | brewing, "", for_brewing},
     {"blaze_rod", "Blaze Rod", crafting, ""},
     {"blaze_powder", "Blaze Powder", crafting | brewing, ""},
     {"magma_cream", "Magma Cream", crafting | brewing, ""},
-    {"ghast_tear", "Ghast Tear", brewing, ""},
+    {"ghast_tear", "Ghast Tear", brewing, "", for_brewing},
     {"nether_star", "Nether Star", crafting, ""},
     {"leather", "Leather", crafting, ""},
     {"feather", "Feather", crafting, ""},
     {"rabbit_hide", "Rabbit Hide", crafting, ""},
-    {"rabbit_foot", "Rabbit's Foot", brewing, ""},
+    {"rabbit_foot", "Rabbit's Foot", brewing, "", for_brewing},
     {"shulker_shell", "Shulker Shell", crafting, ""},
     {"slimeball", "Slimeball", crafting, ""},
     {"gunpowder", "Gunpowder", crafting | brewing, ""},
-    {"nautilus_shell", "Nautilus Shell", crafting, "Used to craft a conduit"},
-    {"heart_of_the_sea", "Heart of the Sea", crafting, "Used to craft a conduit"},
+    {"nautilus_shell", "Nautilus Shell", crafting, "", to_keep},
+    {"heart_of_the_sea", "Heart of the Sea", crafting, "", to_keep},
     {"glow_ink_sac", "Glow Ink Sac", crafting, ""},
 };
 
@@ -126,7 +128,7 @@ void register_thing(const Thing& thing) {
       .inventory_image = image(thing.name),
       .wield_image = image(thing.name),
       .stack_max = 64,
-      .fields = {_doc_items_longdesc(doc::sub::items::temp::craftitem())},
+      .fields = {_doc_items_longdesc(thing.help ? S(thing.help) : doc::sub::items::temp::craftitem())},
   };
   if (thing.uses & crafting) def.groups.add({"craftitem", 1});
   if (thing.uses & brewing) def.groups.add({"brewitem", 1});

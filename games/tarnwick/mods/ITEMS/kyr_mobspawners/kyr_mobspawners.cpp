@@ -147,7 +147,7 @@ void load() {
           .on_punch = [](Pos pos) { respawn_doll(pos); },
           .on_timer = spawn_mobs,
           .fields = {_kyr_hardness(5), _kyr_blast_resistance(5), _tt_help(S("Makes mobs appear")),
-              _doc_items_longdesc(S("A mob spawner regularily causes mobs to appear around it while a player is "
+              _doc_items_longdesc(S("A mob spawner regularly causes mobs to appear around it while a player is "
                                     "nearby. Some mob spawners are disabled while in light.")),
               _doc_items_usagehelp(S(
                   "If you have a spawn egg, you can use it to change the mob to spawn. Just place the item on the "

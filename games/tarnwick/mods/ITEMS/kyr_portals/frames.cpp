@@ -256,7 +256,7 @@ void load_frames() {
               _doc_items_usagehelp(S(
                   "Stand in the portal for a moment to activate the teleportation. Entering a Nether portal for the "
                   "first time will also create a new portal in the other dimension. If a Nether portal has been "
-                  "built in the Nether, it will lead to the Overworld. A Nether portal is destroyed if the any of "
+                  "built in the Nether, it will lead to the Overworld. A Nether portal is destroyed if any of "
                   "the obsidian which surrounds it is destroyed, or if it was caught in an explosion."))},
       });
   ItemDef& frame = edit_item(obsidian);

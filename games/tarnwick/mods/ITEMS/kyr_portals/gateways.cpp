@@ -117,7 +117,7 @@ void load_gateways() {
   def.fields.set(
       _doc_items_longdesc(S("An End gateway portal teleports creatures and objects to the outer End (and back!).")));
   def.fields.set(_doc_items_usagehelp(S(
-      "Throw an ender pearl into the portal to teleport. Entering an Gateway portal "
+      "Throw an ender pearl into the portal to teleport. Entering a Gateway portal "
       "near the Overworld teleports you to the outer End. At this destination "
       "another gateway portal will be constructed, which you can use to get back.")));
   register_node(gateway, def);

@@ -115,9 +115,11 @@ Answer dispense(ItemStack& bottle, Pos, Pos front, const Node& node) {
 }
 
 constexpr const char* usagehelp =
-    "Use the “Place” key to drink. Place this item on a cauldron to pour the water into the cauldron.";
+    "Hold the right mouse button to drink (“place 2”). Place this item on a cauldron to "
+    "pour the water into the cauldron.";
 constexpr const char* river_usagehelp =
-    "Use the “Place” key to drink. Place this item on a cauldron to pour the river water into the cauldron.";
+    "Hold the right mouse button to drink (“place 2”). Place this item on a "
+    "cauldron to pour the river water into the cauldron.";
 
 void register_water(Name name, Text description, Text longdesc, Text usagehelp, const char* color) {
   const std::string image = bottle_image(color);
@@ -187,7 +189,7 @@ void load_bottles() {
           .stack_max = 64,
           .fields = {_doc_items_longdesc(S(
               "This shiny melon is full of tiny gold nuggets and would be nice in an item "
-              "frame. It isn't edible and not useful for anything else."))},
+              "frame. It isn't edible, but it is what makes potions of healing."))},
       });
 
   constexpr Name glass = "kyr_core:glass", nugget = "kyr_core:gold_nugget";

@@ -52,7 +52,7 @@ void make_drinkable(ItemDef& item, const PotionDef& def, const List<EffectEntry>
     return left;
   };
   item.on_secondary_use = item.on_place;
-  item.fields.add(_doc_items_usagehelp(S("Use the “Place” key to drink it.")));
+  item.fields.add(_doc_items_usagehelp(S("Hold the right mouse button to drink it (“place 2”).")));
 }
 
 }  // namespace

@@ -44,6 +44,7 @@ ItemDef shield_def() {
       .stack_max = 1,
       .sounds = {.breaks = {"default_tool_breaks"}},
       .fields = {_doc_items_longdesc(S("A shield is a tool used for protecting the player against attacks.")),
+          _doc_items_usagehelp(S("Hold the place key and look at the attacker (“keys place”; “keys” lets go).")),
           _repair_material({"group:wood"}), kyr_wieldview::_kyr_wieldview_item(Name())},
   };
 }

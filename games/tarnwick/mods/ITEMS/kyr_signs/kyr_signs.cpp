@@ -229,7 +229,8 @@ ItemDef wall_standard() {
   def.fields.add(_doc_items_usagehelp(S(
       "After placing the sign, you can write something on it. You have 4 lines of text with up to 15 characters for "
       "each line; anything beyond these limits is lost. Not all characters are supported. The text can be changed by "
-      "right-clicking the sign. It can be colored with dyes and made to glow with a glow ink sac.")));
+      "right-clicking the sign. It can be colored with dyes and made to glow with a glow ink sac. Write first, then "
+      "dye.")));
   return def;
 }
 

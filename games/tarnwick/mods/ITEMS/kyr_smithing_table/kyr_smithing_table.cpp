@@ -150,9 +150,13 @@ void load() {
               },
           .on_put = [](Pos pos) { reset_upgraded_item(pos); },
           .on_take = take,
-          .fields = {_kyr_hardness(2.5), _kyr_blast_resistance(2.5), on_blast([](Pos pos, double, bool drops) {
-                       kyr_util::blow_up(pos, drops, {item_list, mineral_list, template_list});
-                     })},
+          .fields = {_kyr_hardness(2.5), _kyr_blast_resistance(2.5),
+              _doc_items_longdesc(S(
+                  "At a smithing table, a netherite ingot turns diamond tools and armor into netherite "
+                  "ones. A smithing template and a precious material trim armor.")),
+              on_blast([](Pos pos, double, bool drops) {
+                kyr_util::blow_up(pos, drops, {item_list, mineral_list, template_list});
+              })},
       });
   constexpr Name i = "kyr_core:iron_ingot", w = "group:wood";
   register_shaped(table, {{i, i, ""}, {w, w, ""}, {w, w, ""}});

@@ -126,8 +126,9 @@ void load() {
           .groups = {{"weapon_ranged", 1}},
           .inventory_image = "kyr_throwing_snowball.png",
           .fields = {_tt_help(S("Throwable")), _on_dispense(dispense_function),
-              _doc_items_longdesc(S("Snowballs can be thrown or launched from a dispenser for fun. Hitting something "
-                                    "with a snowball does nothing."))},
+              _doc_items_longdesc(S(
+                  "Snowballs can be thrown or launched from a dispenser for fun. They hurt blazes, and "
+                  "trigger targets."))},
       },
       0.5,
       {

@@ -163,7 +163,7 @@ void register_wall(const Wall& wall) {
   def.on_construct = update_wall;
   def.fields.add(_doc_items_longdesc(S(
       "A piece of wall. It cannot be jumped over with a simple jump. When multiple of these are "
-      "placed to next to each other, they will automatically build a nice wall structure.")));
+      "placed next to each other, they will automatically build a nice wall structure.")));
   register_node(cat(":", wall.name), def);
   if (wall.source.empty()) return;
   const Name from = wall.source;

@@ -172,7 +172,10 @@ void load() {
           .inventory_image = "wex_fireworks_rocket.png",
           .on_place = place,
           .on_use = boost,
-          .fields = {_wex_fireworks_std_durs_forces({standards, std::size(standards)}), _wex_fireworks_tt(rocket_tt),
+          .fields = {_doc_items_longdesc(S(
+                         "A firework rocket flies up from where it is placed. Used while you glide with an "
+                         "elytra (“use”), it drives you on.")),
+              _wex_fireworks_std_durs_forces({standards, std::size(standards)}), _wex_fireworks_tt(rocket_tt),
               _on_dispense([](ItemStack& stack, Pos dispenser, Pos, const Node&, Pos direction) {
                 shoot_firework(stack, Vec(dispenser), Vec(direction));
               })},

@@ -104,9 +104,8 @@ void register_spear(const Material& material, const Spear& spear) {
   for (const FieldValue& field : {
            _kyr_diggroups({{"swordy", 2, 1, material.uses}, {"swordy_cobweb", 2, 1, material.uses}}),
            _kyr_spear_thrown_damage(spear.thrown_damage),
-           _tt_help(cat(S("Reaches farther"), "\n", S("Can be thrown"))),
-           _doc_items_longdesc(
-               S("Spears are great in melee combat, as they have an increased reach. They can also be thrown.")),
+           _tt_help(S("Can be thrown")),
+           _doc_items_longdesc(S("Spears are good in melee combat. They can also be thrown.")),
            _doc_items_usagehelp(S("To throw a spear, hold it in your hand, then hold use (rightclick) in the air.")),
        })
     def.fields.add(field);
