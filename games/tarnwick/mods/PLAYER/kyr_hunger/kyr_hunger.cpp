@@ -85,7 +85,8 @@ void heal(Player player) {
   exhaust(player.name(), EXHAUST_REGEN);
 }
 
-// The well-fed heal every few seconds, quickly while their saturation lasts. The starving lose all but one point.
+// The well-fed heal every few seconds, quickly while their saturation lasts. The starving lose all but one point. Who
+// knows no hunger is well-fed.
 constexpr double slow = 4, least_to_heal = 18;
 constexpr Field<double> since_tick{"kyr_hunger:since_tick"};
 
@@ -113,16 +114,16 @@ constexpr Field<bool> is_fake_player{"is_fake_player"};  // a machine that digs
 
 void load() {
   on_join.add(init_player);
+  on_step.add([](double seconds) {
+    const double quick = active() ? settings().number("kyr_health_regen_delay", 0.5) : slow;
+    for (const Player player : players()) regenerate(player, seconds, quick);
+  });
   if (!active()) return;
   register_bars();
   on_join.add(show_bars);
   on_respawn.add([](Player player) {
     begin_anew(player);
     return false;
-  });
-  on_step.add([](double seconds) {
-    const double quick = settings().number("kyr_health_regen_delay", 0.5);
-    for (const Player player : players()) regenerate(player, seconds, quick);
   });
   on_dig.add([](Pos, const Node&, Object digger) {
     if (digger.is_player() && !digger[is_fake_player]) exhaust(digger.name(), EXHAUST_DIG);

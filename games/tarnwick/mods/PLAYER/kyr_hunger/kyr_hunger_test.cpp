@@ -66,6 +66,17 @@ std::string healths(Hand& hand, double health, int seconds, int each = 1) {
   return all;
 }
 
+const Test without_hunger{
+    "without hunger everybody heals as the well-fed do", [] {
+      Game game({
+          .game = "tarnwick",
+          .settings = {{"mg_name", "flat"}, {"kyr_enable_hunger", "false"}},
+          .pass_errors_on = true,
+      });
+      Hand anna(game, "anna");
+      SAME(healths(anna, 10, 18, 18), "14 ");
+    }};
+
 const Test health{
     "the well-fed heal, the starving lose all but one point", [] {
       Game game("tarnwick");
