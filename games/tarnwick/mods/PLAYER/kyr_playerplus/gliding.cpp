@@ -16,7 +16,7 @@ constexpr double push = 30, drag = 0.1;
 constexpr double fastest_with_rocket = 40;
 constexpr double lift = 0.8;
 constexpr double between_sparks = 0.3;
-constexpr const char* gravity = "kyr_playerplus:elytra";
+constexpr const char *gravity = "kyr_playerplus:elytra", *glides = "kyr_playerplus:glides";
 
 struct State {
   double max_speed = settings().number("kyr_elytra_max_speed", 4.0);
@@ -68,9 +68,14 @@ void fly(const Step& step, Elytra& wings) {
 
 }  // namespace
 
+void go_on_gliding(Player player) {
+  if (player.meta().has(glides)) elytra(player) = {.active = true, .speed = 0.5};
+}
+
 void glide(const Step& step) {
   Player player = step.player;
   Elytra& wings = elytra(player);
+  const bool glided = wings.active;
   if (!wings.active) wings.speed = 0;
   bool& pressed = player.get(memory).pressing_jump;
   const bool jumps = player.holds(Key::jump) && !pressed && !wings.active;
@@ -80,6 +85,10 @@ void glide(const Step& step) {
   wings.active =
       group(player.inventory().at("armor", chest_slot).name, "elytra") > 0 && !player.parent() &&
       (wings.active || (jumps && step.velocity.y < 0)) && !is_solid(player.pos() - Vec{0, 0.1, 0});
+  if (wings.active != glided) {
+    if (wings.active) player.meta().set(glides, "true");
+    else player.meta().remove(glides);
+  }
   if (!wings.active) {
     wings.rocketing = 0;
     return remove_factor(player, Factor::gravity, gravity);

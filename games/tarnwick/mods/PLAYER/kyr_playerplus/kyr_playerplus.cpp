@@ -160,6 +160,7 @@ void live(double seconds) {
 void welcome(Player player) {
   prepare_bones(player);
   forget_blows(player);
+  go_on_gliding(player);
   remove_factor(player, Factor::speed, "kyr_playerplus:surface");  // from older worlds
   if (player.health() > 0) return;
   log_warning(player.name(), " joined the game with 0 hp and has been forced to respawn");

@@ -144,6 +144,30 @@ const Test flights{
       for (int i = 0; i < 200 && elytra(player).active; ++i) anna.wait(0.1);
       CHECK(!elytra(player).active);
       SAME(player.health(), 20);
+
+      CHECK(jump_off(60));  // and glides on after an absence
+      anna.keys({}).wait(0.5);
+      anna.leave();
+      anna.join("anna");
+      anna.wait(0.5);
+      CHECK(elytra(anna.player()).active);
+      for (int i = 0; i < 600 && elytra(anna.player()).active; ++i) anna.wait(0.1);
+      CHECK(!elytra(anna.player()).active);
+      SAME(anna.player().health(), 20);
+    }};
+
+const Test ceilings{
+    "who swims under a low ceiling stays low there, whatever it is made of", [] {
+      for (const Name ceiling : {"kyr_core:stone", "kyr_stairs:slab_stone", "kyr_chests:chest"}) {
+        Game game("tarnwick");
+        Hand anna(game, "anna");
+        fill({0, 9, -1}, {0, 10, 12}, "kyr_core:water_source");
+        fill({0, 10, 3}, {0, 10, 9}, ceiling);
+        anna.go({0, ground, 0}).keys({Key::up, Key::aux1}).wait(2);
+        anna.keys({Key::up, Key::aux1, Key::sneak}).wait(0.3);
+        anna.keys({Key::up, Key::aux1}).wait(6);
+        SAME(cat(ceiling, anna.player().pos().z > 9), cat(ceiling, true));
+      }
     }};
 
 // What hurts within a second, and how much.

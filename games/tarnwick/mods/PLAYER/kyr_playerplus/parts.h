@@ -27,6 +27,7 @@ struct Memory {
 inline constexpr Field<Memory> memory{"kyr_playerplus:memory"};
 
 void glide(const Step& step);
+void go_on_gliding(Player player);  // who left the game in the air
 
 void prepare_bones(Player player);
 void pose(const Step& step);

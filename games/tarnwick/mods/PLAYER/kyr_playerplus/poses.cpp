@@ -61,6 +61,28 @@ void take_form(Player player, const Form& form) {
   });
 }
 
+// Whether a body that is low can't get up: a ceiling may also be of slabs, chests or closed trapdoors.
+bool is_cramped(Player player) {
+  constexpr double touch = 0.001;
+  const Vec at = player.pos();
+  const Box& low = *player.properties().collision_box;
+  const Vec from = at + Vec{normal.box.x0 + touch, low.y1 + touch, normal.box.z0 + touch},
+            to = at + Vec{normal.box.x1 - touch, normal.box.y1 - touch, normal.box.z1 - touch};
+  if (from.y >= to.y) return false;
+  const Pos first = node_at(from), last = node_at(to);
+  for (int x = first.x; x <= last.x; ++x)
+    for (int y = first.y - 1; y <= last.y; ++y)  // fences reach up into the node above
+      for (int z = first.z; z <= last.z; ++z) {
+        const Pos pos{x, y, z};
+        if (!def_at(pos).walkable) continue;
+        for (const Box& box : node_boxes(pos))
+          if (x + box.x0 < to.x && x + box.x1 > from.x && y + box.y0 < to.y && y + box.y1 > from.y &&
+              z + box.z0 < to.z && z + box.z1 > from.z)
+            return true;
+      }
+  return false;
+}
+
 double within_turn(double yaw) {
   const double rest = std::fmod(yaw, full_turn);
   return rest < 0 ? rest + full_turn : rest;
@@ -154,12 +176,12 @@ void pose(const Step& step) {
     turn_trunk(player, {pitch, seat.yaw() - limited(look, seat.yaw()), 0}, {0, 0, 0}, riding);
   } else if (kyr_player::player_get_animation(player).animation == Name("lay")) {
     turn_trunk(player, {0, 0, 0}, {0, 0, 0}, lying);
-  } else if (player.holds(Key::sneak)) {
+  } else if (const bool cramped = is_cramped(player); player.holds(Key::sneak) && !cramped) {
     turn_trunk(player, {pitch, trunk - look, trunk - look}, {0, look - trunk, 0}, sneaking);
   } else if (group(head_node, "water") && kyr_sprint::is_sprinting(player.name())) {
     turn_trunk(player, {pitch - rise + 0.35, trunk - look, 0}, {1.3 + rise, trunk - look, on_the_back}, swimming);
     posture.lies_in_water = true;
-  } else if (!group(head_node, "solid") && !group(step.around.node_head_top, "solid")) {
+  } else if (!cramped && !group(head_node, "solid") && !group(step.around.node_head_top, "solid")) {
     turn_trunk(player, {pitch, trunk - look, 0}, {0, look - trunk, 0}, normal);
     posture.lies_in_water = false;
   }
