@@ -9,11 +9,10 @@ CommandAnswer change_gamemode(const std::string& caller, const std::string& para
   const std::vector<std::string> words = split(parameter, " ");
   const Player target = find_player(words.size() > 1 ? words[1] : caller);
   if (!target) return {false, S("Player not online").str()};
-  if (!words.empty()) {
-    if (std::ranges::find(gamemodes, words[0]) == std::end(gamemodes))
-      return {false, S(cat("Gamemode ", words[0], " does not exist.").c_str()).str()};
-    set_gamemode(target, words[0]);
-  }
+  if (!words.empty() && std::ranges::find(gamemodes, words[0]) == std::end(gamemodes))
+    return {false, S(cat("Gamemode ", words[0], " does not exist.").c_str()).str()};
+  if (is_creative("")) return {words.empty(), S("This world is creative for everybody.").str()};
+  if (!words.empty()) set_gamemode(target, words[0]);
   const std::string stored = target.meta().text(key);
   return {
       true, cat(S("Gamemode for player "), target.name(), S(cat(": ", stored.empty() ? "survival" : stored).c_str()))};
