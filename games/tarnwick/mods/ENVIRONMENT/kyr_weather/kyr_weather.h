@@ -17,6 +17,7 @@ bool is_outdoor(Vec pos);  // the sky of the overworld is right above
 bool has_rain(Vec pos);    // it can rain there
 bool has_snow(Vec pos);    // what falls there is snow
 bool is_underwater(Player player);
+bool keeps_off_snow(Pos pos);  // lamps and lava do
 
 struct Transition {
   int below;

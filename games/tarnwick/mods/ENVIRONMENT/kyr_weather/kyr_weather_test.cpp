@@ -236,11 +236,15 @@ const Test land{
       }
       World world(only<snowy>);
       set_node({2, 9, 2}, {"kyr_core:snow_7"});
+      const Pos torch{9, 9, 9}, drift{10, 9, 9};  // the snow melts there, and none falls
+      set_node(torch, {"kyr_torches:torch", 1});
+      set_node(drift, {"kyr_core:snow_3"});
       change_weather("snow", world_age() + 1000000);
       world.anna.wait(27 * 33 * 6, 9);
       SAME(node_name({2, 9, 2}), "kyr_core:snowblock");
       SAME(node_name({2, 10, 2}), "air");
       CHECK(count_nodes({0, 8, 0}, {15, 10, 15}, {"group:snow_cover"}) > 100);
+      SAME(count_nodes(torch - Pos{1, 0, 1}, torch + Pos{1, 1, 1}, {"group:snow_cover"}), 0);
     }};
 
 const Test strikes{

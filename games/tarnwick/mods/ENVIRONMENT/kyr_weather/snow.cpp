@@ -24,11 +24,15 @@ void pile_up(Pos pos, const Node& node) {
   constexpr Name downfall[] = {"rain", "thunder", "snow"};
   if (!std::ranges::count(downfall, get_weather()) || node.name == block || !has_snow(pos)) return;
   if (node_name(pos.above()) != "air" || !is_outdoor(pos)) return;
-  if (!contains(node.name.text(), "snow")) set_node(pos.above(), {"kyr_core:snow"});
+  const bool is_snow = contains(node.name.text(), "snow");
+  if (keeps_off_snow(is_snow ? pos : pos.above())) return;
+  if (!is_snow) set_node(pos.above(), {"kyr_core:snow"});
   else if (const auto snow = higher(node.name.text())) set_node(pos, {*snow});
 }
 
 }  // namespace
+
+bool keeps_off_snow(Pos pos) { return light_at(pos, 0.0).value_or(0) >= 12; }  // at midnight
 
 void snow::clear() {
   skycolor::remove_layer(layer);

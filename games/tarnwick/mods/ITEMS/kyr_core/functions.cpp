@@ -210,10 +210,14 @@ void cry(Pos pos) {
 
 // Snow and ice
 
-// At midnight only lamps and lava are left.
+// Snow melts layer by layer.
 void melt(Pos pos, const Node& node) {
-  if (light_at(pos, 0.0).value_or(0) < 12) return;
+  if (!kyr_weather::keeps_off_snow(pos)) return;
   if (node.name == "kyr_core:ice") return melt_ice(pos);
+  if (const int left = group(node, "top_snow") - 1; left > 0) {
+    set_node(pos, {left == 1 ? Name("kyr_core:snow") : Name(cat("kyr_core:snow_", left))});
+    return;
+  }
   remove_node(pos);
   check_falling_around(pos);
 }
@@ -323,7 +327,7 @@ void load_functions() {
 
   register_periodic(PeriodicAction{
       .label = "Top snow and ice melting",
-      .nodes = {"kyr_core:snow", "kyr_core:ice"},
+      .nodes = {"group:top_snow", "kyr_core:ice"},
       .interval = 16,
       .chance = 8,
       .action = melt,

@@ -159,7 +159,7 @@ void register_top_snow() {
       def.fields.add(_tt_help(S("Stackable")));
       def.fields.add(_doc_items_longdesc(S(
           "Top snow is a layer of snow. It melts near light sources other than the "
-          "sun with a light of 12 or more. It comes in 8 heights; from the second on "
+          "sun with a light of 12 or more, and none falls there. It comes in 8 heights; from the second on "
           "you can walk on it. It drops 2 to 9 snowballs, more the higher it lies.")));
       def.fields.add(_doc_items_usagehelp(
           S("Top snow can only be placed on full solid blocks, and on other top snow, which it raises.")));
