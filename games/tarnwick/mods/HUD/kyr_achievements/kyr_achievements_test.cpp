@@ -1,5 +1,4 @@
-#include "engine/testing/check.h"
-#include "engine/terminal/hand.h"
+#include "testing/meadow.h"
 #include "kyr_achievements/kyr_achievements.h"
 
 namespace tarnwick::kyr_achievements {
@@ -18,6 +17,16 @@ const Test reached{
       anna.press("__kyr_achievements");
       CHECK(contains(draw_form(anna.player()), "Achievements of anna: 2 of ") &&
             contains(draw_form(anna.player()), "+ On Guard"));
+    }};
+
+const Test dug{
+    "stone counts for those who get it", [] {
+      kyr_core::Meadow meadow;
+      set_node(meadow.at, {"kyr_core:stone"});
+      CHECK(meadow.anna.aim(meadow.at).dig() && !has_achievement("anna", "kyr:stoneAge"));
+      set_node(meadow.at, {"kyr_core:stone"});
+      meadow.anna.holds("kyr_tools:pick_wood").aim(meadow.at);
+      CHECK(meadow.anna.dig() && has_achievement("anna", "kyr:stoneAge"));
     }};
 
 }  // namespace

@@ -117,10 +117,12 @@ void register_blocks() {
   for (const Block& block : storage) register_node(block.name, block_def(block, false));
 }
 
-// Whoever digs it himself has done something.
+// Whoever digs it himself, and with the right tool, has done something.
 Handler<void(Pos, const Node&, const OldMeta&, Object)> achieves(Name achievement) {
-  return [achievement](Pos, const Node&, const OldMeta&, Object digger) {
-    if (digger.is_player()) kyr_achievements::unlock(digger.name(), achievement);
+  return [achievement](Pos, const Node& node, const OldMeta&, Object digger) {
+    const Player player = find_player(digger.name());
+    if (player && (is_creative(player.name()) || kyr_autogroup::can_harvest(node.name, player.wielded().name, player)))
+      kyr_achievements::unlock(player.name(), achievement);
   };
 }
 
