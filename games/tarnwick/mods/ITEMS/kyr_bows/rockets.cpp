@@ -50,7 +50,15 @@ void strike(Object self, Vec pos, Object hit) {
 
 void load_rockets() {
   ItemDef def = arrow_item("kyr_bows_rocket.png", {{"ammo", 1}, {"ammo_crossbow", 1}, {"ammo_bow_regular", 1}});
-  def.fields.add(_on_collide_with_entity(strike));
+  def.description = S("Explosive Arrow");
+  def.fields.set(_tt_help(cat(S("Ammunition for crossbows"), "\n", S("Explodes after a second"))));
+  def.fields.set(_doc_items_longdesc(S(
+      "An arrow with a firework rocket. It explodes a second after the shot, or at once when it hits a creature, and "
+      "hurts everybody within 8 blocks.")));
+  def.fields.set(_doc_items_usagehelp(S(
+      "Put it anywhere in your inventory: crossbows load it as they load arrows, but bows don't. It can also be shot "
+      "by a dispenser.")));
+  def.fields.set(_on_collide_with_entity(strike));
   register_craftitem(rocket, def);
   EntityDef flying = arrow_entity();
   flying.properties.mesh = "kyr_bows_rocket.obj";
