@@ -1,6 +1,7 @@
 // doc.cpp: the registry of entries, and what each player has discovered, which lasts in the world's file "doc.vq".
 #include "doc/parts.h"
 #include "engine/base/files.h"
+#include "engine/server/saving.h"
 
 namespace tarnwick::doc {
 namespace {
@@ -130,6 +131,9 @@ void load() {
   load_from_file();
   on_join.add(joined);
   on_leave.add([] { save_to_file(); });
+  on_saving.add([] {
+    if (std::ranges::any_of(state->players, [](const auto& player) { return player.second.has_news; })) save_to_file();
+  });
   on_shutdown.add([] {
     log_action("[doc] Server shuts down. Player data is about to be saved.");
     save_to_file();
@@ -215,7 +219,7 @@ void mark_entry_as_viewed(const std::string& player, Name category, Name id) {
   if (!entry || !record) return;
   if (viewed_in(record->stored_data, entry->category).insert(entry->id).second) {
     ++record->stored_data.viewed_count[entry->category];
-    record->entry_textlist_needs_updating = true;
+    record->entry_textlist_needs_updating = record->has_news = true;
   }
   mark_entry_as_revealed(player, entry->category, entry->id);
 }
@@ -227,7 +231,7 @@ void mark_entry_as_revealed(const std::string& player, Name category, Name id) {
   std::set<Name>& revealed = revealed_in(record->stored_data, entry->category);
   if (!*entry->entry->hidden || !revealed.insert(entry->id).second) return;
   ++record->stored_data.revealed_count[entry->category];
-  record->entry_textlist_needs_updating = true;
+  record->entry_textlist_needs_updating = record->has_news = true;
   if (record->stored_data.notify_on_reveal != true) return;
   if (!record->last_reveal_sound || wall_time() - *record->last_reveal_sound >= 1) play_reveal_sound(player, *record);
 }
@@ -245,7 +249,7 @@ void mark_all_entries_as_revealed(const std::string& player) {
       }
   }
   if (!any) return tell(player, S("All help entries are already revealed.").str());
-  record->entry_textlist_needs_updating = true;
+  record->entry_textlist_needs_updating = record->has_news = true;
   play_reveal_sound(player, *record);
   tell(player, S("All help entries revealed!").str());
 }
@@ -293,7 +297,10 @@ Selection get_selection(const std::string& player) {
 void save_to_file() {
   if (world_folder().empty()) return;
   std::vector<Value::Entry> players;
-  for (const auto& [name, record] : state->players) players.emplace_back(name, to_value(record.stored_data));
+  for (auto& [name, record] : state->players) {
+    players.emplace_back(name, to_value(record.stored_data));
+    record.has_news = false;
+  }
   const std::string text = serialize(Value::table({{"players_stored_data", Value::table(std::move(players))}}));
   if (write_file(state_file(), text)) log_action("[doc] Wrote player data into ", state_file(), ".");
   else log_error("[doc] Failed to write player data into ", state_file(), ".");

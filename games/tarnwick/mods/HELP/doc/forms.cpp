@@ -242,8 +242,10 @@ void press_main(const std::string& name, PlayerRecord& player, const FormFields&
     deselect_entry(player);
     show_list(name, player);
   }
-  if (fields.has("doc_setting_notify_on_reveal"))
+  if (fields.has("doc_setting_notify_on_reveal")) {
     player.stored_data.notify_on_reveal = fields["doc_setting_notify_on_reveal"] == "true";
+    player.has_news = true;
+  }
 }
 
 void press_category(const std::string& name, PlayerRecord& player, const FormFields& fields) {

@@ -19,6 +19,7 @@ struct StoredData {
 };
 struct PlayerRecord {
   StoredData stored_data{};
+  bool has_news = false;                    // that aren't stored yet
   std::optional<Name> category{}, entry{};  // selected
   int catsel = 0;                           // the place of the entry in the list; 0 = none
   std::vector<Name> entry_ids{};            // the list as it was last drawn, for that category

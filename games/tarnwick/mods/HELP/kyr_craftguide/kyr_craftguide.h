@@ -34,6 +34,7 @@ struct PlayerData {
   std::string lang_code = "en";
   std::vector<Name> inv_items{};    // whatever the player has held, the latest first
   std::unordered_set<Name> held{};  // the same
+  std::size_t stored = 0;           // so many of them are stored with the player
   Name query_item{};                // the item whose recipes are shown
   Recipes recipes{};
   int rnum = 1;  // which of them

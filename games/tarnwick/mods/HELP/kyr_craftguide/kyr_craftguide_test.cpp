@@ -1,7 +1,13 @@
+#include <sys/wait.h>
+#include <unistd.h>
+#include "doc/doc.h"
 #include "engine/testing/check.h"
+#include "engine/testing/test_folder.h"
 #include "engine/terminal/hand.h"
+#include "engine/world/store.h"
 #include "kyr_craftguide/kyr_craftguide.h"
 #include "kyr_craftguide/parts.h"
+#include "kyr_potions/kyr_potions.h"
 
 namespace tarnwick::kyr_craftguide {
 namespace {
@@ -72,7 +78,7 @@ const Test once{
       std::set<std::string> titles;
       for (const Name item : init_items()) {
         const std::string title = split(plain_text(item_def(item).description), "\n")[0];
-        if (!titles.insert(title).second) SAME(title, "Arrow");  // one of them explodes
+        if (!titles.insert(title).second) SAME(title, "");
       }
     }};
 
@@ -109,6 +115,37 @@ const Test progressive{
       anna.join("anna");
       anna.player().inventory().clear();
       CHECK(shows("try:board_inv"));
+    }};
+
+const Test killed{
+    "what players have held, read and drunk is known when the game was killed", [] {
+      const TestFolder folder;
+      const GameOptions options{
+          .game = "tarnwick",
+          .world = folder,
+          .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}},
+          .define = define,
+      };
+      const pid_t child = fork();
+      if (child == 0) {
+        Game game(options);
+        Hand anna(game, "anna");
+        anna.holds("try:log");
+        kyr_potions::give_effect("haste", anna.player(), 1, 1000);
+        anna.wait(2);
+        anna.player().inventory().clear();
+        doc::show_entry("anna", "basics", "quick_start");
+        game.save();
+        store().finish();
+        _exit(0);
+      }
+      waitpid(child, nullptr, 0);
+      Game game(options);
+      Hand anna(game, "anna");
+      show("anna");
+      CHECK(contains(plain_text(anna.form()), "try:board_inv"));
+      CHECK(doc::entry_viewed("anna", "basics", "quick_start"));
+      CHECK(kyr_potions::has_effect(anna.player(), "haste"));
     }};
 
 }  // namespace

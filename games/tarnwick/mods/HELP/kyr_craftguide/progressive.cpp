@@ -1,4 +1,5 @@
 // progressive.cpp: the book shows a player only recipes of things that they have held.
+#include "engine/server/saving.h"
 #include "kyr_craftguide/parts.h"
 
 namespace tarnwick::kyr_craftguide {
@@ -40,10 +41,13 @@ void remember(Player player) {
   for (std::size_t i = 1; i <= held.size(); ++i)
     if (const Name item = held[i].text(); !item.empty() && data.held.insert(item).second)
       data.inv_items.push_back(item);
+  data.stored = data.inv_items.size();
 }
 
 void save(Player player) {
-  const std::vector<Name>& held = data_of(player).inv_items;
+  PlayerData& data = data_of(player);
+  const std::vector<Name>& held = data.inv_items;
+  if (std::exchange(data.stored, held.size()) == held.size()) return;
   player.meta().set(held_key, serialize(Value::list({held.begin(), held.end()})));
 }
 
@@ -67,7 +71,7 @@ void load_progressive_mode() {
       forget(player);
     }
   });
-  on_shutdown.add([] {
+  on_saving.add([] {
     for (const Player player : players()) save(player);
   });
 }

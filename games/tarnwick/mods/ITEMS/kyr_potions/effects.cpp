@@ -1,5 +1,6 @@
 // effects.cpp: who has which effects, how strong and for how long.
 #include <deque>
+#include "engine/server/saving.h"
 #include "kyr_potions/parts.h"
 
 namespace tarnwick::kyr_potions {
@@ -311,12 +312,16 @@ void _add_spawner(Object object, Text color) {
   });
 }
 
-void _save_player_effects(Player player) {
+void store_effects(Player player) {
   for (Kind& kind : state->kinds) {
-    if (kind.on.contains(player)) kind.effect.on_save_effect(player);
     const EffectValues* values = find_values(kind, player);
     player.meta().set(player_key_of(kind.effect), serialize(values ? to_value(*values) : Value()));
   }
+}
+void _save_player_effects(Player player) {
+  for (Kind& kind : state->kinds)
+    if (kind.on.contains(player)) kind.effect.on_save_effect(player);
+  store_effects(player);
 }
 
 void _load_player_effects(Player player) {
@@ -374,8 +379,8 @@ void load_effects() {
     _clear_cached_effect_data(player);
   });
   on_die.add([](Player player) { _reset_effects(player); });
-  on_shutdown.add([] {
-    for (const Player player : players()) _save_player_effects(player);
+  on_saving.add([] {
+    for (const Player player : players()) store_effects(player);
   });
 }
 
