@@ -97,14 +97,17 @@ void apply_effects(Pos pos) {
 
 void pay(Pos pos, const FormFields& fields, Player player) {
   if (std::ranges::none_of(powers, [&](const Power& power) { return fields.has(power.effect.text()); })) return;
+  if (kyr_util::check_position_protection(pos, player)) return;
+  const auto refuse = [&](Text why) { tell(player.name(), why.str()); };
   const int level = beacon_blockcheck(pos);
-  if (kyr_util::check_position_protection(pos, player) || level == 0) return;
+  if (level == 0) return refuse(S("The beacon needs a pyramid of precious blocks below it."));
   ItemStack payment = inventory(pos).get("input", 1);
-  if (payment.empty() || !holds(state->fuel, payment.name)) return;
+  if (payment.empty() || !holds(state->fuel, payment.name))
+    return refuse(S("The beacon wants one of the ingots or gems that it shows."));
   const auto chosen = std::ranges::find_if(powers, [&](const Power& power) {
     return fields.has(power.effect.text()) && level >= power.needed_level;
   });
-  if (chosen == std::end(powers)) return;
+  if (chosen == std::end(powers)) return refuse(S("This power needs a higher pyramid."));
 
   const int effect_level = level == highest_level ? 2 : 1;
   if (meta(pos).text("effect") == chosen->effect.text() && meta(pos).whole("effect_level") == effect_level) {
@@ -119,6 +122,7 @@ void pay(Pos pos, const FormFields& fields, Player player) {
   }
   build_beam(pos);
   apply_effects(pos);
+  if (clear_obstructed_beam(pos)) tell(player.name(), S("The beacon works as soon as it sees the sky.").str());
 }
 
 // The beam grows by one node at a time, hops over glass, and ends above a gap.

@@ -27,13 +27,17 @@ const Test payment{
     "the higher the pyramid, the more a beacon can give", [] {
       struct Row {
         int layers;
-        const char *effect, *payment, *answer;
+        const char *effect, *payment, *answer, *told;
       };
-      for (const Row& row : {Row{0, "haste", "kyr_core:emerald 2", "2 0"}, Row{1, "haste", "kyr_core:emerald 2", "1 1"},
-               Row{1, "leaping", "kyr_core:emerald 2", "2 0"}, Row{2, "leaping", "kyr_core:iron_ingot 2", "1 1"},
-               Row{2, "leaping", "kyr_core:dirt 2", "2 0"}, Row{4, "regeneration", "kyr_core:diamond 2", "1 2"}}) {
+      for (const Row& row : {Row{0, "haste", "kyr_core:emerald 2", "2 0", "needs a pyramid"},
+               Row{1, "haste", "kyr_core:emerald 2", "1 1", ""},
+               Row{1, "leaping", "kyr_core:emerald 2", "2 0", "a higher pyramid"},
+               Row{2, "leaping", "kyr_core:iron_ingot 2", "1 1", ""},
+               Row{2, "leaping", "kyr_core:dirt 2", "2 0", "ingots or gems"},
+               Row{4, "regeneration", "kyr_core:diamond 2", "1 2", ""}}) {
         Peak peak(row.layers);
         SAME(peak.choose(row.effect, row.payment), row.answer);
+        CHECK(contains(join(peak.anna.told(), "\n"), row.told));
         CHECK(has_achievement("anna", "kyr:maxed_beacon") == (row.layers == 4));
       }
       Peak peak(1);
