@@ -63,7 +63,8 @@ void load() {
   handle_drops.replace(creative_node_drops);
 }
 
-const Module module{"kyr_inventory", {.needs = {"kyr_gamemode", "kyr_item_entity", "kyr_player", "kyr_util"}}, load};
+const Module module{
+    "kyr_inventory", {.needs = {"kyr_gamemode", "kyr_item_entity", "kyr_player", "kyr_skins", "kyr_util"}}, load};
 
 }  // namespace
 

@@ -3,6 +3,7 @@
 #include "kyr_formspec/kyr_formspec.h"
 #include "kyr_inventory/parts.h"
 #include "kyr_player/kyr_player.h"
+#include "kyr_skins/kyr_skins.h"
 #include "kyr_util/kyr_util.h"
 
 namespace tarnwick::kyr_inventory {
@@ -122,6 +123,7 @@ std::string player_model(Player player, double x, double y, double w, double h) 
 }
 
 std::string shortcut(const Shortcut& to, double x, double y) {
+  if (std::string_view(to.field) == skins.field && !kyr_skins::are_known()) return "";
   return cat("image_button[", x, ",", y, ";1,1;", to.image, ";", to.field, ";]", "tooltip[", to.field, ";",
       form_escape(S(to.tooltip)), "]");
 }
