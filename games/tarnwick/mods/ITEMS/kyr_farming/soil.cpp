@@ -13,7 +13,8 @@ void hydrate(Pos pos, const Node& soil) {
   };
   const auto above = find_node(pos.above());
   if (above && group(*above, "solid")) return becomes(dirt);
-  if (kyr_weather::rain::raining() && kyr_weather::is_outdoor(pos)) return becomes(wet);
+  if (kyr_weather::rain::raining() && settings().flag("weather_allow_abm", true) && kyr_weather::is_outdoor(pos))
+    return becomes(wet);
   int water = 0;
   bool all_loaded = true;
   for (const auto& [name, places] :
