@@ -1,3 +1,4 @@
+#include "engine/server/saving.h"
 #include "kyr_playerinfo/kyr_playerinfo.h"
 
 namespace tarnwick::kyr_playerinfo {
@@ -51,7 +52,7 @@ void load() {
   on_join.add([](Player player) { state->connected.try_emplace(player.name()); });
   on_leave.add([](Player player) { state->connected.erase(player.name()); });
   on_step.add(look);
-  on_shutdown.add(save);
+  on_saving.add(save);
 }
 
 const Module module{"kyr_playerinfo", {}, load};
