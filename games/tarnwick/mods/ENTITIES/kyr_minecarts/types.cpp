@@ -58,7 +58,7 @@ void register_plain_cart() {
       .description = S("Minecart"),
       .tt_help = vehicle_help(),
       .longdesc = lines({
-          S("Minecarts can be used for a quick transportion on rails."),
+          S("Minecarts can be used for a quick transportation on rails."),
           S("Minecarts only ride on rails and always follow the tracks. At a T-junction with no straight way ahead, "
             "they turn left. The speed is affected by the rail type."),
       }),
@@ -320,7 +320,7 @@ void register_tnt_cart() {
       .longdesc = S("A minecart with TNT is an explosive vehicle that travels on rail."),
       .usagehelp = lines({
           S("Place it on rails. Punch it to move it. The TNT is ignited with a flint and steel or when the minecart is "
-            "on an powered activator rail."),
+            "on a powered activator rail."),
           S("To obtain the minecart and TNT, punch them while holding down the sneak key. You can't do this if the TNT "
             "was ignited."),
       }),

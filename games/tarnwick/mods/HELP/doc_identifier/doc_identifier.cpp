@@ -106,7 +106,7 @@ void load() {
               "environment. It identifies and analyzes blocks, items and other things and it shows "
               "extensive information about the thing on which it is used.")),
           _doc_items_usagehelp(S(
-              "Punch any block, item or other thing about you wish to learn more about. This will open up the "
+              "Punch any block, item or other thing that you wish to learn more about. This will open up the "
               "appropriate help entry. The tool comes in two modes which are changed by using. In liquid mode, this "
               "tool points to liquids as well while in solid mode this is not the case."))},
   };

@@ -140,7 +140,7 @@ void load_bow() {
   def.fields.add(_tt_help(S("Launches arrows")));
   def.fields.add(_doc_items_longdesc(cat(S("Bows are ranged weapons to shoot arrows at your foes."), "\n",
       S("The speed and damage of the arrow increases the longer you charge. The regular damage of the arrow is between "
-        "1 and 9. At full charge, there's also a 20% of a critical hit, dealing 10 damage instead."))));
+        "1 and 9. At full charge, there's also a 20% chance of a critical hit, dealing 10 damage instead."))));
   def.fields.add(_doc_items_usagehelp(S(
       "To use the bow, you first need to have at least one arrow anywhere in your inventory (unless in Creative "
       "Mode). Hold down the right mouse button (or the zoom key) to charge, release to shoot.")));

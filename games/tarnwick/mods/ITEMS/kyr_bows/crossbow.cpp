@@ -147,7 +147,7 @@ void load_crossbow() {
   const Groups groups{{"weapon", 1}, {"weapon_ranged", 1}, {"crossbow", 1}, {"cannot_block", 1}, {"enchantability", 1}};
   const std::string help = cat(S("Crossbows are ranged weapons to shoot arrows at your foes."), "\n",
       S("The speed and damage of the arrow increases the longer you charge. The regular damage of the arrow is between "
-        "1 and 9. At full charge, there's also a 20% of a critical hit, dealing 10 damage instead."));
+        "1 and 9. At full charge, there's also a 20% chance of a critical hit, dealing 10 damage instead."));
   for (const bool full : {false, true}) {
     ItemDef def = crossbow_def(full ? "kyr_bows_crossbow_3.png" : "kyr_bows_crossbow.png", groups);
     if (full)  // two of them would make one, and one arrow would be lost
@@ -162,10 +162,10 @@ void load_crossbow() {
         _doc_items_usagehelp(
             full ? S("To use the crossbow, you first need to have at least one arrow anywhere in your inventory "
                      "(unless in Creative Mode). Hold down the right mouse button to charge, release to load an arrow "
-                     "into the chamber, then to shoot press left mouse.")
+                     "into the chamber, then to shoot press left mouse (“use”).")
                  : S("To use the crossbow, you first need to have at least one arrow anywhere in your inventory "
                      "(unless in Creative Mode). Hold down the right mouse button (or zoom key) to charge, release to "
-                     "load an arrow into the chamber, then to shoot press left mouse.")),
+                     "load an arrow into the chamber, then to shoot press left mouse (“use”).")),
     };
     register_tool(full ? loaded : crossbow, def);
   }

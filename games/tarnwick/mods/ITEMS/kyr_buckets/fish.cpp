@@ -86,8 +86,9 @@ void load_fish_buckets() {
             .fields = {_kyr_buckets_fish(fish.id), _on_dispense(dispense_fish),
                 _tt_help(S("Places a water source and a @1.", fish_name)),
                 _doc_items_longdesc(S("This bucket is filled with water and @1.", fish_name)),
-                _doc_items_usagehelp(S("Place it to empty the bucket and place a @1. Obtain by right clicking on a @2 "
-                                       "with a bucket of water.",
+                _doc_items_usagehelp(S(
+                    "Place it to empty the bucket and set the @1 free. Obtain by right clicking on the @2 "
+                    "with a bucket of water.",
                     fish_name, fish_name))},
         });
     register_alias(cat("kyr_fishing:bucket_", fish.id), name);

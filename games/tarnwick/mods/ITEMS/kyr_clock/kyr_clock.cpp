@@ -80,7 +80,7 @@ void register_item(Name name, Text image, bool creative, int frame) {
   if (name == stereotype) {
     def.fields = {
         _tt_help(S("Displays the time of day in the Overworld")),
-        _doc_items_longdesc(S("Clocks are tools which shows the current time of day in the Overworld.")),
+        _doc_items_longdesc(S("Clocks are tools which show the current time of day in the Overworld.")),
         _doc_items_usagehelp(S(
             "The clock contains a rotating disc with a sun symbol (yellow disc) and moon symbol and a little "
             "\"pointer\" which shows the current time of day by estimating the real position of the sun and the moon "

@@ -94,8 +94,9 @@ void load_nodes_cactuscane() {
                   "Sugar canes are used in crafting. Next to water they slowly grow up to 3 blocks "
                   "high, on grass blocks, dirt, sand, red sand, podzol and coarse dirt. When one of "
                   "them breaks, all canes above it break too.")),
-              _doc_items_usagehelp(S("Sugar canes can only be placed top of other sugar canes and on top of blocks on "
-                                     "which they would grow.")),
+              _doc_items_usagehelp(S(
+                  "Sugar canes can only be placed on top of other sugar canes and on top of blocks on "
+                  "which they would grow.")),
               _kyr_hardness(0), _kyr_blast_resistance(0)},
       });
 }

@@ -145,8 +145,9 @@ void register_foods() {
       .saturation = 3.6,
       .plant = "kyr_farming:carrot_1",
       .longdesc = S("Carrots can be eaten and planted. Pigs and rabbits like carrots."),
-      .usagehelp = S("Hold it in your hand and rightclick to eat it. Place it on top of farmland to plant the carrot. "
-                     "It grows in sunlight and grows faster on hydrated farmland. Rightclick an animal to feed it."),
+      .usagehelp = S(
+          "Hold the right mouse button to eat it (“place 2”). Place it on top of farmland to plant the carrot. "
+          "It grows in sunlight and grows faster on hydrated farmland. Rightclick an animal to feed it."),
       .tt_help = S("Grows on farmland"),
   });
   register_food({
@@ -168,8 +169,9 @@ void register_foods() {
       .plant = "kyr_farming:potato_1",
       .longdesc =
           S("Potatoes are food items which can be eaten, cooked in the furnace and planted. Pigs like potatoes."),
-      .usagehelp = S("Hold it in your hand and rightclick to eat it. Place it on top of farmland to plant it. It grows "
-                     "in sunlight and grows faster on hydrated farmland. Rightclick an animal to feed it."),
+      .usagehelp = S(
+          "Hold the right mouse button to eat it (“place 2”). Place it on top of farmland to plant it. It grows "
+          "in sunlight and grows faster on hydrated farmland. Rightclick an animal to feed it."),
       .tt_help = S("Grows on farmland"),
   });
   register_food({
@@ -201,7 +203,7 @@ void register_foods() {
       .points = 1,
       .saturation = 1.2,
       .longdesc = S("Beetroots are both used as food item and a dye ingredient. Pigs like beetroots, too."),
-      .usagehelp = S("Hold it in your hand and right-click to eat it. Rightclick an animal to feed it."),
+      .usagehelp = S("Hold the right mouse button to eat it (“place 2”). Rightclick an animal to feed it."),
   });
   register_food({
       .name = "kyr_farming:beetroot_soup",

@@ -73,7 +73,7 @@ void load() {
                   _doc_items_longdesc(S("Flint and steel is a tool to start fires and ignite blocks.")),
                   _doc_items_usagehelp(S(
                       "Rightclick the surface of a block to attempt to light a fire in front of it "
-                      "or ignite the block. A few blocks have an unique reaction when ignited. It lights no "
+                      "or ignite the block. A few blocks have a unique reaction when ignited. It lights no "
                       "fire where you stand yourself.")),
                   kyr_util::_kyr_uses(uses),
                   _dispense_into_walkable(true),

@@ -29,7 +29,7 @@ constexpr DoublePlant plants[] = {
         "A sunflower is a large plant which occupies two blocks. It is mainly used in dye production.",
         "sunflower_bottom", "", "sunflower_front", 6, 6},
     {"kyr_flowers:double_grass", "Double Tallgrass",
-        "Double tallgrass a variant of tall grass and occupies two blocks. It can be harvested for wheat seeds.",
+        "Double tallgrass is a variant of tall grass and occupies two blocks. It can be harvested for wheat seeds.",
         "grass_bottom", "grass_top", "grass_inv", 6, 4, "kyr_flowers:tallgrass 2"},
     {"kyr_flowers:double_fern", "Large Fern",
         "Large fern is a variant of fern and occupies two blocks. It can be harvested for wheat seeds.", "fern_bottom",

@@ -81,7 +81,7 @@ std::string form() {
 
 constexpr const char* longdesc =
     "Grindstone disenchants tools and armour except for curses, and repairs two items of "
-    "the same type it is also the weapon smith's work station.";
+    "the same type. It is also the weapon smith's work station.";
 constexpr const char* usagehelp =
     "To use the grindstone, rightclick it, Two input slots (on the left) and a single output slot.\n"
     "To disenchant an item place enchanted item in one of the input slots and take the disenchanted item from the "
@@ -89,7 +89,7 @@ constexpr const char* usagehelp =
     "To repair a tool you need a tool of the same type and material, put both items in the input slot and the output "
     "slot will combine two items durabilities with 5% bonus.\n"
     "If both items have enchantments the player will get xp from both items from the disenchant.\n"
-    "Curses cannot be removed and will be transfered to the new repaired item, if both items have a different curse "
+    "Curses cannot be removed and will be transferred to the new repaired item, if both items have a different curse "
     "the curses will be combined.";
 
 void load() {

@@ -115,8 +115,8 @@ void register_planted() {
           .selection_box = {{-5 / 16.0, -0.5, -5 / 16.0, 5 / 16.0, 0.5, 5 / 16.0}},
           .on_construct = [](Pos pos) { meta(pos).set("stage", 0); },
           .fields = {_tt_help(S("Needs soil and light to grow")), _doc_items_hidden(false),
-              _doc_items_longdesc(S("When placed on soil (such as dirt) and exposed to light, an propagule will grow "
-                                    "into an mangrove after some time.")),
+              _doc_items_longdesc(S("When placed on soil (such as dirt) and exposed to light, a propagule will grow "
+                                    "into a mangrove after some time.")),
               _kyr_hardness(0), _kyr_blast_resistance(0)},
       });
   kyr_flowerpots::register_potted_flower(

@@ -76,7 +76,7 @@ void register_wet() {
       .fields = {_doc_items_entry_name(S("water logged mangrove roots")), _doc_items_hidden(false),
           _doc_items_longdesc(cat(S("Mangrove roots are decorative blocks that form as part of mangrove trees."),
               "\n\n", S("Mangrove roots, despite being a full block, can be waterlogged and do not flow water out"),
-              "\n\n", S("These cannot be crafted yet only occure when get in contact of water."))),
+              "\n\n", S("These cannot be crafted: they only occur where mangrove roots get in contact with water."))),
           _kyr_hardness(-1), _kyr_blast_resistance(100)},
   };
   register_node(in_sea, def);

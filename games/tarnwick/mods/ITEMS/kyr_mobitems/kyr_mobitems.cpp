@@ -84,7 +84,7 @@ void register_milk() {
           .fields = {_tt_help(colored(kyr_colors::GREEN, S("Removes all status effects"))),
               _doc_items_longdesc(S("Milk is very refreshing and can be obtained by using a bucket on a cow. Drinking "
                                     "it will remove all status effects, but restores no hunger points.")),
-              _doc_items_usagehelp(S("Use the placement key to drink the milk."))},
+              _doc_items_usagehelp(S("Hold the right mouse button to drink the milk (“place 2”)."))},
       });
 }
 

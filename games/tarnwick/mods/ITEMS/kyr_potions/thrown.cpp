@@ -74,7 +74,7 @@ void register_thrown(
   std::string help = variant.no_effect ? "" : bottle.help.str();
   if (!variant._longdesc.empty()) help += cat(help.empty() ? "" : "\n", variant._longdesc);
   def.fields.add(_doc_items_longdesc(help));
-  def.fields.add(_doc_items_usagehelp(S("Use the “Punch” key to throw it.")));
+  def.fields.add(_doc_items_usagehelp(S("Use the “Punch” key to throw it (“use”).")));
   def.fields.add(_on_dispense([flying](ItemStack& stack, Pos dispenser, Pos, const Node&, Pos direction) {
     dispense_bottle(stack, dispenser, direction, flying);
   }));

@@ -114,7 +114,7 @@ void register_throwable(Name item, const ItemDef& def, double size, Projectile f
       });
   ItemDef thrown = def;
   thrown.on_use = get_player_throw_function();
-  thrown.fields.add(_doc_items_usagehelp(S("Use the punch key to throw.")));
+  thrown.fields.add(_doc_items_usagehelp(S("Use the punch key to throw (“use”).")));
   register_craftitem(item, thrown);
   register_throwable_object(item, entity);
 }
@@ -150,7 +150,7 @@ void load() {
           .inventory_image = "kyr_throwing_egg.png",
           .fields = {_tt_help(cat(S("Throwable"), "\n", S("Chance to hatch chicks when broken"))),
               _on_dispense(dispense_function),
-              _doc_items_longdesc(S("Eggs can be thrown or launched from a dispenser and breaks on impact. There is a "
+              _doc_items_longdesc(S("Eggs can be thrown or launched from a dispenser and break on impact. There is a "
                                     "small chance that 1 or even 4 chicks will pop out of the egg."))},
       },
       0.45,
@@ -175,7 +175,7 @@ void load() {
                          colored(kyr_colors::YELLOW, S("Teleports you on impact for cost of 5 HP")))),
               _doc_items_longdesc(S(
                   "An ender pearl is an item which can be used for teleportation at the cost of health. It can be "
-                  "thrown and teleport the thrower to its impact location when it hits a solid block or a plant. "
+                  "thrown, and teleports the thrower to its impact location when it hits a solid block or a plant. "
                   "Each teleportation hurts the user by 5 hit points."))},
       },
       0.9,

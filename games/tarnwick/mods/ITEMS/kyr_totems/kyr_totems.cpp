@@ -93,7 +93,7 @@ void load() {
               {
                   _tt_help(colored(kyr_colors::GREEN, S("Protects you from death while wielding it").str())),
                   _doc_items_longdesc(
-                      S("A totem of undying is a rare artifact which may safe you from certain death.")),
+                      S("A totem of undying is a rare artifact which may save you from certain death.")),
                   _doc_items_usagehelp(S(
                       "The totem only works while you hold it in your hand. If you receive fatal "
                       "damage, you are saved from death and you get a second chance with 1 HP. The "
