@@ -82,9 +82,7 @@ void build_end_portal_destination(Pos middle) {
     for (int y = 0; y <= 2; ++y)
       for (int z = -2; z <= 2; ++z) {
         const Pos pos = middle + Pos{x, y, z};
-        if (!may_replace(get_node(pos).name)) continue;
-        if (!y) set_node(pos, {obsidian});
-        else remove_node(pos);
+        if (may_replace(get_node(pos).name) && make_room(pos) && !y) set_node(pos, {obsidian});
       }
 }
 

@@ -111,6 +111,16 @@ Text draw_file(const List<Text>& files, Random& random) {
   return files[static_cast<std::size_t>(random.next(1, std::ssize(files))) - 1];
 }
 
+// Built in play, it only takes the place that it needs: what stands where it is drawn empty stays.
+std::shared_ptr<const Schematic> without_air(Text file) {
+  const auto drawn = read_schematic(path_of(file));
+  if (!drawn) return {};
+  const auto solid = std::make_shared<Schematic>(*drawn);
+  for (Schematic::Cell& cell : solid->cells)
+    if (cell.name == "air") cell.chance = 0;
+  return solid;
+}
+
 // What comes later draws from one generator, so that no two daughters are alike.
 bool place_files(Pos pos, const StructureDefinition& def, Random& random, std::int64_t seed) {
   const Text file = draw_file(def.filenames, random);
@@ -129,7 +139,8 @@ bool place_files(Pos pos, const StructureDefinition& def, Random& random, std::i
       .replace = {def.replacements.begin(), def.replacements.end()},
       .may_overwrite = seed == summoned ? Handler<bool(Pos)>(make_room) : Handler<bool(Pos)>(),
   };
-  return place_schematic(pos, file, main, [=](const Placed& placed) {
+  const auto drawing = seed == summoned ? without_air(file) : read_schematic(path_of(file));
+  return drawing && place_schematic(pos, drawing, main, [=](const Placed& placed) {
     if (!kept->daughters.size()) return finish(placed);
     for (const Daughter& daughter : kept->daughters) {
       const Placement how{.turn = daughter.turn, .force = true, .centre_x = true, .centre_z = true};
