@@ -111,6 +111,14 @@ Vec spawn_point() {
   return found;
 }
 
+constexpr const char* left_in_trouble = "left_in_trouble";
+void note_place_of_leaving(Player player) {
+  if (player.health() > 0) player.meta().set(left_in_trouble, has_place(player.pos()) ? "" : "true");
+}
+void find_place_of_return(Player player) {
+  if (player.health() > 0 && !player.meta().has(left_in_trouble)) player.set_pos(free_place(player.pos()));
+}
+
 // Rules that place the player all run; only when none of them has done so, the engine does.
 void Player::respawn() {
   if (!*this || health() > 0) return;

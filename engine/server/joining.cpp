@@ -78,6 +78,7 @@ Player join_game(const std::string& name) {
   client_of(player).language = own_language();
   client_of(player).form_version = newest_form;
   if (stored.empty()) on_new_player.run("on_new_player", player);
+  else find_place_of_return(player);
   log_action(name, " joins the game");
   on_join.run("on_join", player, last_login);
   set_joining(player, false);
@@ -90,6 +91,7 @@ void leave_game(Player player, bool timed_out) {
   disconnect_player(player);
   log_action(player.name(), timed_out ? " lost the connection" : " leaves the game");
   on_leave.run("on_leave", player, timed_out);
+  note_place_of_leaving(player);
   save_player(player);
   std::erase_if(entrance->to_kick, [&](const auto& kicked) { return kicked.first == player.name(); });
   remove_player(player);

@@ -1,6 +1,7 @@
 #include "engine/server/joining.h"
 #include "engine/base/log.h"
 #include "engine/client/chat.h"
+#include "engine/mapgen/mapgen.h"
 #include "engine/server/server.h"
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
@@ -83,6 +84,26 @@ const Test hearts{
         ann.join("ann");
         SAME(ann.player().health(), std::min(35, now));
       }
+    }};
+
+const Test changed_land{
+    "who comes back has room, whatever stands there now; who left in a wall is still in it", [] {
+      Game game("proving");
+      Hand bob(game, "bob"), ann(game, "ann");
+      const Pos head = node_at(ann.player().pos()).above();
+      const Vec stood = ann.player().pos();
+      const auto come_back = [&] {
+        ann.join("ann");
+        return cat(has_place(ann.player().pos()) ? "room, " : "no room, ", distance(ann.player().pos(), stood) < 4);
+      };
+      ann.leave();
+      SAME(come_back(), "room, true");
+      SAME(ann.player().pos(), stood);
+      ann.leave();
+      set_node(head, {resolve("mapgen_stone")});
+      SAME(come_back(), "room, true");
+      ann.go(stood).leave();
+      SAME(come_back(), "no room, true");
     }};
 
 const Test chat{

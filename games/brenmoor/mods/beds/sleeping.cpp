@@ -1,5 +1,6 @@
 // sleeping.cpp: who lies in bed, and the night that is skipped when all of them sleep.
 #include "engine/base/skip_time.h"
+#include "engine/mapgen/spawn_point.h"
 #include "beds/beds.h"
 #include "beds/parts.h"
 #include "player_api/player_api.h"
@@ -77,7 +78,7 @@ void wake_up(Player player) {
 
 void get_up(Player player) {
   if (!lies(player)) return;
-  player.set_pos(night->stood_at[player.name()]);
+  player.set_pos(free_place(night->stood_at[player.name()]));
   wake_up(player);
 }
 

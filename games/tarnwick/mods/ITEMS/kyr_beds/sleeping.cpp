@@ -1,5 +1,6 @@
 // sleeping.cpp: who lies in bed, what they see there, and the night that is skipped when enough of them sleep.
 #include "engine/base/skip_time.h"
+#include "engine/mapgen/spawn_point.h"
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_beds/parts.h"
 #include "kyr_explosions/kyr_explosions.h"
@@ -79,7 +80,7 @@ void stand_up(Player player, bool leaves = false) {
   if (const auto found = state->in_bed.find(player.name()); found != state->in_bed.end()) {
     const Vec pos = found->second.pos;
     state->in_bed.erase(found);
-    player.set_pos(pos);
+    player.set_pos(free_place(pos));
   }
   if (leaves) return;
   player.set_eye_offsets({});

@@ -182,6 +182,17 @@ void build_and_light_frame(Pos first, const Building& how, int facing) {
     }
 }
 
+// Whoever stood where the frame is now comes out beside it.
+void free_bodies(Pos low, Pos high) {
+  const Vec half{0.5, 0.5, 0.5};
+  for (Object object : objects_in(Vec(low) - half, Vec(high) + half)) {
+    if ((!object.is_player() && !object[is_mob]) || object.parent()) continue;
+    const Box box = object.collision_box(), body{box.x0, 0, box.z0, box.x1, box.y1 - box.y0, box.z1};
+    const Vec up{0, box.y0, 0}, feet = object.pos() + up;
+    if (!has_place(feet, body)) object.set_pos(place_to_stand(feet, 16, body) - up);
+  }
+}
+
 // Something to stand on before and behind it, over air and lava. What others have laid there stays.
 void build_steps(Pos first, const Building& how, Pos side, Pos across) {
   for (int i = 0; i < how.width - 2; ++i)
@@ -218,6 +229,7 @@ std::optional<Pos> build_nether_portal(Pos corner, const Building& how) {
   if (how.clear) clear(corner, how, side, across);
   build_and_light_frame(first, how, facing);
   build_steps(first, how, side, across);
+  free_bodies(corner, corner + size);
   if (node_name(first) != portal) return {};
   say(cat("Portal generated at ", first, "!"));
   return first;

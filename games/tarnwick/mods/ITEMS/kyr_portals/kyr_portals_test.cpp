@@ -80,6 +80,20 @@ const Test rebuilt{
       SAME(deserialize(module_storage("kyr_portals").text("nether_exits_keys")).size(), 1);
     }};
 
+const Test crowd{
+    "whoever stands where a portal is built is beside it or in it, not in its frame", [] {
+      Gates gates;
+      const Object cow = add_entity(Vec(gates.at) + Vec{0, -0.5, 0.2}, "mobs_yrm:cow");
+      kyr_mobs::mob_of(cow)->order = "stand";
+      for (int x = -1; x <= 2; ++x) {
+        gates.anna.go(Vec(gates.at) + Vec{double(x), -0.5, 0});
+        SAME(gates.anna.say(cat("/spawnportal ", gates.at.x, " ", gates.at.y, " ", gates.at.z)), "Spawned!");
+        CHECK(has_place(gates.anna.player().pos()));
+      }
+      const Pos body = node_at(cow.pos() + Vec{0, 0.5, 0});
+      CHECK(node_name(body) != obsidian && node_name(body.above()) != obsidian);
+    }};
+
 const Test mapping{
     "positions lead to the other dimension and back", [] {
       Gates gates;
@@ -229,7 +243,7 @@ const Test homecoming{
       for (int i = 0; i < 40 && kyr_worlds::pos_to_dimension(anna.player().pos()) == "nether"; ++i) gates.wait(1);
       SAME(node_name(node_at(anna.player().pos())), portal);
       SAME(inventory(chest).get("main", 1).name, "kyr_core:diamond");
-      anna.say(cat("/spawnportal ", chest.x, " ", chest.y, " ", chest.z));
+      anna.go({20, 8.5, 20}).say(cat("/spawnportal ", chest.x, " ", chest.y, " ", chest.z));
       SAME(node_name(chest), portal);
       gates.wait(0.5, 0.1);
       for (const Name given : {"kyr_core:diamond", "kyr_barrels:barrel_closed"})  // unless anna has it already

@@ -1,5 +1,6 @@
 // kyr_throwing.cpp: snowballs, eggs and ender pearls, and how they and others are thrown.
 #include "kyr_throwing/kyr_throwing.h"
+#include "engine/mapgen/spawn_point.h"
 #include "engine/objects/teleport.h"
 #include "kyr_colors/kyr_colors.h"
 #include "kyr_mobs/kyr_mobs.h"
@@ -90,7 +91,8 @@ void teleport(Object self, Vec pos) {
   const bool is_at_end_of_map = node.name == "ignore" || (hit && node_name(*hit) == "ignore");
   if (is_at_end_of_map || !thrower) return;
   const Vec old = thrower.pos();
-  engine::teleport(thrower, landing(pos, self.velocity(), node));
+  const Vec to = landing(pos, self.velocity(), node);
+  engine::teleport(thrower, hurts(get_node(node_at(to))) ? to : free_place(to));
   kyr_util::deal_damage(thrower, 5, {.type = "fall"});
   if (random_int(1, 20) == 1) add_entity(old, "mobs_yrm:endermite");
 }

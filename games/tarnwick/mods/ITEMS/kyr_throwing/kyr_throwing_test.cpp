@@ -21,5 +21,22 @@ const Test thrown{
       CHECK(anna.player().pos().z > at.z + 3);
     }};
 
+const Test low_room{
+    "an ender pearl thrown at the ceiling of a low room leaves the head of its thrower free", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at;
+      meadow.cover(at + Pos{-3, 0, -3}, at + Pos{3, 2, 3}, "kyr_core:stone");
+      meadow.cover(at + Pos{-2, 0, -2}, at + Pos{2, 1, 2}, "air");
+      for (const Pos ceiling : {Pos{0, 2, 2}, Pos{2, 2, 1}, Pos{-2, 2, 2}}) {
+        anna.go(Vec(at) + Vec{-1, -0.5, -2}).holds("kyr_throwing:ender_pearl").aim(at + ceiling).use();
+        for (int i = 0; i < 20; ++i) {
+          meadow.wait(0.1, 0.1);
+          CHECK(has_place(anna.player().pos()));
+        }
+        CHECK(anna.player().pos().z > at.z);
+      }
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_throwing
