@@ -366,6 +366,21 @@ const Test parking{
       CHECK(distance(*get_cart_position(cart), Vec(railway.at + north * 8)) > 3);
     }};
 
+const Test pushed_by_others{
+    "a parked cart rolls when somebody else walks into it, while its driver stands by", [] {
+      Railway railway;
+      Hand &anna = railway.anna, bert(railway.game, "bert");
+      railway.line(20);
+      CartData& cart = railway.put(8);
+      bert.go(Vec(railway.at) + Vec{5, -0.5, 0});
+      anna.aim(railway.entity(cart)).place();
+      anna.keys({Key::sneak}).wait(0.5);
+      anna.keys({}).wait(1);
+      const Vec parked = *get_cart_position(cart);
+      bert.go(parked - Vec(north) * 0.8 - Vec{0, 0.5, 0}).aim(railway.entity(cart)).keys({Key::up}).wait(2);
+      CHECK(distance(*get_cart_position(cart), parked) > 3);
+    }};
+
 const Test powered_rails{
     "rails with power speed carts up, and brake them without", [] {
       Railway railway;

@@ -68,15 +68,6 @@ double train_acceleration(CartData& cart) {
   return sum / static_cast<double>(cars.size());
 }
 
-Player player_in_the_way(Vec pos) {
-  const auto rides = [](Object player) {
-    return bool(kyr_playerinfo::get_mod_meta(player.name(), "kyr_minecarts")["attached_to"]);
-  };
-  for (const Object object : objects_near(pos, players_reach))
-    if (object.is_player() && !rides(object)) return Player(object);
-  return {};
-}
-
 // Whoever gets off stands close by. The cart stays there until they walk into it.
 bool has_parked(Player player, const CartData& cart) {
   const auto holds = [player](Key key) { return player.holds(key); };
@@ -84,11 +75,24 @@ bool has_parked(Player player, const CartData& cart) {
   return cart.velocity == 0 && cart.last_player == player.name() && !walks;
 }
 
+// The nearest one who could push it there; who has parked it doesn't.
+Player player_in_the_way(Vec pos, const CartData* parked = nullptr) {
+  const auto rides = [](Object player) {
+    return bool(kyr_playerinfo::get_mod_meta(player.name(), "kyr_minecarts")["attached_to"]);
+  };
+  Player nearest;
+  for (const Object object : objects_near(pos, players_reach)) {
+    if (!object.is_player() || rides(object) || (parked && has_parked(Player(object), *parked))) continue;
+    if (!nearest || distance(object.pos(), pos) < distance(nearest.pos(), pos)) nearest = Player(object);
+  }
+  return nearest;
+}
+
 // A speed away from them; below 0: turn back first.
 double direction_away_from_players(const CartData& cart) {
   const Vec pos = *get_cart_position(cart);
-  const Player player = player_in_the_way(pos);
-  if (!player || has_parked(player, cart)) return 0;
+  const Player player = player_in_the_way(pos, &cart);
+  if (!player) return 0;
   const Vec way = player.pos() - pos;
   const double ahead = dot(normalize(way), normalize(Vec(cart.dir)));
   const Pos escape = ahead > 0 ? -cart.dir : cart.dir;

@@ -40,9 +40,11 @@ ItemStack loot_of(Object self) {
   return item.has_meta() || item.wear ? ItemStack() : item;
 }
 
+// It stays where it is as long as they have no room for it.
 void pick_up(Object self, Player player) {
   const ItemStack item = self[_collectable] && !is_creative(player.name()) ? loot_of(self) : ItemStack();
-  if (!item.empty() && item.known() && player.inventory().has_room("main", item)) {
+  if (!item.empty() && item.known()) {
+    if (!player.inventory().has_room("main", item)) return;
     player.inventory().add("main", item);
     self.set(_picked_up, true);
   }
@@ -69,9 +71,10 @@ void rest(Object self, double seconds) {
     if (node && !node->walkable) return replace_with_item_drop(self, self.pos());
   }
   if (self[_in_player]) return;
-  const Vec pos = self.pos();
-  for (const Player player : players())
-    if (distance_to_body(pos, player) <= collected_within) return pick_up(self, player);
+  const auto far = [pos = self.pos()](Player player) { return distance_to_body(pos, player); };
+  const std::vector<Player> all = players();
+  const auto nearest = std::ranges::min_element(all, {}, far);
+  if (nearest != all.end() && far(*nearest) <= collected_within) pick_up(self, *nearest);
 }
 
 void call_node(Object self, Vec pos, Pos at) {

@@ -232,6 +232,30 @@ const Test collected{
       }
     }};
 
+const Test shared{
+    "an arrow in a wall goes to the nearest player, whoever joined first, and waits for room in their pockets", [] {
+      for (const bool anna_is_near : {true, false}) {
+        kyr_core::Meadow meadow;
+        Hand& anna = meadow.anna;
+        Hand berta(meadow.game, "berta");
+        Hand &near = anna_is_near ? anna : berta, &far = anna_is_near ? berta : anna;
+        meadow.cover(meadow.at + Pos{-1, 0, 3}, meadow.at + Pos{1, 4, 3}, "kyr_core:stone");
+        near.go(Vec(meadow.at) + Vec{0, -0.5, -4}).slot(1).holds("kyr_bows:bow");
+        near.give("kyr_bows:arrow");
+        near.turn(0, 0).aim_at_nothing().place(1.5);
+        near.wait(0.5);
+        const int slots = near.player().inventory().size("main");
+        for (int slot = 2; slot <= slots; ++slot) near.player().inventory().set("main", slot, "kyr_core:dirt 64");
+        const auto has_arrow = [](Hand& hand) { return hand.player().inventory().contains("main", "kyr_bows:arrow"); };
+        near.go(Vec(meadow.at) + Vec{0, -0.5, 2});
+        near.wait(1);
+        near.player().inventory().set("main", 2, {});
+        far.go(Vec(meadow.at) + Vec{0.7, -0.5, 2});
+        near.wait(0.5);
+        SAME(cat(has_arrow(near), has_arrow(far)), "truefalse");
+      }
+    }};
+
 const Test from_a_saddle{
     "who throws from a horse doesn't hit it", [] {
       kyr_core::Meadow meadow;
