@@ -136,6 +136,8 @@ Stacks things_of_tarnwick(Hand& ann) {
       named(ann, "kyr_clock:clock"),
       named(ann, "kyr_compass:18"),
       named(ann, "kyr_buckets:bucket_empty"),
+      named(ann, "kyr_buckets:bucket_water"),
+      named(ann, "kyr_barrels:barrel_closed"),
   };
 }
 
@@ -204,6 +206,18 @@ bool put_into(Hand& ann, const ItemStack& thing, Name liquid) {
   const bool changed = node_name(spot) != liquid;
   attempt(ann, [](Hand& ann) { ann.slot(2).aim(spot).dig_now(); });
   return changed;
+}
+// Held out to each creature, one after the other: some fill a vessel, or come into it.
+bool offer(Hand& ann, const ItemStack& thing) {
+  ann.holds(thing);
+  for (const EntityDef* def : all_entity_defs()) {
+    if (!def->on_rightclick) continue;
+    Object creature = add_entity(Vec(spot), def->name);
+    attempt(ann, [&](Hand& ann) { ann.aim(creature).place(); });
+    ann.close();
+    creature.remove();
+  }
+  return true;
 }
 // Another one of its kind, just as worn, with an enchantment of its own.
 ItemStack relative_of(Hand& ann, const ItemStack& thing) {
@@ -310,6 +324,7 @@ const Test tarnwick{
               {"on a stand", dress_stand},
               {"placed and dug", place_and_dig},
               {"filled", fill},
+              {"held out to creatures", offer},
               {"washed", wash, "kyr_armor:color layers"},
               {"repaired at an anvil", repair_at_anvil},
               {"joined at an anvil", join_at_anvil, enchantments},

@@ -98,7 +98,7 @@ std::string clean(const std::string& given) {
 
 void write(ItemStack& book, const std::string& title, const std::string& text, const std::string& writer) {
   Metadata& meta = book.meta();
-  const std::string own_title = cut_text(title, longest_title), own_text = clean(text);
+  const std::string own_title = cut_text(typed_line(title), longest_title), own_text = clean(text);
   const bool fits = own_title.size() <= longest_shown_title;
   meta.set("title", own_title);
   meta.set("owner", writer);

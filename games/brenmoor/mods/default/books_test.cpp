@@ -17,9 +17,9 @@ const Test writing{
       Study study;
       Hand& anna = study.anna;
       anna.holds("default:book 5");
-      study.write("First", "a");
+      study.write("First\nand last", "a");
       SAME(anna.player().wielded().to_text(), "default:book 4");
-      SAME(plain_text(anna.player().inventory().at("main", 2).description()), "\"First\" by anna");
+      SAME(plain_text(anna.player().inventory().at("main", 2).description()), "\"First and last\" by anna");
 
       anna.holds("default:book");
       study.write(std::string(39, 'x'), "one\r\ntwo\nthree\x01\x7F\t!\n");

@@ -4,6 +4,7 @@
 #include "kyr_item_entity/kyr_item_entity.h"
 #include "kyr_util/general.h"
 #include "kyr_util/objects.h"
+#include "tt/tt.h"
 
 namespace tarnwick::kyr_util {
 namespace {
@@ -90,6 +91,18 @@ void guard_container(ItemDef& def, Name what, Name moves) {
   };
   def.on_take = [what](Pos pos, Name, int, const ItemStack&, Player player) {
     log_action(player.name(), " takes stuff from ", what, " at ", pos);
+  };
+}
+
+void keep_given_name(ItemDef& def) {
+  def.after_place = [](Pos pos, Object, ItemStack& stack) { meta(pos).set("name", stack.meta().text("name")); };
+  def.keep_metadata = [](Pos, const Node&, const OldMeta& old, std::vector<ItemStack>& drops) {
+    if (old.text("name").empty()) return;
+    for (ItemStack& stack : drops) {
+      if (stack.def().kind != ItemKind::node) continue;  // such as the books of a shelf
+      stack.meta().set("name", old.text("name"));
+      tt::reload_itemstack_description(stack);
+    }
   };
 }
 

@@ -38,6 +38,8 @@ void move_player_list(Player player, Name list);
 
 // Who may change the node may move items in it, and the log tells who did: "anna moves stuff in barrel at (1,2,3)".
 void guard_container(ItemDef& def, Name what, Name moves = "in");
+// It is called as an anvil has called it, and keeps that name when it is dug up.
+void keep_given_name(ItemDef& def);
 // Its list "main" lies there when it is dug or blown up. An explosion leaves nothing of the container itself.
 void spill_contents(ItemDef& def);
 void scatter(Pos pos, const OldMeta& of_container, std::initializer_list<Name> lists);

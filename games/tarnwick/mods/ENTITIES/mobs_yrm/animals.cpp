@@ -1,6 +1,7 @@
 // animals.cpp: the animals of farms, woods and waters, and what they give to players.
 #include "engine/objects/teleport.h"
 #include "kyr_banners/kyr_banners.h"
+#include "kyr_buckets/kyr_buckets.h"
 #include "kyr_util/kyr_util.h"
 #include "mobs_yrm/catalogue.h"
 #include "tt/tt.h"
@@ -19,7 +20,7 @@ template <class Fills> void fill_vessels(MobDef& def, Fills fills) {
   def.on_rightclick = [feed = def.on_rightclick, fills](Mob& mob, Object clicker) {
     const Name full = clicker.is_player() && !mob.child ? fills(clicker.wielded().name) : Name();
     if (full.empty()) feed(mob, clicker);
-    else exchange(clicker, full);
+    else exchange(clicker, kyr_buckets::refilled(clicker.wielded(), full));
   };
 }
 Name milk(Name vessel) {

@@ -57,9 +57,9 @@ void exchange(Player player, const ItemStack& gets) {
 }
 
 bool scoop(Mob& mob, Player player, Name filled_bucket, Name achievement) {
-  const Name held = player.wielded().name;
-  if (held != Name("kyr_buckets:bucket_water") && held != Name("kyr_buckets:bucket_river_water")) return false;
-  ItemStack bucket(filled_bucket);
+  const ItemStack held = player.wielded();
+  if (held.name != "kyr_buckets:bucket_water" && held.name != "kyr_buckets:bucket_river_water") return false;
+  ItemStack bucket = kyr_buckets::refilled(held, filled_bucket);
   kyr_buckets::keep_look(bucket, mob.object);
   if (player.set_wielded(bucket)) kyr_util::remove_entity(mob.object);
   kyr_achievements::unlock(player.name(), achievement);

@@ -55,7 +55,6 @@ void load() {
       .light_passes = true,
       .drop = closed,
       .on_construct = [](Pos pos) { inventory(pos).set_size("main", 27); },
-      .after_place = [](Pos pos, Object, ItemStack& stack) { meta(pos).set("name", stack.meta().text("name")); },
       .on_rightclick = barrel_open,
       .fields = {_kyr_hardness(2.5), _kyr_blast_resistance(2.5), _tt_help(S("27 inventory slots")),
           _doc_items_longdesc(S("Barrels are containers which provide 27 inventory slots.")),
@@ -63,6 +62,7 @@ void load() {
   };
   kyr_util::guard_container(def, "barrel");
   kyr_util::spill_contents(def);
+  kyr_util::keep_given_name(def);
   register_node(closed, def);
 
   def.description = S("Barrel Open");

@@ -101,7 +101,7 @@ void submit(Player player, const std::string& form, const FormFields& fields) {
     player.set_wielded(held);
     if (!fields.has("ok")) show_signing(player);
   } else if (form == signing_form && fields.has("sign") && fields.has("title")) {
-    sign(player, fields["title"]);
+    sign(player, typed_line(fields["title"]));
   } else if (form == signing_form && fields.has("cancel") && held.name == writable) {
     show_writing(player, held);
   } else if (form == signing_form && !fields["title"].empty()) {
@@ -175,7 +175,6 @@ void register_bookshelf() {
       .ground_content = false,
       .drop = "kyr_books:book 3",
       .on_construct = [](Pos pos) { inventory(pos).set_size("main", 27); },
-      .after_place = [](Pos pos, Object, ItemStack& stack) { meta(pos).set("name", stack.meta().text("name")); },
       .fields = {_kyr_hardness(1.5), _kyr_blast_resistance(1.5), _kyr_silk_touch_drop(true),
           _doc_items_longdesc(
               S("Bookshelves are used for decoration. Around an enchanting table they make it stronger.")),
@@ -187,6 +186,7 @@ void register_bookshelf() {
     return kyr_util::check_position_protection(pos, player) || !is_book(stack) ? 0 : stack.count;
   };
   kyr_util::spill_contents(def);
+  kyr_util::keep_given_name(def);
   register_node(bookshelf, def);
 }
 

@@ -40,6 +40,11 @@ const Test life{
       inventory.set("main", 2, "kyr_books:writable_book");
       anna.move("main", 2, "craft", 2);
       CHECK(inventory.get("craftpreview", 1).empty());
+
+      anna.holds("kyr_books:writable_book").place();
+      anna.press({{"text", "Twice"}, {"sign", "Sign"}});
+      anna.press({{"title", "Home\n<bert> boo"}, {"sign", "Sign and Close"}});
+      SAME(plain_text(anna.player().wielded().description()), "“Home <bert> boo”\nby anna");
     }};
 
 const Test own_text{

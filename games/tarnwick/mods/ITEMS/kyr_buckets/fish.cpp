@@ -1,5 +1,6 @@
 // fish.cpp: buckets with a fish or an axolotl in their water.
 #include "kyr_buckets/parts.h"
+#include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_mobs/kyr_mobs.h"
 #include "kyr_util/kyr_util.h"
 
@@ -13,7 +14,7 @@ struct Fish {
 constexpr Fish fishes[] = {
     {"cod", "Cod"}, {"salmon", "Salmon"}, {"tropical_fish", "Tropical Fish"}, {"axolotl", "Axolotl"}};
 
-constexpr const char* own_record = "mob";  // what the creature itself remembers; old buckets have none
+constexpr const char *look = "properties", *own_record = "mob";  // what the creature remembers; old buckets have none
 
 // What makes a creature look the way it does.
 Value look_of(const Properties& p) {
@@ -43,8 +44,8 @@ bool release(const ItemStack& bucket, Pos pos) {
           : Object();
   if (!fish.find_pos()) return false;
   if (kyr_mobs::Mob* pet = kyr_mobs::mob_of(fish)) pet->persistent = true;
-  if (const std::string& saved = bucket.meta().text("properties"); !saved.empty())
-    fish.change_properties([look = deserialize(saved)](Properties& p) { wear_look(p, look); });
+  if (const std::string& saved = bucket.meta().text(look); !saved.empty())
+    fish.change_properties([&](Properties& p) { wear_look(p, deserialize(saved)); });
   if (in_nether(pos)) hiss(pos);
   else if (before != "kyrx_core:river_water_flowing")
     set_node(pos, {before == "kyrx_core:river_water_source" ? before : Name("kyr_core:water_source")});
@@ -57,18 +58,26 @@ Answer place_fish(ItemStack& stack, Object player, const Pointed& pointed) {
   const Pos pos = def_at(pointed.under).buildable_to ? pointed.under : pointed.above;
   if (kyr_util::check_position_protection(pos, player) || !release(stack, pos) || is_creative(player.name()))
     return stack;
-  return ItemStack(bucket_empty);
+  return refilled(stack, bucket_empty);
 }
 
 Answer dispense_fish(ItemStack& stack, Pos, Pos front) {
-  return release(stack, front) ? ItemStack(bucket_empty) : stack;
+  return release(stack, front) ? refilled(stack, bucket_empty) : stack;
 }
 
 }  // namespace
 
 void keep_look(ItemStack& bucket, Object fish) {
-  bucket.meta().set("properties", serialize(look_of(fish.properties())));
+  bucket.meta().set(look, serialize(look_of(fish.properties())));
   if (fish.def()->get_staticdata) bucket.meta().set(own_record, fish.def()->get_staticdata(fish));
+}
+
+ItemStack refilled(const ItemStack& bucket, Name now) {
+  ItemStack one = bucket.peek();
+  if (one.has_meta())
+    for (const char* key : {look, own_record}) one.meta().remove(key);
+  kyr_enchanting::turn_into(one, now);
+  return one;
 }
 
 void load_fish_buckets() {

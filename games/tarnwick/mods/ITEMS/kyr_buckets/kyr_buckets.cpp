@@ -36,8 +36,7 @@ std::optional<Pointed> target(Player player, const Pointed& pointed) {
 // One of them becomes the other bucket.
 ItemStack hand_back(ItemStack& stack, Player player, Name now) {
   if (is_creative(player.name())) return stack;
-  ItemStack bucket = stack.peek();
-  kyr_enchanting::turn_into(bucket, now);
+  const ItemStack bucket = refilled(stack, now);
   if (stack.count == 1) return bucket;
   give_or_drop(player, player.pos(), bucket);
   stack.take();

@@ -22,6 +22,8 @@ void register_liquid(const Liquid& liquid);
 const std::unordered_map<Name, Liquid>& liquids();  // by the source that is taken
 const std::unordered_map<Name, Liquid>& buckets();  // by the filled bucket
 
+ItemStack refilled(const ItemStack& bucket, Name now);  // one of them, called as before, with something else in it
+
 // Fish and axolotls in water buckets: whoever scoops one notes its look, and it comes out as it was.
 void keep_look(ItemStack& bucket, Object fish);
 

@@ -219,7 +219,6 @@ Fields help_on(const ChestKind& kind) {
   return {_tt_help(kind.tt_help), _doc_items_longdesc(kind.longdesc), _doc_items_usagehelp(kind.usagehelp),
       _doc_items_hidden(kind.hidden)};
 }
-void take_name(Pos pos, Object, ItemStack& stack) { meta(pos).set("name", stack.meta().text("name")); }
 
 ItemDef held_chest(const ChestKind& kind) {
   ItemDef def = chest_item(kind.tiles.small);
@@ -227,7 +226,7 @@ ItemDef held_chest(const ChestKind& kind) {
   if (kind.hidden) def.groups.set("not_in_creative_inventory", 1);
   def.description = kind.desc;
   def.sounds = kind.sounds;
-  def.after_place = take_name;
+  kyr_util::keep_given_name(def);
   def.fields = help_on(kind);
   def.fields.set(_doc_items_create_entry(false));
   return def;
@@ -244,7 +243,7 @@ ItemDef standing_chest(const ChestKind& kind, const Family& own, Side side) {
   def.sounds = kind.sounds;
   def.drop = Name(cat("kyr_chests:", kind.drop));
   def.on_destruct = destruct;
-  def.after_place = take_name;
+  kyr_util::keep_given_name(def);
   kyr_util::guard_container(def, "chest", "to");
   kyr_util::spill_contents(def);
   def.allow_move = allow_move;

@@ -1,5 +1,6 @@
 // kyr_mobitems.cpp: what mobs leave, and what is made of it.
 #include "doc/doc.h"
+#include "kyr_buckets/kyr_buckets.h"
 #include "kyr_colors/kyr_colors.h"
 #include "kyr_hunger/kyr_hunger.h"
 #include "kyr_mobitems/kyr_mobitems.h"
@@ -70,7 +71,7 @@ void register_milk() {
           kyr_potions::_reset_effects(player);
           kyr_weather::skycolor::update_sky_color({player});
         },
-        "kyr_buckets:bucket_empty");
+        kyr_buckets::refilled(stack, kyr_buckets::bucket_empty));
   };
   register_craftitem("kyr_mobitems:milk_bucket",
       ItemDef{
