@@ -61,7 +61,7 @@ void hurt(Player player, double damage, HealthReason& reason);
 // Where those come into the world whom no rule has placed:
 // the setting "static_spawnpoint", else dry land near the middle.
 Vec spawn_point();
-// What was built or poured there while somebody was away doesn't bury them. Who left in the midst of it comes back to it.
+// What was built or poured there while somebody was away doesn't bury them. Who left in the midst of it is in it again.
 void note_place_of_leaving(Player player);
 void find_place_of_return(Player player);
 void prepare_players();  // at the start of a game, before its modules load

@@ -368,17 +368,21 @@ const Test parking{
 
 const Test pushed_by_others{
     "a parked cart rolls when somebody else walks into it, while its driver stands by", [] {
-      Railway railway;
-      Hand &anna = railway.anna, bert(railway.game, "bert");
-      railway.line(20);
-      CartData& cart = railway.put(8);
-      bert.go(Vec(railway.at) + Vec{5, -0.5, 0});
-      anna.aim(railway.entity(cart)).place();
-      anna.keys({Key::sneak}).wait(0.5);
-      anna.keys({}).wait(1);
-      const Vec parked = *get_cart_position(cart);
-      bert.go(parked - Vec(north) * 0.8 - Vec{0, 0.5, 0}).aim(railway.entity(cart)).keys({Key::up}).wait(2);
-      CHECK(distance(*get_cart_position(cart), parked) > 3);
+      for (const bool anna_drives : {true, false}) {
+        Railway railway;
+        Hand bert(railway.game, "bert");
+        Hand &driver = anna_drives ? railway.anna : bert, &other = anna_drives ? bert : railway.anna;
+        railway.line(20);
+        CartData& cart = railway.put(8);
+        const Vec stop = *get_cart_position(cart);
+        other.go(stop + Vec{6, -0.5, 0});
+        driver.go(stop + Vec{1, -0.5, 0}).aim(railway.entity(cart)).place();
+        driver.keys({Key::sneak}).wait(0.5);
+        driver.keys({}).go(stop + Vec{0.8, -0.5, 0}).wait(1);
+        SAME(*get_cart_position(cart), stop);
+        other.go(stop - Vec(north) * 0.8 - Vec{0, 0.5, 0}).aim(railway.entity(cart)).keys({Key::up}).wait(2);
+        CHECK(distance(*get_cart_position(cart), stop) > 3);
+      }
     }};
 
 const Test powered_rails{
