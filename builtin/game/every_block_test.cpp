@@ -498,6 +498,37 @@ const Test twice{
       CHECK(count > 1000);
     }};
 
+// What does something to blocks. Not bone meal and compost, which work by chance.
+constexpr Name used_on_blocks[] = {"kyr_dye:red", "kyr_dye:black", "kyr_mobitems:glow_ink_sac", "kyr_honey:honeycomb",
+    "kyr_potions:glass_bottle", "kyr_potions:water", "kyr_buckets:bucket_water", "kyr_buckets:bucket_empty",
+    "kyr_end:ender_eye", "kyr_nether:glowstone", "kyr_fire:fire_charge", "kyr_mobitems:beef", "kyr_jukebox:record_1",
+    "kyr_books:written_book", "dye:red", "bucket:bucket_empty", "bucket:bucket_water", "vessels:glass_bottle"};
+
+const Test used_twice{
+    "what is used on a block changes something or costs nothing", [] {
+      int count = 0;
+      in_every_game([&](Hand& hand) {
+        for (const Name block : blocks()) {
+          if (block == only_for_hoppers) continue;
+          for (const Name item : used_on_blocks) {
+            if (!find_item(item) || !put_there(hand, block)) continue;
+            hand.holds(cat(item, " ", std::min(3, ItemStack(item).stack_max())));
+            for (int times = 0; times < 3 && !hand.player().wielded().empty(); ++times) {
+              const std::string before = look_around();
+              const int held = hand.player().wielded().count;
+              if (hand.refuses([&] { hand.aim(spot).place(); })) break;
+              hand.close();
+              ++count;
+              const ItemStack left = hand.player().wielded();
+              if (left.name != item || look_around() != before) continue;
+              SAME(cat(item, " on ", block, ": ", left.count), cat(item, " on ", block, ": ", held));
+            }
+          }
+        }
+      });
+      CHECK(count > 3000);
+    }};
+
 // Where the nodes are that belong to what has just been placed.
 std::vector<Pos> placed_nodes() {
   std::vector<Pos> found;

@@ -57,8 +57,9 @@ void click(Object self, Object clicker) {
     ItemStack tag = clicker.wielded();
     const std::string name = tag.name == Name("kyr_mobs:nametag") ? std::as_const(tag).meta().text("name") : "";
     if (!mob->ignores_nametag && !name.empty()) {
+      const std::string before = mob->nametag;
       give_name(*mob, name);
-      if (!is_creative(clicker.name())) {
+      if (mob->nametag != before && !is_creative(clicker.name())) {
         tag.take();
         clicker.set_wielded(tag);
       }

@@ -84,6 +84,9 @@ const Test clicks{
         const std::string* shown = cow[tarnwick::nametag];
         SAME(cat(*shown, ", tags ", anna.player().wielded().count, state->log), row.expected);
         SAME(cow.properties().nametag, *shown);
+        const int left = anna.player().wielded().count;
+        anna.aim(cow).place();  // it is called so already
+        SAME(anna.player().wielded().count, left);
       }
     }};
 
