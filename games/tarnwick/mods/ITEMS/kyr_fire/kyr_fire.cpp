@@ -1,6 +1,7 @@
 // kyr_fire.cpp: the two kinds of fire, and the rules by which they spread, burn blocks away and go out.
 #include "kyr_fire/kyr_fire.h"
 #include "engine/server/losing.h"
+#include "kyr_burning/kyr_burning.h"
 #include "kyr_particles/kyr_particles.h"
 #include "kyr_portals/kyr_portals.h"
 #include "kyr_util/kyr_util.h"
@@ -160,9 +161,13 @@ void burn_away(Pos pos, const Node& flame) {
   check_falling_around(*fuel);
 }
 
-// Nobody lights the place where they stand, such as when they lean at the tree that they aim at.
+// Nobody lights a place that they touch, such as when they lean at the tree that they aim at.
 bool stands_in(Player player, Pos flame) {
-  return player && (flame == node_at(player.pos() + Vec{0, 0.2, 0}) || flame == node_at(player.eye_pos()));
+  if (!player) return false;
+  const Box body = kyr_burning::get_collisionbox(player, true);
+  const Pos low = node_at(player.pos() + Vec{body.x0, body.y0, body.z0});
+  const Pos high = node_at(player.pos() + Vec{body.x1, body.y1, body.z1});
+  return low_corner(low, flame) == low && high_corner(high, flame) == high;
 }
 
 void put_out(Pos pos) {
@@ -247,9 +252,13 @@ constinit Replaceable<void(Player)> update_player_sound{play_flames};
 
 bool set_fire(const Pointed& pointed, Object player, bool allow_on_fire) {
   const Pos pos = pointed.above;
-  if (stands_in(Player(player), pos) || kyr_util::check_position_protection(pos, player)) return false;
+  if (kyr_util::check_position_protection(pos, player)) return false;
   if (!allow_on_fire && group(get_node(pointed.under), "fire")) return false;
   if (node_name(pos) != "air" || group(get_node(pos.below()), "water")) return false;
+  if (stands_in(Player(player), pos)) {
+    tell(player.name(), S("You would stand in the fire.").str());
+    return false;
+  }
   return add_node(pos, {fire});
 }
 

@@ -96,11 +96,16 @@ const Test leaning{
       Game game("tarnwick");
       Hand anna(game, "anna");
       lay_floor(anna, "kyr_core:tree");
-      anna.go(Vec(middle) - Vec{0, 0.5, 0});
-      for (const int height : {0, 1})
-        for (const Name lighter : {"kyr_fire:flint_and_steel", "kyr_fire:fire_charge"})
-          anna.holds(lighter).aim(middle + Pos{0, height, 1}, {0, 0, -1}).place();
-      SAME(count({fire}), 0);
+      // With half a block under the feet, the body reaches into three nodes.
+      for (const Vec feet : {Vec{0, -0.5, 0}, {0, 0, 0}, {0.6, -0.5, 0.2}}) {
+        set_node(middle, {feet.y < 0 ? "air" : "kyr_stairs:slab_stone"});
+        anna.go(Vec(middle) + feet);
+        for (const int height : {0, 1})
+          for (const Name lighter : {"kyr_fire:flint_and_steel", "kyr_fire:fire_charge"})
+            anna.holds(lighter).aim(middle + Pos{0, height, 1}, {0, 0, -1}).place();
+        SAME(count({fire}), 0);
+      }
+      CHECK(contains(join(anna.told(), "\n"), "You would stand in the fire."));
       anna.go(Vec(middle) - Vec{0, 0.5, 2}).aim(middle + Pos{0, 1, 1}, {0, 0, -1}).place();
       SAME(node_name(middle.above()), fire);
     }};

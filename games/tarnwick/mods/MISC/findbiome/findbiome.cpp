@@ -66,7 +66,13 @@ bool lies_in(const Biome& biome, Pos pos) {
   return here && here->id == biome_id(biome.name);
 }
 
-// The nearest floor that isn't the roof of the Nether, where no surface lies under the open sky.
+// More air than rock around somebody who stands there.
+bool is_open(Pos feet) {
+  constexpr Pos low{-6, 0, -6}, high{6, 6, 6};
+  return count_nodes(feet + low, feet + high, {"air"}) > 13 * 7 * 13 / 2;
+}
+
+// The nearest floor in a wide cave, else in a hollow of the rock. The roof of the Nether is none.
 std::optional<Vec> find_floor(Pos from, const Biome& biome) {
   constexpr int beside = 24;
   constexpr int height = 250;  // the land of the Nether and the End lies at the bottom of their biomes
@@ -79,11 +85,16 @@ std::optional<Vec> find_floor(Pos from, const Biome& biome) {
       for (int cx = first.x; cx <= high.x; cx += chunk_side()) force_node(high_corner({cx, cy, cz}, low));
   std::vector<Pos> floors = find_nodes_under_air(low, high, {"group:solid"});
   std::ranges::sort(floors, {}, [&](Pos floor) { return distance(floor, from); });
-  for (const Pos floor : floors)
-    if (const Vec feet = Vec(floor) + Vec{0, 0.5, 0};
-        node_name(floor) != "kyr_core:bedrock" && lies_in(biome, floor.above()) && can_stand(feet))
-      return feet;
-  return {};
+  std::optional<Vec> hollow;
+  for (const Pos floor : floors) {
+    const Vec feet = Vec(floor) + Vec{0, 0.5, 0};
+    const bool wide = is_open(floor.above());
+    if ((hollow && !wide) || node_name(floor) == "kyr_core:bedrock" || !lies_in(biome, floor.above())) continue;
+    if (!can_stand(feet)) continue;
+    if (wide) return feet;
+    hollow = feet;
+  }
+  return hollow;
 }
 
 // On the ground, beside a tree if need be. In the sea they swim.

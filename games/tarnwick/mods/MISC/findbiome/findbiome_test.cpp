@@ -59,6 +59,8 @@ const Test floors{
       const Vec pos = anna.player().pos();
       CHECK(anna.player().health() > 0 && pos.y < kyr_vars::vars().mg_nether_max);
       CHECK(def_at(node_at(pos - Vec{0, 0.1, 0})).walkable);
+      const Pos here = node_at(pos);  // in a wide cave, not in a hollow of the rock above
+      CHECK(count_nodes(here - Pos{6, 0, 6}, here + Pos{6, 6, 6}, {"air"}) > 500);
     }};
 
 }  // namespace
