@@ -19,10 +19,7 @@ constexpr double arm = 3;  // creatures aren't hit from further away
 Pos node_of_feet(Vec feet) { return node_at(feet + Vec{0, 0.1, 0}); }
 
 // What one goes into, not up to.
-bool is_entered(const Pointed& thing) {
-  return thing.kind == Pointed::node && !def_at(thing.under).walkable &&
-         fit("portal", called(node_name(thing.under))) != Fit::no;
-}
+bool is_entered(const Pointed& thing) { return thing.kind == Pointed::node && is_portal(thing.under); }
 
 // Where feet have to be for it.
 bool is_beside(Player player, Vec feet, const Pointed& thing) {

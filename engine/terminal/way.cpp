@@ -1,11 +1,13 @@
 #include "engine/terminal/way.h"
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <queue>
 #include <unordered_map>
 #include "engine/defs/harm.h"
 #include "engine/objects/body.h"
 #include "engine/terminal/called.h"
+#include "engine/terminal/finding.h"
 #include "engine/world/world.h"
 
 namespace engine {
@@ -37,6 +39,8 @@ template <class F> bool any_node_in(const Box& box, F f) {
 
 }  // namespace
 
+bool is_portal(Pos pos) { return !def_at(pos).walkable && fit("portal", called(node_name(pos))) != Fit::no; }
+
 // Fences reach up into the node above.
 bool has_room(Player player, Vec feet) {
   const Box body = moved(player.collision_box(), feet);
@@ -67,7 +71,8 @@ std::optional<double> top_in(Pos pos, double highest) {
 
 class Search {
  public:
-  Search(Player player, Vec goal) : player_(player), goal_(goal), start_(player.pos()) {}
+  Search(Player player, Vec goal)
+      : player_(player), goal_(goal), start_(player.pos()), goes_into_portal_(is_portal(node_at(goal))) {}
 
   Way find(const std::function<bool(Vec feet)>& will_do) {
     constexpr std::size_t most = 12000;  // places; wide open land has more
@@ -115,6 +120,15 @@ class Search {
     return known->second;
   }
 
+  // Into portals go only those who want to: they come out far away.
+  bool is_avoided(Vec feet) {
+    if (goes_into_portal_) return false;
+    const Pos cell = cell_of_feet(feet);
+    const auto [known, is_new] = portals_.try_emplace(node_name(cell), false);
+    if (is_new) known->second = is_portal(cell);
+    return known->second;
+  }
+
   void go_on(Pos cell, const Known& at) {
     for (const Pos side : sides) {
       const Vec beside = at.feet + Vec(side);
@@ -139,6 +153,7 @@ class Search {
     const Vec feet{beside.x, ground.height, beside.z};
     if (!has_room(player_, feet)) return;
     if (is_harmful(feet) && !is_harmful(from.feet)) return;  // out of it every way is good
+    if (is_avoided(feet) && !is_avoided(from.feet)) return;
     const bool is_risky = std::ranges::any_of(sides, [&](Pos side) {
       return is_harmful(feet + Vec(side)) || is_harmful(feet + Vec(side.below()));
     });
@@ -169,6 +184,7 @@ class Search {
         const Vec middle = node_at(at + corner + Vec{0, 0.1, 0});
         const auto ground = ground_under({middle.x, at.y, middle.z}, 0.1);
         if (!ground || ground->is_held || !has_room(player_, {middle.x, at.y, middle.z})) return false;
+        if (is_avoided({middle.x, at.y, middle.z})) return false;
       }
     }
     return true;
@@ -194,8 +210,10 @@ class Search {
 
   const Player player_;
   const Vec goal_, start_;
+  const bool goes_into_portal_;
   std::unordered_map<Pos, Known> known_;
   std::unordered_map<Pos, bool> harmful_;
+  std::map<Name, bool> portals_;
   std::priority_queue<Open> open_;
 };
 

@@ -13,6 +13,8 @@ inline constexpr double deepest_step = 3.5;
 // What would hurt a player whose feet are there, such as "Lava Source"; "" when nothing would.
 std::string harm_at(Player player, Vec feet);
 
+bool is_portal(Pos pos);  // it carries away who steps into it
+
 bool has_room(Player player, Vec feet);  // between the nodes there; others step aside
 
 struct Ground {
@@ -26,7 +28,8 @@ struct Way {
   std::vector<Vec> places;  // of the feet, one after the other; straight ahead from each to the next
   bool arrives = false;     // else it ends where it comes nearest to the goal
 };
-// From where the player stands to the first place that will do. It keeps away from what hurts.
+// From where the player stands to the first place that will do. It keeps away from what hurts, and
+// from portals that aren't the goal.
 Way find_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
 
 }  // namespace engine

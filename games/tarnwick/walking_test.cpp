@@ -134,6 +134,18 @@ const Test exact{
       CHECK(contains(plain.line("walk portal"), "at (0,8.5,12)"));
     }};
 
+const Test past_portals{
+    "who walks to something else goes round the portals on the way", [] {
+      Plain plain;
+      plain.fill({-3, 9, 3}, {3, 9, 7}, "kyr_portals:portal_end");
+      plain.fill({0, 9, 9}, {0, 10, 9}, "kyr_core:tree");
+      CHECK(contains(plain.line("walk wood"), "aims at Oak Wood"));
+      CHECK(plain.anna.player().pos().z > 7);
+      CHECK(!contains(plain.line("walk 0 5"), "at (0,"));
+      plain.anna.wait(0.5);
+      CHECK(plain.anna.player().pos().y < 0);  // into a portal goes only who wants to
+    }};
+
 const Test chases{
     "a walk to a creature ends within reach of it, and one to a thing picks that up", [] {
       Plain plain;
