@@ -66,8 +66,7 @@ Game::Game(GameOptions options) : options_(std::move(options)) { start(); }
 
 void Game::restart() {
   if (options_.world.empty()) throw std::runtime_error("this world lives in memory only and can't start again");
-  save_world();
-  store().finish();  // while the disk is full, the game goes on
+  save_for_sure();  // while the disk is full, the game goes on
   end();
   start();
   ended_ = false;

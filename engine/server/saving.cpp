@@ -266,6 +266,10 @@ void save_world() {
   save_clocks();
   store().commit();
 }
+void save_for_sure() {
+  save_world();
+  store().finish();
+}
 // What games are about to build in new land would be missing for good if the program crashed right after a saving. So
 // that comes first, unless it takes long.
 void autosave() {

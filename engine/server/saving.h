@@ -13,8 +13,9 @@ void open_world(const GameOptions& options);
 void save_world();  // everything that has changed, as it is at this moment; written in the background
 // Runs first in each saving: what modules keep in memory goes to their module_storage, to be stored with the nodes.
 extern Callbacks<void()> on_saving;
-void autosave();     // the last thing in a step: the same every 4 s of real time. Idle blocks leave the memory
-void close_world();  // saves and waits until it is written; throws when that fails
+void save_for_sure();  // the same, and waits until it is written; throws when that fails
+void autosave();       // the last thing in a step: the same every 4 s of real time. Idle blocks leave the memory
+void close_world();    // saves and waits until it is written; throws when that fails
 
 std::string stored_player(const std::string& name);  // for add_player; "" = never seen
 void save_player(Player player);                     // when it leaves; saving the world includes those who are there

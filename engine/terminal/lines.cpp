@@ -7,6 +7,7 @@
 #include "engine/client/hud.h"
 #include "engine/client/records.h"
 #include "engine/server/commands.h"
+#include "engine/server/saving.h"
 #include "engine/server/steps.h"
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/called.h"
@@ -46,6 +47,17 @@ std::string wait(Hand& hand, Words& words) {
   }
   if (stopped_by.empty()) return cat("waited ", seconds, " s");
   return cat("waited ", rounded(exact_world_age() - before), " s; stopped by ", stopped_by);
+}
+
+// What they have done since the disk was full would be lost with the game.
+std::string quit() {
+  try {
+    save_for_sure();
+  } catch (const std::runtime_error& error) {
+    refuse(cat(error.what(), ". Make room on the disk and quit again. Ctrl-C leaves without saving."));
+  }
+  request_shutdown();
+  return "bye";
 }
 
 // One row a line. `run` gets the words behind the first one, at most `most` of them.
@@ -131,11 +143,7 @@ constexpr Row player_rows[] = {
         [](Hand& hand, Words&) { return heard(hand); }},
     {"objects", "[RADIUS]", "who and what is near, within 16 nodes unless told", "", 1, objects},
     {"picture", "FILE.png", "saves what you see as a picture", "", 1, picture},
-    {"quit", "", "saves and leaves", "", 0,
-        [](Hand&, Words&) {
-          request_shutdown();
-          return std::string("bye");
-        }},
+    {"quit", "", "saves and leaves", "", 0, [](Hand&, Words&) { return quit(); }},
 };
 
 constexpr Row tester_rows[] = {
