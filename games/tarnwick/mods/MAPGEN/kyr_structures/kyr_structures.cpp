@@ -254,9 +254,10 @@ bool place_schematic(Pos pos, std::shared_ptr<const Schematic> schematic, const 
 }
 
 void fell_trees(Pos low, Pos high) {
-  constexpr int hold = 6, crown = 12;  // leaves live that near to a trunk; a tree is no wider than that
+  constexpr int hold = 6, crown = 12;  // from leaf to leaf a crown goes that far from its trunk; a tree is no wider
   std::vector<Pos> felled = find_nodes(low, high, {"group:tree"});
-  if (felled.empty()) return;
+  const std::vector<Pos> in_the_way = find_nodes(low, high, {"group:leaves"});
+  if (felled.empty() && in_the_way.empty()) return;
   std::set<Pos> known(felled.begin(), felled.end());
   const Pos wide{crown, 0, crown}, around{hold, hold, hold}, one{1, 1, 1};
   for (std::size_t i = 0; i < felled.size(); ++i) {
@@ -266,21 +267,23 @@ void fell_trees(Pos low, Pos high) {
           known.insert(next).second)
         felled.push_back(next);
   }
-  Pos from = felled[0], to = felled[0];
+  Pos from = low, to = high;
   for (const Pos trunk : felled) {
     from = low_corner(from, trunk);
     to = high_corner(to, trunk);
   }
   set_nodes(felled, {"air"});
+  set_nodes(in_the_way, {"air"});
 
-  const std::vector<Pos> others = find_nodes(from - around * 2, to + around * 2, {"group:tree"});
+  std::vector<Pos> held = find_nodes(from - around * 2, to + around * 2, {"group:tree"});
+  std::set<Pos> held_leaves;
+  std::size_t done = 0;
+  for (int steps = 0; steps < hold; ++steps)
+    for (const std::size_t all = held.size(); done < all; ++done)
+      for (const Pos leaf : find_nodes(held[done] - one, held[done] + one, {"group:leaves"}))
+        if (held_leaves.insert(leaf).second) held.push_back(leaf);
   std::vector<Pos> gone = find_nodes(from - around, to + around, {"group:leaves"});
-  std::erase_if(gone, [&](Pos leaf) {
-    return std::ranges::any_of(others, [&](Pos trunk) {
-      const Pos d = trunk - leaf;
-      return std::abs(d.x) <= hold && std::abs(d.y) <= hold && std::abs(d.z) <= hold;
-    });
-  });
+  std::erase_if(gone, [&](Pos leaf) { return held_leaves.contains(leaf); });
   set_nodes(gone, {"air"});
   gone.insert(gone.end(), felled.begin(), felled.end());
   for (const Pos pos : gone)

@@ -66,16 +66,15 @@ const Test slopes{
         for (const Pos door : find_nodes(low, high, {"kyr_doors:wooden_door_b_1"}))
           if (!leads_out(door + outside(door)))
             check_failed(__FILE__, __LINE__, cat("seed ", row.seed, ": shut in at ", door));
-        const std::vector<Pos> trunks = find_nodes(low, high, {"group:tree"});
-        const auto is_held = [&](Pos leaf) {
-          return std::ranges::any_of(trunks, [&](Pos trunk) {
-            const Pos d = trunk - leaf;
-            return std::max({std::abs(d.x), std::abs(d.y), std::abs(d.z)}) <= 6;
-          });
-        };
+        std::vector<Pos> held = find_nodes(low, high, {"group:tree"});
+        std::set<Pos> held_leaves;
+        for (std::size_t i = 0; i < held.size(); ++i)
+          for (const Pos leaf : find_nodes(held[i] - Pos{1, 1, 1}, held[i] + Pos{1, 1, 1}, {"group:leaves"}))
+            if (held_leaves.insert(leaf).second) held.push_back(leaf);
         const Pos edge{8, 8, 8};  // there the trunks may stand outside
         for (const Pos leaf : find_nodes(low + edge, high - edge, {"group:leaves"}))
-          if (!is_held(leaf)) check_failed(__FILE__, __LINE__, cat("seed ", row.seed, ": a leaf hangs at ", leaf));
+          if (!held_leaves.contains(leaf))
+            check_failed(__FILE__, __LINE__, cat("seed ", row.seed, ": a leaf hangs at ", leaf));
         int golems = 0;
         for (const Object object : all_entities()) {
           if (!object.is("mobs_yrm:iron_golem")) continue;
