@@ -94,7 +94,8 @@ bool generate_igloo(Pos pos, const StructureDefinition& def, Random& random);
 
 // Mobs on certain nodes of a structure. The nodes are marked; on them the mobs come again, when creatures come by
 // themselves.
-void spawn_mobs(Name mob, const Filters& on, Pos corner, Pos other_corner, int most = 1, bool in_water = false);
+std::vector<Object> spawn_mobs(
+    Name mob, const Filters& on, Pos corner, Pos other_corner, int most = 1, bool in_water = false);
 struct StructureSpawn {
   Name name;
   List<Name> spawnon;

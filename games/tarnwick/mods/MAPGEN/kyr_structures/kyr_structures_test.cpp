@@ -264,7 +264,7 @@ const Test ways_out{
     }};
 
 const Test temple{
-    "guardians come again to the temple that they have left", [] {
+    "guardians come again to the temple that they have left, and their elder waits there", [] {
       Game game({
           .game = "tarnwick",
           .seed = 5,
@@ -272,12 +272,18 @@ const Test temple{
               {"kyr_disabled_structures", ""}},
       });
       Hand anna(game, "anna");
-      const auto guardians = [] {
-        return std::ranges::count_if(all_entities(), [](Object object) { return object.is("mobs_yrm:guardian"); });
+      const auto count = [](Name mob) {
+        return std::ranges::count_if(all_entities(), [&](Object object) { return object.is(mob); });
       };
+      const auto guardians = [&] { return count("mobs_yrm:guardian"); };
       anna.go(Vec{281, 10, 450});
       anna.wait(3);
       CHECK(guardians() > 0);
+      anna.go(Vec{331, 50, 450});
+      anna.wait(150, 0.5);
+      anna.go(Vec{281, 10, 450});
+      anna.wait(1);
+      SAME(count("mobs_yrm:guardian_elder"), 1);
       for (Object object : all_entities()) object.remove();
       for (int i = 0; i < 20 && !guardians(); ++i) anna.wait(60, 0.5);
       CHECK(guardians() > 0);

@@ -31,17 +31,19 @@ void spawn_again(const StructureSpawn& spawn, Pos pos, int objects) {
 
 }  // namespace
 
-void spawn_mobs(Name mob, const Filters& on, Pos corner, Pos other_corner, int most, bool in_water) {
+std::vector<Object> spawn_mobs(Name mob, const Filters& on, Pos corner, Pos other_corner, int most, bool in_water) {
   std::vector<Pos> places =
       in_water ? find_nodes(corner, other_corner, on) : find_nodes_under_air(corner, other_corner, on);
   if (in_water) std::erase_if(places, [](Pos pos) { return !group(get_node(pos.above()), "water"); });
   shuffle(places);
   const bool allowed = may_spawn(mob);
-  int count = 0;
+  std::vector<Object> added;
   for (const Pos pos : places) {
-    if (allowed && count < most && add_entity(Vec(pos.above()), mob)) ++count;
+    if (allowed && std::ssize(added) < most)
+      if (const Object object = add_entity(Vec(pos.above()), mob)) added.push_back(object);
     meta(pos).set(marked, "yes");
   }
+  return added;
 }
 
 void register_structure_spawn(const StructureSpawn& spawn) {

@@ -1,5 +1,6 @@
 // ocean.cpp: ruins, wrecks and temples on the sea floor.
 #include "kyr_init/kyr_vars.h"
+#include "kyr_mobs/kyr_mobs.h"
 #include "kyr_structures/parts.h"
 
 namespace tarnwick::kyr_structures {
@@ -120,7 +121,9 @@ void finish_temple(Pos pos, const StructureDefinition& def, Random& random, std:
   drain(pos, def, random, seed, placed);
   const Pos low = pos - Pos{9, 0, 9}, high = pos + Pos{9, 32, 9};
   spawn_mobs("mobs_yrm:guardian", {step}, low, high, 5, true);
-  spawn_mobs("mobs_yrm:guardian_elder", {step}, low, high, 1, true);
+  // Where guardians are many, no other elder comes.
+  for (const Object elder : spawn_mobs("mobs_yrm:guardian_elder", {step}, low, high, 1, true))
+    if (kyr_mobs::Mob* mob = kyr_mobs::mob_of(elder)) mob->can_despawn = false;
   construct_nodes(low, high, {"group:wall"});
 }
 
