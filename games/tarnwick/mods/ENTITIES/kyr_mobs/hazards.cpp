@@ -46,11 +46,17 @@ double cactus_reach(Name mob) {
 
 void puff(Vec pos, const char* texture, double radius = 1) { effect(pos, 5, texture, {.radius = radius}); }
 
+// What the top of its head is in: a tall one that swims has only that above the water.
+const ItemDef& around_head(const Mob& mob, Vec above_feet) {
+  constexpr double below_ceiling = 0.01;
+  above_feet.y = std::max(above_feet.y, mob.object.pos().y + mob.collisionbox.y1 - below_ceiling);
+  return node_ok(above_feet, "air");
+}
+
 // Where it stands, a node above its feet, and what else every check of one look needs.
 class Look {
  public:
-  Look(Mob& mob, Vec pos)
-      : mob_(mob), pos_(pos), in_(item_def(mob.standing_in)), above_(item_def(mob.standing_under)) {}
+  Look(Mob& mob, Vec pos) : mob_(mob), pos_(pos), in_(item_def(mob.standing_in)), above_(around_head(mob, pos)) {}
 
   bool liquids_and_fire() {
     const Name in = mob_.standing_in;

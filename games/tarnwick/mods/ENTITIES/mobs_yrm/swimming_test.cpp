@@ -37,8 +37,9 @@ const Test floating{
         Name mob, liquid;
       };
       constexpr Name lava = "kyr_core:lava_source";
-      for (const Row& row : {Row{"mobs_yrm:cow", water}, Row{"mobs_yrm:sheep", water}, Row{"mobs_yrm:strider", lava},
-               Row{"mobs_yrm:magma_cube_big", lava}, Row{"mobs_yrm:zombified_piglin", lava}}) {
+      for (const Row& row : {Row{"mobs_yrm:cow", water}, Row{"mobs_yrm:horse", water}, Row{"mobs_yrm:villager", water},
+               Row{"mobs_yrm:strider", lava}, Row{"mobs_yrm:magma_cube_big", lava},
+               Row{"mobs_yrm:zombified_piglin", lava}}) {
         Game game(GameOptions{
             .game = "tarnwick",
             .settings = {{"mg_name", "flat"}, {"active_block_range", "3"}},
