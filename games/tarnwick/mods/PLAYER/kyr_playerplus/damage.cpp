@@ -74,7 +74,9 @@ std::optional<double> take_blow(
   const Micros since = step_time() - known.hit_at;
   if (since >= 0 && since <= window) {
     mark(player, is_invulnerable, known.is_invulnerable);
-    return std::max(0.0, damage - known.last_damage);
+    const double dealt = known.last_damage;
+    known.last_damage = std::max(dealt, damage);
+    return known.last_damage - dealt;
   }
   known.last_damage = damage;
   known.hit_at = step_time();

@@ -235,11 +235,12 @@ const Test falls{
 const Test blows{
     "blows reach only so far, and a second one at once adds only what it does more", [] {
       Game game("tarnwick");
-      Hand berta(game, "berta"), anna(game, "anna"), carl(game, "carl"), dora(game, "dora");
+      Hand berta(game, "berta"), anna(game, "anna"), carl(game, "carl"), dora(game, "dora"), emil(game, "emil");
       const Player victim = berta.player();
       anna.holds("kyr_tools:sword_wood").go({0, ground, 0});
       carl.holds("kyr_tools:sword_wood").go({2, ground, 2});
       dora.holds("kyr_tools:sword_iron").go({2, ground, -2});
+      emil.holds("kyr_tools:sword_iron").go({4, ground, 0});
       berta.go({2, ground, 0}).wait(1);
       const auto hit = [&](Hand& by) {
         const double before = victim.health();
@@ -250,6 +251,7 @@ const Test blows{
       SAME(victim.meta().whole("kyr_damage:damage_animation"), 1);
       SAME(hit(carl), 0);
       SAME(hit(dora), 2);
+      SAME(hit(emil), 0);
       SAME(victim.meta().whole("kyr_damage:invulnerable"), 1);
       anna.wait(0.7);
       SAME(victim.meta().whole("kyr_damage:invulnerable") + victim.meta().whole("kyr_damage:damage_animation"), 0);
