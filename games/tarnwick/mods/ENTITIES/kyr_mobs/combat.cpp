@@ -139,6 +139,12 @@ void turn_towards(Mob& mob, Vec way) {
   mob.turn_in_direction(way.x, way.z, std::clamp(delay, 1.0, 10.0));
 }
 
+// A mount that has no enemy of its own goes where its rider wants to.
+void ride_at(Mob& rider, Vec target, double speed) {
+  Mob* mount = mob_of(rider.object.parent());
+  if (mount && mount->state != Name("attack")) mount->go_to_pos(target, speed);
+}
+
 // False: that was all for this step.
 bool close_in(Mob& mob, const Fight& fight) {
   if (mob.fly && fight.dist > mob.reach) fly_level(mob, fight);
@@ -149,6 +155,7 @@ bool close_in(Mob& mob, const Fight& fight) {
     point = *next;
   }
   turn_towards(mob, point - fight.pos);
+  ride_at(mob, point, fight.dist > mob.reach ? mob.run_velocity : 0);
   if (fight.dist > mob.reach) {
     if (mob.pathfinding) mob.smart_mobs(fight.pos, fight.seconds);
     if (mob.is_at_cliff_or_danger().empty()) run(mob, mob.run_velocity);

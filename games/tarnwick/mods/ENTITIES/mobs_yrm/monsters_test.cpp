@@ -184,6 +184,15 @@ const Test jockeys{
       SAME(look(), "mobs_yrm:skeleton on mobs_yrm:spider");
     }};
 
+const Test carried{
+    "a chicken carries its rider to the prey", [] {
+      Plain field;
+      set_time_of_day(0);
+      field.put("mobs_yrm:baby_husk", {3, 8.5, 15}).jock_to("mobs_yrm:chicken", {0, 5, 0}, {0, 0, 0});
+      field.anna.wait(20);
+      CHECK(field.anna.player().health() < 20);
+    }};
+
 const Test embers{
     "a piglin gets off the magma that burns its feet", [] {
       Plain field;
