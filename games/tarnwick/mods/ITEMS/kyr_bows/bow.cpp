@@ -87,6 +87,8 @@ bool shoot(Player player, double speed, Strike strike) {
 
 void release(Player player, Key key) {
   if (!is_charging_key(key) || !is_bow(player.wielded())) return;
+  const bool is_ready = player.wielded().meta().text(active) == "true" || key == Key::zoom;
+  if (!is_ready && state->charges.held_for(player) < longest_click) return reset(player);
   if (!state->charges.of(player))
     log_warning("[kyr_bows] Player ", player.name(), " fires arrow with non-numeric bow_load!");
   const Micros drawn = std::min(state->charges.held_for(player), full);

@@ -33,5 +33,7 @@ inline constexpr Name drawn_view = "bowcomplete";  // the change of the view
 inline bool is_charging_key(Key key) { return key == Key::place || key == Key::zoom; }
 // It takes the click that would ready the weapon. Then holding the key does.
 bool aims_at_creature(Player player);
+// A shorter one only told a wolf to sit, or opened a chest.
+inline constexpr Micros longest_click = 150'000;
 
 }  // namespace tarnwick::kyr_bows

@@ -76,6 +76,25 @@ const Test hits{
       CHECK(!range.flying() && !anna.player().wielded().wear);
     }};
 
+const Test clicks{
+    "who opens a chest or tells a wolf to sit neither shoots an arrow nor throws their spear", [] {
+      for (const Name weapon : {Name("kyr_bows:bow"), Name("wex_weaponry:spear_iron")}) {
+        Range range;
+        Hand& anna = range.anna;
+        anna.go(Vec(range.at) + Vec{0, -0.5, -2}).holds("mobs_yrm:wolf").aim(range.at.below(), {0, 1, 0}).place();
+        const Object wolf = all_entities().back();
+        const double unhurt = *wolf[health];
+        anna.holds(weapon).aim(wolf).place();
+        range.wait(0.3, 0.1);
+        set_node(range.at + Pos{2, 0, -2}, {"kyr_chests:chest_small"});
+        anna.aim(range.at + Pos{2, 0, -2}).place();
+        anna.close();
+        range.wait(0.3, 0.1);
+        SAME(cat(anna.player().wielded().name, " ", anna.player().inventory().at("main", 5).count), cat(weapon, " 10"));
+        SAME(*wolf[health], unhurt);
+      }
+    }};
+
 const Test crossbow{
     "a crossbow stays loaded until the dig key shoots it", [] {
       Range range;

@@ -79,7 +79,10 @@ void throw_held(Player player, double power) {
 }
 
 void release(Player player, Key key) {
-  if (!kyr_bows::is_charging_key(key) || !is_spear(player.wielded())) return;
+  const ItemStack held = player.wielded();
+  if (!kyr_bows::is_charging_key(key) || !is_spear(held)) return;
+  const bool is_ready = held.meta().whole(active) == 1 || key == Key::zoom;
+  if (!is_ready && state->raised.held_for(player) < kyr_bows::longest_click) return reset(player);
   throw_held(player, static_cast<double>(std::min(state->raised.held_for(player), full)) / full);
   end_raise(player);
 }
