@@ -131,13 +131,23 @@ void tell_finds(std::vector<std::string>& lines, const Moment& before, const Mom
   if (balance > 0) lines.insert(lines.end(), finds.begin(), finds.end());
 }
 
-// A tool that breaks leaves nothing. What was hung up or handed over isn't meant.
+// A spear, say.
+bool is_thrown(Vec from, const std::string& kind) {
+  constexpr double far = 64;
+  return std::ranges::any_of(objects_near(from, far), [&](Object object) {
+    const Text item = object.properties().item;
+    const bool is_held = object.parent().is_player();
+    return !is_held && !item.empty() && called(ItemStack::read(item.str())) == kind;
+  });
+}
+
+// A tool that breaks leaves nothing. What was hung up, thrown or handed over isn't meant.
 void tell_worn_out(std::vector<std::string>& lines, const Moment& before, const Moment& now, bool strains) {
   constexpr int nearly = 60000;
   const auto had = before.carried.find(before.held_kind), has = now.carried.find(before.held_kind);
   if (now.health <= 0 || had == before.carried.end() || !had->second.is_tool) return;
   const int left = has == now.carried.end() ? 0 : has->second.count;
-  if (left < had->second.count && (strains || before.wear > nearly))
+  if (left < had->second.count && (strains || before.wear > nearly) && !is_thrown(now.pos, before.held_kind))
     lines.push_back(cat("your ", before.held_kind, " is worn out"));
 }
 

@@ -4,6 +4,17 @@
 namespace tarnwick {
 namespace {
 
+const Test spear{
+    "a thrown spear isn't worn out", [] {
+      Game game("tarnwick");
+      Person anna(game, true);
+      for (const char* line : {"join anna", "clock 0.4", "give wex_weaponry:spear_iron", "turn 0 20", "keys place"})
+        anna.line(line);
+      anna.line("wait 1");
+      anna.line("keys");
+      SAME(anna.line("wait 1"), "waited 1 s");
+    }};
+
 const Test told{
     "what somebody does is told, and when nothing happens, then why", [] {
       const struct {
