@@ -23,9 +23,11 @@ std::string plain_word(const std::string& word) {
   return word;
 }
 
-// "Minecart with Chest" is a chest: what it is stands last.
-std::string last_word(const std::string& title) {
+// "Minecart with Chest" is a chest: what it is stands last, but for how it is, as in "Trapped Chest (on)".
+std::string last_word(std::string title) {
   const auto is_letter = [](unsigned char c) { return std::isalpha(c) || c >= 128; };
+  for (const char* state : {" (on)", " Open"})
+    if (title.ends_with(state)) title.resize(title.rfind(' '));
   const auto end = std::find_if(title.rbegin(), title.rend(), is_letter).base();
   const auto begin = std::find_if_not(std::make_reverse_iterator(end), title.rend(), is_letter).base();
   return lower(std::string(begin, end));

@@ -34,5 +34,17 @@ const Test shown{
       CHECK(contains(anna.line("aim spawner"), "Mob Spawner \"Cave Spider\" at "));
     }};
 
+const Test lists{
+    "the list of a container is called as that, also while it is open", [] {
+      kyr_core::Meadow meadow;
+      for (const auto& [node, list] :
+          {std::pair{"kyr_chests:trapped_chest_small", "chest"}, {"kyr_barrels:barrel_closed", "barrel"}}) {
+        set_node(meadow.at, {node});
+        meadow.anna.aim(meadow.at).place();
+        meadow.wait(0.5, 0.1);
+        CHECK(contains(meadow.anna.line("form"), cat("list ", list, " slots 1 to 27")));
+      }
+    }};
+
 }  // namespace
 }  // namespace tarnwick
