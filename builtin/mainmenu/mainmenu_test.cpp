@@ -171,6 +171,11 @@ const Test neighbours{
       SAME(worlds(menu), "home,test 2");
       SAME(delete_chosen(), "");
       CHECK(worlds(menu).starts_with("home "));
+      menu.press("sp_worlds", "home");
+      delete_folder(menudata().worldlist.entry(1)->path);
+      menu.press("play");
+      SAME(error_of(menu), "The world \"home\" isn't there any more.");
+      SAME(worlds(menu), " 0");
     }};
 
 const Test ground{

@@ -2,6 +2,7 @@
 #include "builtin/mainmenu/game_theme.h"
 #include "builtin/mainmenu/mainmenu.h"
 #include "builtin/mainmenu/pkgmgr.h"
+#include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/settings.h"
 
@@ -107,6 +108,11 @@ void play_selected_world() {
   const WorldEntry* world = menudata().worldlist.raw_entry(selected);
   if (!world) {
     start_request().error = S("No world created or selected!").str();
+    return;
+  }
+  if (!file_exists(world->path)) {  // else an empty one would take its place
+    start_request().error = S("The world \"$1\" isn't there any more.", world->name);
+    menudata().worldlist.refresh();
     return;
   }
   const GameEntry* game = pkgmgr::find_by_gameid(world->gameid);

@@ -61,11 +61,14 @@ void open_file(SettingsFile& file) {
   file.written = file.settings.to_text();
 }
 
-// When its most important line is missing, the file was damaged or lost, and what the store remembers takes its place.
+// When its most important line is missing, or it ends within a line of before, the file was damaged or lost, and what
+// the store remembers takes its place.
 void mend_file(SettingsFile& file) {
   file.remembered = store().get(Store::world, file.name).value_or("");
-  if (file.settings.has(file.always_there) || file.remembered.empty()) return;
-  const std::string path = path_of(file.name);
+  const std::string path = path_of(file.name), text = read_file(path).value_or("");
+  const bool is_cut =
+      !text.ends_with('\n') && file.remembered.starts_with(text) && file.remembered.size() > text.size() + 1;
+  if ((file.settings.has(file.always_there) && !is_cut) || file.remembered.empty()) return;
   const std::string kept = unused_path(path + ".damaged");
   const bool was_there = std::rename(path.c_str(), kept.c_str()) == 0;
   if (was_there)

@@ -187,7 +187,7 @@ const Test awake_when_killed{
 
 const Test lost_settings{
     "the seed of a world survives the loss of its settings file", [] {
-      for (const char* damage : {"", "\x01\x02 nonsense"}) {
+      for (const char* damage : {"", "\x01\x02 nonsense", "seed = 12345"}) {
         TestFolder folder;
         { Game game({.game = "proving", .world = folder, .seed = 1234567890123456789}); }
         write_file(folder / "map_meta.txt", damage);
