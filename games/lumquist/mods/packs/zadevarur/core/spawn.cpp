@@ -13,12 +13,11 @@ struct SpawnPlaces {
 };
 PerGame<SpawnPlaces> spawn_places;
 
-// Unknown land is made first, so that nobody ends up in a wall that comes later.
-bool is_walkable(Vec pos) { return item_def(force_node(node_at(pos))).walkable; }
+bool is_walkable(Vec pos) { return def_at(node_at(pos)).walkable; }
 
-// A free node with something to stand on not far below.
+// Room, with something to stand on not far below.
 bool is_good(Vec pos) {
-  if (is_walkable(pos)) return false;
+  if (!has_place(pos)) return false;
   for (int down = 1; down <= 10; ++down)
     if (def_at(node_at(pos).below(down)).walkable) return true;
   return false;

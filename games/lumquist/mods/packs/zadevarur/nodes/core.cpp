@@ -14,11 +14,22 @@ struct Rifts {
 };
 PerGame<Rifts> open_rifts;
 
+// Not into a wall, when there is room near.
+Vec somewhere_near(Vec pos, int level) {
+  constexpr int tries = 30;
+  Vec to{};
+  for (int i = 0; i < tries; ++i) {
+    to = {pos.x + random_real(-2, 6), br_spawn::get_level_y(level), pos.z + random_real(-4, 4)};
+    if (has_place(to)) break;
+  }
+  return to;
+}
+
 // The first who comes opens a rift and goes through it in the next step.
 void go_by_rift(Player player, int level) {
   const Vec pos = player.pos();
   if (const RiftRecord* const rift = relocator_get_rift_or_nil(pos)) return teleport(player, rift->dest);
-  relocator_add_rift(pos, {pos.x + random_real(-2, 6), br_spawn::get_level_y(level), pos.z + random_real(-4, 4)});
+  relocator_add_rift(pos, somewhere_near(pos, level));
 }
 
 // After the last level comes the first.

@@ -100,6 +100,21 @@ const Test building{
       }
     }};
 
+const Test out_of_portals{
+    "a portal leads to a place with room, not into a wall", [] {
+      Game game("lumquist");
+      Hand anna(game, "anna");
+      for (int i = 0; i < 30; ++i)
+        for (const Name portal : {"br_core:portal_0", "br_core:portal_1", "br_core:portal_2"}) {
+          const Pos head = node_at(anna.player().pos()).above();
+          set_node(head, {portal});
+          anna.wait(0.3);
+          set_node(head, {"air"});
+          SAME(cat(portal, has_place(anna.player().pos()) ? " room" : " a wall"), cat(portal, " room"));
+          anna.wait(1);
+        }
+    }};
+
 const Test portals{
     "a portal opens a rift, through which others follow for half a minute", [] {
       Game game(with_levels());
