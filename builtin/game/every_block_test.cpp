@@ -349,6 +349,18 @@ bool wash_it_away(Hand& hand) {
   return node_name(spot) != before;
 }
 
+// By flames on all sides. It is asked at once, before they reach what has fallen out.
+bool burn_it(Hand& hand) {
+  constexpr int longest = 300;
+  const Name before = node_name(spot), flame = known({"kyr_fire:fire", "fire:basic_flame"});
+  if (flame.empty() || group(before, "flammable") <= 0) return false;
+  for (int i = 0; i < longest && node_name(spot) == before; ++i) {
+    for (const Pos side : {Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}}) set_node(spot + side, {flame});
+    hand.wait(0.5, 0.5);
+  }
+  return node_name(spot) != before;
+}
+
 // By a piston beside it, whose power is placed by hand.
 bool push_it(Hand& hand) {
   constexpr Pos piston = spot - Pos{1, 0, 0};
@@ -372,6 +384,7 @@ constexpr struct {
     {" dug: ", dig_it},
     {" blown up: ", blow_it_up},
     {" washed away: ", wash_it_away},
+    {" burnt: ", burn_it},
     {" pushed: ", push_it},
     {" built over: ", [](Hand&) { return build_over(spot); }},
 };

@@ -68,17 +68,6 @@ bool dig(Pos pos, const Node& given, Object digger, bool drops_first, Handler<vo
   return true;
 }
 
-// What can't be dug while it holds something is emptied first.
-void spill(Pos pos) {
-  if (!has_meta(pos)) return;
-  Inventory& own = inventory(pos);
-  for (const Name list : std::vector(own.lists()))
-    for (int slot = 1; slot <= own.size(list); ++slot) {
-      give_or_drop({}, pos, own.get(list, slot));
-      own.set(list, slot, {});
-    }
-}
-
 bool dig_usually(Pos pos, const Node& node, Object digger) { return dig(pos, node, digger, false, {}); }
 
 void handle_usually(Pos pos, const std::vector<ItemStack>& drops, Object digger) {
@@ -102,6 +91,16 @@ bool dig_at(Pos pos, Object digger) {
   return handler ? handler(pos, node, digger) : dig_node(pos, node, digger);
 }
 
+void spill(Pos pos) {
+  if (!has_meta(pos)) return;
+  Inventory& own = inventory(pos);
+  for (const Name list : std::vector(own.lists()))
+    for (int slot = 1; slot <= own.size(list); ++slot) {
+      give_or_drop({}, pos, own.get(list, slot));
+      own.set(list, slot, {});
+    }
+}
+
 bool lose_node(Pos pos) {
   const Node old = get_node(pos);
   if (!remove_node(pos)) return false;
@@ -117,7 +116,7 @@ bool make_room(Pos pos) {
     const ItemDef& def = item_def(node);
     if (node.name == "air") return true;
     if (node.name == "ignore" || def.liquid != Liquid::none || !def.diggable) break;
-    if (def.can_dig) spill(pos);
+    if (def.can_dig) spill(pos);  // what can't be dug while it holds something
     if (!def.on_dig || is_protected(pos, "") || !def.on_dig(pos, node, {})) take_away(pos, node, {}, false, {});
     check_falling_soon(pos);
   }

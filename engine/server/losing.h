@@ -8,6 +8,9 @@ namespace engine {
 // down. Whoever listens to digging hears of it, with nobody as the digger. False when nothing could be changed there.
 bool lose_node(Pos pos);
 
+// All that the node there holds falls out of it.
+void spill(Pos pos);
+
 // In the next step, when whatever takes its place stands there.
 void check_falling_soon(Pos pos);
 

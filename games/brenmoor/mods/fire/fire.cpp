@@ -1,5 +1,6 @@
 // fire.cpp: flames, what lights them, and how they spread to what can burn and consume it.
 #include "fire/fire.h"
+#include "engine/server/losing.h"
 #include "default/default.h"
 
 namespace brenmoor::fire {
@@ -130,6 +131,7 @@ void consume(Pos flame) {
   const auto fuel = fuel_near(flame);
   if (!fuel) return;
   if (const auto* own = def_at(*fuel).fields[on_burn]) return (*own)(*fuel);
+  spill(*fuel);
   remove_node(*fuel);
   check_falling_around(*fuel);
 }

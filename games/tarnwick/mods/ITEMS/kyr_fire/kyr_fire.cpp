@@ -156,6 +156,7 @@ void burn_away(Pos pos, const Node& flame) {
   const ItemDef& def = def_at(*fuel);
   if (const auto* reaction = def.fields[_on_burn]) return (*reaction)(*fuel);
   if (def.groups["flammable"] == never_burns_away) return;
+  spill(*fuel);
   lose_node(*fuel);
   spawn_fire(*fuel, before + 1);
   check_falling_around(*fuel);
