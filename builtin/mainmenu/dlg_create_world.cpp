@@ -199,7 +199,7 @@ std::string create(NewWorld& data, const FormFields& fields) {
   const GameEntry* game = pkgmgr::find_by_gameid(settings().text("menu_last_game"));
   if (!game) return S("No game selected").str();
   auto& worlds = menudata().worldlist;
-  const std::string name = fields["te_world_name"].empty() ? free_name() : fields["te_world_name"];
+  const std::string typed(trim(fields["te_world_name"])), name = typed.empty() ? free_name() : typed;
   if (worlds.raw_index_of(name)) return S("A world named \"$1\" already exists", name);
   data.seed = fields["te_seed"];
   data.mg = fields["dd_mapgen"];

@@ -71,14 +71,16 @@ const Test names{
       };
       SAME(create(""), "");
       SAME(worlds(menu), "world8 1");
+      SAME(create("  "), "");  // nobody could read that in the list
+      SAME(worlds(menu), "world8,world9 2");
       SAME(create("world7"), "A world named \"world7\" already exists");
       for (const char* name : {"../x", "a/b", "a\\b", ".x", "x.", "a\nb"})
         SAME(create(name), "A world can't have this name.");
       SAME(create(std::string(121, 'x')), "A world can't have this name.");
-      SAME(menudata().worldlist.all().size(), 6);
+      SAME(menudata().worldlist.all().size(), 7);
       menu.press("world_create");
       menu.close();
-      SAME(worlds(menu), "world8 1");
+      SAME(worlds(menu), "world8,world9 2");
     }};
 
 const Test chosen_worlds{
