@@ -265,7 +265,7 @@ const Test looks{
 
 const Test typed{
     "the menu is used by typing names or numbers", [] {
-      House house{{"brenmoor", "title = Brenmoor"}};
+      House house{{"brenmoor", "title = Brenmoor"}, {"lumquist", "title = Lumquist"}};
       house.add_world("my, [own]; world", "gameid = brenmoor");
       house.add_world("other", "gameid = brenmoor");
       Menu menu(open_launcher);
@@ -276,7 +276,9 @@ const Test typed{
           "Select World:\n5: lines sp_worlds\n  1 my, [own]; world\n  2 other\n"
           "6: button world_delete Delete\n7: button world_create New\n"
           "8: button how \"How to Play\"\n9: button play \"Play Game\"\n"
-          "10: button game_btnbar_brenmoor Brenmoor");
+          "10: button game_btnbar_brenmoor Brenmoor\n11: button game_btnbar_lumquist Lumquist");
+      CHECK(menu_line(menu, "press lumquist").starts_with("Lumquist\n"));
+      CHECK(menu_line(menu, "press brenmoor").starts_with("Brenmoor\n"));
       CHECK(contains(menu_line(menu, "choose 5 1"), "* 1 my, [own]; world"));
       CHECK(contains(menu_line(menu, "press 4"), "\"Enable Damage\" = false"));
       CHECK(contains(menu_line(menu, "press 6"), "Delete World \"my, [own]; world\"?"));

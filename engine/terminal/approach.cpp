@@ -149,7 +149,7 @@ Vec look_of(Player player) { return {player.look_yaw(), player.look_pitch(), 0};
 
 Approach approach(Hand& hand, const std::string& wanted) {
   const std::optional<Pointed> thing = find_in_sight(hand.player(), wanted);
-  if (!thing) refuse(cat("no ", wanted, " can be seen from here"));
+  if (!thing) refuse(unseen(hand.player(), wanted));
   const Approach result = approach_thing(hand, *thing);
   hand.player().set(look_at_goal, look_of(hand.player()));
   return result;

@@ -3,6 +3,7 @@
 #include "engine/terminal/draw_form.h"
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <set>
 #include "engine/client/records.h"
 #include "engine/terminal/called.h"
@@ -360,6 +361,13 @@ const FormElement* take_field(
   refuse(cat(before->name, " is a button and takes no text", way));
 }
 
+bool is_of_recipe(const std::string& line) { return contains(line, " in row ") || line.ends_with(" is made"); }
+
+std::vector<std::string> recipe_in(std::vector<std::string> lines) {
+  std::erase_if(lines, std::not_fn(is_of_recipe));
+  return lines;
+}
+
 }  // namespace
 
 std::vector<std::pair<std::string, std::string>> fields_entered(const std::vector<FormElement>& form, Words& words) {
@@ -401,8 +409,10 @@ std::string draw_form(const std::vector<FormElement>& form, DrawStyle style, Pla
 std::string changed_part(const std::string& before, const std::string& now) {
   if (before == now) return "";
   std::vector<std::string> old = split(before, "\n"), changed;
+  // Half a recipe misleads, so another one is told whole.
   const std::vector<std::string> lines = split(now, "\n");
-  std::string heading;  // until it stands there
+  if (recipe_in(old) != recipe_in(lines)) std::erase_if(old, is_of_recipe);  // half a recipe would mislead
+  std::string heading;                                                       // until it stands there
   for (const std::string& line : lines) {
     const bool is_part = line.starts_with("  ") || line.starts_with("* ");
     if (!is_part) heading = line;

@@ -229,4 +229,9 @@ std::optional<Pointed> find_in_sight(Player player, const std::string& wanted) {
   return {};
 }
 
+std::string unseen(Player player, const std::string& words) {
+  const bool is_dark = light_at(node_at(player.eye_pos())) == 0;
+  return cat("no ", words, " can be seen from here", is_dark ? "; it is dark" : "");
+}
+
 }  // namespace engine

@@ -30,5 +30,6 @@ Vec middle_of(const Pointed& thing);
 bool can_be_picked_up(Player player, const Pointed& thing);
 // The nearest thing that is called so, also out of reach. What lies there to be picked up comes first.
 std::optional<Pointed> find_in_sight(Player player, const std::string& words);
+std::string unseen(Player player, const std::string& words);  // tells that there is none
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #include "engine/terminal/holding.h"
 #include <map>
 #include "engine/base/per_game.h"
+#include "engine/client/records.h"
 #include "engine/terminal/look.h"
 #include "engine/world/world.h"
 
@@ -92,6 +93,10 @@ void begin_held_work(Hand& hand, double seconds) {
   const Player player = hand.player();
   if (player.health() <= 0) return;
   Work& work = workers->at_work[player.name()];
+  if (open_form(player)) {  // both hands are in the chest
+    work.digs = {};
+    return;
+  }
   if (player.holds(Key::dig)) strike(hand, work);
   work.since_place += seconds;
   if (!player.holds(Key::place) || (work.has_pressed && work.since_place < place_again)) return;

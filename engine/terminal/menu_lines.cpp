@@ -106,10 +106,12 @@ std::string menu_line(Menu& menu, const std::string& line) {
     if (name != row.name) continue;
     if (words.left() > row.most) refuse(cat("too much: write ", row.name, " ", row.words));
     const std::string before = menu.is_open() ? draw_form(menu.form(), DrawStyle::menu) : "";
+    const std::string title = menu_look().title;
     row.run(menu, words);
     if (name == "tips") return join(menu.told(), "\n");
     if (name == "form" || !menu.is_open()) return draw_menu(menu);
     std::vector<std::string> lines = menu.told();
+    if (menu_look().title != title) lines.push_back(menu_look().title);
     lines.push_back(changed_part(before, draw_form(menu.form(), DrawStyle::menu)));
     std::erase(lines, "");
     return lines.empty() ? "nothing changes" : join(lines, "\n");

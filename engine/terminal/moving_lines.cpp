@@ -110,7 +110,7 @@ std::string aim_at_name(Hand& hand, const std::string& wanted) {
     if (const auto seen = look_into_liquid(hand, thing.under)) return *seen;
   }
   if (const auto thing = find_in_sight(player, wanted)) return turn_to(hand, *thing);
-  refuse(cat("no ", wanted, " can be seen from here"));
+  refuse(unseen(player, wanted));
 }
 
 // A place that one sees, or why one doesn't.

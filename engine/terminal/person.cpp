@@ -148,8 +148,8 @@ std::string Person::do_several(const Several& several) {
   Outcome outcome(several.times > 1);
   std::string shown, end;  // what was typed to read something
   int done = 0;
-  bool is_refused = false, is_alarmed = false;
-  for (; done < several.times && !is_alarmed; ++done) {
+  bool is_refused = false, is_alarmed = false, is_in_vain = false;
+  for (; done < several.times && !is_alarmed && !is_in_vain; ++done) {
     shown.clear();
     for (const std::string& line : several.lines) {
       std::optional<Alarm> alarm;
@@ -169,6 +169,7 @@ std::string Person::do_several(const Several& several) {
       if (!rings.empty() && !contains(now.answer, "stopped by ")) end = cat("stopped by ", rings);
       is_alarmed = !rings.empty() || ends_before_danger(now.answer);
       if (is_refused || is_alarmed) break;
+      is_in_vain |= contains(now.answer, "it drops nothing: the tool is too weak");  // or the whole vein is lost
     }
     if (is_refused) break;
   }

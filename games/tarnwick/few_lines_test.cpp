@@ -43,6 +43,25 @@ const Test tools{
       SAME(field.unless(has_all), "");
     }};
 
+const Test with_both_hands{
+    "who still holds the digging key keeps the table at which they work, and reads each recipe whole", [] {
+      Afield field({"kyr_core:wood 12", "kyr_crafting_table:crafting_table"});
+      field.types({"place table 129 18 23", "aim table", "keys dig", "place", "wait 5"});
+      field.types({"move planks craft 1 4", "wait 5", "move result"});
+      SAME(field.unless(field.carried("kyr_core:stick") == 4), "");
+      field.types({"press recipe book", "press kyr_doors:wooden_door_inv"});
+      const std::string button = field.anna.line("press corvels_button:button_wood_off_inv");
+      SAME(contains(button, " in row 1, column 1") ? "" : button, "");
+    }};
+
+const Test vein{
+    "digging again and again ends when the tool is too weak, before all the ore is lost", [] {
+      Afield field({"kyr_tools:pick_stone"});
+      for (int x = 128; x <= 130; ++x) set_node({x, 18, 23}, {"kyr_core:stone_with_gold"});
+      field.types({"3 dig gold"});
+      SAME(field.unless(count_nodes({128, 18, 23}, {130, 18, 23}, {"kyr_core:stone_with_gold"}) == 2), "");
+    }};
+
 const Test logs{
     "eight logs take one line", [] {
       Afield field({}, "go 200 200");
