@@ -126,7 +126,8 @@ std::string told_by(const Pointed& what) {
   if (const Object target = what.target()) {
     const Properties& looks = target.properties();
     const std::string tag = one_line(looks.nametag.str()), info = one_line(looks.infotext.str());
-    return tag.empty() ? info : tag;
+    const bool is_name = contains(called(target), info.substr(0, info.find(" / ")));  // and what its tooltip adds
+    return !tag.empty() ? tag : is_name ? "" : info;
   }
   if (what.kind != Pointed::node || !has_meta(what.under)) return "";
   const std::string info = one_line(meta(what.under).text("infotext"));

@@ -232,7 +232,8 @@ std::string place(Hand& hand, Words& words) {
         else hand.place();
         if (!seconds) hand.wait(moment);  // such as for a cart with a chest, which opens a moment later
         if (opens && hand.form_name().empty()) hand.wait(lid_seconds);
-        const bool is_building = is_named && !seconds && hand.player().wielded().def().kind == ItemKind::node;
+        const ItemDef& held = hand.player().wielded().def();
+        const bool is_building = is_named && !seconds && (held.kind == ItemKind::node || held.on_place);
         if (is_building && !was_open && !hand.form_name().empty()) place_onto_opened(hand);
       },
       [&](const Moment& before) -> std::string {

@@ -54,6 +54,14 @@ const Test with_both_hands{
       SAME(contains(button, " in row 1, column 1") ? "" : button, "");
     }};
 
+const Test before_a_chest{
+    "a door that is named is placed before a chest, which stays closed", [] {
+      Afield field({"kyr_doors:wooden_door"});
+      set_node({129, 18, 23}, {"kyr_chests:chest"});
+      field.types({"aim chest", "place door"});
+      SAME(field.unless(field.carried("kyr_doors:wooden_door") == 0 && field.anna.hand().form_name().empty()), "");
+    }};
+
 const Test vein{
     "digging again and again ends when the tool is too weak, before all the ore is lost", [] {
       Afield field({"kyr_tools:pick_stone"});
