@@ -92,7 +92,8 @@ ToolCaps caps_of(Player player) {
 
 double seconds_to_full_blow(Player player) {
   const std::optional<double> since_last = since_last_punch(player);
-  return since_last ? std::max(0.0, caps_of(player).interval - *since_last) : 0;
+  constexpr double least = 0.6;  // a creature doesn't feel the same blow again within half a second
+  return since_last ? std::max(0.0, std::max<double>(caps_of(player).interval, least) - *since_last) : 0;
 }
 
 Refusal refuse_pointing(Player player, const Pointed& pointed) {

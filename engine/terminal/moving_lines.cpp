@@ -190,7 +190,7 @@ std::string turn(Hand& hand, Words& words) {
   };
   constexpr Way compass[] = {{"north", 0}, {"north-west", 45}, {"west", 90}, {"south-west", 135}, {"south", 180},
       {"south-east", 225}, {"east", 270}, {"north-east", 315}};
-  constexpr Way sides[] = {{"left", 90}, {"right", -90}, {"back", 180}};
+  constexpr Way sides[] = {{"left", 90}, {"right", -90}, {"back", 180}, {"around", 180}};
   if (words.left() == 3)
     if (const auto place = read_place(hand.player(), words)) return turn_to_place(hand, *place);
   const std::string where = words.word("YAW, or a direction such as north, left or down,");

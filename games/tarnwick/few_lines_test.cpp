@@ -62,6 +62,13 @@ const Test before_a_chest{
       SAME(field.unless(field.carried("kyr_doors:wooden_door") == 0 && field.anna.hand().form_name().empty()), "");
     }};
 
+const Test fists{
+    "each blow of a bare hand is felt, however fast it is", [] {
+      Afield field({});
+      field.types({"say /spawn_mob cow", "hit cow", "hit cow"});
+      SAME(field.unless(!contains(field.answers, "nothing changes")), "");
+    }};
+
 const Test vein{
     "digging again and again ends when the tool is too weak, before all the ore is lost", [] {
       Afield field({"kyr_tools:pick_stone"});
