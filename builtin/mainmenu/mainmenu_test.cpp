@@ -181,18 +181,18 @@ const Test neighbours{
     }};
 
 const Test ground{
-    "no game offers land in which one falls for ever", [] {
+    "no game offers land in which one falls for ever, nor creative mode where it puts the portals to sleep", [] {
       TestFolder folder;
       for (const char* variable : {"XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME"})
         setenv(variable, std::string(folder).c_str(), 1);
       Menu menu(open_launcher);
       for (const char* game : {"brenmoor", "tarnwick", "lumquist"}) {
+        const bool has_levels = game == std::string_view("lumquist");
         menu.press(cat("game_btnbar_", game));
+        CHECK(shows(menu, "cb_creative_mode") != has_levels && shows(menu, "cb_enable_damage"));
         menu.press("world_create");
         for (const FormElement& e : menu.form())
-          if (e.name == "dd_mapgen")
-            CHECK(contains(join(e.items, ","), "singlenode") ==
-                  (game == std::string_view("lumquist")));  // there are levels
+          if (e.name == "dd_mapgen") CHECK(contains(join(e.items, ","), "singlenode") == has_levels);
         menu.press("world_create_cancel");
       }
     }};
