@@ -400,7 +400,7 @@ Refusal drop_wielded(Player player, int count) {
   if (held.empty()) return "there is nothing in the hand";
   ItemStack given = held.peek(count > 0 ? count : held.count);
   given.count = ask_rules(player, taking(hand, given)).count;
-  if (given.empty()) return cat(held.name, " can't be dropped");
+  if (given.empty()) return cat(called(held), " can't be dropped");
 
   const ItemStack asked = given;
   const auto& handler = held.def().on_drop;
@@ -408,7 +408,7 @@ Refusal drop_wielded(Player player, int count) {
     const Answer answer = handler ? handler(given, player, player.pos()) : drop_item(given, player, player.pos());
     if (answer) given = *answer;
   });
-  if (given == asked) return cat(held.name, " can't be dropped");
+  if (given == asked) return cat(called(held), " can't be dropped");
   ItemStack now = stack_at(player, hand);  // the handler may have changed it
   if (now.same_kind(held)) now.take(asked.count);
   const ItemStack rest = now.add(given);
