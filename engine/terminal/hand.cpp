@@ -248,22 +248,22 @@ bool Hand::dig() {
   check_diggable(what);
   aimed_ = what;
   check(press_dig(player(), what));
-  const auto time = engine::dig_time(player(), what.under);
-  if (!time) return false;
+  if (!engine::dig_time(player(), what.under)) return false;
 
-  const Name name = node_name(what.under);
   const Controls held = held_;
   held_.set(Key::dig);
   set_controls(player(), held_);
-  const auto goes_on = [&] {
+  // A lid may fall meanwhile, or a furnace go out.
+  const auto goes_on = [&](double passed) {
     const Player digger = find_player(name_);
-    return digger && digger.health() > 0 && node_name(what.under) == name && !interrupted;
+    const auto time = digger && digger.health() > 0 ? engine::dig_time(digger, what.under) : std::nullopt;
+    return time && passed < *time - 1e-9 && !interrupted;
   };
-  for (double passed = 0; passed < *time - 1e-9 && goes_on(); passed += usual_step) game_->step(usual_step);
+  for (double passed = 0; goes_on(passed); passed += usual_step) game_->step(usual_step);
   held_ = held;
   set_controls(player(), held_);
   check_interrupted();
-  if (node_name(what.under) != name || !find_player(name_) || !finish_dig(player(), what).empty()) return false;
+  if (!find_player(name_) || !finish_dig(player(), what).empty()) return false;
   if (!def_at(what.under).pointable) aimed_.reset();  // what lies behind the hole is next
   return true;
 }

@@ -60,6 +60,9 @@ const Test lid{
       SAME(node_name(at), "default:chest");
       SAME(yard.lids("default_chest_close"), 1);
       CHECK(chest::open_chests().empty());
+      yard.look("ben");
+      yard.anna.close();
+      CHECK(yard.anna.dig());  // the lid falls shut meanwhile
     }};
 
 const Test ends{
