@@ -191,6 +191,7 @@ const Module module{"kyr_explosions", {.needs = {"kyr_util"}}, load};
 
 void explode(Vec pos, double strength, const Info& info, Object direct, Object source) {
   if (!(strength > 0)) return;
+  if (const Object* shooter = direct ? direct[_source_object] : nullptr; shooter && !source) source = *shooter;
   const int radius = static_cast<int>(std::ceil(1.3 * strength / (step * 0.75) * step));
   const double drop_chance = is_creative("") ? 0 : info.drop_chance.value_or(1 / strength);
   const Blast blast{pos, strength, radius, info, drop_chance, direct, source};

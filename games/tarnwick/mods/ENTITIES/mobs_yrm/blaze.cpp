@@ -131,6 +131,7 @@ void load_blaze() {
           .hit_node = light_fire,
           ._is_fireball = true,
           .damage = {{"fleshy", 5}},
+          .fields = {description(S("Fireball"))},
       });
   kyr_mobs::non_spawn_specific(blaze, "overworld", 0, 11);
   kyr_mobs::register_egg(blaze, S("Blaze"), "#f6b201", "#fff87e");

@@ -166,6 +166,7 @@ void load_ender_dragon() {
           .hit_node = [](Object self, Vec pos) { kyr_mobs::boom(self, pos, 2); },
           ._is_fireball = true,
           .damage = {{"fleshy", 12}},
+          .fields = {description(S("Dragon Fireball"))},
       });
   kyr_mobs::register_egg(dragon, S("Ender Dragon"), "#252525", "#b313c9", false, true);
   kyr_wip::register_wip_item(dragon);

@@ -619,6 +619,7 @@ void hit_back(Object ball, Object puncher, Vec way) {
   if (shooter && *shooter) way = direction(ball.pos(), shooter->pos() + Vec{0, 1, 0});
   ball.set_velocity(way * length(ball.velocity()));
   ball.set(wex_projectile::_owner, kyr_util::get_entity_id(puncher));
+  ball.set(_source_object, puncher);
 }
 
 // A ghast doesn't survive its own one.
@@ -648,6 +649,7 @@ void register_missiles() {
           ._is_fireball = true,
           .damage = {{"fleshy", 6}},
           .on_punch = hit_back,
+          .fields = {description(S("Fireball"))},
       });
   const auto lift = [](Object bullet, Object target) {
     if (bullet[wex_projectile::has_hurt]) kyr_potions::give_effect_by_level("levitation", target, 1, 10);

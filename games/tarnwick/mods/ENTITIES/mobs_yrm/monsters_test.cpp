@@ -33,6 +33,14 @@ const Test ghasts{
       CHECK(ghast.object.pos().y > 13);
       CHECK(field.anna.player().health() < 20);
 
+      // With so much left she outlives the ball itself, but not its blast.
+      for (int second = 0; second < 60 && field.anna.player().health() > 0; ++second) {
+        field.anna.player().set_health(8);
+        field.anna.wait(1);
+      }
+      CHECK(contains(join(field.anna.told(), "\n"), "anna was blown up by Ghast"));
+      field.anna.player().respawn();
+
       // She waits for the next ones with her fist.
       const Object object = ghast.object;
       for (int step = 0; step < 1200 && object; ++step) {

@@ -83,7 +83,7 @@ void load_wither() {
           .hit_mob = wither_away,
           .hit_node = [](Object self, Vec pos) { kyr_mobs::boom(self, pos, 1); },
           .damage = {{"fleshy", 8}},
-          .fields = {kyr_damage::_kyr_type("wither_skull")},
+          .fields = {kyr_damage::_kyr_type("wither_skull"), description(S("Wither Skull"))},
       });
   kyr_mobs::register_egg(wither, S("Wither"), "#141414", "#47555e", false, true);
   kyr_mobs::non_spawn_specific(wither, "overworld", 0, 15);

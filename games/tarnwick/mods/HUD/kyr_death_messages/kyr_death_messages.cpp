@@ -73,7 +73,8 @@ std::string name_of_killer(Object killer) {
   if (name != killer.entity_name().str()) return name;
   constexpr std::string_view ending = "_entity";
   const ItemDef* item = find_item(name.ends_with(ending) ? name.substr(0, name.size() - ending.size()) : name);
-  if (!item) item = find_item(Name(killer.properties().item));  // a spear
+  const Name shown = Name(killer.properties().item);
+  if (!item && !shown.empty()) item = find_item(shown);  // a spear
   return item ? ItemStack(item->name).short_description() : name;
 }
 
