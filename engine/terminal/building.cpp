@@ -155,20 +155,20 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
       }
     return {};
   };
-  while (hand.player().health() > 0 && !hand.player().wielded().empty()) {
+  // An emptied bucket would take back what it has just poured.
+  const Name placed = hand.player().wielded().name;
+  while (hand.player().health() > 0 && hand.player().wielded().name == placed) {
     const auto next = find_next();
     if (!next) break;
     const Node before = get_node(next->first);
     const ItemStack held = hand.player().wielded();
     place_at(hand, next->second);
     const Node now = get_node(next->first);
-    if (now.name != before.name) {
-      ++done[called(now.name)];
-    } else if (hand.player().wielded() != held) {  // such as a boat, which stands there by itself
-      ++done[called(held.name)];
-      std::erase(left, next->first);
-    } else {
+    if (now.name == before.name && hand.player().wielded() == held) {
       refused.insert(next->first);
+    } else {
+      ++done[called(now.name != before.name ? now.name : held.name)];  // a boat, say, stands there by itself
+      std::erase(left, next->first);
     }
     std::erase_if(left, [](Pos pos) { return !def_at(pos).buildable_to; });
   }
@@ -179,11 +179,12 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
     const Pos first = left.front();
     const bool leans = std::ranges::any_of(sides, [&](Pos side) { return !def_at(first + side).buildable_to; });
     why =
-        player.wielded().empty()        ? "has to wait: your hand is empty"
-        : fills_own_body(player, first) ? "is where you stand"
-        : refused.contains(first)       ? "doesn't take it"
-        : !leans                        ? "has nothing beside it to lean on"
-                                        : why_not_seen(player, first);
+        player.wielded().empty()          ? "has to wait: your hand is empty"
+        : player.wielded().name != placed ? cat("has to wait: you hold ", called(player.wielded().name))
+        : fills_own_body(player, first)   ? "is where you stand"
+        : refused.contains(first)         ? "doesn't take it"
+        : !leans                          ? "has nothing beside it to lean on"
+                                          : why_not_seen(player, first);
   }
   if (done.empty()) refuse(cat(left.front(), " ", why));
   return cat("placed ", counted(done), left_words(left, why));

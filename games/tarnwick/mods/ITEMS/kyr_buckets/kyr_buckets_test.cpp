@@ -17,6 +17,18 @@ const Test looking{
       SAME(meadow.anna.player().wielded().name, "kyr_buckets:bucket_water");
     }};
 
+const Test poured{
+    "whoever pours water at two places does so at the first, and doesn't take it back", [] {
+      Meadow meadow;
+      const Pos there = meadow.at, beside = there + Pos{0, 0, 1};
+      const std::string told =
+          meadow.anna.holds("kyr_buckets:bucket_water")
+              .line(cat(
+                  "place water ", there.x, " ", there.y, " ", there.z, " ", beside.x, " ", beside.y, " ", beside.z));
+      CHECK(contains(told, "placed 1 Water Source; 1 left") && contains(told, "you hold Empty Bucket"));
+      SAME(meadow.anna.player().wielded().name, "kyr_buckets:bucket_empty");
+    }};
+
 const Test buckets{
     "buckets take sources and put them back; a stack of empty ones goes on", [] {
       Meadow meadow;
