@@ -14,7 +14,7 @@ Basic controls (in a terminal, type the line in quotes instead; “help” lists
 • [E] to sprint: “keys up aux1”
 • [Space] to jump or move upwards: “keys jump”
 • [Shift] to sneak or move downwards: “keys sneak”
-• Mouse wheel or [1]-[9] to select an item in the hotbar: “slot 1” to “slot 9”
+• Mouse wheel or [1]-[9] to select an item in the hotbar: “slot 1” to “slot 9”, or “slot torch”
 • Left-click to mine blocks or attack: “dig” or “hit”; to throw or shoot what you hold (snowballs, pearls, crossbows): “use”
 • Recover from swings to deal full damage: “wait 1”
 • Right-click to build blocks and use things: “place”, and “place 2” to eat or drink
@@ -25,14 +25,14 @@ Basic controls (in a terminal, type the line in quotes instead; “help” lists
 
 How to play:
 • Punch a tree trunk until it breaks and collect the wood
-• Place the wood into the 2×2 grid (your “crafting grid”) in your inventory menu and craft 4 wood planks: “move main 1 craft 1 1”, then “move craftpreview 1”
-• Place 4 wood planks in a 2×2 shape in the crafting grid to craft a crafting table: one each into “craft 1” to “craft 4”
+• Place the wood into the 2×2 grid (your “crafting grid”) in your inventory menu and craft 4 wood planks: “move wood craft”, then “move result”
+• Place 4 wood planks in a 2×2 shape in the crafting grid to craft a crafting table: “move planks craft 1-4”
 • Place the crafting table on the ground
 • Right-click it for a 3×3 crafting grid: “craft 1” to “craft 9”, row by row
 • Use the crafting guide (book icon) to learn all the possible crafting recipes: “press recipe book”
 • Craft wood planks again to have enough of them
-• Craft two wood planks, one above the other, into sticks
-• Place three wood planks in the upper row and two sticks below the middle one
+• Craft two wood planks, one above the other, into sticks: “move planks craft 1 4”
+• Place three wood planks in the upper row and two sticks below the middle one: “move planks craft 1-3”, “move stick craft 5 8”
 • Take the wooden pickaxe, so you can dig stone
 
 There is no goal to reach: different tools break different kinds of blocks, so continue playing as you wish. Have fun!
@@ -176,9 +176,10 @@ The target inventory is generally the most relevant inventory in this context.
 
 In a terminal:
 • “form” shows the open inventory with its lists, “stacks” what you carry
-• “move main 3 craft 1 2” puts 2 items of your third slot into the first slot of the crafting grid. Without the number it moves the stack
-• “move main 3” is the quick transfer
-• “tips main 3” tells all about what lies in your third slot
+• “move coal fuel” moves what is called so to another list, “move 5 stone chest” some of it, “move planks craft 1-3” one into each slot
+• “move all” takes everything out of a chest, “move all chest” puts everything in
+• “move main 3” is the quick transfer of what lies in your third slot
+• “tips bread” tells all about it
 • “drop” throws away what you hold in your hand
 )",
         "doc_basics_inventory.png"},
@@ -302,7 +303,7 @@ Crafting grids can come in different sizes which limits the possible recipes you
 
 To complete the craft, take the result item from the output slot, which will consume items from the crafting grid and creates a new item.
 It is not possible to place items into the output slot.
-In a terminal, “move main 1 craft 2 1” puts one item of your first slot into the second slot of the grid, and “move craftpreview 1” takes the result.
+In a terminal, “move planks craft 1-3” puts one into each of these slots of the grid, and “move result” takes what they make.
 
 A description on how to craft an item is called a “crafting recipe”.
 You need this knowledge to craft.
