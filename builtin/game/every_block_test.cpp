@@ -298,6 +298,53 @@ int count_gifts(Hand& hand, Name container) {
   return count + marks_inside(spot);
 }
 
+// Two lines are typed into every field, once with each button and once with Enter. Others read them in the chat, and in
+// the names of things.
+template <class Prepare, class Open> int type_two_lines(Hand& hand, Name item, Prepare prepare, Open open) {
+  constexpr const char *typed = "one\n<ann> two", *second = "<ann> two";
+  int count = 0;
+  for (std::size_t next = 0;; ++next) {
+    if (!prepare(hand, item)) return count;
+    if (has_meta(spot)) fill(hand.player());
+    if (!open(hand)) return count;
+    std::vector<std::pair<std::string, std::string>> fields;
+    std::vector<std::string> buttons;
+    for (const FormElement& e : visible_form(hand.player())) {
+      if (e.type == "field" || e.type == "textarea") fields.emplace_back(e.name, typed);
+      if (contains(e.type, "button")) buttons.push_back(e.name);
+    }
+    std::erase_if(fields, [](const auto& field) { return field.first.empty(); });
+    if (fields.empty() || next > buttons.size()) return count;
+    if (next < buttons.size()) fields.emplace_back(buttons[next], "");
+    static_cast<void>(hand.told());
+    static_cast<void>(hand.refuses([&] { hand.press(fields); }));
+    hand.wait(0.2);
+    std::string read = join(hand.told(), "\n");
+    for (const ItemStack& stack : hand.stacks("main")) read += cat("\n", stack.description());
+    if (has_meta(spot))
+      for (const Name list : std::vector(inventory(spot).lists()))
+        for (const ItemStack& stack : inventory(spot).list(list)) read += cat("\n", stack.description());
+    hand.close();
+    const bool is_split = std::ranges::any_of(split(plain_text(read), "\n"), [&](const std::string& line) {
+      return line.starts_with(second);
+    });
+    SAME(cat(item, is_split ? ": a second line" : ""), item.str());
+    ++count;
+  }
+}
+
+const Test words{
+    "what players type into a form stays in its line, wherever others read it", [] {
+      int count = 0;
+      in_every_game([&](Hand& hand) {
+        for (const Name item : blocks()) count += type_two_lines(hand, item, put_there, opens_form);
+        for (const ItemDef* def : all_items())
+          if (def->kind != ItemKind::node && (def->on_use || def->on_secondary_use))
+            count += type_two_lines(hand, def->name, take_into_hand, opens_form_in_hand);
+      });
+      CHECK(count > 10);
+    }};
+
 ItemStack any_pickaxe() {
   for (const ItemDef* def : all_items())
     if (def->kind == ItemKind::tool && def->groups["pickaxe"]) return def->name;
