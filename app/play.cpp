@@ -241,12 +241,18 @@ PerGame<Visit> visit;
 // Who sees a wall at first turns to where the view is widest.
 void face_the_open(Hand& hand) {
   constexpr int wall = 3, far = 40, eighth = 45;
+  // As far as the nearest of three lines of sight: a gap between two corners is no view.
   const auto free_view = [&](int yaw) {
-    const double turned = yaw / degrees;
-    const Vec eye = hand.player().eye_pos(), way{-std::sin(turned), 0, std::cos(turned)};
-    int nodes = 0;
-    while (nodes < far && !def_at(node_at(eye + way * (nodes + 1))).walkable) ++nodes;
-    return nodes;
+    constexpr double step = 0.25;
+    double free = far;
+    for (const int aside : {-15, 0, 15}) {
+      const double turned = (yaw + aside) / degrees;
+      const Vec eye = hand.player().eye_pos(), way{-std::sin(turned), 0, std::cos(turned)};
+      double away = 0;
+      while (away < free && !def_at(node_at(eye + way * (away + step))).walkable) away += step;
+      free = std::min(free, away);
+    }
+    return free;
   };
   if (free_view(static_cast<int>(std::lround(hand.player().look_yaw() * degrees))) > wall) return;
   int best = 0;
