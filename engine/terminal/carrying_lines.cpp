@@ -143,7 +143,7 @@ class Moving {
     const ItemStack stack = stack_in(player(), from), there = stack_in(player(), to);
     const int moved = click([&] { return hand_.move(from.list, from.number, to.list, to.number, count); });
     if (!moved) return 0;
-    add(stack, moved, to.list);
+    add(taken(from, stack), moved, to.list);
     if (!there.empty() && !there.same_kind(stack) && stack_in(player(), from).same_kind(there))
       add(there, there.count, from.list);
     return moved;
@@ -153,7 +153,7 @@ class Moving {
   int across(const Slot& from) {
     const ItemStack stack = stack_in(player(), from);
     const int moved = click([&] { return hand_.move(from.list, from.number); });
-    if (moved) add(stack, moved, target_of(from));
+    if (moved) add(taken(from, stack), moved, target_of(from));
     return moved;
   }
 
@@ -206,12 +206,22 @@ class Moving {
   Player player() const { return hand_.player(); }
 
   template <class F> int click(F move) try {
+    carried_ = stacks_of(player(), "main");
     const int moved = move();
     hand_.wait(moment);
     return moved;
   } catch (const std::runtime_error& error) {
     refusal_ = error.what();
     return 0;
+  }
+
+  // What one makes may be another thing once it is taken, as painted banners are.
+  ItemStack taken(const Slot& from, const ItemStack& stack) const {
+    if (from.list != "craftpreview") return stack;
+    const std::vector<ItemStack> now = stacks_of(player(), "main");
+    for (std::size_t slot = 0; slot < std::min(now.size(), carried_.size()); ++slot)
+      if (now[slot].count > carried_[slot].count) return now[slot];
+    return stack;
   }
 
   void add(const ItemStack& stack, int count, const std::string& list) {
@@ -240,6 +250,7 @@ class Moving {
 
   Hand& hand_;
   bool was_open_;
+  std::vector<ItemStack> carried_{};  // before the last click
   std::vector<Part> parts_;
   std::string refusal_;
 };

@@ -62,7 +62,7 @@ const Test stacked{
       Loft loft;
       loft.inventory.set_list("main", {"kyr_banners:banner_item_white 3", "kyr_core:vine 3", "kyr_dye:black 3"});
       for (const int slot : {1, 2, 3}) loft.anna.move("main", slot, "craft", slot);
-      loft.anna.move("craftpreview", 1);
+      SAME(loft.anna.line("move result"), "3 White Banner: main");
       SAME(cat(loft.inventory.get("main", 1).count, " ", loft.inventory.get("main", 2).count), "3 0");
     }};
 
