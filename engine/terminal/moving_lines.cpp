@@ -74,6 +74,16 @@ bool is_before_own_head(Hand& hand) {
   return what.kind == Pointed::node && what.above == node_at(hand.player().eye_pos());
 }
 
+// How many nodes of land lie on the way to some water: a bobber falls in a bow, and stays where it meets them.
+int land_before(const Vec& eye, Pos water) {
+  const Vec start{eye.x, static_cast<double>(water.y), eye.z};
+  const Vec way = Vec(water) - start;
+  const int steps = static_cast<int>(length(way));
+  int land = 0;
+  for (int i = 1; i < steps; ++i) land += def_at(node_at(start + way * (1.0 * i / steps))).liquid == Liquid::none;
+  return land;
+}
+
 // A bobber flies over the near edge of the water and falls into the open.
 std::optional<Pointed> water_for_rod(Player player, const std::string& wanted) {
   constexpr int farthest = 12;
@@ -87,7 +97,10 @@ std::optional<Pointed> water_for_rod(Player player, const std::string& wanted) {
         def_at(thing.under.above()).liquid == Liquid::none;
     return !is_surface || !can_see(player, thing);
   });
-  const auto off = [&](const Pointed& thing) { return std::abs(distance(player.eye_pos(), thing.under) - best); };
+  const Vec eye = player.eye_pos();
+  const auto off = [&](const Pointed& thing) {
+    return std::abs(distance(eye, thing.under) - best) + land_before(eye, thing.under);
+  };
   const auto chosen = std::ranges::min_element(all, {}, off);
   return chosen == all.end() ? std::nullopt : std::optional(*chosen);
 }

@@ -200,9 +200,10 @@ const Test feeding{
     }};
 
 const Test fishing_by_name{
-    "who holds a rod and aims at water throws the bobber into it", [] {
+    "who holds a rod and aims at water throws the bobber into it, and not onto the land before a farther pond", [] {
       Plain plain;
-      plain.fill({-3, 8, 2}, {3, 8, 12}, "kyr_core:water_source");
+      plain.fill({-1, 8, 2}, {1, 8, 7}, "kyr_core:water_source");
+      plain.fill({8, 8, -1}, {9, 8, 1}, "kyr_core:water_source");
       for (const char* line : {"give kyr_fishing:fishing_rod", "aim water", "place", "wait 3 0.1"}) plain.line(line);
       const std::string near = plain.line("objects 16");
       CHECK(contains(near, "kyr_fishing:bobber_entity"));
