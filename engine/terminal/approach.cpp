@@ -107,6 +107,8 @@ bool aim_at_shown_face(Hand& hand, Pos node) {
 
 }  // namespace
 
+bool is_clicked(Pos pos) { return def_at(pos).on_rightclick || (has_meta(pos) && !meta(pos).text("formspec").empty()); }
+
 bool look_at(Hand& hand, const Pointed& wanted) try {
   if (!can_see(hand.player(), wanted)) return false;
   if (wanted.kind == Pointed::node) return aim_at_shown_face(hand, wanted.under);

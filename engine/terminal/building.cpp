@@ -92,7 +92,7 @@ std::optional<Pointed> jump_for(Hand& hand, Pos pos) {
 void place_at(Hand& hand, const Pointed& hold) {
   const Controls before = hand.player().controls();
   Controls keys = before;
-  if (def_at(hold.under).on_rightclick) keys.set(Key::sneak);
+  if (is_clicked(hold.under)) keys.set(Key::sneak);
   hand.keys(keys);
   hand.aim(hold.under, hold.above - hold.under);
   hand.refuses([&] { hand.place(); });

@@ -224,7 +224,7 @@ std::string place(Hand& hand, Words& words) {
   const Pointed what = hand.target();
   const auto beside = [&] { return what.kind == Pointed::node ? node_name(what.above) : Name(); };
   const Name before = beside();
-  const bool opens = what.kind == Pointed::node && def_at(what.under).on_rightclick;
+  const bool opens = what.kind == Pointed::node && is_clicked(what.under);
   const std::string told = changes(
       hand,
       [&] {
@@ -250,7 +250,7 @@ std::string place(Hand& hand, Words& words) {
   if (beside() != before) {
     look_again(hand);
     const Pointed placed = pointed_node(what.above, what.above);
-    const bool can_open = def_at(placed.under).on_rightclick && hand.form_name().empty();
+    const bool can_open = is_clicked(placed.under) && hand.form_name().empty();
     if (can_open && hand.target().under != placed.under) look_at(hand, placed);  // past a leaf that hangs before it
   }
   return told;

@@ -2,6 +2,7 @@
 #include <map>
 #include "engine/base/per_game.h"
 #include "engine/client/records.h"
+#include "engine/terminal/approach.h"
 #include "engine/terminal/look.h"
 #include "engine/world/world.h"
 
@@ -60,7 +61,7 @@ void place_on(Hand& hand, Work& work) {
   const bool is_first = !work.has_pressed;
   if (!is_first) {
     if (!work.places_on || what.kind != Pointed::node || held.empty()) return;
-    if (def_at(what.under).on_rightclick && !player.holds(Key::sneak)) return;
+    if (is_clicked(what.under) && !player.holds(Key::sneak)) return;
     const Box body = player.collision_box();
     const Vec feet = player.pos(), to = Vec(what.above) - feet;
     const bool is_in_own_place =

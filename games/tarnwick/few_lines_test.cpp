@@ -62,6 +62,13 @@ const Test before_a_chest{
       SAME(field.unless(field.carried("kyr_doors:wooden_door") == 0 && field.anna.hand().form_name().empty()), "");
     }};
 
+const Test onto_a_hopper{
+    "what is placed by its place stands on a hopper, which stays closed", [] {
+      Afield field({"kyr_hoppers:hopper", "kyr_furnaces:furnace"});
+      field.types({"place hopper 129 18 23", "place furnace 129 19 23"});
+      SAME(field.unless(field.carried("kyr_furnaces:furnace") == 0 && field.anna.hand().form_name().empty()), "");
+    }};
+
 const Test fists{
     "each blow of a bare hand is felt, however fast it is", [] {
       Afield field({});
