@@ -104,5 +104,28 @@ const Test held{
       CHECK(count > 2000);
     }};
 
+const Test opened{
+    "whatever is in the hand, a click opens a chest", [] {
+      struct Case {
+        const char *game, *chest;
+      };
+      for (const auto& [name, chest] : {Case{"tarnwick", "kyr_chests:chest"}, Case{"brenmoor", "default:chest"}}) {
+        Game game({.game = name, .settings = {{"mg_name", "singlenode"}, {"active_block_range", "1"}}});
+        Hand ann(game, "ann");
+        std::string shut;
+        for (const ItemDef* def : all_items()) {
+          if (def->name.empty() || def->groups["not_in_creative_inventory"]) continue;
+          begin(ann, def->name);
+          set_node(spot, {chest});
+          ann.aim(spot, {0, 1, 0}).place();
+          ann.wait(0.3);  // a lid takes its time
+          const bool turns_it = def->name == "screwdriver:screwdriver";
+          if (ann.form_name().empty() && !turns_it) shut += cat(" ", def->name);
+          ann.close();
+        }
+        SAME(shut, "");
+      }
+    }};
+
 }  // namespace
 }  // namespace builtin

@@ -22,8 +22,8 @@ bool may_build_on(Pos stalk) {
 Answer plant(ItemStack& stack, Object placer, const Pointed& pointed) {
   if (pointed.kind != Pointed::node) return stack;
   const Pos under = pointed.under, above = under.above();
-  if (is_protected(under, placer)) return {};
   if (const Answer clicked = kyr_util::call_on_rightclick(stack, placer, pointed)) return clicked;
+  if (is_protected(under, placer)) return {};
 
   const Name ground = node_name(under);
   const bool on_stalk = is_bamboo(ground);

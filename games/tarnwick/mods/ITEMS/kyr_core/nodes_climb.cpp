@@ -15,8 +15,8 @@ ItemStack place_at_wall(const ItemStack& stack, Object placer, const Pointed& po
 }
 
 Answer place_ladder(ItemStack& stack, Object placer, const Pointed& pointed) {
-  if (pointed.kind != Pointed::node || !group(get_node(pointed.under), "solid")) return stack;
   if (const Answer clicked = kyr_util::call_on_rightclick(stack, placer, pointed)) return clicked;
+  if (pointed.kind != Pointed::node || !group(get_node(pointed.under), "solid")) return stack;
   return place_at_wall(stack, placer, pointed);
 }
 

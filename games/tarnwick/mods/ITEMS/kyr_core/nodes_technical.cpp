@@ -107,7 +107,8 @@ void register_lights() {
     def.buildable_to = true;
     def.light_source = level;
     def.placement_prediction = Text("");
-    def.on_place = [place](ItemStack& stack, Object placer, const Pointed& pointed) {
+    def.on_place = [place](ItemStack& stack, Object placer, const Pointed& pointed) -> Answer {
+      if (const Answer clicked = kyr_util::call_on_rightclick(stack, placer, pointed)) return clicked;
       return place(stack, placer, pointed, {});
     };
     def.on_use = [level](ItemStack& stack, Object user, const Pointed& pointed) {

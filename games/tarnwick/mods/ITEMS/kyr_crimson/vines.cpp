@@ -39,9 +39,10 @@ Answer click(Pos pos, const Node& vine, Object clicker, ItemStack& stack, const 
   return stack;
 }
 
-// Before the face that it grows away from. Any other face passes the click on.
+// Before the face that it grows away from. At any other face the click goes to what is before it.
 Answer place(ItemStack& stack, Object placer, const Pointed& pointed, int direction) {
   if (pointed.kind != Pointed::node) return stack;
+  if (const Answer clicked = kyr_util::call_on_rightclick(stack, placer, pointed)) return clicked;
   if (pointed.above == pointed.under.above(direction)) {
     if (const Node there = get_node(pointed.above); there.name == stack.name)
       return click(pointed.above, there, placer, stack, pointed, direction);
@@ -50,10 +51,9 @@ Answer place(ItemStack& stack, Object placer, const Pointed& pointed, int direct
     use_up_one(stack, placer);
     return stack;
   }
-  for (Pos pos : {pointed.under, pointed.above}) {
-    const Node node = get_node(pos);
-    if (const auto& clicked = item_def(node).on_rightclick) return clicked(pos, node, placer, stack, pointed);
-  }
+  const Node before = get_node(pointed.above);
+  if (const auto& clicked = item_def(before).on_rightclick)
+    return clicked(pointed.above, before, placer, stack, pointed);
   return stack;
 }
 

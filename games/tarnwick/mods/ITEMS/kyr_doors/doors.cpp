@@ -112,8 +112,8 @@ Answer place_door(ItemStack& stack, Object placer, const Pointed& pointed, const
   const Player player(placer);
   if (pointed.kind != Pointed::node || !player) return stack;
   const std::string& name = player.name();
-  if (is_protected(pointed.under, name) && is_protected(pointed.above, name)) return stack;
   if (const Answer clicked = kyr_util::call_on_rightclick(stack, placer, pointed)) return clicked;
+  if (is_protected(pointed.under, name) && is_protected(pointed.above, name)) return stack;
   const Node under = get_node(pointed.under);
   const ItemDef* under_def = find_item(under.name);
   const Pos bottom = under_def && under_def->buildable_to ? pointed.under : pointed.above, top = bottom.above();

@@ -173,8 +173,8 @@ Byte facing_of(Pos wall) {
 }
 
 Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
-  if (pointed.kind != Pointed::node || pointed.under.y != pointed.above.y) return stack;
   if (const Answer clicked = kyr_util::call_on_rightclick(stack, placer, pointed)) return clicked;
+  if (pointed.kind != Pointed::node || pointed.under.y != pointed.above.y) return stack;
   return place_node(stack, placer, pointed, facing_of(pointed.under - pointed.above)).stack;
 }
 

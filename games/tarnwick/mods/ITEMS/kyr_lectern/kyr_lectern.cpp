@@ -10,8 +10,8 @@ constexpr Name lectern = "kyr_lectern:lectern";
 
 Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
   if (pointed.kind != Pointed::node) return stack;
-  if (kyr_util::check_position_protection(pointed.under, placer)) return {};
   if (const Answer clicked = kyr_util::call_on_rightclick(stack, placer, pointed)) return clicked;
+  if (kyr_util::check_position_protection(pointed.under, placer)) return {};
   if (pointed.under.y > pointed.above.y) return stack;  // never from a ceiling
   const int level =
       static_cast<int>(std::lround((2 * std::numbers::pi - placer.yaw()) / (2 * std::numbers::pi) * 16)) & 15;
