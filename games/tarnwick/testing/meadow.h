@@ -9,7 +9,7 @@ namespace tarnwick::kyr_core {
 struct Meadow {
   Game game;
   Hand anna;
-  static constexpr Pos at{8, 18, 8};  // in its middle, on the ground
+  static constexpr Pos at{8, 18, 8};  // in its middle: free, the ground is at.below()
 
   explicit Meadow(void (*define)() = nullptr)
       : game(GameOptions{
