@@ -89,8 +89,8 @@ void look_at_target(Moment& m) {
   }
   const Object object = m.aim.target();
   if (!object) return;
-  m.target = {
-      called(object), condition_of(object), lives(object) ? health_of(object) : 0, is_creature(object), object.pos()};
+  m.target = {called(object), condition_of(object), lives(object) ? health_of(object) : 0, is_creature(object),
+      object.pos(), object.velocity()};
 }
 
 bool is_morning(double days) {
@@ -111,7 +111,8 @@ void tell_region(std::vector<std::string>& lines, const Moment& before, const Mo
   lines.push_back(line);
 }
 
-// Such as what one walks over. Where one thing turns into another, as a bucket that is filled, the hand tells it.
+// Such as what one walks over. Where one thing turns into another, as a bucket that is filled, the hand tells it,
+// unless it holds more of the old ones.
 void tell_finds(std::vector<std::string>& lines, const Moment& before, const Moment& now) {
   if (now.health <= 0) return;  // they have lost it all
   int balance = 0;
@@ -128,7 +129,8 @@ void tell_finds(std::vector<std::string>& lines, const Moment& before, const Mom
     const int lost = had.count - (left == now.carried.end() ? 0 : left->second.count);
     if (lost > 0 && !had.is_tool) balance -= lost;
   }
-  if (balance > 0) lines.insert(lines.end(), finds.begin(), finds.end());
+  const bool holds_more = !now.held_kind.empty() && now.held_kind == before.held_kind && now.held != before.held;
+  if (balance > 0 || (balance == 0 && holds_more)) lines.insert(lines.end(), finds.begin(), finds.end());
 }
 
 // A spear, say.
@@ -191,7 +193,8 @@ void tell_target(std::vector<std::string>& lines, const Moment& before, const Mo
   if (target.health != old.health) lines.push_back(cat(target.name, " health ", rounded(target.health)));
   if (target.condition != old.condition && !target.condition.empty())
     lines.push_back(cat(target.name, ": ", target.condition));
-  if (!target.is_creature && distance(target.pos, old.pos) > 0.1) lines.push_back(cat(target.name, " moves off"));
+  const bool moves = distance(target.pos, old.pos) > 0.1 || length(target.velocity) > length(old.velocity) + 0.1;
+  if (!target.is_creature && moves) lines.push_back(cat(target.name, " moves off"));
 }
 
 }  // namespace

@@ -24,7 +24,7 @@ struct Moment {
     std::string name, condition;  // "" = there is nobody
     double health = 0;
     bool is_creature = false;
-    Vec pos{0, 0, 0};
+    Vec pos{0, 0, 0}, velocity{0, 0, 0};
   };
 
   Player player;

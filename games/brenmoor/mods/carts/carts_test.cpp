@@ -57,8 +57,8 @@ const Test rolling{
       Object cart = track.put_cart(at - ahead * 4);
       CHECK(cart && anna.player().wielded().empty());
       const Object coal = add_item(Vec(at - ahead * 4), "default:coal_lump");
-      anna.aim(cart).hit();
-      anna.wait(0.2);
+      SAME(anna.aim(cart).line("hit"), "Cart moves off");
+      anna.wait(0.1);
       CHECK(cart.velocity().z > 1.5 && coal.parent() == cart);
       anna.go(Vec(at) + Vec{5, -0.5, 0}).wait(1);
       const double speed = cart.velocity().z;

@@ -11,7 +11,7 @@ const Test cutting{
       anna.go(Vec(at) + Vec{0, 0, -2}).holds("keys:skeleton_key 3").aim(at.below()).use();
       SAME(anna.player().wielded().count, 3);
       anna.holds("doors:trapdoor_steel").aim(at.below(), {0, 1, 0}).place();
-      anna.holds("keys:skeleton_key 3").aim(at).use();
+      CHECK(contains(anna.holds("keys:skeleton_key 3").aim(at).line("use"), "you get Key"));
       Inventory& inventory = anna.player().inventory();
       const ItemStack first = inventory.get("main", 2);
       SAME(anna.player().wielded().to_text() + first.name.str(), "keys:skeleton_key 2keys:key");
