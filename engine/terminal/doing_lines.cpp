@@ -29,9 +29,18 @@ template <class F, class G> std::string changes(Hand& hand, F act, G why_not) {
   return cat("nothing changes", why.empty() ? "" : "; ", why);
 }
 
+// Whom a locked chest or door obeys, when it is somebody else; "" = nobody.
+std::string other_owner(Player player, Pos pos) {
+  const std::string owner = has_meta(pos) ? meta(pos).text("owner") : "";
+  return owner == player.name() ? "" : owner;
+}
+
 // Who or what they aim at, when it is there still.
 std::string why_unmoved(const Moment& before) {
   if (before.aim.kind == Pointed::nothing) return "you aim at nothing within reach";
+  if (before.aim.kind == Pointed::node)
+    if (const std::string owner = other_owner(before.player, before.aim.under); !owner.empty())
+      return cat(called_at(before.aim.under), " belongs to ", owner);
   const Object target = before.aim.target();
   const std::string condition = target ? condition_of(target) : "";
   return condition.empty() ? "" : cat(called(target), ": ", condition);
@@ -72,6 +81,7 @@ std::string why_undug(Hand& hand, const Pointed& what) {
     return player.wielded().empty()
                ? " can't be dug with the bare hand"
                : cat(" can't be dug with ", called(ItemStack(player.wielded().name)));
+  if (const std::string owner = other_owner(player, what.under); !owner.empty()) return " belongs to " + owner;
   if (has_meta(what.under))
     for (const Name list : inventory(what.under).lists())
       if (!inventory(what.under).empty(list)) return " can't be dug; take out what it holds first";
@@ -237,6 +247,7 @@ std::string place(Hand& hand, Words& words) {
         if (is_building && !was_open && !hand.form_name().empty()) place_onto_opened(hand);
       },
       [&](const Moment& before) -> std::string {
+        if (opens && !other_owner(before.player, what.under).empty()) return why_unmoved(before);
         const ItemDef& held = hand.player().wielded().def();
         const bool is_eaten = held.groups["food"] || held.groups["eatable"];
         if (held.on_use && !held.on_place) return "try use";  // what is thrown, and food in some games

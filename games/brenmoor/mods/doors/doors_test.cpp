@@ -79,7 +79,8 @@ const Test locks{
 
         if (!find_player("bob")) anna.join("bob");
         anna.as("bob");
-        anna.go(Vec(at) + Vec{0, 0, -2}).holds({}).aim(at).place();
+        anna.go(Vec(at) + Vec{0, 0, -2}).holds("default:torch").aim(at);
+        CHECK(contains(anna.line("place"), " belongs to anna"));
         SAME(node_name(at), row.closed);
         anna.told();
         anna.holds("keys:skeleton_key").use();
