@@ -142,16 +142,17 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   std::ranges::stable_sort(left, {}, [eye = hand.player().eye_pos()](Pos pos) {
     return std::pair(pos.y, -distance(eye, pos));
   });
-  std::set<Pos> refused;
+  std::set<Pos> refused, unreached;
   const auto find_next = [&]() -> std::optional<std::pair<Pos, Pointed>> {
     for (const double height : {0.0, jump_height})
       for (const Pos pos : left) {
         if (refused.contains(pos) || fills_own_body(hand.player(), pos)) continue;
+        if (height > 0 && unreached.contains(pos)) continue;
         const auto seen = hold_for(hand.player(), pos, height);
         if (seen && height == 0) return std::pair(pos, *seen);
         if (!seen) continue;
         if (const auto hold = jump_for(hand, pos)) return std::pair(pos, *hold);
-        refused.insert(pos);
+        unreached.insert(pos);
       }
     return {};
   };
