@@ -90,10 +90,18 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
   return result;
 }
 
-// Clicks meet the face that the eye sees.
+bool is_sown(const ItemDef& def) { return def.on_place && (def.kind == ItemKind::craftitem || def.groups["seed"]); }
+
+// Clicks meet the face that the eye sees. Seeds go onto the top of a field, not to its side.
 bool aim_at_shown_face(Hand& hand, Pos node) {
   constexpr Pos faces[] = {{0, 1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, -1, 0}};
   const Vec eye = hand.player().eye_pos();
+  const Pos top{0, 1, 0};
+  const bool sows = is_sown(hand.player().wielded().def()) && group(node_name(node), "soil");
+  if (sows && seen_point_of_face(eye, node, top)) {
+    hand.aim(node, top);
+    return true;
+  }
   hand.aim(node);
   const Pos usual = hand.target().above - node;
   if (!def_at(node).walkable || seen_point_of_face(eye, node, usual)) return true;
@@ -136,9 +144,7 @@ bool can_act_on(Player player, const Pointed& thing) {
   const Object object = thing.target();
   if (object) return !is_sated(object, held);
   const ItemDef& def = held.def();
-  const bool is_sown = def.on_place && (def.kind == ItemKind::craftitem || def.groups["seed"]),
-             tills = def.groups["hoe"];
-  return !(is_sown || tills) || def_at(thing.under.above()).name == Name("air");
+  return !(is_sown(def) || def.groups["hoe"]) || def_at(thing.under.above()).name == Name("air");
 }
 
 namespace {

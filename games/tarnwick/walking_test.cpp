@@ -171,13 +171,14 @@ const Test chases{
 const Test names{
     "names are whole words, and the one that the held thing can act on comes first", [] {
       Plain plain;
-      for (const char* line : {"set 0 8 2 kyr_farming:soil_wet", "set 0 9 2 kyr_farming:wheat_6",
-               "set 1 8 2 kyr_farming:soil_wet", "set 0 8 3 kyr_farming:soil_wet", "set 0 9 3 kyr_farming:wheat"})
+      for (const char* line :
+          {"set 0 8 2 kyr_farming:soil_wet", "set 0 9 2 kyr_farming:wheat_6", "set 1 8 3 kyr_farming:soil_wet",
+              "set 1 8 2 air", "set 0 8 3 kyr_farming:soil_wet", "set 0 9 3 kyr_farming:wheat"})
         plain.line(line);
       CHECK(contains(plain.line("aim mature wheat"), "Mature Wheat Plant at (0,9,3)"));
       plain.line("give \"kyr_farming:wheat_seeds 5\"");
-      CHECK(contains(plain.line("aim farmland"), "at (1,8,2) from above"));
-      CHECK(contains(plain.line("place"), "at (1,9,2)"));
+      CHECK(contains(plain.line("aim farmland"), "at (1,8,3) from above"));
+      CHECK(contains(plain.line("place"), "at (1,9,3)"));
       SAME(plain.line("aim ature wheat"), "can't: no ature wheat can be seen from here");
     }};
 
