@@ -87,8 +87,12 @@ void load_loot() {
   });
 }
 
-// Crops give way to what is built in their place, but to no other plant.
+// Crops give way to what is built in their place, but to no other plant. Who builds there has the harvest.
 void spare_crops() {
+  on_place.add([](Pos pos, const Node&, Object placer, const Node& old) {
+    if (group(old, "plant")) handle_drops(pos, node_drops(old), placer);
+    return false;
+  });
   place_node.wrap(
       [](auto previous, const ItemStack& stack, Object placer, const Pointed& pointed, Byte byte) -> Placed {
         if (pointed.kind != Pointed::node || stack.def().draw != Draw::plant)

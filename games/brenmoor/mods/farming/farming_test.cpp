@@ -110,7 +110,7 @@ const Test growing{
     }};
 
 const Test spared{
-    "no other plant takes the place of a crop, but a wall does", [] {
+    "no other plant takes the place of a crop, but a wall does, and leaves the harvest", [] {
       Meadow meadow;
       Hand& anna = meadow.anna;
       anna.go(Vec(Meadow::at) + Vec{0, 0, -2});
@@ -124,6 +124,7 @@ const Test spared{
           const bool is_wall = item_def(Name(held)).walkable;
           SAME(cat(held, " ", node_name(Meadow::at)), cat(held, " ", is_wall ? held : "farming:wheat_8"));
           SAME(anna.player().wielded().count, is_wall ? 1 : 2);
+          SAME(anna.player().inventory().contains("main", "farming:wheat"), is_wall);
         }
     }};
 
