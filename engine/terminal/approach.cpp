@@ -45,8 +45,11 @@ Approach approach_item(Hand& hand, const Pointed& thing) {
   const auto is_gone = [&] { return !thing.target() || !can_be_seen(thing.target()); };
   const auto will_do = [&](Vec feet) { return !is_gone() && is_beside(hand.player(), feet, thing); };
   Approach result;
-  if (!will_do(hand.player().pos()))
-    result.stopped_by = walk_to(hand, thing.target().pos(), will_do, is_gone).stopped_by;
+  if (!will_do(hand.player().pos())) {
+    const Walk walked = walk_to(hand, thing.target().pos(), will_do, is_gone);
+    result.stopped_by = walked.stopped_by;
+    if (walked.is_carried) return result;
+  }
   if (result.stopped_by.empty() && will_do(hand.player().pos())) {
     const Vec place = thing.target().pos();
     if (harm_at(hand.player(), {place.x, hand.player().pos().y, place.z}).empty()) walk_onto(hand, place);
@@ -75,6 +78,7 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
     if (!moves && will_do(hand.player().pos()) && !is_entered(thing)) break;
     const Walk walked = moves ? walk_to(hand, goal, will_do, ends) : walk_to(hand, goal, will_do);
     result.stopped_by = walked.stopped_by;
+    if (walked.is_carried) return result;
     if (!moves || !result.stopped_by.empty() || (walked.nodes < 0.1 && !is_near())) break;
   }
   if (is_gone() || is_entered(thing)) return result;

@@ -17,6 +17,7 @@ constexpr double at_rest = 0.1;    // nodes a second; slower ones stand
 constexpr double exact = 0.02;     // nodes
 constexpr double passes_at = 0.2;  // how near one comes to a corner of the way
 constexpr double recently = 1.5;   // seconds
+constexpr double leap = 4;         // nobody walks, swims or falls so far in a step
 
 double turn_of(Key key) {
   const double quarter = std::numbers::pi / 2;
@@ -62,8 +63,12 @@ class Walker {
     constexpr int patience = 8;  // steps without getting on
     double nearest = 1e9, highest = -1e9;
     std::string wall;
+    Vec before = player().pos();
     for (int idle = 0;;) {
       const Course now = course_of(player());
+      is_carried_ |= distance(before, now.pos) > leap;
+      if (is_carried_) return "";
+      before = now.pos;
       const Vec left = level(goal - now.pos);
       const double away = length(left), up = hangs(now.pos) ? goal.y - now.pos.y : 0;
       const bool is_slow = length(level(now.velocity)) < at_rest;
@@ -135,6 +140,8 @@ class Walker {
       }
     if (nearest && distance(*nearest, feet) < 1) go(*nearest, Until::exactly);
   }
+
+  bool is_carried() const { return is_carried_; }
 
   void let_go() {
     const Player player = this->player();
@@ -255,6 +262,7 @@ class Walker {
   const double health_;
   Controls steady_{};  // what else is held
   bool is_in_harm_ = false, runs_from_wounds_ = false, is_straightened_ = false;
+  bool is_carried_ = false;  // by a portal: the goal lies in another land now
   Vec way_{0, 0, 1};
   double yaw_ = 0;
 };
@@ -330,6 +338,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   walker.let_go();
   look_again(hand, hand.player().look_yaw());
   result.nodes = length(level(hand.player().pos() - start));
+  result.is_carried = walker.is_carried();
   return result;
 }
 

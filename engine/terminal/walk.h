@@ -7,7 +7,8 @@ namespace engine {
 
 struct Walk {
   double nodes = 0;
-  std::string stopped_by;  // "" when it went all the way
+  std::string stopped_by;   // "" when it went all the way
+  bool is_carried = false;  // a portal was on the way, and who walked stands at its other end
 };
 // Holds the key, jumps at steps, swims, and stops before deep drops, fire and walls. Whole nodes end in the middle of
 // one.

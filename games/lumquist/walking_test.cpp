@@ -1,6 +1,7 @@
 // Walking through the levels by typed lines.
 #include "engine/terminal/hand.h"
 #include "testing/levels.h"
+#include "zadevarur/br_core.h"
 
 namespace lumquist {
 namespace {
@@ -19,6 +20,18 @@ const Test pools{
       SAME(anna.line("walk 10"), "at (430,5907.5,400), facing 270 (east)");
       stand("say /level 12", "9 1907 -52");
       CHECK(contains(anna.line("walk ladder"), "aims at Ladder steel 0 at (7,"));
+    }};
+
+const Test arrival{
+    "who walks into a portal stands still at its other end", [] {
+      Game game(with_levels());
+      Hand anna(game, "anna");
+      anna.wait(1);
+      for (const char* line : {"go 0 -4 0", "wait 1 0.1", "turn north", "set 0 -4 3 br_core:portal_0",
+               "set 0 -3 3 br_core:portal_0", "walk 30"})
+        anna.line(line);
+      SAME(br_core::get_level(anna.player().pos()), 1);
+      CHECK(std::abs(anna.player().pos().z - 3) < 5);
     }};
 
 }  // namespace
