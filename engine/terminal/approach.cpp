@@ -40,6 +40,30 @@ std::string where_it_is(Player player, const Pointed& thing) {
       called(thing), " at ", place_text(at), ", ", std::lround(distance(player.eye_pos(), middle_of(thing))), " away");
 }
 
+// Down to what has sunk, and up again before the air runs out.
+void dive(Hand& hand, const Pointed& thing, const std::function<bool()>& is_gone) {
+  constexpr int longest = 60;  // steps
+  constexpr double beside = 1.5, moment = 0.1;
+  const Player player = hand.player();
+  const auto is_water = [&](Vec at) { return is_swum_in(def_at(node_at(at))) && harm_at(player, at).empty(); };
+  const Vec way = thing.target().pos() - player.pos();
+  if (way.y > 0 || std::hypot(way.x, way.z) > beside || !is_water(player.pos())) return;
+
+  const Controls before = player.controls();
+  const double health = player.health(), half_the_air = player.properties().breath_max / 2.0;
+  const auto move = [&](Key key, const std::function<bool()>& goes_on) {
+    Controls keys;
+    keys.set(key);
+    hand.keys(keys);
+    for (int i = 0; i < longest && player.health() >= health && goes_on(); ++i) hand.wait(moment);
+  };
+  move(Key::sneak, [&] {
+    return !is_gone() && player.breath() > half_the_air && is_water(player.pos() - Vec{0, 0.5, 0});
+  });
+  move(Key::jump, [&] { return is_water(player.eye_pos()); });
+  hand.keys(before);
+}
+
 // What lies there to be picked up comes by itself once somebody stands there.
 Approach approach_item(Hand& hand, const Pointed& thing) {
   const auto is_gone = [&] { return !thing.target() || !can_be_seen(thing.target()); };
@@ -55,6 +79,7 @@ Approach approach_item(Hand& hand, const Pointed& thing) {
     if (harm_at(hand.player(), {place.x, hand.player().pos().y, place.z}).empty()) walk_onto(hand, place);
   }
   hand.wait(0.1);
+  if (result.stopped_by.empty() && !is_gone()) dive(hand, thing, is_gone);
   if (!is_gone() && !will_do(hand.player().pos())) result.still_away = where_it_is(hand.player(), thing);
   return result;
 }

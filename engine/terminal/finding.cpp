@@ -99,6 +99,17 @@ Vec middle_of(const Pointed& thing) {
   return object.pos() + Vec{box.x0 + box.x1, box.y0 + box.y1, box.z0 + box.z1} / 2;
 }
 
+namespace {
+
+// What lies on the ground has the same names as in a pocket.
+Fit fit_of_object(const std::string& typed, Object object) {
+  const std::string* item = object[item_entity::itemstring];
+  const Fit by_title = fit(typed, called(object));
+  return item && by_title == Fit::no ? fit_of_item(typed, ItemStack(*item).name) : by_title;
+}
+
+}  // namespace
+
 // Whoever says "melon" means the melon, though the stem beside it is nearer and has that word in its name.
 std::vector<Pointed> things_called(Player player, const std::string& words, int radius) {
   struct Found {
@@ -111,7 +122,7 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
   for (const Object object : objects_near(eye, radius)) {
     if (object == player || !can_be_seen(object)) continue;
     const Pointed thing = pointed_object(object);
-    if (const Fit fits = fit(words, called(object)); fits != Fit::no)
+    if (const Fit fits = fit_of_object(words, object); fits != Fit::no)
       found.push_back({fits, distance(eye, middle_of(thing)), thing});
   }
 

@@ -168,6 +168,17 @@ const Test chases{
       CHECK(contains(plain.line("stacks"), "Iron Spear"));
     }};
 
+const Test sunken{
+    "a walk to what has sunk dives for it, by any of its names, and comes up again", [] {
+      Plain plain;
+      plain.fill({-4, 9, 1}, {4, 12, 9}, stone);
+      plain.fill({-2, 9, 3}, {2, 12, 7}, "kyr_core:water_source");
+      plain.anna.go({0, 12.5, 2}).turn(0, 0);
+      for (const char* line : {"give kyr_core:cobble", "drop", "wait 6", "walk cobble"}) plain.line(line);
+      CHECK(contains(plain.line("stacks"), "Cobblestone"));
+      CHECK(node_name(node_at(plain.anna.player().eye_pos())) == air);
+    }};
+
 const Test names{
     "names are whole words, and the one that the held thing can act on comes first", [] {
       Plain plain;
