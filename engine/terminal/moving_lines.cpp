@@ -13,6 +13,7 @@
 #include "engine/terminal/holding.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/walk.h"
+#include "engine/terminal/way.h"
 
 namespace engine::typed {
 namespace {
@@ -302,7 +303,8 @@ std::string walk_to_place(Hand& hand, Vec place) {
     before = left();
     constexpr double stretch = 40;  // one sees no farther over the land
     const Vec here = hand.player().pos(), way = normalize({place.x - here.x, 0, place.z - here.z});
-    const Vec goal = before > stretch ? here + way * stretch : Vec{place.x, here.y, place.z};
+    Vec goal = before > stretch ? here + way * stretch : place;
+    goal.y = any_height;
     stopped_by = engine::walk_to(hand, goal, [&](Vec feet) {
       return std::hypot(feet.x - goal.x, feet.z - goal.z) < (before > stretch ? 3 : near / 2 + 0.01);
     }).stopped_by;

@@ -72,7 +72,7 @@ std::optional<double> top_in(Pos pos, double highest) {
 class Search {
  public:
   Search(Player player, Vec goal)
-      : player_(player), goal_(goal), start_(player.pos()), goes_into_portal_(is_portal(node_at(goal))) {}
+      : player_(player), goal_(goal), start_(player.pos()), goes_into_portal_(is_portal(node_at(at_height(goal)))) {}
 
   Way find(const std::function<bool(Vec feet)>& will_do) {
     constexpr std::size_t most = 12000;  // places; wide open land has more
@@ -111,8 +111,12 @@ class Search {
   };
 
   static Pos cell_of_feet(Vec feet) { return node_at(feet + Vec{0, 0.1, 0}); }
+  Vec at_height(Vec goal) const { return {goal.x, goal.y == any_height ? start_.y : goal.y, goal.z}; }
   // Nobody makes a long way round for a little.
-  double badness(Vec feet, double cost) const { return distance(feet, goal_) + 0.05 * cost; }
+  double badness(Vec feet, double cost) const {
+    const Vec left = goal_ - feet;
+    return std::hypot(left.x, goal_.y == any_height ? 0 : left.y, left.z) + 0.05 * cost;
+  }
 
   bool is_harmful(Vec feet) {
     const auto [known, is_new] = harmful_.try_emplace(cell_of_feet(feet), false);
@@ -130,12 +134,15 @@ class Search {
   }
 
   void go_on(Pos cell, const Known& at) {
+    // A swimmer climbs ashore from the top of the water.
+    const bool is_at_surface = at.is_held && is_swum_in(def_at(cell)) && !is_swum_in(def_at(cell.above()));
     for (const Pos side : sides) {
       const Vec beside = at.feet + Vec(side);
       if (has_room(player_, beside))
         if (const auto ground = ground_under(beside, deepest_step)) step(at, cell, beside, *ground);
-      const Vec up{0, highest_step, 0};
-      const auto higher = ground_under(beside + up, highest_step);
+      const double lift = is_at_surface ? cell.y + 0.5 - at.feet.y : 0;
+      const Vec up{0, lift + highest_step, 0};
+      const auto higher = ground_under(beside + up, lift + highest_step);
       const bool climbs = higher && higher->height > at.feet.y + touch && !higher->is_held;
       if (climbs && has_room(player_, {at.feet.x, higher->height, at.feet.z})) step(at, cell, beside, *higher);
     }

@@ -1,6 +1,7 @@
 // Ways over land as somebody sees them who watches the ground: where one can stand, what would hurt, how to get there.
 #pragma once
 #include <functional>
+#include <limits>
 #include <string>
 #include <vector>
 #include "engine/objects/player.h"
@@ -28,6 +29,7 @@ struct Way {
   std::vector<Vec> places;  // of the feet, one after the other; straight ahead from each to the next
   bool arrives = false;     // else it ends where it comes nearest to the goal
 };
+inline constexpr double any_height = std::numeric_limits<double>::infinity();  // of a goal on the map
 // From where the player stands to the first place that will do. It keeps away from what hurts, and
 // from portals that aren't the goal.
 Way find_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);

@@ -168,6 +168,19 @@ const Test chases{
       CHECK(contains(plain.line("stacks"), "Iron Spear"));
     }};
 
+const Test banks{
+    "a walk leads ashore over a bank, and up a hill as near as one gets to a tree", [] {
+      Plain plain;
+      plain.fill({-3, 9, -3}, {3, 9, 3}, stone);
+      plain.fill({-2, 8, -2}, {2, 8, 2}, "kyr_core:water_source");
+      plain.fill({-2, 9, -2}, {2, 9, 2}, air);
+      for (int z = 6; z <= 12; ++z) plain.fill({-9, 9, z}, {9, z + 3, 12}, stone);
+      plain.fill({0, 16, 12}, {0, 19, 12}, "kyr_core:tree");
+      plain.anna.go({0, 8.3, 0}).wait(0.2);
+      plain.line("walk 0 12");
+      CHECK(distance(plain.anna.player().pos(), {0, 14.5, 11}) < 0.1);
+    }};
+
 const Test sunken{
     "a walk to what has sunk dives for it, by any of its names, and comes up again", [] {
       Plain plain;
