@@ -120,8 +120,10 @@ std::string dig(Hand& hand, Words& words) {
   stand_above(hand, hand.target());
   const Pointed what = hand.target();
   const ItemStack held = hand.player().wielded();
-  if (what.kind == Pointed::node && held.def().on_use)
-    return cat("you use ", called(held.name), ": ", use(hand, words));
+  if (what.kind == Pointed::node && held.def().on_use) {
+    Words none("");  // the name was that of the node
+    return cat("you use ", called(held.name), ": ", use(hand, none));
+  }
   const Name node = node_name(what.under);
   const std::string name = called(node);
   const bool in_vain = what.kind == Pointed::node && is_dug_in_vain(hand.player(), what.under);

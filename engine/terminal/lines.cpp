@@ -130,6 +130,7 @@ constexpr Row player_rows[] = {
         }},
     {"keys", "[KEY ...]", "holds these keys until the next keys: up down left right jump sneak aux1 dig place zoom",
         "up is forward; aux1 is the special key, which runs. Some seats are left by sneaking. keys alone lets go.\n"
+        "On a ladder and in water, jump leads up and sneak leads down.\n"
         "While time passes, dig goes on digging and hitting, and place goes on placing: keys jump place, straight "
         "down, "
         "builds a pillar under you.",

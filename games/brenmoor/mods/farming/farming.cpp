@@ -87,21 +87,6 @@ void load_loot() {
   });
 }
 
-// Crops give way to what is built in their place, but to no other plant. Who builds there has the harvest.
-void spare_crops() {
-  on_place.add([](Pos pos, const Node&, Object placer, const Node& old) {
-    if (group(old, "plant")) handle_drops(pos, node_drops(old), placer);
-    return false;
-  });
-  place_node.wrap(
-      [](auto previous, const ItemStack& stack, Object placer, const Pointed& pointed, Byte byte) -> Placed {
-        if (pointed.kind != Pointed::node || stack.def().draw != Draw::plant)
-          return previous(stack, placer, pointed, byte);
-        const Pos pos = def_at(pointed.under).buildable_to ? pointed.under : pointed.above;
-        return group(get_node(pos), "plant") ? Placed{stack, {}} : previous(stack, placer, pointed, byte);
-      });
-}
-
 void load() {
   for (void (*part)() : {load_soils, load_straw, load_soil_wetting, load_wild_plants, load_hoes, load_crops}) part();
   for (const Name fuel : {wheat, cotton, Name("farming:string")}) register_fuel(fuel, 1);

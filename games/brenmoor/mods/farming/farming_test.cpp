@@ -110,7 +110,7 @@ const Test growing{
     }};
 
 const Test spared{
-    "no other plant takes the place of a crop, but a wall does, and leaves the harvest", [] {
+    "no other plant takes the place of a crop, but walls and water do, and leave the harvest", [] {
       Meadow meadow;
       Hand& anna = meadow.anna;
       anna.go(Vec(Meadow::at) + Vec{0, 0, -2});
@@ -126,6 +126,10 @@ const Test spared{
           SAME(anna.player().wielded().count, is_wall ? 1 : 2);
           SAME(anna.player().inventory().contains("main", "farming:wheat"), is_wall);
         }
+      set_node(Meadow::at, {"farming:wheat_8", 3});
+      anna.holds("bucket:bucket_water").aim(Meadow::at).place();
+      SAME(node_name(Meadow::at), "default:water_source");
+      CHECK(meadow.lying("farming:wheat") > 0);
     }};
 
 const Test registration{

@@ -9,4 +9,5 @@ void load_straw();
 void load_soil_wetting();
 void load_wild_plants();  // where the first seeds come from
 void load_hoes();
+void spare_crops();  // from other plants
 }  // namespace brenmoor::farming

@@ -6,6 +6,7 @@ namespace {
 
 struct State {
   std::map<Name, Plant> plants;
+  Object builder{};  // who places something right now
 };
 PerGame<State> state;
 
@@ -80,6 +81,15 @@ Drop harvest(const Registered& plant, int stage, int steps) {
                  {.items = {seed}, .rarity = rarity}, {.items = {seed}, .rarity = 2 * rarity}}};
 }
 
+// What is built, poured or falls into the place of a crop leaves its harvest, as the next owner's or on top of it. Fire
+// doesn't.
+void leave_harvest(Pos pos, const Node& old) {
+  const Node now = get_node(pos);
+  if (now.name == "air" || group(now, "plant") || group(now, "igniter")) return;
+  const Object builder = state->builder;
+  handle_drops(builder ? pos : pos.above(), node_drops(old), builder);
+}
+
 void register_stage(const Registered& plant, Name own_name, const Plant& from, int stage) {
   const Name name = cat(plant.harvest, "_", stage);
   ItemDef def{
@@ -94,6 +104,7 @@ void register_stage(const Registered& plant, Name own_name, const Plant& from, i
       .buildable_to = true,
       .selection_box = {low},
       .drop = harvest(plant, stage, from.steps),
+      .after_destruct = leave_harvest,
       .on_timer = [](Pos pos) { grow_plant(pos); },
       .fields = {minlight(from.minlight), maxlight(from.maxlight)},
   };
@@ -109,6 +120,21 @@ void register_stage(const Registered& plant, Name own_name, const Plant& from, i
 }  // namespace
 
 constinit Replaceable<void(Pos)> grow_plant{grow};
+
+// Crops give way to what is built in their place, but to no other plant.
+void spare_crops() {
+  place_node.wrap(
+      [](auto previous, const ItemStack& stack, Object placer, const Pointed& pointed, Byte byte) -> Placed {
+        if (pointed.kind == Pointed::node && stack.def().draw == Draw::plant) {
+          const Pos pos = def_at(pointed.under).buildable_to ? pointed.under : pointed.above;
+          if (group(get_node(pos), "plant")) return {stack, {}};
+        }
+        state->builder = placer;
+        const Placed placed = previous(stack, placer, pointed, byte);
+        state->builder = {};
+        return placed;
+      });
+}
 
 const std::map<Name, Plant>& registered_plants() { return state->plants; }
 
