@@ -9,6 +9,7 @@
 #include "engine/terminal/building.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/draw_form.h"
+#include "engine/terminal/finding.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/moment.h"
 #include "engine/terminal/walk.h"
@@ -57,18 +58,34 @@ void aim_at_named(Hand& hand, Words& words) {
   if (hand.target().kind == Pointed::nothing) refuse(told);
 }
 
+// Whoever says "grass" means the tuft over there, not the block of earth at their feet that has it in its name.
+bool is_meant_elsewhere(Player player, const Pointed& near, const std::string& wanted) {
+  if (near.kind != Pointed::node) return false;
+  const Node node = get_node(near.under);
+  if (fit(wanted, called(node.name)) == Fit::whole) return false;
+  for (const ItemStack& drop : node_drops(node))
+    if (fit_of_item(wanted, drop.name) != Fit::no) return false;
+  const std::optional<Pointed> best = find_in_sight(player, wanted);
+  return best && best->kind == Pointed::node && fit(wanted, called(node_name(best->under))) == Fit::whole;
+}
+
 // "dig wood" goes there when there is none within reach. What lies on the way is picked up first.
 void go_to_named(Hand& hand, Words& words) {
   constexpr int most_ways = 4;
   if (!words.left()) return;
   if (read_number(Words(words).word("NAME"))) refuse("write a name, a place as in 3 9 1, or two places");
+  const std::string wanted = Words(words).rest("NAME");
   for (int i = 0; i < most_ways; ++i) {
     Words name = words;
     const std::string told = aim(hand, name);
-    if (hand.target().kind != Pointed::nothing) return;
-    const Approach way = approach(hand, Words(words).rest("NAME"));
+    const Pointed what = hand.target();
+    const bool is_near = what.kind != Pointed::nothing, lies_there = can_be_picked_up(hand.player(), what);
+    if (is_near && !lies_there && !is_meant_elsewhere(hand.player(), what, wanted)) return;
+    const Approach way = approach(hand, wanted);
+    if (way.stopped_by.empty() && way.still_away.empty()) continue;
+    if (is_near && look_at(hand, what)) return;
     if (!way.stopped_by.empty()) refuse(cat("you are stopped by ", way.stopped_by));
-    if (!way.still_away.empty()) refuse(cat("still out of reach: ", way.still_away));
+    refuse(cat("still out of reach: ", way.still_away));
   }
 }
 

@@ -302,6 +302,8 @@ void look_again(Hand& hand, double yaw) {
 
 Walk walk(Hand& hand, double nodes, Key key) {
   if (hand.player().parent()) return ride(hand, nodes, key);
+  if (hand.player().physics().speed <= 0 && group(node_name(node_at(hand.player().pos())), "bed"))
+    return {.stopped_by = "your bed; place gets you up"};
   const Vec start = hand.player().pos();
   const double look = hand.player().look_yaw(), yaw = look + turn_of(key);
   Vec goal = start + yaw_direction(yaw) * nodes;

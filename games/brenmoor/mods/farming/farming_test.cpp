@@ -132,6 +132,17 @@ const Test spared{
       CHECK(meadow.lying("farming:wheat") > 0);
     }};
 
+const Test seeds{
+    "who digs grass for its seeds goes to the tufts, past dirt that has grass on it and grass that lies there", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos tuft = Meadow::at + Pos{0, 0, 6};
+      set_node(tuft, {"default:grass_3"});
+      add_item(Vec(Meadow::at) + Vec{0, 0, 2}, "default:grass_1");
+      anna.go(Meadow::at).holds({}).wait(1.5);
+      CHECK(contains(anna.line("dig grass"), cat("dug Grass at ", tuft)));
+    }};
+
 const Test registration{
     "a plant of one stage is ripe at once; without stages there is none", [] {
       Game game("brenmoor", [] {
