@@ -74,5 +74,23 @@ const Test shared{
       }
     }};
 
+const Test harvest{
+    "water that is poured over a field of wheat carries all of it into the hopper at its end", [] {
+      kyr_core::Meadow meadow;
+      const Pos start = meadow.at - Pos{3, 0, 0}, hopper = meadow.at + Pos{2, -1, 0};
+      for (const int side : {-1, 1}) meadow.cover(start + Pos{0, 0, side}, hopper + Pos{1, 3, side}, "kyr_core:glass");
+      meadow.cover(hopper + Pos{1, 1, 0}, hopper + Pos{1, 3, 0}, "kyr_core:glass");
+      meadow.cover(start + Pos{1, -1, 0}, hopper - Pos{1, 0, 0}, "kyr_farming:soil_wet");
+      meadow.cover(start + Pos{1, 0, 0}, hopper + Pos{-1, 1, 0}, "kyr_farming:wheat");
+      set_node(hopper, {"kyr_hoppers:hopper"});
+      Hand& anna = meadow.anna;
+      anna.go(Vec(start) + Vec{-1, -0.5, 0}).holds("kyr_buckets:bucket_water").aim(start.below(), {0, 1, 0}).place();
+      anna.wait(20);
+      int wheat = 0;
+      for (const ItemStack& stack : inventory(hopper).list("main"))
+        if (stack.name == "kyr_farming:wheat_item") wheat += stack.count;
+      SAME(wheat, 4);
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_item_entity
