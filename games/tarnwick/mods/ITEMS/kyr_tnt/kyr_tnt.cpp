@@ -51,10 +51,12 @@ void burn_down(Object self, double seconds) {
   self.remove();
 }
 
-void dispense(Pos front, const Node& there) {
-  if (!item_def(there).buildable_to) return;
+// Where there is no room for it, such as before a torch, the dispenser keeps it.
+Answer dispense(ItemStack& stack, Pos front, const Node& there) {
+  if (!item_def(there).buildable_to) return stack;
   set_node(front, {node});
   ignite(front);
+  return {};
 }
 
 void load() {
@@ -105,7 +107,9 @@ void load() {
                     return true;
                   }),
                   kyr_fire::_on_burn([](Pos pos) { ignite(pos); }),
-                  _on_dispense([](ItemStack&, Pos, Pos front, const Node& there) { dispense(front, there); }),
+                  _on_dispense([](ItemStack& stack, Pos, Pos front, const Node& there) {
+                    return dispense(stack, front, there);
+                  }),
                   wex_projectile::of_node({[](Object arrow, Vec pos) {
                     if (kyr_burning::is_burning(arrow)) ignite(node_at(pos));
                   }}),

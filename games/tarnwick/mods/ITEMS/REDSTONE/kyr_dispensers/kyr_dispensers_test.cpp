@@ -31,6 +31,7 @@ const Test uses{
               {"try:leaf", "kyr_core:stone", "try:leaf, ", ""},
               {"try:hat 2", "air", "try:hat 2, ", ""},
               {"try:unknown", "air", "try:unknown, ", ""},
+              {"kyr_tnt:tnt 2", "kyr_torches:torch", "kyr_tnt:tnt 2, ", ""},
           }) {
         set_node(d.front, {row.front});
         d.fill({ItemStack(row.item)});
