@@ -308,7 +308,8 @@ void register_powered_rail() {
               .longdesc = S("Rails can be used to build transport tracks for minecarts. Powered rails are able to "
                             "accelerate and brake minecarts."),
               .usage = S("Without redstone power, the rail will brake minecarts. To make this rail accelerate "
-                         "minecarts, power it with redstone power."),
+                         "minecarts, power it with redstone power. A minecart that stands on it sets off only "
+                         "beside a solid block that ends the track."),
           },
       .recipe = {{gold, "", gold}, {gold, stick, gold}, {gold, dust, gold}},
       .off = conductor(corvel::off, name),

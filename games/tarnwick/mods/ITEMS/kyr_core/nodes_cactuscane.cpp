@@ -62,7 +62,7 @@ void load_nodes_cactuscane() {
               _doc_items_longdesc(S(
                   "Cacti grow in dry places, above all in deserts. On sand and red sand they slowly grow up to 3 "
                   "blocks high. Whatever lives and touches a cactus loses 1 HP every half second. When one of its "
-                  "blocks breaks, all cactus blocks above it break too.")),
+                  "blocks breaks, all cactus blocks above it break too. Minecarts that pass beside one break.")),
               _doc_items_usagehelp(S("A cactus can only be placed on top of another cactus or any sand.")),
               hurts_within(0.98), _kyr_hardness(0.4), _kyr_blast_resistance(0.4),
               kyr_minecarts::_kyr_minecarts_on_enter_side([](Pos, Object, Pos, Pos, kyr_minecarts::CartData& cart) {

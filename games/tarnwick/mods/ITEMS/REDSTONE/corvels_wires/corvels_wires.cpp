@@ -91,6 +91,7 @@ void register_wire(Look look) {
   const std::string id = id_of(look), name = "corvels:wire_" + id;
   const Boxes slab{{floor, floor, floor, half, floor + narrow, half}};
   const ItemDef common{
+      .short_description = S("Redstone"),
       .groups = {{"dig_immediate", 3}, {"corvel_conductor_craftable", 1}, {"attached_node", 1}, {"dig_by_water", 1},
           {"destroy_by_lava_flow", 1}, {"dig_by_piston", 1}, {"not_in_creative_inventory", 1}},
       .sounds = kyr_sounds::node_sound_defaults(),
@@ -130,6 +131,7 @@ void register_wire(Look look) {
       },
       [&](ItemDef& def) {
         def.tiles = tiles_of(look, on);
+        def.short_description = S("Powered Redstone");
         def.description = look ? S("Powered Redstone Trail (@1)", id) : S("Powered Redstone Spot (@1)", id);
         def.fields.add(corvels({.conductor = Conductor{.state = on, .offstate = name + "_off", .rules = wire_rules}}));
         def.fields.add(_doc_items_create_entry(false));
