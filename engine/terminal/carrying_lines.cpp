@@ -393,6 +393,8 @@ int fill_slots(Player player, Moving& moving, const Wanted& wanted, const std::v
 std::string move(Hand& hand, Words& words) {
   const Player player = hand.player();
   Wanted wanted = read_wanted(player, words);
+  if (std::ranges::any_of(wanted.to, [](const auto& list) { return list.name == "craftpreview"; }))
+    refuse("nothing can be put there; move result takes what the grid makes");
   const std::vector<Slot> from = sources(player, wanted);
   if (from.empty()) refuse("there is nothing to move");
   Moving moving(hand);
