@@ -3,6 +3,7 @@
 #include "carts/parts.h"
 #include "default/default.h"
 #include "dungeon_loot/dungeon_loot.h"
+#include "engine/mapgen/spawn_point.h"
 #include "player_api/player_api.h"
 
 namespace brenmoor::carts {
@@ -33,6 +34,7 @@ void leave(Object self, Object child) {
   if (!child.is_player() || child.name() != it.driver) return;
   it.driver.clear();
   manage_attachment(child, {});
+  child.set_pos(free_place(child.pos()));  // out of a tunnel that is too low for them
 }
 
 void board(Object self, Object clicker) {

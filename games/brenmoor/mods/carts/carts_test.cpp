@@ -1,4 +1,5 @@
 #include "carts/carts.h"
+#include "engine/mapgen/mapgen.h"
 #include "engine/terminal/picture.h"
 #include "testing/meadow.h"
 
@@ -122,7 +123,10 @@ const Test riding{
       anna.wait(1.1);
       SAME(cart.pos().z, at.z + 3);
       CHECK(cart.pos().x > at.x && player.parent() == cart);
+      const Pos roof = node_at(cart.pos()).above();
+      track.cover(roof - Pos{1, 0, 1}, roof + Pos{1, 0, 1}, "default:stone");
       anna.aim(cart).place();
+      CHECK(has_place(player.pos()));
       CHECK(!player.parent() && player.eye_offsets().first == (Vec{0, 0, 0}));
     }};
 

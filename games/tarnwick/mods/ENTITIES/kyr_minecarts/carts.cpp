@@ -1,6 +1,7 @@
 // carts.cpp: the entities that show carts, and what players do with them.
 #include <cstdio>
 #include "doc/doc.h"
+#include "engine/mapgen/spawn_point.h"
 #include "engine/objects/teleport.h"
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_droppers/kyr_droppers.h"
@@ -266,7 +267,7 @@ Vec place_beside(Vec pos, Pos way) {
   const Pos left{-way.z, 0, way.x};
   for (const Pos step : {-way, left, -left, way})
     if (const Pos beside = node_at(pos + Vec(step)); is_free(beside) && has_ground(beside)) return pos + Vec(step);
-  return pos;
+  return free_place(pos);  // out of a tunnel that is too low for them
 }
 
 void require(bool given, const char* field) {

@@ -1,4 +1,5 @@
 #include "corvels/corvels.h"
+#include "engine/mapgen/mapgen.h"
 #include "engine/testing/test_folder.h"
 #include "testing/meadow.h"
 #include "kyr_minecarts/kyr_minecarts.h"
@@ -218,6 +219,10 @@ const Test cramped{
       }
       SAME(left, "(-1,0,0) (-1,0,0) (0,0,1) (0,0,0) ");
       SAME(anna.player().health(), 20);
+      anna.go(Vec(rail) + Vec{0, 0.5, 0}).aim(entity).place();
+      set_node(rail.above(), {"kyr_core:stone"});
+      anna.keys({Key::sneak}).wait(0.1);
+      CHECK(!anna.player().parent() && has_place(anna.player().pos()));
     }};
 
 const Test no_ground{
