@@ -1,6 +1,7 @@
 #include "engine/mapgen/getting_out.h"
 #include <numbers>
 #include "engine/mapgen/mapgen.h"
+#include "engine/mapgen/spawn_point.h"
 
 namespace engine {
 
@@ -14,7 +15,7 @@ Vec place_to_get_out(Object vehicle, Object rider) {
         pos + yaw_direction(vehicle.yaw() + turn * std::numbers::pi) * (std::numbers::sqrt2 * (box.x1 + body.x1) + gap);
     if (has_place(beside, body)) return beside;
   }
-  return on_top;
+  return free_place(on_top);
 }
 
 }  // namespace engine

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// Where they stand then: on top of it, or beside it when the roof is too low for that.
+// Where they stand then: on top of it, beside it when the roof is too low for that, or where else there is room.
 Vec place_to_get_out(Object vehicle, Object rider);
 
 }  // namespace engine

@@ -1,3 +1,4 @@
+#include "engine/mapgen/mapgen.h"
 #include "testing/meadow.h"
 
 namespace brenmoor::boats {
@@ -59,6 +60,10 @@ const Test returning{
         anna.wait(6);
         CHECK(!anna.player().parent() && anna.player().pos().y > at.y - 0.5);
       }
+      anna.aim(find()).place();
+      meadow.cover(at - Pos{3, 0, 3}, at + Pos{3, 0, 3}, "default:stone");  // a low bridge
+      anna.place();
+      CHECK(!anna.player().parent() && has_place(anna.player().pos()));
     }};
 
 const Test elsewhere{
