@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <map>
 #include "engine/base/clock.h"
+#include "engine/objects/body.h"
 #include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
@@ -70,6 +71,12 @@ bool fills_own_body(Player player, Pos pos) {
   const Vec to = Vec(pos) - player.pos();
   return held.walkable && std::abs(to.x) < 0.5 + body.x1 && std::abs(to.z) < 0.5 + body.z1 && to.y + 0.5 > 0.01 &&
          to.y - 0.5 < body.y1;
+}
+
+// From the air a jump would seem to lead higher than it does.
+void come_down(Hand& hand) {
+  constexpr int longest = 10;  // steps
+  for (int i = 0; i < longest && !course_of(hand.player()).on_ground; ++i) hand.wait(0.1);
 }
 
 // At the top of a jump one sees what lies higher.
@@ -142,9 +149,15 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   std::ranges::stable_sort(left, {}, [eye = hand.player().eye_pos()](Pos pos) {
     return std::pair(pos.y, -distance(eye, pos));
   });
+  // A finger that clicks can't hold the button down.
+  const Controls held_keys = hand.player().controls();
+  Controls free = held_keys;
+  for (const Key button : {Key::dig, Key::place}) free.set(button, false);
+  hand.keys(free);
   std::set<Pos> refused, unreached;
   const auto find_next = [&]() -> std::optional<std::pair<Pos, Pointed>> {
-    for (const double height : {0.0, jump_height})
+    for (const double height : {0.0, jump_height}) {
+      if (height > 0 && !left.empty()) come_down(hand);
       for (const Pos pos : left) {
         if (refused.contains(pos) || fills_own_body(hand.player(), pos)) continue;
         if (height > 0 && unreached.contains(pos)) continue;
@@ -154,6 +167,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
         if (const auto hold = jump_for(hand, pos)) return std::pair(pos, *hold);
         unreached.insert(pos);
       }
+    }
     return {};
   };
   // An emptied bucket would take back what it has just poured.
@@ -173,6 +187,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
     }
     std::erase_if(left, [](Pos pos) { return !def_at(pos).buildable_to; });
   }
+  hand.keys(held_keys);
   hand.turn(hand.player().look_yaw() * degrees, hand.player().look_pitch() * degrees);
   const Player player = hand.player();
   std::string why;

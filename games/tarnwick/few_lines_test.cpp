@@ -143,6 +143,14 @@ const Test wheat{
       SAME(field.unless(count_nodes({127, 18, 22}, {131, 18, 25}, {"kyr_farming:wheat_1"}) == 20), "");
     }};
 
+const Test held_button{
+    "who still holds the placing key builds where they say, and reads what is too high", [] {
+      Afield field({"kyr_core:cobble 9"});
+      field.types({"keys place", "slot cobblestone; place 129 18 23 129 22 23"});
+      SAME(field.unless(field.carried("kyr_core:cobble") == 6), "");
+      SAME(contains(field.answers, "(129,21,23) can't be reached from here") ? "" : field.answers, "");
+    }};
+
 const Test hut{
     "a hut of five by five with a roof and a door takes ten lines", [] {
       Afield field({"kyr_core:wood 64", "kyr_doors:wooden_door"});
