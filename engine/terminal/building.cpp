@@ -3,6 +3,7 @@
 #include <map>
 #include "engine/base/clock.h"
 #include "engine/objects/body.h"
+#include "engine/terminal/alarm.h"
 #include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
@@ -40,6 +41,8 @@ std::string left_words(const std::vector<Pos>& left, const std::string& why) {
   if (left.empty()) return "";
   return cat("; ", left.size(), " left: ", left.front(), " ", why);
 }
+
+std::string stopped_words(const std::string& rings) { return cat("has to wait: you are stopped by ", rings); }
 
 std::string why_not_seen(Player player, Pos pos) {
   const Vec eye = player.eye_pos();
@@ -112,9 +115,10 @@ void place_at(Hand& hand, const Pointed& hold) {
 std::string dig_between(Hand& hand, Pos corner, Pos other_corner) {
   std::vector<Pos> left = places_between(corner, other_corner);
   std::map<std::string, int> done;
-  std::string why;
+  std::string why, rings;
   const double before = exact_world_age();
-  for (bool gets_on = true; gets_on && hand.player().health() > 0;) {
+  Alarm alarm(hand.player());
+  for (bool gets_on = true; gets_on && rings.empty() && hand.player().health() > 0;) {
     gets_on = false;
     std::erase_if(left, [](Pos pos) { return !def_at(pos).pointable; });
     std::ranges::stable_sort(left, {}, [&](Pos pos) { return distance(hand.player().eye_pos(), pos); });
@@ -122,18 +126,19 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner) {
       if (!look_at(hand, pointed_node(pos, pos))) continue;
       const std::string name = called(node_name(pos));
       bool is_dug = false;
-      if (hand.refuses([&] { is_dug = hand.dig(); }) || !is_dug) {
-        if (why.empty()) why = cat("(", name, ") can't be dug");
-        continue;
-      }
-      ++done[name];
-      gets_on = true;
-      break;
+      static_cast<void>(hand.refuses([&] { is_dug = hand.dig(); }));
+      if (is_dug) ++done[name];
+      rings = alarm.rings();
+      gets_on = is_dug;
+      if (is_dug || !rings.empty()) break;
+      if (why.empty()) why = cat("(", name, ") can't be dug");
     }
   }
   hand.turn(hand.player().look_yaw() * degrees, hand.player().look_pitch() * degrees);
   if (hand.player().health() <= 0) return "you die";
+  std::erase_if(left, [](Pos pos) { return !def_at(pos).pointable; });
   if (left.empty() && done.empty()) refuse("there is nothing to dig");
+  if (!rings.empty()) why = stopped_words(rings);
   if (why.empty() && !left.empty()) why = why_not_seen(hand.player(), left.front());
   if (done.empty()) refuse(cat(left.front(), " ", why));
   return cat("dug ", counted(done), " in ", rounded(exact_world_age() - before), " s", left_words(left, why));
@@ -172,7 +177,9 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   };
   // An emptied bucket would take back what it has just poured.
   const Name placed = hand.player().wielded().name;
-  while (hand.player().health() > 0 && hand.player().wielded().name == placed) {
+  Alarm alarm(hand.player());
+  std::string rings;
+  while (rings.empty() && hand.player().health() > 0 && hand.player().wielded().name == placed) {
     const auto next = find_next();
     if (!next) break;
     const Node before = get_node(next->first);
@@ -186,6 +193,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
       std::erase(left, next->first);
     }
     std::erase_if(left, [](Pos pos) { return !def_at(pos).buildable_to; });
+    rings = alarm.rings();
   }
   hand.keys(held_keys);
   hand.turn(hand.player().look_yaw() * degrees, hand.player().look_pitch() * degrees);
@@ -195,7 +203,8 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
     const Pos first = left.front();
     const bool leans = std::ranges::any_of(sides, [&](Pos side) { return !def_at(first + side).buildable_to; });
     why =
-        player.wielded().empty()          ? "has to wait: your hand is empty"
+        !rings.empty()                    ? stopped_words(rings)
+        : player.wielded().empty()        ? "has to wait: your hand is empty"
         : player.wielded().name != placed ? cat("has to wait: you hold ", called(player.wielded().name))
         : fills_own_body(player, first)   ? "is where you stand"
         : refused.contains(first)         ? "doesn't take it"

@@ -13,6 +13,7 @@
 #include "engine/objects/teleport.h"
 #include "engine/server/joining.h"
 #include "engine/server/steps.h"
+#include "engine/terminal/alarm.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
 #include "engine/terminal/holding.h"
@@ -253,16 +254,21 @@ bool Hand::dig() {
   const Controls held = held_;
   held_.set(Key::dig);
   set_controls(player(), held_);
+  constexpr double long_work = 5;  // s; who is attacked finishes what takes less
+  Alarm alarm(player());
+  std::string rings;
   // A lid may fall meanwhile, or a furnace go out.
   const auto goes_on = [&](double passed) {
     const Player digger = find_player(name_);
     const auto time = digger && digger.health() > 0 ? engine::dig_time(digger, what.under) : std::nullopt;
-    return time && passed < *time - 1e-9 && !interrupted;
+    if (time && *time - passed > long_work) rings = alarm.rings();
+    return time && passed < *time - 1e-9 && !interrupted && rings.empty();
   };
   for (double passed = 0; goes_on(passed); passed += usual_step) game_->step(usual_step);
   held_ = held;
   set_controls(player(), held_);
   check_interrupted();
+  if (!rings.empty()) refuse(cat("you are stopped by ", rings));
   if (!find_player(name_) || !finish_dig(player(), what).empty()) return false;
   if (!def_at(what.under).pointable) aimed_.reset();  // what lies behind the hole is next
   return true;

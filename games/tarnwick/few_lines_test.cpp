@@ -131,6 +131,15 @@ const Test zombie{
       SAME(field.unless(contains(field.answers, "Zombie dies")), "");
     }};
 
+const Test attacked{
+    "who is bitten at long work looks up from it, and doesn't dig on until they die", [] {
+      Afield field({"mobs_yrm:zombie", "kyr_core:obsidian", "kyr_tools:pick_iron"});
+      field.types({"clock 0.9", "place zombie 129 18 24", "place obsidian 129 18 23", "slot 4", "dig obsidian"});
+      field.types({"slot pick", "dig 127 16 19 131 17 23"});
+      CHECK(field.anna.hand().player().health() > 10);
+      CHECK(contains(field.answers, "left: ") && contains(field.answers, "has to wait: you are stopped by a wound"));
+    }};
+
 const Test wheat{
     "harvesting and sowing twenty wheat takes four lines", [] {
       Afield field({});
