@@ -104,13 +104,15 @@ class Walker {
           continue;
         }
       }
-      if (const std::string danger = danger_of(now, keys); !danger.empty()) {
+      const bool ends_here = until == Until::exactly && !floats(now.pos);
+      const Stroke stroke = ends_here ? stroke_to_end(now, keys, away) : Stroke{keys, step};
+      if (const std::string danger = danger_of(now, stroke); !danger.empty()) {
         if (has_hold(now)) return danger;
         press(can_stop(now, steady_) ? steady_ : against(now), step);
         continue;
       }
-      if (until == Until::exactly && !floats(now.pos)) end_at(now, keys, away);
-      else press(keys, step);
+      if (stroke.seconds > 0) press(stroke.keys, stroke.seconds);
+      if (stroke.seconds < step) press(steady_, step - stroke.seconds);
     }
   }
 
@@ -185,8 +187,15 @@ class Walker {
   }
   bool can_stop(const Course& at, Controls) const { return danger_while_stopping(at, false).empty(); }
 
-  std::string danger_of(const Course& now, Controls keys) const {
-    const Course next = foresee(player(), now, keys, yaw_, step);
+  // So long in one step these keys are held.
+  struct Stroke {
+    Controls keys;
+    double seconds;
+  };
+
+  std::string danger_of(const Course& now, const Stroke& stroke) const {
+    Course next = stroke.seconds > 0 ? foresee(player(), now, stroke.keys, yaw_, stroke.seconds) : now;
+    if (stroke.seconds < step) next = foresee(player(), next, steady_, yaw_, step - stroke.seconds);
     if (now.fall_top - next.pos.y > deepest_step) return "a deep drop";
     const std::string danger = danger_while_stopping(next, false);
     return danger.empty() || danger_while_stopping(next, true).empty() ? "" : danger;
@@ -236,8 +245,8 @@ class Walker {
     yaw_ = yaw;
   }
 
-  // Holds the key just as long as it takes to come to a stand there.
-  void end_at(const Course& now, Controls keys, double away) {
+  // Just as long as it takes to come to a stand there.
+  Stroke stroke_to_end(const Course& now, Controls keys, double away) const {
     const auto beyond = [&](Controls pressed, double seconds) {
       constexpr int longest = 15;
       Course at = seconds > 0 ? foresee(player(), now, pressed, yaw_, seconds) : now;
@@ -245,15 +254,14 @@ class Walker {
         at = foresee(player(), at, steady_, yaw_, step);
       return dot(at.pos - now.pos, way_) - away;
     };
-    if (beyond(keys, step) <= 0) return press(keys, step);
-    if (beyond(keys, 0) > exact) return press(now.on_ground ? steady_ : against(now), step);
+    if (beyond(keys, step) <= 0) return {keys, step};
+    if (beyond(keys, 0) > exact) return {now.on_ground ? steady_ : against(now), step};
     double enough = 0, too_long = step;
     for (int i = 0; i < 10; ++i) {
       const double middle = (enough + too_long) / 2;
       (beyond(keys, middle) > 0 ? too_long : enough) = middle;
     }
-    if (enough > 1e-3) press(keys, enough);
-    press(steady_, step - enough);
+    return {keys, enough > 1e-3 ? enough : 0};
   }
 
   Hand& hand_;

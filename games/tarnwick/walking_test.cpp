@@ -41,6 +41,15 @@ struct Plain {
 
 constexpr Name air = "air", stone = "kyr_core:stone", lava = "kyr_core:lava_source";
 
+const Test past_the_edge{
+    "whose goal lies just past an edge stops on it, also beside a slope onto which they might yet turn", [] {
+      Plain plain;
+      plain.fill({0, 30, 0}, {1, 30, 1}, stone);
+      for (int z = 0; z <= 2; ++z) set_node({-1, 29 - z, z}, {stone});
+      plain.anna.go(Vec{0.997, 30.5, 0}).turn(30, 0).wait(0.2);
+      SAME(plain.line("walk 2"), "at (0,30.5,1), facing 30 (north-west); stopped by a deep drop");
+    }};
+
 const Test dangers{
     "a walk ends before what would hurt, in the middle of the last good node", [] {
       const struct {
@@ -216,7 +225,7 @@ const Test feeding{
       plain.anna.go({0, 9.5, 2.5}).wait(0.2);
       plain.line("give \"kyr_farming:wheat_item 5\"");
       std::set<std::uint64_t> fed;
-      for (int i = 0; i < 2; ++i) {
+      for (int i = 0; i < 10; ++i) {
         plain.line("aim cow");
         fed.insert(plain.anna.target().object_id);
         plain.line("place");
