@@ -117,7 +117,15 @@ std::string way_home(Player player) {
   const auto home = home_of(player);
   const Vec way = home ? *home - player.pos() : Vec{0, 0, 0};
   if (length(way) < near) return "";
+  if (const std::string region = region_called(*home); region != region_called(player.pos()))
+    return cat("home is ", region, ", at ", place_text(*home));
   return cat("home is at ", place_text(*home), ", ", std::lround(length(way)), " to the ", compass_text(yaw_of(way)));
+}
+
+// Nothing where everybody begins.
+std::string region_words(Player player) {
+  const std::string region = region_called(player.pos());
+  return region == region_called({0, 0, 0}) ? "" : cat("you are ", region);
 }
 
 // A picture over the view that came as a file while playing, such as a map. Its frame may be larger.
@@ -308,8 +316,8 @@ std::string look(Player player, const Pointed& aim, Screen screen) {
   Picture picture = take_picture(player, screen.columns, screen.lines * 2);
   if (hud_flags(player).crosshair) mark_middle(picture);
   std::vector<std::string> words{cat(where_words(player), "; ", aim_words(aim), "; ", time_and_weather(player)),
-      things_in_view(player), way_home(player), hud_flags(player).hotbar ? hotbar_words(player) : "",
-      bars_words(player)};
+      things_in_view(player), region_words(player), way_home(player),
+      hud_flags(player).hotbar ? hotbar_words(player) : "", bars_words(player)};
   std::erase(words, "");
   return cat(half_blocks(picture), picture_aimed_at(aim), pictures_over_view(player), join(words, "\n"));
 }

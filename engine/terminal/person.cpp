@@ -65,6 +65,11 @@ bool is_said(const std::string& line, const std::string& answer) {
 // Forms and sentences stand in lines of their own.
 bool is_whole(const std::string& told) { return contains(told, "\n") || told.ends_with('.') || told.ends_with('!'); }
 
+// A sentence tells what came of it after all, or why nothing did.
+void answer_by_sentence(std::string& answer, const std::vector<std::string>& told) {
+  if (answer.starts_with("nothing changes") && std::ranges::any_of(told, is_whole)) answer.clear();
+}
+
 void add_lines(std::vector<std::string>& all, const std::string& text) {
   if (!text.empty() && !std::ranges::count(all, text)) all.push_back(text);
 }
@@ -134,6 +139,7 @@ std::string Person::do_one(const std::string& line) {
   know_about(line);
   std::vector<std::string> all = news(is_one_of(straining, line));
   if (!is_script_) answer = without_form_name(answer, form_name_, !all.empty());
+  answer_by_sentence(answer, all);
   // A command answers in the chat as well, and who speaks reads it there.
   const bool is_told = word == "say" && std::ranges::count(all, answer);
   if (!is_told && !(is_said(line, answer) && !is_script_) && !answer.empty()) {
@@ -193,6 +199,9 @@ std::string Person::do_several(const Several& several) {
   for (const std::string& told : outcome.lines(got < outcome.dug())) add_lines(short_ones, told);
   for (const std::string& told : all) add_lines(is_whole(told) ? long_ones : short_ones, told);
   if (!end.empty()) short_ones.push_back(is_refused && !done && !interrupted ? cat("can't: ", end) : end);
+  if (several.times == 1)
+    for (std::string& told : short_ones) answer_by_sentence(told, long_ones);
+  std::erase(short_ones, "");
   long_ones.insert(long_ones.begin(), join(short_ones, "; "));
   if (!shown.empty()) long_ones.insert(long_ones.begin(), shown.substr(0, shown.size() - 1));
   std::erase(long_ones, "");

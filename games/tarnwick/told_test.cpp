@@ -33,6 +33,8 @@ const Test told{
               "nothing changes; Horse: not tame yet"},
           {{"give kyr_beds:bed_red_bottom", "turn 0 60", "place", "aim bed", "place", "place"},
               "You can only sleep at night"},
+          {{"give kyr_beds:bed_red_bottom", "turn 0 60", "place", "aim bed", "place", "go 0 -29000 0", "look"},
+              "you are in the Nether\nhome is in the Overworld, at (0,"},
           {{"set 2 9 0 kyr_core:stone_with_gold", "give kyr_tools:pick_stone", "aim 2 9 0", "dig"},
               "it drops nothing: the tool is too weak"},
           {{"set 2 9 0 kyr_core:stone_with_gold", "give kyr_tools:pick_stone", "aim 2 9 0"}, "it drops nothing"},
@@ -50,6 +52,16 @@ const Test told{
         for (const char* line : row.lines) last = cat("> ", line, "\n", anna.line(line));
         SAME(contains(last, row.last) ? "" : last, "");
       }
+    }};
+
+const Test anchored{
+    "who makes a respawn anchor their home reads that, and not that nothing changes", [] {
+      Game game("tarnwick");
+      Person anna(game, true);
+      for (const char* line : {"join anna", "go 0 -29000 0", "set 0 -29002 0 kyr_core:stone", "wait 1",
+               "set 0 -29001 2 kyr_beds:respawn_anchor_charged_1", "aim anchor"})
+        anna.line(line);
+      SAME(anna.line("place"), "New respawn position set!");
     }};
 
 }  // namespace
