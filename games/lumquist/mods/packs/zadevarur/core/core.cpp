@@ -9,9 +9,10 @@ namespace {
 constexpr double time_of_levels = 0.49;
 
 struct {
-  Name item;
+  Name item, in_use;
   int slot;
-} constexpr start_kit[] = {{"br_core:flashlight", 1}, {"br_core:relocator", 6}};
+} constexpr start_kit[] = {
+    {"br_core:flashlight", "br_core:flashlight_on", 1}, {"br_core:relocator", "br_core:relocator", 6}};
 
 struct LevelCalls {
   std::vector<OnChangedLevel> on_changed_level_calls;
@@ -109,15 +110,18 @@ void warn_developer(Player player) {
   });
 }
 
-// Newcomers get all of it. Later nobody is without the basic items.
-void equip(Player player, bool is_new) {
+// Newcomers get all of it, and who has lost some of it gets it back: these rooms have no other light and no other way
+// out of a wall.
+void equip(Player player) {
   Inventory& own = player.inventory();
-  for (const auto& [item, slot] : start_kit) {
-    if (own.contains("main", item) || (!is_new && (vars().dev_mode || !is_basic(item)))) continue;
+  for (const auto& [item, in_use, slot] : start_kit) {
+    if (own.contains("main", item) || own.contains("main", in_use)) continue;
     if (own.at("main", slot).empty()) own.set("main", slot, item);
-    else keep_or_drop(player, item);
+    else if (is_basic(item) || own.has_room("main", item)) keep_or_drop(player, item);
   }
-  if (!is_new) return;
+}
+
+void greet(Player player) {
   const Text hint = S(
       "You carry a flashlight, and a relocator for when you are stuck: the place key works them. Your "
       "inventory is an album of photos. Portals lead on to other levels.");
@@ -129,7 +133,8 @@ void welcome(Player player, std::optional<long long> last_login) {
   view(player).lighting.shadows = settings().number("br_shadow_intensity", 0.33);
   HudFlags& flags = hud_flags(player);
   flags.minimap = flags.minimap_radar = flags.healthbar = flags.basic_debug = dev;
-  equip(player, !last_login);
+  if (!last_login || !dev) equip(player);
+  if (!last_login) greet(player);
   // Whoever comes back to a level finds its sky again: no change of the level brings it.
   if (const auto level = br_spawn::recorded_level(player.name()); level && find_level(*level))
     set_level_sky(player, *level, *level);
@@ -165,6 +170,7 @@ void on_changed_level(Player player, int from, int to) {
 void load_core() {
   engine::region_called.replace([](Vec pos) { return cat("on level ", get_level(pos)); });
   on_join.add(welcome);
+  if (!vars().dev_mode) on_respawn.add(equip);
   register_on_changed_level(set_level_sky);
   on_step.add(check_levels);
   register_command("level",

@@ -110,7 +110,7 @@ const Test developers{
     }};
 
 const Test basics{
-    "the relocator can't be thrown away, other things can; who has lost it finds it again at the next join", [] {
+    "the relocator can't be thrown away, other things can; who comes back has it and a flashlight again", [] {
       Game game(rooms([] { register_craftitem(":try:stone", {}); }));
       Hand anna(game, "anna");
       game.run(0.5);
@@ -123,6 +123,10 @@ const Test basics{
       anna.leave();
       anna.join("anna");
       CHECK(anna.player().inventory().contains("main", "br_core:relocator"));
+      anna.say("/clearinv");
+      anna.player().set_health(0);
+      anna.player().respawn();
+      SAME(anna.line("stacks"), "main 1: Flashlight (br_core:flashlight)\nmain 6: Relocator (br_core:relocator)");
     }};
 
 const Test walls{
