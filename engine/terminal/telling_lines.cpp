@@ -158,7 +158,8 @@ std::string loudness(double gain) { return gain < 0.15 ? ", very soft" : gain < 
 
 }  // namespace
 
-// What is heard again and again stands there once, with the place where it was last. What fades away isn't new.
+// What is heard again and again stands there once, with the place where it was last. What fades away isn't new; what
+// begins in silence is, as soon as it grows louder.
 std::string heard(Hand& hand) {
   constexpr double silent = 0.005;
   struct Heard {
@@ -166,10 +167,17 @@ std::string heard(Hand& hand) {
     int times = 0;
   };
   std::vector<Heard> all;
+  std::set<SoundHandle> unheard;
   for (const auto& effect : take_effects(hand.player())) {
-    const bool is_sound = effect->kind == Effect::sound,
+    const bool fades_in = effect->kind == Effect::faded_sound && unheard.contains(effect->id),
+               is_sound = effect->kind == Effect::sound || fades_in,
                is_seen = effect->kind == Effect::particle || effect->kind == Effect::spawner;
-    if ((!is_sound && !is_seen) || (is_sound && effect->what.gain < silent)) continue;
+    if (!is_sound && !is_seen) continue;
+    if (is_sound && effect->what.gain < silent) {
+      unheard.insert(effect->id);
+      continue;
+    }
+    if (fades_in) unheard.erase(effect->id);
     const Particles& p = effect->particles;
     const std::string texture = !p.texture.empty() ? p.texture : !p.textures.empty() ? p.textures[0] : "";
     const std::string what =

@@ -56,5 +56,13 @@ const Test stops{
       CHECK(sounds("a").empty() && sounds("b").size() == 1);
     }};
 
+const Test pools{
+    "one hears the water drip at the pools, though it begins softly", [] {
+      Game game(with_levels());
+      Hand anna(game, "anna");
+      for (const char* line : {"wait 1", "say /level 37", "wait 3"}) anna.line(line);
+      CHECK(contains(anna.line("heard"), "dripsandwater"));
+    }};
+
 }  // namespace
 }  // namespace lumquist::br_core
