@@ -72,7 +72,8 @@ std::vector<WorldEntry> all_worlds() {
 
 std::string create_world(
     const std::string& name, const std::string& game, const std::map<std::string, std::string>& map_settings) {
-  if (!is_world_name(name)) return S("A world can't have this name.").str();
+  if (!is_world_name(name))
+    return S("A world can't have this name: it is too long, begins or ends with a dot, or holds / \\ or ..").str();
   const std::string path = cat(worlds_folder(), "/", name);
   if (file_exists(path)) return S("There is a world or file of this name.").str();
   Settings world(path + "/world.vq"), map(path + "/map_meta.txt");
