@@ -26,6 +26,7 @@ struct PlayerPart {
   double fall_top = 0;                           // the highest point since the feet last had a hold
   Micros next_node_damage = 0, next_breath = 0;  // how long until then
   std::optional<Micros> wounded_at;              // the time of the step
+  Object wounded_by{};                           // nobody in a fall, for example
 };
 
 struct Cell;

@@ -43,6 +43,7 @@ Course foresee(Player player, const Course& from, Controls keys, double yaw, dou
 bool is_swum_in(const ItemDef& node);  // pools too, whose water isn't a liquid that flows
 // Seconds since the health last fell; nothing when it hasn't since the player joined.
 std::optional<double> since_wound(Player player);
+Object last_attacker(Player player);  // of their last wound; nobody when it was a fall, or when they are gone
 
 // What the program at the player's end has said about itself.
 struct Client {

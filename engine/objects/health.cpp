@@ -47,7 +47,10 @@ void Object::set_health(double health, HealthReason& reason) {
   if (b->gone) return;
   const double before = b->health;  // a rule may have changed it as well
   b->health = std::clamp<double>(std::trunc(before + change), 0, hp_max());
-  if (b->player && b->health < before) b->player->wounded_at = step_time();
+  if (b->player && b->health < before) {
+    b->player->wounded_at = step_time();
+    b->player->wounded_by = reason.by;
+  }
   if (before > 0 && b->health == 0) die(*b, reason);
 }
 
@@ -55,6 +58,11 @@ std::optional<double> since_wound(Player player) {
   const Body* body = find_body(player.id());
   if (!body || !body->player->wounded_at) return {};
   return static_cast<double>(step_time() - *body->player->wounded_at) / 1e6;
+}
+
+Object last_attacker(Player player) {
+  const Body* body = find_body(player.id());
+  return body && body->player->wounded_by ? body->player->wounded_by : Object();
 }
 
 void hurt(Player player, double damage, HealthReason& reason) {

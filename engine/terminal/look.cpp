@@ -62,13 +62,14 @@ std::string time_and_weather(Player player) {
   return weather.empty() ? text : cat(text, ", ", weather);
 }
 
-// "12 ahead", "3 to the left"; nothing of what lies beside the view.
-std::optional<std::string> direction_words(Player player, Vec to) {
-  constexpr double at_the_side = 12, edge = 40;  // degrees
-  const double left = std::remainder(yaw_of(to) - player.look_yaw(), 2 * std::numbers::pi) * degrees;
-  if (std::abs(left) > edge) return {};
-  const char* side = left > at_the_side ? " to the left" : left < -at_the_side ? " to the right" : " ahead";
-  return cat(std::lround(length(to)), side);
+double degrees_to_the_left(Player player, Vec to) {
+  return std::remainder(yaw_of(to) - player.look_yaw(), 2 * std::numbers::pi) * degrees;
+}
+// Nothing of what lies beside the view.
+std::optional<std::string> place_in_view(Player player, Vec to) {
+  constexpr double edge = 40;
+  if (std::abs(degrees_to_the_left(player, to)) > edge) return {};
+  return direction_words(player, to);
 }
 
 // A mark that shows through walls stands for whoever is there.
@@ -77,7 +78,7 @@ std::vector<std::string> glowing_ones(Player player) {
   std::vector<std::string> all;
   for (const auto& [id, mark] : hud_of(player)) {
     if (mark.kind != HudElement::waypoint || !mark.name.empty()) continue;
-    const auto where = direction_words(player, mark.world_pos - player.eye_pos());
+    const auto where = place_in_view(player, mark.world_pos - player.eye_pos());
     for (const Object object : objects_near(mark.world_pos, near)) {
       if (!where || object == player || !lives(object)) continue;
       all.push_back(cat(called(object), " glows, ", *where));
@@ -97,7 +98,7 @@ std::string things_in_view(Player player) {
     if (object == player || !can_be_seen(object)) continue;
     const Pointed thing = pointed_object(object);
     const Vec to = middle_of(thing) - eye;
-    const auto where = direction_words(player, to);
+    const auto where = place_in_view(player, to);
     if (!where || !can_see(player, thing)) continue;
     const double away = length(to);
     std::string words = cat(called(object), ", ", *where);
@@ -283,6 +284,18 @@ std::vector<OverView> over_view(Player player) {
     if (!words.empty() && !is_shadow) all.push_back({id, e.kind == HudElement::statbar, words});
   }
   return all;
+}
+
+std::string direction_words(Player player, Vec to) {
+  constexpr double at_the_side = 12, back = 135;
+  const double left = degrees_to_the_left(player, to);
+  const char* side =
+      std::abs(left) > back ? " behind you"
+      : left > at_the_side  ? " to the left"
+      : left < -at_the_side
+          ? " to the right"
+          : " ahead";
+  return cat(std::lround(length(to)), side);
 }
 
 std::string where_words(Player player) {

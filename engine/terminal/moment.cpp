@@ -6,6 +6,7 @@
 #include "engine/client/hud.h"
 #include "engine/client/records.h"
 #include "engine/client/seen.h"
+#include "engine/objects/body.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/hand.h"
 #include "engine/terminal/look.h"
@@ -109,6 +110,13 @@ void tell_region(std::vector<std::string>& lines, const Moment& before, const Mo
     if (contains(lower(called(node_name(node_at(now.pos + Vec{0, up, 0})))), "portal"))
       line = cat(line.substr(0, line.find("; step")), "; step out of the portal, or it carries you on");
   lines.push_back(line);
+}
+
+// Whoever is struck from behind wouldn't know where to turn.
+std::string attacker_words(const Moment& now) {
+  const Object by = last_attacker(now.player);
+  if (!by || by == now.player || now.health <= 0) return "";
+  return cat(": ", called(by), ", ", direction_words(now.player, by.pos() - now.pos));
 }
 
 // Such as what one walks over. Where one thing turns into another, as a bucket that is filled, the hand tells it,
@@ -243,7 +251,8 @@ std::vector<std::string> news_since(const Moment& before, const Moment& now, boo
   if (is_swapped && sans_numbers(before.held_kind) != sans_numbers(now.held_kind))
     lines.push_back(cat("in the hand: ", now.held));  // such as a lamp that goes out
   if (now.health <= 0 && before.health > 0) lines.push_back(cat("you died at ", place_text(now.pos)));
-  if (now.health < before.health) lines.push_back(cat("health ", rounded(now.health), " of ", now.player.hp_max()));
+  if (now.health < before.health)
+    lines.push_back(cat("health ", rounded(now.health), " of ", now.player.hp_max(), attacker_words(now)));
   if (now.breath < before.breath)
     lines.push_back(cat("breath ", rounded(now.breath), " of ", now.player.properties().breath_max));
   for (const auto& [kind, words] : now.texts)  // what one holds isn't new to anybody

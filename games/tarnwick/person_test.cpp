@@ -127,6 +127,8 @@ const Test waiting{
         anna.line(line);
       const std::string told = anna.line("wait 60");
       CHECK(told.starts_with("waited ") && contains(told, "s; stopped by a wound\nhealth "));
+      anna.line("turn back 180");
+      CHECK(contains(anna.line("wait 60"), ": Zombie, 1 behind you"));
       CHECK(contains(anna.line("wait 2 0.1"), "waited 2 s"));
     }};
 

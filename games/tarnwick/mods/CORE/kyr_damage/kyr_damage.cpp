@@ -79,7 +79,10 @@ double modify(Player player, double change, HealthReason& engine) {
 }
 
 void observe(Player player, double change, HealthReason& engine) {
-  if (state->enabled && player.health() > 0 && change < 0) run_damage_callbacks(player, -change, from_engine(engine));
+  if (!state->enabled || player.health() <= 0 || change >= 0) return;
+  Reason& reason = from_engine(engine);
+  engine.by = reason.source;  // the archer rather than the arrow
+  run_damage_callbacks(player, -change, reason);
 }
 
 void die(Player player, HealthReason& engine) {
