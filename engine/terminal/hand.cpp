@@ -89,6 +89,8 @@ void Hand::wait(double seconds, double step) {
     seconds -= step;
     clicked_ = {};
     set_controls(player, held_);
+    // Clicks in a row may have raised a shield, which is lowered before the hands are needed again.
+    if (player && !held_[Key::place] && !has_privilege(name_, "interact")) game_->step(step);
   }
   const bool works = are_buttons_held(find_player(name_));
   if (!works) game_->run(seconds, step);

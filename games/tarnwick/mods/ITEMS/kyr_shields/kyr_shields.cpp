@@ -21,7 +21,7 @@ constexpr Field<Bearing> bearing{"kyr_shields:bearing"};
 
 void raise_soon(Player player, Hand hand) {
   after(0.05, [player, hand] {
-    if (!player) return;
+    if (!player || !player.holds(Key::place)) return;  // a short click raises nothing
     player.get(bearing).blocking = hand;
     show(player, hand, hand);
   });

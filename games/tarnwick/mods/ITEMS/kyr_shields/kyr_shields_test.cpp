@@ -1,5 +1,5 @@
 #include "engine/testing/check.h"
-#include "engine/terminal/hand.h"
+#include "engine/terminal/person.h"
 #include "kyr_shields/kyr_shields.h"
 #include "kyr_util/kyr_util.h"
 
@@ -80,6 +80,18 @@ const Test elsewhere{
       CHECK(is_blocking(anna.player()));
       anna.turn(0, 0).slot(2).wait(0.2);
       CHECK(!is_blocking(anna.player()));
+    }};
+
+const Test clicks{
+    "who puts on armour with a shield in the off hand has both hands free for the next piece", [] {
+      Game game("tarnwick");
+      engine::Person anna(game);
+      anna.hand().join("anna");
+      for (const char* line : {"go 0 0", "give kyr_shields:shield", "move shield offhand", "close", "turn 0 -60",
+               "give kyr_armor:chestplate_diamond", "give kyr_armor:leggings_diamond", "give kyr_armor:boots_diamond",
+               "slot chestplate; place; slot leggings; place; slot boots; place"})
+        anna.line(line);
+      SAME(anna.hand().stacks("main")[2].to_text(), "");
     }};
 
 }  // namespace
