@@ -189,7 +189,7 @@ void tell_around(std::vector<std::string>& lines, const Moment& before, const Mo
 void tell_target(std::vector<std::string>& lines, const Moment& before, const Moment& now) {
   const Moment::Target &old = before.target, &target = now.target;
   if (old.name.empty()) return;
-  if (target.name.empty() || (old.health > 0 && target.health <= 0)) {
+  if (target.name.empty() || (old.health != target.health && target.health <= 0)) {
     const auto other = std::ranges::find_if(now.near, [&](const auto& near) {
       return near.second.is_creature && near.second.away < arm && !before.near.contains(near.first);
     });
