@@ -70,6 +70,7 @@ std::optional<bool> rotate(Pos pos, const Node& node, Object user, int new_byte,
   remove_no_destruct(old_head);
   set_node(pos, {node.name, new_byte});
   set_node(new_head, {cat(name, "_top"), new_byte});
+  turn_spawns(pos, old_head);
   return true;
 }
 

@@ -31,6 +31,7 @@ const Test halves{
       SAME(int{get_node(at).byte}, 1);
       anna.holds({}).aim(at).dig();
       SAME(cat(node_name(at), " ", node_name(at + Pos{1, 0, 0})), "air air");
+      CHECK(!spawn().contains("old"));
       SAME(room.lying("beds:bed_bottom") + anna.player().inventory().get("main", 1).count, 1);
       set_node(head, {"default:stone"});
       room.put_bed();

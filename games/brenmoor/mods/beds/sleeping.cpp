@@ -41,10 +41,6 @@ void let_move(Player player) {
   for (const Factor of : factors) remove_factor(player, of, factor);
 }
 
-Vec middle_of_bed(Pos foot) {
-  return Vec(foot) + facing_direction(get_node(foot).byte % 4) / 2 + Vec{0, above_foot, 0};
-}
-
 void lay_down(Player player, Pos foot) {
   const std::string& name = player.name();
   if (!can_dig(foot)) return tell(name, S("This bed is already occupied!").str());
@@ -145,6 +141,10 @@ void die(Player player) {
 }
 
 }  // namespace
+
+Vec middle_of_bed(Pos foot) {
+  return Vec(foot) + facing_direction(get_node(foot).byte % 4) / 2 + Vec{0, above_foot, 0};
+}
 
 const std::map<std::string, Sleeper>& player() { return night->sleepers; }
 const std::map<std::string, Pos>& bed_position() { return night->beds; }

@@ -70,6 +70,12 @@ void remove_spawns_at(Pos pos) {
   save_spawns();
 }
 
+void turn_spawns(Pos foot, Pos old_head) {
+  for (auto& [_, point] : bed_spawns->spawns)
+    if (const Pos half = round_away(point); half == foot || half == old_head) point = middle_of_bed(foot);
+  save_spawns();
+}
+
 void load_spawns() {
   read_spawns();
   if (settings().flag("enable_bed_respawn", true))
