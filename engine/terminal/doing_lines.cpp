@@ -102,6 +102,8 @@ std::string why_undug(Hand& hand, const Pointed& what) {
   if (has_meta(what.under))
     for (const Name list : inventory(what.under).lists())
       if (!inventory(what.under).empty(list)) return " can't be dug; take out what it holds first";
+  if (contains(node_name(what.under).text(), "_open") && has_meta(what.under) && !inventory(what.under).lists().empty())
+    return " can't be dug while somebody looks into it";
   return " can't be dug";
 }
 
@@ -273,8 +275,9 @@ std::string place(Hand& hand, Words& words) {
         if (is_eaten && before.aim.target()) return cat("to eat or drink, look away from ", before.target.name);
         if (is_eaten && seconds) return "eating takes hunger, two seconds or more, and a pause after the last meal";
         if (is_eaten) return "place 2 eats or drinks";
-        const std::string obstacle = in_the_way(before);
-        return obstacle.empty() ? why_unmoved(before) : obstacle;
+        const std::string obstacle = in_the_way(before), why = obstacle.empty() ? why_unmoved(before) : obstacle;
+        const bool is_placed = hand.player().wielded().empty() || held.kind == ItemKind::node || held.on_place;
+        return why.empty() && !is_placed ? cat(called(held.name), " can't be placed") : why;
       });
   // What was placed stands before what was aimed at: the next click meets it.
   if (beside() != before) {
