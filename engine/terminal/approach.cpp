@@ -106,7 +106,15 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
     if (walked.is_carried) return result;
     if (!moves || !result.stopped_by.empty() || (walked.nodes < 0.1 && !is_near())) break;
   }
-  if (is_gone() || is_entered(thing)) return result;
+  if (is_gone()) return result;
+  if (is_entered(thing)) {
+    // No way ends over a pit, but the portal above it carries off who steps in, before they fall.
+    constexpr double a_step = 1.6;
+    const Vec feet = hand.player().pos(), inside{1.0 * thing.under.x, feet.y, 1.0 * thing.under.z};
+    if (!is_beside(hand.player(), feet, thing) && distance(feet, inside) < a_step && result.stopped_by != "a wound")
+      result.stopped_by = walk_onto(hand, inside).stopped_by;
+    return result;
+  }
   if (look_at(hand, thing)) {
     if (result.stopped_by != "a wound") result.stopped_by.clear();  // it got there, whatever was in the way
     return result;

@@ -131,7 +131,10 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
   const ItemStack held = player.wielded();
   const ItemDef& pointer = held.empty() ? hand_of(player).def() : held.def();
   const auto fit_of = [&](const ItemDef& def) {
-    const bool shows = def.draw != Draw::airlike && (can_aim_at(def, pointer) || def.liquid == Liquid::source);
+    const bool is_met =
+        can_aim_at(def, pointer) || def.liquid == Liquid::source ||
+        fit("portal", called(def.name)) != Fit::no;  // no click reaches some of them
+    const bool shows = def.draw != Draw::airlike && is_met;
     return shows ? fit_of_item(words, def.name) : Fit::no;
   };
   std::map<const ItemDef*, Fit> fits;  // each kind of node is asked once

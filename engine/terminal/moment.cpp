@@ -100,8 +100,9 @@ bool is_morning(double days) {
 }
 
 void tell_region(std::vector<std::string>& lines, const Moment& before, const Moment& now) {
-  constexpr double leap = 8, fastest = 30;  // nobody gets on as fast on foot, on a horse or in a fall
-  const bool is_carried = distance(before.pos, now.pos) > leap + fastest * (now.age - before.age),
+  constexpr double leap = 8, fastest = 30;  // nobody gets on as fast on foot or on a horse; falls are faster
+  const Vec way = now.pos - before.pos;
+  const bool is_carried = length(Vec{way.x, std::max(way.y, 0.0), way.z}) > leap + fastest * (now.age - before.age),
              is_elsewhere = now.region != before.region && !now.region.empty();
   if (!is_carried && !is_elsewhere) return;
   std::string line =

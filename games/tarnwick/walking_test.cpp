@@ -41,6 +41,16 @@ struct Plain {
 
 constexpr Name air = "air", stone = "kyr_core:stone", lava = "kyr_core:lava_source";
 
+const Test into_the_end{
+    "whoever walks to a portal to the End steps into it, though lava lies below", [] {
+      Plain plain;
+      plain.fill({-1, 7, 3}, {1, 7, 5}, lava);
+      plain.fill({-1, 8, 3}, {1, 8, 5}, "kyr_portals:portal_end");
+      for (int x = -1; x <= 1; ++x) set_node({x, 8, 2}, {"kyr_portals:end_portal_frame_eye"});
+      plain.line("walk portal");
+      CHECK(contains(plain.line("look"), "you are in the End"));
+    }};
+
 const Test past_the_edge{
     "whose goal lies just past an edge stops on it, also beside a slope onto which they might yet turn", [] {
       Plain plain;

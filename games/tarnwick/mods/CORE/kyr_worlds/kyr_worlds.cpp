@@ -30,7 +30,7 @@ std::string region(Vec pos) {
          : dimension == end  ? "in the End"
          : dimension == overworld
              ? "in the Overworld"
-             : "";
+             : "in the void";
 }
 
 void load() {
