@@ -1,3 +1,4 @@
+#include "engine/server/saving.h"
 #include "world_storage/world_storage.h"
 
 namespace lumquist::world_storage {
@@ -38,15 +39,18 @@ void save_in_time(double seconds) {
   }
 }
 
+void save_changes() {
+  if (state->dirty) save();
+}
+
 void begin() {
   if (backend() == "dummy") save();
   else load();
   set_key("yay", 2987);
   on_step.add(save_in_time);
   on_leave.add([] { save(); });
-  on_shutdown.add([] {
-    if (state->dirty) save();
-  });
+  on_saving.add(save_changes);  // so that photos and levels are never older than where their players stand
+  on_shutdown.add(save_changes);
 }
 
 const Module module{"world_storage", {}, begin};

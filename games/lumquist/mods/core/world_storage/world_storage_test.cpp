@@ -23,9 +23,7 @@ const Test storage{
       Game game(options(folder));
       CHECK(deserialize(*read_file(path)).is_table() && deserialize(*read_file(path)).size() == 0 &&
             !contains(*read_file(path), "yay"));
-      game.run(4);
-      CHECK(!contains(*read_file(path), "yay"));
-      game.run(2);
+      game.run(6);
       SAME(deserialize(*read_file(path))["yay"].whole(), 2987);
 
       Table mine("try:mine");
@@ -36,6 +34,9 @@ const Test storage{
       mine->set("b", 2);
       game.run(6);
       CHECK(deserialize(*read_file(path))["try:mine"]["b"].whole() == 2);
+      set_key("try:seen", 5);
+      game.save();
+      CHECK(deserialize(*read_file(path))["try:seen"].whole() == 5);
       set_key("try:last", 3);  // nobody is there who could leave
       game.restart();
       CHECK(get_key("try:mine") && (*get_key("try:mine"))["a"].whole() == 1);
