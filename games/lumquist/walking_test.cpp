@@ -34,5 +34,16 @@ const Test arrival{
       CHECK(std::abs(anna.player().pos().z - 3) < 5);
     }};
 
+const Test edge{
+    "the relocator leads nobody out of the world", [] {
+      Game game(with_levels());
+      Hand anna(game, "anna");
+      for (const char* line : {"wait 1", "slot relocator", "go 30920 -4 0", "wait 1 0.1"}) anna.line(line);
+      for (int i = 0; i < 20; ++i) {
+        anna.line("place");
+        CHECK(anna.player().pos().x < 30928);
+      }
+    }};
+
 }  // namespace
 }  // namespace lumquist

@@ -23,6 +23,12 @@ bool is_good(Vec pos) {
   return false;
 }
 
+// Beyond the last rooms nobody could move.
+Vec in_the_world(Vec pos) {
+  const auto [low, high] = map_limits();
+  return {std::clamp<double>(pos.x, low.x, high.x), pos.y, std::clamp<double>(pos.z, low.z, high.z)};
+}
+
 bool is_full_solid(Vec pos) { return group(get_node(node_at(pos)), "full_solid") != 0; }
 
 // Beside two posts there is room, but not where one of the two nodes is a whole block.
@@ -90,7 +96,7 @@ void br_spawn::relocate_player(Player player, int level) {
   Vec spot = player.pos();
   for (int i = 5; i <= 15; ++i) {
     const double reach = 4 * i;
-    spot = {spot.x + random_real(-reach, reach), get_level_y(level), spot.z + random_real(-reach, reach)};
+    spot = in_the_world({spot.x + random_real(-reach, reach), get_level_y(level), spot.z + random_real(-reach, reach)});
     if (is_good(spot)) break;
   }
   teleport(player, spot);
@@ -101,7 +107,7 @@ void br_spawn::unstuck(Player player) {
   const Vec centre = Vec{std::floor(feet.x), std::floor(feet.y), std::floor(feet.z)} + half;
   Vec spot = centre;
   for (int i = 1; i <= 100; ++i) {
-    spot = centre + yaw_direction(floored_mod(i * 1.897, 6.28)) * (2 * i);
+    spot = in_the_world(centre + yaw_direction(floored_mod(i * 1.897, 6.28)) * (2 * i));
     if (!is_in_wall(spot)) break;
   }
   teleport(player, spot);
