@@ -1,14 +1,13 @@
 #include "engine/server/builtin_commands.h"
 #include <algorithm>
 #include "engine/client/chat.h"
+#include "engine/mapgen/mapgen.h"
 #include "engine/server/accounts.h"
 #include "engine/server/play.h"
 #include "engine/server/server.h"
 
 namespace engine {
 namespace {
-
-constexpr double farthest = 31000;
 
 using Words = std::vector<std::string>;
 CommandAnswer refuse(const std::string& why) { return {false, why}; }
@@ -66,7 +65,9 @@ CommandAnswer teleport(const std::string& caller, const std::string& parameter) 
   if (!player) return not_online(who);
   const std::optional<Vec> pos = target ? target.pos() : read_pos(where);
   if (!pos) return not_online(where);
-  if (!is_finite(*pos) || std::max({std::abs(pos->x), std::abs(pos->y), std::abs(pos->z)}) > farthest)
+  const auto [low, high] = map_limits();
+  const auto is_beyond = [&](double v) { return !(v >= low.x && v <= high.x); };
+  if (!target && (is_beyond(pos->x) || is_beyond(pos->y) || is_beyond(pos->z)))
     return refuse("That lies outside the world.");
   player.detach();
   player.set_pos(*pos);

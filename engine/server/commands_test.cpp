@@ -106,6 +106,7 @@ const Test typed{
           {"ann", "/teleport bob 4 5 6", true, "Teleporting bob to (4,5,6)."},
           {"ann", "/teleport nan,0,0", false, "Player nan,0,0 is not online."},
           {"ann", "/teleport 0,1e9,0", false, "That lies outside the world."},
+          {"ann", "/teleport 30990,60,0", false, "That lies outside the world."},  // no land is made there
           {"ann", "/teleport", false, "Invalid usage, see /help teleport."},
           {"ann", "/spawnentity cow", false, "There is no entity \"cow\"."},
           {"ann", "/spawnentity diary:writer 0,x,0", false, "Invalid position: 0,x,0"},
