@@ -188,9 +188,9 @@ class Move {
   }
 
   // Whether it is nowhere stuck there where it isn't stuck already.
-  bool is_free(const Box& where) const {
+  bool is_free(const Box& where, bool with_objects = true) const {
     for (const Solid& solid : surroundings->solids)
-      if (overlap(where, solid.box) && !overlap(box(), solid.box)) return false;
+      if ((with_objects || !solid.is_object) && overlap(where, solid.box) && !overlap(box(), solid.box)) return false;
     return true;
   }
 
@@ -206,7 +206,8 @@ class Move {
     return true;
   }
 
-  // Things come into being a little inside a floor or wall, or grow there. Up is tried first.
+  // Things come into being a little inside a floor or wall, or grow there. Up is tried first. Who stands behind them
+  // doesn't hold them there, or they would go through the wall.
   void leave_shallow_overlap() {
     for (const Solid& solid : surroundings->solids)
       for (const Axis& axis : axes) {
@@ -215,7 +216,7 @@ class Move {
         Vec out{0, 0, 0};
         out.*axis.at = up < down ? up : -down;
         const double most = axis.name == 'y' && up < down && has_weight_ ? lift + touch : shallow;
-        if (std::min(up, down) < most && is_free(moved(box(), out))) pos_ += out;
+        if (std::min(up, down) < most && is_free(moved(box(), out), false)) pos_ += out;
       }
   }
 

@@ -148,6 +148,16 @@ const Test overlaps{
       SAME(m.pos, Vec(0.5, 20.8, 0));
     }};
 
+const Test queue{
+    "who is a little inside a wall doesn't go through it when somebody stands behind them", [] {
+      Place place;
+      place.put({4, 21, 0});
+      add_entity({2.64, 20.8, 0}, "a:sheep");
+      Motion m{{3.25, 20.8, 0}, {3, 0, 0}, {}};
+      for (int i = 0; i < 20; ++i) m = move_box(cube, m.pos, {3, 0, 0}, pull, 0.1, 0, {}, true);
+      SAME(m.pos, Vec(3.2, 20.8, 0));
+    }};
+
 // A room of which nothing may ever get out.
 const Test room{
     "bodies of any speed stay in a closed room", [] {
