@@ -68,6 +68,8 @@ void dive(Hand& hand, const Pointed& thing, const std::function<bool()>& is_gone
 Approach approach_item(Hand& hand, const Pointed& thing) {
   const auto is_gone = [&] { return !thing.target() || !can_be_seen(thing.target()); };
   const auto will_do = [&](Vec feet) { return !is_gone() && is_beside(hand.player(), feet, thing); };
+  constexpr int longest_flight = 10;  // steps
+  for (int i = 0; i < longest_flight && !is_gone() && thing.target().velocity() != Vec{0, 0, 0}; ++i) hand.wait(0.1);
   Approach result;
   if (!will_do(hand.player().pos())) {
     const Walk walked = walk_to(hand, thing.target().pos(), will_do, is_gone);

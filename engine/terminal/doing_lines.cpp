@@ -69,24 +69,32 @@ bool is_meant_elsewhere(Player player, const Pointed& near, const std::string& w
   return best && best->kind == Pointed::node && fit(wanted, called(node_name(best->under))) == Fit::whole;
 }
 
+// Whether there is one within reach that can be dug; what lies on the ground can't.
+bool aim_at_dug(Hand& hand, const std::string& wanted) {
+  const Player player = hand.player();
+  const std::vector<Pointed> near = things_called(player, wanted, static_cast<int>(reach(player)) + 1);
+  return std::ranges::any_of(near, [&](const Pointed& thing) {
+    return !can_be_picked_up(player, thing) && look_at(hand, thing);
+  });
+}
+
 // "dig wood" goes there when there is none within reach. What lies on the way is picked up first.
 void go_to_named(Hand& hand, Words& words) {
-  constexpr int most_ways = 4;
+  constexpr int most_ways = 10;
   if (!words.left()) return;
   if (read_number(Words(words).word("NAME"))) refuse("write a name, a place as in 3 9 1, or two places");
-  const std::string wanted = Words(words).rest("NAME");
+  const std::string wanted = words.rest("NAME");
   for (int i = 0; i < most_ways; ++i) {
-    Words name = words;
-    const std::string told = aim(hand, name);
+    const bool is_near = aim_at_dug(hand, wanted);
     const Pointed what = hand.target();
-    const bool is_near = what.kind != Pointed::nothing, lies_there = can_be_picked_up(hand.player(), what);
-    if (is_near && !lies_there && !is_meant_elsewhere(hand.player(), what, wanted)) return;
+    if (is_near && !is_meant_elsewhere(hand.player(), what, wanted)) return;
     const Approach way = approach(hand, wanted);
     if (way.stopped_by.empty() && way.still_away.empty()) continue;
     if (is_near && look_at(hand, what)) return;
     if (!way.stopped_by.empty()) refuse(cat("you are stopped by ", way.stopped_by));
     refuse(cat("still out of reach: ", way.still_away));
   }
+  refuse(cat("what is called ", wanted, " lies on the ground; you can't pick it up"));
 }
 
 // Why a node stands there still after somebody has tried to dig it.

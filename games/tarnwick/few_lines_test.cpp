@@ -84,6 +84,13 @@ const Test vein{
       SAME(field.unless(count_nodes({128, 18, 23}, {130, 18, 23}, {"kyr_core:stone_with_gold"}) == 2), "");
     }};
 
+const Test pieces{
+    "who digs by name picks up what lies there, and doesn't dig the ground below it", [] {
+      Afield field({"kyr_core:flint"});
+      field.types({"turn north", "drop flint", "dig flint"});
+      SAME(contains(field.answers, "dug ") || !field.carried("kyr_core:flint") ? field.answers : "", "");
+    }};
+
 const Test logs{
     "eight logs take one line", [] {
       Afield field({}, "go 200 200");
