@@ -69,10 +69,12 @@ std::optional<std::string> look_into_liquid(Hand& hand, Pos pos) {
   return cat("looks at ", called(there.name), " at ", pos);
 }
 
-// Whether a place there would wall in one's own head.
-bool is_before_own_head(Hand& hand) {
+// Whether what is placed there would stand in one's own head or feet.
+bool is_before_own_body(Hand& hand) {
   const Pointed what = hand.target();
-  return what.kind == Pointed::node && what.above == node_at(hand.player().eye_pos());
+  const Player player = hand.player();
+  const Pos head = node_at(player.eye_pos()), feet = node_at(player.pos() + Vec{0, 0.1, 0});
+  return what.kind == Pointed::node && (what.above == head || what.above == feet);
 }
 
 // How many nodes of land lie on the way to some water: a bobber falls in a bow, and stays where it meets them.
@@ -117,7 +119,7 @@ std::string aim_at_name(Hand& hand, const std::string& wanted) {
   std::ranges::stable_partition(near, [&](const Pointed& thing) { return can_act_on(player, thing); });
   if (is_builder)
     for (const Pointed& thing : near)
-      if (look_at(hand, thing) && !is_before_own_head(hand)) return aimed(hand);
+      if (look_at(hand, thing) && !is_before_own_body(hand)) return aimed(hand);
   for (const Pointed& thing : near) {
     if (look_at(hand, thing)) return aimed(hand);
     if (thing.kind != Pointed::node || !can_see(player, thing)) continue;
@@ -309,7 +311,10 @@ std::string walk_to_place(Hand& hand, Vec place) {
       return std::hypot(feet.x - goal.x, feet.z - goal.z) < (before > stretch ? 3 : near / 2 + 0.01);
     }).stopped_by;
   }
-  const std::string rest = left() > near ? cat("; ", std::lround(left()), " left") : "";
+  const std::string rest =
+      left() > near
+          ? cat("; ", std::lround(left()), " left", stopped_by.empty() ? ": you see no way that leads nearer" : "")
+          : "";
   return cat(where_words(hand.player()), stopped_by.empty() ? "" : cat("; stopped by ", stopped_by), rest);
 }
 
