@@ -88,8 +88,10 @@ void go_to_named(Hand& hand, Words& words) {
     const bool is_near = aim_at_dug(hand, wanted);
     const Pointed what = hand.target();
     if (is_near && !is_meant_elsewhere(hand.player(), what, wanted)) return;
+    const Vec before = hand.player().pos();
     const Approach way = approach(hand, wanted);
-    if (way.stopped_by.empty() && way.still_away.empty()) continue;
+    const bool gets_on = distance(before, hand.player().pos()) > 1;
+    if (way.stopped_by.empty() && (way.still_away.empty() || gets_on)) continue;
     if (is_near && look_at(hand, what)) return;
     if (!way.stopped_by.empty()) refuse(cat("you are stopped by ", way.stopped_by));
     refuse(cat("still out of reach: ", way.still_away));

@@ -303,12 +303,12 @@ std::string walk_to_place(Hand& hand, Vec place) {
   std::string stopped_by;
   for (double before = left() + 2 * near; left() > near / 2 && left() < before - near && stopped_by.empty();) {
     before = left();
-    constexpr double stretch = 40;  // one sees no farther over the land
+    constexpr double stretch = 40, about = 8;  // one sees no farther over the land, and goes about there first
     const Vec here = hand.player().pos(), way = normalize({place.x - here.x, 0, place.z - here.z});
     Vec goal = before > stretch ? here + way * stretch : place;
     goal.y = any_height;
     stopped_by = engine::walk_to(hand, goal, [&](Vec feet) {
-      return std::hypot(feet.x - goal.x, feet.z - goal.z) < (before > stretch ? 3 : near / 2 + 0.01);
+      return std::hypot(feet.x - goal.x, feet.z - goal.z) < (before > stretch ? about : near / 2 + 0.01);
     }).stopped_by;
   }
   const std::string rest =

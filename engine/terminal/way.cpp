@@ -156,7 +156,7 @@ class Search {
   }
 
   void step(const Known& from, Pos cell, Vec beside, const Ground& ground) {
-    constexpr double along_danger = 4, effort = 0.5, swimming = 1;
+    constexpr double along_danger = 4, effort = 0.5, swimming = 1, no_way_back = 20;
     const Vec feet{beside.x, ground.height, beside.z};
     if (!has_room(player_, feet)) return;
     if (is_harmful(feet) && !is_harmful(from.feet)) return;  // out of it every way is good
@@ -164,8 +164,10 @@ class Search {
     const bool is_risky = std::ranges::any_of(sides, [&](Pos side) {
       return is_harmful(feet + Vec(side)) || is_harmful(feet + Vec(side.below()));
     });
+    const double up = feet.y - from.feet.y;
     const double cost =
-        1 + (is_risky ? along_danger : 0) + effort * std::abs(feet.y - from.feet.y) + (ground.is_held ? swimming : 0);
+        1 + (is_risky ? along_danger : 0) + effort * std::abs(up) + (ground.is_held ? swimming : 0) +
+        (up < -highest_step ? no_way_back : 0);
     reach(feet, cell, from.cost + cost, ground.is_held);
   }
 

@@ -200,6 +200,18 @@ const Test banks{
       CHECK(distance(plain.anna.player().pos(), {0, 14.5, 11}) < 0.1);
     }};
 
+const Test pit{
+    "a long walk goes round a pit out of which nobody climbs", [] {
+      Plain plain;
+      for (const int x : {-12, 12})
+        for (const int z : {40, 60}) force_node({x, 10, z});
+      plain.fill({-12, 9, -2}, {12, 11, 60}, stone);
+      plain.fill({-5, 9, 34}, {5, 11, 46}, air);
+      plain.anna.go({0, 11.5, 0}).wait(0.2);
+      plain.line("walk 0 58");
+      CHECK(distance(plain.anna.player().pos(), {0, 11.5, 58}) < 1);
+    }};
+
 const Test sunken{
     "a walk to what has sunk dives for it, by any of its names, and comes up again", [] {
       Plain plain;
