@@ -147,6 +147,7 @@ std::set<std::string> take_captions(Player player) { return std::exchange(player
 const std::set<std::string>& captions(Player player) { return player.get(read_captions); }
 
 std::vector<Shared> take_effects(Player player) { return std::exchange(player.get(noticed), {}); }
+const std::vector<Shared>& waiting_effects(Player player) { return player.get(noticed); }
 std::vector<Shared> lasting_effects(Player player) {
   std::vector<Shared> all;
   for (const Lasting& l : live_effects->lasting)

@@ -51,6 +51,7 @@ struct Effect {
 };
 std::string effect_text(const Effect& effect);  // one line: "sound dig gain 0.5 at (1,2,3)"
 std::vector<std::shared_ptr<const Effect>> take_effects(Player player);
+const std::vector<std::shared_ptr<const Effect>>& waiting_effects(Player player);  // not taken yet
 std::vector<std::string> take_chat(Player player);
 
 // What goes on: sounds that can still be stopped and spawners that still make particles,

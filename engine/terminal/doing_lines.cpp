@@ -2,6 +2,7 @@
 #include "engine/terminal/typed.h"
 #include <cmath>
 #include "engine/base/clock.h"
+#include "engine/client/records.h"
 #include "engine/client/seen.h"
 #include "engine/server/play.h"
 #include "engine/server/steps.h"
@@ -19,13 +20,31 @@ namespace {
 
 constexpr double lid_seconds = 0.3;  // what opens takes a moment until one sees inside
 
+using Heard = std::shared_ptr<const Effect>;
+Heard last_heard(Player player) {
+  const std::vector<Heard>& all = waiting_effects(player);
+  return all.empty() ? Heard() : all.back();
+}
+// Of a bell, say, one hears what it does.
+std::string sound_since(const Heard& last, const Moment& before) {
+  const std::vector<Heard>& all = waiting_effects(before.player);
+  for (auto effect = all.rbegin(); effect != all.rend() && *effect != last; ++effect) {
+    const std::optional<Vec> from = (*effect)->place.pos;
+    const bool is_its_own = from && before.aim.kind == Pointed::node && node_at(*from) == before.aim.under;
+    if ((*effect)->kind == Effect::sound && is_its_own) return sound_words((*effect)->what.name.str());
+  }
+  return "";
+}
+
 // Does something and tells what came of it, or "nothing changes" and why.
 template <class F, class G> std::string changes(Hand& hand, F act, G why_not) {
   const Moment before(hand.player(), hand.target());
+  const Heard last = last_heard(hand.player());
   act();
   const Moment after(hand.player(), before.aim);
   const std::vector<std::string> lines = outcome_since(before, after);
   if (!lines.empty()) return join(lines, "\n");
+  if (const std::string sound = sound_since(last, before); !sound.empty()) return cat("you hear: ", sound);
   const std::string why = why_not(before);
   return cat("nothing changes", why.empty() ? "" : "; ", why);
 }

@@ -142,9 +142,6 @@ std::string hud(Hand& hand) {
   return lines_of(lines, "no hud");
 }
 
-namespace {
-
-// "default_dig_metal" of the module "default" is "dig metal".
 std::string sound_words(const std::string& name) {
   std::string_view words = name;
   for (const Name module : modules())
@@ -153,6 +150,8 @@ std::string sound_words(const std::string& name) {
       words = std::string_view(name).substr(start.size());
   return replace_all(std::string(words), "_", " ");
 }
+
+namespace {
 
 std::string loudness(double gain) { return gain < 0.15 ? ", very soft" : gain < 0.5 ? ", soft" : ""; }
 
