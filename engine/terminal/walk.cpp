@@ -275,19 +275,21 @@ class Walker {
   double yaw_ = 0;
 };
 
-// A mount or boat goes where it wants; its rider only looks ahead.
-Walk ride(Hand& hand, double nodes, Key key) {
-  constexpr int patience = 12;
+// A mount or boat goes where it wants; its rider holds the keys and looks ahead.
+template <class Ends, class Keys> Walk ride(Hand& hand, Key brake, Ends ends, Keys keys) {
+  constexpr int patience = 12, longest_braking = 50;
+  constexpr double slow = 0.6;
   const Vec start = hand.player().pos();
   const double health = hand.player().health();
   Walk result;
-  for (int stuck = 0; result.nodes < nodes && result.stopped_by.empty();) {
+  for (int stuck = 0; result.stopped_by.empty() && !ends(result);) {
     const Vec before = hand.player().pos();
-    hand.keys({key});
+    hand.keys(keys());
     hand.wait(step);
     const Player rider = hand.player();
     const Vec now = rider.pos(), way = normalize(level(now - before));
-    stuck = distance(before, now) < 0.05 ? stuck + 1 : 0;
+    const bool turns = !rider.holds(Key::up) && !rider.holds(Key::down);
+    stuck = distance(before, now) < 0.05 && !turns ? stuck + 1 : 0;
     result.nodes = length(level(now - start));
     for (const double ahead : {1.0, 2.0}) {
       const Vec next = now + way * ahead;
@@ -297,9 +299,62 @@ Walk ride(Hand& hand, double nodes, Key key) {
     if (stuck > patience) result.stopped_by = "something";
     if (rider.health() < health) result.stopped_by = "a wound";
   }
+  hand.keys({brake});
+  const auto glides = [&] { return length(level(hand.player().parent().velocity())) > slow; };
+  for (int i = 0; i < longest_braking && hand.player().parent() && glides(); ++i) hand.wait(step);
   hand.keys({});
   hand.wait(step);
   return result;
+}
+
+// Straight to a place. Creatures go where their rider looks, boats are turned by the keys and glide on for long.
+class Steering {
+ public:
+  Steering(Hand& hand, Vec goal) : hand_(hand), goal_(goal), nearest_(away()) {}
+
+  Controls keys() {
+    constexpr double askew = 0.1, far_askew = 0.6, slow = 1, brakes = 4;  // nodes a second for each second, twice
+    const Vec way = level(goal_ - hand_.player().pos());
+    const Object seat = hand_.player().parent();
+    const double yaw = yaw_of(way), speed = length(level(seat.velocity()));
+    hand_.turn(yaw * degrees, hand_.player().look_pitch() * degrees);
+    const double off = is_creature(seat) ? 0 : std::remainder(yaw - seat.yaw(), 2 * std::numbers::pi);
+    Controls keys;
+    if (off > askew) keys.set(Key::left);
+    if (off < -askew) keys.set(Key::right);
+    const bool is_fast = speed > slow && speed * speed > brakes * away();
+    if (is_fast || (std::abs(off) > far_askew && speed > slow)) keys.set(Key::down);
+    else if (std::abs(off) <= far_askew) keys.set(Key::up);
+    return keys;
+  }
+  bool is_there() const { return away() < near; }
+  // Such as a cart, which keeps to its rails.
+  bool is_in_vain() {
+    constexpr int patience = 150;
+    waited_ = away() < nearest_ - near ? 0 : waited_ + 1;
+    if (!waited_) nearest_ = away();
+    return waited_ > patience;
+  }
+
+ private:
+  static constexpr double near = 1.5;
+  double away() const { return length(level(goal_ - hand_.player().pos())); }
+
+  Hand& hand_;
+  const Vec goal_;
+  double nearest_;
+  int waited_ = 0;
+};
+
+Walk ride_to(Hand& hand, Vec goal) {
+  Steering steering(hand, goal);
+  const auto ends = [&](Walk& result) {
+    const Object seat = hand.player().parent();
+    if (!seat || steering.is_there()) return true;
+    if (steering.is_in_vain()) result.stopped_by = cat(called(seat), ", which doesn't go there");
+    return !result.stopped_by.empty();
+  };
+  return ride(hand, Key::down, ends, [&] { return steering.keys(); });
 }
 
 void look_again(Hand& hand, double yaw) {
@@ -309,7 +364,10 @@ void look_again(Hand& hand, double yaw) {
 }  // namespace
 
 Walk walk(Hand& hand, double nodes, Key key) {
-  if (hand.player().parent()) return ride(hand, nodes, key);
+  if (hand.player().parent())
+    return ride(
+        hand, opposite(key), [=](const Walk& ridden) { return ridden.nodes >= nodes; },
+        [=] { return with(Controls{}, key); });
   if (hand.player().physics().speed <= 0 && group(node_name(node_at(hand.player().pos())), "bed"))
     return {.stopped_by = "your bed; place gets you up"};
   const Vec start = hand.player().pos();
@@ -329,6 +387,7 @@ Walk walk(Hand& hand, double nodes, Key key) {
 }
 
 Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends) {
+  if (hand.player().parent()) return ride_to(hand, goal);
   constexpr int tries = 3;
   const Vec start = hand.player().pos();
   Walker walker(hand, Key::up, ends);

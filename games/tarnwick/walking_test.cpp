@@ -119,6 +119,17 @@ const Test dangers{
       }
     }};
 
+const Test rowing{
+    "in a boat a walk leads to a place behind one, and ends there", [] {
+      Plain plain;
+      plain.fill({-25, 8, -25}, {25, 8, 25}, "kyr_core:water_source");
+      for (const char* line : {"give kyr_boats:boat", "aim 0 8 2", "place", "aim boat", "place"}) plain.line(line);
+      CHECK(!!plain.anna.player().parent());
+      plain.line("walk -10 -18");
+      plain.anna.wait(2);
+      CHECK(distance(plain.anna.player().pos(), {-10, 8.5, -18}) < 3);
+    }};
+
 const Test out_of_lava{
     "who stands in lava walks out of it, and on while they burn", [] {
       Plain plain;
