@@ -14,15 +14,19 @@ Alarm::Alarm(Player player)
       breath_(player.breath()),
       captions_(captions(player)) {}
 
+std::string newly_heard(Player player, const std::set<std::string>& before) {
+  std::vector<std::string> heard;
+  std::ranges::set_difference(captions(player), before, std::back_inserter(heard));
+  return heard.empty() ? "" : cat("\"", plain_text(heard.front()), "\"");
+}
+
 std::string Alarm::rings() {
   if (!player_) return "leaving";
   const double health = std::exchange(health_, player_.health()), breath = std::exchange(breath_, player_.breath());
   const std::string region = std::exchange(region_, region_called(player_.pos()));
   if (health > 0 && health_ <= 0) return "your death";
   if (health_ < health) return "a wound";
-  std::vector<std::string> heard;
-  std::ranges::set_difference(captions(player_), captions_, std::back_inserter(heard));
-  if (!heard.empty()) return cat("\"", plain_text(heard.front()), "\"");
+  if (const std::string heard = newly_heard(player_, captions_); !heard.empty()) return heard;
   if (region != region_) return "a journey";
   const double half = player_.properties().breath_max / 2;
   return breath > half && breath_ <= half ? "lack of air" : "";

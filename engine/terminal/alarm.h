@@ -18,4 +18,7 @@ class Alarm {
   std::set<std::string> captions_;
 };
 
+// What was written down for them since, in quotation marks; "" when nothing was.
+std::string newly_heard(Player player, const std::set<std::string>& before);
+
 }  // namespace engine

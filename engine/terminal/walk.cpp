@@ -2,9 +2,11 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include "engine/client/captions.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
 #include "engine/server/clicks.h"
+#include "engine/terminal/alarm.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/way.h"
@@ -49,7 +51,7 @@ std::string called(const Collision& wall) {
 class Walker {
  public:
   Walker(Hand& hand, Key key, std::function<bool()> ends = {})
-      : hand_(hand), key_(key), ends_(std::move(ends)), health_(player().health()) {
+      : hand_(hand), key_(key), ends_(std::move(ends)), health_(player().health()), heard_(captions(player())) {
     for (const Key held : {Key::sneak, Key::aux1, Key::dig, Key::place})
       if (player().holds(held)) steady_.set(held);
     is_in_harm_ = is_harmed(course_of(player()));
@@ -62,7 +64,7 @@ class Walker {
   std::string go(Vec goal, Until until) {
     constexpr int patience = 8;  // steps without getting on
     double nearest = 1e9, highest = -1e9;
-    std::string wall;
+    std::string obstacle;
     Vec before = player().pos();
     for (int idle = 0;;) {
       const Course now = course_of(player());
@@ -77,13 +79,14 @@ class Walker {
       if (until == Until::exactly && away < (floats(now.pos) ? passes_at : exact) && is_slow && has_hold(now))
         return "";
       if (player().health() <= 0 || (player().health() < health_ && !runs_from_wounds_)) return "a wound";
+      if (const std::string heard = newly_heard(player(), heard_); !heard.empty()) return heard;
       is_in_harm_ = is_in_harm_ && (is_harmed(now) || !has_hold(now));
 
       const bool gets_on = away < nearest - exact || now.pos.y > highest + exact;
       nearest = std::min(nearest, away);
       highest = std::max(highest, now.pos.y);
       idle = gets_on ? 0 : idle + 1;
-      if (idle > patience) return wall.empty() && away < passes_at ? "" : wall.empty() ? "something" : wall;
+      if (idle > patience) return obstacle.empty() && away < passes_at ? "" : obstacle.empty() ? "something" : obstacle;
 
       if (away > exact) way_ = left / away;
       yaw_ = yaw_of(way_) - turn_of(key_);
@@ -92,7 +95,7 @@ class Walker {
       else if (up < -passes_at) keys.set(Key::sneak);
       const Course next = foresee(player(), now, keys, yaw_, step);
       if (const Collision* met = wall_met(next); met && has_hold(now)) {
-        wall = called(*met);
+        obstacle = called(*met);
         if (dig_through(*met)) continue;
         if (jump_leads_over(now, keys)) {
           keys.set(Key::jump);
@@ -108,6 +111,7 @@ class Walker {
       const Stroke stroke = ends_here ? stroke_to_end(now, keys, away) : Stroke{keys, step};
       if (const std::string danger = danger_of(now, stroke); !danger.empty()) {
         if (has_hold(now)) return danger;
+        obstacle = danger;
         press(can_stop(now, steady_) ? steady_ : against(now), step);
         continue;
       }
@@ -119,7 +123,7 @@ class Walker {
   // Stands still, and on the ground when it is near.
   void stop() {
     constexpr int longest = 30;
-    for (int i = 0; i < longest; ++i) {
+    for (int i = 0; i < longest && !is_startled(); ++i) {
       const Course now = course_of(player());
       const bool is_slow = length(level(now.velocity)) < at_rest;
       if (has_hold(now) && (is_slow || floats(now.pos))) break;
@@ -131,7 +135,7 @@ class Walker {
   void stand_in_middle() {
     stop();
     const Vec feet = player().pos();
-    if (!course_of(player()).on_ground || player().health() <= 0) return;
+    if (!course_of(player()).on_ground || player().health() <= 0 || is_startled()) return;
     std::optional<Vec> nearest;
     for (const double x : {-1, 0, 1})
       for (const double z : {-1, 0, 1}) {
@@ -144,6 +148,9 @@ class Walker {
   }
 
   bool is_carried() const { return is_carried_; }
+
+  // Then no time must be lost: each moment counts.
+  bool is_startled() const { return !newly_heard(player(), heard_).empty(); }
 
   void let_go() {
     const Player player = this->player();
@@ -268,6 +275,7 @@ class Walker {
   const Key key_;
   const std::function<bool()> ends_;
   const double health_;
+  const std::set<std::string> heard_;
   Controls steady_{};  // what else is held
   bool is_in_harm_ = false, runs_from_wounds_ = false, is_straightened_ = false;
   bool is_carried_ = false;  // by a portal: the goal lies in another land now
@@ -277,14 +285,14 @@ class Walker {
 
 // A mount or boat goes where it wants; its rider holds the keys and looks ahead.
 template <class Ends, class Keys> Walk ride(Hand& hand, Key brake, Ends ends, Keys keys) {
-  constexpr int patience = 12, longest_braking = 50;
+  constexpr int hesitation = 2, patience = 12, longest_braking = 50;
   constexpr double slow = 0.6;
   const Vec start = hand.player().pos();
   const double health = hand.player().health();
   Walk result;
   for (int stuck = 0; result.stopped_by.empty() && !ends(result);) {
     const Vec before = hand.player().pos();
-    hand.keys(keys());
+    hand.keys(stuck > hesitation ? with(keys(), Key::jump) : keys());
     hand.wait(step);
     const Player rider = hand.player();
     const Vec now = rider.pos(), way = normalize(level(now - before));
@@ -307,30 +315,35 @@ template <class Ends, class Keys> Walk ride(Hand& hand, Key brake, Ends ends, Ke
   return result;
 }
 
-// Straight to a place. Creatures go where their rider looks, boats are turned by the keys and glide on for long.
+// From place to place. Creatures go where their rider looks, boats are turned by the keys and glide on for long.
 class Steering {
  public:
-  Steering(Hand& hand, Vec goal) : hand_(hand), goal_(goal), nearest_(away()) {}
+  Steering(Hand& hand, std::vector<Vec> places) : hand_(hand), places_(std::move(places)), nearest_(away()) {}
 
   Controls keys() {
-    constexpr double askew = 0.1, far_askew = 0.6, slow = 1, brakes = 4;  // nodes a second for each second, twice
-    const Vec way = level(goal_ - hand_.player().pos());
+    constexpr double askew = 0.1, far_askew = 0.6, slow = 1, braking = 4;
     const Object seat = hand_.player().parent();
-    const double yaw = yaw_of(way), speed = length(level(seat.velocity()));
+    const double yaw = yaw_of(way()), speed = length(level(seat.velocity()));
     hand_.turn(yaw * degrees, hand_.player().look_pitch() * degrees);
     const double off = is_creature(seat) ? 0 : std::remainder(yaw - seat.yaw(), 2 * std::numbers::pi);
     Controls keys;
     if (off > askew) keys.set(Key::left);
     if (off < -askew) keys.set(Key::right);
-    const bool is_fast = speed > slow && speed * speed > brakes * away();
-    if (is_fast || (std::abs(off) > far_askew && speed > slow)) keys.set(Key::down);
-    else if (std::abs(off) <= far_askew) keys.set(Key::up);
+    const bool is_turning = std::abs(off) > far_askew, is_ending = is_last() && speed * speed > braking * away();
+    if (speed > slow && (is_turning || is_ending)) keys.set(Key::down);
+    else if (!is_turning) keys.set(Key::up);
     return keys;
   }
-  bool is_there() const { return away() < near; }
+  bool is_there() {
+    while (away() < near && !is_last()) {
+      ++next_;
+      nearest_ = away();
+    }
+    return away() < near;
+  }
   // Such as a cart, which keeps to its rails.
   bool is_in_vain() {
-    constexpr int patience = 150;
+    constexpr int patience = 80;
     waited_ = away() < nearest_ - near ? 0 : waited_ + 1;
     if (!waited_) nearest_ = away();
     return waited_ > patience;
@@ -338,16 +351,20 @@ class Steering {
 
  private:
   static constexpr double near = 1.5;
-  double away() const { return length(level(goal_ - hand_.player().pos())); }
+  Vec way() const { return level(places_[next_] - hand_.player().pos()); }
+  double away() const { return length(way()); }
+  bool is_last() const { return next_ + 1 == places_.size(); }
 
   Hand& hand_;
-  const Vec goal_;
+  const std::vector<Vec> places_;
+  std::size_t next_ = 0;
   double nearest_;
   int waited_ = 0;
 };
 
-Walk ride_to(Hand& hand, Vec goal) {
-  Steering steering(hand, goal);
+Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+  const bool finds_way = is_creature(hand.player().parent());
+  Steering steering(hand, finds_way ? find_way(hand.player(), goal, will_do).places : std::vector{goal});
   const auto ends = [&](Walk& result) {
     const Object seat = hand.player().parent();
     if (!seat || steering.is_there()) return true;
@@ -387,7 +404,7 @@ Walk walk(Hand& hand, double nodes, Key key) {
 }
 
 Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends) {
-  if (hand.player().parent()) return ride_to(hand, goal);
+  if (hand.player().parent()) return ride_to(hand, goal, will_do);
   constexpr int tries = 3;
   const Vec start = hand.player().pos();
   Walker walker(hand, Key::up, ends);
@@ -400,7 +417,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       result.stopped_by = walker.go(place, is_last ? Walker::Until::exactly : Walker::Until::passing);
       if (!result.stopped_by.empty() || (ends && ends())) break;
     }
-    if (result.stopped_by.empty() || result.stopped_by == "a wound") break;
+    if (result.stopped_by.empty() || result.stopped_by == "a wound" || walker.is_startled()) break;
     walker.stand_in_middle();
   }
   walker.stop();

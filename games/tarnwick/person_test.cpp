@@ -97,6 +97,16 @@ const Test hissing{
       SAME(anna.hand().player().health(), 20);
     }};
 
+const Test hissing_on_the_way{
+    "who hears a fuse on a walk stops there, and has the time to turn round", [] {
+      Game game("tarnwick");
+      Person anna(game);
+      anna.hand().join("anna");
+      for (const char* line : {"go 0 0", "clock 0.4", "give mobs_yrm:stalker", "aim 0 8 3", "place", "go 0 -9"})
+        anna.line(line);
+      CHECK(contains(anna.line("walk 30"), "stopped by \"Something hisses!\""));
+    }};
+
 const Test reading{
     "time stands while somebody reads and thinks; a furnace burns while they wait", [] {
       Game game("tarnwick");
