@@ -29,7 +29,7 @@ bool is_beside(Player player, Vec feet, const Pointed& thing) {
     return cell.x == thing.under.x && cell.z == thing.under.z && std::abs(cell.y - thing.under.y) <= 1;
   if (can_be_picked_up(player, thing))
     return std::hypot(feet.x - middle.x, feet.z - middle.z) < 0.75 && std::abs(feet.y - middle.y) < 1.5;
-  if (distance(eye, middle) > arm + 0.5) return false;
+  if (distance(eye, middle) > (thing.kind == Pointed::object ? arm : arm + 0.5)) return false;
   const int aside = std::abs(cell.x - thing.under.x) + std::abs(cell.z - thing.under.z);
   return (thing.kind == Pointed::object || aside <= 1) && seen_point(eye, thing);
 }

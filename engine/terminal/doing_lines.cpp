@@ -11,6 +11,7 @@
 #include "engine/terminal/called.h"
 #include "engine/terminal/draw_form.h"
 #include "engine/terminal/finding.h"
+#include "engine/terminal/finding.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/moment.h"
 #include "engine/terminal/walk.h"
@@ -240,7 +241,7 @@ std::string hit(Hand& hand, Words& words) {
       },
       [&](const Moment& before) {
         const Object target = before.aim.target();
-        const bool is_far = target && distance(target.pos(), hand.player().pos()) > arm;
+        const bool is_far = target && distance(hand.player().eye_pos(), middle_of(before.aim)) > arm;
         return is_far ? cat(called(target), " is too far away; walk there first") : why_unmoved(before);
       });
 }

@@ -119,6 +119,15 @@ const Test dangers{
       }
     }};
 
+const Test up_to_somebody{
+    "who walks to somebody comes near enough to hit them", [] {
+      Plain plain;
+      Hand bob(plain.game, "bob");
+      bob.go(Vec{0, 8.5, 3.3});
+      plain.line("walk bob");
+      CHECK(contains(plain.line("hit"), "bob health "));
+    }};
+
 const Test rowing{
     "in a boat a walk leads to a place behind one, and ends there", [] {
       Plain plain;
