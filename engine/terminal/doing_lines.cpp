@@ -11,7 +11,6 @@
 #include "engine/terminal/called.h"
 #include "engine/terminal/draw_form.h"
 #include "engine/terminal/finding.h"
-#include "engine/terminal/finding.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/moment.h"
 #include "engine/terminal/walk.h"
@@ -85,8 +84,13 @@ bool is_meant_elsewhere(Player player, const Pointed& near, const std::string& w
   if (fit(wanted, called(node.name)) == Fit::whole) return false;
   for (const ItemStack& drop : node_drops(node))
     if (fit_of_item(wanted, drop.name) != Fit::no) return false;
-  const std::optional<Pointed> best = find_in_sight(player, wanted);
-  return best && best->kind == Pointed::node && fit(wanted, called(node_name(best->under))) == Fit::whole;
+  constexpr int near_enough = 24;
+  for (const Pointed& thing : things_called(player, wanted, near_enough)) {
+    if (thing.kind != Pointed::node) continue;
+    if (fit(wanted, called(node_name(thing.under))) != Fit::whole) return false;  // the best ones come first
+    if (can_see(player, thing)) return true;
+  }
+  return false;
 }
 
 // Whether there is one within reach that can be dug; what lies on the ground can't.
