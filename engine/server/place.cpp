@@ -57,6 +57,15 @@ bool is_in_somebodys_head(Pos pos) {
   return std::ranges::any_of(players(), [&](Player player) { return pos == node_at(player.eye_pos()); });
 }
 
+// A block at their own feet would push off the edge who sneaks out over it to build on.
+bool is_at_own_feet(Player player, Pos pos) {
+  if (!player || !player.holds(Key::sneak) || player.velocity().y != 0) return false;
+  const Box body = player.collision_box();
+  const Vec to = Vec(pos) - player.pos();
+  return to.x - 0.5 < body.x1 && to.x + 0.5 > body.x0 && to.z - 0.5 < body.z1 && to.z + 0.5 > body.z0 &&
+         std::abs(to.y - 0.5) < 0.5;
+}
+
 Placed place_item_usually(const ItemStack& stack, Object placer, const Pointed& pointed, Byte byte) {
   if (pointed.kind != Pointed::node) return {stack, {}};
   if (auto clicked = click_node(stack, placer, pointed)) return {*clicked, {}};
@@ -97,6 +106,7 @@ Placed place_node_usually(const ItemStack& given, Object placer, const Pointed& 
   // Nobody walls in a head.
   const bool fills_it = def->walkable && def->draw == Draw::cube;
   if (Player(placer) && fills_it && is_in_somebodys_head(pos)) return refuse(given, player);
+  if (def->walkable && is_at_own_feet(Player(placer), pos)) return refuse(given, player);
   const Node placed{def->name, placed_byte(given, placer, pointed, given_byte)};
   if (stands_there(old, placed, given)) return refuse(given, player);
   if (group(placed, "attached_node") && !has_support(pos, placed)) {

@@ -41,6 +41,19 @@ struct Plain {
 
 constexpr Name air = "air", stone = "kyr_core:stone", lava = "kyr_core:lava_source";
 
+const Test bridge{
+    "who sneaks backwards and builds has a bridge, from wherever they begin", [] {
+      Plain plain;
+      plain.fill({0, 30, 0}, {0, 30, 3}, stone);
+      for (const int begin : {1, 3}) {
+        plain.anna.go(Vec{0, 30.5, 1.0 * begin}).turn(180, 80).holds(ItemStack(stone, 64));
+        plain.line("keys sneak down place");
+        plain.line("wait 10");
+        SAME(plain.anna.player().pos().y, 30.5);
+        CHECK(plain.anna.player().pos().z > 6);
+      }
+    }};
+
 const Test into_the_end{
     "whoever walks to a portal to the End steps into it, though lava lies below", [] {
       Plain plain;
