@@ -100,9 +100,10 @@ bool is_morning(double days) {
 }
 
 void tell_region(std::vector<std::string>& lines, const Moment& before, const Moment& now) {
-  constexpr double leap = 8, fastest = 30;  // nobody gets on as fast on foot or on a horse; falls are faster
+  constexpr double leap = 8, rider = 30;  // nobody gets on as fast on foot or on a horse; who falls or flies may
+  const double fastest = std::max({rider, before.speed, now.speed}) * (now.age - before.age);
   const Vec way = now.pos - before.pos;
-  const bool is_carried = length(Vec{way.x, std::max(way.y, 0.0), way.z}) > leap + fastest * (now.age - before.age),
+  const bool is_carried = length(Vec{way.x, std::max(way.y, 0.0), way.z}) > leap + fastest,
              is_elsewhere = now.region != before.region && !now.region.empty();
   if (!is_carried && !is_elsewhere) return;
   std::string line =
@@ -212,6 +213,7 @@ Moment::Moment(Player player, const Pointed& aim)
     : player(player),
       pos(player.pos()),
       eyes(player.eye_pos()),
+      speed(length(player.velocity())),
       region(region_called(pos)),
       age(exact_world_age()),
       days(day_count() + time_of_day()),

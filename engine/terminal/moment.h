@@ -29,6 +29,7 @@ struct Moment {
 
   Player player;
   Vec pos, eyes;  // eyes sink when somebody lies down
+  double speed;
   std::string region;
   double age, days;  // how old the world is, in seconds; how many days have begun and passed in it
   double health, breath;

@@ -55,6 +55,16 @@ const Test told{
       }
     }};
 
+const Test flight{
+    "who flies fast isn't told to be somewhere else", [] {
+      Game game("tarnwick");
+      Person anna(game, true);
+      for (const char* line : {"join anna", "go 0 900 0", "give kyr_armor:elytra", "place elytra", "turn 90 30",
+               "wait 1", "keys jump", "wait 6"})
+        anna.line(line);
+      SAME(anna.line("wait 2"), "waited 2 s");
+    }};
+
 const Test anchored{
     "who makes a respawn anchor their home reads that, and not that nothing changes", [] {
       Game game("tarnwick");

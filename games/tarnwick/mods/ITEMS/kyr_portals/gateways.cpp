@@ -60,6 +60,8 @@ void teleport(Pos pos, Object object) {
   emerge(node_at(low), node_at(high), [=](Pos, Emerged, int remaining) mutable {
     if (remaining) return;
     if (object) teleport(object, place_to_stand(find_destination_pos(low, high).value_or(far + Vec{0, 3.5, 0})));
+    // It hangs high above the ground, and from below only its frame can be seen.
+    if (object.is_player()) tell(object.name(), S("The gateway back hangs at @1.", cat(node_at(far))));
     state->preparing.erase(pos);
   });
 }

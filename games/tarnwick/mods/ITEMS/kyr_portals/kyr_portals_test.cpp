@@ -302,6 +302,8 @@ const Test pearl{
         anna.go(Vec(stand) - Vec{0, 0.5, aside}).turn(180, 0).holds("kyr_throwing:ender_pearl").use();
         for (int i = 0; i < 30 && anna.player().pos().x < 700; ++i) game.run(0.5, 0.1);
         CHECK(anna.player().pos().x > 700);
+        const std::vector<std::string> told = anna.told();
+        CHECK(!told.empty() && contains(told.back(), "The gateway back hangs at ("));
       }
     }};
 
