@@ -126,7 +126,7 @@ std::string way_home(Player player) {
 // Nothing where everybody begins.
 std::string region_words(Player player) {
   const std::string region = region_called(player.pos());
-  return region == region_called({0, 0, 0}) ? "" : cat("you are ", region);
+  return region == region_called({0, 8, 0}) ? "" : cat("you are ", region);
 }
 
 // A picture over the view that came as a file while playing, such as a map. Its frame may be larger.

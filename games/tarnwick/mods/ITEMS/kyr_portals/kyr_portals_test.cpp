@@ -140,6 +140,25 @@ const Test company{
       SAME(arrived(pig), true);
     }};
 
+const Test rider{
+    "who rides into a portal stays in the saddle, and isn't carried back alone at once", [] {
+      Gates gates;
+      Hand& anna = gates.anna;
+      gates.frame(2, 3);
+      gates.light();
+      const Object pig = add_entity(Vec(gates.at) + Vec{1, 0.5, 0}, "mobs_yrm:pig");
+      kyr_mobs::mob_of(pig)->order = "stand";
+      anna.go(Vec(gates.at) + Vec{1, -0.5, 2});
+      for (const Name item : {"kyr_mobitems:saddle", "kyr_mobitems:carrot_on_a_stick"})
+        anna.holds(item).aim(pig).place();
+      const auto where = [&] { return kyr_worlds::pos_to_dimension(anna.player().pos()); };
+      CHECK(anna.player().parent() == pig);
+      for (int i = 0; i < 100 && where() != "nether"; ++i) gates.wait(0.2, 0.1);
+      gates.wait(5, 0.1);
+      SAME(where(), "nether");
+      CHECK(anna.player().parent() == pig);
+    }};
+
 // A barrel with a diamond in it.
 void set_up(Pos pos) {
   set_node(pos, {"kyr_barrels:barrel_closed"});

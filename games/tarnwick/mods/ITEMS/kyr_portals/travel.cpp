@@ -58,25 +58,36 @@ void animate_overlay(Player player) {
   after(0.3, [player] { animate_overlay(player); });
 }
 
+void cool_off(Object object) {
+  state->cooloff.insert(object);
+  after(object.is_player() ? PLAYER_COOLOFF : MOB_COOLOFF, [object] {
+    state->cooloff.erase(object);
+    state->chatter.erase(object);
+  });
+}
+
+void welcome(Player player, Pos exit) {
+  const Name dimension = kyr_worlds::y_to_layer(exit.y).dimension;
+  kyr_worlds::dimension_change(player, dimension);
+  play_sound({"kyr_portals_teleport", 0.5}, {.pos = Vec(exit), .distance = 16}, true);
+  log_action("[kyr_portals] Player ", player.name(), " teleported to portal at ", exit, ".");
+  if (dimension == "nether") kyr_achievements::unlock(player.name(), "kyr:theNether");
+}
+
 void finalize_teleport(Object object, Pos exit) {
   const auto pos = object.find_pos();
   if (!pos) return;
   const Pos from = node_pos(*pos);
   if (node_name(from) != portal) return log_action("[kyr_portals] Entity no longer standing in portal");
   add_exits({from});
-  state->cooloff.insert(object);
-  after(object.is_player() ? PLAYER_COOLOFF : MOB_COOLOFF, [object] {
-    state->cooloff.erase(object);
-    state->chatter.erase(object);
-  });
+  const std::vector<Object> riders = object.children();
+  cool_off(object);
+  for (const Object rider : riders) cool_off(rider);
   teleport(object, Vec(exit));
-  const Player player(object);
-  if (!player) return say(cat("Entity ", object.entity_name(), " teleported to portal at ", exit));
-  const Name dimension = kyr_worlds::y_to_layer(exit.y).dimension;
-  kyr_worlds::dimension_change(player, dimension);
-  play_sound({"kyr_portals_teleport", 0.5}, {.pos = Vec(exit), .distance = 16}, true);
-  log_action("[kyr_portals] Player ", player.name(), " teleported to portal at ", exit, ".");
-  if (dimension == "nether") kyr_achievements::unlock(player.name(), "kyr:theNether");
+  if (!object.is_player()) say(cat("Entity ", object.entity_name(), " teleported to portal at ", exit));
+  if (const Player player(object); player) welcome(player, exit);
+  for (const Object rider : riders)
+    if (const Player player(rider); player) welcome(player, exit);
 }
 
 std::vector<Pos> portal_around(Pos pos) { return find_nodes(pos - Pos{5, 1, 5}, pos + Pos{5, 5, 5}, {portal}); }
@@ -110,7 +121,8 @@ std::optional<Pos> block_saved_exit(Pos origin) {
 
 void teleport_no_delay(Object object) {
   const auto pos = object.find_pos();
-  if (!pos || !travels(object) || state->cooloff.contains(object)) return;
+  const bool rides{object.parent()};  // and goes along with their seat
+  if (!pos || !travels(object) || rides || state->cooloff.contains(object)) return;
   const Name dimension = partner_of(kyr_worlds::y_to_layer(pos->y).dimension);
   const Pos origin = node_pos(*pos);
   if (dimension.empty() || node_name(origin) != portal) return;
