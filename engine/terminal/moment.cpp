@@ -10,6 +10,7 @@
 #include "engine/terminal/called.h"
 #include "engine/terminal/hand.h"
 #include "engine/terminal/look.h"
+#include "engine/terminal/way.h"
 
 namespace engine {
 
@@ -99,6 +100,24 @@ bool is_morning(double days) {
   return time > 0.2 && time < 0.45;
 }
 
+// " to the north or south": within a portal one sees little.
+std::string ways_out(Player player) {
+  struct Side {
+    const char* name;
+    Vec way;
+  };
+  constexpr Side sides[] = {{"north", {0, 0, 1}}, {"south", {0, 0, -1}}, {"east", {1, 0, 0}}, {"west", {-1, 0, 0}}};
+  const Vec feet = player.pos();
+  const auto floor = ground_under(feet, deepest_step);
+  std::vector<std::string> names;
+  for (const Side& side : sides) {
+    const Vec there = Vec{std::round(feet.x), floor ? floor->height : feet.y, std::round(feet.z)} + side.way;
+    const bool is_safe = has_room(player, there) && harm_at(player, there).empty() && ground_under(there, deepest_step);
+    if (is_safe && !is_portal(node_at(there + Vec{0, 0.1, 0}))) names.emplace_back(side.name);
+  }
+  return names.empty() || names.size() == std::size(sides) ? "" : cat(" to the ", join(names, " or "));
+}
+
 void tell_region(std::vector<std::string>& lines, const Moment& before, const Moment& now) {
   constexpr double leap = 8, rider = 30;  // nobody gets on as fast on foot or on a horse; who falls or flies may
   const double fastest = std::max({rider, before.speed, now.speed}) * (now.age - before.age);
@@ -110,7 +129,8 @@ void tell_region(std::vector<std::string>& lines, const Moment& before, const Mo
       is_elsewhere ? cat("you are ", now.region) : cat("you are somewhere else, at ", place_text(now.pos));
   for (const double up : {0.1, 1.1})
     if (contains(lower(called(node_name(node_at(now.pos + Vec{0, up, 0})))), "portal"))
-      line = cat(line.substr(0, line.find("; step")), "; step out of the portal, or it carries you on");
+      line = cat(line.substr(0, line.find("; step")), "; step out of the portal", ways_out(now.player),
+          ", or it carries you on");
   lines.push_back(line);
 }
 
