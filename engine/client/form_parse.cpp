@@ -163,7 +163,12 @@ int choice(const FormElement& e, const std::string& wanted) {
   const auto begins_so = [&](const std::string& item) { return lower(plain_text(item)).starts_with(lower(wanted)); };
   if (!wanted.empty() && std::ranges::count_if(e.items, begins_so) == 1)
     return static_cast<int>(std::ranges::find_if(e.items, begins_so) - e.items.begin()) + 1;
-  throw std::runtime_error(cat(e.name, " offers no \"", wanted, "\""));
+  constexpr std::size_t most_told = 8;
+  std::vector<std::string> offers;
+  for (const std::string& item : e.items) offers.push_back(offers.size() < most_told ? plain_text(item) : "...");
+  if (offers.size() > most_told) offers.resize(most_told + 1);
+  throw std::runtime_error(
+      cat(e.name, " offers ", wanted.empty() ? "" : cat("no \"", wanted, "\" but "), join(offers, ", ")));
 }
 std::string drop_down_value(const FormElement& e, int chosen) {
   if (e.part(5) == "true") return std::to_string(chosen);
