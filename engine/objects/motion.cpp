@@ -114,13 +114,10 @@ class Move {
         step_height_(step_height),
         leaps_(self && !self.is_player()),
         has_weight_(has_weight) {
-    surroundings->solids.clear();
-    Box around = swept(box(), way);
-    around.y0 -= ground;
-    around.y1 += step_height + ground;
-    add_nodes(around);
-    if (with_objects) add_objects(around, self);
+    look_around(self, with_objects);
+    const Vec before = pos;
     leave_shallow_overlap();
+    if (pos != before) look_around(self, with_objects);
   }
 
   // Goes on to the next obstacle; nothing when the way is free to its end.
@@ -130,7 +127,7 @@ class Move {
       const Solid* first = nullptr;
       for (const Solid& solid : surroundings->solids)
         for (const Axis& axis : axes)
-          if (const double t = meets(solid.box, axis);
+          if (const double t = goes_deeper(solid, axis) ? 0 : meets(solid.box, axis);
               t < when || (t == when && (!first || (blocked == &axis && faces_middle(solid.box, axis))))) {
             when = t;
             first = &solid;
@@ -140,8 +137,9 @@ class Move {
       if (!first) return nullptr;
       if (blocked->name != 'y' && climb(first->box)) continue;
       const double d = way_.*blocked->at;
-      pos_.*blocked->at =
-          d > 0 ? first->box.*blocked->low - shape_.*blocked->high : first->box.*blocked->high - shape_.*blocked->low;
+      if (!goes_deeper(*first, *blocked))
+        pos_.*blocked->at =
+            d > 0 ? first->box.*blocked->low - shape_.*blocked->high : first->box.*blocked->high - shape_.*blocked->low;
       if (blocked->name == 'y' && d < 0) grounded_ = true;
       way_.*blocked->at = 0;
       return first;
@@ -161,6 +159,15 @@ class Move {
   static constexpr double ground = 0.01;
   static constexpr double highest_in_air = 0.6;
   Box box() const { return moved(shape_, pos_); }
+
+  void look_around(Object self, bool with_objects) {
+    surroundings->solids.clear();
+    Box around = swept(box(), way_);
+    around.y0 -= ground;
+    around.y1 += step_height_ + ground;
+    add_nodes(around);
+    if (with_objects) add_objects(around, self);
+  }
 
   // The share of the way after which it touches another box on this axis; more than 1 when it doesn't.
   double meets(const Box& other, const Axis& axis) const {
@@ -206,17 +213,35 @@ class Move {
     return true;
   }
 
+  // How far it would have to go on this axis to leave another box that it is stuck in: below 0 is back.
+  double way_out(const Box& other, const Axis& axis) const {
+    const double up = other.*axis.high - box().*axis.low, down = box().*axis.high - other.*axis.low;
+    return up < down ? up : -down;
+  }
+  // Whether that leads deeper into a node that it is a little inside of, and leaves soonest the other way.
+  bool leads_deeper(const Solid& solid, const Axis& axis, double way) const {
+    if (solid.is_object || way == 0 || !overlap(box(), solid.box)) return false;
+    const double out = way_out(solid.box, axis);
+    return out * way < 0 && std::abs(out) < shallow && std::ranges::all_of(axes, [&](const Axis& other) {
+      return std::abs(way_out(solid.box, other)) >= std::abs(out);
+    });
+  }
+  bool goes_deeper(const Solid& solid, const Axis& axis) const { return leads_deeper(solid, axis, way_.*axis.at); }
+
   // Things come into being a little inside a floor or wall, or grow there. Up is tried first. Who stands behind them
   // doesn't hold them there, or they would go through the wall.
   void leave_shallow_overlap() {
     for (const Solid& solid : surroundings->solids)
       for (const Axis& axis : axes) {
         if (solid.is_object || !overlap(box(), solid.box)) break;
-        const double up = solid.box.*axis.high - box().*axis.low, down = box().*axis.high - solid.box.*axis.low;
+        const double way = way_out(solid.box, axis),
+                     most = axis.name == 'y' && way > 0 && has_weight_ ? lift + touch : shallow;
         Vec out{0, 0, 0};
-        out.*axis.at = up < down ? up : -down;
-        const double most = axis.name == 'y' && up < down && has_weight_ ? lift + touch : shallow;
-        if (std::min(up, down) < most && is_free(moved(box(), out), false)) pos_ += out;
+        out.*axis.at = way;
+        const bool deeper = std::ranges::any_of(surroundings->solids, [&](const Solid& other) {
+          return leads_deeper(other, axis, way);
+        });
+        if (std::abs(way) < most && !deeper && is_free(moved(box(), out), false)) pos_ += out;
       }
   }
 

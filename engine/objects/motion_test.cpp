@@ -16,6 +16,8 @@ struct Place {
         register_node("a:stone", {});
         register_node("a:slab", {.draw = Draw::boxes, .node_box = {{-0.5, -0.5, -0.5, 0.5, 0, 0.5}}});
         register_entity("a:sheep", {.properties = {.physical = true, .collision_box = cube, .step_height = 0.6}});
+        register_node("a:buffer", {.collision_box = {{-0.5, -0.5, -0.5, 1.1, 0.5, 0.5}}});
+        register_node("a:stair", {.collision_box = {{-0.5, -0.5, -0.5, 0.5, 0, 0.5}, {-0.5, 0, 0, 0.5, 0.5, 0.5}}});
         register_node("a:post", {.collision_box = {{-0.1, -0.5, -0.1, 0.1, 1, 0.1}}});
       },
       2};
@@ -148,14 +150,25 @@ const Test overlaps{
       SAME(m.pos, Vec(0.5, 20.8, 0));
     }};
 
-const Test queue{
-    "who is a little inside a wall doesn't go through it when somebody stands behind them", [] {
-      Place place;
-      place.put({4, 21, 0});
-      add_entity({2.64, 20.8, 0}, "a:sheep");
-      Motion m{{3.25, 20.8, 0}, {3, 0, 0}, {}};
-      for (int i = 0; i < 20; ++i) m = move_box(cube, m.pos, {3, 0, 0}, pull, 0.1, 0, {}, true);
-      SAME(m.pos, Vec(3.2, 20.8, 0));
+const Test pressed{
+    "what is a little inside a wall doesn't go through it, whatever presses it there", [] {
+      struct Row {
+        Vec start;
+        Name behind, below;
+        bool in_queue;
+      };
+      for (const Row& row : {Row{{3.25, 20.8, 0}, "air", "air", true}, Row{{3.25, 20.8, 0}, "a:buffer", "air", false},
+               Row{{2.9, 20.8, 0}, "air", "a:stair", false}}) {
+        Place place;
+        for (int y = 21; y <= 24; ++y)
+          for (int z = -1; z <= 1; ++z) place.put({4, y, z});
+        place.put({2, 21, 0}, row.behind);
+        place.put({3, 21, 0}, row.below);
+        if (row.in_queue) add_entity({2.64, 20.8, 0}, "a:sheep");
+        Motion m{row.start, none, {}};
+        for (int i = 0; i < 20; ++i) m = move_box(cube, m.pos, {9, 0, 0}, pull, 0.1, 0, {}, true);
+        CHECK(m.pos.x < 3.3);
+      }
     }};
 
 // A room of which nothing may ever get out.
