@@ -51,18 +51,22 @@ std::string why_not_seen(Player player, Pos pos) {
   return before && *before != pos ? cat("is hidden behind ", called(node_name(*before))) : "can't be reached from here";
 }
 
+// Places, each with a node beside it on which the held thing didn't go: a torch above a rail goes onto the wall.
+using Tried = std::set<std::pair<Pos, Pos>>;
+
 // Where the held thing goes there: beside what it can lean on, at a side that one sees.
-std::optional<Pointed> hold_for(Player player, Pos pos, double jump = 0) {
+std::optional<Pointed> hold_for(Player player, Pos pos, const Tried& tried, double jump = 0) {
   const Vec eye = player.eye_pos() + Vec{0, jump, 0};
   const auto can_click = [&](const Pointed& what) {
     return jump > 0 ? distance(eye, what.under) < reach(player) : refuse_pointing(player, what).empty();
   };
   if (def_at(pos).pointable && def_at(pos).name != Name("air"))  // such as a tuft of grass
-    if (const Pointed itself = pointed_node(pos, pos.above()); can_click(itself) && seen_point(eye, itself))
+    if (const Pointed itself = pointed_node(pos, pos.above());
+        !tried.contains({pos, pos}) && can_click(itself) && seen_point(eye, itself))
       return itself;
   for (const Pos side : sides) {
     const Pos hold = pos + side;
-    if (def_at(hold).buildable_to || !can_click(pointed_node(hold, pos))) continue;
+    if (def_at(hold).buildable_to || tried.contains({pos, hold}) || !can_click(pointed_node(hold, pos))) continue;
     if (seen_point_of_face(eye, hold, -side)) return pointed_node(hold, pos);
   }
   return {};
@@ -83,7 +87,7 @@ void come_down(Hand& hand) {
 }
 
 // At the top of a jump one sees what lies higher.
-std::optional<Pointed> jump_for(Hand& hand, Pos pos) {
+std::optional<Pointed> jump_for(Hand& hand, Pos pos, const Tried& tried) {
   constexpr int longest = 5;  // steps
   const Controls before = hand.player().controls();
   Controls keys = before;
@@ -92,7 +96,7 @@ std::optional<Pointed> jump_for(Hand& hand, Pos pos) {
   std::optional<Pointed> hold;
   for (int i = 0; i < longest && !hold; ++i) {
     hand.wait(0.1);
-    hold = hold_for(hand.player(), pos);
+    hold = hold_for(hand.player(), pos, tried);
   }
   hand.keys(before);
   return hold;
@@ -160,16 +164,17 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   for (const Key button : {Key::dig, Key::place}) free.set(button, false);
   hand.keys(free);
   std::set<Pos> refused, unreached;
+  Tried tried;
   const auto find_next = [&]() -> std::optional<std::pair<Pos, Pointed>> {
     for (const double height : {0.0, jump_height}) {
       if (height > 0 && !left.empty()) come_down(hand);
       for (const Pos pos : left) {
         if (refused.contains(pos) || fills_own_body(hand.player(), pos)) continue;
         if (height > 0 && unreached.contains(pos)) continue;
-        const auto seen = hold_for(hand.player(), pos, height);
+        const auto seen = hold_for(hand.player(), pos, tried, height);
         if (seen && height == 0) return std::pair(pos, *seen);
         if (!seen) continue;
-        if (const auto hold = jump_for(hand, pos)) return std::pair(pos, *hold);
+        if (const auto hold = jump_for(hand, pos, tried)) return std::pair(pos, *hold);
         unreached.insert(pos);
       }
     }
@@ -187,7 +192,8 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
     place_at(hand, next->second);
     const Node now = get_node(next->first);
     if (now.name == before.name && hand.player().wielded() == held) {
-      refused.insert(next->first);
+      if (held.def().walkable) refused.insert(next->first);
+      else tried.insert({next->first, next->second.under});
     } else {
       ++done[called(now.name != before.name ? now.name : held.name)];  // a boat, say, stands there by itself
       std::erase(left, next->first);
@@ -202,12 +208,13 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   if (!left.empty()) {
     const Pos first = left.front();
     const bool leans = std::ranges::any_of(sides, [&](Pos side) { return !def_at(first + side).buildable_to; });
+    const bool takes_it = !refused.contains(first) && !std::ranges::count(tried, first, &std::pair<Pos, Pos>::first);
     why =
         !rings.empty()                    ? stopped_words(rings)
         : player.wielded().empty()        ? "has to wait: your hand is empty"
         : player.wielded().name != placed ? cat("has to wait: you hold ", called(player.wielded().name))
         : fills_own_body(player, first)   ? "is where you stand"
-        : refused.contains(first)         ? "doesn't take it"
+        : !takes_it                       ? "doesn't take it"
         : !leans                          ? "has nothing beside it to lean on"
                                           : why_not_seen(player, first);
   }

@@ -69,6 +69,15 @@ const Test onto_a_hopper{
       SAME(field.unless(field.carried("kyr_furnaces:furnace") == 0 && field.anna.hand().form_name().empty()), "");
     }};
 
+const Test over_a_track{
+    "a torch that is placed above a rail goes onto the wall behind it", [] {
+      Afield field({"kyr_torches:torch"});
+      set_node({129, 18, 23}, {"kyr_minecarts:rail_v2"});
+      for (const int y : {18, 19}) set_node({129, y, 24}, {"kyr_core:stone"});
+      field.types({"place torch 129 19 23"});
+      SAME(field.unless(node_name({129, 19, 23}) == "kyr_torches:torch_wall"), "");
+    }};
+
 const Test fists{
     "each blow of a bare hand is felt, however fast it is", [] {
       Afield field({});
