@@ -31,7 +31,7 @@ bool is_beside(Player player, Vec feet, const Pointed& thing) {
     return std::hypot(feet.x - middle.x, feet.z - middle.z) < 0.75 && std::abs(feet.y - middle.y) < 1.5;
   if (distance(eye, middle) > (thing.kind == Pointed::object ? arm : arm + 0.5)) return false;
   const int aside = std::abs(cell.x - thing.under.x) + std::abs(cell.z - thing.under.z);
-  return (thing.kind == Pointed::object || aside <= 1) && seen_point(eye, thing);
+  return (thing.kind == Pointed::object || aside <= 1) && is_before_hand(eye, thing);
 }
 
 std::string where_it_is(Player player, const Pointed& thing) {
@@ -93,7 +93,9 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
   const auto is_gone = [&] { return moves && !thing.target(); };
   const auto is_near = [&] {
     const Player player = hand.player();
-    return is_gone() || (moves && distance(player.eye_pos(), middle_of(thing)) < arm && can_see(player, thing));
+    return is_gone() ||
+           (moves && distance(player.eye_pos(), middle_of(thing)) < arm && can_see(player, thing) &&
+               is_before_hand(player.eye_pos(), thing));
   };
   Approach result;
   for (int tries = 0; tries < patience; ++tries) {
@@ -157,7 +159,9 @@ bool aim_at_shown_face(Hand& hand, Pos node) {
 bool is_clicked(Pos pos) { return def_at(pos).on_rightclick || (has_meta(pos) && !meta(pos).text("formspec").empty()); }
 
 bool look_at(Hand& hand, const Pointed& wanted) try {
-  if (!can_see(hand.player(), wanted)) return false;
+  const Player player = hand.player();
+  if (!can_see(player, wanted)) return false;
+  if (!can_be_picked_up(player, wanted) && !is_before_hand(player.eye_pos(), wanted)) return false;
   if (wanted.kind == Pointed::node) return aim_at_shown_face(hand, wanted.under);
   hand.aim(wanted.target());
   return true;
@@ -171,8 +175,13 @@ std::string turn_to(Hand& hand, const Pointed& thing) {
             way = direction(eye, point);
   hand.turn(yaw_of(way) * degrees, -std::asin(way.y) * degrees);
   const double away = distance(eye, point);
-  return cat(
-      "looks at ", called(thing), ", ", std::lround(away), " ahead", away > reach(player) ? ", out of reach" : "");
+  const auto before = lies_behind(eye, point);
+  const std::string why =
+      away > reach(player) ? ", out of reach"
+      : before && *before != thing.under
+          ? cat(", behind ", called(node_name(*before)))
+          : "";
+  return cat("looks at ", called(thing), ", ", std::lround(away), " ahead", why);
 }
 
 constinit Replaceable<bool(Object, const ItemStack&)> is_sated;

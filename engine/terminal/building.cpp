@@ -47,8 +47,8 @@ std::string stopped_words(const std::string& rings) { return cat("has to wait: y
 std::string why_not_seen(Player player, Pos pos) {
   const Vec eye = player.eye_pos();
   if (distance(eye, pos) > reach(player)) return "is out of reach";
-  const auto before = hidden_behind(eye, pos);
-  return before && *before != pos ? cat("is hidden behind ", called(node_name(*before))) : "can't be reached from here";
+  const auto before = lies_behind(eye, pos);
+  return before && *before != pos ? cat("lies behind ", called(node_name(*before))) : "can't be reached from here";
 }
 
 // Places, each with a node beside it on which the held thing didn't go: a torch above a rail goes onto the wall.

@@ -70,11 +70,18 @@ std::string why_unmoved(const Moment& before) {
 
 namespace {
 
+// Whoever only looks towards it would break the window before it.
+bool is_aimed_at(Hand& hand, Words words) {
+  const bool is_named = !read_number(Words(words).word("NAME")) && Words(words).word("NAME") != "object";
+  return is_named ? is_called(hand.target(), words.rest("NAME")) : hand.target().kind != Pointed::nothing;
+}
+
 // "hit zombie" turns to it first.
 void aim_at_named(Hand& hand, Words& words) {
   if (!words.left()) return;
+  const Words wanted = words;
   const std::string told = aim(hand, words);
-  if (hand.target().kind == Pointed::nothing) refuse(told);
+  if (!is_aimed_at(hand, wanted)) refuse(told);
 }
 
 // Whoever says "grass" means the tuft over there, not the block of earth at their feet that has it in its name.

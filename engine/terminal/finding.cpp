@@ -159,39 +159,59 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
   return things;
 }
 
-std::optional<Pos> hidden_behind(Vec eye, Vec point) {
+namespace {
+
+bool keeps_hand_out(const ItemDef& def) { return def.walkable; }  // glass, too
+
+}  // namespace
+
+std::optional<Pos> lies_behind(Vec eye, Vec point) {
   for (const Hit& hit : cast_ray(eye, point, false))
-    if (hides(def_at(hit.what.under))) return hit.what.under;
+    if (keeps_hand_out(def_at(hit.what.under))) return hit.what.under;
   return {};
 }
 
 namespace {
 
-// Whether nothing hides the point but the node to which it belongs.
-bool is_free(Vec eye, Vec point, std::optional<Pos> node) {
+using Stops = bool (*)(const ItemDef&);
+
+// Whether nothing stands before the point but the node to which it belongs.
+bool is_free(Vec eye, Vec point, std::optional<Pos> node, Stops stops) {
   for (const Hit& hit : cast_ray(eye, point, false)) {
     if (node && hit.what.under == *node) return true;
-    if (hides(def_at(hit.what.under))) return false;
+    if (stops(def_at(hit.what.under))) return false;
   }
   return true;
 }
 
-}  // namespace
-
-std::optional<Vec> seen_point(Vec eye, const Pointed& thing) {
+std::optional<Vec> free_point(Vec eye, const Pointed& thing, std::optional<Pos> node, Stops stops) {
   constexpr double inside = 0.98;  // of the way from the middle to the side
   const Object object = thing.target();
   const Vec middle = middle_of(thing);
-  const auto node = object ? std::nullopt : std::optional(thing.under);
-  if (is_free(eye, middle, node)) return middle;
+  if (is_free(eye, middle, node, stops)) return middle;
   const Box box = object ? object.selection_box() : Box{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5};
   const Vec half = Vec{box.x1 - box.x0, box.y1 - box.y0, box.z1 - box.z0} / 2 * inside;
   // Of what stands behind a step only the top may show.
   for (const Pos face : faces) {
     const Vec side = middle + Vec{face.x * half.x, face.y * half.y, face.z * half.z};
-    if (is_free(eye, side, node)) return side;
+    if (is_free(eye, side, node, stops)) return side;
   }
   return {};
+}
+
+}  // namespace
+
+std::optional<Vec> seen_point(Vec eye, const Pointed& thing) {
+  return free_point(eye, thing, thing.target() ? std::nullopt : std::optional(thing.under), hides);
+}
+bool is_before_hand(Vec eye, const Pointed& thing) {
+  const Pos node = thing.target() ? node_at(middle_of(thing)) : thing.under;  // some things hang in a frame
+  return free_point(eye, thing, node, keeps_hand_out).has_value();
+}
+bool is_called(const Pointed& thing, const std::string& words) {
+  if (thing.kind == Pointed::nothing) return false;
+  const Object object = thing.target();
+  return (object ? fit_of_object(words, object) : fit_of_item(words, node_name(thing.under))) != Fit::no;
 }
 
 std::optional<Vec> seen_point_of_face(Vec eye, Pos node, Pos face) {
@@ -201,7 +221,7 @@ std::optional<Vec> seen_point_of_face(Vec eye, Pos node, Pos face) {
   for (const double a : {0.0, 0.45, -0.45})
     for (const double b : {0.0, 0.45, -0.45}) {
       const Vec point = middle + along * a + across * b + out * 0.01;
-      if (is_free(eye, point, {})) return point;
+      if (is_free(eye, point, {}, keeps_hand_out)) return point;
     }
   return {};
 }

@@ -21,9 +21,11 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
 bool hides(const ItemDef& def);  // what stands behind its boxes; glass doesn't, nor what one can walk through
 // A point of it to which the eye has a free line; nothing when something solid hides it. Glass doesn't.
 std::optional<Vec> seen_point(Vec eye, const Pointed& thing);
-std::optional<Vec> seen_point_of_face(Vec eye, Pos node, Pos face);
+std::optional<Vec> seen_point_of_face(Vec eye, Pos node, Pos face);  // glass before it hides it: it can't be clicked
 bool can_see(Player player, const Pointed& thing);
-std::optional<Pos> hidden_behind(Vec eye, Vec point);  // the first node that hides it
+bool is_before_hand(Vec eye, const Pointed& thing);  // however far away; what lies behind glass isn't
+std::optional<Pos> lies_behind(Vec eye, Vec point);  // the first node that keeps the hand from it
+bool is_called(const Pointed& thing, const std::string& words);
 Vec middle_of(const Pointed& thing);
 
 // What has fallen down, but not onto a tree.

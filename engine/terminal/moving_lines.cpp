@@ -37,9 +37,12 @@ void look_again(Hand& hand) try {
 } catch (const std::runtime_error&) {  // they have left
 }
 
-// Who was carried away no longer aims at what they did.
+// Who was carried away no longer aims at what they did, nor does who stands before a door that has closed.
 void forget_far_aim(Hand& hand) try {
-  if (!refuse_pointing(hand.player(), hand.target()).empty()) look_again(hand);
+  const Player player = hand.player();
+  const Pointed aim = hand.target();
+  const bool is_shut_off = aim.target() && !can_be_picked_up(player, aim) && !is_before_hand(player.eye_pos(), aim);
+  if (is_shut_off || !refuse_pointing(player, aim).empty()) look_again(hand);
 } catch (const std::runtime_error&) {  // nobody has joined
 }
 
@@ -135,8 +138,8 @@ std::string aim_at_place(Hand& hand, Pos pos, Pos side) {
   const Vec eye = player.eye_pos();
   force_node(pos);
   const Pointed thing = pointed_node(pos, pos);
-  if (!seen_point(eye, thing))
-    if (const auto before = hidden_behind(eye, pos)) refuse(cat(pos, " is hidden behind ", called(node_name(*before))));
+  if (!is_before_hand(eye, thing))
+    if (const auto before = lies_behind(eye, pos)) refuse(cat(pos, " lies behind ", called(node_name(*before))));
   if (const auto seen = look_into_liquid(hand, pos)) return *seen;
   if (side == Pos{0, 0, 0}) {
     if (!look_at(hand, thing)) hand.aim(pos);  // tells why it can't be
@@ -157,7 +160,8 @@ std::string aim(Hand& hand, Words& words) {
     const Object object(static_cast<std::uint64_t>(id));
     if (!object) refuse(cat("there is no object ", id));
     hand.aim(object);
-    return aimed(hand);
+    const Pointed thing = pointed_object(object);
+    return is_before_hand(hand.player().eye_pos(), thing) ? aimed(hand) : turn_to(hand, thing);
   }
   if (!read_number(first)) {
     const std::string more = words.left() ? words.rest("NAME") : "";

@@ -154,6 +154,24 @@ const Test blows{
       CHECK(contains(first, "health 95") && contains(second, "health 90"));
     }};
 
+const Test windows{
+    "a window keeps the hand from what stands behind it, and nobody breaks it to get there", [] {
+      Game game("tarnwick");
+      Person anna(game);
+      anna.hand().join("anna");
+      anna.hand().go({0, 8.5, 0}).turn(0, 0);
+      for (int x = -1; x <= 1; ++x)
+        for (int y = 9; y <= 10; ++y) set_node({x, y, 1}, {"kyr_core:glass"});
+      set_node({0, 9, 2}, {"kyr_chests:chest"});
+      add_entity({1, 8.5, 2}, "mobs_yrm:pig");
+      anna.line("wait 0.2");
+      SAME(anna.line("aim chest"), "looks at Chest, 2 ahead, behind Glass");
+      SAME(anna.line("place"), "nothing changes");
+      CHECK(contains(anna.line("hit pig"), "ahead, behind Glass"));
+      CHECK(contains(anna.line("dig chest"), "dug Chest"));
+      SAME(node_name({0, 9, 1}), "kyr_core:glass");
+    }};
+
 const Test eating{
     "place 2 eats, a bow needs it too, and a blow tells how hurt its target is", [] {
       Game game("tarnwick");

@@ -317,7 +317,7 @@ const Test sight{
       set_node({0, 9, -4}, {stone});
       set_node({0, 10, -4}, {stone});
       set_node({0, 10, -3}, {"kyr_core:goldblock"});
-      SAME(plain.line("aim 0 10 -3"), "can't: (0,10,-3) is hidden behind Stone");
+      SAME(plain.line("aim 0 10 -3"), "can't: (0,10,-3) lies behind Stone");
 
       Hand bert(plain.game, "bert");
       bert.go(20, 0).holds("kyr_potions:invisibility").turn(0, -80);
