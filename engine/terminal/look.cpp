@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <set>
 #include "engine/base/clock.h"
 #include "engine/base/files.h"
 #include "engine/client/hud.h"
@@ -88,12 +89,17 @@ std::vector<std::string> glowing_ones(Player player) {
   return all;
 }
 
-// What stands or lies before the player, the nearest first: "Zombie, 6 ahead, facing you".
+// What stands or lies before the player, the nearest first: "Zombie, 6 ahead, facing you". Arrows and the like are told
+// together, or nobody would read of the archers.
 std::string things_in_view(Player player) {
   constexpr double far = 24;
   constexpr std::size_t most = 5;
   const Vec eye = player.eye_pos();
-  std::vector<std::pair<double, std::string>> things;
+  struct Thing {
+    double away;
+    std::string words, kind;  // "" = it lives
+  };
+  std::vector<Thing> things;
   for (const Object object : objects_near(eye, far)) {
     if (object == player || !can_be_seen(object)) continue;
     const Pointed thing = pointed_object(object);
@@ -104,13 +110,20 @@ std::string things_in_view(Player player) {
     std::string words = cat(called(object), ", ", *where);
     const Vec front{-std::sin(object.yaw()), 0, std::cos(object.yaw())};
     if (!object[item_entity::itemstring] && dot(front, to) < -0.8 * away) words += ", facing you";
-    things.emplace_back(away, words);
+    things.push_back({away, words, lives(object) ? "" : called(object)});
   }
-  std::ranges::sort(things);
-  things.resize(std::min(things.size(), most));
-  std::vector<std::string> words = glowing_ones(player);
-  for (const auto& thing : things) words.push_back(thing.second);
-  return join(words, "; ");
+  std::ranges::sort(things, {}, &Thing::away);
+  std::vector<std::string> all;
+  std::set<std::string> told;
+  for (const Thing& thing : things) {
+    if (all.size() == most) break;
+    if (!thing.kind.empty() && !told.insert(thing.kind).second) continue;
+    const auto alike = thing.kind.empty() ? 1 : std::ranges::count(things, thing.kind, &Thing::kind);
+    all.push_back(alike > 1 ? cat(thing.words, " (", alike, " of them)") : thing.words);
+  }
+  const std::vector<std::string> glowing = glowing_ones(player);
+  all.insert(all.begin(), glowing.begin(), glowing.end());
+  return join(all, "; ");
 }
 
 std::string way_home(Player player) {

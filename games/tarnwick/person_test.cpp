@@ -172,6 +172,19 @@ const Test windows{
       SAME(node_name({0, 9, 1}), "kyr_core:glass");
     }};
 
+const Test arrows{
+    "arrows that lie about are told together, so that one reads of the pig behind them", [] {
+      Game game("tarnwick");
+      Person anna(game);
+      anna.hand().join("anna");
+      for (const char* line :
+          {"go 0 0", "turn 0 30", "give kyr_bows:bow", "give \"kyr_bows:arrow 8\"", "8 place 1", "turn 0 0"})
+        anna.line(line);
+      add_entity(anna.hand().player().pos() + Vec{0, 0, 9}, "mobs_yrm:pig");
+      const std::string seen = anna.line("look");
+      CHECK(contains(seen, "(8 of them)") && contains(seen, "Pig, 9 ahead"));
+    }};
+
 const Test eating{
     "place 2 eats, a bow needs it too, and a blow tells how hurt its target is", [] {
       Game game("tarnwick");
