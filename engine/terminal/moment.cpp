@@ -305,7 +305,7 @@ std::vector<std::string> outcome_since(const Moment& before, const Moment& now) 
     lines.push_back(
         !seat ? cat("you get off: ", before.seat)
               : cat("you ride: ", now.seat, ", which faces ", compass_text(seat.yaw()),
-                    "; if it can be steered, keys up, left and right do it"));
+                    "; keys up sets out, and turn or keys left and right steer it, if it can be steered"));
   }
   if (distance(before.eyes, now.eyes) > 1) lines.push_back(where_words(now.player));
   if (lines.empty())  // such as of a potion in creative mode, or why one can't sleep

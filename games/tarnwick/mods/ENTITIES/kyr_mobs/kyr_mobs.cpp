@@ -46,7 +46,7 @@ void complete(MobDef& def) {
 std::string condition(Object object) {
   const Mob* mob = mob_of(object);
   if (!mob || !mob->tamed || mob->owner.empty()) return "";
-  return mob->order == Name("sit") ? "tame, sits" : "tame";
+  return mob->order == Name("sit") && !mob->driver ? "tame, sits" : "tame";
 }
 
 void click(Object self, Object clicker) {

@@ -115,6 +115,24 @@ const Test slimes{
       CHECK(small >= 2 && small <= 4);
     }};
 
+const Test guards{
+    "a golem whose foe stands behind a fence fights the one that beats it meanwhile", [] {
+      World world;
+      world.anna.line("clock 0.9");
+      const Vec pen{3, 8.5, 11};
+      for (const int ring : {1, 4})
+        for (int x = -ring; x <= ring; ++x)
+          for (int z = -ring; z <= ring; ++z)
+            if (std::abs(x) == ring || std::abs(z) == ring) set_node(Pos{3 + x, 9, 11 + z}, {"kyr_fences:fence"});
+      Mob &golem = world.put("mobs_yrm:iron_golem"), &penned = world.put("mobs_yrm:zombie", pen);
+      for (int i = 0; i < 100 && golem.attack != penned.object; ++i) world.anna.wait(0.1);
+      CHECK(golem.attack == penned.object);
+      world.anna.wait(10);
+      const Object other = world.put("mobs_yrm:zombie", golem.object.pos() + Vec{2, 0, 0}).object;
+      for (int i = 0; i < 300 && other; ++i) world.anna.wait(0.1);
+      CHECK(!other && golem.health > 80);
+    }};
+
 const Test golems{
     "blocks below a pumpkin become a golem when they have its shape", [] {
       World world;

@@ -20,9 +20,19 @@ void be_villager(MobDef& def) {
   };
 }
 
+// While it can't get at its foe, behind a fence for example, it fights whoever beats it.
+void turn_to_nearer_foe(Mob& guard, Object hitter) {
+  const Mob* foe = kyr_mobs::mob_of(hitter);
+  const bool is_busy = guard.attack && distance(guard.attack.pos(), guard.object.pos()) <= guard.reach;
+  if (!foe || foe->type != Name("monster") || guard.attack == hitter || is_busy) return;
+  guard.state = "stand";
+  guard.do_attack(hitter);
+}
+
 void guard(MobDef& def) {
   def.attacks_monsters = true;
   def.group_attack = true;
+  def.do_punch = turn_to_nearer_foe;
 }
 void be_iron_golem(MobDef& def) {
   guard(def);
