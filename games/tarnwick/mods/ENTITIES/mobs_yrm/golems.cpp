@@ -20,13 +20,15 @@ void be_villager(MobDef& def) {
   };
 }
 
-// While it can't get at its foe, behind a fence for example, it fights whoever beats it.
+// While it can't get at its foe, behind a fence for example, it fights whoever beats or shoots it.
 void turn_to_nearer_foe(Mob& guard, Object hitter) {
-  const Mob* foe = kyr_mobs::mob_of(hitter);
+  const Object* archer = hitter[_source_object];
+  const Object by = archer ? *archer : hitter;
+  const Mob* foe = kyr_mobs::mob_of(by);
   const bool is_busy = guard.attack && distance(guard.attack.pos(), guard.object.pos()) <= guard.reach;
-  if (!foe || foe->type != Name("monster") || guard.attack == hitter || is_busy) return;
+  if (!foe || foe->type != Name("monster") || guard.attack == by || is_busy) return;
   guard.state = "stand";
-  guard.do_attack(hitter);
+  guard.do_attack(by);
 }
 
 void guard(MobDef& def) {
@@ -80,7 +82,7 @@ constexpr Kind people[] = {
         .width = 1.4,
         .height = 2.69,
         .walk = 0.6,
-        .run = 1.2,
+        .run = 2.4,
         .drops = {{.name = "kyr_core:iron_ingot", .min = 3, .max = 5},
             {.name = "kyr_flowers:poppy", .min = 0, .max = 2}},
         .more = be_iron_golem,
