@@ -81,6 +81,15 @@ Player Hand::player() const {
   return player;
 }
 
+namespace {
+
+// It binds the hands for a moment longer than the key is down, and they are needed next. Clicks in a row raise it, too.
+void lower_shield(Game& game, Player player, Controls held) {
+  if (player && !held[Key::place] && !has_privilege(player.name(), "interact")) game.step(usual_step);
+}
+
+}  // namespace
+
 void Hand::wait(double seconds, double step) {
   if (!(seconds >= 0) || !(step > 0)) refuse("time only goes forward");
   if (const Player player = find_player(name_); player && clicked_.bits && seconds >= step) {
@@ -89,8 +98,7 @@ void Hand::wait(double seconds, double step) {
     seconds -= step;
     clicked_ = {};
     set_controls(player, held_);
-    // Clicks in a row may have raised a shield, which is lowered before the hands are needed again.
-    if (player && !held_[Key::place] && !has_privilege(name_, "interact")) game_->step(step);
+    lower_shield(*game_, player, held_);
   }
   const bool works = are_buttons_held(find_player(name_));
   if (!works) game_->run(seconds, step);
@@ -198,6 +206,7 @@ Hand& Hand::keys(std::initializer_list<Key> keys) {
 Hand& Hand::keys(Controls keys) {
   held_ = keys;
   set_controls(player(), held_);
+  lower_shield(*game_, player(), held_);
   return *this;
 }
 

@@ -92,6 +92,8 @@ const Test clicks{
                "slot chestplate; place; slot leggings; place; slot boots; place"})
         anna.line(line);
       SAME(anna.hand().stacks("main")[2].to_text(), "");
+      for (const char* line : {"give kyr_core:apple_gold", "keys place", "wait 1", "keys"}) anna.line(line);
+      CHECK(contains(anna.line("place golden apple 2"), "in the hand: nothing"));
     }};
 
 }  // namespace
