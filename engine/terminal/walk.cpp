@@ -91,7 +91,8 @@ class Walker {
       if (away > exact) way_ = left / away;
       yaw_ = yaw_of(way_) - turn_of(key_);
       Controls keys = away > exact ? with(steady_, key_) : steady_;
-      if (floats(now.pos) || up > exact) keys.set(Key::jump);
+      if (floats(now.pos) && is_low_ahead(now.pos)) keys.set(Key::sneak);
+      else if (floats(now.pos) || up > exact) keys.set(Key::jump);
       else if (up < -passes_at) keys.set(Key::sneak);
       const Course next = foresee(player(), now, keys, yaw_, step);
       if (const Collision* met = wall_met(next); met && has_hold(now)) {
@@ -161,6 +162,14 @@ class Walker {
 
  private:
   Player player() const { return hand_.player(); }
+
+  // Under a low ceiling there is room for who wades, not for who bobs on the water.
+  bool is_low_ahead(Vec feet) const {
+    constexpr double bobs = 0.3;
+    const Vec ahead = way_ * 0.6, down{feet.x, node_at(feet).y - 0.5, feet.z};
+    return !has_room(player(), feet + ahead + Vec{0, bobs, 0}) && has_room(player(), down) &&
+           has_room(player(), down + ahead);
+  }
 
   // Also who bobs on lava.
   bool is_harmed(const Course& at) const {
@@ -405,11 +414,12 @@ Walk walk(Hand& hand, double nodes, Key key) {
 
 Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends) {
   if (hand.player().parent()) return ride_to(hand, goal, will_do);
-  constexpr int tries = 3;
+  constexpr int tries = 3, most_ways = 12;
   const Vec start = hand.player().pos();
+  double nearest = 1e9;
   Walker walker(hand, Key::up, ends);
   Walk result;
-  for (int i = 0; i < tries; ++i) {
+  for (int i = 0, in_vain = 0; i < most_ways && in_vain < tries; ++i) {
     const Way way = find_way(hand.player(), goal, will_do);
     result.stopped_by.clear();
     for (const Vec& place : way.places) {
@@ -419,6 +429,9 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     }
     if (result.stopped_by.empty() || result.stopped_by == "a wound" || walker.is_startled()) break;
     walker.stand_in_middle();
+    const double left = length(level(goal - hand.player().pos()));
+    in_vain = left < nearest - 1 ? 0 : in_vain + 1;
+    nearest = std::min(nearest, left);
   }
   walker.stop();
   walker.let_go();

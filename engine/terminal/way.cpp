@@ -156,7 +156,7 @@ class Search {
   }
 
   void step(const Known& from, Pos cell, Vec beside, const Ground& ground) {
-    constexpr double along_danger = 4, effort = 0.5, swimming = 1, no_way_back = 20;
+    constexpr double along_danger = 4, effort = 0.5, swimming = 1, no_way_back = 20, over_crowns = 4;
     const Vec feet{beside.x, ground.height, beside.z};
     if (!has_room(player_, feet)) return;
     if (is_harmful(feet) && !is_harmful(from.feet)) return;  // out of it every way is good
@@ -167,7 +167,8 @@ class Search {
     const double up = feet.y - from.feet.y;
     const double cost =
         1 + (is_risky ? along_danger : 0) + effort * std::abs(up) + (ground.is_held ? swimming : 0) +
-        (up < -highest_step ? no_way_back : 0);
+        (up < -highest_step ? no_way_back : 0) +
+        (def_at(node_at(feet - Vec{0, touch, 0})).draw == Draw::allfaces ? over_crowns : 0);
     reach(feet, cell, from.cost + cost, ground.is_held);
   }
 

@@ -245,6 +245,18 @@ const Test pit{
       CHECK(distance(plain.anna.player().pos(), {0, 11.5, 58}) < 1);
     }};
 
+const Test brook{
+    "a walk leads through a brook under a low ceiling", [] {
+      Plain plain;
+      plain.fill({-1, 9, -1}, {1, 12, 16}, stone);
+      plain.fill({0, 10, 0}, {0, 10, 15}, air);
+      plain.fill({0, 9, 0}, {0, 9, 15}, "kyr_core:water_source");
+      for (const int z : {0, 14}) plain.fill({0, 11, z}, {0, 12, z + 1}, air);
+      plain.anna.go({0, 9, 0}).wait(0.2);
+      plain.line("walk 0 15");
+      SAME(std::round(plain.anna.player().pos().z), 15.0);
+    }};
+
 const Test sunken{
     "a walk to what has sunk dives for it, by any of its names, and comes up again", [] {
       Plain plain;
