@@ -41,7 +41,8 @@ std::string wait(Hand& hand, Words& words) {
       if (const std::string now = hand.form_name(); stopped_by.empty() && !now.empty() && now != form)
         stopped_by = "a window that opens";
       const Player player = hand.player();
-      if (stopped_by.empty() && player.holds(Key::place) && !held.empty() && player.wielded().empty())
+      const bool works = player.holds(Key::place) || player.holds(Key::dig);
+      if (stopped_by.empty() && works && !held.empty() && player.wielded().empty())
         stopped_by = cat("an empty hand: there is no ", called(held.name), " left in it");
     }
   }
@@ -249,6 +250,8 @@ std::string way_to_eat() {
 
 [[noreturn]] void refuse_line(const std::string& name) {
   const std::string word = lower(name);
+  if (read_whole(name))
+    refuse(cat("the number stands before the first of several lines: ", name, " turn down 90; dig"));
   if (word == "eat" || word == "drink") refuse(cat("there is no line \"", name, "\"; ", way_to_eat()));
   for (const Hint& hint : hints)
     if (std::ranges::count(split(hint.words, " "), word)) refuse(cat("there is no line \"", name, "\"; ", hint.way));

@@ -51,7 +51,12 @@ std::string called(const Collision& wall) {
 class Walker {
  public:
   Walker(Hand& hand, Key key, std::function<bool()> ends = {})
-      : hand_(hand), key_(key), ends_(std::move(ends)), health_(player().health()), heard_(captions(player())) {
+      : hand_(hand),
+        key_(key),
+        ends_(std::move(ends)),
+        health_(player().health()),
+        heard_(captions(player())),
+        tool_(player().wielded().name) {
     for (const Key held : {Key::sneak, Key::aux1, Key::dig, Key::place})
       if (player().holds(held)) steady_.set(held);
     is_in_harm_ = is_harmed(course_of(player()));
@@ -80,6 +85,8 @@ class Walker {
         return "";
       if (player().health() <= 0 || (player().health() < health_ && !runs_from_wounds_)) return "a wound";
       if (const std::string heard = newly_heard(player(), heard_); !heard.empty()) return heard;
+      if (steady_[Key::dig] && !tool_.empty() && player().wielded().empty())
+        return cat("an empty hand: there is no ", called(tool_), " left in it");
       is_in_harm_ = is_in_harm_ && (is_harmed(now) || !has_hold(now));
 
       const bool gets_on = away < nearest - exact || now.pos.y > highest + exact;
@@ -285,6 +292,7 @@ class Walker {
   const std::function<bool()> ends_;
   const double health_;
   const std::set<std::string> heard_;
+  const Name tool_;
   Controls steady_{};  // what else is held
   bool is_in_harm_ = false, runs_from_wounds_ = false, is_straightened_ = false;
   bool is_carried_ = false;  // by a portal: the goal lies in another land now

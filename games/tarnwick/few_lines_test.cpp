@@ -130,6 +130,13 @@ const Test tunnel{
       SAME(field.unless(to.x > from.x + 9.5 && to.y == from.y), "");
     }};
 
+const Test worn_out{
+    "nobody digs on with the bare hand when the pickaxe breaks in a tunnel", [] {
+      Afield field({"kyr_tools:pick_iron", "kyr_tools:pick_stone 1 64000"});
+      field.types({"20 turn down 90; dig", "slot stone pickaxe", "turn east", "keys dig; walk 10"});
+      SAME(contains(field.answers, "stopped by an empty hand: there is no Stone Pickaxe") ? "" : field.answers, "");
+    }};
+
 const Test chest{
     "all out of a chest takes one line, and all into it, too", [] {
       Afield field({"kyr_chests:chest", "kyr_core:coal_lump 9", "kyr_core:stick 70", "kyr_torches:torch 5"});
