@@ -74,8 +74,8 @@ class Search {
   Search(Player player, Vec goal)
       : player_(player), goal_(goal), start_(player.pos()), goes_into_portal_(is_portal(node_at(at_height(goal)))) {}
 
-  Way find(const std::function<bool(Vec feet)>& will_do) {
-    constexpr std::size_t most = 12000;  // places; wide open land has more
+  // Among so many places; wide open land has more.
+  Way find(const std::function<bool(Vec feet)>& will_do, std::size_t most) {
     const auto ground = ground_under(start_, deepest_step);
     const Vec begin{
         std::round(start_.x), ground ? std::max(ground->height, start_.y - 0.5) : start_.y, std::round(start_.z)};
@@ -265,7 +265,15 @@ std::optional<Ground> ground_under(Vec feet, double deep) {
 }
 
 Way find_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
-  return Search(player, goal).find(will_do);
+  constexpr std::size_t few = 12'000, many = 60'000;
+  constexpr int far = 112;
+  constexpr double near_goal = 8;
+  const Way way = Search(player, goal).find(will_do, few);
+  const Vec left = goal - way.places.back();
+  if (way.arrives || std::hypot(left.x, left.z) < near_goal) return way;
+  // Before a cliff one looks for the long way round.
+  load_land(node_at(player.pos()), far);
+  return Search(player, goal).find(will_do, many);
 }
 
 }  // namespace engine
