@@ -124,6 +124,16 @@ class Search {
     return known->second;
   }
 
+  // Whoever swims comes up.
+  static bool is_under_water(Vec feet) {
+    const Pos cell = cell_of_feet(feet);
+    return is_swum_in(def_at(cell)) && is_swum_in(def_at(cell.above()));
+  }
+  static bool sees_daylight(Vec feet) {
+    constexpr double noon = 0.5;
+    return natural_light_at(cell_of_feet(feet).above(), noon).value_or(0) > 0;
+  }
+
   // Into portals go only those who want to: they come out far away.
   bool is_avoided(Vec feet) {
     if (goes_into_portal_) return false;
@@ -156,9 +166,10 @@ class Search {
   }
 
   void step(const Known& from, Pos cell, Vec beside, const Ground& ground) {
-    constexpr double along_danger = 4, effort = 0.5, swimming = 1, no_way_back = 20, over_crowns = 4;
-    const Vec feet{beside.x, ground.height, beside.z};
+    constexpr double along_danger = 4, effort = 0.5, swimming = 1, no_way_back = 20, over_crowns = 4, in_caves = 3;
+    Vec feet{beside.x, ground.height, beside.z};
     if (!has_room(player_, feet)) return;
+    while (ground.is_held && is_under_water(feet) && has_room(player_, feet + Vec{0, 1, 0})) feet.y += 1;
     if (is_harmful(feet) && !is_harmful(from.feet)) return;  // out of it every way is good
     if (is_avoided(feet) && !is_avoided(from.feet)) return;
     const bool is_risky = std::ranges::any_of(sides, [&](Pos side) {
@@ -168,7 +179,8 @@ class Search {
     const double cost =
         1 + (is_risky ? along_danger : 0) + effort * std::abs(up) + (ground.is_held ? swimming : 0) +
         (up < -highest_step ? no_way_back : 0) +
-        (def_at(node_at(feet - Vec{0, touch, 0})).draw == Draw::allfaces ? over_crowns : 0);
+        (def_at(node_at(feet - Vec{0, touch, 0})).draw == Draw::allfaces ? over_crowns : 0) +
+        (is_in_daylight_ && !sees_daylight(feet) ? in_caves : 0);
     reach(feet, cell, from.cost + cost, ground.is_held);
   }
 
@@ -220,7 +232,7 @@ class Search {
 
   const Player player_;
   const Vec goal_, start_;
-  const bool goes_into_portal_;
+  const bool goes_into_portal_, is_in_daylight_ = sees_daylight(start_);
   std::unordered_map<Pos, Known> known_;
   std::unordered_map<Pos, bool> harmful_;
   std::map<Name, bool> portals_;
