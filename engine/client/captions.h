@@ -8,5 +8,6 @@ namespace engine {
 void caption_sound(Name sound, Text words);
 std::set<std::string> take_captions(Player player);    // of what they have heard since the last time
 const std::set<std::string>& captions(Player player);  // the same, and they stay
+std::optional<Vec> place_of_caption(Player player, const std::string& caption);  // where its sound came from
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #include "engine/client/effects.h"
 #include <algorithm>
+#include <map>
 #include <unordered_map>
 #include "engine/base/clock.h"
 #include "engine/base/per_game.h"
@@ -17,6 +18,7 @@ constexpr Micros second = 1'000'000, longest_sound = 600 * second;
 using Shared = std::shared_ptr<const Effect>;
 constexpr Field<std::vector<Shared>> noticed{"client:effects"};
 constexpr Field<std::set<std::string>> read_captions{"client:captions"};
+constexpr Field<std::map<std::string, std::optional<Vec>>> caption_places{"client:caption_places"};
 
 const std::string& meant_for(const Effect& e) { return e.kind <= Effect::faded_sound ? e.place.to : e.particles.to; }
 
@@ -56,12 +58,16 @@ void forget(const Lasting* effect) {
   live_effects->lasting.erase(live_effects->lasting.begin() + (effect - live_effects->lasting.data()));
 }
 
+std::optional<Vec> place_of(const Effect& sound) {
+  return sound.place.object.id() ? sound.place.object.find_pos() : sound.place.pos;
+}
+
 // Sounds reach those who are near enough, particles everybody.
 bool reaches(const Effect& e, Player player) {
   if (const std::string& to = meant_for(e); !to.empty()) return to == player.name();
   if (e.kind > Effect::faded_sound) return true;
   if (e.place.except == player.name() && !e.place.except.empty()) return false;
-  const std::optional<Vec> from = e.place.object.id() ? e.place.object.find_pos() : e.place.pos;
+  const std::optional<Vec> from = place_of(e);
   return !from || distance(*from, player.pos()) <= e.place.distance;
 }
 
@@ -74,7 +80,9 @@ void notice(Effect effect) {
     effects.push_back(shared);
     if (shared->kind != Effect::sound) continue;
     const auto caption = live_effects->captions.find(shared->what.name);
-    if (caption != live_effects->captions.end()) player.get(read_captions).insert(caption->second.str());
+    if (caption == live_effects->captions.end()) continue;
+    player.get(read_captions).insert(caption->second.str());
+    player.get(caption_places)[caption->second.str()] = place_of(*shared);
   }
 }
 
@@ -145,6 +153,9 @@ void remove_spawner(int id, const std::string& player) {
 void caption_sound(Name sound, Text words) { live_effects->captions.insert_or_assign(sound, words); }
 std::set<std::string> take_captions(Player player) { return std::exchange(player.get(read_captions), {}); }
 const std::set<std::string>& captions(Player player) { return player.get(read_captions); }
+std::optional<Vec> place_of_caption(Player player, const std::string& caption) {
+  return player.get(caption_places)[caption];
+}
 
 std::vector<Shared> take_effects(Player player) { return std::exchange(player.get(noticed), {}); }
 const std::vector<Shared>& waiting_effects(Player player) { return player.get(noticed); }

@@ -8,6 +8,7 @@
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/draw_form.h"
+#include "engine/terminal/look.h"
 #include "engine/terminal/several.h"
 #include "engine/terminal/typed.h"
 
@@ -224,7 +225,13 @@ std::vector<std::string> Person::news(bool strains) {
     news = take_told();
     const Player player = hand_.player();
     const Moment now(player);
-    for (const std::string& caption : take_captions(player)) news.push_back(plain_text(caption));
+    for (const std::string& caption : take_captions(player)) {
+      constexpr double near = 16;
+      const std::optional<Vec> place = place_of_caption(player, caption);
+      const Vec way = place.value_or(player.pos()) - player.pos();
+      const bool is_near = place && length(way) < near;
+      news.push_back(cat(plain_text(caption), is_near ? cat(" ", direction_words(player, way)) : ""));
+    }
     // Who comes has seen nothing yet, but isn't told what is always there.
     if (!seen_ || seen_->player != player) {
       form_name_.clear();

@@ -104,7 +104,9 @@ const Test hissing_on_the_way{
       anna.hand().join("anna");
       for (const char* line : {"go 0 0", "clock 0.4", "give mobs_yrm:stalker", "aim 0 8 3", "place", "go 0 -9"})
         anna.line(line);
-      CHECK(contains(anna.line("walk 30"), "stopped by \"Something hisses!\""));
+      const std::string told = anna.line("walk 30");
+      CHECK(contains(told, "stopped by \"Something hisses!\""));
+      CHECK(contains(told, "\nSomething hisses! ") && contains(told, " ahead"));
     }};
 
 const Test reading{
