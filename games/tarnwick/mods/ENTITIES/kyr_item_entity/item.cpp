@@ -13,7 +13,7 @@ namespace {
 using item_entity::itemstring;
 using kyr_util::_removed;
 
-constexpr double over_edges = 0.1;  // water carries it from a field, which lies a little lower, onto the next block
+constexpr double over_edges = 0.13;  // water carries it from fields and soul sand, which are lower, onto the next block
 constexpr double merge_distance = 0.8, push_speed = 3, push_seconds = 1, age_in_fire = 2, still = 0.3;
 
 struct Push {

@@ -83,13 +83,15 @@ const Test harvest{
       meadow.cover(start + Pos{1, -1, 0}, hopper - Pos{1, 0, 0}, "kyr_farming:soil_wet");
       meadow.cover(start + Pos{1, 0, 0}, hopper + Pos{-1, 1, 0}, "kyr_farming:wheat");
       set_node(hopper, {"kyr_hoppers:hopper"});
+      set_node(hopper + Pos{-1, 1, 0}, {"air"});
+      set_node(hopper - Pos{1, 0, 0}, {"kyr_nether:soul_sand"});
       Hand& anna = meadow.anna;
       anna.go(Vec(start) + Vec{-1, -0.5, 0}).holds("kyr_buckets:bucket_water").aim(start.below(), {0, 1, 0}).place();
       anna.wait(20);
       int wheat = 0;
       for (const ItemStack& stack : inventory(hopper).list("main"))
         if (stack.name == "kyr_farming:wheat_item") wheat += stack.count;
-      SAME(wheat, 4);
+      SAME(wheat, 3);
     }};
 
 }  // namespace
