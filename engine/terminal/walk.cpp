@@ -240,15 +240,16 @@ class Walker {
     return (at.on_ground || climbs) && at.pos.y > now.pos.y + passes_at;
   }
 
-  // Who holds the dig key goes on through what can be dug.
+  // Who holds the dig key goes on through what can be dug, and looks ahead again, or a good tool digs up the ground.
   bool dig_through(const Collision& wall) {
     if (!steady_[Key::dig] || wall.with_object) return false;
     const Name name = node_name(wall.node);
     hand_.refuses([&] { hand_.aim(wall.node); });
     const auto time = hand_.target().under == wall.node ? hand_.dig_time() : std::nullopt;
-    if (!time) return false;
     hand_.keys(steady_);
-    for (double passed = 0; passed < *time + 2 * step && node_name(wall.node) == name; passed += step) hand_.wait(step);
+    for (double passed = 0; time && passed < *time + 2 * step && node_name(wall.node) == name; passed += step)
+      hand_.wait(step);
+    hand_.turn(yaw_ * degrees, pitch_ * degrees);
     return node_name(wall.node) != name;
   }
 
@@ -298,6 +299,7 @@ class Walker {
   bool is_carried_ = false;  // by a portal: the goal lies in another land now
   Vec way_{0, 0, 1};
   double yaw_ = 0;
+  const double pitch_ = player().look_pitch();
 };
 
 // A mount or boat goes where it wants; its rider holds the keys and looks ahead.

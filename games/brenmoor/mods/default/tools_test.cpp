@@ -60,5 +60,17 @@ const Test wear{
       SAME(punch_damage({{"fleshy", 100}}, *item_def("").tool, {}), 1);
     }};
 
+const Test tunnel{
+    "a good pickaxe digs a level tunnel, and not its floor as well", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos from = Meadow::at.above(9);
+      Meadow::cover(from - Pos{1, 7, 0}, from + Pos{1, 2, 20}, "default:stone");
+      Meadow::cover(from, from.above(), "air");
+      anna.go(Vec(from) - Vec{0, 0.5, 0}).turn(0, 0).holds("default:pick_diamond");
+      for (const char* line : {"keys dig", "walk 2", "walk 2", "walk 2", "walk 10"}) anna.line(line);
+      SAME(anna.player().pos(), Vec(from) + Vec{0, -0.5, 16});
+    }};
+
 }  // namespace
 }  // namespace brenmoor::default_
