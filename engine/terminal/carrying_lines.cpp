@@ -397,6 +397,8 @@ std::string move(Hand& hand, Words& words) {
     refuse("nothing can be put there; move result takes what the grid makes");
   const std::vector<Slot> from = sources(player, wanted);
   if (from.empty()) refuse("there is nothing to move");
+  std::vector<ItemStack> before;
+  for (const Slot& slot : from) before.push_back(stack_in(player, slot));
   Moving moving(hand);
   std::string rest;
   if (!wanted.slots.empty()) {
@@ -411,6 +413,10 @@ std::string move(Hand& hand, Words& words) {
       const int moved = wanted.to.empty() ? moving.across(slot) : moving.into(slot, wanted.to, left);
       if (wanted.count && (left -= moved) <= 0) break;
     }
+    for (std::size_t i = 0; i < from.size() && !wanted.count && rest.empty(); ++i)
+      if (from[i].list != "craftpreview" && stack_in(player, from[i]).same_kind(before[i]))
+        rest =
+            moving.refusal().empty() ? "; there is no room for the rest" : cat("; the rest stays: ", moving.refusal());
   }
   if (!moving.has_moved()) refuse(moving.refusal().empty() ? "there is no room for it" : moving.refusal());
   return moving.told() + rest;

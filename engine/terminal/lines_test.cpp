@@ -173,6 +173,10 @@ const Test carrying{
           {"dig dirt", "dug Dirt at (1,9,0) in 0.7 s; aims at Chest at (2,9,0) from the west"},
           {"drop 2 stone", "in the hand: 7 Stone"},
           {"tips pick", "Pick"},
+          {"give \"ground:stone 900\"", "got 900 Stone (ground:stone)"},
+          {"aim chest", "aims at Chest at (2,9,0) from the west"},
+          {"place", "form node:2,9,0"},
+          {"move stone chest", "512 Stone: chest; there is no room for the rest"},
       };
       for (const auto& l : lines) SAME(cat(l.line, "\n", typed(ann, l.line)), cat(l.line, "\n", l.answer));
     }};
