@@ -130,7 +130,8 @@ std::string told_by(const Pointed& what) {
     return !tag.empty() ? tag : is_name ? "" : info;
   }
   if (what.kind != Pointed::node || !has_meta(what.under)) return "";
-  const std::string info = one_line(meta(what.under).text("infotext"));
+  std::string info = one_line(meta(what.under).text("infotext"));
+  if (info.size() > 2 && info.starts_with('"') && info.ends_with('"')) info = info.substr(1, info.size() - 2);
   return info.empty() ? shown_by(what.under, node_name(what.under).text()) : info;
 }
 

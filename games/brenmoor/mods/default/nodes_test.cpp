@@ -242,6 +242,8 @@ const Test sign{
       write("mine");
       SAME(text().size(), 512u);
       is_protected.replace([](Pos, const std::string&) { return false; });
+      write("Home");
+      CHECK(contains(anna.line("aim sign"), "Wooden Sign \"Home\" at"));
       write("");
       CHECK(!meta(at).has("infotext"));
     }};
