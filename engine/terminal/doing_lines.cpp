@@ -182,6 +182,9 @@ std::string dig(Hand& hand, Words& words) {
   const Pointed what = hand.target();
   const ItemStack held = hand.player().wielded();
   if (what.kind == Pointed::node && held.def().on_use) {
+    // Or it would eat the berries, or set fire to their bush.
+    if (!held.def().groups["hoe"])
+      refuse(cat("you would use ", called(held.name), " and not dig; take something else into the hand"));
     Words none("");  // the name was that of the node
     return cat("you use ", called(held.name), ": ", use(hand, none));
   }

@@ -72,5 +72,18 @@ const Test tunnel{
       SAME(anna.player().pos(), Vec(from) + Vec{0, -0.5, 16});
     }};
 
+const Test berries{
+    "who wants to dig with food or a lighter in the hand neither eats nor burns", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      set_node(Meadow::at, {"default:wood"});
+      anna.go(Meadow::at - Pos{0, 0, 2});
+      for (const char* held : {"default:blueberries 2", "fire:flint_and_steel"}) {
+        anna.holds(held);
+        CHECK(anna.refuses([&] { anna.line("dig wood"); }));
+        SAME(anna.player().wielded().to_text(), held);
+      }
+    }};
+
 }  // namespace
 }  // namespace brenmoor::default_
