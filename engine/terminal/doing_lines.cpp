@@ -1,5 +1,6 @@
 // Lines that do something; each answer tells what has changed.
 #include "engine/terminal/typed.h"
+#include <algorithm>
 #include <cmath>
 #include "engine/base/clock.h"
 #include "engine/client/records.h"
@@ -162,6 +163,15 @@ void stand_above(Hand& hand, const Pointed& what) {
   if (hand.target().under != what.under) look_at(hand, what);
 }
 
+// For what a node leaves when it is dug.
+bool has_no_room_for(Player player, const Node& node) {
+  const Inventory& own = player.inventory();
+  const auto& main = own.list("main");
+  if (std::ranges::any_of(main, [](const ItemStack& stack) { return stack.empty(); })) return false;
+  const std::vector<ItemStack> drops = node_drops(node);
+  return std::ranges::any_of(drops, [&](const ItemStack& drop) { return !own.has_room("main", drop); });
+}
+
 // "3 9 1" or "3 9 1 3 9 5": a place, or two corners.
 std::optional<std::pair<Pos, Pos>> read_corners(Words words) {
   if (words.left() != 3 && words.left() != 6) return {};
@@ -191,6 +201,7 @@ std::string dig(Hand& hand, Words& words) {
   const Name node = node_name(what.under);
   const std::string name = called(node);
   const bool in_vain = what.kind == Pointed::node && is_dug_in_vain(hand.player(), what.under);
+  const bool is_full = what.kind == Pointed::node && has_no_room_for(hand.player(), get_node(what.under));
   const double before = exact_world_age();
   const bool is_dug = now ? hand.dig_now() : hand.dig();
   if (hand.player().health() <= 0) return "you die";
@@ -200,7 +211,10 @@ std::string dig(Hand& hand, Words& words) {
     return cat(name, " at ", what.under, " is gone; ", aimed(hand));
   }
   return cat("dug ", name, " at ", what.under, " in ", rounded(exact_world_age() - before), " s; ",
-      in_vain ? "it drops nothing: the tool is too weak; " : "", aimed(hand));
+      in_vain   ? "it drops nothing: the tool is too weak; "
+      : is_full ? "you have no room for it; "
+                : "",
+      aimed(hand));
 }
 
 std::string press(Hand& hand, Words& words) {

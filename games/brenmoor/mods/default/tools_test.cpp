@@ -73,7 +73,8 @@ const Test tunnel{
     }};
 
 const Test berries{
-    "who wants to dig with food or a lighter in the hand neither eats nor burns", [] {
+    "who wants to dig with food or a lighter in the hand neither eats nor burns, and reads when they can carry no more",
+    [] {
       Meadow meadow;
       Hand& anna = meadow.anna;
       set_node(Meadow::at, {"default:wood"});
@@ -83,6 +84,8 @@ const Test berries{
         CHECK(anna.refuses([&] { anna.line("dig wood"); }));
         SAME(anna.player().wielded().to_text(), held);
       }
+      for (int slot = 1; slot <= 32; ++slot) anna.player().inventory().set("main", slot, "default:stone 99");
+      CHECK(contains(anna.line("dig wood"), "you have no room for it"));
     }};
 
 }  // namespace
