@@ -128,6 +128,9 @@ class Walker {
     }
   }
 
+  // Of a long way, on which a shoulder may touch more than one wall.
+  void begin_leg() { is_straightened_ = false; }
+
   // Stands still, and on the ground when it is near.
   void stop() {
     constexpr int longest = 30;
@@ -422,6 +425,12 @@ Walk walk(Hand& hand, double nodes, Key key) {
   return result;
 }
 
+// Who runs onto a narrow step would fly over it.
+static bool ends_beyond(Vec from, Vec place) {
+  constexpr double low = 0.6;
+  return place.y > from.y + low && !ground_under(place + normalize(level(place - from)), low);
+}
+
 Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends) {
   if (hand.player().parent()) return ride_to(hand, goal, will_do);
   constexpr int tries = 3, most_ways = 12;
@@ -433,8 +442,9 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     const Way way = find_way(hand.player(), goal, will_do);
     result.stopped_by.clear();
     for (const Vec& place : way.places) {
-      const bool is_last = &place == &way.places.back();
-      result.stopped_by = walker.go(place, is_last ? Walker::Until::exactly : Walker::Until::passing);
+      const bool is_last = &place == &way.places.back(), stands = is_last || ends_beyond(hand.player().pos(), place);
+      walker.begin_leg();
+      result.stopped_by = walker.go(place, stands ? Walker::Until::exactly : Walker::Until::passing);
       if (!result.stopped_by.empty() || (ends && ends())) break;
     }
     if (result.stopped_by.empty() || result.stopped_by == "a wound" || walker.is_startled()) break;

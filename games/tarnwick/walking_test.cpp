@@ -41,6 +41,19 @@ struct Plain {
 
 constexpr Name air = "air", stone = "kyr_core:stone", lava = "kyr_core:lava_source";
 
+const Test narrow_step{
+    "whose way to a portal turns on a single step doesn't run over that step", [] {
+      Plain plain;
+      plain.fill({0, 9, 0}, {0, 9, 5}, stone);
+      for (const int x : {-1, 2}) plain.fill({x, 10, 3}, {x, 14, 3}, "kyr_core:obsidian");
+      for (const int y : {10, 14}) plain.fill({0, y, 3}, {1, y, 3}, "kyr_core:obsidian");
+      plain.fill({0, 11, 3}, {1, 13, 3}, "kyr_portals:portal");
+      for (const int z : {2, 4}) set_node({1, 10, z}, {"kyr_core:obsidian"});
+      plain.anna.go({3, 8.5, 0}).wait(0.2);
+      plain.line("walk portal");
+      SAME(node_name(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0})), "kyr_portals:portal");
+    }};
+
 const Test bridge{
     "who sneaks backwards and builds has a bridge, from wherever they begin", [] {
       Plain plain;
