@@ -35,6 +35,7 @@ Controls with(Controls keys, Key key) {
 Vec level(Vec v) { return {v.x, 0, v.z}; }
 bool floats(Vec feet) { return is_swum_in(def_at(node_at(feet))); }
 bool hangs(Vec feet) { return def_at(node_at(feet)).climbable; }
+bool falls_deep(double from, Vec feet) { return from - feet.y > deepest_step && !floats(feet); }
 bool has_hold(const Course& at) { return at.on_ground || floats(at.pos) || hangs(at.pos); }
 
 const Collision* wall_met(const Course& at) {
@@ -77,7 +78,7 @@ class Walker {
       if (is_carried_) return "";
       before = now.pos;
       const Vec left = level(goal - now.pos);
-      const double away = length(left), up = hangs(now.pos) ? goal.y - now.pos.y : 0;
+      const double away = length(left), up = hangs(now.pos) || hangs(goal) ? goal.y - now.pos.y : 0;
       const bool is_slow = length(level(now.velocity)) < at_rest;
       if (ends_ && ends_()) return "";
       if (until == Until::passing && away < passes_at && std::abs(up) < passes_at) return "";
@@ -99,8 +100,8 @@ class Walker {
       yaw_ = yaw_of(way_) - turn_of(key_);
       Controls keys = away > exact ? with(steady_, key_) : steady_;
       if (floats(now.pos) && is_low_ahead(now.pos)) keys.set(Key::sneak);
-      else if (floats(now.pos) || up > exact) keys.set(Key::jump);
-      else if (up < -passes_at) keys.set(Key::sneak);
+      else if (floats(now.pos) || (up > exact && hangs(now.pos))) keys.set(Key::jump);
+      else if (up < -passes_at && hangs(now.pos)) keys.set(Key::sneak);
       const Course next = foresee(player(), now, keys, yaw_, step);
       if (const Collision* met = wall_met(next); met && has_hold(now)) {
         obstacle = called(*met);
@@ -207,7 +208,7 @@ class Walker {
       if (has_hold(at) && (length(level(at.velocity)) < at_rest || !at.on_ground)) return "";
       const double top = at.fall_top;
       at = foresee(player(), at, brakes ? against(at) : steady_, yaw_, step);
-      if (top - at.pos.y > deepest_step) return "a deep drop";
+      if (falls_deep(top, at.pos)) return "a deep drop";
     }
     return "";
   }
@@ -222,7 +223,7 @@ class Walker {
   std::string danger_of(const Course& now, const Stroke& stroke) const {
     Course next = stroke.seconds > 0 ? foresee(player(), now, stroke.keys, yaw_, stroke.seconds) : now;
     if (stroke.seconds < step) next = foresee(player(), next, steady_, yaw_, step - stroke.seconds);
-    if (now.fall_top - next.pos.y > deepest_step) return "a deep drop";
+    if (falls_deep(now.fall_top, next.pos)) return "a deep drop";
     const std::string danger = danger_while_stopping(next, false);
     return danger.empty() || danger_while_stopping(next, true).empty() ? "" : danger;
   }

@@ -76,10 +76,8 @@ class Search {
 
   // Among so many places; wide open land has more.
   Way find(const std::function<bool(Vec feet)>& will_do, std::size_t most) {
-    const auto ground = ground_under(start_, deepest_step);
-    const Vec begin{
-        std::round(start_.x), ground ? std::max(ground->height, start_.y - 0.5) : start_.y, std::round(start_.z)};
-    reach(begin, cell_of_feet(begin), 0, ground && ground->is_held);
+    const auto [begin, is_held] = begin_of_way();
+    reach(begin, cell_of_feet(begin), 0, is_held);
     Pos nearest = cell_of_feet(begin);
     double least = badness(begin, 0);
     while (!open_.empty() && known_.size() < most) {
@@ -109,6 +107,29 @@ class Search {
     Pos cell;
     bool operator<(const Open& other) const { return estimate > other.estimate; }
   };
+
+  struct Begin {
+    Vec feet;
+    bool is_held;
+  };
+  // Who leans out over an edge stands on the node beside, and goes back onto it first.
+  Begin begin_of_way() {
+    const Vec middle{std::round(start_.x), start_.y, std::round(start_.z)};
+    const auto ground = ground_under(start_, deepest_step);
+    if (def_at(node_at(start_)).climbable) return {middle, true};
+    const Vec own{middle.x, ground ? std::max(ground->height, start_.y - 0.5) : start_.y, middle.z};
+    const Begin usual{own, ground && ground->is_held};
+    if (!course_of(player_).on_ground || (ground && ground->height > start_.y - 0.5)) return usual;
+    const Box body = moved(player_.collision_box(), start_);
+    for (const double x : {middle.x, std::round(body.x0), std::round(body.x1)})
+      for (const double z : {middle.z, std::round(body.z0), std::round(body.z1)}) {
+        const auto edge = ground_under({x, start_.y + highest_step, z}, highest_step + touch);  // or on a stair
+        if (!edge || edge->is_held || !has_room(player_, {x, edge->height, z})) continue;
+        leans_out_ = true;
+        return {{x, edge->height, z}, false};
+      }
+    return usual;
+  }
 
   static Pos cell_of_feet(Vec feet) { return node_at(feet + Vec{0, 0.1, 0}); }
   Vec at_height(Vec goal) const { return {goal.x, goal.y == any_height ? start_.y : goal.y, goal.z}; }
@@ -220,6 +241,7 @@ class Search {
     }
     std::ranges::reverse(all);
     std::vector<Vec> way;
+    if (leans_out_) way.push_back(all.front());
     for (std::size_t i = 0; i + 1 < all.size();) {
       std::size_t next = i + 1;
       while (next + 1 < all.size() && is_open(all[i], all[next + 1])) ++next;
@@ -233,6 +255,7 @@ class Search {
   const Player player_;
   const Vec goal_, start_;
   const bool goes_into_portal_, is_in_daylight_ = sees_daylight(start_);
+  bool leans_out_ = false;
   std::unordered_map<Pos, Known> known_;
   std::unordered_map<Pos, bool> harmful_;
   std::map<Name, bool> portals_;

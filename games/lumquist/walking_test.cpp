@@ -22,6 +22,25 @@ const Test pools{
       CHECK(contains(anna.line("walk ladder"), "aims at Ladder steel 0 at (7,"));
     }};
 
+const Test edges{
+    "a walk leads on from the edge of a stair, and down a ladder into the channel", [] {
+      GameOptions options = with_levels();
+      options.seed = 12;
+      Game game(options);
+      Hand anna(game, "anna");
+      anna.wait(1);
+      const struct {
+        const char *level, *stair_or_quay, *walk, *arrives;
+      } ways[] = {
+          {"say /level 167", "go 18118.7 26711.1 357.24", "walk 18148 357", "at (18148,26704.5,357)"},
+          {"say /level 12", "go 12004 1911 149", "walk 12047 149", "at (12047,"},
+      };
+      for (const auto& way : ways) {
+        for (const char* line : {way.level, way.stair_or_quay, "wait 0.5 0.1"}) anna.line(line);
+        CHECK(anna.line(way.walk).starts_with(way.arrives));
+      }
+    }};
+
 const Test arrival{
     "who walks into a portal stands still at its other end", [] {
       Game game(with_levels());
