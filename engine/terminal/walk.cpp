@@ -106,7 +106,7 @@ class Walker {
       if (const Collision* met = wall_met(next); met && has_hold(now)) {
         obstacle = called(*met);
         if (dig_through(*met)) continue;
-        if (jump_leads_over(now, keys)) {
+        if (jump_leads_over(now, keys) || (hangs(now.pos) && up > 0)) {
           keys.set(Key::jump);
         } else if (!is_straightened_ && !hangs(now.pos)) {
           is_straightened_ = true;

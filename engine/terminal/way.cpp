@@ -189,7 +189,8 @@ class Search {
   void step(const Known& from, Pos cell, Vec beside, const Ground& ground) {
     constexpr double along_danger = 4, effort = 0.5, swimming = 1, no_way_back = 20, over_crowns = 4, in_caves = 3;
     Vec feet{beside.x, ground.height, beside.z};
-    if (!has_room(player_, feet)) return;
+    const Vec threshold{(from.feet.x + feet.x) / 2, std::max(from.feet.y, feet.y), (from.feet.z + feet.z) / 2};
+    if (!has_room(player_, feet) || !has_room(player_, threshold)) return;  // a rail may stand between
     while (ground.is_held && is_under_water(feet) && has_room(player_, feet + Vec{0, 1, 0})) feet.y += 1;
     if (is_harmful(feet) && !is_harmful(from.feet)) return;  // out of it every way is good
     if (is_avoided(feet) && !is_avoided(from.feet)) return;

@@ -23,20 +23,22 @@ const Test pools{
     }};
 
 const Test edges{
-    "a walk leads on from the edge of a stair, and down a ladder into the channel", [] {
-      GameOptions options = with_levels();
-      options.seed = 12;
-      Game game(options);
-      Hand anna(game, "anna");
-      anna.wait(1);
+    "a walk leads on from the edge of a stair, round a rail, and down a ladder into the channel", [] {
       const struct {
-        const char *level, *stair_or_quay, *walk, *arrives;
+        int seed;
+        const char *level, *begin, *walk, *arrives;
       } ways[] = {
-          {"say /level 167", "go 18118.7 26711.1 357.24", "walk 18148 357", "at (18148,26704.5,357)"},
-          {"say /level 12", "go 12004 1911 149", "walk 12047 149", "at (12047,"},
+          {12, "say /level 167", "go 18118.7 26711.1 357.24", "walk 18148 357", "at (18148,26704.5,357)"},
+          {33, "say /level 5", "go 11698 778.5 154", "walk 11712 156", "at (11712,779.5,156)"},
+          {12, "say /level 12", "go 12004 1911 149", "walk 12047 149", "at (12047,"},
       };
       for (const auto& way : ways) {
-        for (const char* line : {way.level, way.stair_or_quay, "wait 0.5 0.1"}) anna.line(line);
+        GameOptions options = with_levels();
+        options.seed = way.seed;
+        Game game(options);
+        Hand anna(game, "anna");
+        anna.wait(1);
+        for (const char* line : {way.level, way.begin, "wait 0.5 0.1"}) anna.line(line);
         CHECK(anna.line(way.walk).starts_with(way.arrives));
       }
     }};
