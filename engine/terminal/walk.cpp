@@ -14,12 +14,13 @@
 namespace engine {
 namespace {
 
-constexpr double step = 0.1;       // seconds
-constexpr double at_rest = 0.1;    // nodes a second; slower ones stand
-constexpr double exact = 0.02;     // nodes
-constexpr double passes_at = 0.2;  // how near one comes to a corner of the way
-constexpr double recently = 1.5;   // seconds
-constexpr double leap = 4;         // nobody walks, swims or falls so far in a step
+constexpr double step = 0.1;        // seconds
+constexpr double at_rest = 0.1;     // nodes a second; slower ones stand
+constexpr double exact = 0.02;      // nodes
+constexpr double passes_at = 0.2;   // how near one comes to a corner of the way
+constexpr double on_ladder = 0.25;  // the same there, where nobody is slow enough to come nearer in a step
+constexpr double recently = 1.5;    // seconds
+constexpr double leap = 4;          // nobody walks, swims or falls so far in a step
 
 double turn_of(Key key) {
   const double quarter = std::numbers::pi / 2;
@@ -81,7 +82,8 @@ class Walker {
       const double away = length(left), up = hangs(now.pos) || hangs(goal) ? goal.y - now.pos.y : 0;
       const bool is_slow = length(level(now.velocity)) < at_rest;
       if (ends_ && ends_()) return "";
-      if (until == Until::passing && away < passes_at && std::abs(up) < passes_at) return "";
+      const double close = until == Until::exactly ? exact : hangs(now.pos) ? on_ladder : passes_at;
+      if (until == Until::passing && away < close && std::abs(up) < close) return "";
       if (until == Until::exactly && away < (floats(now.pos) ? passes_at : exact) && is_slow && has_hold(now))
         return "";
       if (player().health() <= 0 || (player().health() < health_ && !runs_from_wounds_)) return "a wound";
@@ -98,7 +100,7 @@ class Walker {
 
       if (away > exact) way_ = left / away;
       yaw_ = yaw_of(way_) - turn_of(key_);
-      Controls keys = away > exact ? with(steady_, key_) : steady_;
+      Controls keys = away > (hangs(now.pos) ? close : exact) ? with(steady_, key_) : steady_;
       if (floats(now.pos) && is_low_ahead(now.pos)) keys.set(Key::sneak);
       else if (floats(now.pos) || (up > exact && hangs(now.pos))) keys.set(Key::jump);
       else if (up < -passes_at && hangs(now.pos)) keys.set(Key::sneak);

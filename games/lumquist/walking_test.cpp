@@ -23,7 +23,7 @@ const Test pools{
     }};
 
 const Test edges{
-    "a walk leads on from the edge of a stair, round a rail, and down a ladder into the channel", [] {
+    "a walk leads on from the edge of a stair, round a rail, and down the ladder into a channel and up again", [] {
       const struct {
         int seed;
         const char *level, *begin, *walk, *arrives;
@@ -31,6 +31,7 @@ const Test edges{
           {12, "say /level 167", "go 18118.7 26711.1 357.24", "walk 18148 357", "at (18148,26704.5,357)"},
           {33, "say /level 5", "go 11698 778.5 154", "walk 11712 156", "at (11712,779.5,156)"},
           {12, "say /level 12", "go 12004 1911 149", "walk 12047 149", "at (12047,"},
+          {33, "say /level 12", "go 1387 1906 -3", "walk 1387 -20", "at (1387,1910."},
       };
       for (const auto& way : ways) {
         GameOptions options = with_levels();
