@@ -129,10 +129,10 @@ void register_form(bool lit, int setting) {
         "Redstone repeaters serve three purposes: They let a signal pass in one "
         "direction only, they delay it, and they can lock their output.")));
     def.fields.add(_doc_items_usagehelp(S(
-        "The signal goes the way of the arrow: in at the back, out at the front. Use the repeater to choose its "
-        "delay, from 0.1 to 0.4 seconds in steps of 0.1 seconds. The movable torch shows it.\nA repeater beside it "
-        "that sends power into its side locks it: A bar takes the place of the movable torch, and the output stays "
-        "as it is, whatever comes in.")));
+        "The signal goes the way of the arrow, away from whoever places it: in at the back, out at the front. Use "
+        "the repeater to choose its delay, from 0.1 to 0.4 seconds in steps of 0.1 seconds. The movable torch shows "
+        "it.\nA repeater beside it that sends power into its side locks it: A bar takes the place of the movable "
+        "torch, and the output stays as it is, whatever comes in.")));
   } else {
     def.fields.add(_doc_items_create_entry(false));
     doc::add_entry_alias("nodes", form(false, 1), "nodes", form(lit, setting));

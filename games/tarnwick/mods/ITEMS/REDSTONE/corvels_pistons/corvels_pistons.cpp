@@ -130,7 +130,8 @@ void describe(ItemDef& item, bool sticky) {
                  "the single block in front of it. Not every block can be pushed or pulled.")
              : S("A piston is a redstone component whose pusher pushes the block or blocks in front of it when it is "
                  "supplied with redstone power. Not every block can be pushed.")));
-  item.fields.add(_doc_items_usagehelp(S("This block can have one of 6 possible orientations.")));
+  item.fields.add(_doc_items_usagehelp(
+      S("This block can have one of 6 possible orientations. It pushes towards whoever places it.")));
 }
 
 void register_piston(const Piston& piston) {

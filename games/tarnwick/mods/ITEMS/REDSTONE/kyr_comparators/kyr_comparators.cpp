@@ -90,9 +90,10 @@ void register_form(const Mode& mode, bool lit) {
         "A redstone comparator is a redstone component for many purposes: It can pass "
         "on a signal, tell whether a block holds items, and compare signals.")));
     def.fields.add(_doc_items_usagehelp(S(
-        "It has a main input, two side inputs and an output, which is where the arrow points. The main input has power "
-        "when redstone power reaches it or when a container with at least one item stands there. The side inputs take "
-        "redstone power only.\nAt first the comparator is in transmission mode. Use it to change its mode.\n"
+        "It has a main input, two side inputs and an output, which is where the arrow points, away from whoever places "
+        "it. The main input has power when redstone power reaches it or when a container with at least one item stands "
+        "there. The side inputs take redstone power only.\nAt first the comparator is in transmission mode. Use it to "
+        "change its mode.\n"
         "Transmission mode: The front torch is unlit and lowered. The output has power when the main input has.\n"
         "Subtraction mode: The front torch is lit. The output has power when the main input has and no side input "
         "has.")));

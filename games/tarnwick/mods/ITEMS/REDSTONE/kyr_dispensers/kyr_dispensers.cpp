@@ -69,8 +69,9 @@ void load() {
       .longdesc = S("A dispenser is a block that acts as a redstone component: When it gets redstone power, it "
                     "dispenses an item. It has a container with 9 inventory slots."),
       .usagehelp = S(
-          "Dispensers can face in 6 directions and throw items out of their hole. Use a dispenser to open its "
-          "inventory. One pulse of redstone power dispenses a random item. What becomes of it depends on its kind:\n"
+          "Dispensers can face in 6 directions and throw items out of their hole, towards whoever places them. Use a "
+          "dispenser to open its inventory. One pulse of redstone power dispenses a random item. What becomes of it "
+          "depends on its kind:\n"
           "• Arrows are launched\n• Eggs and snowballs are thrown\n• Fire charges are fired in a straight line\n"
           "• Armor is put on players and armor stands\n• Boats are placed on water or dropped\n"
           "• Minecarts are dropped\n• Bone meal is applied to the block in front\n"

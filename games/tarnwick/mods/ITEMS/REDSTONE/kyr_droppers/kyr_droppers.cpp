@@ -38,8 +38,9 @@ void load() {
       .tt_help = cat(S("9 inventory slots"), "\n", S("Drops item when powered by redstone power")),
       .longdesc = S("A dropper is a redstone component and a container with 9 inventory slots that drops an item when "
                     "it gets redstone power, or puts it into a container in front of it."),
-      .usagehelp = S("Droppers can face in 6 directions and drop items out of their hole. Use a dropper to open its "
-                     "inventory. Each time that it gets redstone power, it drops or transfers a random item."),
+      .usagehelp = S(
+          "Droppers can face in 6 directions and drop items out of their hole, towards whoever places them. Use a "
+          "dropper to open its inventory. Each time that it gets redstone power, it drops or transfers a random item."),
       .update_label = "Update dropper formspecs (0.60.0)",
       .update_log = "[kyr_droppers]",
       .launch = drop,

@@ -145,8 +145,9 @@ void register_observer(const Observer& observer) {
             "An observer is a redstone component that observes the block in front of "
             "it and sends a very short redstone pulse whenever that block changes.")));
         off.fields.add(_doc_items_usagehelp(S(
-            "Place the observer with its face looking at the block that you want to observe. The arrow points to the "
-            "output on the side opposite the face. Redstone dust or another component goes there.")));
+            "Place the observer with its face looking at the block that you want to observe: it "
+            "looks where you look. The arrow points to the output on the side opposite the "
+            "face. Redstone dust or another component goes there.")));
       },
       [&](ItemDef& on) {
         on.tiles = tiles(observer, true);
