@@ -163,7 +163,9 @@ Hand& Hand::aim(Pos node, Pos face) {
   }
   const Pointed pointed = pointed_node(node, node + face);
   check(refuse_pointing(player(), pointed));
-  look_at(Vec(node) + Vec(face) / 2);
+  // Of the ground of a pit only a part may show, and a bucket pours where one looks.
+  const Vec middle = Vec(node) + Vec(face) / 2, seen = seen_point_of_face(eye, node, face).value_or(middle);
+  look_at(distance(seen, middle) > 0.1 ? seen : middle);
   aimed_ = pointed;
   return *this;
 }

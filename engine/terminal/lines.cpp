@@ -220,7 +220,7 @@ constexpr Hint hints[] = {
     {"jump", "keys jump holds that key while time passes: keys jump; walk 2. Steps one climbs by walking"},
     {"run sprint", "keys aux1; walk 20"},
     {"sneak crouch", "keys sneak holds that key; keys lets go"},
-    {"sleep bed", "aim bed; place gets you into it at night"},
+    {"sleep bed", "walk bed; place gets you into it at night"},
     {"north south east west n s", "turn north looks there, walk 10 goes on"},
     {"left right back up down forward forwards w a d", "walk 5, walk back 2, walk left 3; turn left, turn down 20"},
     {"move_to goto", "walk NAME, or walk X Z"},

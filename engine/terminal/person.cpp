@@ -230,7 +230,7 @@ std::vector<std::string> Person::news(bool strains) {
       const std::optional<Vec> place = place_of_caption(player, caption);
       const Vec way = place.value_or(player.pos()) - player.pos();
       const bool is_near = place && length(way) < near;
-      news.push_back(cat(plain_text(caption), is_near ? cat(" ", direction_words(player, way)) : ""));
+      add_lines(news, cat(plain_text(caption), is_near ? cat(" ", direction_words(player, way)) : ""));
     }
     // Who comes has seen nothing yet, but isn't told what is always there.
     if (!seen_ || seen_->player != player) {

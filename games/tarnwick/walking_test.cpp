@@ -270,6 +270,13 @@ const Test brook{
       SAME(std::round(plain.anna.player().pos().z), 15.0);
     }};
 
+const Test pouring{
+    "a bucket is emptied into the pit that is named, of which only a part shows", [] {
+      Plain plain;
+      for (const char* line : {"set 0 8 2 air", "give kyr_buckets:bucket_water", "place 0 8 2"}) plain.line(line);
+      SAME(node_name({0, 8, 2}), Name("kyr_core:water_source"));
+    }};
+
 const Test sunken{
     "a walk to what has sunk dives for it, by any of its names, and comes up again", [] {
       Plain plain;
