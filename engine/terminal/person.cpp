@@ -156,6 +156,7 @@ std::string Person::do_several(const Several& several) {
   std::string shown, end;  // what was typed to read something
   int done = 0;
   bool is_refused = false, is_alarmed = false, is_in_vain = false;
+  std::set<std::string> answered;
   for (; done < several.times && !is_alarmed && !is_in_vain; ++done) {
     shown.clear();
     for (const std::string& line : several.lines) {
@@ -164,6 +165,7 @@ std::string Person::do_several(const Several& several) {
       const Done now = do_line(line);
       if (game_->wants_to_stop()) return now.answer;
       know_about(line);
+      for (const std::string& part : split(now.answer, "\n")) answered.insert(part);
       is_refused = now.refused;
       if (is_refused) end = now.answer;
       else if (typed::only_tells(line)) shown += now.answer + "\n";
@@ -187,7 +189,8 @@ std::string Person::do_several(const Several& several) {
     return std::ranges::any_of(several.lines, [&](const std::string& line) { return is_one_of(some, line); });
   };
   if (has(gathering) && !is_alarmed) hand_.refuses([&] { wait_for_drops(hand_); });
-  const std::vector<std::string> all = news(has(straining));
+  std::vector<std::string> all = news(has(straining));
+  std::erase_if(all, [&](const std::string& told) { return answered.contains(told); });
   // What wasn't picked up still lies there.
   constexpr std::string_view getting = "you get ";
   long long got = 0;

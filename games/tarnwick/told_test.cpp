@@ -57,6 +57,22 @@ const Test told{
       }
     }};
 
+const Test once{
+    "what the game says is told once, also by several lines in one", [] {
+      Game game("tarnwick");
+      Person anna(game);
+      for (const char* line :
+          {"join anna", "go 0 0", "clock 0.4", "give kyr_beds:bed_red_bottom", "turn 0 60", "place"})
+        anna.line(line);
+      anna.line("aim bed; place");  // the first time it also becomes home
+      for (const char* line : {"place", "walk bed; place"}) {
+        anna.line("wait 20");
+        const std::string answer = anna.line(line), words = "You can only sleep";
+        const bool is_once = contains(answer, words) && answer.find(words) == answer.rfind(words);
+        SAME(is_once ? "" : answer, "");
+      }
+    }};
+
 const Test flight{
     "who flies fast isn't told to be somewhere else", [] {
       Game game("tarnwick");
