@@ -80,6 +80,12 @@ bool fills_own_body(Player player, Pos pos) {
          to.y - 0.5 < body.y1;
 }
 
+bool is_overhead(Player player, Pos pos) {
+  const Box body = player.collision_box();
+  const Vec to = Vec(pos) - player.pos();
+  return std::abs(to.x) < 0.5 + body.x1 && std::abs(to.z) < 0.5 + body.z1 && to.y > body.y1;
+}
+
 // From the air a jump would seem to lead higher than it does.
 void come_down(Hand& hand) {
   constexpr int longest = 10;  // steps
@@ -165,19 +171,19 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   hand.keys(free);
   std::set<Pos> refused, unreached;
   Tried tried;
+  // What closes the room to jump in comes last.
   const auto find_next = [&]() -> std::optional<std::pair<Pos, Pointed>> {
-    for (const double height : {0.0, jump_height}) {
-      if (height > 0 && !left.empty()) come_down(hand);
+    for (const bool is_last : {false, true})
       for (const Pos pos : left) {
         if (refused.contains(pos) || fills_own_body(hand.player(), pos)) continue;
-        if (height > 0 && unreached.contains(pos)) continue;
-        const auto seen = hold_for(hand.player(), pos, tried, height);
-        if (seen && height == 0) return std::pair(pos, *seen);
-        if (!seen) continue;
+        if (is_overhead(hand.player(), pos) != is_last) continue;
+        if (const auto seen = hold_for(hand.player(), pos, tried)) return std::pair(pos, *seen);
+        if (unreached.contains(pos)) continue;
+        come_down(hand);
+        if (!hold_for(hand.player(), pos, tried, jump_height)) continue;
         if (const auto hold = jump_for(hand, pos, tried)) return std::pair(pos, *hold);
         unreached.insert(pos);
       }
-    }
     return {};
   };
   // An emptied bucket would take back what it has just poured.

@@ -277,6 +277,16 @@ const Test pouring{
       SAME(node_name({0, 8, 2}), Name("kyr_core:water_source"));
     }};
 
+const Test roof{
+    "a roof under the crown of a tree is closed from inside, above one's own head last", [] {
+      Plain plain;
+      plain.fill({-2, 9, -2}, {2, 10, 2}, stone);
+      plain.fill({-1, 9, -1}, {1, 10, 1}, air);
+      plain.fill({-1, 12, -1}, {1, 12, 1}, "kyr_core:leaves");
+      for (const char* line : {"give \"kyr_core:cobble 64\"", "place -2 11 -2 2 11 2"}) plain.line(line);
+      SAME(count_nodes({-2, 11, -2}, {2, 11, 2}, {"kyr_core:cobble"}), 25);
+    }};
+
 const Test sunken{
     "a walk to what has sunk dives for it, by any of its names, and comes up again", [] {
       Plain plain;
