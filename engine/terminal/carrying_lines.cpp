@@ -106,7 +106,7 @@ std::string slot(Hand& hand, Words& words) {
 std::string drop(Hand& hand, Words& words) {
   const int count = words.left() && read_number(Words(words).word("COUNT")) ? words.whole("COUNT") : 0;
   const std::string name = words.left() ? words.rest("NAME") : "";
-  if (!name.empty() && name != "all") take_into_hand(hand, name);
+  if (!name.empty() && name != "all") take_into_hand(hand, name.starts_with("all ") ? name.substr(4) : name);
   hand.drop(count);
   hand.wait(moment);
   return cat("in the hand: ", called(hand.player().wielded()));

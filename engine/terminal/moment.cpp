@@ -203,7 +203,9 @@ void tell_around(std::vector<std::string>& lines, const Moment& before, const Mo
   if (before.around.empty() || now.around.empty() || node_at(before.pos) != node_at(now.pos)) return;
   std::size_t i = 0;
   each_around(now.pos, [&](Pos pos) {
-    if (lines.size() < most) tell_node(lines, pos, before.around[i], now.around[i], false);
+    const Node &old = before.around[i], &node = now.around[i];
+    const bool runs = item_def(old).liquid == Liquid::flowing || item_def(node).liquid == Liquid::flowing;
+    if (lines.size() < most && !runs) tell_node(lines, pos, old, node, false);  // water runs by itself
     ++i;
   });
 }
