@@ -78,6 +78,12 @@ bool is_aimed_at(Hand& hand, Words words) {
   return is_named ? is_called(hand.target(), words.rest("NAME")) : hand.target().kind != Pointed::nothing;
 }
 
+// Who shoots, eats or strikes on horseback doesn't mean the horse.
+void look_past_seat(Hand& hand) {
+  const Object seat = hand.player().parent();
+  if (seat && hand.target().target() == seat) hand.aim_at_nothing();
+}
+
 // "hit zombie" turns to it first.
 void aim_at_named(Hand& hand, Words& words) {
   if (!words.left()) return;
@@ -258,6 +264,7 @@ std::string in_the_way(const Moment& before) {
 // it did.
 std::string hit(Hand& hand, Words& words) {
   check_alive(hand);
+  if (!words.left()) look_past_seat(hand);
   aim_at_named(hand, words);
   constexpr double arm = 3;  // creatures aren't hit from further away
   if (hand.target().kind == Pointed::object)
@@ -311,6 +318,7 @@ std::string place(Hand& hand, Words& words) {
   if (const auto corners = read_corners(words)) return place_between(hand, corners->first, corners->second);
   const std::optional<double> seconds = words.left() ? std::optional(words.number("SECONDS")) : std::nullopt;
   if (seconds && !(*seconds > 0 && *seconds <= 60)) refuse("SECONDS must be more than 0 and at most 60");
+  if (seconds) look_past_seat(hand);
   const Pointed what = hand.target();
   const auto beside = [&] { return what.kind == Pointed::node ? node_name(what.above) : Name(); };
   const Name before = beside();

@@ -174,6 +174,21 @@ const Test windows{
       SAME(node_name({0, 9, 1}), "kyr_core:glass");
     }};
 
+const Test riding{
+    "an archer on horseback shoots past the horse, and a click gets off", [] {
+      Game game("tarnwick");
+      Person anna(game);
+      anna.hand().join("anna");
+      for (const char* line : {"go 0 0", "clock 0.4", "give mobs_yrm:horse", "turn 0 50", "place",
+               "give \"kyr_farming:wheat_item 40\"", "40 aim horse; place", "give kyr_mobitems:saddle", "slot saddle",
+               "aim horse", "place", "slot 9", "aim horse", "place", "give kyr_bows:bow", "give \"kyr_bows:arrow 4\""})
+        anna.line(line);
+      anna.line("slot bow");
+      const std::string shot = anna.line("place 1.2");
+      CHECK(anna.hand().player().parent() && !contains(shot, "Horse health"));
+      CHECK(contains(anna.line("aim horse; place"), "you get off: Horse"));
+    }};
+
 const Test arrows{
     "arrows that lie about are told together, so that one reads of the pig behind them", [] {
       Game game("tarnwick");
