@@ -276,9 +276,10 @@ std::vector<std::string> news_since(const Moment& before, const Moment& now, boo
   if (is_swapped && sans_numbers(before.held_kind) != sans_numbers(now.held_kind))
     lines.push_back(cat("in the hand: ", now.held));  // such as a lamp that goes out
   if (now.health <= 0 && before.health > 0) lines.push_back(cat("you died at ", place_text(now.pos)));
-  const auto wound = since_wound(now.player);  // which may have healed since
-  if (now.health < before.health || (wound && *wound < now.age - before.age - 0.01))
-    lines.push_back(cat("health ", rounded(now.health), " of ", now.player.hp_max(), attacker_words(now)));
+  const auto wound = since_wound(now.player);
+  const std::string by = wound && *wound < now.age - before.age - 0.01 ? attacker_words(now) : "";
+  if (now.health < before.health || !by.empty())  // it may have healed since
+    lines.push_back(cat("health ", rounded(now.health), " of ", now.player.hp_max(), by));
   if (now.breath < before.breath)
     lines.push_back(cat("breath ", rounded(now.breath), " of ", now.player.properties().breath_max));
   for (const auto& [kind, words] : now.texts)  // what one holds isn't new to anybody
