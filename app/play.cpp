@@ -190,6 +190,7 @@ class Typed {
     at_end_ = !line;
     return line;
   }
+  void go_on() { at_end_ = false; }  // after Ctrl-D, say
 
  private:
   std::optional<std::string> plain_line(const Idle& idle) {
@@ -277,7 +278,7 @@ void begin_visit(Hand& hand) {
 bool play_lines(Game& game, Typed& typed) {
   const bool by_person = typed.by_person();
   Person person(game, !by_person);
-  bool all_done = true, is_saved = true;
+  bool all_done = true, is_saved = true, may_lose_it = false;
   const auto save = [&] {
     if (!std::exchange(is_saved, true)) game.save();
     return std::string();
@@ -286,10 +287,14 @@ bool play_lines(Game& game, Typed& typed) {
   while (!game.wants_to_stop()) {
     if (by_person) begin_visit(person.hand());
     const auto line = typed.line(save, complete);
-    if (!line) break;
-    print(person.line(*line));
+    // Ctrl-C and Ctrl-D are a "quit". That is refused when nothing can be saved; then they leave all the same.
+    const bool is_quit = !line || trim(*line) == "quit";
+    if (!line && (!by_person || interrupted || may_lose_it)) break;
+    print(person.line(line.value_or("quit")));
+    may_lose_it = is_quit && !game.wants_to_stop();
+    if (may_lose_it) typed.go_on();
     all_done &= person.could_do();
-    is_saved = false;
+    is_saved = may_lose_it;                              // it has just been tried
     if (by_person && interrupted == 1) interrupted = 0;  // that was for the line
   }
   return all_done || by_person;
@@ -367,6 +372,7 @@ bool run_launcher(const GameOptions& options, Typed& typed) {
       all_done = false;
     }
   }
+  if (!error.empty()) print_error(error);  // the menu that would tell it isn't shown any more
   return all_done;
 }
 

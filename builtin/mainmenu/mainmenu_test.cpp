@@ -283,15 +283,17 @@ const Test typed{
       CHECK(contains(menu_line(menu, "press 4"), "\"Enable Damage\" = false"));
       CHECK(contains(menu_line(menu, "press 6"), "Delete World \"my, [own]; world\"?"));
       CHECK(contains(menu_line(menu, "close"), "Select World:"));
-      for (const char* wrong :
-          {"press", "press 99", "choose sp_worlds 3", "choose sp_worlds x", "type play x", "jump"}) {
-        bool refused = false;
+      const std::pair<const char*, const char*> wrong_lines[] = {{"press", "missing"}, {"press 99", "no 99"},
+          {"choose sp_worlds 3", "no row 3"}, {"choose sp_worlds x", "whole number"}, {"type play x", "no text field"},
+          {"jump", "help lists them"}, {"play game", "write press play game"}};
+      for (const auto& [line, why] : wrong_lines) {
+        std::string refusal;
         try {
-          menu_line(menu, wrong);
-        } catch (const std::runtime_error&) {
-          refused = true;
+          menu_line(menu, line);
+        } catch (const std::runtime_error& error) {
+          refusal = error.what();
         }
-        CHECK(refused);
+        SAME(contains(refusal, why) ? why : refusal, why);
       }
       menu_line(menu, "double sp_worlds 2");
       SAME(start_request().world.name, "other");

@@ -25,8 +25,10 @@ bool is_entered(const Pointed& thing) { return thing.kind == Pointed::node && is
 bool is_beside(Player player, Vec feet, const Pointed& thing) {
   const Pos cell = node_of_feet(feet);
   const Vec eye = feet + (player.eye_pos() - player.pos()), middle = middle_of(thing);
-  if (is_entered(thing))
-    return cell.x == thing.under.x && cell.z == thing.under.z && std::abs(cell.y - thing.under.y) <= 1;
+  if (is_entered(thing)) {  // of a high one only the upper part may have shown
+    const bool is_in_it = std::abs(cell.y - thing.under.y) <= 1 || is_portal(cell);
+    return cell.x == thing.under.x && cell.z == thing.under.z && is_in_it;
+  }
   if (can_be_picked_up(player, thing))
     return std::hypot(feet.x - middle.x, feet.z - middle.z) < 0.75 && std::abs(feet.y - middle.y) < 1.5;
   if (distance(eye, middle) > (thing.kind == Pointed::object ? arm : arm + 0.5)) return false;
@@ -86,6 +88,27 @@ Approach approach_item(Hand& hand, const Pointed& thing) {
   return result;
 }
 
+// Over the rim of a portal that lies in the ground, whatever is below it: one is carried away before one falls. False
+// for who stays outside.
+bool step_into(Hand& hand, const Pointed& portal) {
+  constexpr double near = 2.5, carried = 12;
+  constexpr int longest = 15;  // steps
+  const Vec goal = portal.under;
+  const bool lies_below = node_of_feet(hand.player().pos()).y > portal.under.y;
+  const auto is_outside = [&] {
+    const Player player = hand.player();
+    return distance(player.pos(), goal) < carried && (lies_below || !is_beside(player, player.pos(), portal));
+  };
+  if (!is_outside()) return true;
+  const Vec feet = hand.player().pos();
+  if (std::hypot(goal.x - feet.x, goal.z - feet.z) > near) return false;
+  turn_towards(hand, {goal.x, hand.player().eye_pos().y, goal.z});
+  hand.keys({Key::up});
+  for (int i = 0; i < longest && is_outside(); ++i) hand.wait(0.1);
+  hand.keys({});
+  return !is_outside();
+}
+
 Approach approach_thing(Hand& hand, const Pointed& thing) {
   constexpr int patience = 20;
   if (can_be_picked_up(hand.player(), thing)) return approach_item(hand, thing);
@@ -112,11 +135,9 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
   }
   if (is_gone()) return result;
   if (is_entered(thing)) {
-    // No way ends over a pit, but the portal above it carries off who steps in, before they fall.
-    constexpr double a_step = 1.6;
-    const Vec feet = hand.player().pos(), inside{1.0 * thing.under.x, feet.y, 1.0 * thing.under.z};
-    if (!is_beside(hand.player(), feet, thing) && distance(feet, inside) < a_step && result.stopped_by != "a wound")
-      result.stopped_by = walk_onto(hand, inside).stopped_by;
+    if (result.stopped_by == "a wound") return result;
+    if (step_into(hand, thing)) result.stopped_by.clear();
+    else if (result.stopped_by.empty()) result.still_away = where_it_is(hand.player(), thing);
     return result;
   }
   if (look_at(hand, thing)) {
@@ -169,11 +190,17 @@ bool look_at(Hand& hand, const Pointed& wanted) try {
   return false;
 }
 
+void turn_towards(Hand& hand, Vec point) {
+  const Player player = hand.player();
+  const Vec eye = player.eye_pos(), way = direction(eye, upright(eye, point));
+  const double yaw = way.x == 0 && way.z == 0 ? player.look_yaw() : yaw_of(way);
+  hand.turn(yaw * degrees, -std::asin(way.y) * degrees);
+}
+
 std::string turn_to(Hand& hand, const Pointed& thing) {
   const Player player = hand.player();
-  const Vec eye = player.eye_pos(), point = seen_point(eye, thing).value_or(middle_of(thing)),
-            way = direction(eye, point);
-  hand.turn(yaw_of(way) * degrees, -std::asin(way.y) * degrees);
+  const Vec eye = player.eye_pos(), point = seen_point(eye, thing).value_or(middle_of(thing));
+  turn_towards(hand, point);
   const double away = distance(eye, point);
   const auto before = lies_behind(eye, point);
   const std::string why =

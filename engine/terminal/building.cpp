@@ -122,6 +122,16 @@ void place_at(Hand& hand, const Pointed& hold) {
 
 }  // namespace
 
+bool take_next_stack(Hand& hand, const ItemStack& kind) {
+  const Player player = hand.player();
+  if (!player.wielded().empty()) return true;
+  const std::vector<ItemStack> stacks = hand.stacks("main");
+  const auto next = std::ranges::find_if(stacks, [&](const ItemStack& stack) { return stack.same_kind(kind); });
+  if (next == stacks.end()) return false;
+  hand.move("main", static_cast<int>(next - stacks.begin()) + 1, "main", player.wield_slot());
+  return true;
+}
+
 std::string dig_between(Hand& hand, Pos corner, Pos other_corner) {
   std::vector<Pos> left = places_between(corner, other_corner);
   std::map<std::string, int> done;
@@ -187,10 +197,12 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
     return {};
   };
   // An emptied bucket would take back what it has just poured.
-  const Name placed = hand.player().wielded().name;
+  const ItemStack kind = hand.player().wielded();
+  const Name placed = kind.name;
+  const auto goes_on = [&] { return take_next_stack(hand, kind) && hand.player().wielded().name == placed; };
   Alarm alarm(hand.player());
   std::string rings;
-  while (rings.empty() && hand.player().health() > 0 && hand.player().wielded().name == placed) {
+  while (rings.empty() && hand.player().health() > 0 && goes_on()) {
     const auto next = find_next();
     if (!next) break;
     const Node before = get_node(next->first);
@@ -217,7 +229,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
     const bool takes_it = !refused.contains(first) && !std::ranges::count(tried, first, &std::pair<Pos, Pos>::first);
     why =
         !rings.empty()                    ? stopped_words(rings)
-        : player.wielded().empty()        ? "has to wait: your hand is empty"
+        : player.wielded().empty()        ? cat("has to wait: you have no more ", called(placed))
         : player.wielded().name != placed ? cat("has to wait: you hold ", called(player.wielded().name))
         : fills_own_body(player, first)   ? "is where you stand"
         : !takes_it                       ? "doesn't take it"

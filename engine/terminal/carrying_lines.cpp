@@ -39,14 +39,15 @@ std::vector<Slot> full_slots(Player player, const std::vector<std::string>& list
   return slots;
 }
 
-// Those stacks that fit best.
+// Those stacks that fit best. An iron pickaxe is no iron: who asks for some doesn't want to lose it.
 std::vector<Slot> slots_with(Player player, const std::string& wanted, const std::vector<std::string>& lists) {
   Fit best = Fit::by_group;
   std::vector<Slot> found;
   for (const Slot& slot : full_slots(player, lists)) {
     const ItemStack stack = stack_in(player, slot);
     const Fit fits = std::max(fit(wanted, called(stack.peek(1))), fit_of_item(wanted, stack.name));
-    if (fits < best) continue;
+    const bool is_material = stack.def().kind == ItemKind::tool && fits == Fit::by_phrase;
+    if (fits < best || is_material) continue;
     if (fits > best) found.clear();
     best = fits;
     found.push_back(slot);
@@ -69,7 +70,7 @@ std::vector<std::string> lists_beside(Player player, const std::vector<FormList>
 int take_into_hand(Hand& hand, const std::string& wanted) {
   const Player player = hand.player();
   std::vector<Slot> found = slots_with(player, wanted, {"main"});
-  if (found.empty()) refuse(cat("you carry no ", wanted));
+  if (found.empty()) refuse(cat("you carry no ", wanted, meant(wanted, names_carried(player))));
   const int slots = hotbar(player).slots, held = player.wield_slot();
   const auto is_held = [&](const Slot& slot) { return slot.number == held; };
   const Slot chosen = std::ranges::any_of(found, is_held) ? Slot{"main", held} : found.front();
@@ -104,7 +105,10 @@ std::string slot(Hand& hand, Words& words) {
 }
 
 std::string drop(Hand& hand, Words& words) {
-  const int count = words.left() && read_number(Words(words).word("COUNT")) ? words.whole("COUNT") : 0;
+  check_alive(hand);
+  const bool is_counted = words.left() && read_number(Words(words).word("COUNT"));
+  const int count = is_counted ? words.whole("COUNT") : 0;
+  if (is_counted && count < 1) refuse("COUNT must be at least 1");
   const std::string name = words.left() ? words.rest("NAME") : "";
   if (!name.empty() && name != "all") take_into_hand(hand, name.starts_with("all ") ? name.substr(4) : name);
   hand.drop(count);
@@ -293,6 +297,9 @@ Wanted read_wanted(Player player, Words& given) {
   Wanted wanted;
   std::vector<std::string> words;
   while (given.left()) words.push_back(given.word("NAME"));
+  // "move cobble into the chest"
+  constexpr std::string_view between[] = {"to", "into", "in", "the"};
+  std::erase_if(words, [&](const std::string& word) { return std::ranges::count(between, word) > 0; });
   if (words.empty()) refuse("write what to move and where to, as in move planks craft 1-3");
   const auto number = [&](std::size_t at) { return at < words.size() ? read_whole(words[at]) : std::nullopt; };
   const auto take_first = [&](int count) { words.erase(words.begin(), words.begin() + count); };
@@ -391,6 +398,9 @@ int fill_slots(Player player, Moving& moving, const Wanted& wanted, const std::v
 }  // namespace
 
 std::string move(Hand& hand, Words& words) {
+  check_alive(hand);
+  constexpr std::string_view ways[] = {"forward", "ahead", "back", "left", "right", "north", "south", "east", "west"};
+  if (words.left() && std::ranges::count(ways, Words(words).word("NAME"))) refuse("move is for items; walk 5 goes on");
   const Player player = hand.player();
   Wanted wanted = read_wanted(player, words);
   if (std::ranges::any_of(wanted.to, [](const auto& list) { return list.name == "craftpreview"; }))

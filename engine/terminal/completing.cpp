@@ -1,6 +1,5 @@
 #include "engine/terminal/completing.h"
 #include <algorithm>
-#include <map>
 #include <set>
 #include "engine/client/form_parse.h"
 #include "engine/terminal/called.h"
@@ -8,50 +7,11 @@
 #include "engine/terminal/form_lists.h"
 #include "engine/terminal/several.h"
 #include "engine/terminal/typed.h"
-#include "engine/world/world.h"
 
 namespace engine {
 namespace {
 
 using Names = std::set<std::string>;
-
-// Each kind of node by the nearest of it that can be seen.
-Names names_in_sight(Player player) {
-  constexpr int far = 16;
-  constexpr std::size_t most_looks = 40;  // of a kind that is mostly buried
-  Names names;
-  const Vec eye = player.eye_pos();
-  for (const Object object : objects_near(eye, far))
-    if (object != player && can_be_seen(object) && can_see(player, pointed_object(object)))
-      names.insert(called(object));
-  const Pos middle = node_at(eye);
-  load_land(middle, far);
-  std::map<const ItemDef*, std::vector<Pos>> kinds;
-  for (int x = -far; x <= far; ++x)
-    for (int y = -far; y <= far; ++y)
-      for (int z = -far; z <= far; ++z) {
-        const Pos pos = middle + Pos{x, y, z};
-        const ItemDef& def = def_at(pos);
-        if (def.pointable || def.liquid == Liquid::source) kinds[&def].push_back(pos);
-      }
-  for (auto& [def, places] : kinds) {
-    const std::size_t looks = std::min(places.size(), most_looks);
-    std::ranges::partial_sort(places, places.begin() + static_cast<std::ptrdiff_t>(looks), {}, [&](Pos pos) {
-      return distance(eye, pos);
-    });
-    places.resize(looks);
-    if (std::ranges::any_of(places, [&](Pos pos) { return can_see(player, pointed_node(pos, pos)); }))
-      names.insert(called(def->name));
-  }
-  return names;
-}
-
-Names names_carried(Player player) {
-  Names names;
-  for (const ItemStack& stack : player.inventory().list("main"))
-    if (!stack.empty()) names.insert(called(stack.name));
-  return names;
-}
 
 Names words_on_form(Player player) {
   Names names;

@@ -89,7 +89,7 @@ void aim_at_named(Hand& hand, Words& words) {
   if (!words.left()) return;
   const Words wanted = words;
   const std::string told = aim(hand, words);
-  if (!is_aimed_at(hand, wanted)) refuse(told);
+  if (!is_aimed_at(hand, wanted)) refuse(cat(told, "; walk ", Words(wanted).rest("NAME"), " first"));
 }
 
 // Whoever says "grass" means the tuft over there, not the block of earth at their feet that has it in its name.
@@ -121,8 +121,14 @@ bool aim_at_dug(Hand& hand, const std::string& wanted) {
 void go_to_named(Hand& hand, Words& words) {
   constexpr int most_ways = 10;
   if (!words.left()) return;
-  if (read_number(Words(words).word("NAME"))) refuse("write a name, a place as in 3 9 1, or two places");
+  const bool is_counted = read_number(Words(words).word("NAME")).has_value();
+  if (is_counted && words.left() == 2) refuse("a number before the line does it so many times: 3 dig wood");
+  if (is_counted) refuse("write a name, a place as in 3 9 1, or two places");
   const std::string wanted = words.rest("NAME");
+  const std::size_t last = wanted.rfind(' ');
+  const bool ends_with_number = last != wanted.npos && read_number(wanted.substr(last + 1));
+  if (ends_with_number && !find_in_sight(hand.player(), wanted))  // "wallpaper 0" is there, "wood 3" isn't
+    refuse("a number before the line does it so many times: 3 dig wood");
   for (int i = 0; i < most_ways; ++i) {
     const bool is_near = aim_at_dug(hand, wanted);
     const Pointed what = hand.target();
@@ -191,6 +197,7 @@ std::optional<std::pair<Pos, Pos>> read_corners(Words words) {
 }  // namespace
 
 std::string dig(Hand& hand, Words& words) {
+  check_alive(hand);
   if (const auto corners = read_corners(words)) return dig_between(hand, corners->first, corners->second);
   const bool now = words.left() == 1 && Words(words).word("now") == "now";
   if (!now) go_to_named(hand, words);
@@ -275,14 +282,16 @@ std::string hit(Hand& hand, Words& words) {
         hand.hit();
         hand.wait(moment);
       },
-      [&](const Moment& before) {
+      [&](const Moment& before) -> std::string {
         const Object target = before.aim.target();
         const bool is_far = target && distance(hand.player().eye_pos(), middle_of(before.aim)) > arm;
+        if (before.aim.kind == Pointed::node) return "dig digs it";
         return is_far ? cat(called(target), " is too far away; walk there first") : why_unmoved(before);
       });
 }
 
 std::string use(Hand& hand, Words& words) {
+  check_alive(hand);
   take_named(hand, words);
   return changes(
       hand,
@@ -298,15 +307,22 @@ std::string use(Hand& hand, Words& words) {
 
 namespace {
 
+// Doors and beds care for no thing in the hand.
+bool works_by_itself(const Pointed& what) {
+  constexpr const char* groups[] = {"bed", "door", "trapdoor", "fence_gate", "button"};
+  return what.kind == Pointed::node && std::ranges::any_of(groups, [&](const char* name) {
+    return group(get_node(what.under), name) > 0;
+  });
+}
+
 // Who says what to place doesn't want to open what they look at.
-void place_onto_opened(Hand& hand) {
+void place_past(Hand& hand, std::optional<double> seconds = {}) {
   const Controls before = hand.player().controls();
   Controls keys = before;
   keys.set(Key::sneak);
-  hand.close();
   hand.keys(keys);
   hand.wait(moment);
-  hand.refuses([&] { hand.place(); });
+  hand.refuses([&] { seconds ? hand.place(*seconds) : hand.place(); });
   hand.wait(moment);
   hand.keys(before);
 }
@@ -314,9 +330,11 @@ void place_onto_opened(Hand& hand) {
 }  // namespace
 
 std::string place(Hand& hand, Words& words) {
+  check_alive(hand);
   const bool is_named = take_named(hand, words), was_open = !hand.form_name().empty();
   if (const auto corners = read_corners(words)) return place_between(hand, corners->first, corners->second);
   const std::optional<double> seconds = words.left() ? std::optional(words.number("SECONDS")) : std::nullopt;
+  if (words.left()) refuse("a number before the line does it so many times: 3 place wood");
   if (seconds && !(*seconds > 0 && *seconds <= 60)) refuse("SECONDS must be more than 0 and at most 60");
   if (seconds) look_past_seat(hand);
   const Pointed what = hand.target();
@@ -326,16 +344,24 @@ std::string place(Hand& hand, Words& words) {
   const std::string told = changes(
       hand,
       [&] {
+        const auto is_building = [&] {
+          const ItemDef& held = hand.player().wielded().def();
+          return is_named && !seconds && (held.kind == ItemKind::node || held.on_place);
+        };
+        if (is_building() && works_by_itself(what)) return place_past(hand);
+        if (is_named && seconds && was_open) hand.close();
+        if (is_named && seconds && opens) return place_past(hand, seconds);  // one eats before a furnace, too
         if (seconds) hand.place(*seconds);
         else hand.place();
         if (!seconds) hand.wait(moment);  // such as for a cart with a chest, which opens a moment later
         if (opens && hand.form_name().empty()) hand.wait(lid_seconds);
-        const ItemDef& held = hand.player().wielded().def();
-        const bool is_building = is_named && !seconds && (held.kind == ItemKind::node || held.on_place);
-        if (is_building && !was_open && !hand.form_name().empty()) place_onto_opened(hand);
+        if (!is_building() || was_open || hand.form_name().empty()) return;
+        hand.close();
+        place_past(hand);
       },
       [&](const Moment& before) -> std::string {
         if (opens && !other_owner(before.player, what.under).empty()) return why_unmoved(before);
+        if (hand.player().wielded().empty() && before.aim.kind == Pointed::node && !opens) return "your hand is empty";
         const ItemDef& held = hand.player().wielded().def();
         const bool is_eaten = held.groups["food"] || held.groups["eatable"];
         if (held.on_use && !held.on_place) return "try use";  // what is thrown, and food in some games
@@ -344,7 +370,9 @@ std::string place(Hand& hand, Words& words) {
         if (is_eaten) return "place 2 eats or drinks";
         const std::string obstacle = in_the_way(before), why = obstacle.empty() ? why_unmoved(before) : obstacle;
         const bool is_placed = hand.player().wielded().empty() || held.kind == ItemKind::node || held.on_place;
-        return why.empty() && !is_placed ? cat(called(held.name), " can't be placed") : why;
+        if (why.empty() && !is_placed) return cat(called(held.name), " can't be placed");
+        const bool looks_away = before.aim.kind == Pointed::nothing && held.kind == ItemKind::node;
+        return cat(why, looks_away ? "; turn down looks at the ground" : "");
       });
   // What was placed stands before what was aimed at: the next click meets it.
   if (beside() != before) {

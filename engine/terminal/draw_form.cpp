@@ -322,7 +322,8 @@ std::string things_to_press(const std::vector<FormElement>& form) {
   const Drawing drawing = begin_drawing(form, DrawStyle::menu, {});
   std::vector<std::string> names;
   for (const auto& [number, field] : fields) {
-    const std::string words = one_line(drawing.words_on(*field));
+    const std::string tabs = field->type == "tabheader" ? plain_text(join(field->items, ", ")) : "";
+    const std::string words = tabs.empty() ? one_line(drawing.words_on(*field)) : tabs;
     names.push_back(cat(number, " ", words.empty() ? field->name : words));
   }
   return cat("there is ", join(names, ", "));
@@ -376,7 +377,7 @@ std::vector<std::pair<std::string, std::string>> fields_entered(const std::vecto
   if (given.empty()) refuse("FIELD is missing");
   for (const FormElement& e : form)
     for (const std::string& item : e.items)
-      if (e.type == "tabheader" && lower(plain_text(item)) == lower(join(given, " ")))
+      if (e.type == "tabheader" && fit(join(given, " "), plain_text(item)) == Fit::whole)
         return {{e.name, plain_text(item)}};
   if (given.size() == 1 && given[0] == "quit") return {{"quit", ""}};  // as Escape does
   std::vector<std::pair<std::string, std::string>> fields;

@@ -127,16 +127,17 @@ std::optional<std::string> Editor::line() {
   const Parts& p = *parts_;
   int size = 0;
   const char* typed = nullptr;
-  for (;;) {
+  for (bool was_asked = false;;) {
     el_resize(p.line);
     typed = el_gets(p.line, &size);
     if (typed && size > 0) break;
     const LineInfo* half = el_line(p.line);
-    const bool drops_it = interrupted == 1 && half->lastchar > half->buffer;
-    std::printf("\n");
+    const bool drops_it = half->lastchar > half->buffer, is_slip = interrupted == 1 && (drops_it || !was_asked);
+    if (interrupted == 1) interrupted = 0;
+    std::printf(is_slip && !drops_it ? "\nCtrl-C once more leaves, as \"quit\" does.\n" : "\n");
     std::fflush(stdout);
-    if (!drops_it) return {};
-    interrupted = 0;
+    if (!is_slip) return {};
+    was_asked = !drops_it;
   }
   std::string line(typed, static_cast<std::size_t>(size));
   while (line.ends_with('\n') || line.ends_with('\r')) line.pop_back();

@@ -24,7 +24,8 @@ class Editor {
   std::function<std::string()> idle;
   std::function<Completion(const std::string& before_cursor)> complete;
 
-  // Nothing at the end of the input, and when a signal comes. Ctrl-C only drops a line that was begun.
+  // Nothing at the end of the input, and when a signal comes. Ctrl-C only drops a line that was begun, and without one
+  // asks first: it may have come too late for a line that has just ended.
   std::optional<std::string> line();
 
  private:

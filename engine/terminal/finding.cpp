@@ -1,7 +1,9 @@
 #include "engine/terminal/finding.h"
 #include <algorithm>
 #include <cctype>
+#include <cmath>
 #include <map>
+#include <numeric>
 #include "engine/base/text.h"
 #include "engine/objects/sight.h"
 #include "engine/server/clicks.h"
@@ -79,11 +81,16 @@ Fit fit(std::string_view typed, std::string_view name) {
 
 Fit fit_of_item(const std::string& typed, Name item) {
   if (const Fit by_title = fit(typed, called(item)); by_title != Fit::no) return by_title;
-  const std::string inner = item.str();
-  if (fit(typed, std::string_view(inner).substr(inner.find(':') + 1)) != Fit::no) return Fit::by_inner_name;
-  // A trunk is called "Oak Wood", and is meant by "tree" where nothing has that name.
-  return group(item, Name(lower(typed))) ? Fit::by_group : Fit::no;
+  const std::string name = item.str();
+  std::string inner = name.substr(name.find(':') + 1);
+  if (item_def(item).kind == ItemKind::tool) inner.resize(std::min(inner.find('_'), inner.size()));  // "pick_wood"
+  if (fit(typed, inner) != Fit::no) return Fit::by_inner_name;
+  // A trunk is called "Oak Wood" in one game and "Pine Tree" in another, and is meant by both words.
+  const std::string word = lower(typed);
+  return group(item, Name(word == "wood" ? "tree" : word)) || group(item, Name(word)) ? Fit::by_group : Fit::no;
 }
+
+bool is_portal(const ItemDef& def) { return !def.walkable && fit("portal", called(def.name)) != Fit::no; }
 
 void load_land(Pos middle, int radius) {
   const Pos reach{radius, radius, radius}, low = block_of(middle - reach), high = block_of(middle + reach);
@@ -109,6 +116,13 @@ Fit fit_of_object(const std::string& typed, Object object) {
 }
 
 }  // namespace
+
+Vec upright(Vec eye, Vec point, double aside) {
+  constexpr double least = 0.5;  // so far up or down, or it is no matter of the pitch
+  const Vec to = point - eye;
+  const bool is_in_line = std::max(std::abs(to.x), std::abs(to.z)) <= aside && std::abs(to.y) > least;
+  return is_in_line ? Vec{eye.x, point.y, eye.z} : point;
+}
 
 // Whoever says "melon" means the melon, though the stem beside it is nearer and has that word in its name.
 std::vector<Pointed> things_called(Player player, const std::string& words, int radius) {
@@ -264,8 +278,92 @@ std::optional<Pointed> find_in_sight(Player player, const std::string& wanted) {
 }
 
 std::string unseen(Player player, const std::string& words) {
+  constexpr std::string_view ways[] = {"up", "down", "left", "right", "back", "north", "south", "east", "west"},
+                             below[] = {"ground", "floor"};
+  const std::string first = words.substr(0, words.find(' '));
+  const bool is_upright = first == "up" || first == "down";
+  if (std::ranges::count(ways, first))
+    return cat("\"", first, "\" is a direction; turn ", first, is_upright ? " 90" : "", " looks there");
+  if (std::ranges::count(below, words)) return "turn down 90 looks at the ground";
   const bool is_dark = light_at(node_at(player.eye_pos())) == 0;
-  return cat("no ", words, " can be seen from here", is_dark ? "; it is dark" : "");
+  return cat("no ", words, " can be seen from here", is_dark ? "; it is dark" : meant(words, names_in_sight(player)));
+}
+
+// Each kind of node by the nearest of it that can be seen.
+std::set<std::string> names_in_sight(Player player) {
+  constexpr int far = 16;
+  constexpr std::size_t most_looks = 40;  // of a kind that is mostly buried
+  std::set<std::string> names;
+  const Vec eye = player.eye_pos();
+  for (const Object object : objects_near(eye, far))
+    if (object != player && can_be_seen(object) && can_see(player, pointed_object(object)))
+      names.insert(called(object));
+  const Pos middle = node_at(eye);
+  load_land(middle, far);
+  std::map<const ItemDef*, std::vector<Pos>> kinds;
+  for (int x = -far; x <= far; ++x)
+    for (int y = -far; y <= far; ++y)
+      for (int z = -far; z <= far; ++z) {
+        const Pos pos = middle + Pos{x, y, z};
+        const ItemDef& def = def_at(pos);
+        if (def.pointable || def.liquid == Liquid::source) kinds[&def].push_back(pos);
+      }
+  for (auto& [def, places] : kinds) {
+    const std::size_t looks = std::min(places.size(), most_looks);
+    std::ranges::partial_sort(places, places.begin() + static_cast<std::ptrdiff_t>(looks), {}, [&](Pos pos) {
+      return distance(eye, pos);
+    });
+    places.resize(looks);
+    if (std::ranges::any_of(places, [&](Pos pos) { return can_see(player, pointed_node(pos, pos)); }))
+      names.insert(called(def->name));
+  }
+  return names;
+}
+
+std::set<std::string> names_carried(Player player) {
+  std::set<std::string> names;
+  for (const ItemStack& stack : player.inventory().list("main"))
+    if (!stack.empty()) names.insert(called(stack.name));
+  return names;
+}
+
+namespace {
+
+// How many letters one has to type, leave out or change to come from one word to the other.
+std::size_t slips_between(std::string_view a, std::string_view b) {
+  std::vector<std::size_t> row(b.size() + 1);
+  std::iota(row.begin(), row.end(), 0U);
+  for (std::size_t i = 0; i < a.size(); ++i) {
+    std::size_t before = std::exchange(row[0], i + 1);
+    for (std::size_t j = 0; j < b.size(); ++j) {
+      const std::size_t changed = before + (a[i] == b[j] ? 0 : 1);
+      before = row[j + 1];
+      row[j + 1] = std::min({changed, row[j] + 1, row[j + 1] + 1});
+    }
+  }
+  return row.back();
+}
+
+}  // namespace
+
+std::string meant(const std::string& typed, const std::set<std::string>& names) {
+  constexpr std::size_t least = 3, letters_a_slip = 3;
+  const std::string wanted = join(words_of(typed), "");
+  if (wanted.size() < least) return "";
+  std::size_t fewest = wanted.size() / letters_a_slip + 1;
+  std::string best;
+  for (const std::string& name : names) {
+    std::vector<std::string> words = words_of(name);
+    words.push_back(join(words, ""));
+    for (const std::string& word : words) {
+      const bool is_swapped = std::ranges::is_permutation(word, wanted);
+      const std::size_t slips = contains(word, wanted) ? 0 : is_swapped ? 1 : slips_between(wanted, word);
+      if (slips >= fewest) continue;
+      fewest = slips;
+      best = name;
+    }
+  }
+  return best.empty() ? "" : cat("; did you mean ", best, "?");
 }
 
 }  // namespace engine

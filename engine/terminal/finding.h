@@ -1,5 +1,6 @@
 // Finding things by what they are called, as somebody does who looks round.
 #pragma once
+#include <set>
 #include "engine/objects/player.h"
 
 namespace engine {
@@ -11,6 +12,8 @@ enum class Fit : std::uint8_t { no, by_group, by_inner_name, by_words, by_phrase
 Fit fit(std::string_view typed, std::string_view name);
 Fit fit_of_item(
     const std::string& typed, Name item);  // by its title, else by the name that the code uses, else by a group
+
+bool is_portal(const ItemDef& def);  // it carries away who steps into it
 
 // Who has just joined sees what stands there before the land has woken.
 void load_land(Pos middle, int radius);
@@ -27,11 +30,19 @@ bool is_before_hand(Vec eye, const Pointed& thing);  // however far away; what l
 std::optional<Pos> lies_behind(Vec eye, Vec point);  // the first node that keeps the hand from it
 bool is_called(const Pointed& thing, const std::string& words);
 Vec middle_of(const Pointed& thing);
+// Where the eye looks to see the point: straight up or down when that lies at most so far aside. Nobody turns round for
+// the ground at their feet.
+Vec upright(Vec eye, Vec point, double aside = 0.5);
 
 // What has fallen down, but not onto a tree.
 bool can_be_picked_up(Player player, const Pointed& thing);
 // The nearest thing that is called so, also out of reach. What lies there to be picked up comes first.
 std::optional<Pointed> find_in_sight(Player player, const std::string& words);
 std::string unseen(Player player, const std::string& words);  // tells that there is none
+
+std::set<std::string> names_in_sight(Player player);
+std::set<std::string> names_carried(Player player);
+// "; did you mean Minecart?" for "cart", which is no word of its own there, or for a slip of the finger; else "".
+std::string meant(const std::string& typed, const std::set<std::string>& names);
 
 }  // namespace engine

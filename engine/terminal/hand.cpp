@@ -35,9 +35,11 @@ void check_interrupted() {
   if (interrupted) refuse("you stop");
 }
 
-void check_diggable(const Pointed& what) {
+void check_diggable(Player player, const Pointed& what) {
   if (what.kind == Pointed::object) refuse(cat(called(what.target()), " can't be dug; hit strikes it"));
-  if (what.kind == Pointed::nothing) refuse("there is nothing to dig");
+  const bool swims = is_swum_in(def_at(node_at(player.pos())));
+  if (what.kind == Pointed::nothing)
+    refuse(cat("there is nothing to dig", swims ? " within reach; you swim, and keys sneak takes you down" : ""));
 }
 
 double in_radians(double degrees) { return degrees * std::numbers::pi / 180; }
@@ -143,12 +145,13 @@ Hand& Hand::turn(double yaw, double pitch) {
 void Hand::look_at(Vec point) {
   Player player = this->player();
   const Vec to = direction(player.eye_pos(), point);
-  const bool is_upright = std::hypot(to.x, to.z) < 1e-3;  // straight up or down one looks with any yaw
+  const bool is_upright = to.x == 0 && to.z == 0;  // one looks so with any yaw
   if (to != Vec{0, 0, 0}) player.set_look(is_upright ? player.look_yaw() : yaw_of(to), -std::asin(to.y));
 }
 
 Hand& Hand::aim(Pos node, Pos face) {
   const Vec eye = player().eye_pos();
+  const double yaw = player().look_yaw();
   if (face == Pos{0, 0, 0}) {
     // Of water in a pond only the surface shows.
     const bool is_liquid = def_at(node).liquid != Liquid::none;
@@ -167,13 +170,17 @@ Hand& Hand::aim(Pos node, Pos face) {
   const Vec middle = Vec(node) + Vec(face) / 2, seen = seen_point_of_face(eye, node, face).value_or(middle);
   look_at(distance(seen, middle) > 0.1 ? seen : middle);
   aimed_ = pointed;
+  // Nobody turns round for the ground at their feet.
+  const Vec straight = upright(eye, Vec(node) + Vec(face) / 2);
+  if (face.y && straight.x == eye.x && straight.z == eye.z)
+    Player(player()).set_look(yaw, in_radians(straight.y < eye.y ? 90 : -90));
   return *this;
 }
 Hand& Hand::aim(Object object) {
   const Pointed pointed{Pointed::object, {}, {}, object.id()};
   check(refuse_pointing(player(), pointed));
   const Box box = object.selection_box();
-  look_at(object.pos() + Vec{box.x0 + box.x1, box.y0 + box.y1, box.z0 + box.z1} / 2);
+  look_at(upright(player().eye_pos(), middle_of(pointed), (box.x1 - box.x0) / 2));
   aimed_ = pointed;
   return *this;
 }
@@ -259,7 +266,7 @@ std::optional<double> Hand::dig_time() {
 }
 bool Hand::dig() {
   const Pointed what = target();
-  check_diggable(what);
+  check_diggable(player(), what);
   aimed_ = what;
   check(press_dig(player(), what));
   if (!engine::dig_time(player(), what.under)) return false;
@@ -288,7 +295,7 @@ bool Hand::dig() {
 }
 bool Hand::dig_now() {
   const Pointed what = target();
-  check_diggable(what);
+  check_diggable(player(), what);
   check(press_dig(player(), what));
   click(Key::dig);
   return finish_dig(player(), what).empty();

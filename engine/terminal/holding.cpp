@@ -3,6 +3,7 @@
 #include "engine/base/per_game.h"
 #include "engine/client/records.h"
 #include "engine/terminal/approach.h"
+#include "engine/terminal/building.h"
 #include "engine/terminal/look.h"
 #include "engine/world/world.h"
 
@@ -72,6 +73,7 @@ void place_on(Hand& hand, Work& work) {
   const Node before = get_node(what.under), beside = get_node(what.above);
   press_place(player, what);
   if (!hand.player()) return;
+  if (held.def().kind == ItemKind::node) take_next_stack(hand, held);
   const auto changed = [](const Node& a, const Node& b) { return a.name != b.name || a.byte != b.byte; };
   work.places_on =
       held.def().kind == ItemKind::node || changed(before, get_node(what.under)) ||

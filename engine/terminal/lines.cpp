@@ -11,6 +11,7 @@
 #include "engine/server/steps.h"
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/called.h"
+#include "engine/terminal/finding.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/typed.h"
 
@@ -45,6 +46,8 @@ std::string wait(Hand& hand, Words& words) {
       if (stopped_by.empty() && works && !held.empty() && player.wielded().empty())
         stopped_by = cat("an empty hand: there is no ", called(held.name), " left in it");
     }
+    if (stopped_by == "a window that opens" && hand.player().holds(Key::jump) && hand.player().holds(Key::place))
+      stopped_by += "; keys jump sneak place builds there instead";
   }
   if (stopped_by.empty()) return cat("waited ", seconds, " s");
   return cat("waited ", rounded(exact_world_age() - before), " s; stopped by ", stopped_by);
@@ -55,7 +58,7 @@ std::string quit() {
   try {
     save_for_sure();
   } catch (const std::runtime_error& error) {
-    refuse(cat(error.what(), ". Make room on the disk and quit again. Ctrl-C leaves without saving."));
+    refuse(cat(error.what(), ". Make room on the disk and quit again. Ctrl-D leaves without saving."));
   }
   request_shutdown();
   return "bye";
@@ -135,7 +138,8 @@ constexpr Row player_rows[] = {
         "On a ladder and in water, jump leads up and sneak leads down.\n"
         "While time passes, dig goes on digging and hitting, and place goes on placing: keys jump place, straight "
         "down, "
-        "builds a pillar under you; keys sneak down place, your back to the gap and 80 down, a bridge behind you.",
+        "builds a pillar under you; keys sneak down place, your back to the gap and 80 down, a bridge behind you.\n"
+        "keys jump sneak place also builds on a furnace or a chest, which a click would open.",
         99, keys},
     {"say", "TEXT", "speaks, or gives a command such as /help", "The rest of the line as it stands.", 99, nullptr},
     {"wait", "SECONDS [STEP]", "lets time pass, until something happens to you",
@@ -192,7 +196,7 @@ constexpr Row tester_rows[] = {
         [](Hand& hand, Words&) {
           const std::string name = hand.player().name();
           hand.leave();
-          return cat("left ", name);
+          return cat("left ", name, "; join ", name, " comes back, quit ends the game");
         }},
     {"as", "NAME", "the next lines speak for this player", "", 1,
         [](Hand& hand, Words& words) {
@@ -216,7 +220,7 @@ constexpr Hint hints[] = {
     {"inventory inv i items bag backpack e", "form shows what you carry"},
     {"craft make recipe recipes crafting",
         "form shows the grid; move planks craft 1-3 lays one into each slot, move "
-        "result takes what it makes; press recipe book tells how things are made"},
+        "result takes what it makes; press recipes tells how things are made"},
     {"jump", "keys jump holds that key while time passes: keys jump; walk 2. Steps one climbs by walking"},
     {"run sprint", "keys aux1; walk 20"},
     {"sneak crouch", "keys sneak holds that key; keys lets go"},
@@ -237,6 +241,12 @@ constexpr Hint hints[] = {
     {"examine x inspect", "look shows what you see, tips all about what you hold"},
     {"chat talk shout tell", "say hello"},
     {"rest z", "wait 10"},
+    {"swim dive climb", "walk swims and climbs; keys sneak dives, keys jump comes up"},
+    {"menu options settings", "the launcher has the settings: ./play without --game"},
+    {"dismount unmount stand", "keys sneak; wait 1 gets you off most seats, aim boat; place off others"},
+    {"l see where whereami position health hp hunger time status map",
+        "look shows what you see, where you are, how you are and what time it is"},
+    {"respawn revive", "press respawn, once you are dead"},
     {"again repeat g", "an empty line does the last one again; 8 dig does it eight times"},
 };
 
@@ -255,7 +265,8 @@ std::string way_to_eat() {
   if (word == "eat" || word == "drink") refuse(cat("there is no line \"", name, "\"; ", way_to_eat()));
   for (const Hint& hint : hints)
     if (std::ranges::count(split(hint.words, " "), word)) refuse(cat("there is no line \"", name, "\"; ", hint.way));
-  refuse(cat("there is no line \"", name, "\"; help lists them"));
+  const std::string known = meant(name, line_names());
+  refuse(cat("there is no line \"", name, "\"", known.empty() ? "; help lists them" : known));
 }
 
 const Row* find_row(const std::string& name) {
@@ -329,16 +340,31 @@ std::string Hand::line(const std::string& line) {
   const std::string_view first = trimmed.substr(0, trimmed.find_first_of(" \t#"));
   if (first.empty()) return "";
   if (typed::is_speech(first)) {
-    const std::string answer = say(std::string(first == "say" ? trim(trimmed.substr(first.size())) : trimmed));
+    const std::string text(first == "say" ? trim(trimmed.substr(first.size())) : trimmed);
+    if (text.empty()) refuse("write say TEXT");
+    const std::string answer = say(text);
     wait(typed::moment);
     return answer.empty() ? "said" : plain_text(answer);
   }
   Words words(trimmed);
   const std::string name = words.word("a line");
+  constexpr std::string_view with_names[] = {
+      "walk", "aim", "turn", "dig", "hit", "place", "use", "slot", "drop", "tips"};
+  if (std::ranges::count(with_names, name)) words.skip_small_words(name != "turn");
+  if (name == "walk" || name == "turn" || name == "wait") words.skip_units();
   if (name == "help" || name == "?") return typed::help(words);
   const typed::Row* row = typed::find_row(name);
   if (!row) typed::refuse_line(name);
-  if (words.left() > row->most) refuse(cat("too much: write ", typed::pattern(*row)));
+  if (words.left() > row->most) {
+    const std::string_view more =
+        name == "look" ? "; turn up, turn north or aim cow looks elsewhere"
+        : name == "leave"
+            ? ", which leaves the game; a seat is left with keys sneak; wait 1"
+            : "";
+    refuse(cat("too much: write ", typed::pattern(*row), more));
+  }
+  const bool needs_words = *row->words && *row->words != '[';
+  if (needs_words && !words.left()) refuse(cat("write ", typed::pattern(*row), "; help ", name, " tells more"));
   typed::forget_far_aim(*this);
   return row->run(*this, words);
 }

@@ -81,7 +81,7 @@ const Test session{
           {"keys fly", "! there is no key \"fly\": up down left right jump sneak aux1 dig place zoom"},
           {"keys", "keys none"},
           {"wait x", "! SECONDS must be a number, not \"x\""},
-          {"wait", "! SECONDS is missing"},
+          {"wait", "! write wait SECONDS [STEP]; help wait tells more"},
           {"wait 1 0.1 2", "! too much: write wait SECONDS [STEP]"},
           {"wait -1", "! time only goes forward"},
           {"picture /tmp/world.sqlite", "! the name of a picture must end in .png"},
@@ -94,7 +94,7 @@ const Test session{
           {"help fly", "! there is no line \"fly\"; help lists them"},
           {"restart", "! this world lives in memory only and can't start again"},
           {"as bob", "! bob isn't in the game"},
-          {"leave", "left ann"},
+          {"leave", "left ann; join ann comes back, quit ends the game"},
           {"objects", "! nobody has joined; join NAME does it"},
       };
       for (const auto& l : lines) SAME(cat(l.line, "\n", typed(hand, l.line)), cat(l.line, "\n", l.answer));
@@ -150,7 +150,7 @@ const Test carrying{
         const char *line, *answer;
       } lines[] = {
           {"move stone craft 1-3", "! write also to which list: there are chest, main"},
-          {"move 4 stone chest", "4 Stone: chest"},
+          {"move 4 stone into the chest", "4 Stone: chest"},
           {"move dirt chest 3 5", "2 Dirt: chest"},
           {"move main 2 chest 8", "3 Dirt: chest"},
           {"move stone", "4 Stone: main"},
@@ -187,7 +187,8 @@ const Test the_dead{
       Hand hand(game, "ann");
       hand.go({0, 8.5, 0}).aim_at_nothing();
       hand.player().set_health(0);
-      for (const char* line : {"walk 3", "walk grass", "hit"}) SAME(typed(hand, line), "! ann is dead");
+      for (const char* line : {"walk 3", "walk grass", "hit", "dig", "drop"})
+        SAME(typed(hand, line), "! ann is dead; press respawn");
     }};
 
 const Test clicks{

@@ -68,7 +68,8 @@ double degrees_to_the_left(Player player, Vec to) {
 }
 // Nothing of what lies beside the view.
 std::optional<std::string> place_in_view(Player player, Vec to) {
-  constexpr double edge = 40;
+  constexpr double edge = 40, beside = 0.7;  // degrees, nodes
+  if (std::hypot(to.x, to.z) < beside) return cat(std::lround(length(to)), to.y < 0 ? " below" : " above");
   if (std::abs(degrees_to_the_left(player, to)) > edge) return {};
   return direction_words(player, to);
 }
@@ -101,7 +102,7 @@ std::string things_in_view(Player player) {
   };
   std::vector<Thing> things;
   for (const Object object : objects_near(eye, far)) {
-    if (object == player || !can_be_seen(object)) continue;
+    if (object == player || object == player.parent() || !can_be_seen(object)) continue;
     const Pointed thing = pointed_object(object);
     const Vec to = middle_of(thing) - eye;
     const auto where = place_in_view(player, to);
@@ -309,6 +310,10 @@ std::string direction_words(Player player, Vec to) {
           ? " to the right"
           : " ahead";
   return cat(std::lround(length(to)), side);
+}
+
+bool lies_in_bed(Player player) {
+  return player.physics().speed <= 0 && group(node_name(node_at(player.pos())), "bed");
 }
 
 std::string where_words(Player player) {

@@ -116,7 +116,12 @@ std::string menu_line(Menu& menu, const std::string& line) {
     std::erase(lines, "");
     return lines.empty() ? "nothing changes" : join(lines, "\n");
   }
-  refuse(cat("there is no line \"", name, "\"; help lists them"));
+  // Whoever types what stands on a button means to press it.
+  const std::vector<FormElement> form = menu.form();
+  const std::string typed(trim(line));
+  const bool is_there = std::ranges::find(form, field_called(form, typed), &FormElement::name) != form.end();
+  refuse(
+      cat("there is no line \"", name, "\"; ", is_there ? cat("write press ", typed) : "help lists them, quit leaves"));
 }
 
 }  // namespace engine

@@ -21,6 +21,7 @@ constinit Replaceable<bool(Player, Pos)> is_dug_in_vain;
 namespace {
 
 constexpr double arm = 5;             // who comes from further away has other causes
+constexpr double at_hand = 2;         // and so has a creature that comes so far from what one does
 constexpr double longest_throw = 24;  // nodes to which one throws a line
 constexpr int nodes_around = 5;
 
@@ -37,6 +38,15 @@ std::string sans_numbers(std::string text) {
 }
 bool has_words(std::string_view text) {
   return std::ranges::any_of(text, [](unsigned char c) { return std::isalpha(c) || c >= 128; });
+}
+
+// Such as a lamp that goes out: its name alone would say nothing.
+std::string held_words(const Moment& before, const Moment& now) {
+  const std::string in_state = now.held_kind + " (";
+  const bool had_state = !now.held_kind.empty() && before.held_kind.starts_with(in_state);
+  const std::string state = had_state ? before.held_kind.substr(in_state.size()) : "";
+  if (!had_state || !has_words(state)) return cat("in the hand: ", now.held);
+  return cat("your ", now.held_kind, " is no longer ", state.substr(0, state.find(')')));
 }
 
 // In whatever list it lies: what somebody puts on isn't lost.
@@ -184,10 +194,11 @@ void tell_worn_out(std::vector<std::string>& lines, const Moment& before, const 
 }
 
 void tell_node(std::vector<std::string>& lines, Pos pos, const Node& old, const Node& node, bool opens_way) {
-  if (old.name == node.name && old.byte == node.byte) return;
+  const auto is_nothing = [](const Node& what) { return item_def(what).draw == Draw::airlike; };
+  if ((old.name == node.name && old.byte == node.byte) || (is_nothing(old) && is_nothing(node))) return;
   constexpr const char* open = " (open)";
   const std::string name = called(node.name), old_name = called(old.name), plain = replace_all(name, open, "");
-  if (node.name == "air") return lines.push_back(cat(old_name, " at ", pos, " is gone"));
+  if (is_nothing(node)) return lines.push_back(cat(old_name, " at ", pos, " is gone"));
   if (plain != replace_all(old_name, open, "")) return lines.push_back(cat(name, " at ", pos));
   const auto is_open = [&](const std::string& called, const Node& what) {
     return contains(called, open) || contains(what.name.text(), "_open");
@@ -215,7 +226,8 @@ void tell_target(std::vector<std::string>& lines, const Moment& before, const Mo
   if (old.name.empty()) return;
   if (target.name.empty() || (old.health != target.health && target.health <= 0)) {
     const auto other = std::ranges::find_if(now.near, [&](const auto& near) {
-      return near.second.is_creature && near.second.away < arm && !before.near.contains(near.first);
+      return near.second.is_creature && distance(near.second.pos, old.pos) < at_hand &&
+             !before.near.contains(near.first);
     });
     const bool is_taken = before.held_kind != now.held_kind;  // a fish in a bucket isn't dead
     if (!old.is_creature || is_taken) return lines.push_back(old.name + " is gone");
@@ -255,11 +267,13 @@ Moment::Moment(Player player, const Pointed& aim)
   }
   if (aim.kind != Pointed::nothing) each_around(pos, [&](Pos there) { around.push_back(get_node(there)); });
   if (const OpenForm* open = open_form(player)) form = open->name;
+  is_in_bed = lies_in_bed(player);
   if (const Object seated_on = player.parent()) seat = called(seated_on);
   for (const Object object : objects_near(pos, longest_throw)) {
     const Properties& looks = object.properties();
     const bool is_item = object[item_entity::itemstring] != nullptr;
-    if (can_be_seen(object)) near[object.id()] = {called(object), is_creature(object), distance(pos, object.pos())};
+    if (can_be_seen(object))
+      near[object.id()] = {called(object), is_creature(object), distance(pos, object.pos()), object.pos()};
     if (looks.visible && !looks.pointable && !is_item && !object.parent()) afloat[object.id()] = called(object);
   }
   look_over_view(*this);
@@ -274,7 +288,7 @@ std::vector<std::string> news_since(const Moment& before, const Moment& now, boo
   tell_worn_out(lines, before, now, strains);
   const bool is_swapped = before.slot == now.slot && !before.held_kind.empty() && !now.held_kind.empty();
   if (is_swapped && sans_numbers(before.held_kind) != sans_numbers(now.held_kind))
-    lines.push_back(cat("in the hand: ", now.held));  // such as a lamp that goes out
+    lines.push_back(held_words(before, now));  // such as a lamp that goes out
   if (now.health <= 0 && before.health > 0) lines.push_back(cat("you died at ", place_text(now.pos)));
   const auto wound = since_wound(now.player);
   const std::string by = wound && *wound < now.age - before.age - 0.01 ? attacker_words(now) : "";
@@ -297,7 +311,7 @@ std::vector<std::string> outcome_since(const Moment& before, const Moment& now) 
       tell_node(lines, is_under ? now.aim.under : now.aim.above, is_under ? before.under : before.above,
           is_under ? now.under : now.above, before.is_barred && !now.is_barred);
   tell_target(lines, before, now);
-  if (now.held != before.held) lines.push_back(cat("in the hand: ", now.held));
+  if (now.held != before.held) lines.push_back(held_words(before, now));
   else if (now.held_looks != before.held_looks) lines.push_back(cat("your ", now.held_kind, " changes"));
   tell_finds(lines, before, now);
   for (const auto& [id, words] : now.bars)
@@ -310,12 +324,17 @@ std::vector<std::string> outcome_since(const Moment& before, const Moment& now) 
               : cat("you ride: ", now.seat, ", which faces ", compass_text(seat.yaw()),
                     "; keys up sets out, and turn or keys left and right steer it, if it can be steered"));
   }
+  if (now.is_in_bed && !before.is_in_bed && now.form.empty())
+    lines.push_back("you lie in bed; wait lets the night pass, place gets you up");
   if (distance(before.eyes, now.eyes) > 1) lines.push_back(where_words(now.player));
   if (lines.empty())  // such as of a potion in creative mode, or why one can't sleep
     std::ranges::set_difference(now.signs, before.signs, std::back_inserter(lines));
   if (lines.empty())  // such as a bobber, and in creative mode a boat
-    for (const auto& [id, thing] : now.near)
-      if (!before.near.contains(id) && thing.away < arm) lines.push_back(cat(thing.name, " appears"));
+    for (const auto& [id, thing] : now.near) {
+      const bool comes_by_itself = thing.is_creature && distance(thing.pos, before.aim.above) > at_hand;
+      if (!before.near.contains(id) && thing.away < arm && !comes_by_itself)
+        lines.push_back(cat(thing.name, " appears"));
+    }
   if (lines.empty())  // such as a bobber that is reeled in
     for (const auto& [id, name] : before.afloat)
       if (!now.afloat.contains(id) && !now.near.contains(id)) lines.push_back(cat(name, " is gone"));

@@ -19,6 +19,7 @@ struct Moment {
     std::string name;
     bool is_creature = false;
     double away = 0;
+    Vec pos{0, 0, 0};
   };
   struct Target {
     std::string name, condition;  // "" = there is nobody
@@ -49,6 +50,7 @@ struct Moment {
   std::map<int, std::string> bars;
   std::set<std::string> signs, sentences;
   std::string form, seat;
+  bool is_in_bed = false;
 };
 
 // What anybody would notice, whatever they did: another place, finds, wounds, texts, the morning. `strains`: they used

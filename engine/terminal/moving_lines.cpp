@@ -67,8 +67,7 @@ std::optional<std::string> look_into_liquid(Hand& hand, Pos pos) {
   const ItemDef& there = def_at(pos);
   const ItemDef& pointer = held.empty() ? hand_of(player).def() : held.def();
   if (there.liquid == Liquid::none || can_aim_at(there, pointer)) return {};
-  const Vec way = normalize(Vec(pos) + Vec{0, below_surface, 0} - player.eye_pos());
-  hand.turn(yaw_of(way) * degrees, -std::asin(way.y) * degrees);
+  turn_towards(hand, Vec(pos) + Vec{0, below_surface, 0});
   return cat("looks at ", called(there.name), " at ", pos);
 }
 
@@ -194,10 +193,9 @@ std::optional<Vec> read_place(Player player, Words words) {
 }
 
 std::string turn_to_place(Hand& hand, Vec place) {
-  const Vec eye = hand.player().eye_pos(), way = direction(eye, place);
-  hand.turn(yaw_of(way) * degrees, -std::asin(way.y) * degrees);
-  return cat(where_words(hand.player()), "; ", place_text(place), " is ", std::lround(distance(eye, place)), " ahead; ",
-      aimed(hand));
+  turn_towards(hand, place);
+  const long away = std::lround(distance(hand.player().eye_pos(), place));
+  return cat(where_words(hand.player()), "; ", place_text(place), " is ", away, " ahead; ", aimed(hand));
 }
 
 }  // namespace
@@ -259,6 +257,7 @@ std::string standing(Player player) {
 }  // namespace
 
 std::string go(Hand& hand, Words& words) {
+  if (!read_number(Words(words).word("X"))) refuse("go 12 -30 takes you there at once; on foot: walk 5, walk tree");
   if (words.left() == 2) {
     const int x = words.whole("X");
     hand.go(x, words.whole("Z"));
@@ -280,8 +279,8 @@ std::string walk_to(Hand& hand, const std::string& wanted) {
 
 // The key that leads there.
 std::optional<Key> key_towards(const std::string& way) {
-  if (way == "ahead" || way == "forward") return Key::up;
-  if (way == "back") return Key::down;
+  if (way == "ahead" || way == "forward" || way == "forwards") return Key::up;
+  if (way == "back" || way == "backwards") return Key::down;
   if (way == "left") return Key::left;
   if (way == "right") return Key::right;
   return {};
@@ -291,7 +290,7 @@ std::optional<Key> key_towards(const std::string& way) {
 
 void check_alive(Hand& hand) {
   const Player player = hand.player();
-  if (player.health() <= 0) refuse(cat(player.name(), " is dead"));
+  if (player.health() <= 0) refuse(cat(player.name(), " is dead; press respawn"));
 }
 
 namespace {
@@ -339,7 +338,7 @@ std::string walk(Hand& hand, Words& words) {
   if (!nodes) nodes = words.left() ? words.number("NODES") : 1;
   else key = key_towards(words.left() ? words.word("the way") : "ahead");
   if (!(*nodes > 0 && *nodes <= 200)) refuse("NODES must be 1 to 200");
-  if (!key) refuse("one walks ahead, back, left or right");
+  if (!key) refuse("one walks ahead, back, left or right; turn north, say, comes first");
   if (*key == Key::up) look_up_from_goal(hand);
   const Walk done = engine::walk(hand, *nodes, *key);
   return cat(where_words(hand.player()), done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by));

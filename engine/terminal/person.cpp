@@ -107,6 +107,8 @@ void wait_for_drops(Hand& hand) {
   for (double waited = 0; waited < longest && comes(); waited += typed::moment) hand.wait(typed::moment);
 }
 
+std::string stop_after(double seconds) { return cat("you stop after ", rounded(seconds), " s"); }
+
 }  // namespace
 
 Person::Done Person::do_line(const std::string& line) {
@@ -118,7 +120,7 @@ Person::Done Person::do_line(const std::string& line) {
   } catch (const std::exception& error) {
     if (!interrupted) return {error.what(), true};
     hand_.refuses([&] { hand_.keys({}); });
-    return {cat("you stop after ", rounded(exact_world_age() - before), " s"), true};
+    return {stop_after(exact_world_age() - before), true};
   }
 }
 
@@ -132,7 +134,7 @@ std::string Person::do_one(const std::string& line) {
   if (is_one_of(gathering, line)) hand_.refuses([&] { wait_for_drops(hand_); });
   if (is_one_of(doings, line)) reads_ = false;
   if (word == "form" && seen_ && !done.refused) {  // it has just been shown
-    reads_ = true;
+    reads_ = hand_.form_name().empty();            // of a window that closes they don't go on to their pockets
     form_name_ = hand_.form_name();
     form_ = hand_.form();
     drawn_ = draw_form(hand_.player());
@@ -153,6 +155,7 @@ std::string Person::do_one(const std::string& line) {
 // Ends with the first line that can't be done, a wound or a danger.
 std::string Person::do_several(const Several& several) {
   Outcome outcome(several.times > 1);
+  const double begun = exact_world_age();
   std::string shown, end;  // what was typed to read something
   int done = 0;
   bool is_refused = false, is_alarmed = false, is_in_vain = false;
@@ -167,7 +170,7 @@ std::string Person::do_several(const Several& several) {
       know_about(line);
       for (const std::string& part : split(now.answer, "\n")) answered.insert(part);
       is_refused = now.refused;
-      if (is_refused) end = now.answer;
+      if (is_refused) end = interrupted ? stop_after(exact_world_age() - begun) : now.answer;
       else if (typed::only_tells(line)) shown += now.answer + "\n";
       else if (!is_one_of(aiming, line) || &line == &several.lines.back())
         outcome.add(

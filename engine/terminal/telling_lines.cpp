@@ -142,13 +142,23 @@ std::string hud(Hand& hand) {
   return lines_of(lines, "no hud");
 }
 
+// "default_dig_metal" of the module "default" is "dig metal", and "br_m_steps_cc0_Ann" of some "br_..." is "steps":
+// behind the licence stands who made it.
 std::string sound_words(const std::string& name) {
-  std::string_view words = name;
+  constexpr std::string_view licences[] = {"cc0", "WTFPL"};
+  const auto is_of = [&](const std::string& start) { return name.starts_with(start + "_"); };
+  std::string start;
   for (const Name module : modules())
-    if (const std::string start = cat(module, "_");
-        name.starts_with(start) && name.size() - start.size() < words.size())
-      words = std::string_view(name).substr(start.size());
-  return replace_all(std::string(words), "_", " ");
+    if (is_of(module.str()) && module.str().size() > start.size()) start = module.str();
+  const std::string family = name.substr(0, name.find('_'));
+  const bool is_family = family == "default" || std::ranges::any_of(modules(), [&](Name module) {
+    return module.str().starts_with(family + "_");
+  });
+  if (start.empty() && is_of(family) && is_family) start = family;
+  std::vector<std::string> words = split(name.substr(start.empty() ? 0 : start.size() + 1), "_");
+  words.erase(std::ranges::find_first_of(words, licences), words.end());
+  std::erase_if(words, [](const std::string& word) { return word.size() == 1 && std::isalpha(word[0]); });
+  return join(words, " ");
 }
 
 namespace {

@@ -410,8 +410,7 @@ Walk walk(Hand& hand, double nodes, Key key) {
     return ride(
         hand, opposite(key), [=](const Walk& ridden) { return ridden.nodes >= nodes; },
         [=] { return with(Controls{}, key); });
-  if (hand.player().physics().speed <= 0 && group(node_name(node_at(hand.player().pos())), "bed"))
-    return {.stopped_by = "your bed; place gets you up"};
+  if (lies_in_bed(hand.player())) return {.stopped_by = "your bed; place gets you up"};
   const Vec start = hand.player().pos();
   const double look = hand.player().look_yaw(), yaw = look + turn_of(key);
   Vec goal = start + yaw_direction(yaw) * nodes;

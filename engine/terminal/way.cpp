@@ -39,7 +39,7 @@ template <class F> bool any_node_in(const Box& box, F f) {
 
 }  // namespace
 
-bool is_portal(Pos pos) { return !def_at(pos).walkable && fit("portal", called(node_name(pos))) != Fit::no; }
+bool is_portal(Pos pos) { return is_portal(def_at(pos)); }
 
 // Fences reach up into the node above.
 bool has_room(Player player, Vec feet) {

@@ -14,7 +14,7 @@ inline constexpr double deepest_step = 3.5;
 // What would hurt a player whose feet are there, such as "Lava Source"; "" when nothing would.
 std::string harm_at(Player player, Vec feet);
 
-bool is_portal(Pos pos);  // it carries away who steps into it
+bool is_portal(Pos pos);
 
 bool has_room(Player player, Vec feet);  // between the nodes there; others step aside
 

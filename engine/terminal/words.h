@@ -1,5 +1,6 @@
 // A typed line taken apart.
 #pragma once
+#include <algorithm>
 #include <stdexcept>
 #include "engine/base/text.h"
 
@@ -31,6 +32,24 @@ class Words {
   }
 
   int left() const { return static_cast<int>(words_.size() - at_); }
+  // "walk to the tree" is "walk tree"; "turn to 12 -30" keeps its "to".
+  void skip_small_words(bool also_before_numbers) {
+    constexpr std::string_view small[] = {"to", "towards", "at", "the", "a", "an"};
+    const auto is_skipped = [&] {
+      return left() > 1 && std::ranges::count(small, words_[at_]) > 0 &&
+             (also_before_numbers || !read_number(words_[at_ + 1]));
+    };
+    while (is_skipped()) ++at_;
+  }
+  // "3 blocks" is 3.
+  void skip_units() {
+    constexpr std::string_view units[] = {
+        "block", "blocks", "nodes", "steps", "meters", "metres", "seconds", "s", "degrees"};
+    for (std::size_t i = at_ + 1; i < words_.size();)
+      if (std::ranges::count(units, words_[i]) > 0 && read_number(words_[i - 1]))
+        words_.erase(words_.begin() + static_cast<std::ptrdiff_t>(i));
+      else ++i;
+  }
   std::string word(const char* what) {
     if (!left()) refuse(cat(what, " is missing"));
     return words_[at_++];

@@ -48,7 +48,7 @@ const Test answers{
       set_time_of_day(0.9);
       anna.go(Vec(at) + Vec{0, 0.07, 0.5}).turn(180, 60);
       aim(at);
-      CHECK(contains(anna.line("place"), "at ("));
+      CHECK(contains(anna.line("place"), "you lie in bed"));
     }};
 
 const Test sowing{
@@ -72,6 +72,17 @@ const Test names{
       anna.go(at + Pos{0, 0, -2}).holds("doors:door_wood").aim(at.below(), {0, 1, 0}).place();
       SAME(called_at(at.above()), "Wooden Door");
       SAME(anna.line("give panes:pane_flat"), "got Glass Pane (panes:pane_flat)");
+    }};
+
+const Test other_words{
+    "a trunk is wood to whoever asks for some, and the recipes open by their first word", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      set_node(meadow.at, {"default:pine_tree"});
+      anna.go(meadow.at + Pos{0, 0, -2});
+      CHECK(contains(anna.line("aim wood"), "aims at Pine Tree"));
+      anna.line("press recipe");
+      CHECK(contains(anna.line("form"), "[Recipes]"));
     }};
 
 }  // namespace

@@ -1,5 +1,6 @@
 // What a hand does in a moment takes a line or two. Each test types these lines in land as it is made.
 #include "engine/terminal/person.h"
+#include "kyr_hunger/kyr_hunger.h"
 #include "kyr_init/kyr_vars.h"
 
 namespace tarnwick {
@@ -55,11 +56,33 @@ const Test with_both_hands{
     }};
 
 const Test before_a_chest{
-    "a door that is named is placed before a chest, which stays closed", [] {
-      Afield field({"kyr_doors:wooden_door"});
-      set_node({129, 18, 23}, {"kyr_chests:chest"});
-      field.types({"aim chest", "place door"});
-      SAME(field.unless(field.carried("kyr_doors:wooden_door") == 0 && field.anna.hand().form_name().empty()), "");
+    "a door that is named is placed before a chest, which stays closed, and before a bed by day", [] {
+      for (const char* furniture : {"kyr_chests:chest", "kyr_beds:bed_red_top"}) {
+        Afield field({"kyr_doors:wooden_door"});
+        set_node({129, 18, 23}, {furniture});
+        field.types({"aim 129 18 23", "place door"});
+        SAME(field.unless(field.carried("kyr_doors:wooden_door") == 0 && field.anna.hand().form_name().empty()), "");
+      }
+    }};
+
+const Test before_a_furnace{
+    "who is hungry eats before a furnace, also while they look into it", [] {
+      Afield field({"kyr_farming:bread"});
+      kyr_hunger::set_hunger(field.anna.hand().player(), 10);
+      set_node({129, 18, 23}, {"kyr_furnaces:furnace"});
+      field.types({"aim furnace", "place", "place bread 2"});
+      SAME(field.unless(field.carried("kyr_farming:bread") == 0), "");
+    }};
+
+const Test next_stack{
+    "who builds goes on with the next stack of the same, in a row and in a pillar", [] {
+      Afield field({"kyr_core:cobble 5"});
+      field.anna.hand().move("main", 1, "main", 12);
+      field.types({"give \"kyr_core:cobble 4\"", "place cobble 127 18 23 131 18 23"});
+      SAME(field.unless(field.carried("kyr_core:cobble") == 4), "");
+      field.anna.hand().move("main", 1, "main", 12, 3);
+      field.types({"turn down 90", "keys jump place", "wait 6", "keys"});
+      SAME(field.unless(field.carried("kyr_core:cobble") == 0), "");
     }};
 
 const Test onto_a_hopper{

@@ -168,7 +168,7 @@ const Test windows{
       add_entity({1, 8.5, 2}, "mobs_yrm:pig");
       anna.line("wait 0.2");
       SAME(anna.line("aim chest"), "looks at Chest, 2 ahead, behind Glass");
-      SAME(anna.line("place"), "nothing changes");
+      SAME(anna.line("place"), "nothing changes; your hand is empty");
       CHECK(contains(anna.line("hit pig"), "ahead, behind Glass"));
       CHECK(contains(anna.line("dig chest"), "dug Chest"));
       SAME(node_name({0, 9, 1}), "kyr_core:glass");

@@ -47,6 +47,9 @@ const Test told{
           {{"set 0 9 2 kyr_bells:bell", "aim bell", "place"}, "you hear: bell stroke"},
           {{"give mobs_yrm:cow", "turn 0 60", "place", "give kyr_potions:healing", "aim cow", "place 2"},
               "look away from Cow"},
+          {{"give kyr_tools:pick_wood", "move wood craft"}, "there is no wood here to move"},
+          {{"set 0 9 2 kyr_minecarts:rail_v2", "give kyr_minecarts:minecart", "aim 0 9 2", "place", "aim cart"},
+              "did you mean Minecart?"},
       };
       for (const auto& row : rows) {
         Game game("tarnwick");

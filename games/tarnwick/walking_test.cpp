@@ -309,7 +309,8 @@ const Test names{
       plain.line("give \"kyr_farming:wheat_seeds 5\"");
       CHECK(contains(plain.line("aim farmland"), "at (1,8,3) from above"));
       CHECK(contains(plain.line("place"), "at (1,9,3)"));
-      SAME(plain.line("aim ature wheat"), "can't: no ature wheat can be seen from here");
+      SAME(plain.line("aim ature wheat"),
+          "can't: no ature wheat can be seen from here; did you mean Mature Wheat Plant?");
     }};
 
 const Test feeding{
@@ -338,6 +339,13 @@ const Test fishing_by_name{
       for (const char* line : {"give kyr_fishing:fishing_rod", "aim water", "place", "wait 3 0.1"}) plain.line(line);
       const std::string near = plain.line("objects 16");
       CHECK(contains(near, "kyr_fishing:bobber_entity"));
+    }};
+
+const Test aim_below{
+    "who has looked at the ground below their feet walks on the way they went", [] {
+      Plain plain;
+      for (const char* line : {"set 3 9 12 kyr_flowers:poppy", "walk poppy", "walk 3", "aim grass"}) plain.line(line);
+      CHECK(contains(plain.line("walk 2"), "at (3,8.5,16), facing 0 (north)"));
     }};
 
 const Test sight{

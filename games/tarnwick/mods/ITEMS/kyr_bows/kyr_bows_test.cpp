@@ -108,7 +108,7 @@ const Test crossbow{
       anna.slot(2);
       range.wait(0.5);
       anna.slot(1);
-      SAME(anna.line("use"), "in the hand: Crossbow");
+      SAME(anna.line("use"), "your Crossbow is no longer loaded");
       CHECK(anna.player().wielded().wear > 0);
       CHECK(length(range.flying().velocity()) > 60);
     }};
