@@ -18,7 +18,7 @@
 #include "engine/base/clock_state.h"
 #include "engine/base/files.h"
 #include "engine/base/interrupt.h"
-#include "engine/base/log_reader.h"
+#include "engine/base/log.h"
 #include "engine/base/per_game.h"
 #include "engine/base/random.h"
 #include "engine/base/settings.h"

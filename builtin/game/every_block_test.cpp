@@ -2,7 +2,6 @@
 // and what lies in it comes out when it is dug.
 #include <map>
 #include <set>
-#include "engine/client/form_ends.h"
 #include "engine/client/form_parse.h"
 #include "engine/client/records.h"
 #include "engine/module_api.h"

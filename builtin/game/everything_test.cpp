@@ -1,7 +1,6 @@
 // What no single rule's test finds: everything that a game has is placed, clicked, used, dug, blown up, saved and woken
 // once, and much new land is made. Whatever comes of it, no error is logged and nothing nameless stands in the map.
 #include <set>
-#include "engine/base/log_reader.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/module_api.h"
 #include "engine/testing/check.h"

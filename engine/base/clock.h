@@ -14,8 +14,9 @@ inline Micros to_micros(double seconds) {
 Micros step_time();     // whole microseconds, the same during a step, never behind a stored value
 long long world_age();  // whole seconds played in this world
 double exact_world_age();
-double time_of_day();               // 0 = midnight, 0.5 = noon, below 1
-void set_time_of_day(double time);  // keeps the day count
+double time_of_day();                   // 0 = midnight, 0.5 = noon, below 1
+void set_time_of_day(double time);      // keeps the day count
+void skip_to_time_of_day(double time);  // forwards, as when a night is slept through: past midnight a new day begins
 int day_count();
 Micros processor_time();  // real time, for measuring
 

@@ -1,4 +1,4 @@
-#include "engine/base/log_reader.h"
+#include "engine/base/log.h"
 #include <algorithm>
 #include <atomic>
 #include <cstdio>

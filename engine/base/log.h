@@ -16,7 +16,8 @@ struct LogLine {
   Level level;
   std::string text;
 };
-const std::vector<LogLine>& log_lines();  // the latest 10,000
+const std::vector<LogLine>& log_lines();                 // the latest 10,000
+std::vector<LogLine> take_log(Level first, Level last);  // those of these levels, the oldest first; they are gone then
 void clear_log();
 void log_to_terminal(Level least);  // what also goes to standard error; none = nothing does
 std::string_view level_name(Level level);

@@ -1,4 +1,4 @@
-#include "engine/client/form_ends.h"
+#include "engine/client/forms.h"
 #include "engine/client/chat.h"
 #include "engine/client/hud.h"
 #include "engine/client/records.h"

@@ -5,7 +5,6 @@
 #include "engine/base/clock.h"
 #include "engine/base/per_game.h"
 #include "engine/base/text.h"
-#include "engine/client/captions.h"
 #include "engine/client/records.h"
 #include "engine/world/store.h"
 

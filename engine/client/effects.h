@@ -1,5 +1,6 @@
 // Sounds and particles. They leave records that a front end plays and a check reads back.
 #pragma once
+#include <set>
 #include "engine/objects/player.h"
 
 namespace engine {
@@ -18,6 +19,12 @@ using SoundHandle = std::uint64_t;  // 0 = none
 SoundHandle play_sound(const Sound& sound, const SoundPlace& where = {}, bool once = false);
 void stop_sound(SoundHandle sound);
 void fade_sound(SoundHandle sound, double gain_per_second, double to_gain);
+
+// Words for those who only read, where a sound must not be missed: a fish bites, a fuse burns.
+void caption_sound(Name sound, Text words);
+std::set<std::string> take_captions(Player player);    // of what they have heard since the last time
+const std::set<std::string>& captions(Player player);  // the same, and they stay
+std::optional<Vec> place_of_caption(Player player, const std::string& caption);  // where its sound came from
 
 // From one value to another; each particle draws its own between them.
 template <class T> struct Between {

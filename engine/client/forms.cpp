@@ -4,7 +4,6 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/client/chat.h"
-#include "engine/client/form_ends.h"
 #include "engine/client/records.h"
 #include "engine/world/map.h"
 

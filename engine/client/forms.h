@@ -44,4 +44,12 @@ std::string rich_escape(std::string_view text);  // for texts in a rich text, be
 // One answer of true ends the round. Forms stored in a node go to the node's handler instead.
 extern Callbacks<bool(Player, const std::string& form, const FormFields&)> on_form;
 
+// How forms end. One ends once, and its module hears of it by a "quit" among the fields: when the player leaves it,
+// clicks at the world, dies or goes, when another form takes its place, and when a module closes it. One shown again
+// goes on.
+bool is_form_open(Player player, const std::string& name);
+// Every form that ends, those of nodes and the inventory ("") too, whatever the handlers of `on_form` answer. The
+// "quit" follows, so that an answer to it may open the next form.
+extern Callbacks<void(Player, const std::string& form)> on_form_closed;
+
 }  // namespace engine

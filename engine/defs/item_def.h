@@ -317,6 +317,10 @@ void register_tool(Name name, const ItemDef& def);
 void register_craftitem(Name name, const ItemDef& def);
 void register_item(Name name, ItemKind kind, const ItemDef& def);
 
+// What the first says itself; the rest from the second. Groups and fields are taken together. A flag or number that is
+// false or 0 counts as not given, unless it is a Default.
+ItemDef with_defaults(const ItemDef& given, const ItemDef& usual);
+
 // To change a registered item while the game loads. Later only descriptions may change. Throws when there is none.
 ItemDef& edit_item(Name name);
 

@@ -1,5 +1,5 @@
 // One definition over another: for modules that register a family of items which have most in common.
-#include "engine/defs/with_defaults.h"
+#include "engine/defs/item_def.h"
 
 namespace engine {
 namespace {

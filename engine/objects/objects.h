@@ -41,7 +41,7 @@ class Object {
 
   Vec pos() const;                      // feet; of an attached one where its parent holds it
   std::optional<Vec> find_pos() const;  // nothing when it is gone
-  void set_pos(Vec pos);                // at once
+  void set_pos(Vec pos);                // of entities, at once; for players see teleport
   void move_to(Vec pos);                // the same, shown as a smooth movement
   Vec velocity() const;
   void set_velocity(Vec velocity);
@@ -146,6 +146,11 @@ Object add_entity(Vec pos, Name name, const std::string& data = "");
 std::vector<Object> objects_near(Vec pos, double radius);
 std::vector<Object> objects_in(Vec corner, Vec other_corner);
 std::vector<Object> all_entities();  // the active ones
+
+// Puts it there at once. A player leaves any seat for that, and doesn't die of the fall; whatever else is attached
+// stays where its parent holds it.
+void teleport(Object object, Vec pos);
+extern Callbacks<void(Object)> on_teleport;  // it is there now, and has neither fallen nor walked
 
 // The health of everybody changes here.
 struct HealthCallbacks {

@@ -55,7 +55,7 @@ CommandAnswer message(const std::string& caller, const std::string& parameter) {
 }
 
 // "X,Y,Z", "to_name", "name X,Y,Z" or "name to_name".
-CommandAnswer teleport(const std::string& caller, const std::string& parameter) {
+CommandAnswer run_teleport(const std::string& caller, const std::string& parameter) {
   std::string who = caller, where(trim(parameter));
   if (!read_pos(where) && where.find(' ') != where.npos) std::tie(who, where) = first_word(where);
   if (where.empty()) return refuse("Invalid usage, see /help teleport.");
@@ -239,7 +239,7 @@ void register_builtin_commands() {
           .parameters = "<X>,<Y>,<Z> | <to_name> | <name> <X>,<Y>,<Z> | <name> <to_name>",
           .description = "Teleport to a position or player",
           .privileges = {"teleport"},
-          .run = teleport,
+          .run = run_teleport,
       });
   register_command("clearinv",
       {

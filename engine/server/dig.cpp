@@ -3,7 +3,6 @@
 #include "engine/base/guarded.h"
 #include "engine/base/log.h"
 #include "engine/client/effects.h"
-#include "engine/server/losing.h"
 #include "engine/server/play.h"
 #include "engine/server/server.h"
 

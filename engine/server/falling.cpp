@@ -4,7 +4,6 @@
 #include "engine/base/per_game.h"
 #include "engine/base/random.h"
 #include "engine/client/effects.h"
-#include "engine/server/losing.h"
 #include "engine/server/play.h"
 #include "engine/server/server.h"
 

@@ -35,6 +35,10 @@ extern Replaceable<void(Pos, const std::vector<ItemStack>&, Object digger)> hand
 // with nobody as the digger: its drops, what it held, its other half; what hung on it comes down unless the new node
 // holds it. Protection isn't asked. False where nothing can be changed.
 bool make_room(Pos pos);
+// The node was blown up, burnt or washed away, or it fell. It leaves nothing by itself, but what stood or hung on it
+// comes down. Whoever listens to digging hears of it, with nobody as the digger. False when nothing could be changed.
+bool lose_node(Pos pos);
+void spill(Pos pos);  // all that the node there holds falls out of it
 // Whether somebody has set up something there that is worth passing over: what holds items, says something or is used.
 bool is_set_up(Pos pos);
 void give_or_drop(Object taker, Vec pos, const ItemStack& stack);  // into the list "main"; what doesn't fit lies there
@@ -77,6 +81,7 @@ OldMeta meta_of(const Value& value);
 // Falling and attached nodes. True when the node fell or dropped.
 extern Replaceable<bool(Pos)> check_falling;
 void check_falling_around(Pos pos);               // the node and its neighbours, and on around what fell
+void check_falling_soon(Pos pos);                 // in the next step, when whatever takes its place stands there
 void drop_attached(Pos pos, const Node& node);    // its drops fall where it was
 bool has_support(Pos pos, const Node& attached);  // whether what it hangs on is there
 

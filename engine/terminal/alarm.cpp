@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <iterator>
 #include "engine/base/text.h"
-#include "engine/client/captions.h"
+#include "engine/client/effects.h"
 #include "engine/client/seen.h"
 
 namespace engine {

@@ -4,7 +4,7 @@
 #include <stdexcept>
 #include "engine/base/clock.h"
 #include "engine/base/interrupt.h"
-#include "engine/client/captions.h"
+#include "engine/client/effects.h"
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/draw_form.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include "engine/base/interrupt.h"
-#include "engine/base/log_reader.h"
+#include "engine/base/log.h"
 #include "engine/client/hud.h"
 #include "engine/client/records.h"
 #include "engine/client/seen.h"

@@ -1,5 +1,4 @@
 // sleeping.cpp: who lies in bed, and the night that is skipped when all of them sleep.
-#include "engine/base/skip_time.h"
 #include "engine/mapgen/spawn_point.h"
 #include "beds/beds.h"
 #include "beds/parts.h"

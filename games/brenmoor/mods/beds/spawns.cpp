@@ -4,7 +4,6 @@
 #include "beds/beds.h"
 #include "beds/parts.h"
 #include "engine/mapgen/spawn_point.h"
-#include "engine/objects/teleport.h"
 #include "spawn/spawn.h"
 
 namespace brenmoor::beds {

@@ -1,6 +1,5 @@
 // rails.cpp: the nodes that carts run on.
 #include "carts/carts.h"
-#include "engine/defs/with_defaults.h"
 #include "carts/parts.h"
 #include "default/default.h"
 

@@ -1,7 +1,6 @@
 // chests.cpp: a chest is one node while it is shut and another while somebody looks inside.
 #include "default/chest.h"
 #include "default/parts.h"
-#include "engine/client/form_ends.h"
 
 namespace brenmoor::default_ {
 namespace {

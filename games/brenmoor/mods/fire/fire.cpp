@@ -1,6 +1,5 @@
 // fire.cpp: flames, what lights them, and how they spread to what can burn and consume it.
 #include "fire/fire.h"
-#include "engine/server/losing.h"
 #include "default/default.h"
 
 namespace brenmoor::fire {

@@ -2,7 +2,6 @@
 #include <cstdio>
 #include <map>
 #include "engine/mapgen/spawn_point.h"
-#include "engine/objects/teleport.h"
 
 namespace brenmoor::sethome {
 namespace {

@@ -4,7 +4,6 @@
 #include "engine/mapgen/biomes.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/mapgen/spawn_point.h"
-#include "engine/objects/teleport.h"
 
 namespace brenmoor::spawn {
 namespace {

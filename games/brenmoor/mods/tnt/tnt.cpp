@@ -1,7 +1,6 @@
 // tnt.cpp: TNT with its fuse, and trails of gunpowder that lead the fire to it.
 #include "tnt/tnt.h"
 #include "default/default.h"
-#include "engine/client/captions.h"
 #include "fire/fire.h"
 #include "tnt/parts.h"
 

@@ -1,5 +1,4 @@
 #include "kyr_explosions/kyr_explosions.h"
-#include "engine/server/losing.h"
 #include "kyr_util/kyr_util.h"
 
 namespace tarnwick::kyr_explosions {

@@ -1,6 +1,5 @@
 // containers.cpp: what hoppers move, and what is left of a container that goes.
 #include "kyr_util/containers.h"
-#include "engine/server/losing.h"
 #include "kyr_item_entity/kyr_item_entity.h"
 #include "kyr_util/general.h"
 #include "kyr_util/objects.h"

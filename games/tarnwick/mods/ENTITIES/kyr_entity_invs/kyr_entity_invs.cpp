@@ -1,5 +1,4 @@
 #include "kyr_entity_invs/kyr_entity_invs.h"
-#include "engine/client/form_ends.h"
 #include "kyr_formspec/kyr_formspec.h"
 #include "kyr_util/kyr_util.h"
 #include "wex_legacy/wex_legacy.h"

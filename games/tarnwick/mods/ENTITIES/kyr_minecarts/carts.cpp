@@ -2,7 +2,6 @@
 #include <cstdio>
 #include "doc/doc.h"
 #include "engine/mapgen/spawn_point.h"
-#include "engine/objects/teleport.h"
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_droppers/kyr_droppers.h"
 #include "kyr_entity_invs/kyr_entity_invs.h"

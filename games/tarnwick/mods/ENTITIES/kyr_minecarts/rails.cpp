@@ -1,7 +1,6 @@
 // rails.cpp: the nodes. Each kind of rail is a family of six shapes, and one more family while it has power.
 #include "kyr_minecarts/rails.h"
 #include "doc/doc.h"
-#include "engine/defs/with_defaults.h"
 #include "kyr_minecarts/parts.h"
 #include "kyr_sounds/kyr_sounds.h"
 #include "kyr_util/kyr_util.h"

@@ -1,6 +1,5 @@
 // combat.cpp: how mobs fight: with their hands, by shooting, or by blowing themselves up. And what a blast does.
 #include "kyr_burning/kyr_burning.h"
-#include "engine/server/losing.h"
 #include "kyr_explosions/kyr_explosions.h"
 #include "kyr_mobs/parts.h"
 #include "kyr_potions/kyr_potions.h"

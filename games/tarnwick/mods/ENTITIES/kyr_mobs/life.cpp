@@ -1,6 +1,5 @@
 // life.cpp: a mob wakes, takes its steps and is saved; players nearby keep it in the world.
 #include "engine/base/guarded.h"
-#include "engine/objects/teleport.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_init/kyr_vars.h"
 #include "kyr_mobs/parts.h"

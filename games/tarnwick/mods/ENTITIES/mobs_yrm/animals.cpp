@@ -1,5 +1,4 @@
 // animals.cpp: the animals of farms, woods and waters, and what they give to players.
-#include "engine/objects/teleport.h"
 #include "kyr_banners/kyr_banners.h"
 #include "kyr_buckets/kyr_buckets.h"
 #include "kyr_util/kyr_util.h"

@@ -1,5 +1,4 @@
 // monsters.cpp: what lurks in the dark, in the underworld and in the End.
-#include "engine/objects/teleport.h"
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_armor/kyr_armor.h"
 #include "kyr_bows/kyr_bows.h"

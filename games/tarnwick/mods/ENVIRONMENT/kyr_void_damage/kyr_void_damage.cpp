@@ -1,6 +1,5 @@
 // kyr_void_damage.cpp: the depths of the void kill players and swallow everything else.
 #include "kyr_spawn/kyr_spawn.h"
-#include "engine/objects/teleport.h"
 #include "kyr_util/kyr_util.h"
 #include "kyr_worlds/kyr_worlds.h"
 

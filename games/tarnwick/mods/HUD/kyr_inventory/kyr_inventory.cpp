@@ -1,6 +1,5 @@
 // kyr_inventory.cpp: which screen players see, what becomes of items left in other slots,
 // and how creative players place.
-#include "engine/client/form_ends.h"
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_gamemode/kyr_gamemode.h"
 #include "kyr_inventory/parts.h"

@@ -1,5 +1,4 @@
 // survival.cpp: the screen of those who aren't in creative mode, made of tabs.
-#include "engine/client/form_ends.h"
 #include "kyr_formspec/kyr_formspec.h"
 #include "kyr_inventory/parts.h"
 #include "kyr_player/kyr_player.h"

@@ -1,5 +1,4 @@
 // sleeping.cpp: who lies in bed, what they see there, and the night that is skipped when enough of them sleep.
-#include "engine/base/skip_time.h"
 #include "engine/mapgen/spawn_point.h"
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_beds/parts.h"

@@ -1,7 +1,6 @@
 // functions.cpp: what the world does by itself: lava and water harden, grass spreads, cactus and cane grow, leaves
 // decay, water freezes. Each rule is a periodic action, or runs after something was dug or placed.
 #include "kyr_core/parts.h"
-#include "engine/server/losing.h"
 #include "kyr_init/kyr_vars.h"
 #include "kyr_util/kyr_util.h"
 #include "kyr_weather/kyr_weather.h"

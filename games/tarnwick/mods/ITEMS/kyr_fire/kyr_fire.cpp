@@ -1,6 +1,5 @@
 // kyr_fire.cpp: the two kinds of fire, and the rules by which they spread, burn blocks away and go out.
 #include "kyr_fire/kyr_fire.h"
-#include "engine/server/losing.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_particles/kyr_particles.h"
 #include "kyr_portals/kyr_portals.h"

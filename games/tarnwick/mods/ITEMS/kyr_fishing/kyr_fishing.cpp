@@ -1,6 +1,5 @@
 // kyr_fishing.cpp: fish, and the rod that catches them and other things. A bobber flies, then floats; when it dips
 // there is something to reel in.
-#include "engine/client/captions.h"
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_colors/kyr_colors.h"
 #include "kyr_enchanting/kyr_enchanting.h"

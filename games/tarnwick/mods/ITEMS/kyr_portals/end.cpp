@@ -1,7 +1,6 @@
 // end.cpp: twelve frames with eyes around nine nodes open the way to the End. Its own portal leads back.
 #include "doc/doc.h"
 #include "engine/mapgen/mapgen.h"
-#include "engine/objects/teleport.h"
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_credits/kyr_credits.h"
 #include "kyr_portals/parts.h"

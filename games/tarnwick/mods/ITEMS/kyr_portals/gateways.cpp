@@ -1,7 +1,6 @@
 // gateways.cpp: each dead dragon opens a way from its island to the outer End. The first who goes through makes its
 // other side.
 #include "engine/mapgen/mapgen.h"
-#include "engine/objects/teleport.h"
 #include "kyr_portals/parts.h"
 #include "kyr_structures/kyr_structures.h"
 #include "kyr_throwing/kyr_throwing.h"

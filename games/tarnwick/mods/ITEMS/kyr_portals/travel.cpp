@@ -1,6 +1,5 @@
 // travel.cpp: whoever stands in a portal for a while comes out of the nearest one in the other dimension.
 #include "kyr_achievements/kyr_achievements.h"
-#include "engine/objects/teleport.h"
 #include "kyr_portals/parts.h"
 #include "kyr_worlds/kyr_worlds.h"
 

@@ -1,7 +1,6 @@
 // kyr_throwing.cpp: snowballs, eggs and ender pearls, and how they and others are thrown.
 #include "kyr_throwing/kyr_throwing.h"
 #include "engine/mapgen/spawn_point.h"
-#include "engine/objects/teleport.h"
 #include "kyr_colors/kyr_colors.h"
 #include "kyr_mobs/kyr_mobs.h"
 #include "kyr_target/kyr_target.h"

@@ -1,8 +1,6 @@
 #include "kyr_tnt/kyr_tnt.h"
 #include "corvels/corvels.h"
 #include "doc/doc.h"
-#include "engine/client/captions.h"
-#include "engine/server/losing.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_explosions/kyr_explosions.h"
 #include "kyr_fire/kyr_fire.h"

@@ -1,7 +1,6 @@
 // findbiome.cpp: finds a place of a biome on a square spiral around the player, and takes the player there.
 #include "engine/mapgen/biomes.h"
 #include "engine/mapgen/mapgen.h"
-#include "engine/objects/teleport.h"
 #include "tarnwick.h"
 
 namespace tarnwick::findbiome {

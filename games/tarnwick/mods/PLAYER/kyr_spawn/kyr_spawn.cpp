@@ -1,7 +1,6 @@
 // kyr_spawn.cpp: the players' own points, and how they come back to life.
 #include "kyr_beds/kyr_beds.h"
 #include "engine/mapgen/spawn_point.h"
-#include "engine/objects/teleport.h"
 #include "kyr_spawn/parts.h"
 #include "kyr_util/kyr_util.h"
 

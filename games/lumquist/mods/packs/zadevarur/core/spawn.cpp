@@ -1,6 +1,5 @@
 // Where players are placed on a level, and how they come out of walls.
 #include "world_storage/world_storage.h"
-#include "engine/objects/teleport.h"
 #include "zadevarur/parts.h"
 
 namespace lumquist {

@@ -1,5 +1,4 @@
 // What players hear on the levels. Each of these is asked once a second for each player there.
-#include "engine/client/captions.h"
 #include "zadevarur/core/achievements.h"
 #include "zadevarur/core/sounds.h"
 #include "zadevarur/mapgen/catalogue.h"

@@ -1,7 +1,6 @@
 // Daylight on the levels: dimmed for good, or coming and going within ten minutes; dust in it;
 // where the last one is entered.
 #include "world_storage/world_storage.h"
-#include "engine/objects/teleport.h"
 #include "zadevarur/mapgen/catalogue.h"
 
 namespace lumquist::br_core {

@@ -1,6 +1,5 @@
 // Portals between and within levels, and the rifts that they open.
 #include "tulm_util/tulm_util.h"
-#include "engine/objects/teleport.h"
 #include "zadevarur/nodes/nodes.h"
 #include "zadevarur/nodes/rifts.h"
 

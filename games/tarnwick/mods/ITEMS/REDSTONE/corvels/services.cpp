@@ -1,6 +1,5 @@
 // services.cpp: circuits stay right when nodes come and go, and what switches too fast burns out.
 #include "corvels/parts.h"
-#include "engine/server/losing.h"
 
 namespace tarnwick::corvel {
 namespace {

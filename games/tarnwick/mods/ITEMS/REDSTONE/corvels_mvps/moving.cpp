@@ -1,6 +1,5 @@
 // moving.cpp: a stack moves by one node, and pushes whoever is in its way or on top of it.
 #include "corvels_mvps/parts.h"
-#include "engine/server/losing.h"
 #include "kyr_observers/kyr_observers.h"
 
 namespace tarnwick::corvel {
