@@ -37,9 +37,8 @@ using Infos = std::map<std::string, ModuleInfo>;
 
 // One that must be loaded before; "" when there is none.
 std::string waits_for(const ModuleInfo& info, const Infos& waiting) {
-  for (const List<Name>& others : {info.needs, info.after})
-    for (Name other : others)
-      if (waiting.contains(other.text())) return other.str();
+  for (Name other : info.needs)
+    if (waiting.contains(other.text())) return other.str();
   return "";
 }
 
@@ -107,7 +106,6 @@ void find_modules(const std::string& game) {
     module.parts[m->file] = m;
     ModuleInfo& all = infos[m->name];
     for (Name need : m->info.needs) all.needs.add(need);
-    for (Name other : m->info.after) all.after.add(other);
     all.last |= m->info.last;
   }
   for (const std::string& name : loading_order(infos)) s.order.push_back(name);

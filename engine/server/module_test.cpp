@@ -22,10 +22,10 @@ const Test order{
         const char* order;
       } cases[] = {
           {{{"c", {}}, {"a", {}}, {"b", {}}}, "a b c"},
-          {{{"a", {.needs = {"c"}}}, {"b", {.after = {"a", "absent"}}}, {"c", {}}}, "c a b"},
+          {{{"a", {.needs = {"c"}}}, {"b", {.needs = {"a"}}}, {"c", {}}}, "c a b"},
           {{{"a", {.last = true}}, {"b", {}}, {"c", {.needs = {"a"}}}, {"d", {}}}, "b d a c"},
           {{{"a", {.needs = {"lost"}}}}, "a needs lost, which isn't there"},
-          {{{"a", {.needs = {"b"}}}, {"b", {.after = {"c"}}}, {"c", {.needs = {"b"}}}},
+          {{{"a", {.needs = {"b"}}}, {"b", {.needs = {"c"}}}, {"c", {.needs = {"b"}}}},
               "modules wait for each other: b for c for b"},
       };
       for (const auto& [modules, expected] : cases) SAME(order_of(modules), expected);

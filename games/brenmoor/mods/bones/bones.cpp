@@ -169,7 +169,7 @@ void load() {
   on_die.add(die);
 }
 
-const Module module{"bones", {.needs = {"creative", "default"}, .after = {"beds"}}, load};
+const Module module{"bones", {.needs = {"creative", "default", "beds"}}, load};
 
 }  // namespace
 

@@ -126,10 +126,10 @@ void load() {
   constexpr Name steel = "default:steel_ingot";
   register_shaped(empty_bucket, {{steel, "", steel}, {"", steel, ""}});
   register_fuel("bucket:bucket_lava", 60, {{"bucket:bucket_lava", empty_bucket}});
-  if (has_module("dungeon_loot")) load_loot();
+  load_loot();
 }
 
-const Module module{"bucket", {.needs = {"default"}, .after = {"dungeon_loot"}}, load};
+const Module module{"bucket", {.needs = {"default", "dungeon_loot"}}, load};
 
 }  // namespace
 

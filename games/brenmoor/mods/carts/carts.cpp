@@ -272,11 +272,10 @@ Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
 }
 
 const Module module{
-    "carts", {.needs = {"creative", "default", "player_api"}, .after = {"dungeon_loot"}}, [] {
+    "carts", {.needs = {"creative", "default", "player_api", "dungeon_loot"}}, [] {
       load_rails();
       load_cart();
-      if (has_module("dungeon_loot"))
-        dungeon_loot::register_({.name = "carts:rail", .chance = 0.35, .count = dungeon_loot::Range{1, 6}});
+      dungeon_loot::register_({.name = "carts:rail", .chance = 0.35, .count = dungeon_loot::Range{1, 6}});
     }};
 
 }  // namespace

@@ -74,7 +74,6 @@ void load_crops() {
 }
 
 void load_loot() {
-  if (!has_module("dungeon_loot")) return;
   dungeon_loot::register_({
       {.name = "farming:string", .chance = 0.5, .count = dungeon_loot::Range{1, 8}},
       {.name = "farming:wheat", .chance = 0.5, .count = dungeon_loot::Range{2, 5}},
@@ -95,7 +94,7 @@ void load() {
   spare_crops();
 }
 
-const Module module{"farming", {.needs = {"default", "stairs"}, .after = {"dungeon_loot", "wool"}}, load};
+const Module module{"farming", {.needs = {"default", "stairs", "dungeon_loot", "wool"}}, load};
 
 }  // namespace
 

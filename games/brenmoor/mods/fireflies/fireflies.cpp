@@ -138,7 +138,7 @@ void load() {
   add_to_land("fireflies:firefly_high", 4);
 }
 
-const Module module{"fireflies", {.needs = {"default"}, .after = {"vessels"}}, load};
+const Module module{"fireflies", {.needs = {"default", "vessels"}}, load};
 
 }  // namespace
 }  // namespace brenmoor::fireflies

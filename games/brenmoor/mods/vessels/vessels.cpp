@@ -95,11 +95,10 @@ void load() {
   register_cooking(glass, "vessels:glass_fragments");
   register_cooking(steel, "vessels:steel_bottle");
   register_fuel("vessels:shelf", 30);
-  if (has_module("dungeon_loot"))
-    dungeon_loot::register_({.name = "vessels:glass_fragments", .chance = 0.35, .count = dungeon_loot::Range{1, 4}});
+  dungeon_loot::register_({.name = "vessels:glass_fragments", .chance = 0.35, .count = dungeon_loot::Range{1, 4}});
 }
 
-const Module module{"vessels", {.needs = {"default"}, .after = {"dungeon_loot"}}, load};
+const Module module{"vessels", {.needs = {"default", "dungeon_loot"}}, load};
 
 }  // namespace
 }  // namespace brenmoor::vessels

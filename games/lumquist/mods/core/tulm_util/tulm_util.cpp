@@ -13,7 +13,7 @@ void load() {
   load_diagnostics();
 }
 
-const Module module{"tulm_util", {.after = {"world_storage"}}, load};
+const Module module{"tulm_util", {.needs = {"world_storage"}}, load};
 
 }  // namespace
 

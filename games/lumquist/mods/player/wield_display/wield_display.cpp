@@ -42,7 +42,7 @@ void load() {
   });
 }
 
-const Module module{"wield_display", {.after = {"br_player_model"}}, load};
+const Module module{"wield_display", {.needs = {"br_player_model"}}, load};
 
 }  // namespace
 

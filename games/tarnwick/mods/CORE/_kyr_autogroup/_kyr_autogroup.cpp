@@ -94,7 +94,6 @@ bool harvests(const ItemDef& node, const ItemDef* tool) {
 }
 
 void load() {
-  if (!has_module("kyr_autogroup")) throw std::runtime_error("This mod requires the mod kyr_autogroup to function");
   find_hardnesses();
   on_mods_loaded.add(rewrite_all);
 }

@@ -8,11 +8,7 @@ struct State {
 };
 PerGame<State> state;
 
-void load() {
-  if (!has_module("_kyr_autogroup")) throw std::runtime_error("This mod requires the mod _kyr_autogroup to function");
-}
-
-const Module module{"kyr_autogroup", {}, load};
+const Module module{"kyr_autogroup"};
 
 }  // namespace
 

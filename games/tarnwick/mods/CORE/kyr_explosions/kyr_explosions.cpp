@@ -143,7 +143,6 @@ void destroy_node(Pos pos, Name node, const BlastHandler& own, bool drops) {
 // Node by node: one that goes may take others along, and what has changed since it was marked is left as it is.
 void destroy(const Blast& blast, const std::vector<std::size_t>& nodes, const Buffer& map) {
   std::vector<Pos> gone, fires;
-  const bool burns = blast.info.fire && has_module("kyr_fire");
   for (const std::size_t at : nodes) {
     const Pos pos = map.pos_of(at);
     const Name marked = item_of_id(map.ids[at]).name;
@@ -151,7 +150,7 @@ void destroy(const Blast& blast, const std::vector<std::size_t>& nodes, const Bu
     const BlastHandler& own = material(map.ids[at]).on_blast;
     destroy_node(pos, marked, own, random_real() <= blast.drop_chance && blast.drop_chance > 0);
     gone.push_back(pos);
-    if (burns && !own && random_int(1, 3) == 1) fires.push_back(pos);
+    if (blast.info.fire && !own && random_int(1, 3) == 1) fires.push_back(pos);
   }
   for (const Pos pos : fires)
     if (node_name(pos) == "air") set_node(pos, {"kyr_fire:fire"});

@@ -417,8 +417,7 @@ void load() {
 
 const Module module{"kyr_boats",
     {
-        .needs = {"kyr_burning", "kyr_entity_invs", "kyr_player", "kyr_title", "kyr_util"},
-        .after = {"doc"},
+        .needs = {"kyr_burning", "kyr_entity_invs", "kyr_player", "kyr_title", "kyr_util", "doc"},
     },
     load};
 

@@ -14,8 +14,8 @@ void load() {
 const Module module{"kyr_minecarts",
     {
         .needs = {"corvels", "corvels_commandblock", "kyr_entity_invs", "kyr_explosions", "kyr_player",
-            "kyr_playerinfo", "kyr_sounds", "kyr_title", "kyr_tnt", "kyr_util", "kyr_wip", "wex_legacy"},
-        .after = {"doc", "kyr_achievements"},
+            "kyr_playerinfo", "kyr_sounds", "kyr_title", "kyr_tnt", "kyr_util", "kyr_wip", "wex_legacy", "doc",
+            "kyr_achievements"},
     },
     load};
 

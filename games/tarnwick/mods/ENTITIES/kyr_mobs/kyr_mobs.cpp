@@ -150,8 +150,8 @@ void load() {
   load_placing();
 }
 
-const Module module{"kyr_mobs",
-    {.needs = {"kyr_util", "kyr_worlds", "kyr_core"}, .after = {"doc", "doc_identifier", "doc_items"}}, load};
+const Module module{
+    "kyr_mobs", {.needs = {"kyr_util", "kyr_worlds", "kyr_core", "doc", "doc_identifier", "doc_items"}}, load};
 
 }  // namespace
 

@@ -30,7 +30,7 @@ void load() {
       });
 }
 
-const Module module{"wex_held_item", {.after = {"kyr_core"}}, load};
+const Module module{"wex_held_item", {.needs = {"kyr_core"}}, load};
 
 }  // namespace
 

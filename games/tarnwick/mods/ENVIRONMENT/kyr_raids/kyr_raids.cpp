@@ -164,8 +164,7 @@ void load() {
 
 const Module module{"kyr_raids",
     {
-        .needs = {"kyr_bows", "kyr_events", "kyr_mobs", "kyr_potions"},
-        .after = {"kyr_banners", "mobs_yrm"},
+        .needs = {"kyr_bows", "kyr_events", "kyr_mobs", "kyr_potions", "kyr_banners", "mobs_yrm"},
     },
     load};
 

@@ -124,7 +124,7 @@ void load() {
 
   constexpr Name stick = "group:stick";
   register_shaped(solid, {{stick, stick}, {"", stick}, {stick, ""}});
-  if (has_module("kyr_core")) register_shaped(solid, {{"kyr_core:glass"}, {stick}});
+  register_shaped(solid, {{"kyr_core:glass"}, {stick}});
 }
 
 const Module module{"doc_identifier", {.needs = {"doc"}}, load};

@@ -53,7 +53,7 @@ struct BarSettings {
   std::map<Name, int> sorting = load_sorting();
 
   BarSettings() {
-    if (!has_module("kyr_experience") || is_creative("")) return;
+    if (is_creative("")) return;
     start_offset_left.y -= room_for_experience;
     start_offset_right.y -= room_for_experience;
   }

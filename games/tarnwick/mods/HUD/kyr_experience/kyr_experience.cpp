@@ -105,7 +105,7 @@ void load() {
       });
 }
 
-const Module module{"kyr_experience", {.needs = {"kyr_gamemode", "kyr_luck"}, .after = {"kyr_target"}}, load};
+const Module module{"kyr_experience", {.needs = {"kyr_gamemode", "kyr_luck", "kyr_target"}}, load};
 
 }  // namespace
 

@@ -19,7 +19,8 @@ double height() {
   if (const double given = settings().number("show_wielded_item_y_offset", computed); given != computed) return given;
   const int rows = (hb::hudbars_count() + 1) / 2;
   const double bars = settings().number("hudbars_vmargin", 28) * rows;
-  const double above = 76 + bars + (has_module("kyr_experience") ? 25 : 0);
+  constexpr double above_all_bars = 76, experience = 25;
+  const double above = above_all_bars + experience + bars;
   return above >= 156 && above <= 167 ? 181 : above;
 }
 
@@ -38,7 +39,7 @@ void update(Player player, Micros passed) {
 }
 
 const Module module{
-    "show_wielded_item", {.needs = {"hudbars"}, .after = {"kyr_experience"}}, [] {
+    "show_wielded_item", {.needs = {"hudbars", "kyr_experience"}}, [] {
       on_join.add([](Player player) {
         const int hud = add_hud(player,
             {

@@ -126,8 +126,7 @@ void register_grades() {
 void register_recipes() {
   register_shaped("kyr_amethyst:amethyst_block", {{shard, shard}, {shard, shard}});
   register_shaped("kyr_amethyst:tinted_glass 2", {{"", shard, ""}, {shard, "kyr_core:glass", shard}, {"", shard, ""}});
-  if (!has_module("kyr_spyglass")) return;
-  const Name ingot = has_module("kyr_copper") ? Name("kyr_copper:copper_ingot") : Name("kyr_core:iron_ingot");
+  constexpr Name ingot = "kyr_copper:copper_ingot";
   remove_recipes("kyr_spyglass:spyglass");
   register_shaped("kyr_spyglass:spyglass", {{shard}, {ingot}, {ingot}});
 }
@@ -167,7 +166,7 @@ void load() {
   });
 }
 
-const Module module{"kyr_amethyst", {.needs = {"kyr_core", "kyr_wip"}, .after = {"kyr_spyglass", "kyr_copper"}}, load};
+const Module module{"kyr_amethyst", {.needs = {"kyr_core", "kyr_wip", "kyr_spyglass", "kyr_copper"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_amethyst

@@ -269,8 +269,7 @@ void load() {
 
 const Module module{"kyr_anvils",
     {
-        .needs = {"kyr_enchanting", "kyr_formspec", "kyr_sounds", "kyr_util"},
-        .after = {"doc", "screwdriver"},
+        .needs = {"kyr_enchanting", "kyr_formspec", "kyr_sounds", "kyr_util", "doc", "screwdriver"},
     },
     load};
 

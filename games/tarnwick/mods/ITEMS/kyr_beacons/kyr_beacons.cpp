@@ -232,8 +232,7 @@ void load() {
 
 const Module module{"kyr_beacons",
     {
-        .needs = {"kyr_formspec", "kyr_potions", "kyr_sounds", "kyr_util", "kyr_wip"},
-        .after = {"corvels_mvps"},
+        .needs = {"kyr_formspec", "kyr_potions", "kyr_sounds", "kyr_util", "kyr_wip", "corvels_mvps"},
     },
     load};
 

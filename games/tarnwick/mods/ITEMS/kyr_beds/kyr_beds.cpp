@@ -6,8 +6,7 @@ namespace {
 const Module module{"kyr_beds",
     {
         .needs = {"corvels_mvps", "kyr_dye", "kyr_explosions", "kyr_player", "kyr_sounds", "kyr_spawn", "kyr_title",
-            "kyr_util", "kyr_weather", "kyr_worlds", "screwdriver"},
-        .after = {"doc", "kyr_achievements"},
+            "kyr_util", "kyr_weather", "kyr_worlds", "screwdriver", "doc", "kyr_achievements"},
     },
     [] {
       load_sleeping();

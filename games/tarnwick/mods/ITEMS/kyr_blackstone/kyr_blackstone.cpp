@@ -68,7 +68,7 @@ void make_nether_gold(ItemDef& def) {
 void make_column(ItemDef& def) {
   def.byte_kind = ByteKind::facing;
   def.on_place = kyr_util::rotate_axis;
-  if (has_module("screwdriver")) def.fields.add(on_rotate(screwdriver::rotate_3way));
+  def.fields.add(on_rotate(screwdriver::rotate_3way));
 }
 
 void register_stones() {
@@ -232,8 +232,8 @@ void load() {
 
 const Module module{"kyr_blackstone",
     {
-        .needs = {"kyr_core", "kyr_nether", "kyr_fire", "kyr_stairs", "kyr_walls", "kyr_torches", "kyr_stonecutter"},
-        .after = {"screwdriver"},
+        .needs = {"kyr_core", "kyr_nether", "kyr_fire", "kyr_stairs", "kyr_walls", "kyr_torches", "kyr_stonecutter",
+            "screwdriver"},
     },
     load};
 

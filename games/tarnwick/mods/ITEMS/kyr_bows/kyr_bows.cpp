@@ -19,8 +19,8 @@ void load() {
 
 const Module module{"kyr_bows",
     {
-        .needs = {"kyr_burning", "kyr_enchanting", "kyr_fovapi", "kyr_luck", "kyr_util", "wex_projectile"},
-        .after = {"doc", "kyr_achievements", "kyr_core", "tt", "wex_fireworks"},
+        .needs = {"kyr_burning", "kyr_enchanting", "kyr_fovapi", "kyr_luck", "kyr_util", "wex_projectile", "doc",
+            "kyr_achievements", "kyr_core", "tt", "wex_fireworks"},
     },
     load};
 

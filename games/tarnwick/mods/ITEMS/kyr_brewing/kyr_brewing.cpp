@@ -290,8 +290,7 @@ void load() {
 
 const Module module{"kyr_brewing",
     {
-        .needs = {"kyr_formspec", "kyr_potions", "kyr_sounds", "kyr_util"},
-        .after = {"corvels_mvps", "doc", "screwdriver"},
+        .needs = {"kyr_formspec", "kyr_potions", "kyr_sounds", "kyr_util", "corvels_mvps", "doc", "screwdriver"},
     },
     load};
 

@@ -176,7 +176,6 @@ void register_liquids() {
       .extra_check =
           [](Pos pos) { return fill_with_water(pos, "kyr_cauldrons:cauldron_3", "kyr_mangrove:water_logged_roots"); },
   });
-  if (!has_module("kyrx_core")) return;
   register_liquid({
       .source_take = {river_water},
       .source_place = [](Pos) { return Name(river_water); },
@@ -218,8 +217,8 @@ void load() {
     register_alias(cat("bucket:", bucket), cat("kyr_buckets:", bucket));
 }
 
-const Module module{"kyr_buckets",
-    {.needs = {"kyr_core", "kyr_util", "kyr_worlds", "kyr_achievements"}, .after = {"kyrx_core", "doc"}}, load};
+const Module module{
+    "kyr_buckets", {.needs = {"kyr_core", "kyr_util", "kyr_worlds", "kyr_achievements", "kyrx_core", "doc"}}, load};
 
 }  // namespace
 

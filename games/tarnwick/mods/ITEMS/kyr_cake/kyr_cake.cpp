@@ -77,7 +77,7 @@ void load() {
       {{milk, "kyr_buckets:bucket_empty"}});
 }
 
-const Module module{"kyr_cake", {.needs = {"kyr_hunger", "kyr_sounds", "kyr_util"}, .after = {"doc"}}, load};
+const Module module{"kyr_cake", {.needs = {"kyr_hunger", "kyr_sounds", "kyr_util", "doc"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_cake

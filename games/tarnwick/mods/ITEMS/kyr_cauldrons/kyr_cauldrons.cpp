@@ -100,17 +100,15 @@ void load() {
       "Place a glass bottle in a cauldron with water to retrieve one third of the water. Use an emblazoned banner on "
       "a cauldron with water to wash off its top layer.")));
   register_node(empty, def);
-  for (const Filling filling : {Filling::water, Filling::lava, Filling::river_water}) {
-    if (filling == Filling::river_water && !has_module("kyrx_core")) continue;
+  for (const Filling filling : {Filling::water, Filling::lava, Filling::river_water})
     for (int level = 1; level <= 3; ++level)
       register_filled_cauldron(level, S(look_of(filling).description, level), filling);
-  }
   constexpr Name i = "kyr_core:iron_ingot";
   register_shaped(empty, {{i, "", i}, {i, "", i}, {i, i, i}});
   on_step.add(step);
 }
 
-const Module module{"kyr_cauldrons", {.needs = {"kyr_sounds"}, .after = {"doc", "kyrx_core"}}, load};
+const Module module{"kyr_cauldrons", {.needs = {"kyr_sounds", "doc", "kyrx_core"}}, load};
 
 }  // namespace
 

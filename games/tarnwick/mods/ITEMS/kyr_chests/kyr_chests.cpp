@@ -13,8 +13,7 @@ void load() {
 
 const Module module{"kyr_chests",
     {
-        .needs = {"corvels", "kyr_dye", "kyr_formspec", "kyr_sounds", "kyr_util", "screwdriver"},
-        .after = {"doc"},
+        .needs = {"corvels", "kyr_dye", "kyr_formspec", "kyr_sounds", "kyr_util", "screwdriver", "doc"},
     },
     load};
 

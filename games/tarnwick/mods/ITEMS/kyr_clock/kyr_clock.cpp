@@ -55,7 +55,7 @@ void load() {
   on_step.add(step);
 }
 
-const Module module{"kyr_clock", {.needs = {"kyr_worlds"}, .after = {"doc"}}, load};
+const Module module{"kyr_clock", {.needs = {"kyr_worlds", "doc"}}, load};
 
 }  // namespace
 

@@ -81,7 +81,7 @@ void load() {
   });
 }
 
-const Module module{"kyr_cocoas", {.needs = {"kyr_sounds", "kyr_util"}, .after = {"doc"}}, load};
+const Module module{"kyr_cocoas", {.needs = {"kyr_sounds", "kyr_util", "doc"}}, load};
 
 }  // namespace
 

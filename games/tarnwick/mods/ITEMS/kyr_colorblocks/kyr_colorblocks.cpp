@@ -166,8 +166,8 @@ void load() {
   });
 }
 
-const Module module{"kyr_colorblocks",
-    {.needs = {"kyr_dye", "kyr_sounds", "kyr_util", "kyr_stonecutter", "screwdriver"}, .after = {"doc"}}, load};
+const Module module{
+    "kyr_colorblocks", {.needs = {"kyr_dye", "kyr_sounds", "kyr_util", "kyr_stonecutter", "screwdriver", "doc"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_colorblocks

@@ -165,7 +165,7 @@ void load() {
   on_die.add([](Player player) { player.meta().set(death_key, cat(player.pos())); });
 }
 
-const Module module{"kyr_compass", {.needs = {"kyr_worlds", "kyr_sounds", "kyr_achievements"}, .after = {"doc"}}, load};
+const Module module{"kyr_compass", {.needs = {"kyr_worlds", "kyr_sounds", "kyr_achievements", "doc"}}, load};
 
 }  // namespace
 

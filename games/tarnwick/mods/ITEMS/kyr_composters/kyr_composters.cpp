@@ -140,7 +140,7 @@ void load() {
   register_fuel(composter, 15);
 }
 
-const Module module{"kyr_composters", {.needs = {"kyr_bone_meal", "kyr_sounds", "kyr_util"}, .after = {"doc"}}, load};
+const Module module{"kyr_composters", {.needs = {"kyr_bone_meal", "kyr_sounds", "kyr_util", "doc"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_composters

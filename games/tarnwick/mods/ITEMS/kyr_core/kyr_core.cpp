@@ -17,8 +17,8 @@ void load() {
 
 const Module module{"kyr_core",
     {
-        .needs = {"kyr_init", "kyr_autogroup", "kyr_sounds", "kyr_util", "kyr_worlds", "kyr_particles"},
-        .after = {"doc", "kyr_stonecutter", "screwdriver"},
+        .needs = {"kyr_init", "kyr_autogroup", "kyr_sounds", "kyr_util", "kyr_worlds", "kyr_particles", "doc",
+            "kyr_stonecutter", "screwdriver"},
     },
     load};
 

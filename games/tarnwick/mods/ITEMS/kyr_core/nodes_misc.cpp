@@ -19,7 +19,7 @@ void register_bone_block() {
       .fields = {_kyr_hardness(2), _kyr_blast_resistance(2),
           _doc_items_longdesc(S("Bone blocks are decorative blocks and a compact storage of bone meal."))},
   };
-  if (has_module("screwdriver")) def.fields.add(on_rotate(screwdriver::rotate_3way));
+  def.fields.add(on_rotate(screwdriver::rotate_3way));
   register_node("kyr_core:bone_block", def);
 }
 

@@ -26,7 +26,7 @@ ItemDef log_def(Name kind, Text description, Text longdesc, List<Tile> tiles) {
       .fields = {_doc_items_longdesc(longdesc), _kyr_hardness(2), _kyr_blast_resistance(2)},
   };
   if (kind == "tree") def.fields.add(_doc_items_hidden(false));
-  if (has_module("screwdriver")) def.fields.add(on_rotate(screwdriver::rotate_3way));
+  def.fields.add(on_rotate(screwdriver::rotate_3way));
   return def;
 }
 

@@ -88,7 +88,6 @@ ItemDef ore_def(Text description, const char* texture, int pickaxey, int xp) {
 
 void register_ores() {
   for (const Ore& ore : ores) {
-    if (ore.id == std::string_view("copper") && !has_module("kyr_copper")) continue;
     const Name name = cat("kyr_deepslate:deepslate_with_", ore.id);
     ItemDef def = ore_def(S(ore.description), ore.id, ore.pickaxey, ore.xp);
     def.drop =
@@ -181,8 +180,8 @@ void load() {
 
 const Module module{"kyr_deepslate",
     {
-        .needs = {"kyr_core", "kyr_sounds", "kyr_stairs", "kyr_walls", "kyr_stonecutter", "kyr_util", "screwdriver"},
-        .after = {"kyr_copper"},
+        .needs = {"kyr_core", "kyr_sounds", "kyr_stairs", "kyr_walls", "kyr_stonecutter", "kyr_util", "screwdriver",
+            "kyr_copper"},
     },
     load};
 

@@ -106,7 +106,7 @@ void load() {
 }
 
 const Module module{
-    "kyr_doors", {.needs = {"kyr_core", "kyr_sounds", "kyr_util", "screwdriver", "corvels"}, .after = {"doc"}}, load};
+    "kyr_doors", {.needs = {"kyr_core", "kyr_sounds", "kyr_util", "screwdriver", "corvels", "doc"}}, load};
 
 }  // namespace
 

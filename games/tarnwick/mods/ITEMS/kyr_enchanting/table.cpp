@@ -211,7 +211,7 @@ void load() {
   on_inventory_action.add(react);
 }
 
-const Module module{"kyr_enchanting", {.needs = {"kyr_formspec", "kyr_sounds"}, .after = {"screwdriver"}}, load};
+const Module module{"kyr_enchanting", {.needs = {"kyr_formspec", "kyr_sounds", "screwdriver"}}, load};
 
 }  // namespace
 

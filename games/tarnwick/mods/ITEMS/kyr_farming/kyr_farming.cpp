@@ -19,8 +19,7 @@ void load() {
 const Module module{"kyr_farming",
     {
         .needs = {"kyr_core", "kyr_hunger", "kyr_sounds", "kyr_util", "kyr_worlds", "screwdriver", "kyr_armor",
-            "mobs_yrm"},
-        .after = {"doc"},
+            "mobs_yrm", "doc"},
     },
     load};
 

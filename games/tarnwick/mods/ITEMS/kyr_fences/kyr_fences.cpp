@@ -45,8 +45,8 @@ void load() {
   register_fuel("group:fence_wood", 15);
 }
 
-const Module module{"kyr_fences",
-    {.needs = {"kyr_core", "kyr_nether", "kyr_sounds", "screwdriver", "corvels"}, .after = {"doc"}}, load};
+const Module module{
+    "kyr_fences", {.needs = {"kyr_core", "kyr_nether", "kyr_sounds", "screwdriver", "corvels", "doc"}}, load};
 
 }  // namespace
 

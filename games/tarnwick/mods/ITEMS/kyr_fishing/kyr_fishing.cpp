@@ -380,8 +380,7 @@ void load() {
 const Module module{"kyr_fishing",
     {
         .needs = {"kyr_enchanting", "kyr_experience", "kyr_hunger", "kyr_loot", "kyr_luck", "kyr_potions",
-            "kyr_throwing", "kyr_util", "wex_projectile"},
-        .after = {"kyr_achievements", "tt"},
+            "kyr_throwing", "kyr_util", "wex_projectile", "kyr_achievements", "tt"},
     },
     load};
 

@@ -103,7 +103,7 @@ void load() {
     register_potted_flower(plant.item, {.name = plant.name, .desc = S(plant.desc), .image = plant.image});
 }
 
-const Module module{"kyr_flowerpots", {.needs = {"kyr_core", "kyr_util"}, .after = {"doc"}}, load};
+const Module module{"kyr_flowerpots", {.needs = {"kyr_core", "kyr_util", "doc"}}, load};
 
 }  // namespace
 

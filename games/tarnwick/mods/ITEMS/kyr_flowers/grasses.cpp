@@ -63,9 +63,8 @@ void register_fern(ItemDef fern) {
       "using bone meal, a fern can be turned into a large fern which is two blocks high.")));
   fern.fields.set(grows_to("kyr_flowers:double_fern"));
   register_node("kyr_flowers:fern", fern);
-  if (has_module("kyr_flowerpots"))
-    kyr_flowerpots::register_potted_flower(
-        "kyr_flowers:fern", {.name = "fern", .desc = S("Fern"), .image = image, .grass_palette_group = 1});
+  kyr_flowerpots::register_potted_flower(
+      "kyr_flowers:fern", {.name = "fern", .desc = S("Fern"), .image = image, .grass_palette_group = 1});
 }
 
 struct Clover {

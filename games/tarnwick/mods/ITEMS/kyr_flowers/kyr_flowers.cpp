@@ -50,8 +50,7 @@ void load() {
 
 const Module module{"kyr_flowers",
     {
-        .needs = {"kyr_core", "kyr_util", "kyr_bone_meal"},
-        .after = {"doc", "kyr_flowerpots", "screwdriver"},
+        .needs = {"kyr_core", "kyr_util", "kyr_bone_meal", "doc", "kyr_flowerpots", "screwdriver"},
     },
     load};
 
@@ -86,7 +85,7 @@ void register_simple_flower(const std::string& name, const SimpleFlower& flower)
   };
   if (flower.silk_touch_drop) def.fields.set(_kyr_silk_touch_drop(*flower.silk_touch_drop));
   register_node(":" + item, def);
-  if (flower.potted && has_module("kyr_flowerpots"))
+  if (flower.potted)
     kyr_flowerpots::register_potted_flower(item, {.name = name, .desc = flower.desc, .image = flower.image});
 }
 

@@ -55,7 +55,7 @@ void load_lily_pad() {
           "A lily pad is a flat plant block which can be walked on. They can be placed on "
           "water sources, ice and frosted ice."))},
   };
-  if (has_module("screwdriver")) def.fields.add(on_rotate(screwdriver::rotate_simple));
+  def.fields.add(on_rotate(screwdriver::rotate_simple));
   register_node("kyr_flowers:waterlily", def);
 }
 

@@ -133,8 +133,7 @@ void load() {
 
 const Module module{"kyr_furnaces",
     {
-        .needs = {"kyr_experience", "kyr_formspec", "kyr_particles", "kyr_sounds", "kyr_util"},
-        .after = {"doc", "screwdriver"},
+        .needs = {"kyr_experience", "kyr_formspec", "kyr_particles", "kyr_sounds", "kyr_util", "doc", "screwdriver"},
     },
     load};
 

@@ -59,7 +59,7 @@ void load() {
       });
 }
 
-const Module module{"kyr_hamburger", {.needs = {"kyr_hunger", "kyr_mobs"}, .after = {"mobs_yrm"}}, load};
+const Module module{"kyr_hamburger", {.needs = {"kyr_hunger", "kyr_mobs", "mobs_yrm"}}, load};
 
 }  // namespace
 

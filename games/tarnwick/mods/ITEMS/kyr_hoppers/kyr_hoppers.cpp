@@ -315,8 +315,8 @@ void load() {
 
 const Module module{"kyr_hoppers",
     {
-        .needs = {"corvels", "kyr_entity_invs", "kyr_formspec", "kyr_minecarts", "kyr_sounds", "kyr_util"},
-        .after = {"doc", "screwdriver"},
+        .needs = {"corvels", "kyr_entity_invs", "kyr_formspec", "kyr_minecarts", "kyr_sounds", "kyr_util", "doc",
+            "screwdriver"},
     },
     load};
 

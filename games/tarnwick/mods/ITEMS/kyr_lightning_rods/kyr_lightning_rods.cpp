@@ -68,8 +68,8 @@ void load() {
 }
 
 // The weather is asked first: no rod is struck where no storm is.
-const Module module{"kyr_lightning_rods",
-    {.needs = {"kyr_sounds", "kyr_util", "corvels", "lightning"}, .after = {"kyr_weather"}}, load};
+const Module module{
+    "kyr_lightning_rods", {.needs = {"kyr_sounds", "kyr_util", "corvels", "lightning", "kyr_weather"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_lightning_rods

@@ -239,7 +239,7 @@ void load() {
   });
 }
 
-const Module module{"kyr_mobitems", {.needs = {"kyr_hunger", "kyr_potions", "kyr_weather"}, .after = {"doc"}}, load};
+const Module module{"kyr_mobitems", {.needs = {"kyr_hunger", "kyr_potions", "kyr_weather", "doc"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_mobitems

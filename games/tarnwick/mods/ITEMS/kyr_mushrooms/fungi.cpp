@@ -161,7 +161,7 @@ void load() {
   register_alias("kyr_farming:mushroom_brown", "kyr_mushrooms:mushroom_brown");
 }
 
-const Module module{"kyr_mushrooms", {.needs = {"kyr_core", "kyr_util"}, .after = {"doc"}}, load};
+const Module module{"kyr_mushrooms", {.needs = {"kyr_core", "kyr_util", "doc"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_mushrooms

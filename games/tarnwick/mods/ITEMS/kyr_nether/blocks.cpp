@@ -171,7 +171,7 @@ void register_building_blocks() {
     if (block.name == "kyr_nether:quartz_pillar") {
       def.byte_kind = ByteKind::facing;
       def.on_place = kyr_util::rotate_axis;
-      if (has_module("screwdriver")) def.fields.add(on_rotate(screwdriver::rotate_3way));
+      def.fields.add(on_rotate(screwdriver::rotate_3way));
     }
     register_node(block.name, def);
   }

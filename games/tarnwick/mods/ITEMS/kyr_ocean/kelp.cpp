@@ -96,7 +96,7 @@ void register_items() {
       .fields = {_doc_items_longdesc(S("A decorative block that serves as a great furnace fuel.")), _kyr_hardness(0.5),
           _kyr_blast_resistance(2.5)},
   };
-  if (has_module("screwdriver")) block.fields.set(on_rotate(screwdriver::rotate_3way));
+  block.fields.set(on_rotate(screwdriver::rotate_3way));
   register_node("kyr_ocean:dried_kelp_block", block);
 
   const Name dried = "kyr_ocean:dried_kelp";

@@ -7,8 +7,7 @@ void load() {
   for (void (*part)() : {load_prismarine, load_corals, load_seagrass, load_kelp, load_sea_pickles}) part();
 }
 
-const Module module{
-    "kyr_ocean", {.needs = {"kyr_core", "kyr_util"}, .after = {"doc", "screwdriver", "kyrx_core"}}, load};
+const Module module{"kyr_ocean", {.needs = {"kyr_core", "kyr_util", "doc", "screwdriver", "kyrx_core"}}, load};
 
 }  // namespace
 

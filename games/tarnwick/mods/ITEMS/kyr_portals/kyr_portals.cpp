@@ -15,8 +15,7 @@ void load() {
 const Module module{"kyr_portals",
     {
         .needs = {"kyr_core", "kyr_credits", "kyr_end", "kyr_particles", "kyr_sounds", "kyr_spawn", "kyr_structures",
-            "kyr_throwing", "kyr_util", "kyr_worlds", "screwdriver"},
-        .after = {"doc", "kyr_achievements"},
+            "kyr_throwing", "kyr_util", "kyr_worlds", "screwdriver", "doc", "kyr_achievements"},
     },
     load};
 

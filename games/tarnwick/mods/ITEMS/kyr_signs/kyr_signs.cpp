@@ -185,8 +185,8 @@ void load() {
 
 const Module module{"kyr_signs",
     {
-        .needs = {"kyr_core", "kyr_sounds", "kyr_util", "screwdriver", "corvels_mvps"},
-        .after = {"doc", "kyr_mangrove", "kyr_crimson"},
+        .needs = {"kyr_core", "kyr_sounds", "kyr_util", "screwdriver", "corvels_mvps", "doc", "kyr_mangrove",
+            "kyr_crimson"},
     },
     load};
 

@@ -94,16 +94,14 @@ void load() {
         "in the fuel slot of a furnace, the water will pour into the bucket."),
       place_wet);
   register_cooking("kyr_sponges:sponge", wet, 10);
-  if (has_module("kyrx_core")) {
-    register_sponge(wet_river, S("Riverwaterlogged Sponge"), S("Can be dried in furnace"),
-        "kyr_sponges_sponge_wet_river_water.png", false,
-        S("This is a sponge soaking wet with river water. It can be dried in the furnace to turn it into (dry) sponge. "
-          "When there's an empty bucket in the fuel slot of the furnace, the river water will pour into the bucket.\nA "
-          "sponge becomes riverwaterlogged (instead of waterlogged) if it sucks up more river water than (normal) "
-          "water."),
-        place_wet);
-    register_cooking("kyr_sponges:sponge", wet_river, 10);
-  }
+  register_sponge(wet_river, S("Riverwaterlogged Sponge"), S("Can be dried in furnace"),
+      "kyr_sponges_sponge_wet_river_water.png", false,
+      S("This is a sponge soaking wet with river water. It can be dried in the furnace to turn it into (dry) sponge. "
+        "When there's an empty bucket in the fuel slot of the furnace, the river water will pour into the bucket.\nA "
+        "sponge becomes riverwaterlogged (instead of waterlogged) if it sucks up more river water than (normal) "
+        "water."),
+      place_wet);
+  register_cooking("kyr_sponges:sponge", wet_river, 10);
   register_periodic({
       .label = "Sponge water absorbtion",
       .nodes = {dry},
@@ -116,7 +114,7 @@ void load() {
   });
 }
 
-const Module module{"kyr_sponges", {.needs = {"kyr_core", "kyr_util", "kyr_worlds"}, .after = {"kyrx_core"}}, load};
+const Module module{"kyr_sponges", {.needs = {"kyr_core", "kyr_util", "kyr_worlds", "kyrx_core"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_sponges

@@ -380,8 +380,7 @@ void load() {
 const Module module{"kyr_stairs",
     {
         .needs = {"kyr_core", "kyr_nether", "kyr_end", "kyr_ocean", "kyr_mud", "kyr_sounds", "kyr_util",
-            "kyr_stonecutter", "screwdriver"},
-        .after = {"doc"},
+            "kyr_stonecutter", "screwdriver", "doc"},
     },
     load};
 

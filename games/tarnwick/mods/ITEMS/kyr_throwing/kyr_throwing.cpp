@@ -188,8 +188,7 @@ void load() {
       });
 }
 
-const Module module{
-    "kyr_throwing", {.needs = {"kyr_mobs", "kyr_util", "wex_projectile"}, .after = {"kyr_target"}}, load};
+const Module module{"kyr_throwing", {.needs = {"kyr_mobs", "kyr_util", "wex_projectile", "kyr_target"}}, load};
 
 }  // namespace
 

@@ -136,8 +136,8 @@ void load() {
 
 const Module module{"kyr_tnt",
     {
-        .needs = {"corvels", "kyr_burning", "kyr_explosions", "kyr_fire", "kyr_sounds", "kyr_util", "wex_projectile"},
-        .after = {"doc"},
+        .needs = {"corvels", "kyr_burning", "kyr_explosions", "kyr_fire", "kyr_sounds", "kyr_util", "wex_projectile",
+            "doc"},
     },
     load};
 

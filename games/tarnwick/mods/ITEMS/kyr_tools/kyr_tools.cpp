@@ -122,7 +122,7 @@ void register_shears() {
           .wield_image = "default_tool_shears.png",
           .tool = keep(ToolCaps{.interval = 0.5, .max_drop_level = 1}),
           .sounds = {.breaks = {"default_tool_breaks"}},
-          .on_place = has_module("kyr_farming") ? carve_pumpkin : nullptr,
+          .on_place = carve_pumpkin,
           .fields = {_kyr_toollike_wield(true),
               _kyr_diggroups({{"shearsy", 1.5, 1, 238}, {"shearsy_wool", 5, 1, 238}, {"shearsy_cobweb", 15, 1, 238}}),
               _doc_items_longdesc(S(

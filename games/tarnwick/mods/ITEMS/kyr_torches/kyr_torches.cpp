@@ -107,7 +107,7 @@ void load() {
   register_shaped("kyr_torches:torch 4", {{"group:coal"}, {"kyr_core:stick"}});
 }
 
-const Module module{"kyr_torches", {.needs = {"kyr_particles", "kyr_sounds", "kyr_util"}, .after = {"doc"}}, load};
+const Module module{"kyr_torches", {.needs = {"kyr_particles", "kyr_sounds", "kyr_util", "doc"}}, load};
 
 }  // namespace
 

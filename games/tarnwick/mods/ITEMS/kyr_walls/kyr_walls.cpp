@@ -114,8 +114,8 @@ void load() {
 
 const Module module{"kyr_walls",
     {
-        .needs = {"corvels_mvps", "kyr_core", "kyr_nether", "kyr_end", "kyr_ocean", "kyr_mud", "kyr_stonecutter"},
-        .after = {"doc"},
+        .needs = {"corvels_mvps", "kyr_core", "kyr_nether", "kyr_end", "kyr_ocean", "kyr_mud", "kyr_stonecutter",
+            "doc"},
     },
     load};
 

@@ -84,7 +84,7 @@ void load() {
   register_fuel("group:carpet", 3);
 }
 
-const Module module{"kyr_wool", {.needs = {"kyr_dye", "kyr_sounds"}, .after = {"doc"}}, load};
+const Module module{"kyr_wool", {.needs = {"kyr_dye", "kyr_sounds", "doc"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_wool

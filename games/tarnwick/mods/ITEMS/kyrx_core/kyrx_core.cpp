@@ -31,7 +31,7 @@ void load() {
   doc::add_entry_alias("nodes", source, "nodes", flowing);
 }
 
-const Module module{"kyrx_core", {.needs = {"kyr_core"}, .after = {"doc"}}, load};
+const Module module{"kyrx_core", {.needs = {"kyr_core", "doc"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::kyrx_core

@@ -125,7 +125,7 @@ void load() {
   register_fuel("group:bark_slab", 8);
 }
 
-const Module module{"kyrx_stairs", {.needs = {"kyr_stairs", "kyr_colorblocks", "kyr_dye"}, .after = {"doc"}}, load};
+const Module module{"kyrx_stairs", {.needs = {"kyr_stairs", "kyr_colorblocks", "kyr_dye", "doc"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::kyrx_stairs

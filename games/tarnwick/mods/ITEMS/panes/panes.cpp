@@ -110,7 +110,7 @@ void load() {
   for (const Glass& glass : glasses) register_glass(glass);
 }
 
-const Module module{"panes", {.needs = {"corvels_mvps", "kyr_core", "kyr_sounds"}, .after = {"doc"}}, load};
+const Module module{"panes", {.needs = {"corvels_mvps", "kyr_core", "kyr_sounds", "doc"}}, load};
 
 }  // namespace
 

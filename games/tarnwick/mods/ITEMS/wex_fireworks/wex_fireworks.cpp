@@ -235,8 +235,7 @@ void load() {
 
 const Module module{"wex_fireworks",
     {
-        .needs = {"kyr_gamemode", "kyr_mobs", "kyr_playerplus", "kyr_util", "wex_legacy", "wex_projectile"},
-        .after = {"tt"},
+        .needs = {"kyr_gamemode", "kyr_mobs", "kyr_playerplus", "kyr_util", "wex_legacy", "wex_projectile", "tt"},
     },
     load};
 

@@ -8,7 +8,6 @@ namespace {
 
 void load() {
   for (const auto& [drawn, module] : logs) {
-    if (!has_module(module)) continue;
     HollowLog log = drawn;
     log.desc = S(drawn.desc.c_str());
     log.stripped_desc = S(drawn.stripped_desc.c_str());
@@ -22,8 +21,7 @@ void load() {
 
 const Module module{"wex_hollow_logs",
     {
-        .needs = {"kyr_core", "kyr_util", "kyr_stonecutter"},
-        .after = {"kyr_cherry_blossom", "kyr_mangrove", "kyr_crimson"},
+        .needs = {"kyr_core", "kyr_util", "kyr_stonecutter", "kyr_cherry_blossom", "kyr_mangrove", "kyr_crimson"},
     },
     load};
 

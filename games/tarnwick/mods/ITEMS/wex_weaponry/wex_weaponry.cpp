@@ -135,8 +135,7 @@ void load() {
   load_throwing();
 }
 
-const Module module{
-    "wex_weaponry", {.needs = {"kyr_bows", "kyr_fovapi", "wex_projectile"}, .after = {"kyr_core"}}, load};
+const Module module{"wex_weaponry", {.needs = {"kyr_bows", "kyr_fovapi", "wex_projectile", "kyr_core"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::wex_weaponry

@@ -16,8 +16,8 @@ void load() {
 
 const Module module{"kyr_mapgen_core",
     {
-        .needs = {"kyr_init", "kyr_core", "kyr_nether", "kyr_structures"},
-        .after = {"kyr_blackstone", "kyr_deepslate", "kyr_copper"},
+        .needs = {"kyr_init", "kyr_core", "kyr_nether", "kyr_structures", "kyr_blackstone", "kyr_deepslate",
+            "kyr_copper"},
     },
     load};
 

@@ -163,9 +163,9 @@ void load_ores() {
     add_clusters(deep_ores);
     if (classic) add_clusters(deep_emerald_everywhere);
     else add_clusters(deep_emerald, mountains);
-    if (has_module("kyr_copper")) add_clusters(deep_copper);
+    add_clusters(deep_copper);
   }
-  if (with_ores && has_module("kyr_copper")) add_clusters(copper);
+  if (with_ores) add_clusters(copper);
   if (!is_classic_superflat()) add_clusters(springs);
 }
 

@@ -41,14 +41,13 @@ constexpr Role roles[] = {
     {"mapgen_stair_sandstonebrick", "kyr_stairs:stair_sandstone"},
     {"mapgen_stair_sandstone_block", "kyr_stairs:stair_sandstone"},
     {"mapgen_stair_desert_stone", "kyr_stairs:stair_sandstone"},
+    {"mapgen_river_water_source", "kyrx_core:river_water_source"},
 };
 
 }  // namespace
 
 void load_roles() {
   for (const Role& role : roles) register_alias(role.role, role.node);
-  register_alias("mapgen_river_water_source",
-      has_module("kyrx_core") ? Name("kyrx_core:river_water_source") : Name("kyr_core:water_source"));
 }
 
 }  // namespace tarnwick::kyr_mapgen_core

@@ -39,7 +39,7 @@ void load() {
   on_revoke.add(remember);
 }
 
-const Module module{"kyr_privs", {.after = {"kyr_gamemode"}}, load};
+const Module module{"kyr_privs", {.needs = {"kyr_gamemode"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_privs

@@ -28,7 +28,7 @@ void load() {
 }
 
 // After kyr_blackstone: of two recipes for four quartz blocks its bricks win.
-const Module module{"kyr_temp_helper_recipes", {.after = {"kyr_blackstone"}}, load};
+const Module module{"kyr_temp_helper_recipes", {.needs = {"kyr_blackstone"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_temp_helper_recipes

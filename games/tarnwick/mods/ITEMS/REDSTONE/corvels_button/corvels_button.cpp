@@ -102,7 +102,7 @@ void load() {
   doc::add_entry_alias("nodes", "corvels_button:button_stone_off", "nodes", "corvels_button:button_stone_on");
 }
 
-const Module module{"corvels_button", {.needs = {"corvels_mvps", "kyr_sounds"}, .after = {"doc"}}, load};
+const Module module{"corvels_button", {.needs = {"corvels_mvps", "kyr_sounds", "doc"}}, load};
 
 }  // namespace
 

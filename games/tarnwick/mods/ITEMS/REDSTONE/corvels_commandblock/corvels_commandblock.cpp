@@ -90,7 +90,7 @@ void load() {
   doc::add_entry_alias("nodes", idle, "nodes", active);
 }
 
-const Module module{"corvels_commandblock", {.needs = {"corvels", "kyr_sounds"}, .after = {"doc", "kyr_privs"}}, load};
+const Module module{"corvels_commandblock", {.needs = {"corvels", "kyr_sounds", "doc", "kyr_privs"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::corvel

@@ -147,7 +147,7 @@ void load() {
   register_shaped(form(false, 1), {{torch, "corvels:redstone", torch}, {stone, stone, stone}});
 }
 
-const Module module{"corvels_delayer", {.needs = {"corvels", "kyr_sounds"}, .after = {"doc"}}, load};
+const Module module{"corvels_delayer", {.needs = {"corvels", "kyr_sounds", "doc"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::corvel

@@ -85,7 +85,7 @@ void load() {
   register_shaped(plain, {{"", redstone, ""}, {redstone, "kyr_nether:glowstone", redstone}, {"", redstone, ""}});
 }
 
-const Module module{"corvels_lightstone", {.needs = {"corvels", "kyr_sounds"}, .after = {"doc"}}, load};
+const Module module{"corvels_lightstone", {.needs = {"corvels", "kyr_sounds", "doc"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::corvel

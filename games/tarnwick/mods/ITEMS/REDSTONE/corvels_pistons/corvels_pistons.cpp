@@ -203,7 +203,7 @@ void load() {
       "corvels_pistons:piston_sticky_off", {{"kyr_mobitems:slimeball"}, {"corvels_pistons:piston_normal_off"}});
 }
 
-const Module module{"corvels_pistons", {.needs = {"corvels_mvps", "kyr_sounds"}, .after = {"doc"}}, load};
+const Module module{"corvels_pistons", {.needs = {"corvels_mvps", "kyr_sounds", "doc"}}, load};
 
 }  // namespace
 

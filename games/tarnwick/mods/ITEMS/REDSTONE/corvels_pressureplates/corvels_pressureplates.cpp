@@ -127,7 +127,7 @@ void load() {
         });
 }
 
-const Module module{"corvels_pressureplates", {.needs = {"corvels", "kyr_sounds"}, .after = {"doc"}}, load};
+const Module module{"corvels_pressureplates", {.needs = {"corvels", "kyr_sounds", "doc"}}, load};
 
 }  // namespace
 

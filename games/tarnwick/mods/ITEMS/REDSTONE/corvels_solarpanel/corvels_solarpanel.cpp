@@ -92,7 +92,7 @@ void load() {
   register_fuel(off_node, 15);
 }
 
-const Module module{"corvels_solarpanel", {.needs = {"corvels", "kyr_sounds"}, .after = {"doc"}}, load};
+const Module module{"corvels_solarpanel", {.needs = {"corvels", "kyr_sounds", "doc"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::corvel

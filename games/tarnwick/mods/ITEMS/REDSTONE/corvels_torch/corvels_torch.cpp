@@ -150,7 +150,7 @@ void load() {
   register_redstone_block();
 }
 
-const Module module{"corvels_torch", {.needs = {"corvels", "kyr_sounds", "kyr_torches"}, .after = {"doc"}}, load};
+const Module module{"corvels_torch", {.needs = {"corvels", "kyr_sounds", "kyr_torches", "doc"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::corvel

@@ -89,7 +89,7 @@ void load() {
   doc::add_entry_alias("nodes", lever_off, "nodes", lever_on);
 }
 
-const Module module{"corvels_walllever", {.needs = {"corvels", "kyr_sounds"}, .after = {"doc"}}, load};
+const Module module{"corvels_walllever", {.needs = {"corvels", "kyr_sounds", "doc"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::corvel

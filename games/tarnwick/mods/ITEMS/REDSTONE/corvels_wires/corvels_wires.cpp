@@ -151,7 +151,7 @@ void load() {
   register_autoconnect_hook("wire", update_on_place_dig);
 }
 
-const Module module{"corvels_wires", {.needs = {"corvels_mvps", "kyr_sounds"}, .after = {"doc"}}, load};
+const Module module{"corvels_wires", {.needs = {"corvels_mvps", "kyr_sounds", "doc"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::corvel

@@ -126,7 +126,7 @@ void load() {
   });
 }
 
-const Module module{"kyr_comparators", {.needs = {"corvels", "kyr_sounds"}, .after = {"doc", "kyr_wip"}}, load};
+const Module module{"kyr_comparators", {.needs = {"corvels", "kyr_sounds", "doc", "kyr_wip"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::corvel

@@ -86,7 +86,7 @@ void load() {
   register_shaped(dispenser, {{c, c, c}, {c, "kyr_bows:bow", c}, {c, "corvels:redstone", c}});
 }
 
-const Module module{"kyr_dispensers", {.needs = {"corvels", "kyr_formspec", "kyr_sounds"}, .after = {"doc"}}, load};
+const Module module{"kyr_dispensers", {.needs = {"corvels", "kyr_formspec", "kyr_sounds", "doc"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_dispensers

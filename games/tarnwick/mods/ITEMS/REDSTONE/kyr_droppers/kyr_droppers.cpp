@@ -48,7 +48,7 @@ void load() {
   register_shaped(dropper, {{c, c, c}, {c, "", c}, {c, "corvels:redstone", c}});
 }
 
-const Module module{"kyr_droppers", {.needs = {"kyr_dispensers"}, .after = {"doc"}}, load};
+const Module module{"kyr_droppers", {.needs = {"kyr_dispensers", "doc"}}, load};
 
 }  // namespace
 }  // namespace tarnwick::kyr_droppers

@@ -176,7 +176,7 @@ void load() {
   watch_writes();
 }
 
-const Module module{"kyr_observers", {.needs = {"corvels", "kyr_sounds"}, .after = {"doc"}}, load};
+const Module module{"kyr_observers", {.needs = {"corvels", "kyr_sounds", "doc"}}, load};
 
 }  // namespace
 
