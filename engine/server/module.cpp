@@ -15,7 +15,7 @@ constinit Module* first_module = nullptr;
 
 struct Loaded {
   std::string folder;
-  std::map<std::string, Module*> parts;  // by file, not in the linker's order
+  Module* module;
 };
 struct LoadedModules {
   std::map<std::string, Loaded> modules;
@@ -101,12 +101,10 @@ void find_modules(const std::string& game) {
   std::map<std::string, ModuleInfo> infos;
   for (Module* m = first_module; m; m = m->next) {
     if (m->game != game) continue;
-    Loaded& module = s.modules[m->name];
-    module.folder = cat(project_folder(), "/", module_folder_of(m->file));
-    module.parts[m->file] = m;
-    ModuleInfo& all = infos[m->name];
-    for (Name need : m->info.needs) all.needs.add(need);
-    all.last |= m->info.last;
+    const std::string folder = cat(project_folder(), "/", module_folder_of(m->file));
+    if (!s.modules.try_emplace(m->name, folder, m).second)
+      throw std::runtime_error(cat("two modules are called ", m->name));
+    infos[m->name] = m->info;
   }
   for (const std::string& name : loading_order(infos)) s.order.push_back(name);
 }
@@ -115,7 +113,7 @@ void load_modules() {
   for (Name name : loaded_modules->order) {
     set_loading_module(name);
     try {
-      for (const auto& part : loaded_modules->modules[name.text()].parts) part.second->load();
+      loaded_modules->modules[name.text()].module->load();
     } catch (const std::exception& error) {
       log_error("The module ", name, " can't load: ", error.what());
       throw;

@@ -4,6 +4,7 @@
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_experience/kyr_experience.h"
 #include "kyr_item_entity/kyr_item_entity.h"
+#include "kyr_item_entity/parts.h"
 #include "tt/tt.h"
 
 namespace tarnwick::kyr_item_entity {
@@ -110,7 +111,9 @@ Answer throw_item(ItemStack stack, Object dropper, Vec pos) {
   return stack;
 }
 
-void load() {
+}  // namespace
+
+void load_dig() {
   state->tile_drops = settings().flag("kyr_doTileDrops", true);
   dig_node.replace([](Pos pos, const Node& node, Object digger) {
     return dig_with_new_tool(pos, node, digger, [](ItemStack& tool) { tt::reload_itemstack_description(tool); });
@@ -125,7 +128,4 @@ void load() {
   drop_item.replace([](const ItemStack& stack, Object dropper, Vec pos) { return throw_item(stack, dropper, pos); });
 }
 
-const Module module{"kyr_item_entity", {.needs = {"kyr_util", "kyr_worlds"}}, load};
-
-}  // namespace
 }  // namespace tarnwick::kyr_item_entity

@@ -3,6 +3,7 @@
 #include "kyr_clock/kyr_clock.h"
 #include "kyr_compass/kyr_compass.h"
 #include "kyr_item_entity/kyr_item_entity.h"
+#include "kyr_item_entity/parts.h"
 #include "kyr_util/kyr_util.h"
 #include "kyr_util/steps.h"
 #include "kyr_worlds/kyr_worlds.h"
@@ -249,7 +250,9 @@ void step(Object self, double seconds, const Moved& moved) {
   rest_or_fall(self, pos, floating, in_liquid, moved);
 }
 
-void load() {
+}  // namespace
+
+void load_item() {
   if (settings().has("item_entity_ttl")) state->lifetime = settings().number("item_entity_ttl", state->lifetime);
   register_entity(":__builtin:item",
       EntityDef{
@@ -270,10 +273,6 @@ void load() {
           .fields = {item_entity::set_item(set_item)},
       });
 }
-
-const Module module{"kyr_item_entity", {}, load};
-
-}  // namespace
 
 void apply_random_vel(Object self, std::optional<double> given) {
   const double times = given.value_or(self[random_velocity].value_or(1));

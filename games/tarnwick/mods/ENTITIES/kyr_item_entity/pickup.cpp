@@ -1,6 +1,7 @@
 // pickup.cpp: players collect what lies near them.
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_item_entity/kyr_item_entity.h"
+#include "kyr_item_entity/parts.h"
 #include "kyr_util/kyr_util.h"
 #include "tt/tt.h"
 
@@ -97,16 +98,14 @@ void collect(double) {
   }
 }
 
-void load() {
+}  // namespace
+
+void load_pickup() {
   for (const auto& [key, achievement] : achievements) register_pickup_achievement(key, achievement);
   on_join.add([](Player player) { state->sounds[player.name()] = 0; });
   on_leave.add([](Player player) { state->sounds.erase(player.name()); });
   on_step.add(collect);
 }
-
-const Module module{"kyr_item_entity", {}, load};
-
-}  // namespace
 
 void register_pickup_achievement(Name key, Name achievement) {
   if (!state->achievements.emplace(key, achievement).second)

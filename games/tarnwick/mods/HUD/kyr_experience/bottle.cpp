@@ -1,5 +1,6 @@
 // bottle.cpp: the Bottle o' Enchanting breaks where it lands and leaves a little experience.
 #include "kyr_experience/kyr_experience.h"
+#include "kyr_experience/parts.h"
 #include "kyr_luck/kyr_luck.h"
 #include "kyr_target/kyr_target.h"
 
@@ -64,41 +65,40 @@ void fly(Object self) {
   self.remove();
 }
 
-const Module module{
-    "kyr_experience", {}, [] {
-      register_entity("kyr_experience:bottle",
-          EntityDef{
-              .properties =
-                  {
-                      .hp_max = 1,
-                      .collision_box = Box{-0.1, -0.1, -0.1, 0.1, 0.1, 0.1},
-                      .pointable = false,
-                      .visual = Visual::sprite,
-                      .visual_size = Vec{0.35, 0.35, 0.35},
-                      .textures = {"kyr_experience_bottle.png"},
-                  },
-              // One that wakes again falls to the ground, too.
-              .on_activate =
-                  [](Object self) {
-                    self.set(_last_pos, self.pos());
-                    self.set_acceleration({0, -gravity, 0});
-                  },
-              .on_step = fly,
-          });
-      register_craftitem("kyr_experience:bottle",
-          ItemDef{
-              .description = S("Bottle o' Enchanting"),
-              .inventory_image = "kyr_experience_bottle.png",
-              .wield_image = "kyr_experience_bottle.png",
-              .stack_max = 64,
-              .on_use = use,
-              .fields = {_doc_items_longdesc(
-                             S("Throw the bottle (“use”), and some experience comes out where it breaks.")),
-                  _on_dispense([](ItemStack&, Pos dispenser, Pos, const Node&, Pos direction) {
-                    throw_xp_bottle(dispenser + 0.51 * Vec(direction), direction);
-                  })},
-          });
-    }};
-
 }  // namespace
+
+void load_bottle() {
+  register_entity("kyr_experience:bottle",
+      EntityDef{
+          .properties =
+              {
+                  .hp_max = 1,
+                  .collision_box = Box{-0.1, -0.1, -0.1, 0.1, 0.1, 0.1},
+                  .pointable = false,
+                  .visual = Visual::sprite,
+                  .visual_size = Vec{0.35, 0.35, 0.35},
+                  .textures = {"kyr_experience_bottle.png"},
+              },
+          // One that wakes again falls to the ground, too.
+          .on_activate =
+              [](Object self) {
+                self.set(_last_pos, self.pos());
+                self.set_acceleration({0, -gravity, 0});
+              },
+          .on_step = fly,
+      });
+  register_craftitem("kyr_experience:bottle",
+      ItemDef{
+          .description = S("Bottle o' Enchanting"),
+          .inventory_image = "kyr_experience_bottle.png",
+          .wield_image = "kyr_experience_bottle.png",
+          .stack_max = 64,
+          .on_use = use,
+          .fields = {_doc_items_longdesc(S("Throw the bottle (“use”), and some experience comes out where it breaks.")),
+              _on_dispense([](ItemStack&, Pos dispenser, Pos, const Node&, Pos direction) {
+                throw_xp_bottle(dispenser + 0.51 * Vec(direction), direction);
+              })},
+      });
+}
+
 }  // namespace tarnwick::kyr_experience

@@ -1,5 +1,6 @@
 // kyr_experience.cpp: points, levels, and how players see them.
 #include "kyr_experience/kyr_experience.h"
+#include "kyr_experience/parts.h"
 #include "kyr_gamemode/kyr_gamemode.h"
 
 namespace tarnwick::kyr_experience {
@@ -85,6 +86,7 @@ CommandAnswer give(const std::string& caller, const std::string& parameter) {
 }
 
 void load() {
+  load_bottle();
   on_join.add([](Player player) {
     setup_hud(player);
     update(player);
@@ -103,6 +105,7 @@ void load() {
           .privileges = {"server"},
           .run = give,
       });
+  load_orbs();
 }
 
 const Module module{"kyr_experience", {.needs = {"kyr_gamemode", "kyr_luck", "kyr_target"}}, load};

@@ -1,5 +1,6 @@
 // orbs.cpp: experience that lies in the world, and flies to players who come near.
 #include "kyr_experience/kyr_experience.h"
+#include "kyr_experience/parts.h"
 
 namespace tarnwick::kyr_experience {
 namespace {
@@ -122,30 +123,29 @@ std::optional<std::vector<Object>> throw_orbs(Vec pos, int total) {
   return orbs;
 }
 
-const Module module{
-    "kyr_experience", {}, [] {
-      register_entity("kyr_experience:orb",
-          EntityDef{
-              .properties =
-                  {
-                      .hp_max = 1,
-                      .physical = true,
-                      .collides_with_objects = false,
-                      .collision_box = Box{-0.2, -0.2, -0.2, 0.2, 0.2, 0.2},
-                      .pointable = false,
-                      .visual = Visual::sprite,
-                      .visual_size = Vec{0.4, 0.4, 0.4},
-                      .textures = {"kyr_experience_orb.png"},
-                      .sprite_columns = 1,
-                      .sprite_rows = frames,
-                  },
-              .on_activate = activate,
-              .on_step = step,
-              .get_staticdata = [](Object self) { return std::to_string(self[_xp].value_or(0)); },
-          });
-    }};
-
 }  // namespace
+
+void load_orbs() {
+  register_entity("kyr_experience:orb",
+      EntityDef{
+          .properties =
+              {
+                  .hp_max = 1,
+                  .physical = true,
+                  .collides_with_objects = false,
+                  .collision_box = Box{-0.2, -0.2, -0.2, 0.2, 0.2, 0.2},
+                  .pointable = false,
+                  .visual = Visual::sprite,
+                  .visual_size = Vec{0.4, 0.4, 0.4},
+                  .textures = {"kyr_experience_orb.png"},
+                  .sprite_columns = 1,
+                  .sprite_rows = frames,
+              },
+          .on_activate = activate,
+          .on_step = step,
+          .get_staticdata = [](Object self) { return std::to_string(self[_xp].value_or(0)); },
+      });
+}
 
 constinit Replaceable<std::optional<std::vector<Object>>(Vec, int)> throw_xp{throw_orbs};
 

@@ -77,7 +77,9 @@ std::optional<tt::Line> tooltip(Name, const ToolCaps*, const ItemStack* stack) {
   return tt::Line{colored(kyr_colors::GRAY, cat("Dyed: ", color)), ""};
 }
 
-void load() {
+}  // namespace
+
+void load_leather() {
   for (const Element& element : elements)
     for (const char* ending : {"", "_enchanted"}) {
       const Name piece = cat("kyr_armor:", element.name, "_leather", ending);
@@ -94,10 +96,6 @@ void load() {
           .run = color_leather,
       });
 }
-
-const Module module{"kyr_armor", {.needs = {"tt"}}, load};
-
-}  // namespace
 
 std::string dyed(const std::string& image, const std::string& color) {
   return color.empty() ? image : cat(image, "^[hsl:0:100:50^[multiply:", color);

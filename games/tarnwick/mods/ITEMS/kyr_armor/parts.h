@@ -4,6 +4,13 @@
 
 namespace tarnwick::kyr_armor {
 
+// Each file's own beginning, in the order in which they load.
+void load_leather();
+void load_protection();
+void load_sets();
+void load_trims();
+void load_wearing();
+
 inline constexpr const char *color_key = "kyr_armor:color", *trim_overlay_key = "kyr_armor:trim_overlay",
                             *trim_image_key = "kyr_armor:inv", *inventory_image_key = "inventory_image";
 

@@ -1,5 +1,6 @@
 // protection.cpp: armour takes its share of every hit, wears by it, and may strike back.
 #include "kyr_armor/kyr_armor.h"
+#include "kyr_armor/parts.h"
 #include "kyr_util/kyr_util.h"
 
 namespace tarnwick::kyr_armor {
@@ -84,7 +85,9 @@ std::optional<double> take_share(Object wearer, double damage, kyr_damage::Reaso
   return std::floor(left + 0.5);
 }
 
-void load() {
+}  // namespace
+
+void load_protection() {
   using kyr_damage::Flags;
   register_protection_enchantment({
       .id = "projectile_protection",
@@ -152,10 +155,6 @@ void load() {
   };
   kyr_damage::register_modifier(take_share);
 }
-
-const Module module{"kyr_armor", {.needs = {"kyr_enchanting", "kyr_damage"}}, load};
-
-}  // namespace
 
 const std::vector<ProtectionEntry>& protection_enchantments() { return state->protections; }
 

@@ -147,7 +147,9 @@ void register_elytra() {
       });
 }
 
-void load() {
+}  // namespace
+
+void load_sets() {
   for (ArmorSet set : sets) {
     const std::string_view name = set.name;
     if (name == "leather") std::ranges::copy(leather_textures(), set.textures);
@@ -159,10 +161,6 @@ void load() {
   }
   register_elytra();
 }
-
-const Module module{"kyr_armor", {.needs = {"kyr_skins"}}, load};
-
-}  // namespace
 
 Text longdesc() { return S("This is a piece of equippable armor which reduces the amount of damage you receive."); }
 Text usage() { return S("To equip it, put it on the corresponding armor slot in your inventory menu."); }

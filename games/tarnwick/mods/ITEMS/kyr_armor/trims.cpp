@@ -21,7 +21,9 @@ std::optional<tt::Line> tooltip(Name, const ToolCaps*, const ItemStack* stack) {
   return tt::Line{cat("Upgrade:\n ", name, " Armor Trim")};
 }
 
-void load() {
+}  // namespace
+
+void load_trims() {
   for (const char* overlay : trims::overlays) {
     const std::string name = cat("kyr_armor:", overlay);
     register_craftitem(name,
@@ -41,10 +43,6 @@ void load() {
   register_template("kyr_armor:wayfinder", "kyr_maps:empty_map");
   tt::register_snippet(tooltip);
 }
-
-const Module module{"kyr_armor", {.needs = {"tt"}}, load};
-
-}  // namespace
 
 Text trims::translation(const char* overlay) { return S(overlay); }
 bool trims::is_template(Name item) {

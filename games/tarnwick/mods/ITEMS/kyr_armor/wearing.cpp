@@ -1,5 +1,6 @@
 // wearing.cpp: putting armour on and taking it off, the rules of its slots, and what it looks like on a body.
 #include "kyr_armor/kyr_armor.h"
+#include "kyr_armor/parts.h"
 #include "kyr_player/kyr_player.h"
 #include "kyr_skins/kyr_skins.h"
 #include "kyr_util/kyr_util.h"
@@ -117,7 +118,9 @@ void add_to(View& view, Object wearer, const ItemStack& stack) {
   }
 }
 
-void load() {
+}  // namespace
+
+void load_wearing() {
   for (const Name mesh : {model, slim_model})
     kyr_player::player_register_model(mesh,
         {
@@ -129,10 +132,6 @@ void load() {
   allow_inventory_action.add(allow);
   on_inventory_action.add(changed);
 }
-
-const Module module{"kyr_armor", {.needs = {"kyr_player", "kyr_util"}}, load};
-
-}  // namespace
 
 ItemStack equip(const ItemStack& stack, Object wearer, bool swap) {
   const int slot = slot_of(stack);

@@ -1,5 +1,6 @@
 // catalogue.cpp: the enchantments of the game. Those of armour come with it.
 #include "kyr_enchanting/kyr_enchanting.h"
+#include "kyr_enchanting/parts.h"
 
 namespace tarnwick::kyr_enchanting {
 namespace {
@@ -104,31 +105,31 @@ void lengthen_punches(ItemStack& stack, int level) {
   stack.set_tool_caps(&caps);
 }
 
-const Module module{
-    "kyr_enchanting", {}, [] {
-      for (const Row& row : rows)
-        enchantments()[row.id] = {
-            .name = S(row.name),
-            .description = S(row.description),
-            .max_level = row.max_level,
-            .weight = row.weight,
-            .primary = names(row.primary),
-            .secondary = names(row.secondary),
-            .disallow = names(row.disallow),
-            .incompatible = names(row.incompatible),
-            .curse = has(row, curse),
-            .requires_tool = has(row, requires_tool),
-            .treasure = has(row, treasure),
-            .inv_combat_tab = has(row, combat_tab),
-            .inv_tool_tab = has(row, tool_tab),
-            .power_range_table = {row.ranges, static_cast<std::size_t>(row.max_level)},
-        };
-      for (const Raise& raise : raises)
-        enchantments()[raise.enchantment].on_enchant = [raise](ItemStack& stack, int level) {
-          raise_damage(stack, raise.group, raise.by * level);
-        };
-      enchantments()["unbreaking"].on_enchant = lengthen_punches;
-    }};
-
 }  // namespace
+
+void load_catalogue() {
+  for (const Row& row : rows)
+    enchantments()[row.id] = {
+        .name = S(row.name),
+        .description = S(row.description),
+        .max_level = row.max_level,
+        .weight = row.weight,
+        .primary = names(row.primary),
+        .secondary = names(row.secondary),
+        .disallow = names(row.disallow),
+        .incompatible = names(row.incompatible),
+        .curse = has(row, curse),
+        .requires_tool = has(row, requires_tool),
+        .treasure = has(row, treasure),
+        .inv_combat_tab = has(row, combat_tab),
+        .inv_tool_tab = has(row, tool_tab),
+        .power_range_table = {row.ranges, static_cast<std::size_t>(row.max_level)},
+    };
+  for (const Raise& raise : raises)
+    enchantments()[raise.enchantment].on_enchant = [raise](ItemStack& stack, int level) {
+      raise_damage(stack, raise.group, raise.by * level);
+    };
+  enchantments()["unbreaking"].on_enchant = lengthen_punches;
+}
+
 }  // namespace tarnwick::kyr_enchanting

@@ -1,5 +1,6 @@
 // commands.cpp: /enchant keeps to the rules of the game, /forceenchant only to what is possible at all.
 #include "kyr_enchanting/kyr_enchanting.h"
+#include "kyr_enchanting/parts.h"
 
 namespace tarnwick::kyr_enchanting {
 namespace {
@@ -72,13 +73,13 @@ void register_enchanting(Name command, Text description, Text usage, Rules& chec
       });
 }
 
-const Module module{
-    "kyr_enchanting", {}, [] {
-      register_enchanting(
-          "enchant", S("Enchant an item"), S("Usage: /enchant <player> <enchantment> [<level>]"), keep_to_rules);
-      register_enchanting("forceenchant", S("Forcefully enchant an item"),
-          S("Usage: /forceenchant <player> <enchantment> [<level>]"), force);
-    }};
-
 }  // namespace
+
+void load_commands() {
+  register_enchanting(
+      "enchant", S("Enchant an item"), S("Usage: /enchant <player> <enchantment> [<level>]"), keep_to_rules);
+  register_enchanting("forceenchant", S("Forcefully enchant an item"),
+      S("Usage: /forceenchant <player> <enchantment> [<level>]"), force);
+}
+
 }  // namespace tarnwick::kyr_enchanting

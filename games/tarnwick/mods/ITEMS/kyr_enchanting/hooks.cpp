@@ -1,6 +1,7 @@
 // hooks.cpp: enchantments that act by themselves: knockback and fire aspect on hit players, frost walker and mending.
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_enchanting/kyr_enchanting.h"
+#include "kyr_enchanting/parts.h"
 #include "kyr_experience/kyr_experience.h"
 #include "kyr_sprint/kyr_sprint.h"
 #include "kyr_util/kyr_util.h"
@@ -85,24 +86,24 @@ std::optional<int> mend(Player player, int xp) {
   return wear < 0 ? static_cast<int>(std::floor(-wear / chosen.wear_by_point + 0.5)) : 0;
 }
 
-const Module module{
-    "kyr_enchanting", {.needs = {"kyr_experience", "kyr_playerplus"}}, [] {
-      knockback.wrap([](auto usual, Player hit, Object hitter, std::optional<double> since_last, const ToolCaps& caps,
-                         Vec direction, double far, double damage) -> double {
-        const double push = usual(hit, hitter, since_last, caps, direction, far, damage);
-        if (hitter.is_player()) return far <= reach_of_players ? push_by_player(hit, hitter, direction, push) : 0;
-        const auto more = hitter[wex_projectile::_knockback];
-        if (!more) return push;
-        push_by_arrow(hit, direction, push + *more / 4);
-        return 0;
-      });
-      on_punch_player.add([](Player hit, Object hitter) -> std::optional<double> {
-        burn_by_fire_aspect(hit, hitter);
-        return {};
-      });
-      on_walk.add(freeze_water);
-      kyr_experience::register_on_add_xp(mend);
-    }};
-
 }  // namespace
+
+void load_hooks() {
+  knockback.wrap([](auto usual, Player hit, Object hitter, std::optional<double> since_last, const ToolCaps& caps,
+                     Vec direction, double far, double damage) -> double {
+    const double push = usual(hit, hitter, since_last, caps, direction, far, damage);
+    if (hitter.is_player()) return far <= reach_of_players ? push_by_player(hit, hitter, direction, push) : 0;
+    const auto more = hitter[wex_projectile::_knockback];
+    if (!more) return push;
+    push_by_arrow(hit, direction, push + *more / 4);
+    return 0;
+  });
+  on_punch_player.add([](Player hit, Object hitter) -> std::optional<double> {
+    burn_by_fire_aspect(hit, hitter);
+    return {};
+  });
+  on_walk.add(freeze_water);
+  kyr_experience::register_on_add_xp(mend);
+}
+
 }  // namespace tarnwick::kyr_enchanting

@@ -1,5 +1,6 @@
 // kyr_enchanting.cpp: what stacks remember of their enchantments, which items take which, and the enchanted twins.
 #include "kyr_enchanting/kyr_enchanting.h"
+#include "kyr_enchanting/parts.h"
 #include "kyr_armor/kyr_armor.h"
 #include "kyr_colors/kyr_colors.h"
 #include "kyr_util/kyr_util.h"
@@ -71,6 +72,9 @@ void register_twins() {
 }
 
 void load() {
+  load_catalogue();
+  load_commands();
+  load_hooks();
   register_craftitem(enchanted_book,
       ItemDef{
           .description = S("Enchanted Book"),
@@ -84,9 +88,13 @@ void load() {
   register_alias(enchanted_book_alias, enchanted_book);
   on_mods_loaded.add(register_twins);
   tt::register_priority_snippet(enchantments_snippet);
+  load_table();
+  load_table_book();
 }
 
-const Module module{"kyr_enchanting", {.needs = {"kyr_util", "tt"}}, load};
+const Module module{"kyr_enchanting",
+    {.needs = {"kyr_experience", "kyr_playerplus", "kyr_util", "tt", "kyr_formspec", "kyr_sounds", "screwdriver"}},
+    load};
 
 }  // namespace
 

@@ -193,7 +193,9 @@ void register_table() {
   register_shaped(table, {{"", book, ""}, {d, o, d}, {o, o, o}});
 }
 
-void load() {
+}  // namespace
+
+void load_table() {
   register_table();
   on_join.add([](Player player) {
     for (const Name list : enchanting_lists) player.inventory().set_size(list, 1);
@@ -210,10 +212,6 @@ void load() {
   allow_inventory_action.add(allow);
   on_inventory_action.add(react);
 }
-
-const Module module{"kyr_enchanting", {.needs = {"kyr_formspec", "kyr_sounds", "screwdriver"}}, load};
-
-}  // namespace
 
 void show_enchanting_formspec(Player player, const BelongsTo& of) {
   using namespace kyr_formspec;

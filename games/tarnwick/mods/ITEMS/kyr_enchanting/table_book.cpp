@@ -100,41 +100,40 @@ void let_glyphs_fly(Pos table) {
   }
 }
 
-const Module module{
-    "kyr_enchanting", {}, [] {
-      constexpr const char* texture = "kyr_enchanting_book_entity.png";
-      register_entity(book_entity,
-          EntityDef{
-              .properties =
-                  {
-                      .collision_box = Box{0, 0, 0, 0, 0, 0},
-                      .pointable = false,
-                      .visual = Visual::mesh,
-                      .visual_size = Vec{12.5, 12.5, 12.5},
-                      .mesh = "kyr_enchanting_book.b3d",
-                      .textures = {texture, texture, texture, texture, texture},
-                      .saved = false,
-                  },
-              .armor = {{"immortal", 1}},
-              .on_activate = [](Object self) { set_book_animation(self, "close"); },
-              .on_step = step,
-          });
-      register_load_action({
-          .name = "kyr_enchanting:spawn_book_entity",
-          .label = "(Re-)spawn book entity above enchanting table",
-          .nodes = {table},
-          .every_time = true,
-          .action = [](Pos pos) { spawn_book(pos, true); },
-      });
-      register_periodic({
-          .label = "Enchanting table bookshelf particles",
-          .nodes = {table},
-          .interval = 1,
-          .action = let_glyphs_fly,
-      });
-    }};
-
 }  // namespace
+
+void load_table_book() {
+  constexpr const char* texture = "kyr_enchanting_book_entity.png";
+  register_entity(book_entity,
+      EntityDef{
+          .properties =
+              {
+                  .collision_box = Box{0, 0, 0, 0, 0, 0},
+                  .pointable = false,
+                  .visual = Visual::mesh,
+                  .visual_size = Vec{12.5, 12.5, 12.5},
+                  .mesh = "kyr_enchanting_book.b3d",
+                  .textures = {texture, texture, texture, texture, texture},
+                  .saved = false,
+              },
+          .armor = {{"immortal", 1}},
+          .on_activate = [](Object self) { set_book_animation(self, "close"); },
+          .on_step = step,
+      });
+  register_load_action({
+      .name = "kyr_enchanting:spawn_book_entity",
+      .label = "(Re-)spawn book entity above enchanting table",
+      .nodes = {table},
+      .every_time = true,
+      .action = [](Pos pos) { spawn_book(pos, true); },
+  });
+  register_periodic({
+      .label = "Enchanting table bookshelf particles",
+      .nodes = {table},
+      .interval = 1,
+      .action = let_glyphs_fly,
+  });
+}
 
 void spawn_book(Pos of_table, bool respawn) {
   if (respawn && !books_of(of_table).empty()) return;

@@ -4,6 +4,7 @@
 #include <set>
 #include "doc/doc.h"
 #include "kyr_end/kyr_end.h"
+#include "kyr_end/parts.h"
 #include "kyr_hunger/kyr_hunger.h"
 #include "kyr_sounds/kyr_sounds.h"
 #include "kyr_util/kyr_util.h"
@@ -234,7 +235,9 @@ void register_fruit() {
   register_cooking(popped, fruit, 10);
 }
 
-void load() {
+}  // namespace
+
+void load_chorus_plant() {
   register_nodes();
   register_fruit();
   register_periodic({
@@ -245,10 +248,6 @@ void load() {
       .action = [](Pos pos, const Node& flower) { grow_chorus_plant_step(pos, flower, state->growth); },
   });
 }
-
-const Module module{"kyr_end", {.needs = {"kyr_core", "doc", "kyr_stonecutter"}}, load};
-
-}  // namespace
 
 std::vector<Pos> grow_chorus_plant_step(Pos pos, const Node& flower, Random& random) {
   const Growth growth = next_flowers(pos, flower.byte, random);

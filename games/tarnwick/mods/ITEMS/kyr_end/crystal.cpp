@@ -2,6 +2,7 @@
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_damage/kyr_damage.h"
 #include "kyr_end/kyr_end.h"
+#include "kyr_end/parts.h"
 #include "kyr_explosions/kyr_explosions.h"
 #include "kyr_structures/kyr_structures.h"
 #include "kyr_util/kyr_util.h"
@@ -100,7 +101,9 @@ void link_beam(Object self, Object dragon, Object crystal) {
   crystal.set(beam, self);
 }
 
-void load() {
+}  // namespace
+
+void load_crystal() {
   state->only_peaceful = settings().flag("only_peaceful_mobs", false);
   const Text how = S(
       "End Crystals are explosive devices. They can be placed on Obsidian or Bedrock. Ignite them by a "
@@ -161,10 +164,6 @@ void load() {
               },
       });
 }
-
-const Module module{"kyr_end", {.needs = {"kyr_util"}}, load};
-
-}  // namespace
 
 void spawn_crystal(Pos pos) {
   add_entity(Vec(pos), crystal);

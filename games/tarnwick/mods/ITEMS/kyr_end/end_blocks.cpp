@@ -1,6 +1,7 @@
 // end_blocks.cpp: what the End is made of, its rods of light, and the egg that its dragon leaves.
 #include "doc/doc.h"
 #include "kyr_end/kyr_end.h"
+#include "kyr_end/parts.h"
 #include "kyr_sounds/kyr_sounds.h"
 #include "kyr_stonecutter/kyr_stonecutter.h"
 #include "kyr_util/kyr_util.h"
@@ -190,14 +191,13 @@ void register_recipes() {
   kyr_stonecutter::register_recipe(purpur_block, purpur_pillar, 1);
 }
 
-void load() {
+}  // namespace
+
+void load_end_blocks() {
   register_blocks();
   register_rods();
   register_egg();
   register_recipes();
 }
 
-const Module module{"kyr_end", {}, load};
-
-}  // namespace
 }  // namespace tarnwick::kyr_end

@@ -1,5 +1,6 @@
 // ender_eye.cpp: it flies toward the nearest stronghold, for three seconds, and may break then.
 #include "kyr_end/kyr_end.h"
+#include "kyr_end/parts.h"
 #include "kyr_luck/kyr_luck.h"
 #include "kyr_structures/kyr_structures.h"
 #include "kyr_worlds/kyr_worlds.h"
@@ -67,7 +68,9 @@ void fly(Object self, double seconds) {
   }
 }
 
-void load() {
+}  // namespace
+
+void load_ender_eye() {
   register_craftitem(eye,
       ItemDef{
           .description = S("Eye of Ender"),
@@ -109,9 +112,5 @@ void load() {
       });
   register_shapeless(eye, {"kyr_mobitems:blaze_powder", "kyr_throwing:ender_pearl"});
 }
-
-const Module module{"kyr_end", {.needs = {"kyr_luck", "kyr_worlds"}}, load};
-
-}  // namespace
 
 }  // namespace tarnwick::kyr_end

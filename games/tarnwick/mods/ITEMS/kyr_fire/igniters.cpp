@@ -1,5 +1,6 @@
 // igniters.cpp: flint and steel, and fire charges. Blocks may have an answer of their own to them.
 #include "kyr_fire/kyr_fire.h"
+#include "kyr_fire/parts.h"
 #include "kyr_mobs/kyr_mobs.h"
 #include "kyr_util/kyr_util.h"
 #include "mobs_yrm/mobs_yrm.h"
@@ -59,7 +60,9 @@ Answer dispense_charge(ItemStack&, Pos dispenser, Pos, const Node&, Pos directio
   return {};
 }
 
-void load() {
+}  // namespace
+
+void load_igniters() {
   register_tool(flint_and_steel,
       ItemDef{
           .description = S("Flint and Steel"),
@@ -103,7 +106,4 @@ void load() {
   register_shapeless(cat(fire_charge, " 3"), {"kyr_mobitems:blaze_powder", "group:coal", "kyr_mobitems:gunpowder"});
 }
 
-const Module module{"kyr_fire", {}, load};
-
-}  // namespace
 }  // namespace tarnwick::kyr_fire

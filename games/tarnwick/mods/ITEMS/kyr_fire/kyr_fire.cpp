@@ -1,5 +1,6 @@
 // kyr_fire.cpp: the two kinds of fire, and the rules by which they spread, burn blocks away and go out.
 #include "kyr_fire/kyr_fire.h"
+#include "kyr_fire/parts.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_particles/kyr_particles.h"
 #include "kyr_portals/kyr_portals.h"
@@ -220,6 +221,7 @@ void let_flames_sound() {
 }
 
 void load() {
+  load_igniters();
   const bool destroys = settings().flag("enable_fire", true);
   register_fires(destroys);
   shuffle(state->sides);

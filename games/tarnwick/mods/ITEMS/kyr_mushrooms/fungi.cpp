@@ -2,6 +2,7 @@
 #include "engine/mapgen/mapgen.h"
 #include "kyr_sounds/kyr_sounds.h"
 #include "kyr_util/kyr_util.h"
+#include "kyr_mushrooms/parts.h"
 
 namespace tarnwick::kyr_mushrooms {
 namespace {
@@ -132,7 +133,9 @@ Answer eat_stew(ItemStack& stew, Object eater, const Pointed& pointed) {
   return eat_item(stew, eater, pointed, 6, "kyr_core:bowl");
 }
 
-void load() {
+}  // namespace
+
+void load_fungi() {
   register_mushrooms();
   on_mods_loaded.add([] { register_on_generated(thin_out); });
   register_periodic({
@@ -161,7 +164,4 @@ void load() {
   register_alias("kyr_farming:mushroom_brown", "kyr_mushrooms:mushroom_brown");
 }
 
-const Module module{"kyr_mushrooms", {.needs = {"kyr_core", "kyr_util", "doc"}}, load};
-
-}  // namespace
 }  // namespace tarnwick::kyr_mushrooms

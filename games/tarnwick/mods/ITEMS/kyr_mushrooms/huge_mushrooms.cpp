@@ -2,6 +2,7 @@
 // of its name are 1 for skin on the top, the bottom, +x, -x, +z and -z.
 #include "doc/doc.h"
 #include "kyr_sounds/kyr_sounds.h"
+#include "kyr_mushrooms/parts.h"
 
 namespace tarnwick::kyr_mushrooms {
 namespace {
@@ -132,7 +133,9 @@ void replace_old_cap(Pos pos, const Node& old) {
       }
 }
 
-void load() {
+}  // namespace
+
+void load_huge_mushrooms() {
   const Tile pores = "kyr_mushrooms_mushroom_block_inside.png";
   List<Name> old_names{};
   for (const Species& kind : all_species) {
@@ -153,7 +156,4 @@ void load() {
   });
 }
 
-const Module module{"kyr_mushrooms", {}, load};
-
-}  // namespace
 }  // namespace tarnwick::kyr_mushrooms

@@ -9,6 +9,7 @@
 #include "kyr_stonecutter/kyr_stonecutter.h"
 #include "kyr_util/kyr_util.h"
 #include "screwdriver/screwdriver.h"
+#include "kyr_nether/parts.h"
 
 namespace tarnwick::kyr_nether {
 namespace {
@@ -233,7 +234,9 @@ void register_recipes() {
   kyr_stonecutter::register_recipe(quartz_block, "kyr_nether:quartz_pillar", 1);
 }
 
-void load() {
+}  // namespace
+
+void load_blocks() {
   register_ores();
   register_ground();
   register_building_blocks();
@@ -241,7 +244,4 @@ void load() {
   register_recipes();
 }
 
-const Module module{"kyr_nether", {.needs = {"kyr_core", "doc", "kyr_stonecutter"}}, load};
-
-}  // namespace
 }  // namespace tarnwick::kyr_nether

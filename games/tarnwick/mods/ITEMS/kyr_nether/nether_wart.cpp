@@ -2,6 +2,7 @@
 #include "doc/doc.h"
 #include "kyr_sounds/kyr_sounds.h"
 #include "kyr_util/kyr_util.h"
+#include "kyr_nether/parts.h"
 
 namespace tarnwick::kyr_nether {
 namespace {
@@ -85,7 +86,9 @@ void grow(Pos pos, const Node& wart) {
     }
 }
 
-void load() {
+}  // namespace
+
+void load_nether_wart() {
   register_stages();
   register_craftitem(item,
       ItemDef{
@@ -109,7 +112,4 @@ void load() {
   });
 }
 
-const Module module{"kyr_nether", {}, load};
-
-}  // namespace
 }  // namespace tarnwick::kyr_nether

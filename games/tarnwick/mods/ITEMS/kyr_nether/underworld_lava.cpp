@@ -1,5 +1,6 @@
 // underworld_lava.cpp: the lava of the underworld flows farther than ours.
 #include "doc/doc.h"
+#include "kyr_nether/parts.h"
 
 namespace tarnwick::kyr_nether {
 namespace {
@@ -19,12 +20,11 @@ void register_lava(Name name, Text description, Name like) {
   doc::add_entry_alias("nodes", "kyr_core:lava_source", "nodes", name);
 }
 
-void load() {
+}  // namespace
+
+void load_underworld_lava() {
   register_lava(source, S("Nether Lava Source"), "kyr_core:lava_source");
   register_lava(flowing, S("Flowing Nether Lava"), "kyr_core:lava_flowing");
 }
 
-const Module module{"kyr_nether", {}, load};
-
-}  // namespace
 }  // namespace tarnwick::kyr_nether

@@ -1,5 +1,6 @@
 // kyr_tools.cpp: the tools by material, from wood to netherite. Digging times follow from speeds and levels.
 #include "kyr_tools/kyr_tools.h"
+#include "kyr_tools/parts.h"
 #include "kyr_init/kyr_vars.h"
 #include "kyr_tools/actions.h"
 
@@ -156,6 +157,7 @@ void load() {
         "can also be used to cut down a few particular blocks, such as cobwebs."),
       {}, {}});
   register_shears();
+  load_recipes();
 }
 
 const Module module{"kyr_tools", {.needs = {"kyr_init", "kyr_core"}}, load};

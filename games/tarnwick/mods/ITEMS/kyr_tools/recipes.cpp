@@ -1,5 +1,6 @@
 // recipes.cpp: how tools are made, burnt and melted down, and their names of old.
 #include "tarnwick.h"
+#include "kyr_tools/parts.h"
 
 namespace tarnwick::kyr_tools {
 namespace {
@@ -33,7 +34,9 @@ void register_shapes() {
   register_shaped("kyr_tools:shears", {{"", iron}, {iron, ""}});
 }
 
-void load() {
+}  // namespace
+
+void load_recipes() {
   register_shapes();
   for (const char* family : families) {
     register_fuel(cat("kyr_tools:", family, "_wood"), 10);
@@ -45,7 +48,4 @@ void load() {
   register_alias("kyr_core:shears", "kyr_tools:shears");
 }
 
-const Module module{"kyr_tools", {}, load};
-
-}  // namespace
 }  // namespace tarnwick::kyr_tools

@@ -1,6 +1,7 @@
 // kyr_hunger.cpp: the food level, what effort takes of it, and what it does to the health.
 #include "hudbars/hudbars.h"
 #include "kyr_hunger/kyr_hunger.h"
+#include "kyr_hunger/parts.h"
 #include "kyr_util/kyr_util.h"
 
 namespace tarnwick::kyr_hunger {
@@ -134,6 +135,8 @@ void load() {
   on_health_change.observers.add([](Player player, double change) {
     if (change < 0) exhaust(player.name(), EXHAUST_DAMAGE);
   });
+  load_meals();
+  load_poisoning();
 }
 
 const Module module{"kyr_hunger", {.needs = {"kyr_util", "hudbars"}}, load};

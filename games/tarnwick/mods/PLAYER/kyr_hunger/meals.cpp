@@ -1,6 +1,7 @@
 // meals.cpp: eating and drinking take a while, for which the key must be held.
 #include "hudbars/hudbars.h"
 #include "kyr_hunger/kyr_hunger.h"
+#include "kyr_hunger/parts.h"
 #include "kyr_potions/kyr_potions.h"
 #include "kyr_util/kyr_util.h"
 
@@ -147,22 +148,21 @@ void welcome(Player player) {
   stop_chewing(player, meal);
 }
 
-const Module module{
-    "kyr_hunger", {}, [] {
-      on_join.add(welcome);
-      on_leave.add([](Player player) { state->meals.erase(player.name()); });
-      if (active())
-        on_respawn.add([](Player player) {
-          last_eat(player.name()) = -1;
-          return false;
-        });
-      on_step.add([](double seconds) {
-        for (const Player player : players()) go_on_eating(player, state->meals[player.name()], seconds);
-      });
-      eat_item.replace(delayed_item_eat);
-    }};
-
 }  // namespace
+
+void load_meals() {
+  on_join.add(welcome);
+  on_leave.add([](Player player) { state->meals.erase(player.name()); });
+  if (active())
+    on_respawn.add([](Player player) {
+      last_eat(player.name()) = -1;
+      return false;
+    });
+  on_step.add([](double seconds) {
+    for (const Player player : players()) go_on_eating(player, state->meals[player.name()], seconds);
+  });
+  eat_item.replace(delayed_item_eat);
+}
 
 void register_food(Name item, const Food& food) {
   if (active()) state->foods[item] = food;

@@ -1,6 +1,7 @@
 // poisoning.cpp: bad food, and how the bars look while it works.
 #include "hudbars/hudbars.h"
 #include "kyr_hunger/kyr_hunger.h"
+#include "kyr_hunger/parts.h"
 
 namespace tarnwick::kyr_hunger {
 namespace {
@@ -17,19 +18,18 @@ constexpr BadFood bad_foods[] = {
     {"kyr_fishing:pufferfish_raw", 1, 15, 3, {}},
 };
 
-const Module module{
-    "kyr_hunger", {}, [] {
-      for (const BadFood& bad : bad_foods)
-        register_food(bad.item,
-            {
-                .saturation = bad.food,
-                .poisontime = bad.seconds,
-                .exhaust = bad.levels,
-                .poisonchance = bad.chance,
-            });
-    }};
-
 }  // namespace
+
+void load_poisoning() {
+  for (const BadFood& bad : bad_foods)
+    register_food(bad.item,
+        {
+            .saturation = bad.food,
+            .poisontime = bad.seconds,
+            .exhaust = bad.levels,
+            .poisonchance = bad.chance,
+        });
+}
 
 void reset_bars_poison_hunger(Player player) {
   if (!active()) return;

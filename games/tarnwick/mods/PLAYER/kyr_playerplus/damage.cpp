@@ -84,13 +84,12 @@ std::optional<double> take_blow(
   return {};
 }
 
-const Module module{
-    "kyr_playerplus", {}, [] {
-      kyr_damage::register_modifier(catch_fall, -200);
-      on_punch_player.add(take_blow);
-    }};
-
 }  // namespace
+
+void load_damage() {
+  kyr_damage::register_modifier(catch_fall, -200);
+  on_punch_player.add(take_blow);
+}
 
 void forget_blows(Player player) {
   for (const char* mark : {looks_hit, is_invulnerable}) player.meta().remove(mark);

@@ -181,18 +181,20 @@ void puff(Player player) {
   play_sound({.name = "kyr_mobs_mob_poof", .gain = 1.0}, {.pos = pos, .distance = 8}, true);
 }
 
-const Module module{
-    "kyr_playerplus", {.needs = {"kyr_playerinfo", "kyr_hunger", "kyr_spawn"}}, [] {
-      on_join.add(welcome);
-      // The puff is seen where the player appears, which may be settled only after all of these.
-      on_respawn.add([](Player player) {
-        after(0, [player] {
-          if (player) puff(player);
-        });
-        return false;
-      });
-      on_step.add(live);
-    }};
+void load() {
+  load_damage();
+  on_join.add(welcome);
+  // The puff is seen where the player appears, which may be settled only after all of these.
+  on_respawn.add([](Player player) {
+    after(0, [player] {
+      if (player) puff(player);
+    });
+    return false;
+  });
+  on_step.add(live);
+}
+
+const Module module{"kyr_playerplus", {.needs = {"kyr_playerinfo", "kyr_hunger", "kyr_spawn"}}, load};
 
 }  // namespace
 

@@ -5,6 +5,9 @@
 
 namespace tarnwick::kyr_playerplus {
 
+// Each file's own beginning, in the order in which they load.
+void load_damage();
+
 // One player in one step.
 struct Step {
   Player player;

@@ -1,17 +1,15 @@
 // home.cpp: those who look round are told where their bed or anchor is.
 #include "engine/client/seen.h"
 #include "kyr_spawn/kyr_spawn.h"
+#include "kyr_spawn/parts.h"
 
 namespace tarnwick::kyr_spawn {
-namespace {
 
-const Module module{
-    "kyr_spawn", {}, [] {
-      engine::home_of.replace([](Player player) {
-        const Place bed = get_bed_spawn_pos(player);
-        return bed.custom ? std::optional(bed.pos) : std::nullopt;
-      });
-    }};
+void load_home() {
+  engine::home_of.replace([](Player player) {
+    const Place bed = get_bed_spawn_pos(player);
+    return bed.custom ? std::optional(bed.pos) : std::nullopt;
+  });
+}
 
-}  // namespace
 }  // namespace tarnwick::kyr_spawn

@@ -92,6 +92,7 @@ Found find_place(Player player) {
 }
 
 void load() {
+  load_home();
   on_new_player.add([](Player player) {
     if (found_world_spawn()) spawn(player);
   });
@@ -101,9 +102,10 @@ void load() {
         matches(node.name, {"group:destroys_items", "group:portal", "kyr_core:cactus", "kyr_nether:magma"});
     return burns || previous(node);
   });
+  load_search();
 }
 
-const Module module{"kyr_spawn", {.needs = {"kyr_util"}}, load};
+const Module module{"kyr_spawn", {.needs = {"kyr_util", "kyr_init"}}, load};
 
 }  // namespace
 

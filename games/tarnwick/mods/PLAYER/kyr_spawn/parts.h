@@ -4,6 +4,10 @@
 
 namespace tarnwick::kyr_spawn {
 
+// Each file's own beginning, in the order in which they load.
+void load_home();
+void load_search();
+
 // Whether somebody can stand there, unharmed and where building is allowed.
 // Without a player it must be bright at noon too.
 bool good_for_respawn(Pos feet, const std::string& player = "");

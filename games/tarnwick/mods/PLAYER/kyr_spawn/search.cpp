@@ -212,13 +212,12 @@ bool needs_no_search() {
   return generator == "v6" || generator == "singlenode" || settings().pos("static_spawnpoint");
 }
 
-const Module module{
-    "kyr_spawn", {.needs = {"kyr_init"}}, [] {
-      on_saving.add(save);
-      after(respawn_search_initial_delay, shadow_worker);
-    }};
-
 }  // namespace
+
+void load_search() {
+  on_saving.add(save);
+  after(respawn_search_initial_delay, shadow_worker);
+}
 
 bool good_for_respawn(Pos feet, const std::string& player) {
   for (const Pos pos : {feet.below(), feet, feet.above()}) {

@@ -1,5 +1,6 @@
 // commands.cpp: what is written in a command block, and how it is run.
 #include "corvels_commandblock/corvels_commandblock.h"
+#include "corvels_commandblock/parts.h"
 #include "doc/doc.h"
 #include "kyr_colors/kyr_colors.h"
 
@@ -117,7 +118,9 @@ void submit(const std::string& player, const std::string& form, const FormFields
   memory.write(commander_key, player);  // they run with the rights of who wrote them
 }
 
-void load() {
+}  // namespace
+
+void load_commands() {
   on_leave.add([](Player player) { forget_forms_of(player.name()); });
   on_form.add([](Player player, const std::string& form, const FormFields& fields) {
     if (!form.starts_with(form_prefix)) return false;
@@ -125,10 +128,6 @@ void load() {
     return true;
   });
 }
-
-const Module module{"corvels_commandblock", {}, load};
-
-}  // namespace
 
 void initialize(const Memory& memory) {
   for (const char* key : {commands_key, commander_key}) memory.write(key, "");

@@ -1,6 +1,7 @@
 // corvels_commandblock.cpp: the blocks themselves.
 #include "corvels/corvels.h"
 #include "corvels_commandblock/corvels_commandblock.h"
+#include "corvels_commandblock/parts.h"
 #include "doc/doc.h"
 #include "kyr_sounds/kyr_sounds.h"
 #include "kyr_util/kyr_util.h"
@@ -46,6 +47,7 @@ void run(Pos pos) {
 }
 
 void load() {
+  commandblock::load_commands();
   state->enabled = settings().flag("kyr_enable_commandblocks", true);
   const ItemDef common{
       .groups = {{"creative_breakable", 1}},

@@ -1,0 +1,8 @@
+// The files of this module, in the order in which they load.
+#pragma once
+#include "kyr_experience/kyr_experience.h"
+
+namespace tarnwick::kyr_experience {
+void load_bottle();
+void load_orbs();
+}  // namespace tarnwick::kyr_experience

@@ -1,0 +1,7 @@
+// The files of this module, in the order in which they load.
+#pragma once
+#include "corvels_commandblock/corvels_commandblock.h"
+
+namespace tarnwick::corvel::commandblock {
+void load_commands();
+}  // namespace tarnwick::corvel::commandblock

@@ -1,0 +1,7 @@
+// The files of this module, in the order in which they load.
+#pragma once
+#include "kyr_fire/kyr_fire.h"
+
+namespace tarnwick::kyr_fire {
+void load_igniters();
+}  // namespace tarnwick::kyr_fire
