@@ -39,10 +39,12 @@ struct Running {
   // Flat land is solid, and nobody comes to it by themselves, unless a test wants it otherwise.
   engine::settings().set_default("kyr_disabled_structures", "mineshaft");
   engine::settings().set_default("mobs_spawn", "false");
+  engine::last_line = test.begin;
   try {
     test.run();
   } catch (const std::exception& error) {
-    engine::check_failed(test.file, 0, error.what());
+    const auto [file, line] = engine::last_line;
+    engine::check_failed(file, line, engine::cat("after this line: ", error.what()));
   }
   std::fflush(stdout);
   _exit(failures != 0);
@@ -65,7 +67,7 @@ int main(int count, char** words) {
   std::vector<const Test*> waiting;
   for (const Test* t = Test::first; t; t = t->next) {
     bool wanted = count < 2;
-    for (int i = 1; i < count; ++i) wanted |= engine::contains(engine::cat(t->file, " ", t->name), words[i]);
+    for (int i = 1; i < count; ++i) wanted |= engine::contains(engine::cat(t->begin.file, " ", t->name), words[i]);
     if (wanted) waiting.push_back(t);
   }
 
@@ -93,13 +95,13 @@ int main(int count, char** words) {
     else ++failed;
     if (!good) {
       print(output);
-      std::printf("FAILED %s (%s)%s%s\n", test->name, test->file, WIFSIGNALED(status) ? ": " : "",
+      std::printf("FAILED %s (%s)%s%s\n", test->name, test->begin.file, WIFSIGNALED(status) ? ": " : "",
           !WIFSIGNALED(status) ? ""
           : WTERMSIG(status) == SIGALRM
               ? "took too long"
               : strsignal(WTERMSIG(status)));
     } else if (took.count() > 10) {
-      std::printf("%.0f s: %s (%s)\n", took.count(), test->name, test->file);
+      std::printf("%.0f s: %s (%s)\n", took.count(), test->name, test->begin.file);
     }
     std::fflush(stdout);
     std::fclose(output);

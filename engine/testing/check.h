@@ -5,28 +5,36 @@
 
 namespace engine {
 
+struct Line {
+  const char* file;
+  int number;
+};
+inline Line last_line{};  // the last check that the running test has passed: an exception comes from behind it
+
 struct Test {
   Test(const char* name, void (*run)(), std::source_location where = std::source_location::current())
-      : name(name), run(run), file(where.file_name()), next(first) {
+      : name(name), run(run), begin{where.file_name(), static_cast<int>(where.line())}, next(first) {
     first = this;
   }
   Test(const Test&) = delete;
   const char* name;
   void (*run)();
-  const char* file;
+  Line begin;
   Test* next;
   static inline constinit Test* first = nullptr;
 };
 
-// Both note the failure and go on. A test also fails by an exception that leaves it.
+// These note the failure and go on. A test also fails by an exception that leaves it.
 void check_failed(const char* file, int line, const std::string& what);
 inline void same(const char* file, int line, const char* what, const Piece& is, const Piece& expected) {
-  if (is.view() != expected.view())
-    check_failed(file, line, cat(what, " is \"", is.view(), "\", not \"", expected.view(), "\""));
+  if (is.view() == expected.view()) last_line = {file, line};
+  else check_failed(file, line, cat(what, " is \"", is.view(), "\", not \"", expected.view(), "\""));
 }
 
 }  // namespace engine
 
-#define CHECK(...) ((__VA_ARGS__) ? void() : engine::check_failed(__FILE__, __LINE__, #__VA_ARGS__))
+#define CHECK(...)                                                \
+  ((__VA_ARGS__) ? void(engine::last_line = {__FILE__, __LINE__}) \
+                 : engine::check_failed(__FILE__, __LINE__, #__VA_ARGS__))
 // The same text, number, name or position; says both when they differ.
 #define SAME(is, ...) engine::same(__FILE__, __LINE__, #is, is, __VA_ARGS__)
