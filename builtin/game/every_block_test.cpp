@@ -107,12 +107,12 @@ void fill_own_lists(Hand& hand) {
   for (const FormElement& e : visible_form(hand.player())) {
     if (e.type != "list" || e.part(0) != "current_player" || e.part(1) == "main") continue;
     const auto put = [&] { hand.move("main", 1, e.part(1), 1, 1); };
-    static_cast<void>(hand.refuses(put));
+    static_cast<void>(refuses(put));
   }
 }
 
 bool opens_form(Hand& hand) {
-  if (hand.refuses([&] { hand.aim(spot).place(); })) return false;
+  if (refuses([&] { hand.aim(spot).place(); })) return false;
   hand.wait(0.5);
   return !hand.form_name().empty();
 }
@@ -121,7 +121,7 @@ bool opens_form(Hand& hand) {
 bool put_there(Hand& hand, Name item) {
   tidy(hand);
   hand.holds(item);
-  if (hand.refuses([&] { hand.aim(spot - Pos{0, 1, 0}, {0, 1, 0}).place(); })) return false;
+  if (refuses([&] { hand.aim(spot - Pos{0, 1, 0}, {0, 1, 0}).place(); })) return false;
   hand.close();
   empty_pockets(hand.player());
   hand.wait(0.2);
@@ -131,7 +131,7 @@ bool put_there(Hand& hand, Name item) {
 bool opens_form_in_hand(Hand& hand) {
   hand.aim_at_nothing();
   for (const auto press : {&Hand::place, &Hand::use}) {
-    static_cast<void>(hand.refuses([&] { (hand.*press)(); }));
+    static_cast<void>(refuses([&] { (hand.*press)(); }));
     hand.wait(0.1);
     if (!hand.form_name().empty()) return true;
   }
@@ -140,7 +140,7 @@ bool opens_form_in_hand(Hand& hand) {
 
 bool opens_form_of_creature(Hand& hand) {
   for (const Object met : objects_near(Vec(spot), 2)) {
-    if (met.is_player() || hand.refuses([&] { hand.aim(met).place(); })) continue;
+    if (met.is_player() || refuses([&] { hand.aim(met).place(); })) continue;
     hand.wait(0.1);
     if (!hand.form_name().empty()) return true;
   }
@@ -316,7 +316,7 @@ template <class Prepare, class Open> int type_two_lines(Hand& hand, Name item, P
     if (fields.empty() || next > buttons.size()) return count;
     if (next < buttons.size()) fields.emplace_back(buttons[next], "");
     static_cast<void>(hand.told());
-    static_cast<void>(hand.refuses([&] { hand.press(fields); }));
+    static_cast<void>(refuses([&] { hand.press(fields); }));
     hand.wait(0.2);
     std::string read = join(hand.told(), "\n");
     for (const ItemStack& stack : hand.stacks("main")) read += cat("\n", stack.description());
@@ -352,7 +352,7 @@ ItemStack any_pickaxe() {
 
 bool dig_it(Hand& hand) {
   hand.holds(any_pickaxe());
-  return !hand.refuses([&] { hand.aim(spot); }) && hand.dig();
+  return !refuses([&] { hand.aim(spot); }) && hand.dig();
 }
 
 // With what players blow things up with, lit by hand beside it.
@@ -446,7 +446,7 @@ const Test containers{
             if (!filled) break;
             if (!remove(hand)) continue;
             ++count;
-            SAME(cat(item, how, count_gifts(hand, item)), cat(item, how, filled));
+            SAME(values(item, how, count_gifts(hand, item)), values(item, how, filled));
           }
         }
       });
@@ -482,7 +482,7 @@ const Test hanging{
               tidy(hand);
               set_node(spot, {resolve(probe)});
               hand.holds(def->name);
-              if (hand.refuses([&] { hand.aim(spot, side).place(); })) break;
+              if (refuses([&] { hand.aim(spot, side).place(); })) break;
               hand.close();
               const Pos place = spot + side;
               const Name hung = node_name(place);
@@ -534,7 +534,7 @@ const Test twice{
             set_node(spot.below(), {resolve(soil)});
             hand.holds(cat(def->name, " 9"));
             const auto click = [&] {
-              static_cast<void>(hand.refuses([&] {
+              static_cast<void>(refuses([&] {
                 if (node_name(spot) == "air") hand.aim(spot.below(), {0, 1, 0}).place();
                 else hand.aim(spot).place();
               }));
@@ -575,7 +575,7 @@ const Test used_twice{
             for (int times = 0; times < 3 && !hand.player().wielded().empty(); ++times) {
               const std::string before = look_around();
               const int held = hand.player().wielded().count;
-              if (hand.refuses([&] { hand.aim(spot).place(); })) break;
+              if (refuses([&] { hand.aim(spot).place(); })) break;
               hand.close();
               ++count;
               const ItemStack left = hand.player().wielded();

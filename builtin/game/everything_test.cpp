@@ -51,7 +51,7 @@ void tidy(Hand& hand) {
 
 // What can't be done is refused, which is as good as doing it.
 template <class F> void attempt(Hand& hand, F f) {
-  static_cast<void>(hand.refuses([&] { f(hand); }));
+  static_cast<void>(refuses([&] { f(hand); }));
 }
 
 void use_item(Hand& hand, Name item) {
@@ -166,11 +166,11 @@ void make_land(const char* name, const std::string& generator, int chunks) {
       emerge({seed * 1000, y, 0}, {seed * 1000 + width - 1, y, width - 1});
     }
     game.step();
-    SAME(cat(which, find_nonsense()), cat(which, "only nodes"));
+    SAME(values(which, find_nonsense()), values(which, "only nodes"));
     game.restart();
     emerge({seed * 1000, 0, 0}, {seed * 1000 + side - 1, 0, side - 1});
     game.step();
-    SAME(cat(which, find_nonsense()), cat(which, "only nodes"));
+    SAME(values(which, find_nonsense()), values(which, "only nodes"));
     errors.look(which);
   }
 }

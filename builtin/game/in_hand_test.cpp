@@ -78,8 +78,8 @@ const Test held{
         const ItemStack stack(def.name, std::min(3, ItemStack(def.name).stack_max()));
         begin(ann, stack);
         const std::string before = look();
-        static_cast<void>(ann.refuses([&] { ann.aim(spot.below(), {0, 1, 0}); }));
-        static_cast<void>(ann.refuses([&] { (ann.*click)(); }));
+        static_cast<void>(refuses([&] { ann.aim(spot.below(), {0, 1, 0}); }));
+        static_cast<void>(refuses([&] { (ann.*click)(); }));
         ann.close();
         ++count;
         int left = 0, others = 0;

@@ -67,7 +67,7 @@ bool stays_by_itself(Hand& ann, Name node) {
 bool stays_when_clicked(Hand& ann, Name node, Name held) {
   build(ann, node, held);
   const std::string before = look();
-  static_cast<void>(ann.refuses([&] { ann.aim(spot).place(); }));
+  static_cast<void>(refuses([&] { ann.aim(spot).place(); }));
   ann.wait(until_seen);
   ann.close();
   return look() == before;

@@ -43,7 +43,7 @@ Stacks keepsakes(Player player) {
 }
 
 template <class F> void attempt(Hand& hand, F f) {
-  static_cast<void>(hand.refuses([&] { f(hand); }));
+  static_cast<void>(refuses([&] { f(hand); }));
 }
 
 // What isn't taken there stays in her bag.
@@ -66,7 +66,7 @@ bool work(Hand& ann, Name station, const std::vector<Laid>& inputs, const char* 
   ann.aim(spot).place();
   for (const Laid& each : inputs) lay(ann, each.stack, node + each.list, each.slot);
   if (name) ann.press("name", name);
-  const bool made = !ann.refuses([&] { ann.move(node + output, 1, "main", 1); });
+  const bool made = !refuses([&] { ann.move(node + output, 1, "main", 1); });
   ann.close();
   attempt(ann, [](Hand& ann) { ann.aim(spot).dig_now(); });
   return made;
@@ -74,7 +74,7 @@ bool work(Hand& ann, Name station, const std::vector<Laid>& inputs, const char* 
 
 bool craft(Hand& ann, const Stacks& grid) {
   for (int i = 0; i < static_cast<int>(grid.size()); ++i) lay(ann, grid[static_cast<std::size_t>(i)], "craft", i + 1);
-  return !ann.refuses([&] { ann.move("craftpreview", 1, "main", 1); });
+  return !refuses([&] { ann.move("craftpreview", 1, "main", 1); });
 }
 
 // The things, each made by hand
@@ -154,7 +154,7 @@ bool lay_in_chest(Hand& ann, const ItemStack& thing) {
   ann.aim(spot).place();
   lay(ann, thing, cat("node:", spot.x, ",", spot.y, ",", spot.z, ":main"), 1);
   ann.close();
-  return !ann.refuses([&] { ann.aim(spot).dig_now(); });
+  return !refuses([&] { ann.aim(spot).dig_now(); });
 }
 bool die(Hand& ann, const ItemStack& thing) {
   ann.holds(thing);
@@ -176,7 +176,7 @@ bool come_back(Hand& ann, const ItemStack& thing) {
 bool put_on(Hand& ann, const ItemStack& thing) {
   ann.holds(thing).aim_at_nothing().place();
   bool worn = false;
-  for (int slot = 2; slot <= 5; ++slot) worn |= !ann.refuses([&] { ann.move("armor", slot, "main", 2); });
+  for (int slot = 2; slot <= 5; ++slot) worn |= !refuses([&] { ann.move("armor", slot, "main", 2); });
   return worn;
 }
 bool show(Hand& ann, const ItemStack& thing, Name on, Pos side) {
@@ -262,7 +262,7 @@ void check(const char* game, Stacks (*make)(Hand&), std::initializer_list<Deed> 
       if (std::ranges::count_if(kept, holds_load) < deed.things * holds_load(thing)) lost += " a load";
       SAME(cat(thing.name, " ", deed.how, " loses", lost), cat(thing.name, " ", deed.how, " loses"));
     }
-    SAME(cat(deed.how, done ? ": done" : ": nothing came of it"), cat(deed.how, ": done"));
+    SAME(values(deed.how, done ? ": done" : ": nothing came of it"), values(deed.how, ": done"));
   }
 }
 

@@ -67,13 +67,7 @@ const Test answers{
         SAME(join(sent, " "), c.sent);
       }
       for (const auto& wrong : {std::pair{"nothing", ""}, std::pair{"d", "green"}, std::pair{"l", "3"}}) {
-        bool refused = false;
-        try {
-          fill_in(form, {{wrong.first, wrong.second}});
-        } catch (const std::runtime_error&) {
-          refused = true;
-        }
-        CHECK(refused);
+        CHECK(refuses([&] { fill_in(form, {{wrong.first, wrong.second}}); }));
       }
     }};
 

@@ -54,8 +54,8 @@ const Test grids{
           {3, {pine, dye, no, no, no, no, no, no, oak}, "a:paint"},  // the soft wood must go where only it fits
           {3, {oak, dye, oak}, ""}, {3, {pine, dye, pine, pine}, ""}, {0, {}, ""}, {3, {no, no, no}, ""}};
       for (const auto& c : cases)
-        SAME(cat(text_of(c.cells), craft_result(Method::normal, c.width, c.cells).output.to_text()),
-            cat(text_of(c.cells), c.makes));
+        SAME(values(text_of(c.cells), craft_result(Method::normal, c.width, c.cells).output.to_text()),
+            values(text_of(c.cells), c.makes));
     }};
 
 const Test use{

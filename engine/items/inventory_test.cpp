@@ -46,9 +46,9 @@ const Test sizes{
       inv.set("craft", 0, "a:stick");
       inv.set("none", 1, "a:stick");
       SAME(text_of(inv, "craft"), "a:stick;a:pick;;;;;;;;");
-      SAME(cat(inv.get("craft", 2).name, inv.get("craft", 10).count, inv.get("none", 1).count), "a:pick00");
+      SAME(values(inv.get("craft", 2).name, inv.get("craft", 10).count, inv.get("none", 1).count), "a:pick 0 0");
       inv.set_size("craft", 1);
-      SAME(cat(text_of(inv, "craft"), inv.width("craft")), "a:stick;3");
+      SAME(values(text_of(inv, "craft"), inv.width("craft")), "a:stick; 3");
       inv.set_size("craft", 0);
       CHECK(!inv.has_list("craft") && inv.lists().empty() && inv.empty("craft"));
     }};

@@ -254,13 +254,7 @@ const Test buffer{
       SAME(*natural_light_at({0, 0, 0}, 0.5), 15);
       force_node({0, -17, 0});  // its neighbour below arrives
       SAME(*natural_light_at({0, 0, 0}, 0.5), 15);
-      bool refused = false;
-      try {
-        chunk_buffer();
-      } catch (const std::logic_error&) {
-        refused = true;
-      }
-      CHECK(refused);
+      CHECK(refuses<std::logic_error>([&] { chunk_buffer(); }));
     }};
 
 const Test set_light{

@@ -50,9 +50,9 @@ const Test nested{
         emerge({0, 0, 0}, {0, 0, 0}, [&](Pos, Emerged, int) { ++second; });
       });
       game.step();
-      SAME(cat(first, second), "10");
+      SAME(values(first, second), "1 0");
       game.step();
-      SAME(cat(first, second), "11");
+      SAME(values(first, second), "1 1");
     }};
 
 const Test at_the_end{

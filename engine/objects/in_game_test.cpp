@@ -29,7 +29,7 @@ const Test far_away{
         Hand ann(game, "ann");
         ann.go({0, 20, 0});
         ann.wait(3);
-        SAME(cat(ann.player().pos(), ann.player().velocity(), ann.player().health()), "(0,8.5,0)(0,0,0)14");
+        SAME(values(ann.player().pos(), ann.player().velocity(), ann.player().health()), "(0,8.5,0) (0,0,0) 14");
         add_item({5, 10, 0}, "ground:stick 64");
         ann.wait(2);
         SAME(items(), "ground:stick 64(5,8.8,0)(0,0,0) ");
@@ -64,7 +64,8 @@ const Test death{
       SAME(ann.form_name(), "__builtin:death");
       ann.press("respawn");
       ann.wait(0.1);
-      SAME(cat(player.health(), ann.form_name()), "20");
+      SAME(player.health(), 20);
+      SAME(ann.form_name(), "");
     }};
 
 const Test together{

@@ -30,7 +30,7 @@ const Test around_players{
       ann.go(near);
       add_entity(far, "diary:writer");
       game.step();
-      SAME(cat(is_active(near), is_active(next), is_active(diagonal), is_active(far)), "truetruefalsefalse");
+      SAME(values(is_active(near), is_active(next), is_active(diagonal), is_active(far)), "true true false false");
       SAME(active_blocks().size(), 7);
       read();
       ann.go(far);

@@ -143,9 +143,9 @@ const Test on_the_ground{
 
       hand.go({5, 8.5, 0.3}).wait(0.2);
       SAME(lying(), "");
-      SAME(cat(hand.player().inventory().contains("main", "ground:stone 70"),
+      SAME(values(hand.player().inventory().contains("main", "ground:stone 70"),
                hand.player().inventory().contains("main", "ground:stone 71")),
-          "truefalse");
+          "true false");
 
       hand.holds("ground:pick").drop();  // not back at once, although it lands at the feet
       hand.turn(0, 90).wait(0.5);

@@ -65,8 +65,10 @@ const Test errors{
         std::string logged;
         for (const LogLine& line : log_lines())
           if (line.level == Level::error) logged += line.text + "; ";
-        SAME(cat(steps, passed, logged),
-            pass_on ? "0lateoh" : "2delayed call failed: late; on_step ground failed: oh; on_step ground failed: oh; ");
+        SAME(steps, pass_on ? 0 : 2);
+        SAME(passed, pass_on ? "lateoh" : "");
+        const char* errors = "delayed call failed: late; on_step ground failed: oh; on_step ground failed: oh; ";
+        SAME(logged, pass_on ? "" : errors);
       }
     }};
 

@@ -266,13 +266,13 @@ const Test ring{
           "22 64 64");
       SAME(hand.move(in_chest, 2), 64);
       SAME(own.get("main", 1).to_text(), "ground:stone 64");
-      CHECK(hand.refuses([&] { hand.move("main", 9); }));
+      CHECK(refuses([&] { hand.move("main", 9); }));
 
       // A furnace names the player's list between each two of its own. Nothing moves within one.
       const std::string rings = "listring[current_player;main]listring[context;none]listring[current_player;main]";
       const std::string form = meta(chest).text("formspec");
       meta(chest).set("formspec", "list[current_player;main;0,0;8,4]" + rings);
-      CHECK(hand.refuses([&] { hand.move("main", 1); }));
+      CHECK(refuses([&] { hand.move("main", 1); }));
       meta(chest).set("formspec", form);
 
       edit_item("chest:chest").allow_take = [] { return unlimited; };  // an endless source fills one slot, not all

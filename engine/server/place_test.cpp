@@ -251,7 +251,7 @@ const Test refusals{
       press_place(ann, ground);
       CHECK(!finish_dig(ann, ground).empty());
       SAME(violations, 2);
-      SAME(cat(node_name({2, 8, 0}), node_name({2, 9, 0}), ann.wielded().count), "ground:grassair5");
+      SAME(values(node_name({2, 8, 0}), node_name({2, 9, 0}), ann.wielded().count), "ground:grass air 5");
 
       set_privileges("ann", {"shout"});
       CHECK(contains(press_place(ann, ground), "interact"));

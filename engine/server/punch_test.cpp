@@ -34,7 +34,7 @@ const Test entities{
       ghoul.punch(ring.ann, 1.0, ring.sword, {0, 0, 1});  // half of 3 + 4
       SAME(ghoul.health(), 6);
       ghost.punch(ring.ann, {}, ring.sword, {0, 0, 1});
-      SAME(cat(ghost.health(), ghost.velocity()), "10(0,1,0)");
+      SAME(values(ghost.health(), ghost.velocity()), "10 (0,1,0)");
       ghoul.set_armor({{"fleshy", 100}, {"immortal", 1}});
       ghoul.punch(ring.ann, {}, ring.sword, {0, 0, 1});
       SAME(ghoul.health(), 6);
@@ -51,7 +51,7 @@ const Test people{
       Ring ring;
       Player ann = ring.ann, bob = ring.bob;
       bob.punch(ann, {}, ring.sword, {0, 0, 1});
-      SAME(cat(bob.health(), bob.velocity()), "14(0,0,6)");
+      SAME(values(bob.health(), bob.velocity()), "14 (0,0,6)");
       static int asked;
       asked = 0;
       on_punch_player.add([](Player, Object, std::optional<double>, const ToolCaps&, Vec, double) {
@@ -67,7 +67,7 @@ const Test people{
         return std::optional<double>();
       });
       bob.punch(ann, {}, ring.sword, {0, 0, 1});
-      SAME(cat(bob.health(), bob.velocity(), asked), "13(0,0,6)3");
+      SAME(values(bob.health(), bob.velocity(), asked), "13 (0,0,6) 3");
       bob.set_armor({{"immortal", 1}});
       bob.punch(ann, {}, ring.sword, {0, 0, 1});
       settings().set("enable_pvp", false);

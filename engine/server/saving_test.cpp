@@ -255,8 +255,8 @@ const Test full_disk{
       Hand anna(game, "anna");
       anna.player().meta().set("story", std::string(200'000, 'x'));
       setrlimit(RLIMIT_FSIZE, &small);
-      CHECK(anna.refuses([&] { anna.restart(); }));
-      CHECK(anna.refuses([&] { anna.line("quit"); }));
+      CHECK(refuses([&] { anna.restart(); }));
+      CHECK(refuses([&] { anna.line("quit"); }));
       CHECK(!game.wants_to_stop());
       anna.wait(1);
       setrlimit(RLIMIT_FSIZE, &limit);

@@ -115,7 +115,7 @@ void place_at(Hand& hand, const Pointed& hold) {
   if (is_clicked(hold.under)) keys.set(Key::sneak);
   hand.keys(keys);
   hand.aim(hold.under, hold.above - hold.under);
-  hand.refuses([&] { hand.place(); });
+  refuses([&] { hand.place(); });
   hand.wait(click);
   hand.keys(before);
 }
@@ -146,7 +146,7 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner) {
       if (!look_at(hand, pointed_node(pos, pos))) continue;
       const std::string name = called(node_name(pos));
       bool is_dug = false;
-      static_cast<void>(hand.refuses([&] { is_dug = hand.dig(); }));
+      static_cast<void>(refuses([&] { is_dug = hand.dig(); }));
       if (is_dug) ++done[name];
       rings = alarm.rings();
       gets_on = is_dug;

@@ -322,7 +322,7 @@ void place_past(Hand& hand, std::optional<double> seconds = {}) {
   keys.set(Key::sneak);
   hand.keys(keys);
   hand.wait(moment);
-  hand.refuses([&] { seconds ? hand.place(*seconds) : hand.place(); });
+  refuses([&] { seconds ? hand.place(*seconds) : hand.place(); });
   hand.wait(moment);
   hand.keys(before);
 }

@@ -3,6 +3,7 @@
 #pragma once
 #include <string>
 #include <vector>
+#include "engine/base/refuses.h"
 #include "engine/server/clicks.h"
 #include "engine/server/game.h"
 
@@ -63,16 +64,6 @@ class Hand {
   void restart();                    // saves, stops and starts the same world again; nobody has joined then
   std::vector<std::string> heard();  // sounds and particles since the last time
   std::vector<std::string> told();   // chat lines since the last time
-
-  // Runs f. True when the hand refused something in it, by throwing std::runtime_error.
-  template <class F> bool refuses(F f) {
-    try {
-      f();
-    } catch (const std::runtime_error&) {
-      return true;
-    }
-    return false;
-  }
 
   // One typed line, and its answer. Throws as above.
   std::string line(const std::string& line);

@@ -28,7 +28,7 @@ std::string wait(Hand& hand, Words& words) {
   if (!(seconds >= 0) || (step && !(*step > 0))) refuse("time only goes forward");
   const double before = exact_world_age();
   std::string stopped_by;
-  const bool is_nobody = hand.refuses([&] { hand.player(); });
+  const bool is_nobody = refuses([&] { hand.player(); });
   if (step || is_nobody) {
     hand.wait(seconds, step.value_or(moment));
   } else {

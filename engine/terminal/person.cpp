@@ -119,7 +119,7 @@ Person::Done Person::do_line(const std::string& line) {
     return {typed::lines_of(std::exchange(told_[hand_.player().name()], {}), "told nothing")};
   } catch (const std::exception& error) {
     if (!interrupted) return {error.what(), true};
-    hand_.refuses([&] { hand_.keys({}); });
+    refuses([&] { hand_.keys({}); });
     return {stop_after(exact_world_age() - before), true};
   }
 }
@@ -131,7 +131,7 @@ std::string Person::do_one(const std::string& line) {
   if (game_->wants_to_stop()) return answer;
 
   const std::string word = first_word(line);
-  if (is_one_of(gathering, line)) hand_.refuses([&] { wait_for_drops(hand_); });
+  if (is_one_of(gathering, line)) refuses([&] { wait_for_drops(hand_); });
   if (is_one_of(doings, line)) reads_ = false;
   if (word == "form" && seen_ && !done.refused) {  // it has just been shown
     reads_ = hand_.form_name().empty();            // of a window that closes they don't go on to their pockets
@@ -164,7 +164,7 @@ std::string Person::do_several(const Several& several) {
     shown.clear();
     for (const std::string& line : several.lines) {
       std::optional<Alarm> alarm;
-      if (!is_one_of(travelling, line)) hand_.refuses([&] { alarm.emplace(hand_.player()); });
+      if (!is_one_of(travelling, line)) refuses([&] { alarm.emplace(hand_.player()); });
       const Done now = do_line(line);
       if (game_->wants_to_stop()) return now.answer;
       know_about(line);
@@ -191,7 +191,7 @@ std::string Person::do_several(const Several& several) {
   const auto has = [&](Lines some) {
     return std::ranges::any_of(several.lines, [&](const std::string& line) { return is_one_of(some, line); });
   };
-  if (has(gathering) && !is_alarmed) hand_.refuses([&] { wait_for_drops(hand_); });
+  if (has(gathering) && !is_alarmed) refuses([&] { wait_for_drops(hand_); });
   std::vector<std::string> all = news(has(straining));
   std::erase_if(all, [&](const std::string& told) { return answered.contains(told); });
   // What wasn't picked up still lies there.

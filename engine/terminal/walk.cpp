@@ -250,7 +250,7 @@ class Walker {
   bool dig_through(const Collision& wall) {
     if (!steady_[Key::dig] || wall.with_object) return false;
     const Name name = node_name(wall.node);
-    hand_.refuses([&] { hand_.aim(wall.node); });
+    refuses([&] { hand_.aim(wall.node); });
     const auto time = hand_.target().under == wall.node ? hand_.dig_time() : std::nullopt;
     hand_.keys(steady_);
     for (double passed = 0; time && passed < *time + 2 * step && node_name(wall.node) == name; passed += step)

@@ -1,6 +1,7 @@
 // A test is a constant that lies beside what it tests:
 //   const Test test{"a cake is eaten slice by slice", [] { ... CHECK(...); SAME(left, 6); }};
 #pragma once
+#include "engine/base/refuses.h"
 #include "engine/base/text.h"
 
 namespace engine {
@@ -30,6 +31,9 @@ inline void same(const char* file, int line, const char* what, const Piece& is, 
   if (is.view() == expected.view()) last_line = {file, line};
   else check_failed(file, line, cat(what, " is \"", is.view(), "\", not \"", expected.view(), "\""));
 }
+
+// Several values in one text, with blanks between them.
+template <class... P> std::string values(const P&... p) { return join({cat(p)...}, " "); }
 
 }  // namespace engine
 

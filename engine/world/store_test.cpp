@@ -359,13 +359,7 @@ const Test full_disk{
       store.put(Store::player, "anna", "2");
       store.put(Store::module, "big", std::string(1'000'000, 'x'));
       store.commit();
-      bool refused = false;
-      try {
-        store.finish();
-      } catch (const std::runtime_error&) {
-        refused = true;
-      }
-      CHECK(refused && errors_logged() > 0);
+      CHECK(refuses([&] { store.finish(); }) && errors_logged() > 0);
       SAME(*store.get(Store::player, "anna"), "2");
       setrlimit(RLIMIT_FSIZE, &limit);
       store.put(Store::player, "bert", "3");

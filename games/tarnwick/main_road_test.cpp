@@ -192,7 +192,7 @@ struct Road {
     for (const Pos spot : around({"air"}, 3)) {
       if (spot == here() || spot == here().above() || !def_at(spot.below()).walkable) continue;
       take(item);
-      if (anna.refuses([&] { anna.aim(spot.below(), {0, 1, 0}).place(); })) continue;
+      if (refuses([&] { anna.aim(spot.below(), {0, 1, 0}).place(); })) continue;
       if (node_name(spot) != "air") return spot;
     }
     give_up(cat("there is no room for ", item));
@@ -232,7 +232,7 @@ struct Road {
       } else if (enemy != near.end()) {
         if (distance(enemy->pos(), player().pos()) > 3) anna.go(enemy->pos() + Vec{0.8, 0, 0.8});
         take(sword);
-        static_cast<void>(anna.refuses([&] { anna.aim(*enemy).hit(); }));
+        static_cast<void>(refuses([&] { anna.aim(*enemy).hit(); }));
         anna.wait(0.7);
       } else {
         meet();
@@ -475,7 +475,7 @@ void slay_dragon(Road& road) {
       continue;
     }
     road.take(sword);
-    static_cast<void>(road.anna.refuses([&] { road.anna.aim(enemy).hit(); }));
+    static_cast<void>(refuses([&] { road.anna.aim(enemy).hit(); }));
     road.anna.wait(0.7);
   }
   CHECK(all_of(dragon).empty());

@@ -34,7 +34,7 @@ const Test owned{
       SAME(inventory(at).get("main", 1).to_text(), "default:cobble 5");
       const std::string kept = cat("node:", at.x, ",", at.y, ",", at.z, ":main");
       ben.aim(at).place();
-      ben.refuses([&] { ben.move(kept, 1, "main", 1); });
+      refuses([&] { ben.move(kept, 1, "main", 1); });
       CHECK(ben.player().inventory().empty("main") && !ben.aim(at).dig());
       ben.close();
       anna.go(at + Pos{2, 0, 0}).aim(at).place();
@@ -68,7 +68,7 @@ const Test places{
       SAME(node_name(hole), "bones:bones");
       anna.player().respawn();
       die(anna, Vec(wall.above()) - Vec{0, 0.5, 0});
-      SAME(cat(meadow.lying("default:cobble"), meadow.lying("default:stick"), meadow.lying("bones:bones")), "511");
+      SAME(values(meadow.lying("default:cobble"), meadow.lying("default:stick"), meadow.lying("bones:bones")), "5 1 1");
     }};
 
 const Test kept{

@@ -34,7 +34,7 @@ const Test mode{
       CHECK(anna.player().inventory().empty("main"));
       grant(anna, false);
       SAME(br_pages::get_page(anna.player()), "br_pages:crafting");
-      CHECK(anna.refuses([&] { anna.move(items, 1, "main", 1); }));
+      CHECK(refuses([&] { anna.move(items, 1, "main", 1); }));
     }};
 
 const Test store{

@@ -33,7 +33,7 @@ const Test writing{
 
       anna.holds("default:book").use();
       anna.holds("default:dirt");
-      CHECK(anna.refuses([&] { anna.press({{"save", "Save"}, {"title", "a"}, {"text", "b"}}); }));
+      CHECK(refuses([&] { anna.press({{"save", "Save"}, {"title", "a"}, {"text", "b"}}); }));
       SAME(plain_text(anna.told().back()), "The book you were writing to mysteriously disappeared.");
     }};
 
@@ -72,7 +72,7 @@ const Test reading{
       anna.join("ben");
       anna.holds(left).aim_at_nothing().use();
       CHECK(contains(anna.form(), "line29") && !contains(anna.form(), "book_header") && !contains(anna.form(), "save"));
-      anna.refuses([&] { anna.press({{"save", "Save"}, {"title", "Mine"}, {"text", "now"}}); });
+      refuses([&] { anna.press({{"save", "Save"}, {"title", "Mine"}, {"text", "now"}}); });
       SAME(anna.player().wielded().to_text(), left.to_text());
     }};
 

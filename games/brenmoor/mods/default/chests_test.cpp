@@ -133,8 +133,8 @@ const Test covered{
         set_node(at.above(), row.above);
         yard.lids("");
         yard.look("anna");
-        SAME(cat(row.above.name, node_name(at)),
-            cat(row.above.name, row.opens ? "default:chest_open" : "default:chest"));
+        SAME(values(row.above.name, node_name(at)),
+            values(row.above.name, row.opens ? "default:chest_open" : "default:chest"));
         SAME(yard.anna.form_name(), "default:chest");
         yard.anna.close();
         yard.wait(0.5);
@@ -176,7 +176,7 @@ const Test locked{
       };
       SAME(opens_with({}), "");
       hand.holds("default:dirt 3");
-      hand.refuses([&] { hand.move("main", 1, cat("node:", at.x, ",", at.y, ",", at.z, ":main"), 1); });
+      refuses([&] { hand.move("main", 1, cat("node:", at.x, ",", at.y, ",", at.z, ":main"), 1); });
       CHECK(inventory(at).empty("main") && !hand.aim(at).dig());
 
       ItemStack other_key = key;
@@ -184,7 +184,7 @@ const Test locked{
       SAME(opens_with(other_key), "");
       SAME(opens_with(key), "default:chest");
       SAME(node_name(at), "default:chest_locked_open");
-      CHECK(hand.refuses([&] { hand.move("main", 1); }));  // the key inside couldn't be got out again
+      CHECK(refuses([&] { hand.move("main", 1); }));  // the key inside couldn't be got out again
       hand.close();
       hand.wait(0.5);
       hand.keys({Key::sneak});
@@ -205,7 +205,7 @@ const Test blast{
       yard.anna.close();
       yard.wait(0.5);
       yard.blast(at);
-      SAME(cat(yard.lying("default:dirt") >= 9, yard.lying("default:chest"), node_name(at)), "true1air");
+      SAME(values(yard.lying("default:dirt") >= 9, yard.lying("default:chest"), node_name(at)), "true 1 air");
     }};
 
 }  // namespace

@@ -20,7 +20,7 @@ struct Kitchen : Meadow {
   int put(const ItemStack& stack, const char* list) {
     anna.slot(1).holds(stack);
     int moved = 0;
-    anna.refuses([&] { moved = anna.move("main", 1, place + list, 1); });
+    refuses([&] { moved = anna.move("main", 1, place + list, 1); });
     return moved;
   }
   void wait(double seconds) { anna.wait(seconds); }
@@ -75,7 +75,7 @@ const Test with_shift{
       Hand& anna = kitchen.anna;
       for (const char* item : {"default:coal_lump 3", "default:cobble 3", "default:dirt 3"}) {
         anna.slot(1).holds(item);
-        anna.refuses([&] { anna.move("main", 1); });
+        refuses([&] { anna.move("main", 1); });
       }
       SAME(kitchen.held(), "default:cobble 3; default:coal_lump 3; ; default:furnace");
     }};
@@ -131,8 +131,8 @@ const Test blast{
       inventory(at).set("src", 1, "default:clay_lump 2");
       inventory(at).set("dst", 3, "default:glass 5");
       kitchen.blast(at);
-      SAME(cat(kitchen.lying("default:clay_lump"), kitchen.lying("default:glass"), kitchen.lying("default:furnace")),
-          "251");
+      SAME(values(kitchen.lying("default:clay_lump"), kitchen.lying("default:glass"), kitchen.lying("default:furnace")),
+          "2 5 1");
       SAME(node_name(at), "air");
     }};
 

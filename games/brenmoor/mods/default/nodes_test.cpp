@@ -213,7 +213,7 @@ const Test shelf{
       anna.close();
       CHECK(!anna.aim(at).dig());
       meadow.blast(at);
-      SAME(cat(meadow.lying("try:book"), meadow.lying("default:bookshelf"), node_name(at)), "41air");
+      SAME(values(meadow.lying("try:book"), meadow.lying("default:bookshelf"), node_name(at)), "4 1 air");
     }};
 
 const Test sign{

@@ -33,12 +33,13 @@ const Test digging{
         for (int rating = 1; rating <= 3; ++rating) {
           const std::string what = cat(row.tool, " ", row.group, " ", rating, ": ");
           const int level = item_def(row.tool).tool->groups[0].max_level;  // below it all goes faster
-          SAME(cat(what, time(row.tool, {{row.group, rating}, {"level", level}})), cat(what, row.times[rating - 1]));
+          SAME(values(what, time(row.tool, {{row.group, rating}, {"level", level}})),
+              values(what, row.times[rating - 1]));
         }
       for (const char* material : {"wood", "stone", "bronze", "steel", "mese", "diamond"}) {  // a steel door
         const bool can = time(cat("default:pick_", material), {{"cracky", 1}, {"level", 2}}) >= 0;
         const bool should = material != std::string_view("wood") && material != std::string_view("stone");
-        SAME(cat(material, can), cat(material, should));
+        SAME(values(material, can), values(material, should));
       }
     }};
 
@@ -81,7 +82,7 @@ const Test berries{
       anna.go(Meadow::at - Pos{0, 0, 2});
       for (const char* held : {"default:blueberries 2", "fire:flint_and_steel"}) {
         anna.holds(held);
-        CHECK(anna.refuses([&] { anna.line("dig wood"); }));
+        CHECK(refuses([&] { anna.line("dig wood"); }));
         SAME(anna.player().wielded().to_text(), held);
       }
       for (int slot = 1; slot <= 32; ++slot) anna.player().inventory().set("main", slot, "default:stone 99");

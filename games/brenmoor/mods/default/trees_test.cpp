@@ -32,7 +32,7 @@ void check_growth(const char* generator, int times) {
       set_node(at, {grown.sapling});
       if (i % 2) set_node(at + Pos{1, 0, 1}, {"default:snow"});
       grow_sapling(at);
-      SAME(cat(which, node_name(at)), cat(which, grown.trunk));
+      SAME(values(which, node_name(at)), values(which, grown.trunk));
       CHECK(count_nodes(low, high, {"group:leaves"}) >= 6);
       if (generator == std::string_view("singlenode"))
         for (const Pos pos : find_nodes(low, high, {"group:leaves", "group:tree", "default:apple"}))

@@ -65,7 +65,7 @@ const Test wetting{
         set_node(water, {"default:water_source"});
         meadow.game.run(400, 1);
         const std::string which = cat(row.soil, " ", row.above, " ", row.water, ": ");
-        SAME(cat(which, node_name(high)), cat(which, row.expected));
+        SAME(values(which, node_name(high)), values(which, row.expected));
         Meadow::cover(high - Pos{1, 1, 1}, high + Pos{5, 1, 5}, "air");
       }
     }};
@@ -120,7 +120,7 @@ const Test spared{
         for (const Pos aim : {ground, Meadow::at}) {
           set_node(Meadow::at, {"farming:wheat_8", 3});
           anna.holds(cat(held, " 2")).aim(aim, {0, 1, 0});
-          anna.refuses([&] { anna.place(); });
+          refuses([&] { anna.place(); });
           const bool is_wall = item_def(Name(held)).walkable;
           SAME(cat(held, " ", node_name(Meadow::at)), cat(held, " ", is_wall ? held : "farming:wheat_8"));
           SAME(anna.player().wielded().count, is_wall ? 1 : 2);

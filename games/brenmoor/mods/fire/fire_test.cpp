@@ -110,12 +110,12 @@ const Test spreading{
         anna.wait(900, 5);
         const int wood = count_nodes(at, at + Pos{3, 2, 0}, {"default:wood"});
         const std::string what = cat(row.key, row.value, row.server, ": ");
-        SAME(cat(what, wood < 11), cat(what, row.spreads));
-        SAME(cat(what, node_name(at + Pos{0, 1, 0}) == "default:mese"), cat(what, row.spreads));
+        SAME(values(what, wood < 11), values(what, row.spreads));
+        SAME(values(what, node_name(at + Pos{0, 1, 0}) == "default:mese"), values(what, row.spreads));
         if (row.spreads) continue;
         set_node(at + Pos{0, 3, 0}, {basic_flame});
         anna.wait(62, 1);
-        SAME(cat(what, node_name(at + Pos{0, 3, 0})), cat(what, "air"));
+        SAME(values(what, node_name(at + Pos{0, 3, 0})), values(what, "air"));
       }
     }};
 

@@ -87,7 +87,7 @@ const Test lilies{
       set_node(at.below(), {"default:water_source"});
       set_node(at, {"doors:door_steel_a"});
       anna.go(at + Pos{0, 0, 2}).aim(at.below(), {0, 1, 0}).place();  // past the leaf
-      SAME(cat(node_name(at), anna.player().wielded().count), "doors:door_steel_a1");
+      SAME(values(node_name(at), anna.player().wielded().count), "doors:door_steel_a 1");
       SAME(resolve("flowers:flower_rose"), "flowers:rose");
     }};
 

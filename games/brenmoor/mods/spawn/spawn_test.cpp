@@ -41,13 +41,7 @@ const Test search{
       anna.player().respawn();
       SAME(anna.player().pos(), Vec{1, 200, 1});
       SAME(state->asked, "new old ");
-      bool refused = false;
-      try {
-        add_suitable_biome("nowhere");
-      } catch (const std::logic_error&) {
-        refused = true;
-      }
-      CHECK(refused);
+      CHECK(refuses<std::logic_error>([&] { add_suitable_biome("nowhere"); }));
     }};
 
 const Test again{

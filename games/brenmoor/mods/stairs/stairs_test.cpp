@@ -111,12 +111,13 @@ const Test recipes{
               },
       });
       const auto burns = [](Name item) { return craft_result(Method::fuel, 1, {ItemStack(item)}).seconds; };
-      SAME(cat(burns("stairs:stair_coal"), burns("stairs:stair_inner_coal"), burns("stairs:stair_outer_coal")), "564");
+      SAME(values(burns("stairs:stair_coal"), burns("stairs:stair_inner_coal"), burns("stairs:stair_outer_coal")),
+          "5 6 4");
       SAME(burns("stairs:slab_coal"), 3);
       const ItemDef& inner = item_def("stairs:stair_inner_coal");
       CHECK(inner.sunlight_passes && inner.alpha == Alpha::clip && inner.sounds.dug.name == "crack");
       SAME(inner.light_source, 5);
-      SAME(cat(inner.description, item_def("stairs:stair_outer_coal").description), "Inner Coal StairCorner");
+      SAME(values(inner.description, item_def("stairs:stair_outer_coal").description), "Inner Coal Stair Corner");
       const ItemStack r("default:cobble"), none, slab("stairs:slab_cobble");
       SAME(craft_result(Method::normal, 3, {none, none, r, none, r, r, r, r, r}).output.to_text(),
           "stairs:stair_cobble 8");

@@ -12,14 +12,14 @@ const Test shelf{
       SAME(plain_text(meta(at).text("infotext")), "Empty Vessels Shelf");
       anna.holds("vessels:glass_fragments 2").aim(at).place();
       const std::string slots = cat("node:", at.x, ",", at.y, ",", at.z, ":vessels");
-      CHECK(anna.refuses([&] { anna.move("main", 1, slots, 1); }) || anna.stacks(slots)[0].empty());
+      CHECK(refuses([&] { anna.move("main", 1, slots, 1); }) || anna.stacks(slots)[0].empty());
       anna.holds("vessels:steel_bottle 3");
       SAME(anna.move("main", 1, slots, 9), 3);
       SAME(plain_text(meta(at).text("infotext")), "Vessels Shelf (3 items)");
       SAME(split(meta(at).text("formspec"), "vessels_shelf_slot.png").size(), 16u);
       CHECK(!dig_at(at, anna.player()));
       meadow.blast(at);
-      SAME(cat(meadow.lying("vessels:steel_bottle"), meadow.lying("vessels:shelf"), node_name(at)), "31air");
+      SAME(values(meadow.lying("vessels:steel_bottle"), meadow.lying("vessels:shelf"), node_name(at)), "3 1 air");
     }};
 
 }  // namespace

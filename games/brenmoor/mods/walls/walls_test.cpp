@@ -21,7 +21,7 @@ const Test walls{
             {Row{"air", 1}, Row{"walls:cobble", 2}, Row{"default:fence_rail_wood", 2}, Row{"default:stone", 2},
                 Row{"default:sandstone", 1}, Row{"stairs:slab_cobble", 1}, Row{"default:wood", 1}}) {
           set_node(side, {row.beside});
-          SAME(cat(row.beside, node_boxes(at).size()), cat(row.beside, row.boxes));
+          SAME(values(row.beside, node_boxes(at).size()), values(row.beside, row.boxes));
         }
         SAME(node_boxes(at)[0].y1, tall ? 0.875 : 0.5);
       }

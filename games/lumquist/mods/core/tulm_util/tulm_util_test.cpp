@@ -31,7 +31,7 @@ const Test shapes{
       SAME(craft_result(Method::normal, 3, {log, log, log}).output.to_text(), "try:log_slab 6");
       SAME(craft_result(Method::normal, 3, {log, none, none, none, log, none, none, none, log}).output.to_text(),
           "try:log_post 3");
-      CHECK(Hand(game).refuses([] { register_slab("try:nothing"); }));
+      CHECK(refuses([] { register_slab("try:nothing"); }));
     }};
 
 constexpr Pos here{0, 20, 0};

@@ -42,16 +42,16 @@ const Test feeding{
       Mob& mob = world.put("try:sheep");
       SAME(world.feed(mob, "kyr_core:stick"), 0);
       mob.health = 3;
-      SAME(cat(world.feed(mob), mob.tamed, mob.owner, mob.health), "1trueanna3");
-      SAME(cat(world.feed(mob), mob.health), "17");
-      SAME(cat(world.feed(mob), mob.health), "110");
+      SAME(values(world.feed(mob), mob.tamed, mob.owner, mob.health), "1 true anna 3");
+      SAME(values(world.feed(mob), mob.health), "1 7");
+      SAME(values(world.feed(mob), mob.health), "1 10");
       mob.child = true;
-      SAME(cat(world.feed(mob), mob.hornytimer), "16");
-      SAME(cat(world.feed(mob), mob.hornytimer), "111.4");
+      SAME(values(world.feed(mob), mob.hornytimer), "1 6");
+      SAME(values(world.feed(mob), mob.hornytimer), "1 11.4");
       mob.child = false;
       mob.hornytimer = 0;
-      SAME(cat(world.feed(mob), mob.horny), "1false");
-      SAME(cat(world.feed(mob), mob.horny, mob.persistent), "1truetrue");
+      SAME(values(world.feed(mob), mob.horny), "1 false");
+      SAME(values(world.feed(mob), mob.horny, mob.persistent), "1 true true");
       SAME(world.feed(mob), 0);  // it is in love already
     }};
 
@@ -64,7 +64,7 @@ const Test birth{
       mother.horny = father.horny = goat.horny = true;
       mother.order = father.order = "stand";
       world.anna.wait(1.2);
-      SAME(cat(mother.hornytimer > 30, father.hornytimer > 30, goat.hornytimer > 30), "truetruefalse");
+      SAME(values(mother.hornytimer > 30, father.hornytimer > 30, goat.hornytimer > 30), "true true false");
       const auto young = [] {
         Mob* found = nullptr;
         for (const Object object : all_entities())
@@ -82,10 +82,10 @@ const Test birth{
           "anna 0.6 0.5");
       lamb->hornytimer = 58;
       world.anna.wait(3);
-      SAME(cat(lamb->child, lamb->object.collision_box().y1), "false1.2");
+      SAME(values(lamb->child, lamb->object.collision_box().y1), "false 1.2");
       mother.hornytimer = 58;
       world.anna.wait(3);
-      SAME(cat(mother.horny, mother.hornytimer), "false0");
+      SAME(values(mother.horny, mother.hornytimer), "false 0");
     }};
 
 const Test orders{

@@ -103,7 +103,8 @@ const Test hook{
         SAME(cat(world.remains(), mob.object ? "lies there" : "gone"),
             seen_to ? "dies of cactus, gone" : "dies of cactus, xp 3, try:meat, try:meat, lies there");
         world.anna.wait(2);
-        SAME(cat(world.remains(), contains(join(world.anna.heard(), "|"), "mob_poof")), seen_to ? "false" : "true");
+        SAME(world.remains(), "");
+        SAME(contains(join(world.anna.heard(), "|"), "mob_poof"), !seen_to);
       }
     }};
 
@@ -134,15 +135,15 @@ const Test hurt{
       Mob& mob = world.put("try:cow");
       world.anna.wait(0.1);
       world.anna.heard();
-      SAME(cat(mob.damage_mob("fall", 0.9), mob.health), "false10");
+      SAME(values(mob.damage_mob("fall", 0.9), mob.health), "false 10");
       mob.damage_mob("fall", 2.7);
-      SAME(cat(mob.health, mob.object.texture_modifier()), "8^[colorize:#d42222:175");
+      SAME(values(mob.health, mob.object.texture_modifier()), "8 ^[colorize:#d42222:175");
       CHECK(contains(join(world.anna.heard(), "|"), "sound ow"));
       world.anna.wait(1.1);
       SAME(mob.object.texture_modifier(), "");
       mob.health = 30;
       world.anna.wait(0.1);
-      SAME(cat(mob.health, mob.object.texture_modifier(), world.anna.heard().size()), "100");
+      SAME(values(mob.health, mob.object.texture_modifier(), world.anna.heard().size()), "10  0");
     }};
 
 const Test looting{

@@ -95,7 +95,7 @@ const Test conversion{
           serialize(Value::table({{"health", 4}, {"tamed", true}, {"base_texture", Value::list({"old.png"})}})));
       SAME(all_entities().size(), 1);
       const Mob& mob = *mob_of(all_entities()[0]);
-      SAME(cat(mob.name, mob.health, mob.tamed), "mobs_yrm:cow4true");
+      SAME(values(mob.name, mob.health, mob.tamed), "mobs_yrm:cow 4 true");
       CHECK(mob.object.properties().textures[0] != Text("old.png"));
     }};
 

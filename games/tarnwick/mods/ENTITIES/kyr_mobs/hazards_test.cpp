@@ -90,7 +90,7 @@ const Test nodes{
         Mob& mob = world.put("try:cow");
         row.change(mob);
         SAME(world.look(mob), row.costs);
-        SAME(cat(mob.standing_on, mob.standing_in, mob.standing_under), cat(row.on, row.in, row.above));
+        SAME(values(mob.standing_on, mob.standing_in, mob.standing_under), values(row.on, row.in, row.above));
         mob.object.remove();
       }
     }};

@@ -100,7 +100,7 @@ const Test panic{
       mob.object.set_yaw(0);
       for (int y = 8; y > 2; --y) set_node({3, y, 4}, {"air"});
       mob.do_states_runaway();
-      SAME(cat(mob.state, mob.runaway_timer), "stand0");
+      SAME(values(mob.state, mob.runaway_timer), "stand 0");
     }};
 
 }  // namespace

@@ -45,10 +45,11 @@ const Test defaults{
         register_mob(":try:tame", {.spawn_class = "passive", .can_despawn = true});
       });
       const MobDef &fish = *find_mob("try:fish"), &pig = *find_mob("try:pig");
-      SAME(cat(fish.collisionbox.y1, fish.selectionbox->y1, find_entity_def("try:fish")->properties.selection_box->y1),
-          "0.790.790.79");
-      SAME(cat(pig.collisionbox.y1, pig.selectionbox->y1), "1.21.2");
-      SAME(cat(*fish.can_despawn, *pig.can_despawn, *find_mob("try:tame")->can_despawn), "truefalsetrue");
+      SAME(values(
+               fish.collisionbox.y1, fish.selectionbox->y1, find_entity_def("try:fish")->properties.selection_box->y1),
+          "0.79 0.79 0.79");
+      SAME(values(pig.collisionbox.y1, pig.selectionbox->y1), "1.2 1.2");
+      SAME(values(*fish.can_despawn, *pig.can_despawn, *find_mob("try:tame")->can_despawn), "true false true");
       SAME(fish.rotate, M_PI / 2);
       SAME(cat(fish.fly_in[0], " ", pig.fly_in[0], " ", fish.armor["fleshy"]), "air kyr_core:water_source 100");
     }};

@@ -118,10 +118,10 @@ const Test kept{
       SAME(cat(mob.health, " ", mob.walk_chance, " ", mob.run_velocity, " ", mob.jump), "3 0 7 false");
       SAME(cat(mob.tamed, mob.owner, " ", mob.order, *mob._home, mob.sounds.random.name), "trueanna sit(1,2,3)moo");
       const MobDrop& drop = mob.drops[0];
-      SAME(cat(mob.drops.size(), drop.name, drop.max, drop.looting == Looting::common), "1kyr_core:stone3true");
+      SAME(values(mob.drops.size(), drop.name, drop.max, drop.looting == Looting::common), "1 kyr_core:stone 3 true");
       SAME(cat(mob.state, " ", mob.attack.id(), " ", mob.object.properties().textures[0]), "stand 0 white.png");
-      SAME(cat(*mob.object[color], *mob.object[strength], *mob.object[portal], mob.object[beam] == nullptr),
-          "red2.5(4,5,6)true");
+      SAME(values(*mob.object[color], *mob.object[strength], *mob.object[portal], mob.object[beam] == nullptr),
+          "red 2.5 (4,5,6) true");
     }};
 
 const Test dying{
@@ -145,7 +145,7 @@ const Test dying{
       anna.go({9, 8.5, 9}).wait(2.5);
       const std::vector<Object> left = all_entities();
       const auto sticks = std::ranges::count_if(left, [](Object object) { return object[item_entity::itemstring]; });
-      SAME(cat(sticks, std::ranges::any_of(left, [](Object object) { return object.is("try:cow"); })), "1false");
+      SAME(values(sticks, std::ranges::any_of(left, [](Object object) { return object.is("try:cow"); })), "1 false");
     }};
 
 const Test new_look{
@@ -214,9 +214,9 @@ const Test errors{
       const auto count = [](std::string_view text) {
         return std::ranges::count_if(log_lines(), [&](const LogLine& line) { return contains(line.text, text); });
       };
-      SAME(cat(count("A game crashing bug was prevented."), count("Error: \"no such cow\""),
+      SAME(values(count("A game crashing bug was prevented."), count("Error: \"no such cow\""),
                count("--- Bug report end ---")),
-          "122");
+          "1 2 2");
       CHECK(broken && cow.pause_timer < 0.9);
       SAME(anna.told().size(), 0);
     }};

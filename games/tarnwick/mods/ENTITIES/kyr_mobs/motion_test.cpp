@@ -80,8 +80,8 @@ const Test turning{
       mob._kb_turn = true;
       SAME(cat(degrees(mob.set_yaw(1)), " ", degrees(mob.target_yaw)), "57 0");
       Mob& post = put({3, 8.5, 5}, "try:post");
-      SAME(cat(degrees(post.turn_by(1, 0)), degrees(post.turn_in_direction(1, 0, 0)), degrees(post.target_yaw)),
-          "nonenonenone");
+      SAME(values(degrees(post.turn_by(1, 0)), degrees(post.turn_in_direction(1, 0, 0)), degrees(post.target_yaw)),
+          "none none none");
     }};
 
 const Test walking{
@@ -201,9 +201,9 @@ const Test noticing{
         anna.go({3 + away, 8.5, 3});
         return mob.object_in_range(anna.player());
       };
-      SAME(cat(sees_at(9.9), sees_at(10.1)), "truefalse");
+      SAME(values(sees_at(9.9), sees_at(10.1)), "true false");
       kyr_armor::update_player(anna.player(), {.view_range_factors = {{mob.name, 0.5}}});
-      SAME(cat(sees_at(4.9), sees_at(5.1)), "truefalse");
+      SAME(values(sees_at(4.9), sees_at(5.1)), "true false");
       kyr_armor::update_player(anna.player(), {.view_range_factors = {{mob.name, 0}}});
       SAME(sees_at(1), false);
     }};

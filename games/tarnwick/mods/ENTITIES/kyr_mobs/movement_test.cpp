@@ -246,7 +246,7 @@ const Test flops{
       CHECK(highest > 9);
       fish.standing_in = "kyr_core:water_source";
       fish.flop();
-      SAME(cat(fish.state, fish.object.acceleration()), "stand(0,0,0)");
+      SAME(values(fish.state, fish.object.acceleration()), "stand (0,0,0)");
     }};
 
 const Test herds{

@@ -60,7 +60,7 @@ const Test room{
         for (const Vec feet : {Vec(at), Vec(at) - Vec{0, 0.5, 0}}) {
           Object mob = spawn(feet, row.mob);
           const std::string what = cat(row.mob, " in ", row.feet, " and ", row.head, ": ");
-          SAME(cat(what, bool(mob)), cat(what, row.fits));
+          SAME(values(what, bool(mob)), values(what, row.fits));
           mob.remove();
         }
       }
@@ -114,7 +114,7 @@ const Test commands{
       SAME(anna.say("/spawn_mob zombie:var<health=NUM5>::foo<health=7>::var<passive=true>::var<owner=Bob>::var<x>:"),
           "zombie spawned at (3,8.5,3)");
       const Mob& mob = *mob_of(all_entities().at(0));
-      SAME(cat(mob.health, mob.passive, mob.owner), "5trueBob");
+      SAME(values(mob.health, mob.passive, mob.owner), "5 true Bob");
       std::vector<std::string> warnings;
       for (const LogLine& line : log_lines())
         if (line.level == Level::warning) warnings.push_back(line.text);

@@ -130,7 +130,7 @@ const Test creative{
       World world("true");
       SAME(world.hit_after(0.1), 50.8);
       world.anna.wait(0.1);
-      SAME(cat(world.mob.state, world.anna.player().wielded().wear), "die0");
+      SAME(values(world.mob.state, world.anna.player().wielded().wear), "die 0");
     }};
 
 const Test pushes{
@@ -148,9 +148,9 @@ const Test pushes{
         else world.hit(row.weapon);
         const Vec v = world.mob.object.velocity();
         SAME(cat(v.y, " ", std::round(-v.z * 100) / 100), cat(row.up, " ", row.back));
-        SAME(cat(world.mob.pause_timer, world.mob._kb_turn), row.up > 0 ? "0.25true" : "0false");
+        SAME(values(world.mob.pause_timer, world.mob._kb_turn), row.up > 0 ? "0.25 true" : "0 false");
         world.anna.wait(0.3);
-        SAME(cat(world.mob.frame_speed_multiplier, world.mob._kb_turn), "1false");
+        SAME(values(world.mob.frame_speed_multiplier, world.mob._kb_turn), "1 false");
       }
     }};
 

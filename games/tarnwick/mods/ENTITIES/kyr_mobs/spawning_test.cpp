@@ -191,7 +191,7 @@ const Test none{
       Game game(with({{"mobs_spawn", "false"}}));
       spawn_setup({.name = "try:a", .min_light = 5});
       non_spawn_specific("try:b", "overworld", 7, 8);
-      SAME(cat(mob_light_lvl("try:a", "overworld").min, mob_light_lvl("try:b", "overworld").min), "07");
+      SAME(values(mob_light_lvl("try:a", "overworld").min, mob_light_lvl("try:b", "overworld").min), "0 7");
     }};
 
 }  // namespace

@@ -82,7 +82,7 @@ const Test shared{
       World world;
       Mob &first = world.put("try:monster"), &second = world.put("try:monster", {4, 8.5, 3});
       world.look_around();
-      SAME(cat(foe(first), foe(second)), "annaanna");
+      SAME(values(foe(first), foe(second)), "anna anna");
       second.clear_aggro();
       Hand bert(world.game, "bert");
       bert.go({3, 8.5, 10});
@@ -103,7 +103,7 @@ const Test forgetting{
       world.anna.wait(14);
       SAME(foe(mob), "anna");
       world.anna.wait(3);
-      SAME(cat(foe(mob), mob.state), "nonestand");
+      SAME(values(foe(mob), mob.state), "none stand");
       for (int x = -4; x < 11; ++x)
         for (const int y : {9, 10, 11}) set_node({x, y, 5}, {"air"});
       world.anna.wait(0.5);
@@ -116,7 +116,7 @@ const Test forgetting{
       mob.attack = world.anna.player();
       world.anna.go({3, 8.5, 200});
       for (int i = 0; i < 7; ++i) mob.check_aggro(1);
-      SAME(cat(foe(mob), mob._aggro), "nonefalse");
+      SAME(values(foe(mob), mob._aggro), "none false");
     }};
 
 const Test forgetting_together{
@@ -137,7 +137,7 @@ const Test forgetting_together{
       world.anna.wait(8);
       const Mob& second = put({5, 8.5, 3});
       world.anna.wait(10);
-      SAME(cat(foe(first), foe(second)), "nonenone");
+      SAME(values(foe(first), foe(second)), "none none");
     }};
 
 const Test answers{
@@ -172,7 +172,7 @@ const Test answers{
       Mob &victim = world.put("try:animal"), &guard = world.put("try:npc", {5, 8.5, 3});
       guard.group_attack_for = {"try:animal"};
       world.anna.aim(victim.object).hit();
-      SAME(cat(foe(guard), guard._aggro), "annatrue");
+      SAME(values(foe(guard), guard._aggro), "anna true");
       // Tame ones fight back when another mob hits them, but not when a blast does.
       victim.clear_aggro();
       victim.owner = "bert";
@@ -192,7 +192,7 @@ const Test harmless{
       SAME(foe(mob), "none");
       mob.state = "walk";
       world.anna.aim(mob.object).hit();
-      SAME(cat(mob.state, foe(mob)), "walknone");
+      SAME(values(mob.state, foe(mob)), "walk none");
     }};
 
 }  // namespace

@@ -51,7 +51,7 @@ const Test farm{
       SAME(world.click(cow, {"kyr_buckets:bucket_empty"}).name, "kyr_mobitems:milk_bucket");
       SAME(world.click(cow, {"kyr_buckets:bucket_empty", 3}).count, 2);
       CHECK(world.click(sheep, {"kyr_tools:shears"}).wear > 0);
-      SAME(cat(sheep.gotten, sheep.drops.size()), "true1");
+      SAME(values(sheep.gotten, sheep.drops.size()), "true 1");
       SAME(world.click(sheep, {"kyr_tools:shears"}).wear, 0);
       const Pos grass = node_at(sheep.object.pos()).below();
       set_node(grass, {"kyr_core:dirt_with_grass"});
@@ -61,7 +61,7 @@ const Test farm{
       }
       sheep.object.set_pos(Vec(grass) + Vec{0, 0.5, 0});
       for (int seconds = 0; seconds < 1200 && sheep.gotten; ++seconds) world.anna.wait(1);
-      SAME(cat(sheep.gotten, sheep.drops.size(), sheep.worn_textures[0]), "false2mobs_yrm_sheep_fur.png");
+      SAME(values(sheep.gotten, sheep.drops.size(), sheep.worn_textures[0]), "false 2 mobs_yrm_sheep_fur.png");
     }};
 
 const Test dyed{

@@ -57,7 +57,7 @@ const Test pens{
           const Object young = kyr_mobs::spawn_child({3, ground, 3}, row.mob);
           kyr_mobs::mob_of(young)->hornytimer = 55;
           pasture.anna.go(at_fence).holds({row.food}).wait(15);
-          SAME(cat(row.mob, kyr_mobs::mob_of(young)->child), cat(row.mob, false));
+          SAME(values(row.mob, kyr_mobs::mob_of(young)->child), values(row.mob, false));
           const Vec pos = young.pos();
           CHECK(std::abs(pos.x - 3) < 0.9 && std::abs(pos.z - 3) < 0.9 && pos.y < ground + 0.1);
         }

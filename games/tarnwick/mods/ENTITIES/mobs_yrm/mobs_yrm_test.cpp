@@ -136,7 +136,7 @@ const Test llamas{
       const Text coat = llama.base_texture[2];
       SAME(click({"kyr_wool:red_carpet"}), "1");
       SAME(click({"kyr_farming:wheat_item"}), "0");
-      SAME(cat(llama.tamed, llama.owner), "trueanna");
+      SAME(values(llama.tamed, llama.owner), "true anna");
       llama.health = llama.hp_max;
       SAME(click({"kyr_wool:red_carpet"}), "0");
       SAME(click({"kyr_wool:blue_carpet"}), "1 rides");
@@ -160,8 +160,8 @@ const Test llamas{
       llama.damage_mob("fall", 100);
       CHECK(!world.player().parent());
       const Mob& again = *kyr_mobs::mob_of(add_entity({3, 8.5, 3}, "mobs_yrm:llama", data));
-      SAME(cat(again.worn_textures[1], again.drops.size(), again.object[kyr_entity_invs::_inv_size].value_or(0)),
-          "mobs_yrm_llama_decor_red.png39");
+      SAME(values(again.worn_textures[1], again.drops.size(), again.object[kyr_entity_invs::_inv_size].value_or(0)),
+          "mobs_yrm_llama_decor_red.png 3 9");
     }};
 
 const Test packs{
@@ -203,7 +203,8 @@ const Test packs{
       anna.restart();
       anna.join("anna");
       anna.go({12, 8.5, 12}).wait(0.5);
-      SAME(cat(only("mobs_yrm:llama") != nullptr, lying("kyr_core:diamond"), lying("kyr_chests:chest")), "false51");
+      SAME(
+          values(only("mobs_yrm:llama") != nullptr, lying("kyr_core:diamond"), lying("kyr_chests:chest")), "false 5 1");
     }};
 
 const Test young_llamas{
@@ -221,7 +222,7 @@ const Test young_llamas{
       for (const Object object : all_entities())
         if (const Mob* mob = kyr_mobs::mob_of(object); mob && mob->child) {
           ++young;
-          SAME(cat(mob->tamed, mob->owner, mob->worn_textures[1]), "trueannablank.png");
+          SAME(values(mob->tamed, mob->owner, mob->worn_textures[1]), "true anna blank.png");
         }
       SAME(young, 1);
     }};
@@ -301,7 +302,7 @@ const Test withers{
       world.put("mobs_yrm:wither", {3, 12, 6});
       wither_counts() = {};
       world.anna.wait(0.1);
-      SAME(cat(wither_counts().wither_count_overworld, wither_counts().wither_count_nether), "20");
+      SAME(values(wither_counts().wither_count_overworld, wither_counts().wither_count_nether), "2 0");
     }};
 
 }  // namespace

@@ -91,7 +91,7 @@ const Test circles{
           if (Object mount = biter.parent()) mount.remove();  // some come riding, and go where that one likes
           for (int step = 0; step < 200 && field.anna.player().health() == 20; ++step)
             field.anna.go({8, 8.5, 8}).wait(0.1);
-          SAME(cat(kind, from, field.anna.player().health() < 20), cat(kind, from, true));
+          SAME(values(kind, from, field.anna.player().health() < 20), values(kind, from, true));
           biter.remove();
         }
     }};

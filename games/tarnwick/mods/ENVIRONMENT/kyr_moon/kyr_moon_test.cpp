@@ -26,10 +26,10 @@ const Test phases{
         if (get_moon_phase() != evening) CHECK(time_of_day() > 0.5);
       }
       anna.wait(9);
-      SAME(cat(view(anna.player()).moon.texture, view(anna.player()).moon.scale), cat(cell(), 9));
+      SAME(values(view(anna.player()).moon.texture, view(anna.player()).moon.scale), values(cell(), 9));
       anna.leave();
       anna.join("anna");
-      SAME(cat(view(anna.player()).moon.texture, view(anna.player()).moon.scale), cat(cell(), 3.75));
+      SAME(values(view(anna.player()).moon.texture, view(anna.player()).moon.scale), values(cell(), 3.75));
     }};
 
 }  // namespace

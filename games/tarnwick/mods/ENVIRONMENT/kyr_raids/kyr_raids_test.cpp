@@ -157,8 +157,9 @@ const Test heroes{
         village.slay();
         bert.wait(0.2);
       }
-      SAME(cat(has_achievement("anna", "kyr:hero_of_the_village"), has_achievement("bert", "kyr:hero_of_the_village")),
-          "falsetrue");
+      SAME(values(
+               has_achievement("anna", "kyr:hero_of_the_village"), has_achievement("bert", "kyr:hero_of_the_village")),
+          "false true");
     }};
 
 const Test archers{
@@ -220,7 +221,7 @@ const Test captains{
       for (Object object : all_entities())
         if (object[item_entity::itemstring]) object.set_pos(second.pos());
       anna.wait(3);
-      SAME(cat(second[_raidcaptain], banners()), "true0");
+      SAME(values(second[_raidcaptain], banners()), "true 0");
     }};
 
 const Test new_year{

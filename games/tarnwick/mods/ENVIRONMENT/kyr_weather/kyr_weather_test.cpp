@@ -132,7 +132,7 @@ const Test log{
       change_weather("thunder", world_age() + 100);
       const long long end = end_time();
       anna.restart();
-      SAME(cat(get_weather(), end_time()), cat("thunder", end));
+      SAME(values(get_weather(), end_time()), values("thunder", end));
     }};
 
 const Test places{
@@ -179,7 +179,7 @@ const Test falling{
         world.anna.go({5, 8.5, 5}).wait(6);
         SAME(world.falls(), "2 rain, 0 snow, 0 dust, 1 heard");
         change_weather("snow");
-        SAME(cat(world.falls(), view(world.anna.player()).clouds.color), "0 rain, 0 snow, 0 dust, 0 heard#FFF0EF");
+        SAME(values(world.falls(), view(world.anna.player()).clouds.color), "0 rain, 0 snow, 0 dust, 0 heard #FFF0EF");
         CHECK(!rain::raining());
       }
       {

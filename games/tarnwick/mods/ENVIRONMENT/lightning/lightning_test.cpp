@@ -21,10 +21,10 @@ const Test strikes{
       });
 
       CHECK(strike({{0, 9, 2}}));
-      SAME(cat(anna.player().health(), node_name({0, 9, 2})), "15kyr_fire:fire");
+      SAME(values(anna.player().health(), node_name({0, 9, 2})), "15 kyr_fire:fire");
       fate.pos = Vec{0, 9, 12};
       CHECK(strike({{0, 9, 4}}));
-      SAME(cat(anna.player().health(), node_name({0, 9, 4}), node_name({0, 9, 12})), "15airkyr_fire:fire");
+      SAME(values(anna.player().health(), node_name({0, 9, 4}), node_name({0, 9, 12})), "15 air kyr_fire:fire");
       fate = {.is_off = true};
       CHECK(!strike({{0, 9, 0}}));
       SAME(asked, "(0,9,2)1 (0,9,12)0 ");

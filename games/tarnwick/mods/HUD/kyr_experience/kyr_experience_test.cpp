@@ -131,7 +131,7 @@ const Test life{
           if (o.is("kyr_experience:orb")) return o;
         return Object();
       };
-      SAME(cat(lying().velocity(), lying().acceleration()), "(0,0,0)(0,0,0)");
+      SAME(values(lying().velocity(), lying().acceleration()), "(0,0,0) (0,0,0)");
       SAME(lying().def()->get_staticdata(lying()), "1");
       game.run(289, 1);
       CHECK(lying());

@@ -10,14 +10,6 @@ namespace {
 const std::string items = "detached:creative_anna:main", trash = "detached:trash:main";
 
 void become_creative(Hand& anna) { kyr_gamemode::set_gamemode(anna.player(), "creative"); }
-bool refuses(auto act) {
-  try {
-    act();
-  } catch (const std::runtime_error&) {
-    return true;
-  }
-  return false;
-}
 
 constexpr Pos table{2, 9, 0}, chest{0, 9, 2};
 
@@ -128,7 +120,7 @@ const Test shift{
       }
       for (int i = 1; i <= own.size("main"); ++i) own.set("main", i, "kyr_core:stone");
       for (const auto& [item, list, slot] : table) {
-        CHECK(anna.refuses([&] { anna.move(list, slot); }));
+        CHECK(refuses([&] { anna.move(list, slot); }));
         own.set("main", 5, {});
         anna.move(list, slot);
         SAME(own.get("main", 5).name, item);

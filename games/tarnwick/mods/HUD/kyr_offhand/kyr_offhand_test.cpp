@@ -22,11 +22,7 @@ const Test slot{
       Player player = anna.player();
       anna.give("kyr_core:stone");
       anna.give("try:shield");
-      try {
-        anna.move("main", 1, "offhand", 1);
-        CHECK(!"stone is no shield");
-      } catch (const std::runtime_error&) {
-      }
+      CHECK(refuses([&] { anna.move("main", 1, "offhand", 1); }));  // stone is no shield
       CHECK(contains(anna.form(), "slot_shield.png"));
       anna.move("main", 2, "offhand", 1);
       SAME(get_offhand(player).name, "try:shield");

@@ -88,7 +88,7 @@ const Test naming{
       SAME(smithy.out(), "kyr_core:cobble 10");
       smithy.anna.move(smithy.node + "output", 1, smithy.node + "input", 2);
       SAME(smithy.in(), "; kyr_core:cobble 10");
-      CHECK(smithy.anna.refuses([&] {
+      CHECK(refuses([&] {
         smithy.anna.holds("kyr_core:dirt").move("main", smithy.anna.player().wield_slot(), smithy.node + "output", 1);
       }));
       is_protected.replace([](Pos, const std::string&) { return true; });

@@ -81,8 +81,8 @@ const Test shots{
           return 20 - anna.player().health();
         };
         const double bare = harm(""), dressed = harm("netherite");
-        SAME(cat(shot, bare > 2 && dressed < bare / 2 ? " stopped" : cat(" ", bare, " ", dressed)),
-            cat(shot, " stopped"));
+        SAME(values(shot, bare > 2 && dressed < bare / 2 ? " stopped" : cat(" ", bare, " ", dressed)),
+            values(shot, " stopped"));
       }
     }};
 
@@ -97,7 +97,7 @@ const Test exchanged{
       own.set("armor", 2, {});
       own.set("main", 1, "kyr_farming:pumpkin_face 10");
       anna.move("main", 1, "armor", 2);
-      CHECK(anna.refuses([&] { anna.move("main", 1, "armor", 2, 1); }));
+      CHECK(refuses([&] { anna.move("main", 1, "armor", 2, 1); }));
       SAME(cat(own.get("armor", 2).count, " ", own.get("main", 1).count), "1 9");
     }};
 
@@ -118,8 +118,8 @@ const Test slots{
       CHECK(contains(join(anna.heard(), "\n"), "kyr_armor_equip_iron"));
       SAME(player.meta().whole(armor_points_key), 6);
       for (const auto& [from, to] : {std::pair(2, 1), {3, 3}, {4, 2}, {4, 1}})
-        CHECK(anna.refuses([&] { anna.move("main", from, "armor", to); }));
-      CHECK(anna.refuses([&] { anna.move("armor", 3, "armor", 2); }));
+        CHECK(refuses([&] { anna.move("main", from, "armor", to); }));
+      CHECK(refuses([&] { anna.move("armor", 3, "armor", 2); }));
       anna.move("main", 2, "armor", 3);
       SAME(cat(shown(), " ", own.get("main", 2).name), "||kyr_armor:chestplate_gold kyr_armor:chestplate_iron");
       anna.slot(3).aim_at_nothing().place();
@@ -128,7 +128,7 @@ const Test slots{
 
       ItemStack cursed = kyr_enchanting::enchant(ItemStack("kyr_armor:helmet_iron"), "curse_of_binding", 1);
       own.set("armor", 2, cursed);
-      CHECK(anna.refuses([&] { anna.move("armor", 2, "main", 9); }));
+      CHECK(refuses([&] { anna.move("armor", 2, "main", 9); }));
       is_creative.replace([](const std::string&) { return true; });
       SAME(anna.move("armor", 2, "main", 9), 1);
     }};
@@ -166,7 +166,7 @@ const Test dyes{
       const auto craft = [&](const ItemStack& piece, Name dye) {
         own.set("craft", 1, piece);
         own.set("craft", 2, dye);
-        return anna.refuses([&] { anna.move("craftpreview", 1, "main", 1); }) ? ItemStack() : own.get("main", 1);
+        return refuses([&] { anna.move("craftpreview", 1, "main", 1); }) ? ItemStack() : own.get("main", 1);
       };
       ItemStack cap = kyr_enchanting::enchant(ItemStack("kyr_armor:helmet_leather", 1, 500), "protection", 2);
       const ItemStack red = craft(cap, "kyr_dye:red");

@@ -29,7 +29,8 @@ const Test pieces{
       SAME(cat(anna.player().wielded().name, " ", shown_at(at)), "kyr_core:stick (kyr_armor_helmet_gold.png)");
       remove_node(at);
       meadow.wait(1);
-      SAME(cat(meadow.lying("kyr_armor:helmet_gold"), shown_at(at)), "1");
+      SAME(meadow.lying("kyr_armor:helmet_gold"), 1);
+      SAME(shown_at(at), "");
     }};
 
 const Test old_layout{
@@ -43,7 +44,7 @@ const Test old_layout{
       inventory(at).set_size("armor_feet", 1);
       inventory(at).set("armor_feet", 1, "kyr_armor:boots_iron");
       add_entity(at, "kyr_armor_stand:armor_entity");
-      SAME(cat(inventory(at).get("armor", 5).name, inventory(at).size("armor_feet")), "kyr_armor:boots_iron0");
+      SAME(values(inventory(at).get("armor", 5).name, inventory(at).size("armor_feet")), "kyr_armor:boots_iron 0");
     }};
 
 const Test restart{

@@ -43,7 +43,7 @@ const Test payment{
       Peak peak(1);
       for (const char* left : {"1 1", "2 1"}) SAME(peak.choose("haste"), left);  // the same power isn't paid for twice
       peak.anna.holds("kyr_core:dirt");
-      CHECK(peak.anna.refuses([&] { peak.anna.move("main", peak.anna.player().wield_slot()); }));
+      CHECK(refuses([&] { peak.anna.move("main", peak.anna.player().wield_slot()); }));
       peak.anna.holds("kyr_core:emerald 3").move("main", peak.anna.player().wield_slot());
       SAME(inventory(peak.at).at("input", 1).count, 5);
     }};
@@ -73,7 +73,8 @@ const Test beams{
       SAME(cat(peak.beam_at(1), ", ", peak.beam_at(4), ", ", peak.beam_at(7)),
           cat(beam, " 0, ", beam, " 8, ", beam, " 4"));
       remove_node(at);
-      SAME(cat(peak.beam_at(1), peak.beam_at(7), peak.beam_at(50), peak.lying("kyr_core:emerald")), "air 0air 0air 02");
+      SAME(values(peak.beam_at(1), peak.beam_at(7), peak.beam_at(50), peak.lying("kyr_core:emerald")),
+          "air 0 air 0 air 0 2");
     }};
 
 }  // namespace

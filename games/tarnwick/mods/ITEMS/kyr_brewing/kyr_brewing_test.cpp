@@ -62,9 +62,9 @@ const Test brewing{
       CHECK(meta(at).real("fuel") == 1 && inventory(at).empty("fuel"));
 
       brewery.anna.holds("kyr_tools:pick_iron").aim(at).dig();
-      SAME(cat(brewery.lying(water), brewery.lying(wart), brewery.lying(awkward),
+      SAME(values(brewery.lying(water), brewery.lying(wart), brewery.lying(awkward),
                brewery.lying("kyr_brewing:stand_000")),
-          "1111");
+          "1 1 1 1");
     }};
 
 const Test hoppers{
@@ -116,7 +116,7 @@ const Test with_shift{
       Hand& anna = brewery.anna;
       for (const Name item : {water, wart, powder, awkward, Name("kyr_core:dirt")}) {
         anna.slot(1).holds(ItemStack(item));
-        anna.refuses([&] { anna.move("main", 1); });
+        refuses([&] { anna.move("main", 1); });
       }
       SAME(brewery.state(), cat("110, ", powder, ", ", wart, ", ", water, ", ", awkward, ", "));
       for (const char* list : {"fuel", "input", "stand"}) anna.move(brewery.node + list, 1);

@@ -46,7 +46,7 @@ const Test petals{
       };
       const std::set<std::string> noon = winds(0.5), afternoon = winds(0.602), later = winds(0.7),
                                   evening = winds(0.802);
-      SAME(cat(noon.size(), afternoon.size(), evening.size()), "111");
+      SAME(values(noon.size(), afternoon.size(), evening.size()), "1 1 1");
       CHECK(noon != afternoon && afternoon == later && later != evening);
     }};
 

@@ -106,7 +106,7 @@ const Test ender{
       anna.as("anna");
       SAME(anna.player().inventory().at("enderchest", 1).count, 3);
       anna.go(Vec(store.at) + Vec{20, 0, 0});
-      CHECK(anna.refuses([&] { anna.move("enderchest", 1, "main", 1); }));
+      CHECK(refuses([&] { anna.move("enderchest", 1, "main", 1); }));
     }};
 
 const Test shulkers{
@@ -118,7 +118,7 @@ const Test shulkers{
       SAME(node_name(at).text(), "kyr_chests:red_shulker_box_small");
       anna.holds({}).aim(at).place();
       anna.holds("kyr_chests:blue_shulker_box");
-      CHECK(anna.refuses([&] { anna.move("main", 1, store.list(at), 1); }));
+      CHECK(refuses([&] { anna.move("main", 1, store.list(at), 1); }));
       anna.holds("kyr_core:diamond 5");
       SAME(anna.move("main", 1, store.list(at), 4), 5);
       anna.holds({}).aim(at).dig();

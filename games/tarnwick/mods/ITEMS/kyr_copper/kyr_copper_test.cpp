@@ -21,7 +21,7 @@ const Test links{
           CHECK(!other || (find_item(*other) && item_def(*other).node_box.fixed.size() == def->node_box.fixed.size()));
         if (next) SAME(item_def(*next).fields[kyr_core::_kyr_stripped_variant]->text(), def->name.text());
         if (wax) SAME(item_def(*wax).fields[kyr_core::_kyr_stripped_variant]->text(), def->name.text());
-        SAME(cat(def->name, next != nullptr), cat(def->name, def->groups["oxidizable"] > 0));
+        SAME(values(def->name, next != nullptr), values(def->name, def->groups["oxidizable"] > 0));
       }
       SAME(forms, 16 + 48);
     }};

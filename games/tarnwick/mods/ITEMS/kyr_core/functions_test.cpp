@@ -28,8 +28,8 @@ const Test hardening{
         set_node(at, row.lava);
         meadow.wait(1);
         const std::string which = cat(row.lava.name, " and water at ", row.water, ": ");
-        SAME(cat(which, node_name(at)), cat(which, row.lava_becomes));
-        SAME(cat(which, node_name(at + row.water)), cat(which, row.water_becomes));
+        SAME(values(which, node_name(at)), values(which, row.lava_becomes));
+        SAME(values(which, node_name(at + row.water)), values(which, row.water_becomes));
       }
     }};
 
@@ -52,8 +52,8 @@ const Test droplets{
         const auto is_drop = [](const std::string& line) {
           return line.find("kyr_particles_lava.png") != std::string::npos;
         };
-        SAME(cat(particles, std::any_of(all.begin(), all.end(), is_drop)),
-            cat(particles, particles == std::string_view("full")));
+        SAME(values(particles, std::any_of(all.begin(), all.end(), is_drop)),
+            values(particles, particles == std::string_view("full")));
       }
     }};
 

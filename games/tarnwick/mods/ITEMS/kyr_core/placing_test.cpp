@@ -34,8 +34,8 @@ const Test grounds{
         if (row.water.y < 5) set_node(wet, {row.wet});
         meadow.anna.holds({row.item, 2}).aim(ground, {0, 1, 0}).place();
         const std::string which = cat(row.item, " on ", row.ground, " ", row.water, ": ");
-        SAME(cat(which, node_name(at)), cat(which, row.stands ? row.item : Name("air")));
-        SAME(cat(which, meadow.anna.player().wielded().count), cat(which, row.stands ? 1 : 2));
+        SAME(values(which, node_name(at)), values(which, row.stands ? row.item : Name("air")));
+        SAME(values(which, meadow.anna.player().wielded().count), values(which, row.stands ? 1 : 2));
         if (row.ground == "try:chest") SAME(meta(ground).whole("opened"), 1);
         remove_node(at);
         if (row.water.y < 5) set_node(wet, before);

@@ -55,11 +55,11 @@ const Test room{
           set_node(at.above(row.roof_height), {row.roof});
           for (int i = 0; i < 3; ++i) grow_sapling(at, get_node(at));
           const std::string which = cat(row.sapling, " x", row.count, " on ", row.soil, " under ", row.roof, ": ");
-          SAME(cat(which, node_name(at)), cat(which, row.becomes));
+          SAME(values(which, node_name(at)), values(which, row.becomes));
           if (row.count == 4) {
             const bool thick = row.roof == "air";  // else one of them has found room alone
             for (Pos pos : square)
-              if (pos != at) SAME(cat(which, node_name(pos)), cat(which, thick ? row.becomes : row.sapling));
+              if (pos != at) SAME(values(which, node_name(pos)), values(which, thick ? row.becomes : row.sapling));
           }
           set_nodes(find_nodes(at - Pos{8, 0, 8}, at + Pos{8, 27, 8},
                         {"group:tree", "group:leaves", "group:sapling", "group:cocoa", "kyr_core:vine", "try:glass"}),

@@ -49,7 +49,7 @@ const Test standing{
           tree.generate(at);
           const std::string which = cat(tree.trunk, " ", i, ": ");
           for (const Pos d : {Pos{0, 0, 0}, Pos{1, 0, 0}, Pos{0, 0, -1}, Pos{1, 0, -1}})
-            if (tree.thick || d == Pos{0, 0, 0}) SAME(cat(which, node_name(at + d)), cat(which, tree.trunk));
+            if (tree.thick || d == Pos{0, 0, 0}) SAME(values(which, node_name(at + d)), values(which, tree.trunk));
           CHECK(count_nodes(low, high, {"group:leaves"}) >= 20);
           check_crown(which);
           fell();

@@ -49,11 +49,11 @@ const Test offers{
       SAME(anna.move("main", 5), 1);
       SAME(cat(study.in("enchanting_lapis").to_text(), ", ", study.in("enchanting_item").to_text()),
           "kyr_core:lapis 64, kyr_tools:pick_iron");
-      CHECK(anna.refuses([&] { anna.move("main", 4, "enchanting_item", 1); }));
+      CHECK(refuses([&] { anna.move("main", 4, "enchanting_item", 1); }));
       ItemStack named = "kyr_core:lapis 5";
       named.meta().set("name", "Sky");
       inventory.set("main", 6, named);
-      CHECK(anna.refuses([&] { anna.move("main", 6); }));
+      CHECK(refuses([&] { anna.move("main", 6); }));
       CHECK(inventory.at("main", 6) == named);
 
       const std::string form = anna.form();

@@ -20,7 +20,7 @@ struct Kitchen : kyr_core::Meadow {
   int put(const ItemStack& stack, const char* list) {
     anna.slot(1).holds(stack);
     int moved = 0;
-    anna.refuses([&] { moved = anna.move("main", 1, place + list, 1); });
+    refuses([&] { moved = anna.move("main", 1, place + list, 1); });
     return moved;
   }
 };
@@ -138,7 +138,7 @@ const Test with_shift{
         Kitchen kitchen(row.furnace);
         Hand& anna = kitchen.anna;
         anna.slot(1).holds(row.item);
-        anna.refuses([&] { anna.move("main", 1); });
+        refuses([&] { anna.move("main", 1); });
         SAME(held(kitchen.at), cat(row.held, row.furnace));
       }
     }};

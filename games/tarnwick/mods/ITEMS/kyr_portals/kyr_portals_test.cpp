@@ -40,7 +40,7 @@ const Test frames{
       gates.frame(2, 3);
       for (const Name in_the_way : {"kyr_torches:torch", "kyr_nether:magma"}) {
         set_node(at + Pos{2, 2, 0}, {in_the_way});
-        SAME(cat(gates.light(), node_name(at + Pos{2, 2, 0})), cat(0, in_the_way));
+        SAME(values(gates.light(), node_name(at + Pos{2, 2, 0})), values(0, in_the_way));
         remove_node(at + Pos{2, 2, 0});
       }
       gates.anna.go(Vec(at) + Vec{1, 0.5, 1.5})
@@ -213,7 +213,7 @@ const Test falls{
       for (const int height : {3, 6, 10, 13, 40}) {
         anna.go(Vec(portal.above(height)));
         game.run(4);
-        SAME(cat(height, kyr_worlds::pos_to_dimension(anna.player().pos())), cat(height, "end"));
+        SAME(values(height, kyr_worlds::pos_to_dimension(anna.player().pos())), values(height, "end"));
       }
     }};
 

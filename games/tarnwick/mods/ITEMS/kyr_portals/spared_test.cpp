@@ -36,7 +36,7 @@ struct Field {
       const bool hangs = thing == "kyr_itemframes:item_frame";
       const Pos side = hangs ? Pos{1, 0, 0} : Pos{0, 1, 0}, on = hangs ? ground.above() - side : ground;
       anna.go(Vec(ground) + Vec{0, 2.5, 0}).holds(thing).keys({Key::sneak});
-      if (anna.refuses([&] { anna.aim(on, side).place(); }) || !anna.player().wielded().empty()) continue;
+      if (refuses([&] { anna.aim(on, side).place(); }) || !anna.player().wielded().empty()) continue;
       ++set_up[thing.str()];
       if (inventory(ground.above()).lists().empty()) continue;
       anna.keys({}).holds(inside).aim(ground.above()).place();

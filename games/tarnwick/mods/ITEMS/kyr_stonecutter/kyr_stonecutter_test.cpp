@@ -20,7 +20,7 @@ const Test cutting{
       anna.press("__switch_stack");
       anna.press("__switch_stack");
       SAME(slots(), "kyr_core:stone 10, kyr_stairs:slab_stone_rough 20");
-      CHECK(anna.refuses([&] { anna.move("stonecutter_output", 1, "main", 9, 3); }));
+      CHECK(refuses([&] { anna.move("stonecutter_output", 1, "main", 9, 3); }));
       SAME(anna.move("stonecutter_output", 1, "main", 9, 6), 6);
       SAME(slots(), "kyr_core:stone 7, kyr_stairs:slab_stone_rough 14");
       anna.player().inventory().set("main", 9, "kyr_stairs:slab_stone_rough 60");

@@ -40,7 +40,7 @@ const Test places{
         CHECK(placed == anna.player().wielded().empty());
         if (placed && row.item != "kyr_lanterns:chain") {
           anna.aim(block).dig_now();
-          SAME(cat(which, node_name(block + row.face)), cat(which, "air"));
+          SAME(values(which, node_name(block + row.face)), values(which, "air"));
         }
         remove_node(block + row.face);
       }

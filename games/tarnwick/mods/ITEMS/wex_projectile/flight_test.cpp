@@ -204,7 +204,7 @@ const Test tall{
           farthest = std::max(farthest, ball.pos().z);
           meadow.wait(0.1, 0.1);
         }
-        SAME(cat(def->name, ball || farthest > foot.z + 1 ? " passed" : " hit"), cat(def->name, " hit"));
+        SAME(values(def->name, ball || farthest > foot.z + 1 ? " passed" : " hit"), values(def->name, " hit"));
       }
       CHECK(kinds > 2);
     }};
@@ -252,7 +252,7 @@ const Test shared{
         near.player().inventory().set("main", 2, {});
         far.go(Vec(meadow.at) + Vec{0.7, -0.5, 2});
         near.wait(0.5);
-        SAME(cat(has_arrow(near), has_arrow(far)), "truefalse");
+        SAME(values(has_arrow(near), has_arrow(far)), "true false");
       }
     }};
 

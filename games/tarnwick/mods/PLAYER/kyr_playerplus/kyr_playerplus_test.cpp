@@ -137,7 +137,7 @@ const Test flights{
       rocket.meta().set("wex_fireworks:duration", 3);
       anna.turn(0, 0).holds(rocket).use();
       anna.wait(0.3);
-      SAME(cat(elytra(player).speed, anna.player().wielded().count), "3.50");
+      SAME(values(elytra(player).speed, anna.player().wielded().count), "3.5 0");
       anna.keys({}).go({0, ground, 0}).wait(0.1);
       CHECK(!elytra(player).active && elytra(player).rocketing == 0 && player.physics().gravity == 1);
       CHECK(jump_off(16));
@@ -166,7 +166,7 @@ const Test ceilings{
         anna.go({0, ground, 0}).keys({Key::up, Key::aux1}).wait(2);
         anna.keys({Key::up, Key::aux1, Key::sneak}).wait(0.3);
         anna.keys({Key::up, Key::aux1}).wait(6);
-        SAME(cat(ceiling, anna.player().pos().z > 9), cat(ceiling, true));
+        SAME(values(ceiling, anna.player().pos().z > 9), values(ceiling, true));
       }
     }};
 

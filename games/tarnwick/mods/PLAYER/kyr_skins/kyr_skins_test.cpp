@@ -103,8 +103,8 @@ const Test choosing{
       anna.close();
       anna.leave();
       anna.join("anna");
-      SAME(cat(skin().textures[eye], skin().textures[cape], color_string(*skin().colors[top])),
-          "eye17.pngcape5_body.png#FF1000FF");
+      SAME(values(skin().textures[eye], skin().textures[cape], color_string(*skin().colors[top])),
+          "eye17.png cape5_body.png #FF1000FF");
       anna.say("/skin");
       anna.press("template", "Templates");
       anna.press("template2", "Select");

@@ -30,7 +30,7 @@ const Test changes{
       SAME(*view(anna.player()).day_night_ratio, 0.2);
       anna.leave();
       anna.join("anna");
-      SAME(cat(*view(anna.player()).day_night_ratio, view(anna.player()).sky.base_color), "0.2#001");
+      SAME(values(*view(anna.player()).day_night_ratio, view(anna.player()).sky.base_color), "0.2 #001");
       CHECK(level_tracker::has_visited(anna.player(), 12) && !level_tracker::has_visited(anna.player(), 17));
       for (const char* wrong : {"/level 3", "/level 181", "/level -1", "/level abc", "/level"})
         SAME(strip_colors(anna.say(wrong)),
@@ -114,7 +114,8 @@ const Test basics{
       Game game(rooms([] { register_craftitem(":try:stone", {}); }));
       Hand anna(game, "anna");
       game.run(0.5);
-      CHECK(anna.slot(1).holds("br_core:relocator").refuses([&] { anna.drop(); }));
+      anna.slot(1).holds("br_core:relocator");
+      CHECK(refuses([&] { anna.drop(); }));
       SAME(anna.player().wielded().name, "br_core:relocator");
       anna.holds("try:stone").drop();
       CHECK(anna.player().wielded().empty());

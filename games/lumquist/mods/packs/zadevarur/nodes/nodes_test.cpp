@@ -73,7 +73,7 @@ const Test water{
       Hand anna(game, "anna");
       game.run(0.5);
       anna.go(Vec(here.above(3)));
-      CHECK(!anna.refuses([&] { anna.aim(here.above(2), {0, 1, 0}); }));
+      CHECK(!refuses([&] { anna.aim(here.above(2), {0, 1, 0}); }));
       dig_at(here.above(2), anna.player());
       remove_node(here.above(2));
       game.run(0.5);
@@ -110,7 +110,7 @@ const Test out_of_portals{
           set_node(head, {portal});
           anna.wait(0.3);
           set_node(head, {"air"});
-          SAME(cat(portal, has_place(anna.player().pos()) ? " room" : " a wall"), cat(portal, " room"));
+          SAME(values(portal, has_place(anna.player().pos()) ? " room" : " a wall"), values(portal, " room"));
           anna.wait(1);
         }
     }};
@@ -186,7 +186,7 @@ const Test crates{
       loot_crate_init(here);
       anna.go(Vec(here) + Vec{0, -0.5, 2}).aim(here).place();
       const std::string in_crate = cat("node:", here.x, ",", here.y, ",", here.z, ":main");
-      CHECK(anna.refuses([&] { anna.move("main", 6, in_crate, 1); }));
+      CHECK(refuses([&] { anna.move("main", 6, in_crate, 1); }));
       SAME(anna.move("main", 1, in_crate, 1), 1);
       anna.close();
       anna.say("/creative on");

@@ -133,7 +133,7 @@ const Test editing{
 
       anna.aim(at).place();
       remove_node(at);
-      CHECK(anna.refuses([&] { anna.press({{"commands", "note"}, {"submit", "Submit"}}); }));
+      CHECK(refuses([&] { anna.press({{"commands", "note"}, {"submit", "Submit"}}); }));
       SAME(plain_text(anna.told().back()), "Editing the command block has failed! The command block is gone.");
       CHECK(!has_meta(at));
     }};

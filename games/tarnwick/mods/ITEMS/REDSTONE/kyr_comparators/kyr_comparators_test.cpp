@@ -49,7 +49,7 @@ const Test compares{
         if (row.filled) fill(behind);
         c.wait(1.5);
         const std::string what = cat(row.mode, " ", row.behind, " ", row.side, " ");
-        SAME(cat(what, is_power_on(front + Pos{0, 0, 1})), cat(what, row.sends));
+        SAME(values(what, is_power_on(front + Pos{0, 0, 1})), values(what, row.sends));
       }
       // Contents that go, and a container that goes with them.
       c.put(at, {"kyr_comparators:comparator_off_comp", 0});
