@@ -7,13 +7,17 @@
 
 namespace engine {
 
-void start_client();  // before the modules load
+void start_client();  // forms.cpp; before the modules load
+
+// death_form.cpp
 void start_death_form();
 void show_death_forms();  // each step, to the dead who have no other form open
-void deliver_media();     // at the end of a step: tells who offered files that they have arrived
+
+// server/media.cpp
+void deliver_media();  // at the end of a step: tells who offered files that they have arrived
 std::string offered_file(const std::string& name);  // where a file lies that was offered; "" when none was
 
-// Forms. A player has one open at a time; the inventory form, named "", can always be submitted.
+// forms.cpp: a player has one open at a time; the inventory form, named "", can always be submitted.
 struct OpenForm {
   std::string name, text;
   std::optional<Pos> node{};  // whose stored form it is
@@ -39,7 +43,7 @@ void type_into_form(Player player, const FormFields& fields);
 // among the fields closes it.
 bool submit_form(Player player, const std::string& form, const FormFields& fields);
 
-// What happened once: the newest 1,000 of each kind since they were last taken.
+// effects.cpp, chat.cpp: what happened once: the newest 1,000 of each kind since they were last taken.
 struct Effect {
   enum Kind : std::uint8_t { sound, stopped_sound, faded_sound, particle, spawner, removed_spawner };
   Kind kind;

@@ -11,8 +11,8 @@
 
 namespace engine {
 
-// A climate and a range of heights, and how the ground looks there. A node that isn't given is the one of the terrain's
-// own role ("mapgen_stone", "mapgen_water_source", ...); a layer without a depth isn't there.
+// registered.cpp: a climate and a range of heights, and how the ground looks there. A node that isn't given is the one
+// of the terrain's own role ("mapgen_stone", "mapgen_water_source", ...); a layer without a depth isn't there.
 struct Biome {
   Name name;
   double heat, humidity;  // 0 to 100 as a rule; the nearest one is chosen
@@ -34,7 +34,7 @@ const Biome* find_biome(int id);
 int biome_id(Name name);  // above 0; 0 when there is none. Never used again after clear_biomes
 const std::vector<const Biome*>& all_biomes();
 
-// The climate at a place, and the biome there: nothing in worlds without biomes ("v6", "singlenode").
+// queries.cpp: the climate at a place, and the biome there: nothing in worlds without biomes ("v6", "singlenode").
 struct BiomeAt {
   int id;
   double heat, humidity;
@@ -46,7 +46,7 @@ inline const Biome* biome_here(Pos pos) {
 }
 double humidity_at(Pos pos);  // 0 to 100, 50 in worlds without biomes
 
-// The generator "v6" has biomes of its own: "Normal", "Desert", "Jungle", "Tundra" and "Taiga".
+// classic.cpp: the generator "v6" has biomes of its own: "Normal", "Desert", "Jungle", "Tundra" and "Taiga".
 struct ClassicBiome {
   Name name;
   double heat, humidity;
@@ -54,6 +54,7 @@ struct ClassicBiome {
 std::optional<ClassicBiome> classic_biome_at(Pos pos);  // nothing with other generators
 const std::vector<Name>& classic_biomes();
 
+// registered.cpp
 enum class OreKind : std::uint8_t {
   scatter,  // small clusters
   blob,     // round lumps, shaped by the noise where it is above the threshold
@@ -112,8 +113,8 @@ int decoration_id(Name name);                           // 0 when there is none
 void clear_biomes();
 void clear_decorations();
 
-// Where a chunk got what was asked for: the surface nodes of a decoration's placements, a place on the floor of each
-// dungeon's rooms. Ask while the game loads, read in the callbacks of register_on_generated.
+// queries.cpp: where a chunk got what was asked for: the surface nodes of a decoration's placements, a place on the
+// floor of each dungeon's rooms. Ask while the game loads, read in the callbacks of register_on_generated.
 void report_decoration(int id);
 void report_dungeons();
 const std::vector<Pos>& placed_decorations(int id);

@@ -5,14 +5,14 @@
 
 namespace engine {
 
-// Phases of the step.
+// player_body.cpp, entities.cpp: phases of the step.
 void step_players(double seconds);   // motion from their controls, falls, node damage, breath
 void step_entities(double seconds);  // moves each, then calls its step; then attached ones follow
 
-// Who has set down a foot since the last call: players, and entities whose steps are heard.
+// bodies.cpp: who has set down a foot since the last call: players, and entities whose steps are heard.
 std::vector<Object> take_footsteps();
 
-// Entities sleep and wake with their blocks.
+// entities.cpp: they sleep and wake with their blocks.
 void wake_entities(Block& block, double seconds_asleep);
 void sleep_entities(Block& block);           // deactivated, their data stored in the block
 std::vector<Block*> blocks_with_entities();  // awake ones
@@ -20,7 +20,7 @@ void save_entities(Block& block);            // copies what they are now into th
 // Puts away those that were added in a sleeping block, or went there or out of the world.
 void sleep_strays();
 
-// Players come and go. What is kept of them is one text. Joining: add_player, then the callbacks; leaving:
+// player.cpp: players come and go. What is kept of them is one text. Joining: add_player, then the callbacks; leaving:
 // disconnect_player, the callbacks, player_record, remove_player.
 Player add_player(const std::string& name, const std::string& stored);  // "" = new
 void set_joining(Player player, bool yes);  // meanwhile stored health may be above the maximum that the callbacks raise
@@ -29,7 +29,7 @@ std::string player_record(Player player);
 void remove_player(Player player);  // gone when this returns
 void set_controls(Player player, Controls controls);
 
-// How a player moves at a moment.
+// player_body.cpp: how a player moves at a moment.
 struct Course {
   Vec pos{0, 0, 0}, velocity{0, 0, 0};
   double fall_top = 0;  // the highest point since the feet last had a hold
@@ -41,11 +41,9 @@ Course course_of(Player player);
 Course foresee(Player player, const Course& from, Controls keys, double yaw, double seconds);
 
 bool is_swum_in(const ItemDef& node);  // pools too, whose water isn't a liquid that flows
-// Seconds since the health last fell; nothing when it hasn't since the player joined.
-std::optional<double> since_wound(Player player);
-Object last_attacker(Player player);  // of their last wound; nobody when it was a fall, or when they are gone
+void prepare_players();                // at the start of a game, before its modules load
 
-// What the program at the player's end has said about itself.
+// player.cpp: what the program at the player's end has said about itself.
 struct Client {
   std::string language;
   int form_version = 0;
@@ -54,20 +52,22 @@ struct Client {
 };
 Client& client_of(Player player);
 
-int objects_in_block(Pos block);  // players too
+int objects_in_block(Pos block);  // bodies.cpp; players too
 
-// Damage that the engine itself deals: none to those who can't be hurt.
+// health.cpp: damage that the engine itself deals, none to those who can't be hurt.
 void hurt(Player player, double damage, HealthReason& reason);
+// Seconds since the health last fell; nothing when it hasn't since the player joined.
+std::optional<double> since_wound(Player player);
+Object last_attacker(Player player);  // of their last wound; nobody when it was a fall, or when they are gone
 
-// Where those come into the world whom no rule has placed:
+// mapgen/spawn_point.cpp: where those come into the world whom no rule has placed:
 // the setting "static_spawnpoint", else dry land near the middle.
 Vec spawn_point();
 // What was built or poured there while somebody was away doesn't bury them. Who left in the midst of it is in it again.
 void note_place_of_leaving(Player player);
 void find_place_of_return(Player player);
-void prepare_players();  // at the start of a game, before its modules load
 
-// Moves a box through the world. What is blocked on an axis gets a velocity of exactly 0 there.
+// motion.cpp: moves a box through the world. What is blocked on an axis gets a velocity of exactly 0 there.
 struct Motion {
   Vec pos, velocity;
   Moved moved;

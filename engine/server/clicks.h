@@ -7,7 +7,7 @@ namespace engine {
 
 using Refusal = std::string;
 
-// What the player digs and hits with: the wielded item, else the hand, which the list "hand" may replace.
+// clicks.cpp: what the player digs and hits with: the wielded item, else the hand, which the list "hand" may replace.
 ItemStack hand_of(Player player);
 ToolCaps caps_of(Player player);
 // Whether that can be pointed at from where the player stands, with what is in the hand.
@@ -19,8 +19,9 @@ double seconds_to_full_blow(Player player);  // until the weapon in the hand str
 // Seconds until the node breaks; nothing when it doesn't. Ask after press_dig, since a hit may change the tool.
 std::optional<double> dig_time(Player player, Pos pos);
 Refusal finish_dig(Player player, const Pointed& pointed);  // the key was held for that long
-Refusal drop_wielded(Player player, int count = 0);         // 0 = the whole stack
 
+// inventory_actions.cpp
+Refusal drop_wielded(Player player, int count = 0);  // 0 = the whole stack
 // A slot that a player sees: of the own inventory, a node's or a detached one.
 struct SlotAt {
   Place place{};
@@ -40,7 +41,9 @@ MoveResult move_items(Player player, const SlotAt& from, const SlotAt& to, int c
 // A click with shift. What lies in the list "main" goes to the first list that takes it, in the order of the ring that
 // the visible form names. Everything else goes into the list "main", and nowhere else.
 MoveResult move_along_ring(Player player, const SlotAt& from);
-// What the grid of the player makes. Rules may change the grid at any time, so each step looks once more.
+
+// craft_grid.cpp: what the grid of the player makes. Rules may change the grid at any time, so each step looks once
+// more.
 void update_craft_preview(Player player);
 void run_craft_previews();
 

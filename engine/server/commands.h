@@ -8,6 +8,7 @@
 
 namespace engine {
 
+// commands.cpp
 struct CommandAnswer {
   bool success = true;
   std::string text{};
@@ -28,6 +29,7 @@ const std::vector<Command*>& all_commands();
 // What typing the line does: privileges are checked.
 CommandAnswer run_command(const std::string& caller, const std::string& line);
 
+// privileges.cpp
 struct PrivilegeDef {
   Name name;
   Text description;
@@ -56,6 +58,7 @@ void set_privileges(const std::string& name, const Privileges& privileges, const
 using PrivilegeChange = void(const std::string& name, const std::string& by, const std::string& privilege);
 extern Callbacks<PrivilegeChange> on_grant, on_revoke;
 
+// joining.cpp
 std::string ban_list();
 bool ban(const std::string& player);
 bool unban(const std::string& name_or_address);

@@ -1,4 +1,4 @@
-// What moving items and taking crafted ones share.
+// What moving items (move_items in clicks.h) and taking crafted ones share.
 #pragma once
 #include "engine/server/clicks.h"
 

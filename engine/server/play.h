@@ -13,7 +13,8 @@ struct Placed {
   ItemStack stack;         // what stays in the hand
   std::optional<Pos> pos;  // where the node went; nothing when it wasn't placed
 };
-// What an item does when its definition says nothing: the pointed node's right-click handler, then place_node.
+// place.cpp: what an item does when its definition says nothing: the pointed node's right-click handler, then
+// place_node.
 extern Replaceable<Placed(const ItemStack&, Object placer, const Pointed&, Byte)> place_item;
 // Places the node at once, with protection, direction, sound and callbacks.
 extern Replaceable<Placed(const ItemStack&, Object placer, const Pointed&, Byte)> place_node;
@@ -25,7 +26,7 @@ struct RotateFlags {
 ItemStack rotate_and_place(
     const ItemStack& stack, Object placer, const Pointed& pointed, const RotateFlags& flags = {});
 
-// Protection, drops, wear, removal, callbacks. The name of the given node counts. False: not dug.
+// dig.cpp: protection, drops, wear, removal, callbacks. The name of the given node counts. False: not dug.
 extern Replaceable<bool(Pos, const Node&, Object digger)> dig_node;
 // The same for games with an order of their own: the drops see the tool before it wears, and `worn` gets it afterwards.
 bool dig_with_new_tool(Pos pos, const Node& node, Object digger, Handler<void(ItemStack&)> worn = {});
@@ -42,12 +43,13 @@ void spill(Pos pos);  // all that the node there holds falls out of it
 // Whether somebody has set up something there that is worth passing over: what holds items, says something or is used.
 bool is_set_up(Pos pos);
 void give_or_drop(Object taker, Vec pos, const ItemStack& stack);  // into the list "main"; what doesn't fit lies there
-// Answers what stays in the hand; nothing: all of it.
+
+// eat_and_drop.cpp: answer what stays in the hand; nothing: all of it.
 extern Replaceable<Answer(const ItemStack&, Object dropper, Vec)> drop_item;
 extern Replaceable<Answer(ItemStack&, Object user, const Pointed&, double health, const ItemStack& replacement)>
     eat_item;
 
-// True keeps the item in the hand.
+// Callbacks of the same sources. True keeps the item in the hand.
 extern Callbacks<bool(Pos, const Node& placed, Object placer, const Node& old, const ItemStack&, const Pointed&)>
     on_place;
 extern Callbacks<void(Pos, const Node& old, Object digger)> on_dig;
@@ -60,9 +62,10 @@ extern Callbacks<Answer(
     on_eat;
 extern Callbacks<void(Pos, const Node&, Player)> on_walk;  // every 0.6 s, the node under the feet
 
-// The engine's own entities: what lies on the ground, "__builtin:item", and what falls, "__builtin:falling_node". A
-// game may register its own under these names. The engine gives them what they hold through `set_item` and `set_node`,
-// which their definitions carry as fields; those of the former definition may be called from the new ones.
+// item_entity.cpp, falling_entity.cpp: the engine's own entities: what lies on the ground, "__builtin:item", and what
+// falls, "__builtin:falling_node". A game may register its own under these names. The engine gives them what they hold
+// through `set_item` and `set_node`, which their definitions carry as fields; those of the former definition may be
+// called from the new ones.
 namespace item_entity {
 inline constexpr Field<std::string> itemstring{"itemstring"};
 inline constexpr Field<double> age{"age"};  // seconds
@@ -78,21 +81,21 @@ inline constexpr Field<Handler<void(Object self, const Node&, const OldMeta&)>> 
 Value meta_value(const OldMeta& meta);  // for the data of entities that carry a node
 OldMeta meta_of(const Value& value);
 
-// Falling and attached nodes. True when the node fell or dropped.
+// falling.cpp: falling and attached nodes. True when the node fell or dropped.
 extern Replaceable<bool(Pos)> check_falling;
 void check_falling_around(Pos pos);               // the node and its neighbours, and on around what fell
 void check_falling_soon(Pos pos);                 // in the next step, when whatever takes its place stands there
 void drop_attached(Pos pos, const Node& node);    // its drops fall where it was
 bool has_support(Pos pos, const Node& attached);  // whether what it hangs on is there
 
-// Grids: the result so far and what the player put in; an answer replaces the result.
+// craft_grid.cpp: the result so far and what the player put in; an answer replaces the result.
 using CraftRule = Answer(const ItemStack& result, Player, const std::vector<ItemStack>& grid, Inventory&);
 extern Callbacks<CraftRule> on_craft, on_craft_predict;
-// How many items a player may move in the own inventory; no answer = no limit.
+// inventory_actions.cpp: how many items a player may move in the own inventory; no answer = no limit.
 extern Callbacks<std::optional<int>(Player, Inventory&, const InventoryAction&)> allow_inventory_action;
 extern Callbacks<void(Player, Inventory&, const InventoryAction&)> on_inventory_action;
 
-// Keys of a player, first thing among the callbacks of a step.
+// keys.cpp: of a player, first thing among the callbacks of a step.
 extern Callbacks<void(Player, Key)> on_press;
 extern Callbacks<void(Player, Key, double seconds)> on_hold, on_release;
 

@@ -11,18 +11,19 @@
 
 namespace engine {
 
-// Calls f once, `seconds` later and at the earliest in the next step. Dropped at shutdown.
+// delayed.cpp: calls f once, `seconds` later and at the earliest in the next step. Dropped at shutdown.
 struct Delayed {
   std::uint64_t id = 0;
   void cancel();
 };
 Delayed after(double seconds, Closure<void()> f);
 
+// game.cpp
 extern Callbacks<void(double seconds)> on_step;
 extern Callbacks<void()> on_mods_loaded;  // all modules are there; items may still be registered and changed
 extern Callbacks<void()> on_shutdown;     // players, inventories and entities are still there
 
-// Runs on every matching node of the active blocks, each time with chance 1 in `chance`.
+// periodic.cpp: runs on every matching node of the active blocks, each time with chance 1 in `chance`.
 struct PeriodicAction {
   Text label;
   List<Name> nodes;       // names and "group:x"
@@ -35,7 +36,8 @@ struct PeriodicAction {
 };
 void register_periodic(const PeriodicAction& action);
 
-// Runs on every matching node when its block wakes: each time, or only in blocks that are older than the action.
+// load_actions.cpp: runs on every matching node when its block wakes: each time, or only in blocks that are older than
+// the action.
 struct LoadAction {
   Name name;  // "module:name"
   Text label;
@@ -45,10 +47,10 @@ struct LoadAction {
 };
 void register_load_action(const LoadAction& action);
 
-// Liquids have changed here in this second.
+// game.cpp: liquids have changed here in this second.
 extern Callbacks<void(const std::vector<Pos>&, const std::vector<Node>& old)> on_liquids;
 
-// Modules of this game.
+// module.cpp: modules of this game.
 Name loading_module();               // "" when none loads now
 bool has_module(Name module);        // whatever its place in the order
 const std::vector<Name>& modules();  // in the order of loading
@@ -57,19 +59,21 @@ struct GameInfo {
   std::string id, title, path;
 };
 const GameInfo& game_info();
+
+// saving.cpp
 std::string world_folder();  // "" for a world that lives in memory only
 Metadata& module_storage();  // of the calling module while it loads: keep the reference in PerGame
 Metadata& module_storage(Name module);
 bool single_player();
 
-// Settings of this world's map, stored with it.
-// What a new world doesn't say itself it takes over from the program's settings when it is first asked for.
+// saving.cpp: settings of this world's map, stored with it. What a new world doesn't say itself it takes over from the
+// program's settings when it is first asked for.
 std::string map_setting(std::string_view key);
 NoiseParams map_noise(std::string_view key, const NoiseParams& otherwise);
 void set_map_setting(std::string_view key, const std::string& value, bool override_stored = false);
 Settings& world_settings();  // those of its file "world.vq"
 std::uint64_t world_seed();
 
-extern Replaceable<bool(const std::string& player)> is_creative;  // "" = the world's setting
+extern Replaceable<bool(const std::string& player)> is_creative;  // eat_and_drop.cpp; "" = the world's setting
 
 }  // namespace engine

@@ -116,7 +116,7 @@ constexpr Pos pos_in(Pos block, int cell) {
   return {block.x * 16 + (cell & 15), block.y * 16 + (cell >> 4 & 15), block.z * 16 + (cell >> 8)};
 }
 
-// The loaded blocks. Pointers stay valid until a block is unloaded, which happens only between steps.
+// map.cpp: the loaded blocks. Pointers stay valid until a block is unloaded, which happens only between steps.
 Block* find_block(Pos block);                    // loaded already; nothing else
 Block* load_block(Pos block);                    // from memory or the store; nothing when it was never generated
 Block& make_block(Pos block);                    // loaded, or new and empty
@@ -137,9 +137,10 @@ template <class Part, class F> void each_head(const std::vector<Block::Head*>& h
   }
 }
 
-// A node written by the engine itself: no handler and no slot, but content set, light,
-// liquids and change marks are kept.
+// map.cpp: a node written by the engine itself: no handler and no slot, but content set, light, liquids and change
+// marks are kept.
 void write_cell(Block& block, int cell, std::uint16_t id, std::uint8_t byte);
+// node_meta.cpp, nodes.cpp: what goes with a node.
 void clear_extra(Block& block, int cell);  // in place: references to it stay valid until the step ends
 void forget_node(Block& block, int cell);  // the same, and its timer
 // Ends when another node is written there or its land is unloaded. Swapping the node doesn't end it.
@@ -147,13 +148,13 @@ std::weak_ptr<const char> life_of_node(Pos pos);
 // The destruct handler of the node that stands there. False when it runs already, since a handler may remove its own
 // node, or the partner that removes it in turn: the first write then also tells that the node is gone.
 bool run_destruct(Pos pos, const ItemDef& def);
-bool lit_alike(std::uint16_t a, std::uint16_t b);  // one may take the place of the other and no light changes
 
-// What node_boxes gives, in the coordinates of the world and added to a list that can be used again.
+// boxes.cpp: what node_boxes gives, in the coordinates of the world and added to a list that can be used again.
 void add_node_boxes(std::vector<Box>& to, const Block& block, int cell, BoxKind kind);
-int level_of(const ItemDef& def, int byte);
+int level_of(const ItemDef& def, int byte);  // levels.cpp
 
-// Light and liquids.
+// light.cpp
+bool lit_alike(std::uint16_t a, std::uint16_t b);  // one may take the place of the other and no light changes
 struct LightChange {
   Pos pos;
   std::uint16_t old_id, new_id;
@@ -164,15 +165,18 @@ void light_arrived(Block& block);       // mends the light between a new or load
 void light_arrived(Pos low, Pos high);  // the same for a box of blocks whose light is right within
 void sky_begins_at(int y);              // from there on the sun shines in where no land was made yet; 1 at first
 void sun_reaches_layer(int y);          // whatever floats above it
-void wake_liquids(Pos pos);             // the node and its neighbours are looked at in the next round
-void queue_liquids(Pos corner, Pos other_corner);  // all liquids there that can flow
 
-// Phases of the step.
-void run_timers();   // all that are due in active blocks
-void run_liquids();  // one round; then the callback on_liquids is called by the server
+// liquids.cpp
+void wake_liquids(Pos pos);                        // the node and its neighbours are looked at in the next round
+void queue_liquids(Pos corner, Pos other_corner);  // all liquids there that can flow
+void run_liquids();  // a phase of the step, one round; then the callback on_liquids is called by the server
 std::pair<std::vector<Pos>, std::vector<Node>> take_liquid_changes();
+
+// timers.cpp
+void run_timers();                                     // a phase of the step: all that are due in active blocks
 void block_woke(Block& block, double seconds_asleep);  // after it became active: its timers run on
 void block_sleeps(Block& block);                       // its timers stand still
-void forget_empty_meta();                              // at the end of every step
+
+void forget_empty_meta();  // node_meta.cpp; at the end of every step
 
 }  // namespace engine
