@@ -50,6 +50,12 @@ struct Running {
   _exit(failures != 0);
 }
 
+// Why it ended before its time, if it did.
+std::string ending(int status) {
+  if (!WIFSIGNALED(status)) return "";
+  return engine::cat(": ", WTERMSIG(status) == SIGALRM ? "took too long" : strsignal(WTERMSIG(status)));
+}
+
 void print(std::FILE* from) {
   char part[4096];
   std::rewind(from);
@@ -95,11 +101,7 @@ int main(int count, char** words) {
     else ++failed;
     if (!good) {
       print(output);
-      std::printf("FAILED %s (%s)%s%s\n", test->name, test->begin.file, WIFSIGNALED(status) ? ": " : "",
-          !WIFSIGNALED(status) ? ""
-          : WTERMSIG(status) == SIGALRM
-              ? "took too long"
-              : strsignal(WTERMSIG(status)));
+      std::printf("FAILED %s (%s)%s\n", test->name, test->begin.file, ending(status).c_str());
     } else if (took.count() > 10) {
       std::printf("%.0f s: %s (%s)\n", took.count(), test->name, test->begin.file);
     }

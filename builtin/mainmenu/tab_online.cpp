@@ -62,12 +62,8 @@ Sections get_sorted_servers() {
     entry.is_favorite = favorite != serverlistmgr::get_favorites().end();
     entry.is_compatible = is_server_protocol_compat(entry.proto_min, entry.proto_max);
     std::erase_if(favorites, [&](const server_entry& f) { return f.is_at(entry.address, entry.port); });
-    Servers& section =
-        entry.is_favorite ? sorted.favorites
-        : entry.is_compatible
-            ? sorted.public_
-            : sorted.incompatible;
-    section.push_back(std::move(entry));
+    Servers& others = entry.is_compatible ? sorted.public_ : sorted.incompatible;
+    (entry.is_favorite ? sorted.favorites : others).push_back(std::move(entry));
   }
   if (!found) std::ranges::move(favorites, std::back_inserter(sorted.favorites));
   return sorted;

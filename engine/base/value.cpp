@@ -130,10 +130,9 @@ std::optional<Vec> Value::pos() const {
 }
 int Value::whole(int otherwise) const {
   if (kind_ != Kind::number || std::isnan(is_.number)) return otherwise;
-  return is_.number >= 2147483647.0 ? 2147483647
-         : is_.number > -2147483648.0
-             ? static_cast<int>(is_.number)
-             : -2147483647 - 1;
+  constexpr int least = std::numeric_limits<int>::min(), most = std::numeric_limits<int>::max();
+  if (is_.number <= least) return least;
+  return is_.number >= most ? most : static_cast<int>(is_.number);
 }
 
 const Value::Table* Value::entries_of() const {

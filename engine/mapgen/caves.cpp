@@ -45,11 +45,9 @@ void Generator::fill_pools(Land& land, Random& random) const {
     if (land.ids[land.index(pos)] != air_id || pos.y >= columns.heights[columns.at(pos.x, pos.z)] - 4) continue;
     while (pos.y > columns.low.y && land.ids[land.index(pos.below())] == air_id) --pos.y;
     const std::vector<std::uint16_t>& kinds = nodes_of(columns.biome(columns.at(pos.x, pos.z))).cave_liquids;
-    const std::uint16_t liquid =
-        !kinds.empty() ? kinds[static_cast<std::size_t>(random.next(0, std::ssize(kinds) - 1))]
-        : pos.y < lava_below && random.next(0, 1)
-            ? roles_->lava
-            : roles_->water;
+    std::uint16_t liquid = roles_->water;
+    if (!kinds.empty()) liquid = kinds[static_cast<std::size_t>(random.next(0, std::ssize(kinds) - 1))];
+    else if (pos.y < lava_below && random.next(0, 1)) liquid = roles_->lava;
     if (liquid == air_id) continue;
     const int level = pos.y + static_cast<int>(random.next(0, 2));
     cells.assign(1, land.index(pos));

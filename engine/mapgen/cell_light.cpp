@@ -22,11 +22,9 @@ class CellLight {
         std::size_t at = b_.index(x, high_.y, z);
         for (int y = high_.y; y >= low_.y && light; --y, at -= b_.y_step) {
           const int own = traits_[b_.ids[at]];
-          light =
-              !(own & LightTraits::passes) ? 0
-              : light == full_sun && own & LightTraits::sun_passes
-                  ? full_sun
-                  : light - 1;
+          const bool stays_full = light == full_sun && own & LightTraits::sun_passes;
+          if (!(own & LightTraits::passes)) light = 0;
+          else if (!stays_full) --light;
           if ((b_.light[at] & 15) < light) b_.light[at] = static_cast<std::uint8_t>((b_.light[at] & 0xF0) | light);
         }
       }

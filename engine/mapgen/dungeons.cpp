@@ -97,11 +97,9 @@ class Generator::Dungeon {
   // One wide and two high; where it climbs, by stairs.
   void corridor(Pos from, Pos to) {
     for (Pos at = from; at != to;) {
-      const Pos side =
-          at.x != to.x ? Pos{at.x < to.x ? 1 : -1, 0, 0}
-          : at.z != to.z
-              ? Pos{0, 0, at.z < to.z ? 1 : -1}
-              : Pos{0, 0, 0};
+      Pos side{0, 0, 0};
+      if (at.x != to.x) side.x = at.x < to.x ? 1 : -1;
+      else if (at.z != to.z) side.z = at.z < to.z ? 1 : -1;
       if (side == Pos{0, 0, 0}) {  // right above or below: a shaft
         at.y += at.y < to.y ? 1 : -1;
         open(land_.index(at));

@@ -80,12 +80,10 @@ void Hollows::fill(std::vector<std::uint8_t>& to, Pos low, int side, const std::
       other.to_row(y, b.data(), side);
       if (cavern) cavern->to_row(y, c.data(), side);
       const int at = low.y + y;
-      for (std::size_t x = 0; x < n; ++x)
-        width[x] =
-            !kinds_.caves ? -1
-            : at > ground[static_cast<std::size_t>(z) * n + x].height - near_surface
-                ? narrow
-                : wide;
+      for (std::size_t x = 0; x < n; ++x) {
+        const bool is_deep = at <= ground[static_cast<std::size_t>(z) * n + x].height - near_surface;
+        width[x] = !kinds_.caves ? -1 : is_deep ? wide : narrow;
+      }
       const float open =
           kinds_.cavern_threshold + std::max(0.0f, static_cast<float>(at - caverns_from + caverns_fade) / caverns_fade);
       for (std::size_t x = 0; x < n; ++x) out[x] = (a[x] * a[x] + b[x] * b[x] < width[x]) | (c[x] > open);

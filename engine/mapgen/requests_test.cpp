@@ -26,12 +26,8 @@ const Test answers{
       bool inside = true;
       const auto note = [&](Pos block, Emerged what, int remaining) {
         CHECK(!inside);
-        seen += cat(block,
-            what == Emerged::generated ? " new "
-            : what == Emerged::from_memory
-                ? " known "
-                : " no ",
-            remaining, "; ");
+        const char* known = what == Emerged::from_memory ? " known " : " no ";
+        seen += cat(block, what == Emerged::generated ? " new " : known, remaining, "; ");
       };
       emerge({20, 0, 3}, {-5, 2, 0}, note);
       emerge({0, 40000, 0}, {0, 40000, 0}, note);  // outside the world

@@ -160,14 +160,16 @@ namespace {
 constexpr int place_step = 4;  // places are looked at in this grid, and smooth between
 int down(int n) { return n >= 0 ? n / place_step * place_step : -((place_step - 1 - n) / place_step * place_step); }
 
+Terrain::Kind kind_of(Name generator) {
+  if (generator == "flat") return Terrain::Kind::flat;
+  if (generator == "v6") return Terrain::Kind::classic;
+  return generator == "singlenode" ? Terrain::Kind::air : Terrain::Kind::hills;
+}
+
 }  // namespace
 
 Terrain::Terrain(Name generator, std::int64_t seed, int water_level, int flat_level, const Choices& choices)
-    : kind_(generator == "flat" ? Kind::flat
-            : generator == "v6" ? Kind::classic
-            : generator == "singlenode"
-                ? Kind::air
-                : Kind::hills),
+    : kind_(kind_of(generator)),
       style_([&] {
         const auto found = std::ranges::find(styles, generator, &Style::name);
         return found == std::end(styles) ? styles : found;

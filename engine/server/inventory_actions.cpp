@@ -16,12 +16,9 @@ bool same_place(const Place& a, const Place& b) {
   return a.kind == b.kind && (a.kind == Place::player || (a.kind == Place::node ? a.pos == b.pos : a.name == b.name));
 }
 std::string slot_text(const SlotAt& at) {
-  const std::string where =
-      is_own(at.place) ? ""
-      : at.place.kind == Place::node
-          ? cat(" of ", at.place.pos)
-          : cat(" of ", at.place.name);
-  return cat(at.list, " ", at.slot, where);
+  const std::string slot = cat(at.list, " ", at.slot);
+  if (is_own(at.place)) return slot;
+  return at.place.kind == Place::node ? cat(slot, " of ", at.place.pos) : cat(slot, " of ", at.place.name);
 }
 
 // Callbacks may remove an inventory, so it is looked up anew after each of them.

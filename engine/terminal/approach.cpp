@@ -203,11 +203,9 @@ std::string turn_to(Hand& hand, const Pointed& thing) {
   turn_towards(hand, point);
   const double away = distance(eye, point);
   const auto before = lies_behind(eye, point);
-  const std::string why =
-      away > reach(player) ? ", out of reach"
-      : before && *before != thing.under
-          ? cat(", behind ", called(node_name(*before)))
-          : "";
+  std::string why;
+  if (away > reach(player)) why = ", out of reach";
+  else if (before && *before != thing.under) why = cat(", behind ", called(node_name(*before)));
   return cat("looks at ", called(thing), ", ", std::lround(away), " ahead", why);
 }
 

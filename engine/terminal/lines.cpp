@@ -356,11 +356,9 @@ std::string Hand::line(const std::string& line) {
   const typed::Row* row = typed::find_row(name);
   if (!row) typed::refuse_line(name);
   if (words.left() > row->most) {
-    const std::string_view more =
-        name == "look" ? "; turn up, turn north or aim cow looks elsewhere"
-        : name == "leave"
-            ? ", which leaves the game; a seat is left with keys sneak; wait 1"
-            : "";
+    std::string_view more;
+    if (name == "look") more = "; turn up, turn north or aim cow looks elsewhere";
+    if (name == "leave") more = ", which leaves the game; a seat is left with keys sneak; wait 1";
     refuse(cat("too much: write ", typed::pattern(*row), more));
   }
   const bool needs_words = *row->words && *row->words != '[';

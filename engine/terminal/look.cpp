@@ -303,12 +303,9 @@ std::vector<OverView> over_view(Player player) {
 std::string direction_words(Player player, Vec to) {
   constexpr double at_the_side = 12, back = 135;
   const double left = degrees_to_the_left(player, to);
-  const char* side =
-      std::abs(left) > back ? " behind you"
-      : left > at_the_side  ? " to the left"
-      : left < -at_the_side
-          ? " to the right"
-          : " ahead";
+  const char* side = " ahead";
+  if (std::abs(left) > back) side = " behind you";
+  else if (std::abs(left) > at_the_side) side = left > 0 ? " to the left" : " to the right";
   return cat(std::lround(length(to)), side);
 }
 

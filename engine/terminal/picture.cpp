@@ -229,12 +229,7 @@ class Ray {
       if (is_upper && look.shape != Look::boxes) continue;
       if (look.shape == Look::cube) {
         meet(lit(look, light, shade(side, step[side]), scene_.eye + direction_ * distance), look.covers, distance);
-      } else if (const auto [hit, shade] =
-                     look.shape == Look::plant ? std::pair(plant(look, pos, distance, next), shade_x)
-                     : look.shape == Look::torch
-                         ? std::pair(meet_box(stick, pos), shade_x)
-                         : boxes(pos, look.shape == Look::mounted);
-                 hit >= 0) {
+      } else if (const auto [hit, shade] = part(look, pos, distance, next); hit >= 0) {
         if (object < hit && object >= distance) {  // such as an item before its frame
           meet(object_color, 1, object);
           break;
@@ -296,6 +291,13 @@ class Ray {
       to = std::min(to, std::max(a, b));
     }
     return from <= to ? from : -1;
+  }
+
+  // Of what doesn't fill its place: where it is met, below 0 = nowhere, and the shade of the side that shows.
+  std::pair<double, double> part(const Look& look, Pos pos, double from, const double* next) const {
+    if (look.shape == Look::plant) return {plant(look, pos, from, next), shade_x};
+    if (look.shape == Look::torch) return {meet_box(stick, pos), shade_x};
+    return boxes(pos, look.shape == Look::mounted);
   }
 
   // How far away the nearest box is, and the shade of the side that shows.

@@ -189,11 +189,10 @@ std::string heard(Hand& hand) {
     if (fades_in) unheard.erase(effect->id);
     const Particles& p = effect->particles;
     const std::string texture = !p.texture.empty() ? p.texture : !p.textures.empty() ? p.textures[0] : "";
-    const std::string what =
-        is_sound ? cat("sound ", sound_words(effect->what.name.str()), loudness(effect->what.gain))
-        : texture.empty()
-            ? cat("pieces of ", called(p.node))
-            : cat("particles ", sound_words(texture.substr(0, texture.find_first_of(".^["))));
+    std::string what;
+    if (is_sound) what = cat("sound ", sound_words(effect->what.name.str()), loudness(effect->what.gain));
+    else if (texture.empty()) what = cat("pieces of ", called(p.node));
+    else what = cat("particles ", sound_words(texture.substr(0, texture.find_first_of(".^["))));
     const Object carrier = is_sound ? effect->place.object : p.attached;
     const std::optional<Vec> place = carrier ? std::optional(carrier.pos()) : is_sound ? effect->place.pos : p.pos.low;
     auto same = std::ranges::find(all, what, &Heard::what);

@@ -96,11 +96,8 @@ const Boxes& look_of(const ItemDef& def) {
 const Boxes& boxes_of(const ItemDef& def, BoxKind kind) {
   const bool has_own_look = def.draw != Draw::mesh && def.draw != Draw::signlike && def.draw != Draw::raillike;
   if (kind == BoxKind::node && !has_own_look) return look_of(def);
-  const Boxes& own =
-      kind == BoxKind::selection ? def.selection_box
-      : kind == BoxKind::collision
-          ? def.collision_box
-          : def.node_box;
+  const Boxes& solid = kind == BoxKind::collision ? def.collision_box : def.node_box;
+  const Boxes& own = kind == BoxKind::selection ? def.selection_box : solid;
   return own.kind == Boxes::regular && def.draw == Draw::boxes ? def.node_box : own;
 }
 

@@ -224,11 +224,9 @@ void queue_liquids(Pos corner, Pos other_corner) {
         const Pos from = block->low(), a = high_corner(low, from), b = low_corner(high, from + Pos{15, 15, 15});
         // What the liquid of a cell may run into on one side; most of it lies amid other liquid.
         const auto look = [&](Pos pos, int cell, Pos side, bool inside, int step) {
-          const Kind kind =
-              inside ? s.traits[block->ids[cell + step]].kind
-              : map.at(pos + side).traits
-                  ? map.at(pos + side).traits->kind
-                  : solid;
+          Kind kind = solid;
+          if (inside) kind = s.traits[block->ids[cell + step]].kind;
+          else if (const auto* beyond = map.at(pos + side).traits) kind = beyond->kind;
           if (kind == open || kind == flowing) s.waiting.push_back(pos + side);
         };
         for (int z = a.z; z <= b.z; ++z)

@@ -42,11 +42,11 @@ class Parser {
   void read(std::string_view line) {
     const std::string_view words = trim(line);
     if (words.empty() || words.starts_with('#')) return;
-    if (!(line.starts_with("  ") ? add_remark(words)
-            : line.starts_with('=')
-                ? add_category(words)
-                : add_setting(words)))
-      log_warning("The settings of ", folder_, " have a line that makes no sense: ", words);
+    bool makes_sense = false;
+    if (line.starts_with("  ")) makes_sense = add_remark(words);
+    else if (line.starts_with('=')) makes_sense = add_category(words);
+    else makes_sense = add_setting(words);
+    if (!makes_sense) log_warning("The settings of ", folder_, " have a line that makes no sense: ", words);
   }
 
  private:

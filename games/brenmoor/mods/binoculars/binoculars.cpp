@@ -7,11 +7,9 @@ constexpr Name item = "binoculars:binoculars";
 constexpr double seconds_between = 4.7, with_binoculars = 10, in_creative_mode = 15;  // degrees
 
 void update(Player player) {
-  const double fov =
-      player.inventory().contains("main", ItemStack(item)) ? with_binoculars
-      : is_creative(player.name())
-          ? in_creative_mode
-          : 0;
+  double fov = 0;
+  if (player.inventory().contains("main", ItemStack(item))) fov = with_binoculars;
+  else if (is_creative(player.name())) fov = in_creative_mode;
   // Clients load the whole model anew when a property is written.
   if (player.properties().zoom_fov != fov) player.change_properties([&](Properties& p) { p.zoom_fov = fov; });
 }

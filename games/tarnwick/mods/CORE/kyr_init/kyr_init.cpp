@@ -71,11 +71,9 @@ void measure_chunks(Vars& v) {
 void lay_out_dimensions(Vars& v) {
   const std::string generator = map_setting("mg_name");
   const bool flat = generator == "flat";
-  v.mode =
-      flat && map_setting("kyr_superflat_classic") == "true" ? Mode::classic_superflat
-      : generator == "singlenode"
-          ? Mode::singlenode
-          : Mode::normal;
+  v.mode = Mode::normal;
+  if (flat && map_setting("kyr_superflat_classic") == "true") v.mode = Mode::classic_superflat;
+  else if (generator == "singlenode") v.mode = Mode::singlenode;
   const bool normal = v.mode == Mode::normal, classic = v.mode == Mode::classic_superflat;
 
   const int ground = static_cast<int>(read_number(map_setting("mgflat_ground_level")).value_or(8));

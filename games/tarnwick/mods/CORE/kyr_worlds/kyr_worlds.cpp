@@ -26,11 +26,9 @@ void poll(double seconds) {
 
 std::string region(Vec pos) {
   const Name dimension = pos_to_dimension(pos);
-  return dimension == nether ? "in the Nether"
-         : dimension == end  ? "in the End"
-         : dimension == overworld
-             ? "in the Overworld"
-             : "in the void";
+  if (dimension == nether) return "in the Nether";
+  if (dimension == end) return "in the End";
+  return dimension == overworld ? "in the Overworld" : "in the void";
 }
 
 void load() {

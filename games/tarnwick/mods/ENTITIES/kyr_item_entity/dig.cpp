@@ -36,11 +36,9 @@ bool is_shears(const ItemDef& tool) {
 }
 
 Stacks multiply(const FortuneDrop& rule, int level, const Stacks& drops) {
-  const auto chance =
-      rule.chance ? std::optional(*rule.chance)
-      : rule.get_chance
-          ? std::optional(rule.get_chance(level))
-          : std::nullopt;
+  std::optional<double> chance;
+  if (rule.chance) chance = *rule.chance;
+  else if (rule.get_chance) chance = rule.get_chance(level);
   if (chance && random_real() >= *chance) return rule.override_ ? Stacks{} : drops;
   Stacks more = rule.multiply ? drops : read_all(rule.items);
   for (ItemStack& stack : more) {

@@ -316,11 +316,8 @@ void Mob::smart_mobs(Vec pos, double seconds) {
   if (Pos ground{}; !line_of_sight(pos, pos - Vec{0, 4, 0}, &ground)) pos.y = ground.y + 1;
   const Pos goal = node_at(target);
   const int max_drop = fear_height != 0 ? static_cast<int>(fear_height) : usual_max_drop;
-  const int max_jump =
-      jump && jump_height >= 4 ? std::min(static_cast<int>(std::ceil(jump_height * 0.25)), highest_jump)
-      : stepheight > 0.5
-          ? 1
-          : 0;
+  int max_jump = stepheight > 0.5 ? 1 : 0;
+  if (jump && jump_height >= 4) max_jump = std::min(static_cast<int>(std::ceil(jump_height * 0.25)), highest_jump);
   const std::optional<std::vector<Pos>> way = find_path(node_at(pos), goal, search_distance, max_jump, max_drop);
   path.way = way.value_or(std::vector<Pos>());
   path.following = way.has_value();

@@ -132,6 +132,13 @@ bool is_selected(const Mob& mob, const std::string& which) {
   return contains(mob.name.text(), which);
 }
 
+// `how`: which of them go.
+bool is_meant(const Mob& mob, std::string_view how, bool near) {
+  if (how == "nametagged") return !mob.nametag.empty();
+  if (how == "tamed") return mob.tamed;
+  return near && mob.nametag.empty() && !mob.tamed;
+}
+
 CommandAnswer clear_mobs(const std::string& caller, const std::string& parameter) {
   if (parameter.empty())
     tell(caller, S("Default usage. Clearing hostile mobs. For more options please type: /help clearmobs").str());
@@ -145,12 +152,7 @@ CommandAnswer clear_mobs(const std::string& caller, const std::string& parameter
     const Mob* mob = mob_of(object);
     if (!mob || !is_selected(*mob, which)) continue;
     const bool near = range <= 0 || (player && distance(player.pos(), object.pos()) <= range);
-    const bool goes =
-        how == "nametagged" ? !mob->nametag.empty()
-        : how == "tamed"
-            ? mob->tamed
-            : near && mob->nametag.empty() && !mob->tamed;
-    if (goes) Object(object).remove();
+    if (is_meant(*mob, how, near)) Object(object).remove();
   }
   return {};
 }

@@ -54,10 +54,8 @@ bool check_schem(Pos base, const Figure& figure) {
 
 Withers& withers_at(Pos pos) {
   const Name dimension = kyr_worlds::pos_to_dimension(pos);
-  return dimension == kyr_worlds::overworld ? state->overworld
-         : dimension == kyr_worlds::end
-             ? state->end
-             : state->others;
+  if (dimension == kyr_worlds::overworld) return state->overworld;
+  return dimension == kyr_worlds::end ? state->end : state->others;
 }
 
 void wither_spawn(Pos last_skull, const std::string& builder) {

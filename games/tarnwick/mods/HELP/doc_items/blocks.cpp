@@ -10,11 +10,8 @@ bool is_liquid(const ItemDef& def) {
 
 void write_solidity(Writer& page, const ItemDef& def) {
   page.line(S("Collidable: @1", def.walkable ? S("Yes") : S("No")));
-  page.line(
-      def.pointable ? S("Pointable: Yes")
-      : is_liquid(def)
-          ? S("Pointable: Only by special items")
-          : S("Pointable: No"));
+  if (def.pointable) page.line(S("Pointable: Yes"));
+  else page.line(is_liquid(def) ? S("Pointable: Only by special items") : S("Pointable: No"));
 }
 
 void write_liquid(Writer& page, const ItemDef& def) {
@@ -83,13 +80,13 @@ void write_destruction(Writer& page, const ItemDef& def) {
   if (!def.walkable)
     page.line(def.buildable_to ? S("This block is destroyed when a falling block ends up inside it.")
                                : S("A falling block that lands on it breaks and drops as an item."));
-  if (def.groups["attached_node"] == 1)
-    page.line(
-        def.byte_kind == ByteKind::wall_mounted
-            ? S("This block will drop as an item when it is not attached to a surrounding block.")
-        : leaves_something(def)
-            ? S("This block will drop as an item when no collidable block is below it.")
-            : S("This block will be destroyed when no collidable block is below it."));
+  if (def.groups["attached_node"] == 1) {
+    if (def.byte_kind == ByteKind::wall_mounted)
+      page.line(S("This block will drop as an item when it is not attached to a surrounding block."));
+    else if (leaves_something(def))
+      page.line(S("This block will drop as an item when no collidable block is below it."));
+    else page.line(S("This block will be destroyed when no collidable block is below it."));
+  }
   if (def.floodable) page.line(S("Liquids can flow into this block and destroy it."));
 }
 

@@ -98,34 +98,31 @@ void write_tool_capabilities(Writer& page, const ToolCaps& caps, bool with_durab
   page.line(S("Full punch interval: @1 s", tt::decimals(caps.interval, 1)));
 }
 
+std::string by_category(Name category, const std::string& block, const std::string& tool, const std::string& item) {
+  if (category == "nodes") return block;
+  return category == "tools" ? tool : item;
+}
+
 void write_groups(Writer& page, Name category, const ItemDef& def) {
   std::vector<Name> groups;
   for (const Group& group : def.groups)
     if (notable_groups().contains(group.name)) groups.push_back(group.name);
   const auto [text, count] = groups_to_string(groups);
   if (count == 1)
-    page.line(
-        category == "nodes" ? S("This block belongs to the @1 group.", text)
-        : category == "tools"
-            ? S("This tool belongs to the @1 group.", text)
-            : S("This item belongs to the @1 group.", text));
+    page.line(by_category(category, S("This block belongs to the @1 group.", text),
+        S("This tool belongs to the @1 group.", text), S("This item belongs to the @1 group.", text)));
   if (count > 1)
-    page.line(
-        category == "nodes" ? S("This block belongs to these groups: @1.", text)
-        : category == "tools"
-            ? S("This tool belongs to these groups: @1.", text)
-            : S("This item belongs to these groups: @1.", text));
+    page.line(by_category(category, S("This block belongs to these groups: @1.", text),
+        S("This tool belongs to these groups: @1.", text), S("This item belongs to these groups: @1.", text)));
 }
 
 void write_fuel(Writer& page, Name category, const ItemDef& def) {
   const CraftResult burnt = def.name == hand ? CraftResult() : craft_result(Method::fuel, 1, {ItemStack(def.name)});
   if (burnt.seconds <= 0) return;
   const std::string time = burnt.seconds == 1 ? S("1 second").str() : S("@1 seconds", burnt.seconds);
-  page +=
-      category == "nodes" ? S("This block can serve as a smelting fuel with a burning time of @1.", time)
-      : category == "tools"
-          ? S("This tool can serve as a smelting fuel with a burning time of @1.", time)
-          : S("This item can serve as a smelting fuel with a burning time of @1.", time);
+  page += by_category(category, S("This block can serve as a smelting fuel with a burning time of @1.", time),
+      S("This tool can serve as a smelting fuel with a burning time of @1.", time),
+      S("This item can serve as a smelting fuel with a burning time of @1.", time));
   if (!burnt.rest.empty() && !burnt.rest[0].empty() && burnt.rest[0].name != def.name)
     page += S(" Using it as fuel turns it into: @1.", item_name(burnt.rest[0].name));
 }

@@ -44,11 +44,9 @@ PerGame<GroupSets> group_sets;
 void reveal_item(const std::string& player, Name item) {
   const ItemDef* def = player.empty() || item.empty() ? nullptr : find_item(item);
   if (!def) return;
-  const Name category =
-      def->kind == ItemKind::node ? Name("nodes")
-      : def->kind == ItemKind::tool
-          ? Name("tools")
-          : Name("craftitems");
+  Name category = "craftitems";
+  if (def->kind == ItemKind::node) category = "nodes";
+  else if (def->kind == ItemKind::tool) category = "tools";
   mark_entry_as_revealed(player, category, def->name);
 }
 void reveal_items_in_inventory(Player player) {

@@ -71,12 +71,8 @@ Lines block_snippet(Name item) {
 
   const bool no_jump = groups["disable_jump"] == 1;
   if (def->climbable) add(tt::COLOR_DEFAULT, no_jump ? S("Climbable (only downwards)") : S("Climbable"));
-  else if (no_jump)
-    add(tt::COLOR_DEFAULT,
-        def->liquid == Liquid::none ? S("No jumping")
-        : groups["fake_liquid"]
-            ? S("No rising")
-            : S("No swimming upwards"));
+  else if (no_jump && def->liquid == Liquid::none) add(tt::COLOR_DEFAULT, S("No jumping"));
+  else if (no_jump) add(tt::COLOR_DEFAULT, groups["fake_liquid"] ? S("No rising") : S("No swimming upwards"));
 
   if (groups["slippery"] >= 1) add(tt::COLOR_DEFAULT, S("Slippery"));
   if (const int percent = groups["bouncy"]; percent >= 1) add(tt::COLOR_DEFAULT, S("Bouncy (@1%)", percent));

@@ -112,11 +112,9 @@ Lines potion_snippet(Name item, const ToolCaps*, const ItemStack* stack) {
   const ItemDef& def = item_def(item);
   if (def.groups["_kyr_potion"] != 1) return {};
   const kyr_potions::Strength strength = stack ? kyr_potions::strength_of(*stack) : kyr_potions::Strength{};
-  const double scale =
-      def.groups["splash_potion"] == 1 ? kyr_potions::SPLASH_FACTOR
-      : def.groups["ling_potion"] == 1
-          ? kyr_potions::LINGERING_FACTOR
-          : 1;
+  double scale = 1;
+  if (def.groups["splash_potion"] == 1) scale = kyr_potions::SPLASH_FACTOR;
+  else if (def.groups["ling_potion"] == 1) scale = kyr_potions::LINGERING_FACTOR;
   std::string text;
   if (const auto* by_level = def.fields[kyr_potions::_dynamic_tt])
     text += (*by_level)((strength.potent + 1) * scale) + "\n";

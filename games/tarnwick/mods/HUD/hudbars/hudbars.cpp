@@ -111,11 +111,8 @@ std::string label_text(const Bar& bar, double value, double max) {
   std::string parts[3];
   for (std::size_t i = 0; i < bar.order.size() && i < 3; ++i) {
     const Name part = bar.order[i];
-    parts[i] =
-        part == "label" ? bar.label.str()
-        : part == "value"
-            ? bar.format_value(value)
-            : bar.format_max_value(max);
+    if (part == "label") parts[i] = bar.label.str();
+    else parts[i] = part == "value" ? bar.format_value(value) : bar.format_max_value(max);
   }
   return S(*bar.format_string, parts[0], parts[1], parts[2]);
 }

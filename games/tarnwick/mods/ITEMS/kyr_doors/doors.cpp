@@ -156,12 +156,30 @@ List<Tile> tiles_of(const Half& half, const Door& door) {
       main + state.south};
 }
 
+struct Help {
+  Text longdesc, usagehelp, tt_help;
+};
+Help usual_help(bool by_hand) {
+  if (by_hand)
+    return {
+        S("This door is a 2-block high barrier which can be opened or closed by hand or by redstone power."),
+        S("To open or close this door, rightclick it or send a redstone signal to its bottom half."),
+        S("Openable by players and redstone power"),
+    };
+  return {
+      S("This door is a 2-block high barrier which can only be opened by redstone power, not by hand."),
+      S("To open or close this door, send a redstone signal to its bottom half."),
+      S("Openable by redstone power"),
+  };
+}
+
 }  // namespace
 
 void register_door(Name name, const Door& door) {
   if (!door.groups.size() || door.tiles_bottom.empty() || door.tiles_top.empty())
     throw std::logic_error(cat("the door ", name, " needs groups and tiles"));
   const bool by_hand = !door.only_redstone_can_open;
+  const Help usual = usual_help(by_hand);
   const Noise noise{door.sound_open.empty() ? Name("doors_door_open") : door.sound_open,
       door.sound_close.empty() ? Name("doors_door_close") : door.sound_close};
   Groups groups = door.groups;
@@ -178,26 +196,15 @@ void register_door(Name name, const Door& door) {
                       Object placer, const Pointed& pointed) { return place_door(stack, placer, pointed, placing); },
       .fields =
           {
-              _doc_items_longdesc(
-                  !door.longdesc.empty() ? door.longdesc
-                  : by_hand ? S("This door is a 2-block high barrier which can be opened or closed by hand or by "
-                                "redstone power.")
-                            : S("This door is a 2-block high barrier which can only be opened by redstone power, not "
-                                "by hand.")),
-              _doc_items_usagehelp(
-                  !door.usagehelp.empty() ? door.usagehelp
-                  : by_hand
-                      ? S("To open or close this door, rightclick it or send a redstone signal to its bottom half.")
-                      : S("To open or close this door, send a redstone signal to its bottom half.")),
-              _tt_help(!door.tt_help.empty() ? door.tt_help
-                       : by_hand             ? S("Openable by players and redstone power")
-                                             : S("Openable by redstone power")),
+              _doc_items_longdesc(door.longdesc.empty() ? usual.longdesc : door.longdesc),
+              _doc_items_usagehelp(door.usagehelp.empty() ? usual.usagehelp : door.usagehelp),
+              _tt_help(door.tt_help.empty() ? usual.tt_help : door.tt_help),
           },
   };
   if (const int flammable = groups["flammable"]) item.groups.add({"flammable", flammable});
   register_craftitem(cat(":", name), item);
 
-  const Boxes usual{panel};
+  const Boxes closed{panel};
   for (int number = 1; number <= 4; ++number)
     for (const bool top : {false, true}) {
       const Half half{name, top, number};
@@ -212,8 +219,8 @@ void register_door(Name name, const Door& door) {
           .light_passes = true,
           .sunlight_passes = true,
           .ground_content = false,
-          .node_box = door.node_box.kind ? door.node_box : usual,
-          .selection_box = door.selection_box.kind ? door.selection_box : usual,
+          .node_box = door.node_box.kind ? door.node_box : closed,
+          .selection_box = door.selection_box.kind ? door.selection_box : closed,
           .drop = nothing,
           .after_destruct = [half](Pos pos) { after_destruct(pos, half); },
           .fields = {_kyr_hardness(door.hardness), _kyr_blast_resistance(door.blast_resistance),

@@ -78,15 +78,15 @@ void register_trapdoor(Name name, const Trapdoor& trapdoor) {
   closed.on_place = place;
   closed.fields.add(obeys(true));
   closed.fields.add(_tt_help(by_hand ? S("Openable by players and redstone power") : S("Openable by redstone power")));
-  closed.fields.add(_doc_items_longdesc(
-      !trapdoor.longdesc.empty() ? trapdoor.longdesc
-      : by_hand
+  const Text usual =
+      by_hand
           ? S("Trapdoors are horizontal barriers which can be opened or closed, and climbed like a ladder when "
               "open above one. They occupy the upper or lower part of a block, depending on how they have been placed. "
               "This trapdoor can be opened or closed by hand or redstone power.")
           : S("Trapdoors are horizontal barriers which can be opened or closed, and climbed like a ladder when "
               "open above one. They occupy the upper or lower part of a block, depending on how they have been placed. "
-              "This trapdoor can only be opened or closed by redstone power.")));
+              "This trapdoor can only be opened or closed by redstone power.");
+  closed.fields.add(_doc_items_longdesc(trapdoor.longdesc.empty() ? usual : trapdoor.longdesc));
   if (!trapdoor.usagehelp.empty()) closed.fields.add(_doc_items_usagehelp(trapdoor.usagehelp));
   else if (by_hand)
     closed.fields.add(

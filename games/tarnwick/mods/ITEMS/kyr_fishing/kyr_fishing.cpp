@@ -92,12 +92,8 @@ void land_catch(Player player, const ItemStack& held) {
   const double most_fish = share.fish - luck, most_junk = share.junk + most_fish - luck;
   const auto drawn = random.next(1, 100);
   if (drawn <= most_fish) kyr_achievements::unlock(player.name(), "kyr:fishyBusiness");
-  const std::vector<ItemStack> loot = kyr_loot::get_loot(
-      drawn <= most_fish ? fish()
-      : drawn <= most_junk
-          ? junk()
-          : treasure(),
-      random);
+  const auto other_loot = drawn <= most_junk ? junk : treasure;
+  const std::vector<ItemStack> loot = kyr_loot::get_loot(drawn <= most_fish ? fish() : other_loot(), random);
   const Vec pos = player.pos();
   if (!loot.empty()) {
     if (player.inventory().has_room("main", loot[0])) {

@@ -85,13 +85,9 @@ void potions_set_icons(Player player) {
 }  // namespace
 
 void register_hp_hudbar_modifier(const HpModifier& modifier) {
-  const char* wrong =
-      !modifier.predicate     ? "Predicate must be a function"
-      : modifier.icon.empty() ? "No icon provided"
-      : !modifier.priority
-          ? "No priority provided"
-          : nullptr;
-  if (wrong) throw std::runtime_error(wrong);
+  if (!modifier.predicate) throw std::runtime_error("Predicate must be a function");
+  if (modifier.icon.empty()) throw std::runtime_error("No icon provided");
+  if (!modifier.priority) throw std::runtime_error("No priority provided");
   state->hp_hudbar_modifiers.push_back(modifier);
   std::ranges::stable_sort(state->hp_hudbar_modifiers, {}, [](const HpModifier& m) { return *m.priority; });
 }

@@ -108,11 +108,8 @@ void register_thrown(
 }
 
 Particles droplets(Name potion, const Variant& variant, Text color) {
-  const char* drop =
-      potion == "water" ? "kyr_particles_droplet_bottle.png"
-      : variant.instant
-          ? "kyr_particles_instant_effect.png"
-          : "kyr_particles_effect.png";
+  const char* drop = variant.instant ? "kyr_particles_instant_effect.png" : "kyr_particles_effect.png";
+  if (potion == "water") drop = "kyr_particles_droplet_bottle.png";
   return {.collides = true, .texture = cat(drop, colorize, color, ":127")};
 }
 

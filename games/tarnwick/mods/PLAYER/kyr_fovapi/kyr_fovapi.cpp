@@ -47,14 +47,11 @@ const Module module{
 
 void register_modifier(const Modifier& modifier) {
   const auto number = [](const Maybe<double>& value) { return value && std::isfinite(*value); };
-  const char* wrong =
-      modifier.name.empty()          ? "Modifier name must be a string"
-      : !number(modifier.fov_factor) ? "FOV factor must be a number"
-      : !number(modifier.time)       ? "Transition time must be a number"
-      : modifier.reset_time && !number(modifier.reset_time)
-          ? "Reset time, if provided, must be a number"
-          : nullptr;
-  if (wrong) throw std::runtime_error(wrong);
+  if (modifier.name.empty()) throw std::runtime_error("Modifier name must be a string");
+  if (!number(modifier.fov_factor)) throw std::runtime_error("FOV factor must be a number");
+  if (!number(modifier.time)) throw std::runtime_error("Transition time must be a number");
+  if (modifier.reset_time && !number(modifier.reset_time))
+    throw std::runtime_error("Reset time, if provided, must be a number");
   Modifier& stored = state->registered[modifier.name] = modifier;
   if (!stored.reset_time) stored.reset_time = stored.time;
 }

@@ -179,11 +179,9 @@ std::string preview(const Skin& skin, const Tab& tab, const std::string& texture
 }
 
 std::string part_cells(const Skin& skin, const Tab& tab, int page) {
-  const char* mesh =
-      tab.part == top ? "kyr_skins_top.obj"
-      : tab.part == bottom || tab.part == footwear
-          ? "kyr_skins_bottom.obj"
-          : "kyr_skins_head.obj";
+  const char* mesh = "kyr_skins_head.obj";
+  if (tab.part == top) mesh = "kyr_skins_top.obj";
+  else if (tab.part == bottom || tab.part == footwear) mesh = "kyr_skins_bottom.obj";
   const std::vector<std::string>& all = looks().textures[tab.part];
   std::string form;
   for (int i = 0; i < parts_a_page; ++i) {

@@ -33,11 +33,9 @@ std::size_t draw(double sample, std::size_t count) {
   return static_cast<std::size_t>(floored_mod(std::floor(sample), static_cast<double>(count)));
 }
 Turn turn_of(std::string_view rotation) {
-  return rotation == "90"    ? Turn::by_90
-         : rotation == "180" ? Turn::by_180
-         : rotation == "270"
-             ? Turn::by_270
-             : Turn::by_0;
+  if (rotation == "90") return Turn::by_90;
+  if (rotation == "180") return Turn::by_180;
+  return rotation == "270" ? Turn::by_270 : Turn::by_0;
 }
 Turn drawn_turn(double sample) { return static_cast<Turn>(draw(92801747 * sample, 4)); }
 
