@@ -25,22 +25,24 @@ double wrapped(double angle) { return std::remainder(angle, 2 * M_PI); }
 bool is_alike(const Mob& mob, Object other) { return other != mob.object && other.is(mob.name); }
 
 Object look_for_someone(const Mob& mob) {
+  constexpr double always_looks = 150;  // a mob that is so curious looks at the first one that it meets
   const Vec pos = mob.object.pos();
   for (const Object other : objects_near(pos, look_radius)) {
     const bool is_player = other.is_player();
     if (is_player && distance(pos, other.pos()) < look_at_once) return other;
-    if ((is_player || is_alike(mob, other)) && random_real() * 150 <= mob.curiosity) return other;
+    if ((is_player || is_alike(mob, other)) && random_real() * always_looks <= mob.curiosity) return other;
   }
   return {};
 }
 
 void choose_what_to_look_at(Mob& mob, double seconds) {
+  constexpr double always_bored = 833;  // and one so curious looks away again in the next step
   Object& target = mob._locked_object;
   if (mob.order == Name("sleep")) {
     target = {};
     return;
   }
-  const bool bored = random_real() * 833 <= mob.curiosity;
+  const bool bored = random_real() * always_bored <= mob.curiosity;
   if (mob.state == Name("attack") && mob.attack) target = mob.target_time_lost ? Object() : mob.attack;
   else if (mob.following) target = mob.following;
   else if (target && bored) target = {};

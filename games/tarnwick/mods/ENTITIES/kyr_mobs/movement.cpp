@@ -104,8 +104,10 @@ std::string Mob::is_at_cliff_or_danger() {
   const Vec probe = before_feet(*this);
   Pos ground{};
   if (line_of_sight(probe, {probe.x, std::floor(probe.y - fear_height), probe.z}, &ground)) return "free fall";
-  const double drop = probe.y + 0.4 - ground.y;
-  if (drop >= fear_height && random_real() < jump_height * 0.25 / (drop * drop)) {
+  const double drop = probe.y + 0.4 - ground.y;  // about 1 over level ground, and one more for each node down
+  // The chance that it shies: the greater, the better it jumps, and the smaller, the deeper it is.
+  const double shies = jump_height * 0.25 / (drop * drop);
+  if (drop >= fear_height && random_real() < shies) {
     log_movement(*this, cat(" avoiding drop of ", drop));
     return cat("drop of ", drop);
   }

@@ -15,8 +15,15 @@ constexpr double reach_of_players = 3;
 
 double along(Vec velocity, Vec direction) { return velocity.x * direction.x + velocity.z * direction.z; }
 
+// All in nodes a second. Who stands is lifted off the ground, or no push would carry them far.
 double push_by_player(Player hit, Player hitter, Vec direction, double push) {
-  constexpr double by_level = 3.22;
+  constexpr double by_level = 3.22;                       // of the enchantment; a hammer counts as one more
+  constexpr double usual_lift = 6.4, enchanted_lift = 7;  // for a level blow, more for one from above
+  constexpr double weak = 1.5, weak_gains = 4.875;        // bare hands push, too
+  constexpr double fair = 6.19, fair_gains = 0.609375;
+  constexpr double run_up = 0.515625, sprint = 0.6875;  // of the hitter's own speed
+  constexpr double sinks_after = 0.25, sinks = 0.375;   // so many seconds later this share of the lift is taken back
+  constexpr double charge = 4.3, charging_keeps = 0.6;  // who runs into the blow while striking is thrown less far
   const ItemStack weapon = hitter.wielded();
   const int level = get_enchantment(weapon, "knockback");
   push += by_level * (level + group(weapon.name, "hammer"));
@@ -25,17 +32,17 @@ double push_by_player(Player hit, Player hitter, Vec direction, double push) {
   const bool invulnerable = hit.meta().whole("kyr_damage:invulnerable") > 0;
   double lift = 0;
   if (std::abs(velocity.y) <= 0.01 && !invulnerable) {
-    lift = (level == 0 ? 6.4 : 7) * std::abs(direction.y - 1);
+    lift = (level == 0 ? usual_lift : enchanted_lift) * std::abs(direction.y - 1);
     hit.add_velocity({0, lift, 0});
-    if (push <= 1.5) push += 4.875;
-    else if (push <= 6.19) push += 0.609375;
+    if (push <= weak) push += weak_gains;
+    else if (push <= fair) push += fair_gains;
   }
   const double against = along(velocity, direction);
   if (against < 0) hit.add_velocity({-velocity.x, 0, -velocity.z});
   if (const Vec run = hitter.velocity(); along(run, direction) > 0)
-    push += std::hypot(run.x, run.z) * (kyr_sprint::is_sprinting(hitter.name()) ? 0.6875 : 0.515625);
-  after(0.25, [hit, slowed = (velocity.y + lift) * -0.375] { Object(hit).add_velocity({0, slowed, 0}); });
-  if (against < -4.3 && hit.holds(Key::up) && hit.holds(Key::dig)) push *= 0.6;
+    push += std::hypot(run.x, run.z) * (kyr_sprint::is_sprinting(hitter.name()) ? sprint : run_up);
+  after(sinks_after, [hit, slowed = (velocity.y + lift) * -sinks] { Object(hit).add_velocity({0, slowed, 0}); });
+  if (against < -charge && hit.holds(Key::up) && hit.holds(Key::dig)) push *= charging_keeps;
   return invulnerable ? 0 : push;
 }
 

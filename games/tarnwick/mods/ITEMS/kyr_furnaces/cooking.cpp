@@ -23,12 +23,16 @@ void remember_run(Metadata& remembered, double time) {
   remembered.set(last_speed, number_text(time_speed()));
 }
 
+// The time since the last run, by the clock of the day: so a night that is slept through counts in full.
 double get_delta_time(Pos pos, double elapsed) {
-  if (time_speed() < 0.1) return elapsed;
+  constexpr double standing_still = 0.1;  // the day hardly goes on: the timer's own time counts then
+  constexpr double first_run = 0.1, clock_stood = 1;
+  if (time_speed() < standing_still) return elapsed;
   Metadata& remembered = meta(pos);
   double now = game_time(), before = last_run(remembered);
-  if (before < 1) before = now - 0.1;
-  else if (number_text(before) == number_text(now)) now += 1;
+  if (before < 1) before = now - first_run;
+  // The clock hasn't moved since then, but the timer of a second has run out: a fire may not stand still with it.
+  else if (number_text(before) == number_text(now)) now += clock_stood;
   remember_run(remembered, now);
   return now - before;
 }
