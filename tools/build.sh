@@ -1,7 +1,6 @@
 # build.sh: what ./play, ./test and ./bench share. Installs what is missing and builds the given program.
 cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
 
-processor_minutes=6  # of a first build
 packages="g++ cmake ninja-build ccache mold libsqlite3-dev libzstd-dev libssl-dev libpng-dev libcurl4-openssl-dev libedit-dev"
 
 # The packages that this machine lacks.
@@ -28,8 +27,10 @@ install_missing() {
 
 show_trouble() { grep -vE '^\[[0-9]+/[0-9]+\] (Building|Linking)' "$1/output" >&2; }
 
-# What the first build says, since it takes a while.
+# announce PROGRAM: what the first build says, since it takes a while.
 announce() {
+  local processor_minutes=6
+  [ "$1" = tests ] && processor_minutes=12
   local minutes=$((processor_minutes / $(nproc) + 1))
   echo "Building the games for the first time. That takes about $minutes minute(s) on this machine; later starts are quick." >&2
 }
@@ -46,7 +47,7 @@ build() {
     rm -f "$folder.log"
     printf '%s\n' "$packages $*" > "$stamp"
   fi
-  [ -e "$folder/.ninja_log" ] || announce
+  [ -e "$folder/.ninja_log" ] || announce "$program"
   # A precompiled header that is still there while its successor is made would be read: each folder then gets one of its
   # own, and nothing that includes it comes from the cache.
   (cd "$folder" && ninja -n "$program" 2>/dev/null | sed -n 's|.* \(CMakeFiles/[^ ]*\.gch\)$|\1|p' | xargs -r rm -f) ||

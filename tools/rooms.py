@@ -27,7 +27,7 @@ class Room(Drawing):
 
     def __init__(self, name, text, size, height):
         pack = "br_154" if name.startswith("154_") else "zadevarur"
-        super().__init__(f"packs/{pack}/schematics/{name}", text, size, {})
+        super().__init__(f"PACKS/{pack}/schematics/{name}", text, size, {})
         self.height, self.random = height, random.Random(name)
 
     def put(self, x, y, z, node):

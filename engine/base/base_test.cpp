@@ -55,7 +55,7 @@ const Test modules{
         const char* folder;
       } cases[] = {{"games/a/mods/CORE/b/b.cpp", "games/a/mods/CORE/b"},
           {"/x/mods/y/games/a/mods/ITEMS/MORE/b/parts/c.cpp", "/x/mods/y/games/a/mods/ITEMS/MORE/b"},
-          {"games/a/mods/packs/b/core/c.cpp", "games/a/mods/packs/b"},
+          {"games/a/mods/PACKS/b/core/c.cpp", "games/a/mods/PACKS/b"},
           {"builtin/mainmenu/tabs.cpp", "builtin/mainmenu"}, {"c.cpp", "c.cpp"}};
       for (const auto& c : cases) SAME(module_folder_of(c.file), c.folder);
     }};
@@ -71,11 +71,6 @@ const Test files{
       CHECK(!read_file(folder) && !read_file(path + "2") && !write_file(folder + "/sub", "x"));
       SAME(join(files_in(folder + "/sub"), " "), "file");
       SAME(join(folders_in(folder), " "), "sub");
-      CHECK(write_picture(path, 2, 2, {0x010203, 0, 0, 0xffffff}) && !write_picture(path, 2, 2, {0}));
-      const std::string picture = read_file(path).value_or("");
-      SAME(picture.size(), 18 + 12 + 26);
-      CHECK(picture.substr(12, 9) == std::string_view("\2\0\2\0\x18\0\3\2\1", 9));
-      CHECK(picture.ends_with(std::string_view("TRUEVISION-XFILE.\0", 18)));
       CHECK(delete_folder(folder) && !file_exists(folder));
     }};
 

@@ -35,12 +35,8 @@ std::vector<std::string> names_in(const std::string& folder, bool folders) {
   return names;
 }
 
-// Groups of modules are written in capitals, or are one of these.
-bool is_group_of_modules(std::string_view folder) {
-  constexpr std::string_view groups[] = {"core", "mapgen", "nodes", "packs", "player"};
-  return (!folder.empty() && folder[0] >= 'A' && folder[0] <= 'Z') ||
-         std::ranges::find(groups, folder) != std::end(groups);
-}
+// Groups of modules are written in capitals.
+bool is_group_of_modules(std::string_view folder) { return !folder.empty() && folder[0] >= 'A' && folder[0] <= 'Z'; }
 
 }  // namespace
 
@@ -122,26 +118,5 @@ bool delete_folder(const std::string& path) {
 }
 std::vector<std::string> files_in(const std::string& folder) { return names_in(folder, false); }
 std::vector<std::string> folders_in(const std::string& folder) { return names_in(folder, true); }
-
-bool write_picture(const std::string& path, int width, int height, const std::vector<unsigned>& pixels) {
-  if (width < 1 || height < 1 || width > 65535 || height > 65535) return false;
-  if (pixels.size() != static_cast<std::size_t>(width) * static_cast<std::size_t>(height)) return false;
-  const auto byte = [](unsigned n) { return static_cast<char>(n & 255); };
-  std::string bytes(18, '\0');
-  bytes[2] = 2;  // true colour, not packed
-  bytes[12] = byte(static_cast<unsigned>(width));
-  bytes[13] = byte(static_cast<unsigned>(width) >> 8);
-  bytes[14] = byte(static_cast<unsigned>(height));
-  bytes[15] = byte(static_cast<unsigned>(height) >> 8);
-  bytes[16] = 24;
-  bytes.reserve(bytes.size() + 3 * pixels.size() + 26);
-  for (unsigned rgb : pixels) {
-    bytes += byte(rgb);
-    bytes += byte(rgb >> 8);
-    bytes += byte(rgb >> 16);
-  }
-  bytes.append(8, '\0').append("TRUEVISION-XFILE.").append(1, '\0');
-  return write_file(path, bytes);
-}
 
 }  // namespace engine

@@ -24,7 +24,4 @@ bool delete_folder(const std::string& path);                   // with all that 
 std::vector<std::string> files_in(const std::string& folder);  // names, sorted
 std::vector<std::string> folders_in(const std::string& folder);
 
-// Writes an uncompressed picture of 24 bits, its bottom row first. Colours 0xRRGGBB.
-bool write_picture(const std::string& path, int width, int height, const std::vector<unsigned>& pixels);
-
 }  // namespace engine

@@ -344,6 +344,13 @@ int palette_divisor(ByteKind kind);  // byte / divisor = the colour's number; 0 
 // The same part without the rest, as items carry it; -1 when the kind has none.
 int palette_index(const ItemDef& def, int byte);
 
+// The groups in a row of a constexpr table, which ends with the first one that isn't given.
+template <std::size_t n> Groups groups_in(const Group (&row)[n]) {
+  std::size_t size = 0;
+  while (size < n && !row[size].name.empty()) ++size;
+  return {row, size};
+}
+
 int group(Name item, Name group);  // 0 = not a member
 inline int group(const Node& node, Name name) { return group(node.name, name); }
 // Whether an item is what a recipe or filter names: a name, "group:wool" or "group:wool,color_red" (all of them).

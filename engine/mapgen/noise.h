@@ -23,6 +23,18 @@ class Noise {
   NoiseParams params_;
   std::uint32_t seed_;
 };
+// Spread alike along all axes.
+constexpr NoiseParams even_noise(
+    double offset, double scale, double spread, int seed, int octaves = 3, double persistence = 0.6) {
+  return {
+      .offset = offset,
+      .scale = scale,
+      .spread = {spread, spread, spread},
+      .seed = seed,
+      .octaves = octaves,
+      .persistence = persistence,
+  };
+}
 std::uint32_t fold_seed(std::uint64_t seed);  // its halves, one upon the other
 
 }  // namespace engine

@@ -7,7 +7,6 @@
 
 namespace engine {
 
-bool in_limits(Pos pos);  // whether anything can be generated there
 std::uint32_t chunk_seed(std::uint64_t world_seed, Pos low);
 
 const Generator& generator();                   // made when it is first asked for

@@ -38,7 +38,7 @@ bool leaves_node(const Boxes& boxes) {
   return false;
 }
 Shape shape_of(const ItemDef& def) {
-  if (def.name == Name("ignore")) return Shape::full;
+  if (def.name == "ignore") return Shape::full;
   // Nobody walks on a node of that group, but its floor catches whatever falls into it, however fast.
   if (!def.walkable && !def.groups["catches_falling"]) return Shape::none;
   const Boxes& boxes = def.collision_box.kind == Boxes::regular ? def.node_box : def.collision_box;

@@ -146,7 +146,7 @@ const Test falls{
       Land land;
       static double speed;
       on_health_change.observers.add([](Player player, double, HealthReason& reason) {
-        if (reason.type != Name("fall")) return;
+        if (reason.type != "fall") return;
         speed = player.velocity().y;
         CHECK(player.health() == 20 && player.pos().y == 0.5);
       });

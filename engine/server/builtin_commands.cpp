@@ -1,10 +1,10 @@
 #include "engine/server/builtin_commands.h"
 #include <algorithm>
 #include "engine/client/chat.h"
-#include "engine/mapgen/mapgen.h"
 #include "engine/server/accounts.h"
 #include "engine/server/play.h"
 #include "engine/server/server.h"
+#include "engine/world/map.h"
 
 namespace engine {
 namespace {
@@ -65,10 +65,7 @@ CommandAnswer run_teleport(const std::string& caller, const std::string& paramet
   if (!player) return not_online(who);
   const std::optional<Vec> pos = target ? target.pos() : read_pos(where);
   if (!pos) return not_online(where);
-  const auto [low, high] = map_limits();
-  const auto is_beyond = [&](double v) { return !(v >= low.x && v <= high.x); };
-  if (!target && (is_beyond(pos->x) || is_beyond(pos->y) || is_beyond(pos->z)))
-    return refuse("That lies outside the world.");
+  if (!target && !(is_finite(*pos) && in_limits(node_at(*pos)))) return refuse("That lies outside the world.");
   player.detach();
   player.set_pos(*pos);
   return {true, cat("Teleporting ", who, " to ", target ? target.name() : pos_text(*pos), ".")};

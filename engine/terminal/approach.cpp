@@ -217,7 +217,7 @@ bool can_act_on(Player player, const Pointed& thing) {
   const Object object = thing.target();
   if (object) return !is_sated(object, held);
   const ItemDef& def = held.def();
-  return !(is_sown(def) || def.groups["hoe"]) || def_at(thing.under.above()).name == Name("air");
+  return !(is_sown(def) || def.groups["hoe"]) || def_at(thing.under.above()).name == "air";
 }
 
 namespace {

@@ -60,7 +60,7 @@ std::optional<Pointed> hold_for(Player player, Pos pos, const Tried& tried, doub
   const auto can_click = [&](const Pointed& what) {
     return jump > 0 ? distance(eye, what.under) < reach(player) : refuse_pointing(player, what).empty();
   };
-  if (def_at(pos).pointable && def_at(pos).name != Name("air"))  // such as a tuft of grass
+  if (def_at(pos).pointable && def_at(pos).name != "air")  // such as a tuft of grass
     if (const Pointed itself = pointed_node(pos, pos.above());
         !tried.contains({pos, pos}) && can_click(itself) && seen_point(eye, itself))
       return itself;

@@ -45,7 +45,7 @@ const Collision* wall_met(const Course& at) {
 }
 std::string called(const Collision& wall) {
   if (wall.with_object) return called(Object(wall.object_id));
-  return force_node(wall.node).name == Name("ignore") ? "the end of the world" : called(node_name(wall.node));
+  return force_node(wall.node).name == "ignore" ? "the end of the world" : called(node_name(wall.node));
 }
 
 // Before each step it is tried out what would come of it: when the walker couldn't stop in time any more, it isn't

@@ -26,7 +26,7 @@ bool overlap(const Box& a, const Box& b) {
 }
 Box node_box(Pos pos) { return moved({-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}, pos); }
 
-bool is_unknown(const ItemDef& def) { return def.name == Name("ignore"); }
+bool is_unknown(const ItemDef& def) { return def.name == "ignore"; }
 
 template <class F> bool any_node_in(const Box& box, F f) {
   const Pos low = node_at({box.x0, box.y0, box.z0}), high = node_at({box.x1, box.y1, box.z1});

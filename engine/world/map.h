@@ -124,6 +124,7 @@ Block& add_block(std::unique_ptr<Block> block);  // one that is neither loaded n
 Block* block_with(Pos node);                     // loaded if need be; nothing where the node isn't generated
 void unload_block(Pos block);                    // it must be asleep and saved
 std::vector<Block*>& loaded_blocks();            // in no order that matters
+bool in_limits(Pos pos);                         // mapgen/grid.cpp: whether land is ever made there
 std::uint16_t id_at(Pos pos);                    // ignore_id where nothing is loaded
 
 const std::vector<Block::Head*>& loaded_heads();

@@ -126,17 +126,4 @@ bool place_schematic(Buffer& buffer, Pos pos, const Schematic& schematic, const 
   return true;
 }
 
-Schematic copy_area(Pos corner, Pos other_corner) {
-  const Pos low = low_corner(corner, other_corner), high = high_corner(corner, other_corner);
-  Schematic s{high - low + Pos{1, 1, 1}, {}, {}};
-  for (int z = low.z; z <= high.z; ++z)
-    for (int y = low.y; y <= high.y; ++y)
-      for (int x = low.x; x <= high.x; ++x) {
-        const Node node = load_node({x, y, z});
-        s.cells.push_back({node.name, static_cast<std::uint8_t>(node.byte),
-            static_cast<std::uint8_t>(node.name == "ignore" ? 0 : 255), false});
-      }
-  return s;
-}
-
 }  // namespace engine

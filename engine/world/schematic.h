@@ -29,7 +29,6 @@ std::shared_ptr<const Schematic> read_schematic(const std::string& path);
 void clear_schematics();  // forgets those that were read; what holds one keeps it
 std::shared_ptr<const Schematic> parse_schematic(std::string_view text, std::string* error = nullptr);
 std::string schematic_text(const Schematic& schematic);
-Schematic copy_area(Pos corner, Pos other_corner);
 
 enum class Turn : std::uint8_t { by_0, by_90, by_180, by_270, random };
 struct Placement {

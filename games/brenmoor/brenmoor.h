@@ -5,31 +5,12 @@
 namespace brenmoor {
 using namespace engine;
 
-// The groups in a row of a constexpr table, which ends with the first one that isn't given.
-template <std::size_t n> Groups groups_in(const Group (&row)[n]) {
-  std::size_t size = 0;
-  while (size < n && !row[size].name.empty()) ++size;
-  return {row, size};
-}
-
-// The same for names.
+// The names in a row of a constexpr table, which ends with the first one that isn't given.
 template <std::size_t n> List<Name> names_in(const Name (&row)[n]) {
   std::size_t size = 0;
   while (size < n && !row[size].empty()) ++size;
   return {row, size};
 }
-// A noise whose lattice is equally wide on every axis.
-constexpr NoiseParams noise(double offset, double scale, double spread, int seed, int octaves, double persistence) {
-  return {
-      .offset = offset,
-      .scale = scale,
-      .spread = {spread, spread, spread},
-      .seed = seed,
-      .octaves = octaves,
-      .persistence = persistence,
-  };
-}
-
 // An explosion leaves the node to its handler, which answers what drops. An empty handler makes it blast-proof.
 inline constexpr Field<Handler<std::vector<ItemStack>(Pos, double intensity)>> on_blast{"on_blast"};
 

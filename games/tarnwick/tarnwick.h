@@ -5,13 +5,6 @@
 namespace tarnwick {
 using namespace engine;
 
-// The groups in a row of a constexpr table, which ends with the first one that isn't given.
-template <std::size_t n> Groups groups_in(const Group (&row)[n]) {
-  std::size_t size = 0;
-  while (size < n && !row[size].name.empty()) ++size;
-  return {row, size};
-}
-
 // How long a node takes to dig; -1 = can't be dug, 0 = at once.
 inline constexpr Field<double> _kyr_hardness{"_kyr_hardness"};
 inline constexpr Field<double> _kyr_blast_resistance{"_kyr_blast_resistance"};

@@ -163,6 +163,20 @@ void book_submitted(Player player, const std::string& name, const FormFields& fi
 
 }  // namespace
 
+void register_craft_metadata_copy(Name ingredient, Name result) {
+  register_shapeless(result, {ingredient, result});
+  on_craft.add(
+      [result](const ItemStack& crafted, Player, const std::vector<ItemStack>& grid, Inventory& inventory) -> Answer {
+        if (crafted.name != result) return {};
+        const auto original = std::ranges::find(grid, result, &ItemStack::name);
+        if (original == grid.end()) return {};
+        inventory.set("craft", static_cast<int>(original - grid.begin()) + 1, *original);
+        ItemStack copy = crafted;
+        copy.meta().assign(original->meta().fields());
+        return copy;
+      });
+}
+
 void load_books() {
   ItemDef book{
       .description = S("Book"),

@@ -132,6 +132,11 @@ bool chest_submitted(Player player, const std::string& form, const FormFields& f
 
 }  // namespace
 
+void get_inventory_drops(Pos pos, Name list, std::vector<ItemStack>& drops) {
+  for (const ItemStack& stack : inventory(pos).list(list))
+    if (!stack.empty()) drops.push_back(stack);
+}
+
 std::map<std::string, chest::Look>& chest::open_chests() { return chest_viewers->looks; }
 
 std::string chest::get_chest_formspec(Pos pos) {

@@ -12,9 +12,10 @@ constexpr Name grassy = "default:dirt_with_grass", snowy = "default:dirt_with_sn
                pine_ground = "default:dirt_with_coniferous_litter", savanna_ground = "default:dry_dirt_with_dry_grass";
 
 // The same field tells trees where to stand and others to stay away.
-constexpr NoiseParams in_woods(double offset, double scale) { return noise(offset, scale, 250, 2, 3, 0.66); }
-constexpr NoiseParams in_bushes(int seed) { return noise(-0.004, 0.01, 100, seed, 3, 0.7); }
-constexpr NoiseParams cacti = noise(-0.0003, 0.0009, 200, 230, 3, 0.6), reeds = noise(-0.3, 0.7, 200, 354, 3, 0.7);
+constexpr NoiseParams in_woods(double offset, double scale) { return even_noise(offset, scale, 250, 2, 3, 0.66); }
+constexpr NoiseParams in_bushes(int seed) { return even_noise(-0.004, 0.01, 100, seed, 3, 0.7); }
+constexpr NoiseParams cacti = even_noise(-0.0003, 0.0009, 200, 230, 3, 0.6),
+                      reeds = even_noise(-0.3, 0.7, 200, 354, 3, 0.7);
 
 // Drawings. Logs lie on the ground, along either axis, and need it flat.
 enum Copying { turned, as_drawn, log_, corner };
@@ -34,11 +35,11 @@ constexpr Drawing forests[] = {
     {"default:apple_tree", {grassy}, 16, in_woods(0.024, 0.015), {"deciduous_forest"}, 1, land_top, "apple_tree",
         turned},
     {"default:apple_log", {grassy}, 16, in_woods(0.0012, 0.0007), {"deciduous_forest"}, 1, land_top, "apple_log", log_},
-    {"default:emergent_jungle_tree", {jungle_ground}, 80, noise(0, 0.0025, 250, 2685, 3, 0.7), {"rainforest"}, 1, 32,
-        "emergent_jungle_tree", turned, -4},
+    {"default:emergent_jungle_tree", {jungle_ground}, 80, even_noise(0, 0.0025, 250, 2685, 3, 0.7), {"rainforest"}, 1,
+        32, "emergent_jungle_tree", turned, -4},
     {"default:jungle_tree", {jungle_ground}, 80, {}, {"rainforest"}, 1, land_top, "jungle_tree", turned, 0, 0.1},
-    {"default:jungle_tree(swamp)", {"default:dirt"}, 16, noise(0, -0.1, 200, 354, 1, 0.5), {"rainforest_swamp"}, -1, 0,
-        "jungle_tree", turned},
+    {"default:jungle_tree(swamp)", {"default:dirt"}, 16, even_noise(0, -0.1, 200, 354, 1, 0.5), {"rainforest_swamp"},
+        -1, 0, "jungle_tree", turned},
     {"default:jungle_log", {jungle_ground}, 80, {}, {"rainforest"}, 1, land_top, "jungle_log", log_, 0, 0.005},
     {"default:pine_tree", {snowy, pine_ground}, 16, in_woods(0.01, 0.048), {"taiga", "coniferous_forest"}, 4, land_top,
         "pine_tree", as_drawn},
@@ -118,14 +119,14 @@ Decoration plants(Name name, List<Name> on, const NoiseParams& noise, List<Name>
 
 void add_grasses() {
   for (const Stage& grass : grass_stages)
-    register_decoration(plants(grass.name, {grassy}, noise(grass.offset, grass.scale, 200, 329, 3, 0.6),
+    register_decoration(plants(grass.name, {grassy}, even_noise(grass.offset, grass.scale, 200, 329, 3, 0.6),
         {"grassland", "deciduous_forest"}, 1, land_top));
   for (const Stage& grass : dry_grasses)
-    register_decoration(plants(
-        grass.name, {savanna_ground}, noise(grass.offset, grass.scale, 200, 329, 3, 0.6), {"savanna"}, 1, land_top));
+    register_decoration(plants(grass.name, {savanna_ground}, even_noise(grass.offset, grass.scale, 200, 329, 3, 0.6),
+        {"savanna"}, 1, land_top));
   for (const Fern& fern : ferns)
-    register_decoration(
-        plants(fern.name, {pine_ground}, noise(0, 0.2, 100, fern.seed, 3, 0.7), {"coniferous_forest"}, 6, land_top));
+    register_decoration(plants(
+        fern.name, {pine_ground}, even_noise(0, 0.2, 100, fern.seed, 3, 0.7), {"coniferous_forest"}, 6, land_top));
 
   Decoration jungle_grass = plants("default:junglegrass", {jungle_ground}, {}, {"rainforest"}, 1, land_top);
   jungle_grass.noise = {};
@@ -133,10 +134,10 @@ void add_grasses() {
   jungle_grass.square = 80;
   register_decoration(jungle_grass);
   Decoration shrub = plants("default:dry_shrub", {"default:desert_sand", "default:sand", "default:silver_sand"},
-      noise(0, 0.02, 200, 329, 3, 0.6), {"desert", "sandstone_desert", "cold_desert"}, 2, land_top);
+      even_noise(0, 0.02, 200, 329, 3, 0.6), {"desert", "sandstone_desert", "cold_desert"}, 2, land_top);
   shrub.byte = 4;
   register_decoration(shrub);
-  NoiseParams dunes = noise(-0.7, 4.0, 16, 513337, 1, 0);
+  NoiseParams dunes = even_noise(-0.7, 4.0, 16, 513337, 1, 0);
   dunes.absvalue = dunes.eased = dunes.eased_given = true;
   Decoration marram =
       plants("default:marram_grass", {"default:sand"}, dunes, {"coniferous_forest_dunes", "grassland_dunes"}, 4, 6);
@@ -161,12 +162,12 @@ Decoration patches(List<Name> on, const NoiseParams& noise, List<Name> biomes, i
 }
 
 void add_tundra_patches() {
-  register_decoration(patches({"default:permafrost_with_stones"}, noise(-0.8, 2.0, 100, 53995, 3, 1.0), {"tundra"}, 2,
-      50, {"default:permafrost_with_moss"}));
+  register_decoration(patches({"default:permafrost_with_stones"}, even_noise(-0.8, 2.0, 100, 53995, 3, 1.0), {"tundra"},
+      2, 50, {"default:permafrost_with_moss"}));
   register_decoration({
       .on = {"default:permafrost_with_moss", "default:permafrost_with_stones", "default:stone", "default:gravel"},
       .square = 4,
-      .noise = noise(0, 1.0, 100, 172555, 3, 1.0),
+      .noise = even_noise(0, 1.0, 100, 172555, 3, 1.0),
       .biomes = {"tundra", "tundra_beach"},
       .min_y = 1,
       .max_y = 50,
@@ -175,13 +176,13 @@ void add_tundra_patches() {
 }
 
 void add_sea_life() {
-  Decoration corals = patches({"default:sand"}, noise(-4, 4, 50, 7013, 3, 0.7),
+  Decoration corals = patches({"default:sand"}, even_noise(-4, 4, 50, 7013, 3, 0.7),
       {"desert_ocean", "savanna_ocean", "rainforest_ocean"}, -8, -2,
       {"default:coral_green", "default:coral_pink", "default:coral_cyan", "default:coral_brown", "default:coral_orange",
           "default:coral_skeleton"});
   corals.name = "default:corals";
   register_decoration(corals);
-  Decoration kelp = patches({"default:sand"}, noise(-0.04, 0.1, 200, 87112, 3, 0.7),
+  Decoration kelp = patches({"default:sand"}, even_noise(-0.04, 0.1, 200, 87112, 3, 0.7),
       {"taiga_ocean", "snowy_grassland_ocean", "grassland_ocean", "coniferous_forest_ocean", "deciduous_forest_ocean",
           "sandstone_desert_ocean", "cold_desert_ocean"},
       -10, -5, {"default:sand_with_kelp"});
@@ -195,29 +196,30 @@ void add_sea_life() {
 }  // namespace
 
 void register_mgv6_decorations() {
-  Decoration papyrus = plants("default:papyrus", {grassy}, noise(-0.3, 0.7, 100, 354, 3, 0.7), {}, 1, 1);
+  Decoration papyrus = plants("default:papyrus", {grassy}, even_noise(-0.3, 0.7, 100, 354, 3, 0.7), {}, 1, 1);
   papyrus.height = 2;
   papyrus.max_height = 4;
   papyrus.next_to = {"default:water_source"};
   papyrus.next_to_count = 1;
   register_decoration(papyrus);
   Decoration cactus =
-      plants("default:cactus", {"default:desert_sand"}, noise(-0.012, 0.024, 100, 230, 3, 0.6), {}, 1, 30);
+      plants("default:cactus", {"default:desert_sand"}, even_noise(-0.012, 0.024, 100, 230, 3, 0.6), {}, 1, 30);
   cactus.height = 3;
   cactus.max_height = 4;
   register_decoration(cactus);
   for (int length = 1; length <= 5; ++length)
-    register_decoration(plants(cat("default:grass_", length), {grassy}, noise(0, 0.007, 100, 329, 3, 0.6), {}, 1, 30));
+    register_decoration(
+        plants(cat("default:grass_", length), {grassy}, even_noise(0, 0.007, 100, 329, 3, 0.6), {}, 1, 30));
   Decoration shrub =
-      plants("default:dry_shrub", {"default:desert_sand", snowy}, noise(0, 0.035, 100, 329, 3, 0.6), {}, 1, 30);
+      plants("default:dry_shrub", {"default:desert_sand", snowy}, even_noise(0, 0.035, 100, 329, 3, 0.6), {}, 1, 30);
   shrub.byte = 4;
   register_decoration(shrub);
 }
 
 void register_decorations() {
   // Bare ground where the dry grass is thinnest, before anything stands on it.
-  register_decoration(
-      patches({savanna_ground}, noise(-1.5, -1.5, 200, 329, 4, 1.0), {"savanna"}, 1, land_top, {"default:dry_dirt"}));
+  register_decoration(patches(
+      {savanna_ground}, even_noise(-1.5, -1.5, 200, 329, 4, 1.0), {"savanna"}, 1, land_top, {"default:dry_dirt"}));
   const bool has_room_for_giants = read_number(map_setting("chunksize")).value_or(0) >= 5;
   for (const Drawing& drawing : forests)
     if (has_room_for_giants || std::string_view(drawing.file) != "emergent_jungle_tree") add(drawing);

@@ -16,7 +16,7 @@ void dress(Player player) {
 void load() {
   seed_random(wall_time());  // or every start would grow, burn and drop alike
   on_join.add(dress);
-  for (void (*part)() : {load_functions, load_trees, load_nodes, load_chests, load_furnace, load_torch, load_tools,
+  for (void (*part)() : {load_world_rules, load_trees, load_nodes, load_chests, load_furnace, load_torch, load_tools,
            load_item_entity, load_craftitems, load_crafting, load_mapgen, load_aliases})
     part();
 }

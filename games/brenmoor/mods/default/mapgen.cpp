@@ -143,7 +143,7 @@ void add_stratum(const Stratum& s) {
       .min_y = s.height - 18,
       .max_y = s.height + 18,
       .biomes = {s.biome},
-      .noise = noise(s.height, 16, 128, 90122, 1, 0.6),
+      .noise = even_noise(s.height, 16, 128, 90122, 1, 0.6),
       .thickness = static_cast<double>(s.thickness),
   });
 }
@@ -157,7 +157,7 @@ void add_blob(const Blob& b) {
       .min_y = b.min_y,
       .max_y = b.max_y,
       .biomes = names_in(b.biomes),
-      .noise = noise(0.5, 0.2, 5, b.seed, 1, 0),
+      .noise = even_noise(0.5, 0.2, 5, b.seed, 1, 0),
   });
 }
 void add_scatter(const Scatter& s) {

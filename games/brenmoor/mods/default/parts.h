@@ -3,7 +3,7 @@
 #include "default/default.h"
 
 namespace brenmoor::default_ {
-void load_functions();  // the rules by which the world changes
+void load_world_rules();  // the rules by which the world changes
 void load_trees();
 void load_nodes();
 void load_chests();

@@ -133,7 +133,7 @@ void register_leafdecay(const LeafDecay& decay) {
   for (const Name leaves : decay.leaves) edit_item(leaves).on_timer = [decay](Pos pos) { decay_leaf(pos, decay); };
 }
 
-void load_functions() {
+void load_world_rules() {
   if (settings().flag("enable_lavacooling", true))
     register_periodic({
         .label = "Lava cooling",

@@ -14,7 +14,7 @@ constexpr Range shallow{-64, 32768}, deep{-32768, -512};
 
 // All chances follow from the seed of the world, so the same land always holds the same chests.
 std::int64_t noise3d_integer(Pos pos) {
-  const double value = Noise(noise(0, 1, 1, 10115, 4, 0.5)).at(pos.x, pos.y, pos.z);
+  const double value = Noise(even_noise(0, 1, 1, 10115, 4, 0.5)).at(pos.x, pos.y, pos.z);
   return std::abs(static_cast<std::int64_t>(std::floor(value * 2147483647)));
 }
 int draw(Random& random, int low, int high) { return static_cast<int>(random.next(low, high)); }

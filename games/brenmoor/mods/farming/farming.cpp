@@ -55,7 +55,7 @@ void load_crops() {
       .name = "farming:cotton_wild",
       .on = {"default:dry_dirt_with_dry_grass"},
       .square = 16,
-      .noise = noise(-0.1, 0.1, 50, 4242, 3, 0.7),
+      .noise = even_noise(-0.1, 0.1, 50, 4242, 3, 0.7),
       .biomes = {"savanna"},
       .min_y = 1,
       .max_y = 31000,

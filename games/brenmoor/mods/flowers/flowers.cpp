@@ -204,7 +204,7 @@ Decoration decoration(Name name, Name node, List<Name> on, int min_y, int max_y,
 }
 Decoration waterlilies(Name name, double spread) {
   Decoration lilies =
-      decoration(name, "flowers:waterlily_waving", {"default:dirt"}, 0, 0, noise(-0.12, 0.3, spread, 33, 3, 0.7));
+      decoration(name, "flowers:waterlily_waving", {"default:dirt"}, 0, 0, even_noise(-0.12, 0.3, spread, 33, 3, 0.7));
   lilies.max_byte = 3;
   lilies.offset = 1;
   return lilies;
@@ -246,10 +246,10 @@ void register_mgv6_decorations() {
   for (const FlowerRow& flower : flower_rows)
     if (const Name name = cat("flowers:", flower.name); flower.classic)
       register_decoration(
-          decoration(name, name, {"default:dirt_with_grass"}, 1, 30, noise(0, 0.006, 100, 436, 3, 0.6)));
+          decoration(name, name, {"default:dirt_with_grass"}, 1, 30, even_noise(0, 0.006, 100, 436, 3, 0.6)));
   for (const Name mushroom : mushrooms) {
     Decoration under_trees =
-        decoration(mushroom, mushroom, {"default:dirt_with_grass"}, 1, 30, noise(0, 0.04, 100, 7133, 3, 0.6));
+        decoration(mushroom, mushroom, {"default:dirt_with_grass"}, 1, 30, even_noise(0, 0.04, 100, 7133, 3, 0.6));
     under_trees.next_to = {"default:tree"};
     under_trees.next_to_count = 1;
     register_decoration(under_trees);
@@ -260,14 +260,15 @@ void register_mgv6_decorations() {
 void register_decorations() {
   for (const FlowerRow& flower : flower_rows) {
     const Name name = cat("flowers:", flower.name);
-    Decoration meadow =
-        decoration(name, name, {"default:dirt_with_grass"}, 1, 31000, noise(-0.02, 0.04, 200, flower.seed, 3, 0.6));
+    Decoration meadow = decoration(
+        name, name, {"default:dirt_with_grass"}, 1, 31000, even_noise(-0.02, 0.04, 200, flower.seed, 3, 0.6));
     meadow.biomes = {"grassland", "deciduous_forest"};
     register_decoration(meadow);
   }
   for (const Name mushroom : mushrooms) {
     Decoration forest = decoration(mushroom, mushroom,
-        {"default:dirt_with_grass", "default:dirt_with_coniferous_litter"}, 1, 31000, noise(0, 0.006, 250, 2, 3, 0.66));
+        {"default:dirt_with_grass", "default:dirt_with_coniferous_litter"}, 1, 31000,
+        even_noise(0, 0.006, 250, 2, 3, 0.66));
     forest.biomes = {"deciduous_forest", "coniferous_forest"};
     register_decoration(forest);
   }

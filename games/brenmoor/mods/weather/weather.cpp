@@ -9,8 +9,8 @@ constexpr double seconds_between = 8;
 constexpr int longest_offset = 300000;
 
 struct Noises {
-  Noise density{noise(0.5, 0.5, 600, 813, 1, 0)}, thickness{noise(0.5, 0.5, 600, 96, 1, 0)};
-  Noise speed_x{noise(0, 1, 600, 911923, 1, 0)}, speed_z{noise(0, 1, 600, 5728, 1, 0)};
+  Noise density{even_noise(0.5, 0.5, 600, 813, 1, 0)}, thickness{even_noise(0.5, 0.5, 600, 96, 1, 0)};
+  Noise speed_x{even_noise(0, 1, 600, 911923, 1, 0)}, speed_z{even_noise(0, 1, 600, 5728, 1, 0)};
 };
 PerGame<Noises> noises;
 

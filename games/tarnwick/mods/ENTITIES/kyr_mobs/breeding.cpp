@@ -135,7 +135,7 @@ void Mob::check_breeding() {
 
 void Mob::toggle_sit(Object clicker, double icon_height) {
   if (!tamed || child || owner != clicker.name()) return;
-  const bool roams = order.empty() || order == Name("sit");
+  const bool roams = order.empty() || order == "sit";
   order = roams ? Name("roam") : Name("sit");
   state = "stand";
   walk_chance = roams ? 50 : 0;

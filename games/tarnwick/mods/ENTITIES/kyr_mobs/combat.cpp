@@ -141,14 +141,14 @@ void turn_towards(Mob& mob, Vec way) {
 // A mount that has no enemy of its own goes where its rider wants to.
 void ride_at(Mob& rider, Vec target, double speed) {
   Mob* mount = mob_of(rider.object.parent());
-  if (mount && mount->state != Name("attack")) mount->go_to_pos(target, speed);
+  if (mount && mount->state != "attack") mount->go_to_pos(target, speed);
 }
 
 // False: that was all for this step.
 bool close_in(Mob& mob, const Fight& fight) {
   if (mob.fly && fight.dist > mob.reach) fly_level(mob, fight);
   Vec point = fight.target;
-  if (mob.attack_type == Name("dogfight") && mob.path.following) {
+  if (mob.attack_type == "dogfight" && mob.path.following) {
     const std::optional<Vec> next = next_point(mob, fight);
     if (!next) return false;
     point = *next;
@@ -222,7 +222,7 @@ void keep_distance(Mob& mob, const Fight& fight) {
 void clear_node(Vec at) {
   const Pos pos = node_at(at);
   const Name node = node_name(pos);
-  if (!find_item(node) || node == Name("air") || node == Name("ignore")) return;
+  if (!find_item(node) || node == "air" || node == "ignore") return;
   for (const Name stays : {Name("level"), Name("unbreakable"), Name("liquid")})
     if (group(node, stays)) return;
   add_item(pos, ItemStack(node));
@@ -263,18 +263,18 @@ bool Mob::do_states_attack(double seconds) {
   const Vec target = attack.pos();
   const Fight fight{*pos, target, distance(*pos, target), *sees, seconds};
 
-  const bool is_both = attack_type == Name("dogshoot");
-  if (attack_type == Name("explode")) {
+  const bool is_both = attack_type == "dogshoot";
+  if (attack_type == "explode") {
     if (explode(*this, fight)) return true;
   } else if (const int phase = is_both ? dogswitch(seconds) : 0;
-             attack_type == Name("dogfight") ||
+             attack_type == "dogfight" ||
              (is_both &&
                  ((phase == 2 && (fight.dist >= avoid_distance || !shooter_avoid_enemy)) || fight.dist <= reach))) {
     if (!close_in(*this, fight)) return false;
-  } else if (is_both || attack_type == Name("shoot")) {
+  } else if (is_both || attack_type == "shoot") {
     if (is_both) dogswitch(seconds);  // far from its target its phases pass twice as fast
     keep_distance(*this, fight);
-  } else if (attack_type == Name("custom") && attack_state) {
+  } else if (attack_type == "custom" && attack_state) {
     attack_state(*this, seconds);
   }
   if (on_attack) on_attack(*this, seconds);

@@ -119,7 +119,7 @@ const Test fuse{
       SAME(at(8, 1), "true");
       SAME(at(9.5, 0.1), "false");
       SAME(at(5, 3), "gone at 1.5");
-      CHECK(!mob.object && node_name({3, 8, 3}) == Name("air"));
+      CHECK(!mob.object && node_name({3, 8, 3}) == "air");
     }};
 
 const Test blast{
@@ -132,7 +132,7 @@ const Test blast{
       stalker.timer = 5;
       stalker.allow_fuse_reset = false;
       CHECK(stalker.do_states_attack(0.1));
-      CHECK(!stalker.object && node_name({3, 8, 3}) != Name("air"));
+      CHECK(!stalker.object && node_name({3, 8, 3}) != "air");
       SAME(cat(near.health, " ", far.health), "4 20");
 
       near.health = far.health = 20;
@@ -213,11 +213,11 @@ const Test ways{
         mob.view_range = 30;
         for (int i = 0; i < 300 && mob.object.pos().z < 7; ++i) {
           mob.target_time_lost = 0;
-          if (mob.state != Name("attack")) mob.do_attack(world.anna.player());
+          if (mob.state != "attack") mob.do_attack(world.anna.player());
           world.anna.wait(0.1);
         }
         int whole = 0;
-        for (int x = -2; x < 9; ++x) whole += node_name({x, 9, 6}) != Name("air");
+        for (int x = -2; x < 9; ++x) whole += node_name({x, 9, 6}) != "air";
         return cat(mob.object.pos().z >= 7 ? "came " : "stayed ", whole);
       };
       SAME(hunt("true", false), "came 10");

@@ -18,11 +18,11 @@ PerGame<State> shared;
 
 void leave_loot(Mob& mob, const Cause& cause) {
   if (std::exchange(mob.has_dropped, true)) return;
-  if (cause.cause == Name("lava") || cause.cause == Name("fire")) return mob.drop_items(true, 0);
-  const ItemStack weapon = cause.cause == Name("hit") ? cause.puncher.wielded() : ItemStack();
+  if (cause.cause == "lava" || cause.cause == "fire") return mob.drop_items(true, 0);
+  const ItemStack weapon = cause.cause == "hit" ? cause.puncher.wielded() : ItemStack();
   const bool cooked = kyr_burning::is_burning(mob.object) || kyr_enchanting::has_enchantment(weapon, "fire_aspect");
   mob.drop_items(cooked, kyr_enchanting::get_enchantment(weapon, "looting"));
-  if (mob.child && mob.type == Name("animal")) return;
+  if (mob.child && mob.type == "animal") return;
   const int experience = random_int(mob.xp_min, mob.xp_max);
   const Vec pos = mob.object.pos();
   if (!kyr_sculk::handle_death(pos, experience) && !is_creative("")) kyr_experience::throw_xp(pos, experience);
@@ -93,7 +93,7 @@ int amount_of(const MobDrop& drop, int looting) {
 }  // namespace
 
 Name Cause::type() const {
-  if (cause == Name("hit")) return "punch";
+  if (cause == "hit") return "punch";
   return node.empty() ? cause : Name("environment");
 }
 
@@ -106,7 +106,7 @@ bool Mob::damage_mob(Name cause, double damage) {
 }
 
 bool Mob::check_for_death(const Cause& cause) {
-  if (state == Name("die")) return true;
+  if (state == "die") return true;
   if (health == old_health && health > 0) return false;
   const bool is_hurt = health < old_health;
   old_health = health = std::min(health, hp_max);
@@ -124,7 +124,7 @@ bool Mob::check_for_death(const Cause& cause) {
 }
 
 bool Mob::check_dying() {
-  if ((state != Name("die") && !check_for_death()) || animation.find("die")) return false;
+  if ((state != "die" && !check_for_death()) || animation.find("die")) return false;
   const Vec rotation = object.rotation();
   object.set_rotation({rotation.x, rotation.y, rotation.z + (M_PI / 2 - rotation.z) * 0.2});
   return true;
@@ -140,7 +140,7 @@ bool Mob::check_death_and_slow_mob(double seconds) {
 }
 
 void Mob::drop_items(bool cooked, int looting) {
-  if (!shared->drops || (child && type != Name("monster"))) return;
+  if (!shared->drops || (child && type != "monster")) return;
   const Vec pos = object.pos();
   for (const MobDrop& drop : drops) {
     const ItemStack raw = ItemStack::read(drop.name.text()), item = cooked ? cook(raw) : raw;

@@ -38,12 +38,12 @@ Object look_for_someone(const Mob& mob) {
 void choose_what_to_look_at(Mob& mob, double seconds) {
   constexpr double always_bored = 833;  // and one so curious looks away again in the next step
   Object& target = mob._locked_object;
-  if (mob.order == Name("sleep")) {
+  if (mob.order == "sleep") {
     target = {};
     return;
   }
   const bool bored = random_real() * always_bored <= mob.curiosity;
-  if (mob.state == Name("attack") && mob.attack) target = mob.target_time_lost ? Object() : mob.attack;
+  if (mob.state == "attack" && mob.attack) target = mob.target_time_lost ? Object() : mob.attack;
   else if (mob.following) target = mob.following;
   else if (target && bored) target = {};
   if (!target && kyr_util::check_dtime_timer(mob.object, seconds, "step_look_for_someone", 0.2))
@@ -101,7 +101,7 @@ void Mob::mob_sound(Sound MobSounds::*which, bool is_opinion, bool fixed_pitch) 
 }
 
 void Mob::step_opinion_sound(double seconds) {
-  if (state == Name("attack") || state == Name("gowp")) return;
+  if (state == "attack" || state == "gowp") return;
   if (opinion_sound_cooloff > 0) opinion_sound_cooloff -= seconds;
   if (random_int(1, idle_sound_once_in) == 1) mob_sound(&MobSounds::random, true);
 }
@@ -167,9 +167,9 @@ void Mob::set_animation(Name wanted, bool fixed_frame) {
     if (object.parent()) wanted = "jockey";
     else jockey = {};
   }
-  const bool dying = state == Name("die");
-  if (dying && wanted != Name("die") && wanted != Name("stand")) return;
-  if (fly && wanted == Name("walk") && flight_check()) wanted = "fly";
+  const bool dying = state == "die";
+  if (dying && wanted != "die" && wanted != "stand") return;
+  if (fly && wanted == "walk" && flight_check()) wanted = "fly";
   if (!dying && wanted == _current_animation) return;
   const Frames* frames = animation.find(wanted);
   if (!frames && !dying) return;
@@ -190,7 +190,7 @@ void Mob::check_head_swivel(double seconds) {
   Vec rotation{0, 0, 0};
   if (_locked_object && _locked_object.health() > 0) {
     const Turn wanted = turn_toward(*this, _locked_object);
-    const double share = 1 - kyr_util::kept(state == Name("attack") && attack ? 0.75 : 0.95, seconds);
+    const double share = 1 - kyr_util::kept(state == "attack" && attack ? 0.75 : 0.95, seconds);
     const double old_yaw = wrapped((head_yaw == 'y' ? old.y : -old.z) - head_yaw_offset);
     const double pitch = old.x + (wanted.pitch - old.x) * share;
     const double yaw = old_yaw + (wanted.yaw - old_yaw) * share + head_yaw_offset;

@@ -37,12 +37,12 @@ Answer place_egg(ItemStack& egg, Object placer, const Pointed& pointed) {
   const Pos pos = pointed.above, under = pointed.under;
   if (const auto click = def_at(under).on_rightclick) return click(under, get_node(under), placer, egg, pointed);
   if (!within_limits(pos) || is_protected(pos, placer.name())) return {};
-  if (node_name(under) == Name("kyr_mobspawners:spawner")) {
+  if (node_name(under) == "kyr_mobspawners:spawner") {
     change_spawner(egg, placer, under);
     return Answer();
   }
   const MobDef* def = find_mob(egg.name);
-  if (def && def->type == Name("monster") && settings().flag("only_peaceful_mobs", false)) {
+  if (def && def->type == "monster" && settings().flag("only_peaceful_mobs", false)) {
     tell(placer.name(), S("Only peaceful mobs allowed!").str());
     return Answer();
   }
@@ -52,7 +52,7 @@ Answer place_egg(ItemStack& egg, Object placer, const Pointed& pointed) {
   Mob* mob = mob_of(object);
   if (!mob) return {};
   log_action("Player ", placer.name(), " spawned ", egg.name, " at ", used);
-  if (mob->type != Name("monster") && !Player(placer).holds(Key::sneak)) {
+  if (mob->type != "monster" && !Player(placer).holds(Key::sneak)) {
     mob->owner = placer.name();
     mob->tamed = true;
   }

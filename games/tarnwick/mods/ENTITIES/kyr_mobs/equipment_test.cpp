@@ -20,7 +20,7 @@ void define() {
           .pick_up = {"bread"},
           .on_pick_up = [](Mob&, Object item) -> Answer {
             ItemStack stack(*item[item_entity::itemstring]);
-            if (stack.name == Name("try:old_bread")) return {};
+            if (stack.name == "try:old_bread") return {};
             stack.take();
             return stack;
           },

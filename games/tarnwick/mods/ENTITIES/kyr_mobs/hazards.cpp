@@ -174,8 +174,8 @@ bool Mob::do_env_damage() {
   standing_in = node_ok(feet, "air").name;
   standing_on = node_ok(feet - Vec{0, 1, 0}, "air").name;
   standing_under = node_ok(feet + Vec{0, 1, 0}, "air").name;
-  if (standing_in == Name("ignore")) object.set_velocity({0, 0, 0});  // it waits for the land to come
-  else if (standing_in == Name("kyr_flowers:wither_rose")) kyr_potions::give_effect_by_level("withering", object, 2, 2);
+  if (standing_in == "ignore") object.set_velocity({0, 0, 0});  // it waits for the land to come
+  else if (standing_in == "kyr_flowers:wither_rose") kyr_potions::give_effect_by_level("withering", object, 2, 2);
 
   Look look(*this, feet + Vec{0, 1, 0});
   if (rain_damage > 0 && kyr_burning::is_affected_by_rain(object) && look.hurt("rain", rain_damage)) return true;

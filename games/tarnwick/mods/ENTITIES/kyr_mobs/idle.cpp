@@ -18,7 +18,7 @@ void turn_to(Mob& mob, Vec pos, double delay) {
 std::optional<Vec> home_of(const Mob& mob) { return mob._home ? mob._home : mob._bed; }
 
 void stop_before(Mob& mob) {
-  if (mob.state != Name("stand")) mob.stand();
+  if (mob.state != "stand") mob.stand();
   turn_about(mob, circle / 4, 10);
 }
 
@@ -53,7 +53,7 @@ bool faces_wall(const Mob& mob) {
 
 // Beyond the land in which it can move it would stand for ever.
 bool turn_back(Mob& mob) {
-  if (mob.state != Name("walk") && mob.state != Name("runaway")) return false;
+  if (mob.state != "walk" && mob.state != "runaway") return false;
   const Player player = mob.turns_back_to();
   if (!player || dot(mob.acc, player.pos() - mob.object.pos()) >= 0) return false;
   mob.stand();
@@ -105,7 +105,7 @@ void Mob::do_states_walk() {
 void Mob::do_states_stand(bool awake) {
   if (happens(0.25)) look_about(*this, awake);
   set_speed(0);
-  set_animation(order == Name("sit") ? Name("sit") : Name("stand"));
+  set_animation(order == "sit" ? Name("sit") : Name("stand"));
   for (const Name stays : {Name("stand"), Name("sleep"), Name("work")})
     if (order == stays) return;
   if (!awake || walk_chance == 0) return;

@@ -67,7 +67,7 @@ const Test pond{
       mob.state = "walk";
       mob.standing_in = "kyr_core:water_source";
       world.anna.wait(40);
-      CHECK(node_name(node_at(mob.object.pos() - Vec{0, 0.5, 0})) != Name("kyr_core:water_source"));
+      CHECK(node_name(node_at(mob.object.pos() - Vec{0, 0.5, 0})) != "kyr_core:water_source");
     }};
 
 const Test home{

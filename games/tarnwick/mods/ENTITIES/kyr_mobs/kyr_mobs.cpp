@@ -29,7 +29,7 @@ void scale(double& value, double usual, double least) {
 }
 
 void complete(MobDef& def) {
-  if (!def.can_despawn) def.can_despawn = def.spawn_class != Name("passive");
+  if (!def.can_despawn) def.can_despawn = def.spawn_class != "passive";
   def.collisionbox.y1 = std::max(def.collisionbox.y1, lowest_top);
   if (!def.selectionbox) def.selectionbox = def.collisionbox;
   if (!def.head_bone_position) def.head_bone_position = Vec{0, def.bone_eye_height, def.horizontal_head_height};
@@ -46,7 +46,7 @@ void complete(MobDef& def) {
 std::string condition(Object object) {
   const Mob* mob = mob_of(object);
   if (!mob || !mob->tamed || mob->owner.empty()) return "";
-  return mob->order == Name("sit") && !mob->driver ? "tame, sits" : "tame";
+  return mob->order == "sit" && !mob->driver ? "tame, sits" : "tame";
 }
 
 void click(Object self, Object clicker) {
@@ -55,7 +55,7 @@ void click(Object self, Object clicker) {
   if (clicker.is_player()) {
     if (state->pet_control && mob->tamed && mob->owner == clicker.name()) mob->toggle_sit(clicker);
     ItemStack tag = clicker.wielded();
-    const std::string name = tag.name == Name("kyr_mobs:nametag") ? std::as_const(tag).meta().text("name") : "";
+    const std::string name = tag.name == "kyr_mobs:nametag" ? std::as_const(tag).meta().text("name") : "";
     if (!mob->ignores_nametag && !name.empty()) {
       const std::string before = mob->nametag;
       give_name(*mob, name);
@@ -184,7 +184,7 @@ const std::set<Name>& spawning_mobs() { return state->spawning_mobs; }
 std::set<std::string>& invis() { return state->invis; }
 const Rules& rules() { return state->rules; }
 
-Name fallback_node() { return state->fallback == Name("mapgen_dirt") ? Name("kyr_core:dirt") : state->fallback; }
+Name fallback_node() { return state->fallback == "mapgen_dirt" ? Name("kyr_core:dirt") : state->fallback; }
 const ItemDef& node_ok(Vec pos, Name fallback) {
   const Pos at = node_at(pos);
   if (is_loaded(at))

@@ -54,7 +54,7 @@ void report(const Mob& mob, std::string_view error) {
   }
   const std::optional<Vec> pos = mob.object.find_pos();
   const Value place = pos ? Value(*pos) : Value();
-  if (pos && node_name(node_at(*pos)) == Name("ignore")) log_warning("Pos is ignored: ", dump(place));
+  if (pos && node_name(node_at(*pos)) == "ignore") log_warning("Pos is ignored: ", dump(place));
   log_action("--- Bug report start (please provide a few lines before this also for context) ---");
   log_action("Error: ", dump(error));
   log_action("Bug info: ", dump(place));
@@ -67,7 +67,7 @@ void take_step(Mob& mob, double seconds, const Moved& moved) {
   const std::optional<Vec> pos = object.find_pos();
   if (!pos || mob.check_despawn(*pos, seconds) || mob.outside_limits()) return;
   mob.check_death_and_slow_mob(seconds);
-  if (mob.falling(*pos, moved) || mob.step_damage(seconds, *pos) || mob.state == Name("die")) return;
+  if (mob.falling(*pos, moved) || mob.step_damage(seconds, *pos) || mob.state == "die") return;
 
   const bool awake = mob.is_awake();
   mob.check_suspend(awake);
@@ -127,8 +127,8 @@ bool is_word(std::string_view text) {
 
 bool is_selected(const Mob& mob, const std::string& which) {
   if (which == "all") return true;
-  if (which == "monster") return mob.type == Name("monster");
-  if (which == "passive") return mob.type != Name("monster") && mob.type != Name("npc");
+  if (which == "monster") return mob.type == "monster";
+  if (which == "passive") return mob.type != "monster" && mob.type != "npc";
   return contains(mob.name.text(), which);
 }
 
@@ -214,8 +214,7 @@ void add_mob(Object self, const std::string& data, double seconds_asleep) {
 }
 
 void Mob::mob_activate(const std::string& data, double seconds_asleep) {
-  if (data == "remove" || (type == Name("monster") && settings().flag("only_peaceful_mobs", false)))
-    return vanish(object);
+  if (data == "remove" || (type == "monster" && settings().flag("only_peaceful_mobs", false))) return vanish(object);
   Value stored = deserialize(data);
   if (stored.is_table()) {
     if (stored["base_mesh"].text() != mesh.str()) strip_staticdata(stored);
@@ -277,16 +276,16 @@ bool Mob::do_states(double seconds, bool awake) {
     return false;
   }
   env_danger_movement_checks(awake);
-  if (state == Name("gowp")) {
+  if (state == "gowp") {
     check_gowp(seconds);
     return false;
   }
-  if (state == Name("attack")) return do_states_attack(seconds);
+  if (state == "attack") return do_states_attack(seconds);
   fly_on_level(*this);
   if (!check_dtime_timer(object, seconds, "onstep_dostates", 1)) return false;
-  if (state == Name("stand")) do_states_stand(awake);
-  else if (state == Name("walk")) do_states_walk();
-  else if (state == Name("runaway")) do_states_runaway();
+  if (state == "stand") do_states_stand(awake);
+  else if (state == "walk") do_states_walk();
+  else if (state == "runaway") do_states_runaway();
   return false;
 }
 
@@ -297,7 +296,7 @@ bool Mob::outside_limits() {
   if (farthest <= limit - edge) return false;
   if (farthest > limit) {
     log_action("Warning mob past limits of worldgen: ", pos);
-  } else if (state != Name("stand")) {
+  } else if (state != "stand") {
     log_action("Warning mob close to limits of worldgen: ", pos);
     state = "stand";
     set_animation("stand");

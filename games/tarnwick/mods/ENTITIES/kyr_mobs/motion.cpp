@@ -42,7 +42,7 @@ Player Mob::turns_back_to() {
 // One in the air goes on falling.
 void Mob::check_suspend(bool awake) {
   if (awake) return;
-  const bool on_ground = node_ok(object.pos() - Vec{0, 1, 0}).name != Name("air");
+  const bool on_ground = node_ok(object.pos() - Vec{0, 1, 0}).name != "air";
   set_animation("stand", true);
   if (on_ground || object.acceleration().y > 0) {
     object.set_acceleration({0, 0, 0});
@@ -129,7 +129,7 @@ void Mob::update_roll() {
 
 bool Mob::flight_check() {
   if (!find_item(standing_in)) return false;
-  return standing_in == Name("ignore") || std::ranges::find(fly_in, standing_in) != fly_in.end();
+  return standing_in == "ignore" || std::ranges::find(fly_in, standing_in) != fly_in.end();
 }
 
 void Mob::check_entity_cramming() {
@@ -148,7 +148,7 @@ void Mob::check_entity_cramming() {
 }
 
 bool Mob::falling(Vec pos, const Moved& moved) {
-  if (fly && state != Name("die")) return false;
+  if (fly && state != "die") return false;
   if (fall_speed == 0) fall_speed = DEFAULT_FALL_SPEED;
   const double vy = object.velocity().y;
   // On the ground a small pull keeps it there without bouncing.
@@ -170,7 +170,7 @@ bool Mob::falling(Vec pos, const Moved& moved) {
   old_y = pos.y;
   if (depth <= safe_fall) return false;
   const Name ground = node_ok(pos - Vec{0, 1, 0}).name;
-  if (ground == Name("air") || ground == Name("ignore")) return false;
+  if (ground == "air" || ground == "ignore") return false;
   const double damage = depth - safe_fall;
   return damage_mob("fall", damage + damage * group(ground, "fall_damage_add_percent") / 100);
 }

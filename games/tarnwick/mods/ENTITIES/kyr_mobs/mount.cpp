@@ -17,7 +17,7 @@ void resize(Player player, double x, double y) {
 enum class Ground : std::uint8_t { other, air, lava, liquid };
 Ground node_is(Vec pos) {
   const Name node = node_ok(pos).name;
-  if (node == Name("air")) return Ground::air;
+  if (node == "air") return Ground::air;
   return group(node, "lava") ? Ground::lava : group(node, "liquid") ? Ground::liquid : Ground::other;
 }
 

@@ -29,12 +29,12 @@ bool is_feared(Mob& mob, Object other) {
 // An npc that was told to follow comes along with its owner, all others with the nearest who holds what they like.
 bool leads(Mob& mob, Player player) {
   if (!player || !mob.object_in_range(player) || invis().contains(player.name())) return false;
-  if (mob.type == Name("npc") && mob.order == Name("follow") && !mob.owner.empty()) return player.name() == mob.owner;
+  if (mob.type == "npc" && mob.order == "follow" && !mob.owner.empty()) return player.name() == mob.owner;
   return !mob.horny && mob.follow_holding(player);
 }
 
 void choose_leader(Mob& mob) {
-  const bool is_busy = mob.state == Name("attack") || mob.state == Name("runaway") || mob.order == Name("sit");
+  const bool is_busy = mob.state == "attack" || mob.state == "runaway" || mob.order == "sit";
   if (is_busy || !leads(mob, mob.following)) mob.following = {};
   if (!is_busy && !mob.following)
     mob.following = nearest_player(mob.object.pos(), [&mob](Player player) { return leads(mob, player); });
@@ -128,18 +128,18 @@ Name Mob::is_at_water_danger() {
 }
 
 bool Mob::do_jump() {
-  if (!jump || jump_height == 0 || fly || order == Name("stand") || !object) return false;
+  if (!jump || jump_height == 0 || fly || order == "stand" || !object) return false;
   facing_fence = _jumping_cliff = false;
   Vec v = object.velocity();
-  if (state != Name("stand") && speed() > 0.5 && v.y != 0) return false;
+  if (state != "stand" && speed() > 0.5 && v.y != 0) return false;
   const Vec pos = object.pos(), feet = pos + Vec{0, collisionbox.y0, 0};
   const bool in_water = group(node_ok(pos).name, "water");
   if (!in_water && !node_ok(feet + down * 0.2).walkable) return false;
 
   const Vec ahead = feet + front_reach(*this) + Vec{v.x, 0, v.z} / 4;
   const ItemDef &front = node_ok(ahead + Vec{0, 0.5, 0}), &over = node_ok(ahead + Vec{0, 1.5, 0}, "air");
-  if (front.name == Name("kyr_core:snow") || front.groups["carpet"]) return false;
-  if (over.walkable && !(attack && state == Name("attack"))) return false;
+  if (front.name == "kyr_core:snow" || front.groups["carpet"]) return false;
+  if (over.walkable && !(attack && state == "attack")) return false;
   if (walk_chance != 0 && !front.walkable && !_can_jump_cliff) return false;
   facing_fence = front.groups["fence"] || front.groups["fence_gate"] || front.groups["wall"];
   if (facing_fence) return false;
@@ -151,7 +151,7 @@ bool Mob::do_jump() {
   object.set_velocity(v);
   for (const double seconds : {0.1, 0.2, 0.3})
     later(seconds, [v](Mob& mob) {
-      if (mob.state != Name("die")) mob.object.set_acceleration({v.x * 2, DEFAULT_FALL_SPEED, v.z * 2});
+      if (mob.state != "die") mob.object.set_acceleration({v.x * 2, DEFAULT_FALL_SPEED, v.z * 2});
     });
   if (jump_sound_cooloff <= 0) {
     mob_sound(&MobSounds::jump);
@@ -203,7 +203,7 @@ void Mob::check_follow() {
   if (!following) return;
   const Vec way = following.pos() - object.pos();
   turn_in_direction(way.x, way.z, 2.35);
-  if (length(way) <= 3 || order == Name("stand")) {
+  if (length(way) <= 3 || order == "stand") {
     set_speed(0);
     return set_animation("stand");
   }
@@ -214,7 +214,7 @@ void Mob::check_follow() {
 void Mob::flop() {
   if (!fly) return;
   if (flight_check()) {
-    if (state == Name("flop")) {
+    if (state == "flop") {
       state = "stand";
       object.set_acceleration({0, 0, 0});
       object.set_velocity({0, 0, 0});  // nothing pulls a flyer down again that hopped out of the grass
@@ -243,7 +243,7 @@ bool Mob::go_to_pos(Vec pos, std::optional<double> speed) {
 }
 
 void Mob::check_herd(double seconds) {
-  if (!object || state == Name("attack") || !move_in_group) return;
+  if (!object || state == "attack" || !move_in_group) return;
   if ((shared->since_herding += seconds) < once_in_seconds) return;
   shared->since_herding = 0;
   for (const Object other : objects_near(object.pos(), view_range)) {

@@ -204,7 +204,7 @@ bool Mob::ready_to_path(bool prioritised) {
 }
 
 bool Mob::gopath(Vec target, Handler<void(Mob&)> arrived, bool prioritised) {
-  if (state == Name("gowp")) {
+  if (state == "gowp") {
     log("Already pathfinding, don't set another until done.");
     return false;
   }
@@ -269,7 +269,7 @@ void Mob::check_gowp(double) {
 
   if (!waypoints.empty() && far < (current_target->action ? reached_with_action : reached)) {
     if (current_target->action) do_pathfind_action(*current_target->action);
-    const double speed = order == Name("sleep") || waypoints.size() > hurries_from ? run_velocity : walk_velocity;
+    const double speed = order == "sleep" || waypoints.size() > hurries_from ? run_velocity : walk_velocity;
     current_target = take_first(waypoints);
     const Vec to = current_target->pos;
     if (waypoints.empty() || current_target->action) {

@@ -30,7 +30,7 @@ struct World {
     if (!mob.gopath(
             target, [](Mob&) { ++state->arrived; }, true))
       return false;
-    for (int i = 0; i < 600 && mob.state == Name("gowp"); ++i) anna.wait(0.1);
+    for (int i = 0; i < 600 && mob.state == "gowp"; ++i) anna.wait(0.1);
     return state->arrived == 1 && distance(mob.object.pos(), target) < 2.6;
   }
 };
@@ -68,9 +68,9 @@ const Test doors{
       Mob& mob = world.put({2, 8.5, 2});
       bool was_open = false;
       CHECK(mob.gopath({8, 8.5, 10}, {}, true));
-      for (int i = 0; i < 400 && mob.state == Name("gowp"); ++i) {
+      for (int i = 0; i < 400 && mob.state == "gowp"; ++i) {
         world.anna.wait(0.1);
-        was_open = was_open || node_name({2, 9, 4}) == Name("kyr_doors:wooden_door_b_2");
+        was_open = was_open || node_name({2, 9, 4}) == "kyr_doors:wooden_door_b_2";
       }
       CHECK(was_open && distance(mob.object.pos(), {8, 8.5, 10}) < 2.6);
       SAME(node_name({2, 9, 4}), "kyr_doors:wooden_door_b_1");
@@ -96,7 +96,7 @@ const Test gates{
         if (point.action)
           actions += cat(point.pos, point.action->open ? " open " : " close ", point.action->target, "; ");
       SAME(actions, "(3,9,5) open (3,9,6); (3,9,7) close (3,9,6); ");
-      for (int i = 0; i < 300 && mob.state == Name("gowp"); ++i) world.anna.wait(0.1);
+      for (int i = 0; i < 300 && mob.state == "gowp"; ++i) world.anna.wait(0.1);
       CHECK(distance(mob.object.pos(), {3, 8.5, 10}) < 2.6);
       SAME(node_name({3, 9, 6}), "kyr_fences:fence_gate");
 

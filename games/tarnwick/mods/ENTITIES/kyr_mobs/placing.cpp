@@ -171,8 +171,7 @@ bool has_room(const MobDef& def, Vec pos) {
 }
 
 bool Mob::despawn_allowed() {
-  return can_despawn.value_or(true) && nametag.empty() && state != Name("attack") && !following && !tamed &&
-         !persistent;
+  return can_despawn.value_or(true) && nametag.empty() && state != "attack" && !following && !tamed && !persistent;
 }
 
 bool Mob::check_despawn(Vec pos, double seconds) {

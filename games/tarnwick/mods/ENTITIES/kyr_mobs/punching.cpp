@@ -86,7 +86,7 @@ void knock_back(Mob& mob, const Hit& hit) {
   const double share = usual_interval - std::min(hit.interval, usual_interval);
   double push = share * horizontal(v) * (hit.is_deadly ? 1.25 : 1) * 1.25;
   for (const DamageGroup& group : hit.caps.damage)
-    if (group.name == Name("knockback")) push = group.amount;
+    if (group.name == "knockback") push = group.amount;
   if (hit.hitter.is_player()) {
     const ItemStack weapon = hit.hitter.wielded();
     push += farther_by_level * (kyr_enchanting::get_enchantment(weapon, "knockback") + group(weapon.name, "hammer"));
@@ -171,7 +171,7 @@ void Mob::on_punch(Object hitter, std::optional<double> since_last, const ToolCa
     kyr_mobs::knock_back(*this, {hitter, caps, interval, direction, is_deadly});
   }
   stay_awake(returns_within);
-  if (player && !is_deadly && runaway && !driver && state != Name("flop")) flee(*this, hitter);
+  if (player && !is_deadly && runaway && !driver && state != "flop") flee(*this, hitter);
   answer_hit(*this, hitter, is_deadly);
 }
 

@@ -158,7 +158,7 @@ bool is_light_right(const SpawnEntry& entry, const MobDef& def, Pos place) {
   const int sky = natural_light_at(place, time_of_day()).value_or(0);
   if (!state->modern_lighting) return entry.min_light <= light && light <= entry.max_light;
   if (def.spawn_check) return def.spawn_check(Vec(place), light, lamps, sky);
-  if (def.type != Name("monster")) return light > state->passive_light;
+  if (def.type != "monster") return light > state->passive_light;
   const auto dark = state->monster_light.find(kyr_worlds::pos_to_dimension(place));
   return dark != state->monster_light.end() && lamps <= dark->second.lamps && sky <= dark->second.sky;
 }
@@ -175,12 +175,12 @@ const char* obstacle(const SpawnEntry& entry, const MobDef& def, Pos ground) {
   const Name below = node_name(ground);
   const Pos place = ground.above();
   const auto [mg_min, mg_max] = std::pair(kyr_vars::vars().mg_overworld_min, kyr_vars::vars().mg_overworld_max);
-  if (!find_item(below) || below == Name("kyr_core:bedrock")) return "ground";
+  if (!find_item(below) || below == "kyr_core:bedrock") return "ground";
   if (place.y < entry.min_height.value_or(mg_min) || place.y > entry.max_height.value_or(mg_max)) return "height";
   const Name kind = entry.type_of_spawning;
-  if (kind == Name("ground") && (!group(below, "solid") || group(below, "leaves"))) return "no solid ground";
-  if (kind == Name("water") && !group(below, "water")) return "no water";
-  if (kind == Name("lava") && !group(below, "lava")) return "no lava";
+  if (kind == "ground" && (!group(below, "solid") || group(below, "leaves"))) return "no solid ground";
+  if (kind == "water" && !group(below, "water")) return "no water";
+  if (kind == "lava" && !group(below, "lava")) return "no lava";
   if (std::ranges::find(farm_animals, entry.name) != std::end(farm_animals) && !group(below, "grass_block"))
     return "no grass";
   if (def.fire_damage > 0 && group(below, "fire")) return "burns";
@@ -277,7 +277,7 @@ void spawn_around(Vec player, const WorldRoom& world) {
     if (room < 1 || (def->spawn_class != hostile && !passes(state->peaceful_percentage))) continue;
     std::optional<Pos> place = spawn_check(*candidate, *entry);
     if (!place) continue;
-    if (entry->type_of_spawning == Name("water")) place = get_water_spawn(*place);
+    if (entry->type_of_spawning == "water") place = get_water_spawn(*place);
     if (!place) return log_warning("[kyr_mobs] no water spawn for mob ", entry->name, " found at ", round_away(player));
     if (def->can_spawn && !def->can_spawn(Vec(*place)))
       return log_warning("[kyr_mobs] mob ", entry->name, " refused to spawn at ", *place);
@@ -369,7 +369,7 @@ Object spawn_group(Pos pos, const SpawnEntry& entry, const Filters& ground, int 
   for (int i = 0; i < amount; ++i) {
     std::optional<Pos> place = spawn_check(*any_of(candidates), entry);
     if (!place) continue;
-    if (entry.type_of_spawning == Name("water")) place = get_water_spawn(*place);
+    if (entry.type_of_spawning == "water") place = get_water_spawn(*place);
     last = place ? spawn(*place, entry.name) : Object();
     if (last) ++state->counts.group_members;
   }

@@ -110,7 +110,7 @@ const Test groups{
       for (int y = 4; y < 9; ++y) set_node({at.x, y, at.z}, {"kyr_core:water_source"});
       const Object cod =
           spawn_group(at.below(), {.name = "try:cod", .type_of_spawning = "water"}, {"kyr_core:water_source"}, 1);
-      CHECK(cod && node_name(node_at(cod.pos())) == Name("kyr_core:water_source") && cod.pos().y < at.y - 1);
+      CHECK(cod && node_name(node_at(cod.pos())) == "kyr_core:water_source" && cod.pos().y < at.y - 1);
     }};
 
 const Test light{

@@ -12,10 +12,10 @@ bool is_prey(Mob& mob, Object other) {
   const Mob* other_mob = mob_of(other);
   const bool is_player = other.is_player();
   const Name type = other_mob ? other_mob->type : Name(), name = is_player ? Name("player") : other.entity_name();
-  const bool hunts_players = mob.type == Name("monster") || mob._aggro;
+  const bool hunts_players = mob.type == "monster" || mob._aggro;
   if (is_player && (!hunts_players || invis().contains(other.name()) || !mob.object_in_range(other))) return false;
   if (mob.specific_attack.size() && !is_among(name, mob.specific_attack)) return false;
-  return is_player || (mob.attack_npcs && type == Name("npc")) || (mob.attack_animals && type == Name("animal")) ||
+  return is_player || (mob.attack_npcs && type == "npc") || (mob.attack_animals && type == "animal") ||
          (mob.extra_hostile && !mob.attack_exception(other));
 }
 
@@ -31,7 +31,7 @@ void turn_against(Mob& mob, Object target) {
 bool Mob::day_docile() { return docile_by_day && time_of_day > 0.2 && time_of_day < 0.8; }
 
 void Mob::do_attack(Object target) {
-  if (state == Name("attack") || state == Name("die")) return;
+  if (state == "attack" || state == "die") return;
   if (target.is_player() && !settings().flag("enable_damage", true)) return;
   attack = target;
   state = "attack";
@@ -40,13 +40,13 @@ void Mob::do_attack(Object target) {
 // Of those that others of its type don't fight yet; when there is none, it joins in. It doesn't when its fellows have
 // lost sight of their foe: else they would remind each other for ever.
 void Mob::monster_attack() {
-  if (!rules().damage || passive || state == Name("attack") || day_docile()) return;
+  if (!rules().damage || passive || state == "attack" || day_docile()) return;
   if (tamed && owner_loyal) return;  // it fights for its owner alone
   const std::vector<Object> around = objects_near(object.pos(), view_range);
   std::vector<Object> taken, in_sight;
   for (const Object other : around) {
     const Mob* mob = mob_of(other);
-    const bool fights = mob && mob->type == type && !mob->passive && mob->state == Name("attack") && mob->attack;
+    const bool fights = mob && mob->type == type && !mob->passive && mob->state == "attack" && mob->attack;
     if (!fights || mob->attack == object) continue;
     taken.push_back(mob->attack);
     if (mob->target_time_lost == 0) in_sight.push_back(mob->attack);
@@ -60,10 +60,10 @@ void Mob::monster_attack() {
 }
 
 void Mob::npc_attack() {
-  if (type != Name("npc") || !attacks_monsters || state == Name("attack")) return;
+  if (type != "npc" || !attacks_monsters || state == "attack") return;
   const Object monster = nearest_visible(*this, objects_near(object.pos(), view_range), [](Object other) {
     const Mob* mob = mob_of(other);
-    return mob && mob->type == Name("monster");
+    return mob && mob->type == "monster";
   });
   if (monster) do_attack(monster);
 }
@@ -110,7 +110,7 @@ void answer_hit(Mob& victim, Object hitter, bool is_deadly) {
   if (hitter == victim.object) return;
   const std::string& hitter_name = hitter.name();
   const bool defends_itself =
-      !victim.passive && victim.state != Name("flop") && (!victim.child || victim.type == Name("monster")) &&
+      !victim.passive && victim.state != "flop" && (!victim.child || victim.type == "monster") &&
       victim.owner != hitter_name && !invis().contains(hitter_name) && !is_deadly;
   if (defends_itself) {
     turn_against(victim, hitter);
@@ -121,13 +121,12 @@ void answer_hit(Mob& victim, Object hitter, bool is_deadly) {
   if (!pos) return;
   // A slip of the hand doesn't cost a player's own animals, or a villager, their life.
   const bool is_own = !victim.owner.empty() && victim.owner == hitter_name;
-  const bool is_spared = is_own || (victim.type == Name("npc") && victim.passive);
+  const bool is_spared = is_own || (victim.type == "npc" && victim.passive);
   for (const Object other : objects_near(*pos, victim.view_range)) {
     Mob* mob = mob_of(other);
     if (!mob) continue;
     const bool is_alike = mob->name == victim.name, joins_in = is_among(victim.name, mob->group_attack_for);
-    if ((mob->group_attack || mob->group_attack_for.size()) && mob->state != Name("attack") &&
-        mob->owner != hitter_name) {
+    if ((mob->group_attack || mob->group_attack_for.size()) && mob->state != "attack" && mob->owner != hitter_name) {
       if (!is_alike && joins_in) mob->_aggro = true;
       if (is_alike || joins_in) mob->do_attack(hitter);
     }

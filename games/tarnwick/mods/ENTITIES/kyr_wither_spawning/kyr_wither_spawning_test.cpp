@@ -38,7 +38,7 @@ struct World {
       }
     return withers;
   }
-  bool stands() { return node_name(middle.below()) == Name("kyr_nether:soul_sand"); }
+  bool stands() { return node_name(middle.below()) == "kyr_nether:soul_sand"; }
   void clear() {
     for (Object object : all_entities()) object.remove();
   }

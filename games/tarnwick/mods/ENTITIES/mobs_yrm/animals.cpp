@@ -22,15 +22,13 @@ template <class Fills> void fill_vessels(MobDef& def, Fills fills) {
     else exchange(clicker, kyr_buckets::refilled(clicker.wielded(), full));
   };
 }
-Name milk(Name vessel) {
-  return vessel == Name("kyr_buckets:bucket_empty") ? Name("kyr_mobitems:milk_bucket") : Name();
-}
+Name milk(Name vessel) { return vessel == "kyr_buckets:bucket_empty" ? Name("kyr_mobitems:milk_bucket") : Name(); }
 
 void be_cow(MobDef& def) { fill_vessels(def, milk); }
 void be_mooshroom(MobDef& def) {
   def.textures = {{"mobs_yrm_mooshroom.png"}, {"mobs_yrm_mooshroom_brown.png"}};
   fill_vessels(def, [](Name vessel) {
-    return vessel == Name("kyr_core:bowl") ? Name("kyr_mushrooms:mushroom_stew") : milk(vessel);
+    return vessel == "kyr_core:bowl" ? Name("kyr_mushrooms:mushroom_stew") : milk(vessel);
   });
   be_shorn(def);
 }
@@ -39,7 +37,7 @@ void be_mooshroom(MobDef& def) {
 constexpr Field<std::string> wool_color{"color"};
 const kyr_banners::Color* color_of(Name dye) {
   if (dye == bone_meal) dye = "kyr_dye:white";
-  if (dye == Name("kyr_cocoas:cocoa_beans")) dye = "kyr_dye:brown";
+  if (dye == "kyr_cocoas:cocoa_beans") dye = "kyr_dye:brown";
   const auto* found = std::ranges::find(kyr_banners::colors, dye, &kyr_banners::Color::dye);
   return found == std::end(kyr_banners::colors) ? nullptr : found;
 }
@@ -146,7 +144,7 @@ void be_bear(MobDef& def) { def.runaway = false; }
 constexpr double near_owner = 8, lost = 24, left_behind = 64;
 bool come_along(Mob& pet) {
   const Player owner = pet.tamed ? find_player(pet.owner) : Player();
-  if (!owner || pet.order == Name("sit") || pet.state == Name("attack") || pet.horny) return true;
+  if (!owner || pet.order == "sit" || pet.state == "attack" || pet.horny) return true;
   const Vec to = owner.pos();
   const double away = distance(pet.object.pos(), to);
   if (away < near_owner || away > left_behind) return true;
@@ -470,7 +468,7 @@ void take_over(Mob& now, const Mob& before) {
 int uses_of(const ItemStack& shears) {
   if (const auto* groups = shears.def().fields[_kyr_diggroups])
     for (const ToolDigGroup& group : *groups)
-      if (group.group == Name("shearsy")) return group.uses;
+      if (group.group == "shearsy") return group.uses;
   return 0;
 }
 
@@ -492,15 +490,15 @@ bool shear(Mob& mob, ItemStack& shears) {
   if (mob.child || mob.gotten) return false;
   const Vec pos = mob.object.pos();
   Mob* shorn = &mob;
-  if (mob.name == Name("mobs_yrm:sheep")) {
+  if (mob.name == "mobs_yrm:sheep") {
     if (mob.drops.size() > 1) add_item(pos, ItemStack(mob.drops[1].name, random_int(1, 3)));
     if (!mob.field("color")) mob.set_field("color", "unicolor_white");
     mob.base_texture = {"blank.png", "mobs_yrm_sheep.png"};
     mob.set_textures(mob.base_texture);
     mob.drops = {{.name = "kyr_mobitems:mutton", .chance = 1, .min = 1, .max = 2}};
-  } else if (mob.name == Name("mobs_yrm:snowman")) {
+  } else if (mob.name == "mobs_yrm:snowman") {
     mob.set_textures(mob.gotten_texture);
-  } else if (mob.name == Name("mobs_yrm:mooshroom")) {  // what is left is a cow
+  } else if (mob.name == "mobs_yrm:mooshroom") {  // what is left is a cow
     const bool is_brown = mob.base_texture.size() && mob.base_texture[0].str() == "mobs_yrm_mooshroom_brown.png";
     add_item(pos + Vec{0, 1.4, 0}, is_brown ? "kyr_mushrooms:mushroom_brown 5" : "kyr_mushrooms:mushroom_red 5");
     shorn = kyr_mobs::mob_of(kyr_util::replace_mob(mob.object, "mobs_yrm:cow"));

@@ -20,7 +20,7 @@ void set_on_fire(Object target) { kyr_burning::set_on_fire(target, burns_for); }
 void burn_and_smoke(Mob& mob) {
   const Vec pos = mob.object.pos();
   if (const std::optional<Vec> target = mob.attack.find_pos();
-      mob.state == Name("attack") && target && distance(pos, *target) < touches_at)
+      mob.state == "attack" && target && distance(pos, *target) < touches_at)
     set_on_fire(mob.attack);
   const auto sideways = [] { return (0.7 * random_real() - 0.35) * random_real(); };
   for (const char* color : smoke_colors)
@@ -43,11 +43,10 @@ void light_cart(Object, Object hit) {
 // In the last free place on its way.
 void light_fire(Object self, Vec pos, const Node& node) {
   const Pos hit = wex_projectile::node_hit(self).value_or(node_at(pos));
-  if (self[_shot_from_dispenser] && node.name == Name("kyr_target:target_off")) kyr_target::hit(hit, 0.4);
+  if (self[_shot_from_dispenser] && node.name == "kyr_target:target_off") kyr_target::hit(hit, 0.4);
   const Pos before = node_at(pos) == hit ? node_at(pos - normalize(self.velocity())) : node_at(pos);
   const ItemDef& def = def_at(before);
-  if (def.name == Name("air") || (def.buildable_to && group(def.name, "flammable") >= 1))
-    set_node(before, {kyr_fire::fire});
+  if (def.name == "air" || (def.buildable_to && group(def.name, "flammable") >= 1)) set_node(before, {kyr_fire::fire});
 }
 
 }  // namespace

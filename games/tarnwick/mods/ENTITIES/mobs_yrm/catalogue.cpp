@@ -16,9 +16,9 @@ struct Heights {
 };
 Heights heights_of(const Home& home) {
   const kyr_vars::Vars& v = kyr_vars::vars();
-  if (home.surface == Name("water")) return {water_level() - 16, water_level() + 1};
-  if (home.dimension == Name("nether")) return {v.mg_nether_min, v.mg_nether_max};
-  if (home.dimension == Name("end")) return {v.mg_end_min, v.mg_end_max};
+  if (home.surface == "water") return {water_level() - 16, water_level() + 1};
+  if (home.dimension == "nether") return {v.mg_nether_min, v.mg_nether_max};
+  if (home.dimension == "end") return {v.mg_end_min, v.mg_end_max};
   return {v.mg_overworld_min, v.mg_overworld_max};
 }
 
@@ -40,13 +40,13 @@ void settle(Name mob, const Home& home) {
 }
 
 Name spawn_class_of(const Kind& kind, Name type) {
-  if (type == Name("monster")) return "hostile";
-  if (type == Name("npc")) return "npc";  // they take no place from the animals around a village
+  if (type == "monster") return "hostile";
+  if (type == "npc") return "npc";  // they take no place from the animals around a village
   return kind.traits & swims ? Name("water_ambient") : Name("passive");
 }
 
 void calm_down(Mob& mob) {
-  if (mob.state != Name("attack") && !mob._aggro) mob.passive = true;
+  if (mob.state != "attack" && !mob._aggro) mob.passive = true;
 }
 
 }  // namespace
@@ -54,7 +54,7 @@ void calm_down(Mob& mob) {
 void register_kind(const Kind& kind, Name type) {
   const Name name = cat("mobs_yrm:", kind.id);
   const Text title = S(kind.title);
-  const bool is_monster = type == Name("monster");
+  const bool is_monster = type == "monster";
   const auto is = [&kind](Trait trait) { return (kind.traits & trait) != 0; };
   const double side = kind.width / 2;
   const auto sound = [&kind](const char* what) { return Sound{cat("mobs_yrm_", kind.id, what)}; };
@@ -107,7 +107,7 @@ void register_kind(const Kind& kind, Name type) {
             if (clicker.is_player()) mob.feed_tame(clicker, 1, true, tames);
           },
   };
-  if (type == Name("npc")) def.can_despawn = false;
+  if (type == "npc") def.can_despawn = false;
   if (is(undead)) def.armor.add({"undead", 100});
   if (is(swims)) def.fly_in = {water, river_water};
   if (is(wears_armor)) {

@@ -79,7 +79,7 @@ const Test dyed{
       int lambs = 0, wool = 0;
       for (const Object object : all_entities()) {
         const Mob* mob = kyr_mobs::mob_of(object);
-        if (mob && mob->child) lambs += mob->drops[1].name == Name("kyr_wool:brown");
+        if (mob && mob->child) lambs += mob->drops[1].name == "kyr_wool:brown";
         if (const std::string* item = object[item_entity::itemstring]) wool += contains(*item, "kyr_wool:brown");
       }
       SAME(cat(lambs, " ", wool > 0), "1 true");

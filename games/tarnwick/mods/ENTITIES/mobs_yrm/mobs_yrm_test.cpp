@@ -58,7 +58,7 @@ const Test buckets{
       }
       Mob& squid = world.put("mobs_yrm:squid");
       world.click(squid.object, {"kyr_buckets:bucket_water"});
-      CHECK(squid.object && world.player().wielded().name == Name("kyr_buckets:bucket_water"));
+      CHECK(squid.object && world.player().wielded().name == "kyr_buckets:bucket_water");
     }};
 
 const Test colors{

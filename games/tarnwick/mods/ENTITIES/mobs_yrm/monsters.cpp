@@ -144,7 +144,7 @@ bool rains_on(Vec pos) {
 
 // To a free place on the ground nearby, and out of the rain. The dead leave their pearl where they fell.
 void slip_away(Mob& mob) {
-  if (mob.state == Name("die")) return;
+  if (mob.state == "die") return;
   constexpr int range = 16, tries = 12;
   const bool is_hit_by_rain = rains_on(mob.object.pos());  // then a cave will do as well
   const auto is_free = [](Pos pos) {
@@ -170,7 +170,7 @@ bool looks_at(Player player, Vec face) {
 }
 // Whoever looks it in the eyes is its enemy, but for those who wear a pumpkin.
 void mind_looks(Mob& mob) {
-  if (mob.state == Name("attack")) return;
+  if (mob.state == "attack") return;
   const Vec head = mob.object.pos() + Vec{0, 2.6, 0};
   const Player enemy = kyr_mobs::nearest_player(head, [&](Player player) {
     const Vec eyes = player.eye_pos();
@@ -181,7 +181,7 @@ void mind_looks(Mob& mob) {
 }
 void flee_from_water(Mob& mob, double seconds) {
   const Vec pos = mob.object.pos();
-  if (mob.state == Name("walk") && !rains_on(pos) && rains_on(pos + normalize(mob.acc))) {
+  if (mob.state == "walk" && !rains_on(pos) && rains_on(pos + normalize(mob.acc))) {
     mob.stand();  // under its roof
     mob.turn_by(M_PI, 8);
   }

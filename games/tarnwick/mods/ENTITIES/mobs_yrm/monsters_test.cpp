@@ -222,9 +222,9 @@ const Test stares{
       const double up = std::atan2(face - field.anna.player().eye_height(), away) * 180 / M_PI;
       constexpr double beside = 4;  // degrees
       field.anna.turn(beside, -up).wait(0.3);
-      CHECK(rover.state != Name("attack"));
+      CHECK(rover.state != "attack");
       field.anna.turn(0, -up).wait(0.3);
-      CHECK(rover.state == Name("attack"));
+      CHECK(rover.state == "attack");
     }};
 
 const Test fuses{

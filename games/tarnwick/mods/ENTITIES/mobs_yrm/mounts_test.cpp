@@ -210,7 +210,7 @@ const Test wolves{
         return distance(wolf.object.pos(), meadow.anna.player().pos()) > 10;
       };
       CHECK(!leaves_behind(16));
-      for (int i = 0; i < 2 && wolf.order != Name("sit"); ++i) meadow.click(wolf, {});
+      for (int i = 0; i < 2 && wolf.order != "sit"; ++i) meadow.click(wolf, {});
       CHECK(leaves_behind(16));
       meadow.click(wolf, {});
 

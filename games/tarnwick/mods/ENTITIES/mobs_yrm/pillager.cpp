@@ -16,8 +16,8 @@ void hear(const Mob& mob, Name sound) { play_sound({sound}, {.object = mob.objec
 // The framework believes that it still stands or walks, and so leaves the reloading alone.
 void play_reload(Mob& mob) {
   const Name before = mob._current_animation;
-  if (before == Name("run") || before == Name("walk")) mob.set_animation("reload_run");
-  else if (before == Name("stand")) mob.set_animation("reload_stand");
+  if (before == "run" || before == "walk") mob.set_animation("reload_run");
+  else if (before == "stand") mob.set_animation("reload_stand");
   mob._current_animation = before;
   mob.later(ready_after, [before](Mob& mob) {
     if (mob._current_animation != before) return;

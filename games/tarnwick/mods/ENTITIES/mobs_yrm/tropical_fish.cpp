@@ -39,7 +39,7 @@ List<Name> biomes() {
       "MesaPlateauFM_sandlevel"};
   add_biomes(all, warm, "", "_ocean", "_deep_ocean");
   for (const Name land : warm)
-    if (land != Name("JungleEdge")) all.add(Name(cat(land, "_underground")));
+    if (land != "JungleEdge") all.add(Name(cat(land, "_underground")));
   return all;
 }
 

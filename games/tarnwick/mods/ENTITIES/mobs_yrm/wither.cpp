@@ -13,9 +13,9 @@ constexpr Name wither = "mobs_yrm:wither", skull = "mobs_yrm:wither_skull";
 void count_and_show(Mob& mob) {
   const Name dimension = kyr_worlds::pos_to_dimension(mob.object.pos());
   WitherCounts& counts = wither_counts();
-  if (dimension == Name("overworld")) ++counts.wither_count_overworld;
-  else if (dimension == Name("nether")) ++counts.wither_count_nether;
-  else if (dimension == Name("end")) ++counts.wither_count_end;
+  if (dimension == "overworld") ++counts.wither_count_overworld;
+  else if (dimension == "nether") ++counts.wither_count_nether;
+  else if (dimension == "end") ++counts.wither_count_end;
   kyr_bossbars::update_boss(mob.object, "Wither", "dark_purple");
 }
 

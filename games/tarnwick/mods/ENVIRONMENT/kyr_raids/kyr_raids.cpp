@@ -181,7 +181,7 @@ void drive_on(Object attacker, Vec village) {
   kyr_mobs::Mob* mob = kyr_mobs::mob_of(attacker);
   if (!mob) return;
   mob->stay_awake(until_next_call);
-  const bool is_idle = mob->state == Name("stand") || mob->state == Name("walk");
+  const bool is_idle = mob->state == "stand" || mob->state == "walk";
   if (!is_idle || !mob->ready_to_path()) return;
   std::vector<Object> villagers = objects_near(village, near);
   std::erase_if(villagers, [](Object object) { return !object.is("mobs_yrm:villager"); });

@@ -14,17 +14,6 @@ namespace {
 
 constexpr Name illagers[] = {"mobs_yrm:pillager", "mobs_yrm:vindicator", "mobs_yrm:witch", "mobs_yrm:evoker"};
 
-// Those that the game doesn't have itself.
-void define() {
-  for (const Name mob :
-      {illagers[0], illagers[1], illagers[2], illagers[3], Name("mobs_yrm:villager"), Name("mobs_yrm:zombie")})
-    if (!kyr_mobs::find_mob(mob)) {
-      kyr_mobs::register_mob(cat(":", mob),
-          {.type = "npc", .can_despawn = false, .textures = {}, .hp_min = 10, .hp_max = 10, .walk_chance = 0});
-      if (mob == illagers[0] || mob == illagers[1] || mob == illagers[3]) register_possible_raidcaptain(mob);
-    }
-}
-
 struct Village {
   Game game;
   Hand anna;
@@ -43,7 +32,7 @@ struct Village {
   }
   static GameOptions options(std::map<std::string, std::string> more, const std::string& world) {
     more.insert({{"mg_name", "singlenode"}, {"active_block_range", "3"}, {"time_speed", "0"}});
-    return {.game = "tarnwick", .world = world, .settings = more, .pass_errors_on = true, .define = define};
+    return {.game = "tarnwick", .world = world, .settings = more, .pass_errors_on = true};
   }
   std::vector<Object> mobs(Field<bool> marked = raidmob) {
     std::vector<Object> found = all_entities();

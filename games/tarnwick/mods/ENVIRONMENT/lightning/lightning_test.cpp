@@ -33,8 +33,7 @@ const Test strikes{
       asked.clear();
       CHECK(strike());  // on whatever stands near her under the open sky
       const std::optional<Vec> struck = read_pos(asked.substr(0, asked.find(')') + 1));
-      CHECK(struck && node_name(node_at(*struck).below()) != Name("air") &&
-            natural_light_at(node_at(*struck), 0.5) == 15);
+      CHECK(struck && node_name(node_at(*struck).below()) != "air" && natural_light_at(node_at(*struck), 0.5) == 15);
       anna.leave();
       CHECK(!strike());
     }};

@@ -10,7 +10,7 @@ void load() {
       kyr_autogroup::register_diggroup(group, {.levels = {"wood", "gold", "stone", "iron", "diamond"}});
     else kyr_autogroup::register_diggroup(group);
 
-  for (void (*part)() : {load_functions, load_saplings, load_nodes_base, load_nodes_liquid, load_nodes_cactuscane,
+  for (void (*part)() : {load_world_rules, load_saplings, load_nodes_base, load_nodes_liquid, load_nodes_cactuscane,
            load_nodes_trees, load_nodes_glass, load_nodes_climb, load_nodes_misc, load_craftitems, load_crafting})
     part();
 }

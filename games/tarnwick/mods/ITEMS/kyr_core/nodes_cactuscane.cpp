@@ -1,4 +1,4 @@
-// nodes_cactuscane.cpp: cactus and sugar cane. How they grow is in functions.cpp.
+// nodes_cactuscane.cpp: cactus and sugar cane. How they grow is in world_rules.cpp.
 #include "engine/defs/harm.h"
 #include "kyr_colors/kyr_colors.h"
 #include "kyr_core/parts.h"

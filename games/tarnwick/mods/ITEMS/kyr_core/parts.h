@@ -3,9 +3,9 @@
 #include "kyr_core/kyr_core.h"
 
 namespace tarnwick::kyr_core {
-void load_functions();   // growth, spread, decay, snow and ice, vines
-void load_saplings();    // tree generators and the growth of saplings
-void load_nodes_base();  // stone, ores, soils, sand, snow, ice
+void load_world_rules();  // growth, spread, decay, snow and ice, vines
+void load_saplings();     // tree generators and the growth of saplings
+void load_nodes_base();   // stone, ores, soils, sand, snow, ice
 void load_nodes_liquid();
 void load_nodes_cactuscane();
 void load_nodes_trees();
@@ -16,7 +16,7 @@ void load_craftitems();
 void load_crafting();
 
 // What the files share among themselves.
-void load_vines();  // by load_functions
+void load_vines();  // by load_world_rules
 void decay_vine(Pos pos, const Node& vine);
 // The saplings give way to a tree. False, and nothing changes, when its drawing can't be read, or when a classic oak
 // has no air above it.

@@ -7,19 +7,6 @@ namespace tarnwick::kyr_biomes {
 
 using Names = std::span<const Name>;
 
-// Spread alike along all axes.
-constexpr NoiseParams even_noise(
-    double offset, double scale, double spread, int seed, int octaves, double persistence) {
-  return {
-      .offset = offset,
-      .scale = scale,
-      .spread = {spread, spread, spread},
-      .seed = seed,
-      .octaves = octaves,
-      .persistence = persistence,
-  };
-}
-
 // The share of places that get them is a noise, offset + scale * n, with the same n for all calls of a kind.
 // "tallgrass" or "fern": in each biome with the colour of its grass. Biomes must be registered.
 void register_grass_decoration(Name grasstype, double offset, double scale, Names biomes);

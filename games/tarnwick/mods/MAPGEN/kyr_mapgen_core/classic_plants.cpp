@@ -9,19 +9,6 @@ namespace {
 
 constexpr Name meadow = "group:grass_block_no_snow";
 
-// The share of the ground that gets a plant.
-constexpr NoiseParams share(
-    double offset, double scale, double spread, int seed, int octaves = 3, double persistence = 0.6) {
-  return {
-      .offset = offset,
-      .scale = scale,
-      .spread = {spread, spread, spread},
-      .seed = seed,
-      .octaves = octaves,
-      .persistence = persistence,
-  };
-}
-
 // Two nodes, one upon the other, over the surface node.
 const Schematic* pair(Name lower, Name upper, Name in = "air") {
   return keep(Schematic{.size = {1, 3, 1}, .cells = {{in, 0, 0}, {lower}, {upper}}});
@@ -43,7 +30,7 @@ void register_large_flower(Name name, int seed, double offset) {
   register_decoration({
       .on = {meadow},
       .square = 16,
-      .noise = share(offset, 0.01, 300, seed, 5, 0.62),
+      .noise = even_noise(offset, 0.01, 300, seed, 5, 0.62),
       .min_y = 1,
       .max_y = vars().mg_overworld_max,
       .schematic = double_plant(name),
@@ -54,7 +41,7 @@ void register_mgv6_flower(Name name, int seed, double offset = 0, int y_max = va
   register_decoration({
       .on = {meadow},
       .square = 16,
-      .noise = share(offset, 0.006, 100, seed),
+      .noise = even_noise(offset, 0.006, 100, seed),
       .min_y = 1,
       .max_y = y_max,
       .nodes = {name},
@@ -69,10 +56,10 @@ void register_sea_plants(Name floor, Name seagrass, Name kelp) {
     NoiseParams noise;
     int max_y, byte, max_byte;
   };
-  for (const SeaPlant& plant : {SeaPlant{seagrass, 8, share(0.04, 0.3, 100, 421), 0, 0, 0},
-           SeaPlant{seagrass, 8, share(0.08, 0.03, 100, 421), -5, 0, 0},
-           SeaPlant{kelp, 16, share(0.01, 0.01, 300, 505, 5, 0.62), -6, 16, 96},
-           SeaPlant{kelp, 16, share(0.01, 0.01, 100, 506, 5, 0.62), -15, 32, 160}})
+  for (const SeaPlant& plant : {SeaPlant{seagrass, 8, even_noise(0.04, 0.3, 100, 421), 0, 0, 0},
+           SeaPlant{seagrass, 8, even_noise(0.08, 0.03, 100, 421), -5, 0, 0},
+           SeaPlant{kelp, 16, even_noise(0.01, 0.01, 300, 505, 5, 0.62), -6, 16, 96},
+           SeaPlant{kelp, 16, even_noise(0.01, 0.01, 100, 506, 5, 0.62), -15, 32, 160}})
     register_decoration({
         .on = {floor},
         .square = plant.square,
@@ -95,7 +82,7 @@ void register_mgv6_decorations() {
   register_decoration({
       .on = {"group:sand"},
       .square = 16,
-      .noise = share(-0.012, 0.024, 100, 257),
+      .noise = even_noise(-0.012, 0.024, 100, 257),
       .min_y = 4,
       .max_y = top,
       .nodes = {"kyr_core:cactus"},
@@ -104,7 +91,7 @@ void register_mgv6_decorations() {
   register_decoration({
       .on = {"kyr_core:dirt", "kyr_core:coarse_dirt", meadow, "group:sand", "kyr_core:podzol", "kyr_core:reeds"},
       .square = 16,
-      .noise = share(-0.3, 0.7, 100, 465, 3, 0.7),
+      .noise = even_noise(-0.3, 0.7, 100, 465, 3, 0.7),
       .min_y = 1,
       .max_y = top,
       .nodes = {"kyr_core:reeds"},
@@ -114,7 +101,7 @@ void register_mgv6_decorations() {
   register_decoration({
       .on = {meadow},
       .square = 8,
-      .noise = share(-0.0025, 0.03, 100, 420, 3, 0),
+      .noise = even_noise(-0.0025, 0.03, 100, 420, 3, 0),
       .min_y = 1,
       .max_y = top,
       .schematic = double_plant("kyr_flowers:double_grass"),
@@ -122,7 +109,7 @@ void register_mgv6_decorations() {
   register_decoration({
       .on = {meadow},
       .square = 16,
-      .noise = share(0, 0.01, 250, 333, 2, 0.66),
+      .noise = even_noise(0, 0.01, 250, 333, 2, 0.66),
       .min_y = 1,
       .max_y = top,
       .schematic = double_plant("kyr_flowers:double_fern"),
@@ -133,7 +120,7 @@ void register_mgv6_decorations() {
   register_decoration({
       .on = {"kyr_core:dirt"},
       .square = 16,
-      .noise = share(-0.12, 0.3, 200, 503, 6, 0.7),
+      .noise = even_noise(-0.12, 0.3, 200, 503, 6, 0.7),
       .min_y = 0,
       .max_y = 0,
       .schematic = pair("kyr_core:water_source", "kyr_flowers:waterlily", "kyr_core:water_source"),
@@ -142,7 +129,7 @@ void register_mgv6_decorations() {
   register_decoration({
       .on = {meadow},
       .square = 16,
-      .noise = share(-0.008, 0.00666, 250, 666, 6, 0.666),
+      .noise = even_noise(-0.008, 0.00666, 250, 666, 6, 0.666),
       .min_y = 1,
       .max_y = top,
       .nodes = {"kyr_farming:pumpkin"},
@@ -151,7 +138,7 @@ void register_mgv6_decorations() {
   register_decoration({
       .on = {meadow},
       .square = 16,
-      .noise = share(0.002, 0.006, 250, 333),
+      .noise = even_noise(0.002, 0.006, 250, 333),
       .min_y = 1,
       .max_y = 40,
       .nodes = {"kyr_farming:melon"},
@@ -160,7 +147,7 @@ void register_mgv6_decorations() {
   register_decoration({
       .on = {meadow},
       .square = 8,
-      .noise = share(0.01, 0.3, 100, 420),
+      .noise = even_noise(0.01, 0.3, 100, 420),
       .min_y = 1,
       .max_y = top,
       .nodes = {"kyr_flowers:tallgrass"},
@@ -168,7 +155,7 @@ void register_mgv6_decorations() {
   register_decoration({
       .on = {meadow},
       .square = 8,
-      .noise = share(0.04, 0.03, 100, 420),
+      .noise = even_noise(0.04, 0.03, 100, 420),
       .min_y = 1,
       .max_y = top,
       .nodes = {"kyr_flowers:tallgrass"},
@@ -179,7 +166,7 @@ void register_mgv6_decorations() {
   register_decoration({
       .on = {"kyr_core:dirt", "kyr_core:sand"},
       .square = 16,
-      .noise = share(0.00295, 0.006, 250, 999, 3, 0.666),
+      .noise = even_noise(0.00295, 0.006, 250, 999, 3, 0.666),
       .min_y = vars().mg_lava_overworld_max + 5,
       .max_y = -20,
       .nodes = {"kyr_sponges:sponge_wet"},
@@ -205,7 +192,7 @@ void register_mgv6_decorations() {
         .on = {meadow, "kyr_core:dirt", "kyr_core:podzol", "kyr_core:mycelium", "kyr_core:stone", "kyr_core:andesite",
             "kyr_core:diorite", "kyr_core:granite"},
         .square = 16,
-        .noise = share(0.04, 0.04, 100, m.seed),
+        .noise = even_noise(0.04, 0.04, 100, m.seed),
         .min_y = 1,
         .max_y = top,
         .nodes = {m.name},
@@ -214,7 +201,7 @@ void register_mgv6_decorations() {
   register_decoration({
       .on = {"group:sand", "kyr_core:podzol", "kyr_core:dirt", "kyr_core:coarse_dirt", "group:hardened_clay"},
       .square = 16,
-      .noise = share(0, 0.035, 100, 1972),
+      .noise = even_noise(0, 0.035, 100, 1972),
       .min_y = 4,
       .max_y = top,
       .nodes = {"kyr_core:deadbush"},

@@ -54,7 +54,7 @@ CommandAnswer seed(const std::string& caller, const std::string&) {
 
 bool is_monster(const std::string& parameter) {
   const kyr_mobs::MobDef* mob = kyr_mobs::find_mob(Name(parameter.substr(0, parameter.find(' '))));
-  return mob && mob->type == Name("monster");
+  return mob && mob->type == "monster";
 }
 
 CommandAnswer say(const std::string& caller, const std::string& message) {

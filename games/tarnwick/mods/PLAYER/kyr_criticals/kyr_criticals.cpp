@@ -31,7 +31,7 @@ void show_sparks(Object victim) {
 }
 
 std::optional<double> critical_hit_modifier(Object victim, double damage, kyr_damage::Reason& reason) {
-  if (reason.type != Name("player")) return {};
+  if (reason.type != "player") return {};
   const Object hitter = reason.direct;
   if (kyr_sprint::is_sprinting(hitter.name())) {
     victim.add_velocity(hitter.velocity());

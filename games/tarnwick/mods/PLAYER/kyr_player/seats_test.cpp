@@ -64,7 +64,7 @@ const Test seats{
           const bool sits =
               anna && (anna.parent() || player_attached("anna") || anna.eye_offsets().first != Vec{0, 0, 0});
           SAME(cat(kind, " ", way.name, sits ? ": still sits" : ""), cat(kind, " ", way.name));
-          if (vehicle && kind != Name("mobs_yrm:llama")) {
+          if (vehicle && kind != "mobs_yrm:llama") {
             yard.board(yard.bob, vehicle);
             SAME(cat(kind, " ", way.name, " ", yard.bob.player().parent() == vehicle),
                 cat(kind, " ", way.name, " true"));

@@ -26,10 +26,10 @@ bool leans_against_wall(Player rider) {
 enum class Landing { hard, soft, open };
 Landing land_in(Pos pos, Object object) {
   const Node node = load_node(pos);
-  if (node.name == Name("ignore")) return Landing::open;
+  if (node.name == "ignore") return Landing::open;
   const ItemDef* def = find_item(node.name);
   if (!def || def->walkable) return Landing::hard;
-  if (node.name == Name("kyr_portals:portal_end")) {
+  if (node.name == "kyr_portals:portal_end") {
     kyr_portals::end_teleport(object, {});
     return Landing::soft;
   }
@@ -39,7 +39,7 @@ Landing land_in(Pos pos, Object object) {
 
 // What lies on the way of the fall decides, node by node.
 std::optional<double> catch_fall(Object object, double, kyr_damage::Reason& reason) {
-  if (reason.type != Name("fall")) return {};
+  if (reason.type != "fall") return {};
   const Vec velocity = object.velocity();
   const double fastest = std::max({std::abs(velocity.x), std::abs(velocity.y), std::abs(velocity.z)});
   const Vec step = fastest == 0 ? Vec{0, 0, 0} : velocity / fastest;

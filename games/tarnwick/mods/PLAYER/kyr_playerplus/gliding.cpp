@@ -26,7 +26,7 @@ PerGame<State> state;
 
 bool is_solid(Vec point) {
   const ItemDef* def = find_item(node_name(node_at(point)));
-  return def && def->name != Name("ignore") && def->walkable;
+  return def && def->name != "ignore" && def->walkable;
 }
 bool is_open(Vec point) { return find_item(node_name(node_at(point))) && !is_solid(point); }
 

@@ -67,7 +67,7 @@ void walk_on_souls(Player player, const Surroundings& around) {
   if (!group(around.node_stand, "soul_block")) return remove_factor(player, Factor::speed, factor);
   const int level = kyr_enchanting::get_enchantment(player.inventory().get("armor", boots_slot), "soul_speed");
   if (level > 0) set_factor(player, Factor::speed, factor, level * 0.105 + 1.3);
-  else if (around.node_stand == Name("kyr_nether:soul_sand"))
+  else if (around.node_stand == "kyr_nether:soul_sand")
     set_factor(player, Factor::speed, factor, matches(around.node_stand_below, slippery) ? 0.1 : 0.4);
 }
 
@@ -109,8 +109,8 @@ void breathe_bubbles(Player player, const Surroundings& around) {
 
 // Who holds one of the invisible blocks sees the others around.
 std::string marker_of(Name node) {
-  if (node == Name("kyr_core:barrier")) return "kyr_core_barrier.png";
-  if (node == Name("kyr_core:realm_barrier")) return "kyr_core_barrier.png^[colorize:#FF00FF:127^[transformFX";
+  if (node == "kyr_core:barrier") return "kyr_core_barrier.png";
+  if (node == "kyr_core:realm_barrier") return "kyr_core_barrier.png^[colorize:#FF00FF:127^[transformFX";
   return cat("kyr_core_light_", group(node, "light_block") - 1, ".png");
 }
 void show_barriers(Player player) {

@@ -174,7 +174,7 @@ void pose(const Step& step) {
     turn_trunk(player, {pitch - rise + 0.87, trunk - look, 0}, {rise + 1.92, look - trunk, on_the_back}, gliding);
   } else if (const Object seat = player.parent()) {
     turn_trunk(player, {pitch, seat.yaw() - limited(look, seat.yaw()), 0}, {0, 0, 0}, riding);
-  } else if (kyr_player::player_get_animation(player).animation == Name("lay")) {
+  } else if (kyr_player::player_get_animation(player).animation == "lay") {
     turn_trunk(player, {0, 0, 0}, {0, 0, 0}, lying);
   } else if (const bool cramped = is_cramped(player); player.holds(Key::sneak) && !cramped) {
     turn_trunk(player, {pitch, trunk - look, trunk - look}, {0, look - trunk, 0}, sneaking);

@@ -147,7 +147,7 @@ const Test own_place{
           "Failed to determine dynamic world spawn!|Suitable biomes found: 16|Started world spawn point search|"
           "Dynamic world spawn randomly determined to be|");
       const Pos feet = node_at(spot);
-      CHECK(group(get_node(feet.below()), "soil") && node_name(feet) == Name("air"));
+      CHECK(group(get_node(feet.below()), "soil") && node_name(feet) == "air");
       CHECK(!find_nodes({-32, -10, -32}, {32, 200, 32}, {"group:tree"}).empty());
 
       game.restart();

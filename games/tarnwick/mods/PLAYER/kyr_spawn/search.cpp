@@ -223,7 +223,7 @@ bool good_for_respawn(Pos feet, const std::string& player) {
   for (const Pos pos : {feet.below(), feet, feet.above()}) {
     const Node node = load_node(pos);
     const ItemDef* def = find_item(node.name);
-    if (!def || node.name == Name("ignore") || def->groups["destroys_items"] || def->groups["portal"]) return false;
+    if (!def || node.name == "ignore" || def->groups["destroys_items"] || def->groups["portal"]) return false;
     const bool is_ground = pos.y < feet.y;
     if (def->walkable != is_ground || (!is_ground && def->damage_per_second > 0) || is_protected(pos, player))
       return false;

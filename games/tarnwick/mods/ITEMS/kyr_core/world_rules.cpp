@@ -1,4 +1,4 @@
-// functions.cpp: what the world does by itself: lava and water harden, grass spreads, cactus and cane grow, leaves
+// world_rules.cpp: what the world does by itself: lava and water harden, grass spreads, cactus and cane grow, leaves
 // decay, water freezes. Each rule is a periodic action, or runs after something was dug or placed.
 #include "kyr_core/parts.h"
 #include "kyr_init/kyr_vars.h"
@@ -229,7 +229,7 @@ void freeze(Pos pos, const Node& water) {
 
 }  // namespace
 
-void load_functions() {
+void load_world_rules() {
   register_periodic(PeriodicAction{
       .label = "Lava cooling",
       .nodes = {"group:lava"},
