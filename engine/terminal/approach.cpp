@@ -229,8 +229,16 @@ Vec look_of(Player player) { return {player.look_yaw(), player.look_pitch(), 0};
 }  // namespace
 
 Approach approach(Hand& hand, const std::string& wanted) {
-  const std::optional<Pointed> thing = find_in_sight(hand.player(), wanted);
-  if (!thing) refuse(unseen(hand.player(), wanted));
+  constexpr int near = 16;
+  const Player player = hand.player();
+  std::optional<Pointed> thing = find_in_sight(player, wanted);
+  if (!thing) refuse(unseen(player, wanted));
+  if (!can_act_on(player, *thing))  // such as a cow that has eaten
+    for (const Pointed& other : things_called(player, wanted, near)) {
+      if (!other.target() || !can_act_on(player, other) || !can_see(player, other)) continue;
+      thing = other;
+      break;
+    }
   const Approach result = approach_thing(hand, *thing);
   hand.player().set(look_at_goal, look_of(hand.player()));
   return result;

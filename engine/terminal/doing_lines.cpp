@@ -64,6 +64,7 @@ std::string why_unmoved(const Moment& before) {
       return cat(called_at(before.aim.under), " belongs to ", owner);
   const Object target = before.aim.target();
   const std::string condition = target ? condition_of(target) : "";
+  if (target && is_sated(target, before.player.wielded())) return cat(called(target), " has eaten enough");
   if (target && condition.empty()) return cat("you aim at ", called(target));
   return condition.empty() ? "" : cat(called(target), ": ", condition);
 }

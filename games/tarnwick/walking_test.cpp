@@ -315,20 +315,22 @@ const Test names{
 
 const Test feeding{
     "who feeds animals by name goes on to the hungry one", [] {
-      Plain plain;
-      plain.fill({-2, 9, 1}, {2, 9, 1}, "kyr_core:glass");
-      plain.fill({-2, 9, 4}, {2, 9, 4}, "kyr_core:glass");
-      plain.fill({0, 9, 2}, {0, 9, 3}, "kyr_core:glass");
-      for (const double x : {-1, 1}) add_entity({x, 8.5, 2.5}, "mobs_yrm:cow");
-      plain.anna.go({0, 9.5, 2.5}).wait(0.2);
-      plain.line("give \"kyr_farming:wheat_item 5\"");
-      std::set<std::uint64_t> fed;
-      for (int i = 0; i < 10; ++i) {
-        plain.line("aim cow");
-        fed.insert(plain.anna.target().object_id);
-        plain.line("place");
+      for (const auto& [line, times] : {std::pair("aim cow", 10), std::pair("walk cow", 2)}) {
+        Plain plain;
+        plain.fill({-2, 9, 1}, {2, 9, 1}, "kyr_core:glass");
+        plain.fill({-2, 9, 4}, {2, 9, 4}, "kyr_core:glass");
+        plain.fill({0, 9, 2}, {0, 9, 3}, "kyr_core:glass");
+        for (const double x : {-1, 1}) add_entity({x, 8.5, 2.5}, "mobs_yrm:cow");
+        plain.anna.go({0, 9.5, 2.5}).wait(0.2);
+        plain.line("give \"kyr_farming:wheat_item 5\"");
+        std::set<std::uint64_t> fed;
+        for (int i = 0; i < times; ++i) {
+          plain.line(line);
+          fed.insert(plain.anna.target().object_id);
+          plain.line("place");
+        }
+        SAME(fed.size(), 2u);
       }
-      SAME(fed.size(), 2u);
     }};
 
 const Test fishing_by_name{
