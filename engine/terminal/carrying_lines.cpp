@@ -170,11 +170,12 @@ class Moving {
     for (const bool is_free : {false, true})
       for (const FormList& list : lists) {
         const int slots = static_cast<int>(stacks_of(player(), list.name).size());
-        for (int slot = 1; slot <= slots && moved < wanted; ++slot) {
+        for (int slot = 1, more = 0; slot <= slots && moved < wanted; slot += more ? 0 : 1) {
           const Slot to{list.name, slot};
           const ItemStack there = stack_in(player(), to);
-          const bool fits = is_free ? there.empty() : there.same_kind(stack) && there.free_space();
-          if (fits && !stack_in(player(), from).empty()) moved += to_slot(from, to, wanted - moved);
+          const bool fits = (is_free && there.empty()) || (there.same_kind(stack) && there.free_space());
+          more = fits && !stack_in(player(), from).empty() ? to_slot(from, to, wanted - moved) : 0;
+          moved += more;  // an endless source gives one stack at a time
         }
       }
     if (moved || lists.size() != 1 || stacks_of(player(), lists[0].name).size() != 1) return moved;
@@ -182,6 +183,7 @@ class Moving {
   }
 
   const std::string& refusal() const { return refusal_; }
+  bool is_endless() const { return is_endless_; }  // what was moved still lies there, and always will
   bool has_moved() const { return !parts_.empty(); }
 
   // "9 Coal: fuel"
@@ -212,6 +214,7 @@ class Moving {
   template <class F> int click(F move) try {
     carried_ = stacks_of(player(), "main");
     const int moved = move();
+    is_endless_ |= hand_.moved().is_endless;
     hand_.wait(moment);
     return moved;
   } catch (const std::runtime_error& error) {
@@ -257,6 +260,7 @@ class Moving {
   std::vector<ItemStack> carried_{};  // before the last click
   std::vector<Part> parts_;
   std::string refusal_;
+  bool is_endless_ = false;
 };
 
 // "5" or "1-3"; none when it is no number.
@@ -423,7 +427,7 @@ std::string move(Hand& hand, Words& words) {
       const int moved = wanted.to.empty() ? moving.across(slot) : moving.into(slot, wanted.to, left);
       if (wanted.count && (left -= moved) <= 0) break;
     }
-    for (std::size_t i = 0; i < from.size() && !wanted.count && rest.empty(); ++i)
+    for (std::size_t i = 0; i < from.size() && !wanted.count && !moving.is_endless() && rest.empty(); ++i)
       if (from[i].list != "craftpreview" && stack_in(player, from[i]).same_kind(before[i]))
         rest =
             moving.refusal().empty() ? "; there is no room for the rest" : cat("; the rest stays: ", moving.refusal());

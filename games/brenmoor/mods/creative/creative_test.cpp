@@ -69,6 +69,9 @@ const Test store{
       br_pages::set_page(anna.player(), "creative:nodes");
       anna.press({{"creative_filter", "stone"}, {"creative_search", ""}});
       SAME(anna.stacks(items)[0].name, "default:stone");
+      SAME(anna.line("move stone main"), "Stone: main");
+      anna.line("move 3 stone main");
+      SAME(anna.stacks("main")[0].count, 4);
     }};
 
 const Test building{
