@@ -39,6 +39,7 @@ announce() {
 build() {
   local folder=$1 program=$2 stamp
   shift 2
+  [ -x "$folder/$program" ] && [ ! -w "$folder" ] && return  # another user has built it, and it can be played
   stamp="$folder/configured"
   if [ "$(cat "$stamp" 2>/dev/null)" != "$packages $*" ]; then
     install_missing
