@@ -291,7 +291,8 @@ class Walker {
       const double middle = (enough + too_long) / 2;
       (beyond(keys, middle) > 0 ? too_long : enough) = middle;
     }
-    return {keys, enough > 1e-3 ? enough : 0};
+    if (enough > 1e-3) return {keys, enough};
+    return {keys, hangs(now.pos) && away > passes_at ? step : 0};  // off a ladder one goes at once or not at all
   }
 
   Hand& hand_;

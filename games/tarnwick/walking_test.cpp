@@ -199,6 +199,15 @@ const Test exact{
       CHECK(contains(plain.line("walk portal"), "at (0,8.5,12)"));
     }};
 
+const Test off_a_ladder{
+    "from the top of a ladder one steps down on its open side", [] {
+      Plain plain;
+      plain.fill({0, 9, -1}, {0, 10, -1}, stone);
+      for (const int y : {9, 10}) set_node({0, y, 0}, {"kyr_core:ladder", 5});
+      plain.anna.go({0, 10.5, 0}).wait(0.2);
+      SAME(plain.line("walk 1"), "at (0,8.5,1), facing 0 (north)");
+    }};
+
 const Test past_portals{
     "who walks to something else goes round the portals on the way", [] {
       Plain plain;
