@@ -194,7 +194,7 @@ ItemDef furnace_def(const Tile& front) {
       .allow_move = allow_move,
       .allow_put = allow_put,
       .allow_take = allow_take,
-      .fields = {wants(has_use_for)},
+      .fields = {wants(has_use_for), on_blast(blow_up)},
   };
 }
 
@@ -234,7 +234,6 @@ void load_furnace() {
   def.on_move = wake;
   def.on_put = wake;
   def.on_take = wake;
-  def.fields.add(on_blast(blow_up));
   set_inventory_action_loggers(def, "furnace");
   register_node(idle, def);
 

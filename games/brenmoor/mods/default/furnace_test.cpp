@@ -126,14 +126,20 @@ const Test leftovers{
     }};
 
 const Test blast{
-    "an explosion leaves the furnace and all that was in it", [] {
-      Kitchen kitchen;
-      inventory(at).set("src", 1, "default:clay_lump 2");
-      inventory(at).set("dst", 3, "default:glass 5");
-      kitchen.blast(at);
-      SAME(values(kitchen.lying("default:clay_lump"), kitchen.lying("default:glass"), kitchen.lying("default:furnace")),
-          "2 5 1");
-      SAME(node_name(at), "air");
+    "an explosion leaves the furnace and all that was in it, also while it burns", [] {
+      for (const Name state : {"default:furnace", "default:furnace_active"}) {
+        Kitchen kitchen;
+        inventory(at).set("src", 1, "default:clay_lump 2");
+        inventory(at).set("dst", 3, "default:glass 5");
+        if (state == "default:furnace_active") kitchen.put("default:coal_lump 3", "fuel");
+        kitchen.wait(1.2);
+        SAME(node_name(at), state);
+        kitchen.blast(at);
+        SAME(values(
+                 kitchen.lying("default:clay_lump"), kitchen.lying("default:glass"), kitchen.lying("default:furnace")),
+            "2 5 1");
+        SAME(node_name(at), "air");
+      }
     }};
 
 }  // namespace
