@@ -100,7 +100,7 @@ std::vector<FormList> lists_in_view(Player player) {
 }
 
 std::vector<FormList> lists_called(Player player, const std::string& given) {
-  const std::vector<FormList> all = lists_in_view(player);
+  std::vector<FormList> all = lists_in_view(player);
   std::vector<FormList> found;
   // "node:main" is the first list of a node that is called so.
   const auto is_exact = [&](const FormList& list) {
@@ -116,7 +116,11 @@ std::vector<FormList> lists_called(Player player, const std::string& given) {
   for (const FormList& list : all) best = std::max(best, fit_of(list));
   for (const FormList& list : all)
     if (fit_of(list) == best) found.push_back(list);
-  return found;
+  if (!found.empty()) return found;
+  // A bookshelf has one list, "books", and is meant by its own name, too.
+  std::erase_if(all, [](const FormList& list) { return !contains(list.name, ":"); });
+  const bool is_meant = all.size() == 1 && fit(given, owner_of(all[0].name, open_form(player))) >= Fit::by_words;
+  return is_meant ? all : found;
 }
 
 std::string names_of_lists(Player player) {

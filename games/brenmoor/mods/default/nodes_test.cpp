@@ -210,6 +210,9 @@ const Test shelf{
         return line.text == cat("anna moves try:book 3 to bookshelf at ", at);
       }));
       SAME(split(meta(at).text("formspec"), "default_bookshelf_slot.png").size(), 15u);
+      anna.line("move bookshelf");
+      CHECK(inventory(at).empty("books"));
+      anna.line("move all bookshelf");
       anna.close();
       CHECK(!anna.aim(at).dig());
       meadow.blast(at);
