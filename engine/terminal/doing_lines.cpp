@@ -2,6 +2,8 @@
 #include "engine/terminal/typed.h"
 #include <algorithm>
 #include <cmath>
+#include <optional>
+#include <set>
 #include "engine/base/clock.h"
 #include "engine/client/records.h"
 #include "engine/client/seen.h"
@@ -79,10 +81,10 @@ bool is_aimed_at(Hand& hand, Words words) {
   return is_named ? is_called(hand.target(), words.rest("NAME")) : hand.target().kind != Pointed::nothing;
 }
 
-// Who shoots, eats or strikes on horseback doesn't mean the horse.
+// Who shoots, eats or strikes on horseback doesn't mean the horse. A cart is pushed by a blow.
 void look_past_seat(Hand& hand) {
   const Object seat = hand.player().parent();
-  if (seat && hand.target().target() == seat) hand.aim_at_nothing();
+  if (seat && is_creature(seat) && hand.target().target() == seat) hand.aim_at_nothing();
 }
 
 // "hit zombie" turns to it first.
@@ -291,10 +293,62 @@ std::string hit(Hand& hand, Words& words) {
       });
 }
 
+namespace {
+
+bool is_food(const ItemStack& stack) {
+  return !stack.empty() && (stack.def().groups["food"] || stack.def().groups["eatable"]);
+}
+
+// Whom somebody looks at, however far away, and all that was there when they began to shoot.
+struct BeforeShot {
+  explicit BeforeShot(Player player) {
+    constexpr double nearly = 0.99;  // the cosine of eight degrees
+    const Vec eye = player.eye_pos();
+    double best = nearly;
+    for (const Object object : objects_near(eye, far)) {
+      there.insert(object.id());
+      const double ahead = dot(player.look_dir(), direction(eye, middle_of(pointed_object(object))));
+      const bool is_meant = is_creature(object) && object != player && object != player.parent() && ahead > best;
+      if (!is_meant || !can_see(player, pointed_object(object))) continue;
+      best = ahead;
+      goal = object;
+      name = called(object);
+      health = health_of(object);
+    }
+  }
+
+  static constexpr double far = 64;
+  std::set<std::uint64_t> there;
+  Object goal;
+  std::string name;
+  double health = 0;
+};
+
+// Who shoots watches where it flies.
+std::string with_hit(Hand& hand, const BeforeShot& before, const std::string& told) {
+  constexpr int longest = 10;  // steps
+  const auto is_hurt = [&] { return !before.goal || health_of(before.goal) < before.health; };
+  const auto flies = [&](Object object) {
+    const bool is_thing = !is_creature(object) && !object[item_entity::itemstring];
+    return is_thing && !before.there.contains(object.id()) && object.velocity() != Vec{0, 0, 0};
+  };
+  if (before.name.empty() || told.starts_with("nothing changes") || contains(told, before.name)) return told;
+  for (int i = 0; i < longest && !is_hurt(); ++i) {
+    if (std::ranges::none_of(objects_near(hand.player().pos(), BeforeShot::far), flies)) break;
+    hand.wait(moment);
+  }
+  if (!is_hurt()) return told;
+  const double left = before.goal ? health_of(before.goal) : 0;
+  return cat(told, "\n", before.name, left > 0 ? cat(" health ", rounded(left)) : " dies");
+}
+
+}  // namespace
+
 std::string use(Hand& hand, Words& words) {
   check_alive(hand);
   take_named(hand, words);
-  return changes(
+  const BeforeShot before_shot(hand.player());
+  const std::string told = changes(
       hand,
       [&] {
         hand.use();
@@ -304,6 +358,7 @@ std::string use(Hand& hand, Words& words) {
         const std::string obstacle = in_the_way(before);
         return obstacle.empty() ? why_unmoved(before) : obstacle;
       });
+  return with_hit(hand, before_shot, told);
 }
 
 namespace {
@@ -342,6 +397,11 @@ std::string place(Hand& hand, Words& words) {
   const auto beside = [&] { return what.kind == Pointed::node ? node_name(what.above) : Name(); };
   const Name before = beside();
   const bool opens = what.kind == Pointed::node && is_clicked(what.under);
+  const bool eats = seconds && is_food(hand.player().wielded());
+  std::optional<BeforeShot> before_shot;
+  if (seconds && !eats) before_shot.emplace(hand.player());
+  const bool could_plant = is_named && eats && !opens && what.kind == Pointed::node;  // as with berries
+  if (could_plant) hand.aim_at_nothing();
   const std::string told = changes(
       hand,
       [&] {
@@ -364,7 +424,7 @@ std::string place(Hand& hand, Words& words) {
         if (opens && !other_owner(before.player, what.under).empty()) return why_unmoved(before);
         if (hand.player().wielded().empty() && before.aim.kind == Pointed::node && !opens) return "your hand is empty";
         const ItemDef& held = hand.player().wielded().def();
-        const bool is_eaten = held.groups["food"] || held.groups["eatable"];
+        const bool is_eaten = is_food(hand.player().wielded());
         if (held.on_use && !held.on_place) return "try use";  // what is thrown, and food in some games
         if (is_eaten && before.aim.target()) return cat("to eat or drink, look away from ", before.target.name);
         if (is_eaten && seconds) return "eating takes hunger, two seconds or more, and a pause after the last meal";
@@ -373,7 +433,7 @@ std::string place(Hand& hand, Words& words) {
         const bool is_placed = hand.player().wielded().empty() || held.kind == ItemKind::node || held.on_place;
         if (why.empty() && !is_placed) return cat(called(held.name), " can't be placed");
         const bool looks_away = before.aim.kind == Pointed::nothing && held.kind == ItemKind::node;
-        return cat(why, looks_away ? "; turn down looks at the ground" : "");
+        return cat(why, looks_away ? "; aim ground looks down" : "");
       });
   // What was placed stands before what was aimed at: the next click meets it.
   if (beside() != before) {
@@ -382,7 +442,8 @@ std::string place(Hand& hand, Words& words) {
     const bool can_open = is_clicked(placed.under) && hand.form_name().empty();
     if (can_open && hand.target().under != placed.under) look_at(hand, placed);  // past a leaf that hangs before it
   }
-  return told;
+  if (could_plant && !look_at(hand, what)) look_again(hand);
+  return before_shot ? with_hit(hand, *before_shot, told) : told;
 }
 
 }  // namespace engine::typed

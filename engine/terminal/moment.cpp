@@ -319,14 +319,18 @@ std::vector<std::string> outcome_since(const Moment& before, const Moment& now) 
   if (now.form != before.form) lines.push_back(now.form.empty() ? "the form closes" : cat("form ", quoted(now.form)));
   if (now.seat != before.seat) {
     const Object seat = now.player.parent();
+    const char* way =
+        now.seat == "Cart"
+            ? "look along the track, and hit cart pushes it"
+            : "keys up sets out, and turn or keys left and right steer it, if it can be steered";
     lines.push_back(
         !seat ? cat("you get off: ", before.seat)
-              : cat("you ride: ", now.seat, ", which faces ", compass_text(seat.yaw()),
-                    "; keys up sets out, and turn or keys left and right steer it, if it can be steered"));
+              : cat("you ride: ", now.seat, ", which faces ", compass_text(seat.yaw()), "; ", way));
   }
   if (now.is_in_bed && !before.is_in_bed && now.form.empty())
     lines.push_back("you lie in bed; wait lets the night pass, place gets you up");
-  if (distance(before.eyes, now.eyes) > 1) lines.push_back(where_words(now.player));
+  const bool drifts = is_swum_in(def_at(node_at(now.pos))) && now.age > before.age;  // whatever one does there
+  if (distance(before.eyes, now.eyes) > 1 && !drifts) lines.push_back(where_words(now.player));
   if (lines.empty())  // such as of a potion in creative mode, or why one can't sleep
     std::ranges::set_difference(now.signs, before.signs, std::back_inserter(lines));
   if (lines.empty())  // such as a bobber, and in creative mode a boat

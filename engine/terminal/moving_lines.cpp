@@ -110,6 +110,20 @@ std::optional<Pointed> water_for_rod(Player player, const std::string& wanted) {
   return chosen == all.end() ? std::nullopt : std::optional(*chosen);
 }
 
+// Beside one's feet, where there is room for what one places.
+bool look_at_ground(Hand& hand) {
+  constexpr double deepest = 2.5;
+  const Player player = hand.player();
+  for (const double turned : {0, 90, -90, 180}) {
+    const Vec beside = player.pos() + yaw_direction(player.look_yaw() + turned / degrees) + Vec{0, 1, 0};
+    const auto ground = ground_under(beside, deepest);
+    if (!ground || ground->is_held) continue;
+    const Pos node = node_at({beside.x, ground->height - 0.1, beside.z});
+    if (look_at(hand, pointed_node(node, node.above())) && !is_before_own_body(hand)) return true;
+  }
+  return false;
+}
+
 // Within reach first, and there what the held thing can act on. Who holds a node looks for one beside which it has
 // room.
 std::string aim_at_name(Hand& hand, const std::string& wanted) {
@@ -128,6 +142,7 @@ std::string aim_at_name(Hand& hand, const std::string& wanted) {
     if (const auto seen = look_into_liquid(hand, thing.under)) return *seen;
   }
   if (const auto thing = find_in_sight(player, wanted)) return turn_to(hand, *thing);
+  if ((wanted == "ground" || wanted == "floor") && look_at_ground(hand)) return aimed(hand);
   refuse(unseen(player, wanted));
 }
 

@@ -74,6 +74,21 @@ const Test before_a_furnace{
       SAME(field.unless(field.carried("kyr_farming:bread") == 0), "");
     }};
 
+const Test over_soil{
+    "who eats berries by name doesn't plant them in the ground at which they look", [] {
+      Afield field({"kyr_farming:sweet_berry 2"});
+      kyr_hunger::set_hunger(field.anna.hand().player(), 10);
+      field.types({"aim ground", "place berry 2"});
+      SAME(field.unless(contains(field.answers, "hunger 11")), "");
+    }};
+
+const Test from_afar{
+    "an archer reads what the arrow did to whom they looked at", [] {
+      Afield field({"kyr_bows:bow", "kyr_bows:arrow 2"});
+      field.types({"say /spawn_mob cow", "go 129 33", "aim cow", "place 1.2"});
+      SAME(field.unless(contains(field.answers, "Cow dies") || contains(field.answers, "Cow health")), "");
+    }};
+
 const Test next_stack{
     "who builds goes on with the next stack of the same, in a row and in a pillar", [] {
       Afield field({"kyr_core:cobble 5"});

@@ -50,6 +50,17 @@ const Test ways{
       CHECK(!pathfinder(pos + Vec{0, 0, 2}, at, ahead, 10, {}, 0, {}));
     }};
 
+const Test driving{
+    "who sits in a cart pushes it by a blow, the way they look", [] {
+      Track track;
+      for (int z = -4; z <= 6; ++z) track.lay({{0, 0, z}});
+      const Object cart = track.put_cart(at);
+      track.anna.aim(cart).place();
+      track.anna.wait(0.2);
+      track.anna.turn(180, 0).aim(cart);
+      SAME(track.anna.line("hit"), "Cart moves off");
+    }};
+
 const Test rolling{
     "a pushed cart rolls to the end of its track and takes along what lies there", [] {
       Track track;
