@@ -37,9 +37,12 @@ bool is_beside(Player player, Vec feet, const Pointed& thing) {
 }
 
 std::string where_it_is(Player player, const Pointed& thing) {
-  const Vec at = thing.kind == Pointed::object ? thing.target().pos() : Vec(thing.under);
-  return cat(
-      called(thing), " at ", place_text(at), ", ", std::lround(distance(player.eye_pos(), middle_of(thing))), " away");
+  const Vec at = thing.kind == Pointed::object ? thing.target().pos() : Vec(thing.under), eye = player.eye_pos();
+  const double away = distance(eye, middle_of(thing));
+  const auto before = away < reach(player) ? lies_behind(eye, middle_of(thing)) : std::nullopt;
+  const bool is_hidden = before && *before != thing.under;
+  return cat(called(thing), " at ", place_text(at), ", ", std::lround(away), " away",
+      is_hidden ? cat(", behind ", called(node_name(*before))) : "");
 }
 
 // Down to what has sunk, and up again before the air runs out.
@@ -146,7 +149,8 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
   }
   const Player player = hand.player();
   if (can_see(player, thing)) turn_to(hand, thing);
-  const bool is_liquid = !moves && is_swum_in(def_at(thing.under));
+  const ItemDef& there = def_at(thing.under);
+  const bool is_liquid = !moves && is_swum_in(there) && !there.pointable;  // one wades through bushes, too
   if (!is_liquid || distance(player.eye_pos(), middle_of(thing)) > reach(player))
     result.still_away = where_it_is(player, thing);
   return result;

@@ -47,6 +47,15 @@ Completion fitting(const Names& names, std::string_view typed) {
   return found;
 }
 
+// "spruce wood" is also called "wood".
+Names ends_of(const Names& names) {
+  Names ends;
+  for (const std::string& name : names)
+    for (std::size_t at = name.find(' '); at != name.npos; at = name.find(' ', at + 1))
+      ends.insert(name.substr(at + 1));
+  return ends;
+}
+
 }  // namespace
 
 Completion complete_line(Hand& hand, std::string_view before_cursor) try {
@@ -56,6 +65,7 @@ Completion complete_line(Hand& hand, std::string_view before_cursor) try {
   const Names names = candidates(hand, std::string(line.substr(0, blank)));
   const std::string_view rest = line.substr(std::min(line.find_first_not_of(' ', blank), line.size()));
   Completion found = fitting(names, rest);
+  if (found.words.empty()) found = fitting(ends_of(names), rest);                     // "dig wo"
   if (found.words.empty()) found = fitting(names, rest.substr(rest.rfind(' ') + 1));  // "move torch craft"
   return found;
 } catch (const std::runtime_error&) {  // nobody has joined

@@ -15,7 +15,7 @@ std::string own_word(const std::string& name) { return name.substr(name.rfind(':
 
 // What only the code calls so.
 constexpr std::pair<std::string_view, const char*> plain_words[] = {
-    {"src", "input"}, {"dst", "output"}, {"craftpreview", "result"}};
+    {"src", "input"}, {"dst", "output"}, {"craftpreview", "result"}, {"upgraded_item", "output"}};
 
 std::string plain_word(const std::string& word) {
   for (const auto& [known, plain] : plain_words)
@@ -110,7 +110,9 @@ std::vector<FormList> lists_called(Player player, const std::string& given) {
   };
   if (const auto exact = std::ranges::find_if(all, is_exact); exact != all.end()) return {*exact};
   const auto fit_of = [&](const FormList& list) {
-    return std::max({fit(given, list.kind), fit(given, own_word(list.name)), fit(given, list.label)});
+    const bool comes_out = given == "result" && list.kind == "output";  // as on a grid for crafting
+    return std::max({comes_out ? Fit::by_end : Fit::no, fit(given, list.kind), fit(given, own_word(list.name)),
+        fit(given, list.label)});
   };
   Fit best = Fit::by_words;
   for (const FormList& list : all) best = std::max(best, fit_of(list));

@@ -3,7 +3,10 @@
 #include <unistd.h>
 #include <algorithm>
 #include <cmath>
+#include <iterator>
+#include <map>
 #include <numbers>
+#include <ranges>
 #include <set>
 #include "engine/base/clock.h"
 #include "engine/base/files.h"
@@ -75,15 +78,15 @@ std::optional<std::string> place_in_view(Player player, Vec to) {
 }
 
 // A mark that shows through walls stands for whoever is there.
-std::vector<std::string> glowing_ones(Player player) {
+std::map<std::uint64_t, std::string> glowing_ones(Player player) {
   constexpr double near = 2;
-  std::vector<std::string> all;
+  std::map<std::uint64_t, std::string> all;
   for (const auto& [id, mark] : hud_of(player)) {
     if (mark.kind != HudElement::waypoint || !mark.name.empty()) continue;
     const auto where = place_in_view(player, mark.world_pos - player.eye_pos());
     for (const Object object : objects_near(mark.world_pos, near)) {
       if (!where || object == player || !lives(object)) continue;
-      all.push_back(cat(called(object), " glows, ", *where));
+      all[object.id()] = cat(called(object), " glows, ", *where);
       break;
     }
   }
@@ -101,12 +104,13 @@ std::string things_in_view(Player player) {
     std::string words, kind;  // "" = it lives
   };
   std::vector<Thing> things;
+  const std::map<std::uint64_t, std::string> glowing = glowing_ones(player);
   for (const Object object : objects_near(eye, far)) {
     if (object == player || object == player.parent() || !can_be_seen(object)) continue;
     const Pointed thing = pointed_object(object);
     const Vec to = middle_of(thing) - eye;
     const auto where = place_in_view(player, to);
-    if (!where || !can_see(player, thing)) continue;
+    if (!where || glowing.contains(object.id()) || !can_see(player, thing)) continue;
     const double away = length(to);
     std::string words = cat(called(object), ", ", *where);
     const Vec front{-std::sin(object.yaw()), 0, std::cos(object.yaw())};
@@ -122,8 +126,7 @@ std::string things_in_view(Player player) {
     const auto alike = thing.kind.empty() ? 1 : std::ranges::count(things, thing.kind, &Thing::kind);
     all.push_back(alike > 1 ? cat(thing.words, " (", alike, " of them)") : thing.words);
   }
-  const std::vector<std::string> glowing = glowing_ones(player);
-  all.insert(all.begin(), glowing.begin(), glowing.end());
+  std::ranges::copy(glowing | std::views::values, std::inserter(all, all.begin()));
   return join(all, "; ");
 }
 
@@ -324,6 +327,7 @@ std::string where_words(Player player) {
 std::string aim_words(const Pointed& aim) {
   if (aim.kind == Pointed::nothing) return "aims at nothing";
   if (aim.kind == Pointed::object) {
+    if (lives(aim.target()) && !can_be_seen(aim.target())) return "aims at somebody unseen";
     const std::string condition = condition_of(aim.target());
     return cat("aims at ", called(aim), condition.empty() ? "" : cat(" (", condition, ")"), " at ",
         place_text(aim.target().pos()));

@@ -71,6 +71,13 @@ void answer_by_sentence(std::string& answer, const std::vector<std::string>& tol
   if (answer.starts_with("nothing changes") && std::ranges::any_of(told, is_whole)) answer.clear();
 }
 
+// A place that stands in the answer isn't told again.
+void leave_out_place(std::vector<std::string>& news, Vec pos, const std::string& answer) {
+  const std::string place = cat("at ", place_text(pos));
+  for (std::string& told : news)
+    if (contains(answer, place) && told == cat("you are somewhere else, ", place)) told = "you are somewhere else";
+}
+
 void add_lines(std::vector<std::string>& all, const std::string& text) {
   if (!text.empty() && !std::ranges::count(all, text)) all.push_back(text);
 }
@@ -143,6 +150,7 @@ std::string Person::do_one(const std::string& line) {
   std::vector<std::string> all = news(is_one_of(straining, line));
   if (!is_script_) answer = without_form_name(answer, form_name_, !all.empty());
   answer_by_sentence(answer, all);
+  if (seen_) leave_out_place(all, seen_->pos, answer);
   // A command answers in the chat as well, and who speaks reads it there.
   const bool is_told = word == "say" && std::ranges::count(all, answer);
   if (!is_told && !(is_said(line, answer) && !is_script_) && !answer.empty()) {
@@ -201,6 +209,7 @@ std::string Person::do_several(const Several& several) {
     if (told.starts_with(getting))
       got += read_whole(std::string_view(told).substr(getting.size(), told.find(' ', getting.size()) - getting.size()))
                  .value_or(1);
+  if (seen_) leave_out_place(all, seen_->pos, join(outcome.lines(false), "\n"));
   std::vector<std::string> short_ones, long_ones;
   if (several.times > 1 && done > 0) short_ones.push_back(done == 1 ? "once" : cat(done, " times"));
   for (const std::string& told : outcome.lines(got < outcome.dug())) add_lines(short_ones, told);

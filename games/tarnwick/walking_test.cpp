@@ -385,7 +385,17 @@ const Test sight{
       plain.anna.go(20, -4).turn(0, 0);
       CHECK(contains(plain.line("look"), "bert, "));
       bert.place(2);
-      CHECK(!contains(plain.line("look"), "bert, "));
+      CHECK(!contains(plain.line("look"), "bert"));
+    }};
+
+const Test behind_leaves{
+    "who can't get to a bush for the leaves around it is told so", [] {
+      Plain plain;
+      plain.fill({-1, 9, 5}, {1, 10, 7}, "kyr_core:leaves");
+      set_node({0, 9, 5}, {air});
+      set_node({0, 9, 6}, {"kyr_farming:sweet_berry_bush_3"});
+      const std::string walk = plain.line("walk berry");
+      SAME(contains(walk, "still out of reach: Sweet Berry Bush") && walk.ends_with("Leaves") ? "" : walk, "");
     }};
 
 const Test building{
