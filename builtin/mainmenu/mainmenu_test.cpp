@@ -278,14 +278,17 @@ const Test typed{
           "8: button how \"How to Play\"\n9: button play \"Play Game\"\n"
           "10: button game_btnbar_brenmoor Brenmoor\n11: button game_btnbar_lumquist Lumquist");
       CHECK(menu_line(menu, "press lumquist").starts_with("Lumquist\n"));
+      CHECK(refuses([&] { menu_line(menu, "choose sp_worlds 1"); }));  // it has none
       CHECK(menu_line(menu, "press brenmoor").starts_with("Brenmoor\n"));
       CHECK(contains(menu_line(menu, "choose 5 1"), "* 1 my, [own]; world"));
       CHECK(contains(menu_line(menu, "press 4"), "\"Enable Damage\" = false"));
       CHECK(contains(menu_line(menu, "press 6"), "Delete World \"my, [own]; world\"?"));
       CHECK(contains(menu_line(menu, "close"), "Select World:"));
+      CHECK(contains(menu_line(menu, "press join"), "[\"Join Game\"]"));
+      CHECK(contains(menu_line(menu, "press start"), "[\"Start Game\"]"));
       const std::pair<const char*, const char*> wrong_lines[] = {{"press", "missing"}, {"press 99", "no 99"},
-          {"choose sp_worlds 3", "no row 3"}, {"choose sp_worlds x", "whole number"}, {"type play x", "no text field"},
-          {"jump", "help lists them"}, {"play game", "write press play game"}};
+          {"choose sp_worlds 3", "no row 3"}, {"choose sp_worlds x", "whole number"}, {"choose play 1", "press play"},
+          {"type play x", "no text field"}, {"jump", "help lists them"}, {"play game", "write press play game"}};
       for (const auto& [line, why] : wrong_lines) {
         std::string refusal;
         try {

@@ -362,6 +362,15 @@ const FormElement* take_field(
   refuse(cat(before->name, " is a button and takes no text", way));
 }
 
+std::vector<std::pair<std::string, std::string>> tabs_called(
+    const std::vector<FormElement>& form, const std::string& given, Fit least) {
+  std::vector<std::pair<std::string, std::string>> tabs;
+  for (const FormElement& e : form)
+    for (const std::string& item : e.items)
+      if (e.type == "tabheader" && fit(given, plain_text(item)) >= least) tabs.emplace_back(e.name, plain_text(item));
+  return tabs;
+}
+
 bool is_of_recipe(const std::string& line) { return contains(line, " in row ") || line.ends_with(" is made"); }
 
 std::vector<std::string> recipe_in(std::vector<std::string> lines) {
@@ -375,16 +384,17 @@ std::vector<std::pair<std::string, std::string>> fields_entered(const std::vecto
   std::vector<std::string> given;
   while (words.left()) given.push_back(words.word("FIELD"));
   if (given.empty()) refuse("FIELD is missing");
-  for (const FormElement& e : form)
-    for (const std::string& item : e.items)
-      if (e.type == "tabheader" && fit(join(given, " "), plain_text(item)) == Fit::whole)
-        return {{e.name, plain_text(item)}};
+  const std::string all = join(given, " ");
+  if (const auto tabs = tabs_called(form, all, Fit::whole); !tabs.empty()) return {tabs.front()};
   if (given.size() == 1 && given[0] == "quit") return {{"quit", ""}};  // as Escape does
   std::vector<std::pair<std::string, std::string>> fields;
   const FormElement* before = nullptr;
   for (std::size_t i = 0; i < given.size();) {
     const FormElement* e = take_field(form, given, i);
-    if (!e) refuse_field(form, given[i], before);
+    if (!e) {  // "join" will do for the tab "Join Game"
+      if (const auto tabs = tabs_called(form, all, Fit::by_words); tabs.size() == 1) return tabs;
+      refuse_field(form, given[i], before);
+    }
     before = e;
     fields.emplace_back(e->name, "");
     if (is_button(*e) || i == given.size()) continue;

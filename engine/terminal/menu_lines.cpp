@@ -41,12 +41,12 @@ void choose(Menu& menu, Words& words, bool twice) {
   std::size_t columns = 1;  // of the tables that follow
   for (const FormElement& e : menu.form()) {
     if (e.type == "table_columns") columns = e.parts.size();
-    if (e.name == list && (e.type == "drop_down" || e.type == "tabheader")) {
-      if (row < 1 || row > std::ssize(e.items)) refuse(cat(list, " has no choice ", row));
-      return menu.press(list, plain_text(e.items[static_cast<std::size_t>(row) - 1]));
-    }
-    const std::size_t rows = e.type == "text_list" ? e.items.size() : e.type == "table" ? e.items.size() / columns : 0;
-    if (e.name == list && rows && (row < 1 || row > static_cast<int>(rows))) refuse(cat(list, " has no row ", row));
+    if (e.name != list || !takes_input(e)) continue;
+    const bool is_choice = e.type == "drop_down" || e.type == "tabheader";
+    if (!is_choice && e.type != "text_list" && e.type != "table") refuse(cat(list, " is no list; write press ", list));
+    const int rows = static_cast<int>(e.type == "table" ? e.items.size() / columns : e.items.size());
+    if (row < 1 || row > rows) refuse(cat(list, " has no ", is_choice ? "choice " : "row ", row));
+    if (is_choice) return menu.press(list, plain_text(e.items[static_cast<std::size_t>(row) - 1]));
   }
   menu.press(list, cat("CHG:", row));  // a double click begins as a single one
   if (twice) menu.press(list, cat("DBL:", row));
@@ -82,7 +82,8 @@ constexpr MenuRow menu_rows[] = {
 
 std::string help() {
   std::string all =
-      "Words are separated by blanks; one in double quotes may hold blanks. A FIELD or LIST is given by "
+      "Each line does one thing. Words are separated by blanks; one in double quotes may hold blanks. A FIELD or LIST "
+      "is given by "
       "its name or number.";
   for (const MenuRow& row : menu_rows) all += cat("\n", row.name, *row.words ? " " : "", row.words, "\n    ", row.does);
   return all;
