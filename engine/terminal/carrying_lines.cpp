@@ -378,7 +378,9 @@ std::vector<Slot> sources(Player player, const Wanted& wanted) {
   for (const FormList& list : lists_called(player, wanted.what)) named.push_back(list.name);
   if (named.empty()) refuse(cat("there is no ", wanted.what, " here to move; the lists are ", names_of_lists(player)));
   found = full_slots(player, named);
-  if (found.empty()) refuse(cat(wanted.what, " is empty"));
+  const bool is_laid_out = wanted.what == "result" && !full_slots(player, {"craft"}).empty();
+  const char* why = is_laid_out ? ": what lies in the grid makes nothing; press recipes tells how things are made" : "";
+  if (found.empty()) refuse(cat(wanted.what, " is empty", why));
   return found;
 }
 

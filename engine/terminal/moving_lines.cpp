@@ -119,6 +119,7 @@ bool look_at_ground(Hand& hand) {
     const auto ground = ground_under(beside, deepest);
     if (!ground || ground->is_held) continue;
     const Pos node = node_at({beside.x, ground->height - 0.1, beside.z});
+    if (is_clicked(node)) continue;  // such as a chest that stands there
     if (look_at(hand, pointed_node(node, node.above())) && !is_before_own_body(hand)) return true;
   }
   return false;
@@ -318,6 +319,9 @@ std::string walk_to_place(Hand& hand, Vec place) {
     return std::hypot(place.x - here.x, place.z - here.z);
   };
   if (left() > farthest) refuse(cat("that is more than ", farthest, " nodes away"));
+  const Player player = hand.player();
+  if (!player.holds(Key::dig) && !player.holds(Key::place))  // who travels looks ahead
+    hand.turn(player.look_yaw() * degrees, 0);
   std::string stopped_by;
   for (double before = left() + 2 * near; left() > near / 2 && left() < before - near && stopped_by.empty();) {
     before = left();
