@@ -124,7 +124,8 @@ void equip(Player player) {
 void greet(Player player) {
   const Text hint = S(
       "You carry a flashlight, and a relocator for when you are stuck: the place key works them. Your "
-      "inventory is an album of photos. Portals lead on to other levels.");
+      "inventory is an album of photos. Portals lead on to other levels. They are far apart, and many stand in the "
+      "dark.");
   tell(player.name(), hint.str());
 }
 
