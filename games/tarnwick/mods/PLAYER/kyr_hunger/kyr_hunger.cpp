@@ -1,6 +1,5 @@
 // kyr_hunger.cpp: the food level, what effort takes of it, and what it does to the health.
 #include "hudbars/hudbars.h"
-#include "kyr_hunger/kyr_hunger.h"
 #include "kyr_hunger/parts.h"
 #include "kyr_util/kyr_util.h"
 
@@ -113,13 +112,7 @@ void regenerate(Player player, double seconds, double quick) {
 
 constexpr Field<bool> is_fake_player{"is_fake_player"};  // a machine that digs
 
-void load() {
-  on_join.add(init_player);
-  on_step.add([](double seconds) {
-    const double quick = active() ? settings().number("kyr_health_regen_delay", 0.5) : slow;
-    for (const Player player : players()) regenerate(player, seconds, quick);
-  });
-  if (!active()) return;
+void let_players_hunger() {
   register_bars();
   on_join.add(show_bars);
   on_respawn.add([](Player player) {
@@ -135,6 +128,15 @@ void load() {
   on_health_change.observers.add([](Player player, double change) {
     if (change < 0) exhaust(player.name(), EXHAUST_DAMAGE);
   });
+}
+
+void load() {
+  on_join.add(init_player);
+  on_step.add([](double seconds) {
+    const double quick = active() ? settings().number("kyr_health_regen_delay", 0.5) : slow;
+    for (const Player player : players()) regenerate(player, seconds, quick);
+  });
+  if (active()) let_players_hunger();
   load_meals();
   load_poisoning();
 }

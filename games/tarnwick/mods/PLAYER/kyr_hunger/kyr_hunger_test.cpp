@@ -106,6 +106,7 @@ const Test no_damage{
       CHECK(!active() && !exhaust("anna", 5000) && !set_hunger(anna.player(), 3));
       SAME(levels(anna.player()), "20 5 0");
       anna.holds("kyr_core:apple 2").aim_at_nothing().place();
+      SAME(anna.player().wielded().to_text(), "kyr_core:apple 2");  // a meal takes its time here, too
       anna.keys({Key::place}).wait(1.8);
       SAME(anna.player().wielded().to_text(), "kyr_core:apple");
     }};
