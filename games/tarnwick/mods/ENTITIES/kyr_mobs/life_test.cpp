@@ -1,8 +1,8 @@
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
-#include "engine/testing/test_folder.h"
 #include "kyr_mobs/parts.h"
 #include "kyr_potions/kyr_potions.h"
+#include "testing/flat_land.h"
 
 namespace tarnwick::kyr_mobs {
 namespace {
@@ -116,7 +116,7 @@ const Test kept{
       SAME(all.size(), 1);
       const Mob& mob = *mob_of(all.at(0));
       SAME(cat(mob.health, " ", mob.walk_chance, " ", mob.run_velocity, " ", mob.jump), "3 0 7 false");
-      SAME(cat(mob.tamed, mob.owner, " ", mob.order, *mob._home, mob.sounds.random.name), "trueanna sit(1,2,3)moo");
+      SAME(values(mob.tamed, mob.owner, mob.order, *mob._home, mob.sounds.random.name), "true anna sit (1,2,3) moo");
       const MobDrop& drop = mob.drops[0];
       SAME(values(mob.drops.size(), drop.name, drop.max, drop.looting == Looting::common), "1 kyr_core:stone 3 true");
       SAME(cat(mob.state, " ", mob.attack.id(), " ", mob.object.properties().textures[0]), "stand 0 white.png");
@@ -127,13 +127,7 @@ const Test kept{
 const Test dying{
     "a mob that is saved while it dies finishes dying, and leaves what it has", [] {
       const TestFolder folder;
-      Game game(GameOptions{
-          .game = "tarnwick",
-          .world = folder,
-          .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}},
-          .pass_errors_on = true,
-          .define = define,
-      });
+      Game game(flat_land(folder, define));
       Hand anna(game, "anna");
       anna.go({2, 8.5, 4}).wait(0.2);
       Mob& cow = *mob_of(put({2, 8.5, 2}, "try:cow"));

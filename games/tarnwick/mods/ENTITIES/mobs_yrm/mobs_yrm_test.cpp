@@ -1,9 +1,9 @@
-#include "engine/testing/test_folder.h"
 #include "kyr_bossbars/kyr_bossbars.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_entity_invs/kyr_entity_invs.h"
 #include "kyr_experience/kyr_experience.h"
 #include "mobs_yrm/parts.h"
+#include "testing/flat_land.h"
 #include "testing/meadow.h"
 
 namespace tarnwick::mobs_yrm {
@@ -148,8 +148,8 @@ const Test llamas{
       SAME(join(std::vector<std::string>{llama.worn_textures[0].str(), llama.worn_textures[1].str()}, " "),
           cat(coat, " mobs_yrm_llama_decor_red.png"));
       std::string drops;
-      for (const MobDrop& drop : llama.drops) drops += cat(drop.name, drop.min, drop.max, " ");
-      SAME(drops, "kyr_mobitems:leather02 kyr_wool:red_carpet11 kyr_chests:chest11 ");
+      for (const MobDrop& drop : llama.drops) drops += values(drop.name, drop.min, drop.max) + "; ";
+      SAME(drops, "kyr_mobitems:leather 0 2; kyr_wool:red_carpet 1 1; kyr_chests:chest 1 1; ");
 
       llama.object.set(kyr_entity_invs::_inv_size, 9);
       world.anna.keys({Key::sneak});
@@ -167,12 +167,7 @@ const Test llamas{
 const Test packs{
     "what a llama carried falls out once when it dies, also when the world stops meanwhile", [] {
       const TestFolder folder;
-      Game game(GameOptions{
-          .game = "tarnwick",
-          .world = folder,
-          .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}},
-          .pass_errors_on = true,
-      });
+      Game game(flat_land(folder));
       Hand anna(game, "anna");
       anna.go({3, 8.5, 5}).wait(0.2);
       const Mob& llama = *kyr_mobs::mob_of(add_entity({3, 8.5, 3}, "mobs_yrm:llama"));

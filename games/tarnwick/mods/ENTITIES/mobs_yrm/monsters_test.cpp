@@ -1,10 +1,10 @@
 #include "engine/mapgen/biomes.h"
 #include "engine/testing/check.h"
-#include "engine/testing/test_folder.h"
 #include "engine/terminal/hand.h"
 #include "kyr_potions/kyr_potions.h"
 #include "kyr_weather/kyr_weather.h"
 #include "mobs_yrm/parts.h"
+#include "testing/flat_land.h"
 
 namespace tarnwick::mobs_yrm {
 namespace {
@@ -112,7 +112,7 @@ const Test piglins{
           &second = field.put("mobs_yrm:zombified_piglin", {6, 8.5, 6});
       Mob& piglin = field.put("mobs_yrm:piglin", {0, 8.5, 8});
       field.anna.wait(1);
-      SAME(cat(piglin.state, " ", first.attack.id(), second.attack.id()), "attack 00");
+      SAME(values(piglin.state, first.attack.id(), second.attack.id()), "attack 0 0");
       piglin.object.remove();
       field.anna.go(first.object.pos() + Vec{0, 0, 2}).aim(first.object).hit();
       CHECK(first.attack == field.anna.player() && second.attack == field.anna.player());
@@ -167,12 +167,7 @@ const Test shields{
 const Test jockeys{
     "a skeleton that rides a spider still does so after a restart", [] {
       const TestFolder folder;
-      Game game(GameOptions{
-          .game = "tarnwick",
-          .world = folder,
-          .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}},
-          .pass_errors_on = true,
-      });
+      Game game(flat_land(folder));
       Hand anna(game, "anna");
       anna.go({9, 8.5, 9}).wait(0.2);
       set_time_of_day(0);

@@ -1,5 +1,5 @@
 #include "engine/mapgen/mapgen.h"
-#include "engine/testing/test_folder.h"
+#include "testing/flat_land.h"
 #include "testing/meadow.h"
 #include "kyr_mobs/kyr_mobs.h"
 #include "kyr_portals/parts.h"
@@ -63,12 +63,7 @@ const Test frames{
 const Test rebuilt{
     "a portal is built into an old frame, and its exits are kept once", [] {
       const TestFolder folder;
-      Game game(GameOptions{
-          .game = "tarnwick",
-          .world = folder,
-          .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}},
-          .pass_errors_on = true,
-      });
+      Game game(flat_land(folder));
       const Pos corner{4, 20, 4};
       for (int i = 0; i < 3; ++i) {
         force_node(corner);

@@ -1,7 +1,7 @@
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
-#include "engine/testing/test_folder.h"
 #include "kyr_playerinfo/kyr_playerinfo.h"
+#include "testing/flat_land.h"
 
 namespace tarnwick::kyr_playerinfo {
 namespace {
@@ -31,12 +31,7 @@ const Test around{
 const Test kept{
     "what modules remember of a player is there after a restart, whether the player came or not", [] {
       const TestFolder folder;
-      Game game(GameOptions{
-          .game = "tarnwick",
-          .world = folder,
-          .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}},
-          .pass_errors_on = true,
-      });
+      Game game(flat_land(folder));
       get_mod_meta("anna", "carts").set("attached_to", "cart 7");
       SAME(get_mod_meta("anna", "carts")["attached_to"].text(), "cart 7");
       CHECK(get_mod_meta("anna", "boats").is_table() && get_mod_meta("berta", "carts").size() == 0);
