@@ -5,7 +5,6 @@
 #include <ctime>
 #include "engine/base/keep.h"
 #include "engine/base/settings.h"
-#include "engine/base/clock.h"
 
 namespace engine {
 namespace {

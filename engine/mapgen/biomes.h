@@ -113,8 +113,8 @@ int decoration_id(Name name);                           // 0 when there is none
 void clear_biomes();
 void clear_decorations();
 
-// queries.cpp: where a chunk got what was asked for: the surface nodes of a decoration's placements, a place on the
-// floor of each dungeon's rooms. Ask while the game loads, read in the callbacks of register_on_generated.
+// registered.cpp, queries.cpp: where a chunk got what was asked for: the surface nodes of a decoration's placements, a
+// place on the floor of each dungeon's rooms. Ask while the game loads, read in the callbacks of register_on_generated.
 void report_decoration(int id);
 void report_dungeons();
 const std::vector<Pos>& placed_decorations(int id);

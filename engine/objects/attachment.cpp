@@ -1,7 +1,6 @@
 // Riders, and what is held: an attached object stands where its parent holds it.
 #include "engine/base/guarded.h"
 #include "engine/objects/bodies.h"
-#include "engine/objects/objects.h"
 
 namespace engine {
 namespace {

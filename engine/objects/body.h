@@ -15,7 +15,7 @@ std::vector<Object> take_footsteps();
 // entities.cpp: they sleep and wake with their blocks.
 void wake_entities(Block& block, double seconds_asleep);
 void sleep_entities(Block& block);           // deactivated, their data stored in the block
-std::vector<Block*> blocks_with_entities();  // awake ones
+std::vector<Block*> blocks_with_entities();  // bodies.cpp; awake ones
 void save_entities(Block& block);            // copies what they are now into the block for saving; they go on living
 // Puts away those that were added in a sleeping block, or went there or out of the world.
 void sleep_strays();

@@ -4,7 +4,6 @@
 #include "engine/base/clock.h"
 #include "engine/base/settings.h"
 #include "engine/objects/bodies.h"
-#include "engine/objects/objects.h"
 
 namespace engine {
 namespace {

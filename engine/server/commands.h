@@ -50,7 +50,7 @@ struct Account {
 };
 // The effective privileges: the stored ones and those that come with the way of playing. Nothing for unknown names.
 extern Replaceable<std::optional<Account>(const std::string& name)> read_account;
-std::optional<Account> stored_account(const std::string& name);
+std::optional<Account> stored_account(const std::string& name);  // saving.cpp
 Privileges privileges_of(const std::string& name);
 bool has_privilege(const std::string& name, Name privilege);
 std::vector<std::string> missing_privileges(const std::string& name, const List<Name>& wanted);

@@ -49,7 +49,7 @@ extern Replaceable<Answer(const ItemStack&, Object dropper, Vec)> drop_item;
 extern Replaceable<Answer(ItemStack&, Object user, const Pointed&, double health, const ItemStack& replacement)>
     eat_item;
 
-// Callbacks of the same sources. True keeps the item in the hand.
+// Callbacks of place.cpp, dig.cpp and eat_and_drop.cpp. True keeps the item in the hand.
 extern Callbacks<bool(Pos, const Node& placed, Object placer, const Node& old, const ItemStack&, const Pointed&)>
     on_place;
 extern Callbacks<void(Pos, const Node& old, Object digger)> on_dig;
@@ -60,7 +60,7 @@ void punch_node(Pos pos, const Node& node, Object puncher, const Pointed& pointe
 extern Callbacks<Answer(
     double health, const ItemStack& replacement, ItemStack&, Object user, const Pointed&, const ItemStack& eaten)>
     on_eat;
-extern Callbacks<void(Pos, const Node&, Player)> on_walk;  // every 0.6 s, the node under the feet
+extern Callbacks<void(Pos, const Node&, Player)> on_walk;  // keys.cpp; every 0.6 s, the node under the feet
 
 // item_entity.cpp, falling_entity.cpp: the engine's own entities: what lies on the ground, "__builtin:item", and what
 // falls, "__builtin:falling_node". A game may register its own under these names. The engine gives them what they hold

@@ -51,7 +51,7 @@ void register_load_action(const LoadAction& action);
 extern Callbacks<void(const std::vector<Pos>&, const std::vector<Node>& old)> on_liquids;
 
 // module.cpp: modules of this game.
-Name loading_module();               // "" when none loads now
+Name loading_module();               // defs/loading.cpp; "" when none loads now
 bool has_module(Name module);        // whatever its place in the order
 const std::vector<Name>& modules();  // in the order of loading
 std::string module_folder(Name module);

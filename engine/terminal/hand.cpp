@@ -10,7 +10,6 @@
 #include "engine/client/records.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
-#include "engine/objects/objects.h"
 #include "engine/server/joining.h"
 #include "engine/server/steps.h"
 #include "engine/terminal/alarm.h"

@@ -19,7 +19,7 @@ const ItemDef& def_at(Pos pos);  // that of "unknown" under the node's own name 
 bool is_loaded(Pos pos);
 bool is_generated(Pos pos);  // also when it only lies in the store
 bool is_active(Pos pos);
-void keep_active(Pos pos, bool yes = true);  // its block for good, also after a restart
+void keep_active(Pos pos, bool yes = true);  // server/active.cpp; its block for good, also after a restart
 
 // nodes.cpp: full writes. The old node's destruct handler runs, its metadata, inventory and timer go, then its
 // after-destruct and the new node's construct handler run. False outside the generated world. For what was blown up,
