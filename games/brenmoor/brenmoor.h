@@ -11,6 +11,7 @@ template <std::size_t n> List<Name> names_in(const Name (&row)[n]) {
   while (size < n && !row[size].empty()) ++size;
   return {row, size};
 }
+
 // An explosion leaves the node to its handler, which answers what drops. An empty handler makes it blast-proof.
 inline constexpr Field<Handler<std::vector<ItemStack>(Pos, double intensity)>> on_blast{"on_blast"};
 

@@ -10,7 +10,7 @@ namespace brenmoor {
 struct Meadow {
   Game game;
   Hand anna;
-  static constexpr Pos at{8, 118, 8};  // in its middle, on the ground
+  static constexpr Pos at{8, 118, 8};  // in its middle: free, the ground is at.below()
 
   explicit Meadow(void (*define)() = nullptr, const char* generator = "singlenode")
       : game(GameOptions{

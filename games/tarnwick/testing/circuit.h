@@ -8,7 +8,7 @@ namespace tarnwick::corvel {
 
 struct Circuit {
   Game game;
-  static constexpr Pos at{8, 60, 8};  // in its middle, on the floor
+  static constexpr Pos at{8, 60, 8};  // in its middle: free, the floor is at.below()
 
   explicit Circuit(void (*define)() = nullptr, const std::string& world = "")
       : game(GameOptions{
