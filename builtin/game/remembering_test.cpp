@@ -262,7 +262,7 @@ void check(const char* game, Stacks (*make)(Hand&), std::initializer_list<Deed> 
       if (std::ranges::count_if(kept, holds_load) < deed.things * holds_load(thing)) lost += " a load";
       SAME(cat(thing.name, " ", deed.how, " loses", lost), cat(thing.name, " ", deed.how, " loses"));
     }
-    SAME(values(deed.how, done ? ": done" : ": nothing came of it"), values(deed.how, ": done"));
+    SAME(values(deed.how, done ? "is done" : "comes to nothing"), values(deed.how, "is done"));
   }
 }
 

@@ -120,7 +120,8 @@ const Test endings{
       SAME(said(), "end bank; bank; ");
       shown();
       hand.aim({2, 9, 0}).place();
-      SAME(cat(said(), hand.form_name()), "end shop; shop; node:2,9,0");
+      SAME(said(), "end shop; shop; ");
+      SAME(hand.form_name(), "node:2,9,0");
 
       // What the node says meanwhile shows.
       meta({2, 9, 0}).set("formspec", "label[0,0;full]");

@@ -26,13 +26,12 @@ const Test fractions{
         return player.health() < 10 ? 0 : change;
       });
       on_health_change.observers.add([](Player player, double change, HealthReason& reason) {
-        seen +=
-            cat(player.health(), change < 0 ? "" : "+", change, reason.type, reason.fields[armour].value_or(0), " ");
+        seen += values(player.health(), change, reason.type, reason.fields[armour].value_or(0)) + "; ";
       });
       HealthReason reason{.type = "fall"};
       h.ann.set_health(15, reason);
       h.ann.set_health(18.9);  // no change
-      SAME(seen, "19-0.8fall5 ");
+      SAME(seen, "19 -0.8 fall 5; ");
       SAME(h.ann.health(), 18);
       h.ann.set_health(-12);
       h.ann.set_health(NAN);  // the rules see all 30 that are lost

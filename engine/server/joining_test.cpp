@@ -54,7 +54,8 @@ const Test callbacks{
           said += cat("join ", players().size(), last ? " again" : "", "; ");
         });
         on_leave.add([&](Player player, bool timed_out) {
-          said += cat("leave ", players().size(), " ", player.inventory().get("main", 1).to_text(), timed_out, "; ");
+          said +=
+              cat("leave ", players().size(), " ", player.inventory().get("main", 1).to_text(), " ", timed_out, "; ");
           player.meta().set("said", "bye");
         });
         on_shutdown.add([&] { said += cat("shutdown ", players().size(), "; "); });
@@ -66,7 +67,7 @@ const Test callbacks{
         leave_game(find_player("ann"), true);
         join_game("ann");
       }
-      SAME(said, "new ann; join 1; leave 0 ground:sticktrue; join 1 again; shutdown 1; leave 0 ground:stickfalse; ");
+      SAME(said, "new ann; join 1; leave 0 ground:stick true; join 1 again; shutdown 1; leave 0 ground:stick false; ");
       Game game(options);
       SAME(join_game("ann").meta().text("said"), "bye");
     }};

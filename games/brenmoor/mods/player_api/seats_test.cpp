@@ -100,7 +100,7 @@ const Test beds{
         CHECK(!brenmoor::beds::can_dig(foot) && sits("anna"));
         way.leave(yard);
         yard.ben.wait(0.2);
-        SAME(cat(way.name, " ", sits("anna"), brenmoor::beds::can_dig(foot)), cat(way.name, " falsetrue"));
+        SAME(values(way.name, sits("anna"), brenmoor::beds::can_dig(foot)), values(way.name, false, true));
         if (!find_player("anna")) anna.join("anna");
       }
       const Vec stood = Vec(foot) + Vec{-1.5, -0.5, 0};

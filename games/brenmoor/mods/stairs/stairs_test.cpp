@@ -48,8 +48,8 @@ const Test middle{
           const Pos wall = meadow.at.above(height), target = wall + side;
           set_node(wall, {"default:stone"});
           anna.go(Vec(wall) + Vec(side) * 3.3 - Vec{0, 1, 0}).holds("stairs:stair_cobble").aim(wall, side).place();
-          SAME(cat(wall, side, " ", node_name(target), get_node(target).byte < 4),
-              cat(wall, side, " stairs:stair_cobble", true));
+          SAME(values(wall, side, node_name(target), get_node(target).byte < 4),
+              values(wall, side, "stairs:stair_cobble", true));
           remove_node(target);
           remove_node(wall);
         }

@@ -166,10 +166,10 @@ const Test shooting{
           CHECK(v.z > 5.5 && v.z < 6.1 && std::abs(v.x) < 0.01 && ball[switch_] && *ball[_shooter] == mob.object);
           CHECK(*ball[_source_object] == mob.object);
         }
-      mob.shoot_arrow = [](Mob&, Vec from, Vec way) { state->log += cat(from, way.z > 0.9); };
+      mob.shoot_arrow = [](Mob&, Vec from, Vec way) { state->log += values(from, way.z > 0.9); };
       mob.object.set_pos({3, 8.5, 3});
       shots();
-      SAME(state->log, "(3,9.45,3)true");
+      SAME(state->log, "(3,9.45,3) true");
     }};
 
 const Test strafing{

@@ -38,7 +38,7 @@ struct World {
   }
   std::string seat() {
     const Player player = anna.player();
-    return cat(player.parent() == mob.object, mob.driver == player, kyr_player::player_attached("anna"),
+    return values(player.parent() == mob.object, mob.driver == player, kyr_player::player_attached("anna"),
         player.properties().visual_size->x);
   }
 };
@@ -52,9 +52,9 @@ const Test seats{
                Row{[](World& w) { w.anna.player().set_health(0); }}, Row{[](World& w) { w.mob.object.remove(); }}}) {
         World world;
         attach(world.mob, world.anna.player());
-        SAME(world.seat(), "truetruetrue0.5");
+        SAME(world.seat(), "true true true 0.5");
         row.change(world);
-        SAME(world.seat(), "falsefalsefalse1");
+        SAME(world.seat(), "false false false 1");
       }
       World world;
       attach(world.mob, world.anna.player());

@@ -128,8 +128,8 @@ const Test commands{
                ":var<is_mob=false>::var<burn_time=x>::var<_kyr_potions=NUM1>:");
       anna.wait(0.1);
       const Mob& other = *mob_of(all_entities().at(0));
-      SAME(
-          cat(other.object.armor()["fleshy"], other.protected_, other.fly_in.size(), other.health >= 1), "40true1true");
+      SAME(values(other.object.armor()["fleshy"], other.protected_, other.fly_in.size(), other.health >= 1),
+          "40 true 1 true");
       CHECK(other.object[is_mob]);
       other.object.def()->get_staticdata(other.object);
 

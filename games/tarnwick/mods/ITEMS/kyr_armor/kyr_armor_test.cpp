@@ -81,8 +81,7 @@ const Test shots{
           return 20 - anna.player().health();
         };
         const double bare = harm(""), dressed = harm("netherite");
-        SAME(values(shot, bare > 2 && dressed < bare / 2 ? " stopped" : cat(" ", bare, " ", dressed)),
-            values(shot, " stopped"));
+        SAME(values(shot, bare > 2 && dressed < bare / 2 ? "stopped" : values(bare, dressed)), values(shot, "stopped"));
       }
     }};
 

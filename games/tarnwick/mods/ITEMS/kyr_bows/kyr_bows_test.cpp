@@ -155,7 +155,7 @@ const Test at_hand{
         anna.wait(0.3);
         const bool ready =
             anna.player().wielded().name == "kyr_bows:crossbow_loaded" || !cow || kyr_util::get_hp(cow) < 8;
-        SAME(values(weapon, ready ? " was drawn" : ""), values(weapon, " was drawn"));
+        SAME(values(weapon, ready ? "was drawn" : "wasn't drawn"), values(weapon, "was drawn"));
         if (cow) cow.remove();
         cow = add_entity(anna.player().pos() + Vec{0, 0, 2.5}, "mobs_yrm:cow");
       }

@@ -23,8 +23,8 @@ const Test life{
       int slot = 1;
       while (inventory.get("main", slot).name != "kyr_maps:filled_map") ++slot;
       const ItemStack map = inventory.get("main", slot);
-      SAME(
-          cat(map.meta().text(id_key), map.meta().text(low_key), map.meta().text(high_key)), "0(-128,0,0)(-1,127,127)");
+      SAME(values(map.meta().text(id_key), map.meta().text(low_key), map.meta().text(high_key)),
+          "0 (-128,0,0) (-1,127,127)");
       const std::string file = folder / "kyr_maps/kyr_maps_map_texture_0.tga";
       for (int i = 0; i < 600 && !read_file(file); ++i) game.run(0.5, 0.5);
       const auto picture = read_file(file);

@@ -132,8 +132,8 @@ const Test levitation{
             give_effect_by_level("levitation", lifted, level, 60);
             stage.anna.wait(5, step);
             const double risen = lifted.pos().y - ground;
-            SAME(cat(is_cow, step, " ", level, std::abs(risen - level * 4.5) < 0.5 ? "" : cat(" rose ", risen)),
-                cat(is_cow, step, " ", level));
+            SAME(cat(is_cow, " ", step, " ", level, std::abs(risen - level * 4.5) < 0.5 ? "" : cat(" rose ", risen)),
+                values(is_cow, step, level));
             _reset_effects(lifted);
             if (is_cow) lifted.remove();
           }

@@ -23,7 +23,8 @@ const Test upgrade{
       const ItemStack upgraded = anna.player().inventory().get("main", 5);
       SAME(cat(upgraded.name, " ", upgraded.wear, " ", upgraded.meta().text("name")),
           "kyr_tools:pick_netherite 1000 Old Friend");
-      SAME(values(inventory(at).at("upgrade_item", 1).to_text(), inventory(at).at("mineral", 1).count), " 2");
+      CHECK(inventory(at).at("upgrade_item", 1).empty());
+      SAME(inventory(at).at("mineral", 1).count, 2);
     }};
 
 const Test trimming{

@@ -204,7 +204,7 @@ const Test tall{
           farthest = std::max(farthest, ball.pos().z);
           meadow.wait(0.1, 0.1);
         }
-        SAME(values(def->name, ball || farthest > foot.z + 1 ? " passed" : " hit"), values(def->name, " hit"));
+        SAME(values(def->name, ball || farthest > foot.z + 1 ? "passed" : "hit"), values(def->name, "hit"));
       }
       CHECK(kinds > 2);
     }};

@@ -110,7 +110,7 @@ const Test out_of_portals{
           set_node(head, {portal});
           anna.wait(0.3);
           set_node(head, {"air"});
-          SAME(values(portal, has_place(anna.player().pos()) ? " room" : " a wall"), values(portal, " room"));
+          SAME(values(portal, has_place(anna.player().pos()) ? "room" : "a wall"), values(portal, "room"));
           anna.wait(1);
         }
     }};
