@@ -3,7 +3,6 @@
 #include "kyr_autogroup/kyr_autogroup.h"
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_experience/kyr_experience.h"
-#include "kyr_item_entity/kyr_item_entity.h"
 #include "kyr_item_entity/parts.h"
 #include "tt/tt.h"
 

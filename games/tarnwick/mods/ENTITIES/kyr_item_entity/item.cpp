@@ -2,7 +2,6 @@
 // and goes in lava, at cacti and with the years.
 #include "kyr_clock/kyr_clock.h"
 #include "kyr_compass/kyr_compass.h"
-#include "kyr_item_entity/kyr_item_entity.h"
 #include "kyr_item_entity/parts.h"
 #include "kyr_util/kyr_util.h"
 #include "kyr_util/steps.h"

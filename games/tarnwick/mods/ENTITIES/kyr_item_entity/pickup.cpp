@@ -1,6 +1,5 @@
 // pickup.cpp: players collect what lies near them.
 #include "kyr_achievements/kyr_achievements.h"
-#include "kyr_item_entity/kyr_item_entity.h"
 #include "kyr_item_entity/parts.h"
 #include "kyr_util/kyr_util.h"
 #include "tt/tt.h"

@@ -36,7 +36,7 @@ Object look_for_someone(const Mob& mob) {
 }
 
 void choose_what_to_look_at(Mob& mob, double seconds) {
-  constexpr double always_bored = 833;  // and one so curious looks away again in the next step
+  constexpr double always_bored = 833;  // and one that is so curious looks away in the next step
   Object& target = mob._locked_object;
   if (mob.order == "sleep") {
     target = {};

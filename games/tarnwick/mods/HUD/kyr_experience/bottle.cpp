@@ -1,5 +1,4 @@
 // bottle.cpp: the Bottle o' Enchanting breaks where it lands and leaves a little experience.
-#include "kyr_experience/kyr_experience.h"
 #include "kyr_experience/parts.h"
 #include "kyr_luck/kyr_luck.h"
 #include "kyr_target/kyr_target.h"

@@ -1,5 +1,4 @@
 // kyr_experience.cpp: points, levels, and how players see them.
-#include "kyr_experience/kyr_experience.h"
 #include "kyr_experience/parts.h"
 #include "kyr_gamemode/kyr_gamemode.h"
 

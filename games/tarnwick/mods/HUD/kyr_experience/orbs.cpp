@@ -1,5 +1,4 @@
 // orbs.cpp: experience that lies in the world, and flies to players who come near.
-#include "kyr_experience/kyr_experience.h"
 #include "kyr_experience/parts.h"
 
 namespace tarnwick::kyr_experience {

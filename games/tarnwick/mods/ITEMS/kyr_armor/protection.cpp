@@ -1,5 +1,4 @@
 // protection.cpp: armour takes its share of every hit, wears by it, and may strike back.
-#include "kyr_armor/kyr_armor.h"
 #include "kyr_armor/parts.h"
 #include "kyr_util/kyr_util.h"
 

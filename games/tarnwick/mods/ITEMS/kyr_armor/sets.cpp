@@ -1,5 +1,4 @@
 // sets.cpp: the sets of armour by material, the elytra, and the names that all of them had once.
-#include "kyr_armor/kyr_armor.h"
 #include "kyr_armor/parts.h"
 #include "kyr_player/kyr_player.h"
 #include "kyr_skins/kyr_skins.h"

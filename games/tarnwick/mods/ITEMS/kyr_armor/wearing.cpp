@@ -1,5 +1,4 @@
 // wearing.cpp: putting armour on and taking it off, the rules of its slots, and what it looks like on a body.
-#include "kyr_armor/kyr_armor.h"
 #include "kyr_armor/parts.h"
 #include "kyr_player/kyr_player.h"
 #include "kyr_skins/kyr_skins.h"

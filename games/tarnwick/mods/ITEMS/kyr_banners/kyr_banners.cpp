@@ -1,4 +1,3 @@
-#include "kyr_banners/kyr_banners.h"
 #include "kyr_banners/parts.h"
 #include "kyr_colors/kyr_colors.h"
 #include "tt/tt.h"

@@ -1,5 +1,4 @@
 // catalogue.cpp: the enchantments of the game. Those of armour come with it.
-#include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_enchanting/parts.h"
 
 namespace tarnwick::kyr_enchanting {

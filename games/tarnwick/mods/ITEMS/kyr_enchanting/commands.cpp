@@ -1,5 +1,4 @@
 // commands.cpp: /enchant keeps to the rules of the game, /forceenchant only to what is possible at all.
-#include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_enchanting/parts.h"
 
 namespace tarnwick::kyr_enchanting {

@@ -1,6 +1,5 @@
 // hooks.cpp: enchantments that act by themselves: knockback and fire aspect on hit players, frost walker and mending.
 #include "kyr_burning/kyr_burning.h"
-#include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_enchanting/parts.h"
 #include "kyr_experience/kyr_experience.h"
 #include "kyr_sprint/kyr_sprint.h"
@@ -15,7 +14,7 @@ constexpr double reach_of_players = 3;
 
 double along(Vec velocity, Vec direction) { return velocity.x * direction.x + velocity.z * direction.z; }
 
-// All in nodes a second. Who stands is lifted off the ground, or no push would carry them far.
+// Speeds are in nodes a second. Who stands is lifted off the ground, or no push would carry them far.
 double push_by_player(Player hit, Player hitter, Vec direction, double push) {
   constexpr double by_level = 3.22;                       // of the enchantment; a hammer counts as one more
   constexpr double usual_lift = 6.4, enchanted_lift = 7;  // for a level blow, more for one from above

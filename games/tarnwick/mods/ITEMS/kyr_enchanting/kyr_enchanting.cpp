@@ -1,5 +1,4 @@
 // kyr_enchanting.cpp: what stacks remember of their enchantments, which items take which, and the enchanted twins.
-#include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_enchanting/parts.h"
 #include "kyr_armor/kyr_armor.h"
 #include "kyr_colors/kyr_colors.h"

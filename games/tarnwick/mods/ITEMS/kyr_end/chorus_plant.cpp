@@ -3,7 +3,6 @@
 #include <deque>
 #include <set>
 #include "doc/doc.h"
-#include "kyr_end/kyr_end.h"
 #include "kyr_end/parts.h"
 #include "kyr_hunger/kyr_hunger.h"
 #include "kyr_sounds/kyr_sounds.h"

@@ -1,7 +1,6 @@
 // crystal.cpp: crystals that explode when they are hit. Four of them around the exit portal bring back the dragon.
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_damage/kyr_damage.h"
-#include "kyr_end/kyr_end.h"
 #include "kyr_end/parts.h"
 #include "kyr_explosions/kyr_explosions.h"
 #include "kyr_structures/kyr_structures.h"

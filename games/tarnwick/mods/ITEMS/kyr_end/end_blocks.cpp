@@ -1,6 +1,5 @@
 // end_blocks.cpp: what the End is made of, its rods of light, and the egg that its dragon leaves.
 #include "doc/doc.h"
-#include "kyr_end/kyr_end.h"
 #include "kyr_end/parts.h"
 #include "kyr_sounds/kyr_sounds.h"
 #include "kyr_stonecutter/kyr_stonecutter.h"

@@ -1,5 +1,4 @@
 // ender_eye.cpp: it flies toward the nearest stronghold, for three seconds, and may break then.
-#include "kyr_end/kyr_end.h"
 #include "kyr_end/parts.h"
 #include "kyr_luck/kyr_luck.h"
 #include "kyr_structures/kyr_structures.h"

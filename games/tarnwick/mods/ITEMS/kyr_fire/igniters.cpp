@@ -1,5 +1,4 @@
 // igniters.cpp: flint and steel, and fire charges. Blocks may have an answer of their own to them.
-#include "kyr_fire/kyr_fire.h"
 #include "kyr_fire/parts.h"
 #include "kyr_mobs/kyr_mobs.h"
 #include "kyr_util/kyr_util.h"

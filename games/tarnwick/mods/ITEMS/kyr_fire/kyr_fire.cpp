@@ -1,5 +1,4 @@
 // kyr_fire.cpp: the two kinds of fire, and the rules by which they spread, burn blocks away and go out.
-#include "kyr_fire/kyr_fire.h"
 #include "kyr_fire/parts.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_particles/kyr_particles.h"

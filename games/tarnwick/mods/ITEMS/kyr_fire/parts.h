@@ -1,4 +1,4 @@
-// The files of this module, in the order in which they load.
+// The other files of this module, in the order in which load() calls them.
 #pragma once
 #include "kyr_fire/kyr_fire.h"
 

@@ -1,5 +1,4 @@
 // kyr_tools.cpp: the tools by material, from wood to netherite. Digging times follow from speeds and levels.
-#include "kyr_tools/kyr_tools.h"
 #include "kyr_tools/parts.h"
 #include "kyr_init/kyr_vars.h"
 #include "kyr_tools/actions.h"

@@ -1,5 +1,4 @@
 // recipes.cpp: how tools are made, burnt and melted down, and their names of old.
-#include "tarnwick.h"
 #include "kyr_tools/parts.h"
 
 namespace tarnwick::kyr_tools {

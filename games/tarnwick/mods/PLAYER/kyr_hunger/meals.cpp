@@ -1,6 +1,5 @@
 // meals.cpp: eating and drinking take a while, for which the key must be held.
 #include "hudbars/hudbars.h"
-#include "kyr_hunger/kyr_hunger.h"
 #include "kyr_hunger/parts.h"
 #include "kyr_potions/kyr_potions.h"
 #include "kyr_util/kyr_util.h"

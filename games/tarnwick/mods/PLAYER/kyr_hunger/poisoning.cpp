@@ -1,6 +1,5 @@
 // poisoning.cpp: bad food, and how the bars look while it works.
 #include "hudbars/hudbars.h"
-#include "kyr_hunger/kyr_hunger.h"
 #include "kyr_hunger/parts.h"
 
 namespace tarnwick::kyr_hunger {

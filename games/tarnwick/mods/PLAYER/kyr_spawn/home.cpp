@@ -1,6 +1,5 @@
 // home.cpp: those who look round are told where their bed or anchor is.
 #include "engine/client/seen.h"
-#include "kyr_spawn/kyr_spawn.h"
 #include "kyr_spawn/parts.h"
 
 namespace tarnwick::kyr_spawn {

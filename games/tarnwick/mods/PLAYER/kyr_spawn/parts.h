@@ -1,4 +1,4 @@
-// What both files of the module use.
+// What the files of the module share.
 #pragma once
 #include "kyr_spawn/kyr_spawn.h"
 

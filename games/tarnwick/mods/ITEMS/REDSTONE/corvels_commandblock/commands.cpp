@@ -1,5 +1,4 @@
 // commands.cpp: what is written in a command block, and how it is run.
-#include "corvels_commandblock/corvels_commandblock.h"
 #include "corvels_commandblock/parts.h"
 #include "doc/doc.h"
 #include "kyr_colors/kyr_colors.h"

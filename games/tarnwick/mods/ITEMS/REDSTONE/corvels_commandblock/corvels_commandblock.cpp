@@ -1,6 +1,5 @@
 // corvels_commandblock.cpp: the blocks themselves.
 #include "corvels/corvels.h"
-#include "corvels_commandblock/corvels_commandblock.h"
 #include "corvels_commandblock/parts.h"
 #include "doc/doc.h"
 #include "kyr_sounds/kyr_sounds.h"
