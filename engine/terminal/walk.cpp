@@ -265,12 +265,26 @@ class Walker {
     else goal.x = std::abs(goal.x - feet.x) < 1 ? std::round(feet.x) : goal.x;
     return goal;
   }
+  // An open door takes up a part of it.
+  Vec middle_of_gap_ahead(Vec middle) const {
+    constexpr double widest = 0.2, finely = 0.02;
+    const bool is_along_x = std::abs(way_.x) > std::abs(way_.z);
+    const Vec ahead = is_along_x ? Vec{std::copysign(1, way_.x), 0, 0} : Vec{0, 0, std::copysign(1, way_.z)},
+              aside = is_along_x ? Vec{0, 0, 1} : Vec{1, 0, 0};
+    double low = widest, high = -widest;
+    for (double off = -widest; off < widest + finely / 2; off += finely) {
+      if (!has_room(player(), middle + ahead + aside * off)) continue;
+      low = std::min(low, off);
+      high = std::max(high, off);
+    }
+    return low > high ? middle : middle + aside * ((low + high) / 2);
+  }
   void go_to_middle(Pos node) {
-    const Vec way = way_;
+    const Vec way = way_, middle{1.0 * node.x, player().pos().y, 1.0 * node.z};
     const double yaw = yaw_;
     Walker sidestep(hand_, key_, ends_);
     sidestep.is_straightened_ = true;
-    sidestep.go(Vec(node), Until::exactly);
+    sidestep.go(middle_of_gap_ahead(middle), Until::exactly);
     way_ = way;
     yaw_ = yaw;
   }

@@ -193,6 +193,14 @@ const Test exact{
           {"give kyr_doors:wooden_door", "aim 0 8 3 +y", "place", "aim door", "place", "walk right 0.3"})
         plain.line(line);
       CHECK(contains(plain.line("walk 6"), "at (0,8.5,6), facing 0 (north)"));
+      // The open door leaves hardly more room than she needs, and none on one side.
+      for (const Vec from : {Vec{0.296, 8.5, 1.194}, Vec{0.391, 8.5, 1.318}, Vec{0.376, 8.5, 6.481}}) {
+        const double ahead = from.z < 3 ? 0 : 180;
+        plain.anna.go(from).turn(ahead, 0);
+        const std::string walk = plain.line("walk 5");
+        SAME(contains(walk, "stopped") ? walk : "", "");
+      }
+      plain.anna.go(Vec{0, 8.5, 6});
 
       plain.anna.say("/spawnportal 0 9 12");
       plain.anna.wait(0.5);
