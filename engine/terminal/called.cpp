@@ -74,13 +74,19 @@ bool says_nothing(const std::string& title) {
 
 bool is_number(std::string_view text) { return !text.empty() && text.find_first_not_of("0123456789") == text.npos; }
 
-// "on" of a flashlight that shines, "enchanted", "27" of a clock; "" in the usual state.
+// "on" of a flashlight that shines, "loaded, enchanted", "27" of a clock; "" in the usual state.
 std::string state_of(const ItemStack& stack) {
   const std::string &usual = usual_name(stack.def()), name = stack.name.str(), own = name.substr(name.find(':') + 1);
   if (const std::string number = own.substr(0, own.find('_')); is_number(number)) return number;  // of a compass
   if (usual.empty() || !name.starts_with(usual + "_")) return "";
   const std::string state = name.substr(usual.size() + 1);
-  return contains(state, "_") ? "" : state;  // longer ones are nothing that a player would know
+  if (!contains(state, "_")) return state;
+  std::string words;
+  for (const std::string& part : split(state, "_")) {
+    if (!find_item(cat(usual, "_", part))) return "";  // nothing that a player would know
+    if (!is_number(part)) words += cat(words.empty() ? "" : ", ", part);
+  }
+  return words;
 }
 
 // Forms that nobody carries have no description: the shapes of a wall, half a chest, a lamp that is lit. They are

@@ -111,6 +111,10 @@ const Test crossbow{
       SAME(anna.line("use"), "your Crossbow is no longer loaded");
       CHECK(anna.player().wielded().wear > 0);
       CHECK(length(range.flying().velocity()) > 60);
+
+      anna.holds("kyr_bows:crossbow_enchanted");
+      SAME(anna.line("place 2"), "in the hand: Crossbow (loaded, enchanted)");
+      SAME(anna.line("use"), "in the hand: Crossbow (enchanted)");
     }};
 
 // Who stands `distance` nodes before the archer is hit by the weapon in his hand; 0.1 s a step, as in play.
