@@ -411,8 +411,13 @@ std::string move(Hand& hand, Words& words) {
   Wanted wanted = read_wanted(player, words);
   if (std::ranges::any_of(wanted.to, [](const auto& list) { return list.name == "craftpreview"; }))
     refuse("nothing can be put there; move result takes what the grid makes");
-  const std::vector<Slot> from = sources(player, wanted);
+  std::vector<Slot> from = sources(player, wanted);
   if (from.empty()) refuse("there is nothing to move");
+  const bool is_crafted = wanted.slots.empty() && !wanted.to.empty() && wanted.to.front().name == "craft";
+  if (is_crafted && wanted.what != "all")  // oak and acacia make nothing together
+    std::erase_if(from, [&, kind = stack_in(player, from.front()).name](const Slot& slot) {
+      return stack_in(player, slot).name != kind;
+    });
   std::vector<ItemStack> before;
   for (const Slot& slot : from) before.push_back(stack_in(player, slot));
   Moving moving(hand);

@@ -44,6 +44,13 @@ const Test tools{
       SAME(field.unless(has_all), "");
     }};
 
+const Test mixed_wood{
+    "who has two kinds of wood makes planks of one, and then of the other", [] {
+      Afield field({"kyr_core:tree 3", "kyr_core:acaciatree 2"});
+      field.types({"2 move wood craft; move result"});
+      SAME(field.unless(field.carried("kyr_core:wood") == 12 && field.carried("kyr_core:acaciawood") == 8), "");
+    }};
+
 const Test with_both_hands{
     "who still holds the digging key keeps the table at which they work, and reads each recipe whole", [] {
       Afield field({"kyr_core:wood 12", "kyr_crafting_table:crafting_table"});
