@@ -20,8 +20,16 @@ namespace {
 
 constexpr double longest_step = 60;  // s
 
+// What keeps somebody down who builds a pillar under themselves; "" when it is something else.
+std::string ceiling_over(Player player, double feet) {
+  const Vec pos = player.pos();
+  const Pos above = node_at({pos.x, feet + player.collision_box().y1 + 0.1, pos.z});
+  return def_at(above).walkable ? cat(called(node_name(above)), " above you") : "";
+}
+
 // Ends early with whatever one would look up for. Those who give a step measure something and want all of it.
 std::string wait(Hand& hand, Words& words) {
+  constexpr int longest_jump = 20;  // steps
   const double seconds = words.number("SECONDS");
   const std::optional<double> step = words.left() ? std::optional(words.number("STEP")) : std::nullopt;
   if (step > longest_step) refuse(cat("STEP is at most ", longest_step));
@@ -36,6 +44,8 @@ std::string wait(Hand& hand, Words& words) {
     const std::string form = hand.form_name();
     const ItemStack held = hand.player().wielded();
     const double steps = std::round(seconds / moment);
+    double highest = hand.player().pos().y;
+    int since_rise = 0;  // steps
     for (double i = 0; i < steps && stopped_by.empty(); ++i) {
       hand.wait(moment);
       stopped_by = alarm.rings();
@@ -45,6 +55,10 @@ std::string wait(Hand& hand, Words& words) {
       const bool works = player.holds(Key::place) || player.holds(Key::dig);
       if (stopped_by.empty() && works && !held.empty() && player.wielded().empty())
         stopped_by = cat("an empty hand: there is no ", called(held.name), " left in it");
+      since_rise = player.pos().y > highest ? 0 : since_rise + 1;
+      highest = std::max(highest, player.pos().y);
+      const bool builds_up = player.holds(Key::jump) && player.holds(Key::place) && !player.holds(Key::dig);
+      if (stopped_by.empty() && builds_up && since_rise > longest_jump) stopped_by = ceiling_over(player, highest);
     }
     if (stopped_by == "a window that opens" && hand.player().holds(Key::jump) && hand.player().holds(Key::place))
       stopped_by += "; keys jump sneak place builds there instead";

@@ -165,6 +165,15 @@ const Test shaft{
       SAME(field.unless(below < above - 28 && field.anna.hand().player().pos().y > above - 2), "");
     }};
 
+const Test low_cave{
+    "a pillar ends below the ceiling of a cave, and one reads what is above", [] {
+      Afield field({"kyr_core:cobble 20"});
+      for (int x = 128; x <= 130; ++x)
+        for (int z = 20; z <= 22; ++z) set_node({x, 23, z}, {"kyr_core:stone"});
+      field.types({"turn down 90", "keys jump place; wait 20"});
+      SAME(field.unless(contains(field.answers, "stopped by Stone above you")), "");
+    }};
+
 const Test tunnel{
     "a tunnel, ten long and two high, takes two lines", [] {
       Afield field({"kyr_tools:pick_iron"});
