@@ -45,6 +45,7 @@ void complete(MobDef& def) {
 // Names it, or hands the click on to what this kind does.
 std::string condition(Object object) {
   const Mob* mob = mob_of(object);
+  if (mob && mob->gotten) return "shorn";
   if (!mob || !mob->tamed || mob->owner.empty()) return "";
   return mob->order == "sit" && !mob->driver ? "tame, sits" : "tame";
 }

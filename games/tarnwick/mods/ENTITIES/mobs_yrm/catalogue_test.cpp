@@ -1,3 +1,4 @@
+#include "engine/client/seen.h"
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
 #include "mobs_yrm/parts.h"
@@ -52,6 +53,7 @@ const Test farm{
       SAME(world.click(cow, {"kyr_buckets:bucket_empty", 3}).count, 2);
       CHECK(world.click(sheep, {"kyr_tools:shears"}).wear > 0);
       SAME(values(sheep.gotten, sheep.drops.size()), "true 1");
+      SAME(engine::condition_of(sheep.object), "shorn");
       SAME(world.click(sheep, {"kyr_tools:shears"}).wear, 0);
       const Pos grass = node_at(sheep.object.pos()).below();
       set_node(grass, {"kyr_core:dirt_with_grass"});
