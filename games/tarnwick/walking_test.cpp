@@ -396,6 +396,15 @@ const Test sight{
       CHECK(!contains(plain.line("look"), "bert"));
     }};
 
+const Test narrow_shaft{
+    "in a narrow shaft the ground is looked for on all sides", [] {
+      Plain plain;
+      plain.fill({-2, 9, -1}, {1, 11, 1}, stone);
+      plain.fill({-1, 9, 0}, {0, 11, 0}, air);
+      for (const char* line : {"give kyr_core:cobble", "turn south", "aim ground", "place"}) plain.line(line);
+      SAME(node_name({-1, 9, 0}), "kyr_core:cobble");
+    }};
+
 const Test behind_leaves{
     "who can't get to a bush for the leaves around it is told so", [] {
       Plain plain;
