@@ -54,21 +54,23 @@ void dig_on(Hand& hand, Work& work, double seconds) {
   hand.turn(player.look_yaw() * degrees, player.look_pitch() * degrees);  // on to what lies behind it
 }
 
+bool stands_in_the_way(Player player, const Pointed& what, const ItemStack& held) {
+  const Box body = player.collision_box();
+  const Vec feet = player.pos(), to = Vec(what.above) - feet;
+  const bool is_in_own_place =
+      std::abs(to.x) < 0.5 + body.x1 && std::abs(to.z) < 0.5 + body.z1 && to.y + 0.5 > 0.01 && to.y - 0.5 < body.y1;
+  return what.kind == Pointed::node && is_in_own_place && held.def().kind == ItemKind::node && held.def().walkable;
+}
+
 // A held button opens a door once, and eats one apple; it lays stone after stone.
 void place_on(Hand& hand, Work& work) {
   const Player player = hand.player();
   const Pointed what = hand.target();
   const ItemStack held = player.wielded();
-  const bool is_first = !work.has_pressed;
-  if (!is_first) {
-    if (!work.places_on || what.kind != Pointed::node || held.empty()) return;
-    if (is_clicked(what.under) && !player.holds(Key::sneak)) return;
-    const Box body = player.collision_box();
-    const Vec feet = player.pos(), to = Vec(what.above) - feet;
-    const bool is_in_own_place =
-        std::abs(to.x) < 0.5 + body.x1 && std::abs(to.z) < 0.5 + body.z1 && to.y + 0.5 > 0.01 && to.y - 0.5 < body.y1;
-    if (is_in_own_place && held.def().kind == ItemKind::node && held.def().walkable) return;
-  }
+  const bool is_first = !work.has_pressed, opens = is_clicked(what.under) && !player.holds(Key::sneak);
+  if (!is_first && (!work.places_on || what.kind != Pointed::node || held.empty() || opens)) return;
+  // Who jumps to build under themselves would be stuck in the first stone below a low ceiling.
+  if ((!is_first || player.holds(Key::jump)) && !opens && stands_in_the_way(player, what, held)) return;
   work.has_pressed = true;
   const Node before = get_node(what.under), beside = get_node(what.above);
   press_place(player, what);

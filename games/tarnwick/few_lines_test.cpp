@@ -172,6 +172,9 @@ const Test low_cave{
         for (int z = 20; z <= 22; ++z) set_node({x, 23, z}, {"kyr_core:stone"});
       field.types({"turn down 90", "keys jump place; wait 20"});
       SAME(field.unless(contains(field.answers, "stopped by Stone above you")), "");
+      field.types({"keys jump place; wait 5", "keys"});  // now there is no room for a single one
+      const Vec feet = field.anna.hand().player().pos();
+      SAME(node_name(node_at(feet + Vec{0, 0.1, 0})), "air");
     }};
 
 const Test tunnel{
