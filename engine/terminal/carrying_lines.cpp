@@ -369,6 +369,11 @@ std::vector<Slot> sources(Player player, const Wanted& wanted) {
   // Without a target it comes to whoever asks, if there is some out there.
   if (!has_target) std::ranges::stable_partition(lists, [](const std::string& list) { return list != "main"; });
   std::vector<Slot> found = slots_with(player, wanted.what, lists);
+  // Planks are made of wood: who lays out "wood" again doesn't want to lose them.
+  if (has_target && wanted.to.front().name == "craft" && wanted.slots.empty() && lower(wanted.what) == "wood") {
+    found = full_slots(player, lists);
+    std::erase_if(found, [&](const Slot& slot) { return !group(stack_in(player, slot).name, "tree"); });
+  }
   if (!has_target && !found.empty())
     std::erase_if(found, [list = found.front().list](const Slot& slot) { return slot.list != list; });
   if (found.empty() && wanted.slots.size() == 1 && wanted.to.front().name != "craft")

@@ -45,9 +45,9 @@ const Test tools{
     }};
 
 const Test mixed_wood{
-    "who has two kinds of wood makes planks of one, and then of the other", [] {
+    "who has two kinds of wood makes planks of one, then of the other, and then keeps them", [] {
       Afield field({"kyr_core:tree 3", "kyr_core:acaciatree 2"});
-      field.types({"2 move wood craft; move result"});
+      field.types({"3 move wood craft; move result"});
       SAME(field.unless(field.carried("kyr_core:wood") == 12 && field.carried("kyr_core:acaciawood") == 8), "");
     }};
 
