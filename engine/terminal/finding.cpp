@@ -80,14 +80,15 @@ Fit fit(std::string_view typed, std::string_view name) {
 }
 
 Fit fit_of_item(const std::string& typed, Name item) {
+  // A trunk is called "Oak Wood" in one game and "Pine Tree" in another, and is meant by both words.
+  const std::string word = lower(typed);
+  if (word == "wood" && group(item, "tree")) return Fit::by_end;
   if (const Fit by_title = fit(typed, called(item)); by_title != Fit::no) return by_title;
   const std::string name = item.str();
   std::string inner = name.substr(name.find(':') + 1);
   if (item_def(item).kind == ItemKind::tool) inner.resize(std::min(inner.find('_'), inner.size()));  // "pick_wood"
   if (fit(typed, inner) != Fit::no) return Fit::by_inner_name;
-  // A trunk is called "Oak Wood" in one game and "Pine Tree" in another, and is meant by both words.
-  const std::string word = lower(typed);
-  return group(item, Name(word == "wood" ? "tree" : word)) || group(item, Name(word)) ? Fit::by_group : Fit::no;
+  return group(item, Name(word)) ? Fit::by_group : Fit::no;
 }
 
 bool is_portal(const ItemDef& def) { return !def.walkable && fit("portal", called(def.name)) != Fit::no; }
@@ -149,7 +150,9 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
         can_aim_at(def, pointer) || def.liquid == Liquid::source ||
         fit("portal", called(def.name)) != Fit::no;  // no click reaches some of them
     const bool shows = def.draw != Draw::airlike && is_met;
-    return shows ? fit_of_item(words, def.name) : Fit::no;
+    const Fit fits = shows ? fit_of_item(words, def.name) : Fit::no;
+    const bool is_built = lower(words) == "wood" && fits < Fit::by_end;  // nobody means the planks of their house
+    return is_built ? Fit::no : fits;
   };
   std::map<const ItemDef*, Fit> fits;  // each kind of node is asked once
   for (int x = -radius; x <= radius; ++x)

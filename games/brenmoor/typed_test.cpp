@@ -79,6 +79,7 @@ const Test other_words{
       Meadow meadow;
       Hand& anna = meadow.anna;
       set_node(meadow.at, {"default:pine_tree"});
+      set_node(meadow.at + Pos{1, 0, -1}, {"default:pine_wood"});  // of somebody's house
       anna.go(meadow.at + Pos{0, 0, -2});
       CHECK(contains(anna.line("aim wood"), "aims at Pine Tree"));
       anna.line("press recipe");
