@@ -214,7 +214,10 @@ std::string Person::do_several(const Several& several) {
   if (several.times > 1 && done > 0) short_ones.push_back(done == 1 ? "once" : cat(done, " times"));
   for (const std::string& told : outcome.lines(got < outcome.dug())) add_lines(short_ones, told);
   for (const std::string& told : all) add_lines(is_whole(told) ? long_ones : short_ones, told);
-  if (!end.empty()) short_ones.push_back(is_refused && !done && !interrupted ? cat("can't: ", end) : end);
+  const bool is_told = done > 0 && std::ranges::any_of(short_ones, [&](const auto& told) {
+    return contains(told, end);
+  });
+  if (!end.empty() && !is_told) short_ones.push_back(is_refused && !done && !interrupted ? cat("can't: ", end) : end);
   if (several.times == 1)
     for (std::string& told : short_ones) answer_by_sentence(told, long_ones);
   std::erase(short_ones, "");
