@@ -10,7 +10,7 @@ extern Replaceable<std::string(Player)> weather_called;  // "rain" that falls th
 extern Replaceable<std::string(Object)> condition_of;    // "tame, sits"; "" when there is nothing to tell
 extern Replaceable<std::optional<Vec>(Player)> home_of;  // where their bed stands, when they have one
 extern Replaceable<bool(Object, const ItemStack&)> is_sated;  // it wouldn't eat that now, but later
-// Whether somebody would dig it up and get nothing, since what is in the hand is too weak for it.
-extern Replaceable<bool(Player, Pos)> is_dug_in_vain;
+// Whether somebody would dig it up with this tool and get nothing, since the tool is too weak for it.
+extern Replaceable<bool(Player, const ItemStack& tool, Pos)> is_dug_in_vain;
 
 }  // namespace engine

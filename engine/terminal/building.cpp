@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <map>
 #include "engine/base/clock.h"
+#include "engine/client/seen.h"
 #include "engine/objects/body.h"
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/approach.h"
@@ -132,6 +133,17 @@ bool take_next_stack(Hand& hand, const ItemStack& kind) {
   return true;
 }
 
+void refuse_vain_work(Player player, Pos pos, bool is_named) {
+  constexpr double long_work = 2;  // s
+  const auto time = dig_time(player, pos);
+  if (!time || *time < long_work || !is_dug_in_vain(player, player.wielded(), pos)) return;
+  const std::string vain = cat(called(node_name(pos)), " would drop nothing: ");
+  for (const ItemStack& stack : player.inventory().list("main"))
+    if (!stack.empty() && stack.def().tool && !is_dug_in_vain(player, stack, pos))
+      refuse(cat(vain, "take ", called(ItemStack(stack.name)), " into the hand first"));
+  if (is_named) refuse(cat(vain, "the tool is too weak; dig alone digs it all the same"));
+}
+
 std::string dig_between(Hand& hand, Pos corner, Pos other_corner) {
   std::vector<Pos> left = places_between(corner, other_corner);
   std::map<std::string, int> done;
@@ -144,6 +156,7 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner) {
     std::ranges::stable_sort(left, {}, [&](Pos pos) { return distance(hand.player().eye_pos(), pos); });
     for (const Pos pos : left) {
       if (!look_at(hand, pointed_node(pos, pos))) continue;
+      refuse_vain_work(hand.player(), pos, false);
       const std::string name = called(node_name(pos));
       bool is_dug = false;
       static_cast<void>(refuses([&] { is_dug = hand.dig(); }));

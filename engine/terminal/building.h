@@ -4,6 +4,9 @@
 
 namespace engine {
 
+// Throws before long work that drops nothing: with a torch still in the hand while a pickaxe is there, or on an ore
+// that somebody has asked for by its name.
+void refuse_vain_work(Player player, Pos pos, bool is_named);
 // Answers what came of it, and why the rest is still to do. As far as it can be seen and reached.
 std::string dig_between(Hand& hand, Pos corner, Pos other_corner);
 std::string place_between(Hand& hand, Pos corner, Pos other_corner);  // what one holds

@@ -64,6 +64,9 @@ std::string why_unmoved(const Moment& before) {
   if (before.aim.kind == Pointed::node)
     if (const std::string owner = other_owner(before.player, before.aim.under); !owner.empty())
       return cat(called_at(before.aim.under), " belongs to ", owner);
+  if (before.aim.kind == Pointed::node && has_meta(before.aim.under) && !inventory(before.aim.under).lists().empty())
+    if (const Pos lid = before.aim.under.above(); group(get_node(lid), "opaque") == 1)
+      return cat(called_at(lid), " above it keeps it shut");
   const Object target = before.aim.target();
   const std::string condition = target ? condition_of(target) : "";
   if (target && is_sated(target, before.player.wielded())) return cat(called(target), " has eaten enough");
@@ -203,6 +206,7 @@ std::string dig(Hand& hand, Words& words) {
   check_alive(hand);
   if (const auto corners = read_corners(words)) return dig_between(hand, corners->first, corners->second);
   const bool now = words.left() == 1 && Words(words).word("now") == "now";
+  const bool is_named = !now && words.left();
   if (!now) go_to_named(hand, words);
   stand_above(hand, hand.target());
   const Pointed what = hand.target();
@@ -216,8 +220,9 @@ std::string dig(Hand& hand, Words& words) {
   }
   const Name node = node_name(what.under);
   const std::string name = called(node);
-  const bool in_vain = what.kind == Pointed::node && is_dug_in_vain(hand.player(), what.under);
+  const bool in_vain = what.kind == Pointed::node && is_dug_in_vain(hand.player(), held, what.under);
   const bool is_full = what.kind == Pointed::node && has_no_room_for(hand.player(), get_node(what.under));
+  if (in_vain && !now) refuse_vain_work(hand.player(), what.under, is_named);
   const double before = exact_world_age();
   const bool is_dug = now ? hand.dig_now() : hand.dig();
   if (hand.player().health() <= 0) return "you die";

@@ -16,7 +16,7 @@ namespace engine {
 
 constinit Replaceable<std::string(Vec)> region_called;
 constinit Replaceable<std::string(Object)> condition_of;
-constinit Replaceable<bool(Player, Pos)> is_dug_in_vain;
+constinit Replaceable<bool(Player, const ItemStack& tool, Pos)> is_dug_in_vain;
 
 namespace {
 

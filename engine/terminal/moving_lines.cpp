@@ -53,7 +53,7 @@ std::string aimed(Hand& hand) {
   const bool is_made_for_it =
       what.kind == Pointed::node && !held.empty() && held.def().tool &&
       dig_params(def_at(what.under).groups, held.tool_caps(), held.wear).diggable;
-  const bool in_vain = is_made_for_it && is_dug_in_vain(hand.player(), what.under);
+  const bool in_vain = is_made_for_it && is_dug_in_vain(hand.player(), held, what.under);
   return cat(aim_words(what), in_vain ? "; dug with that it drops nothing" : "");
 }
 
@@ -335,10 +335,17 @@ std::string walk_to_place(Hand& hand, Vec place) {
     }).stopped_by;
   }
   const std::string rest =
-      left() > near
+      left() > near - 0.1
           ? cat("; ", std::lround(left()), " left", stopped_by.empty() ? ": you see no way that leads nearer" : "")
           : "";
   return cat(where_words(hand.player()), stopped_by.empty() ? "" : cat("; stopped by ", stopped_by), rest);
+}
+
+// One walks over the map: who names a place in a mine may come to stand above it.
+std::string told_height(Player player, double wanted) {
+  constexpr double same = 3;
+  const double up = wanted - player.pos().y;
+  return std::abs(up) < same ? "" : cat("; it lies ", std::lround(std::abs(up)), up < 0 ? " below" : " above", " you");
 }
 
 }  // namespace
@@ -347,7 +354,10 @@ std::string walk_to_place(Hand& hand, Vec place) {
 std::string walk(Hand& hand, Words& words) {
   check_alive(hand);
   if (words.left() > 1)
-    if (const auto place = read_place(hand.player(), words)) return walk_to_place(hand, *place);
+    if (const auto place = read_place(hand.player(), words)) {
+      const std::string told = walk_to_place(hand, *place);
+      return words.left() == 3 ? cat(told, told_height(hand.player(), place->y)) : told;
+    }
   const std::string first = words.word("NODES");
   auto nodes = read_number(first);
   auto key = key_towards(first);
@@ -377,6 +387,7 @@ std::string keys(Hand& hand, Words& words) {
     controls.set(static_cast<Key>(key - std::begin(key_names)));
     names += " " + name;
   }
+  if (!names.empty() && !hand.form_name().empty()) hand.close();  // whoever looks into a chest has no hand free
   hold_buttons(hand, controls);
   return cat("keys", names.empty() ? " none" : names);
 }

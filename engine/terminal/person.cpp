@@ -168,8 +168,10 @@ std::string Person::do_several(const Several& several) {
   int done = 0;
   bool is_refused = false, is_alarmed = false, is_in_vain = false;
   std::set<std::string> answered;
+  const std::string* broken_off = nullptr;
   for (; done < several.times && !is_alarmed && !is_in_vain; ++done) {
     shown.clear();
+    auto digs_left = std::ranges::count(several.lines, "dig");
     for (const std::string& line : several.lines) {
       std::optional<Alarm> alarm;
       if (!is_one_of(travelling, line)) refuses([&] { alarm.emplace(hand_.player()); });
@@ -178,6 +180,12 @@ std::string Person::do_several(const Several& several) {
       know_about(line);
       for (const std::string& part : split(now.answer, "\n")) answered.insert(part);
       is_refused = now.refused;
+      // Of the stone in the way of a stair some may be gone already.
+      const bool is_clear = is_refused && line == "dig" && now.answer == "there is nothing to dig";
+      if (is_clear && --digs_left > 0) {
+        is_refused = false;
+        continue;
+      }
       if (is_refused) end = interrupted ? stop_after(exact_world_age() - begun) : now.answer;
       else if (typed::only_tells(line)) shown += now.answer + "\n";
       else if (!is_one_of(aiming, line) || &line == &several.lines.back())
@@ -188,11 +196,17 @@ std::string Person::do_several(const Several& several) {
       const std::string rings = alarm ? alarm->rings() : "";
       if (!rings.empty() && !contains(now.answer, "stopped by ")) end = cat("stopped by ", rings);
       is_alarmed = !rings.empty() || ends_before_danger(now.answer);
-      if (is_refused || is_alarmed) break;
+      if (is_refused || is_alarmed) {
+        broken_off = &line;
+        break;
+      }
       is_in_vain |= contains(now.answer, "it drops nothing: the tool is too weak");  // or the whole vein is lost
     }
     if (is_refused) break;
   }
+  // Whoever wanted to let go at the end does so all the same, or their hand would dig on through a furnace.
+  if (broken_off && std::ranges::count(std::span(broken_off, &several.lines.back() + 1), "keys"))
+    outcome.add(do_line("keys").answer);
   could_do_ = !is_refused || done > 0;
 
   reads_ = false;

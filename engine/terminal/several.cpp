@@ -85,7 +85,7 @@ void Outcome::add(const std::string& answer) {
     else if (line.starts_with("at (")) kind = "at";  // where one was before is no news
     else if (line.starts_with("dug ")) {             // "dug Stone at (1,2,3) in 0.5 s; aims at Stone ..."
       last = line.substr(4, line.find(" at (") - 4);
-      kind = cat(contains(line, "it drops nothing") ? in_vain : "dug ", last);
+      kind = cat(contains(line, "it drops nothing: ") ? in_vain : "dug ", last);
     }
     const auto known = std::ranges::find(parts_, kind, &Part::kind);
     Part part = known == parts_.end() ? Part{kind} : *known;

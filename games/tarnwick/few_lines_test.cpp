@@ -131,11 +131,14 @@ const Test fists{
     }};
 
 const Test vein{
-    "digging again and again ends when the tool is too weak, before all the ore is lost", [] {
+    "no ore is lost to a tool that is too weak when somebody asks for it, and one at most when they only dig", [] {
       Afield field({"kyr_tools:pick_stone"});
       for (int x = 128; x <= 130; ++x) set_node({x, 18, 23}, {"kyr_core:stone_with_gold"});
+      const auto left = [] { return count_nodes({128, 18, 23}, {130, 18, 23}, {"kyr_core:stone_with_gold"}); };
       field.types({"3 dig gold"});
-      SAME(field.unless(count_nodes({128, 18, 23}, {130, 18, 23}, {"kyr_core:stone_with_gold"}) == 2), "");
+      SAME(left(), 3);
+      field.types({"3 dig"});
+      SAME(left(), 2);
     }};
 
 const Test pieces{
@@ -185,6 +188,14 @@ const Test tunnel{
       field.types({"turn east", "keys dig; walk 10"});
       const Vec to = field.anna.hand().player().pos();
       SAME(field.unless(to.x > from.x + 9.5 && to.y == from.y), "");
+    }};
+
+const Test letting_go{
+    "who wants to let go of the keys after a walk does so as well when lava ends it", [] {
+      Afield field({});
+      set_node({129, 18, 23}, {"kyr_core:lava_source"});
+      field.types({"turn north", "keys dig; walk 4; keys"});
+      CHECK(contains(field.answers, "stopped by Lava Source") && !field.anna.hand().player().holds(Key::dig));
     }};
 
 const Test worn_out{

@@ -115,11 +115,11 @@ void load_dig() {
   dig_node.replace([](Pos pos, const Node& node, Object digger) {
     return dig_with_new_tool(pos, node, digger, [](ItemStack& tool) { tt::reload_itemstack_description(tool); });
   });
-  engine::is_dug_in_vain.replace([](Player digger, Pos pos) {
+  engine::is_dug_in_vain.replace([](Player digger, const ItemStack& tool, Pos pos) {
     const ItemDef& there = def_at(pos);
     const bool drops = there.drop.kind != Drop::none;
     return drops && state->tile_drops && !is_creative(digger.name()) &&
-           !kyr_autogroup::can_harvest(there.name, digger.wielded().name, digger);
+           !kyr_autogroup::can_harvest(there.name, tool.name, digger);
   });
   handle_drops.replace([](Pos pos, const std::vector<ItemStack>& drops, Object digger) { drop(pos, drops, digger); });
   drop_item.replace([](const ItemStack& stack, Object dropper, Vec pos) { return throw_item(stack, dropper, pos); });

@@ -125,9 +125,11 @@ void register_kind(const Kind& kind, Name type) {
     if (!drop.name.empty()) def.drops.add(drop);
   if (kind.more) kind.more(def);
   if (is(tameable))
-    engine::condition_of.wrap([name = Name(name)](auto previous, Object object) -> std::string {
+    engine::condition_of.wrap([name = Name(name), food = kind.food[0]](auto previous, Object object) -> std::string {
       const Mob* mob = object.is(name) ? kyr_mobs::mob_of(object) : nullptr;
-      return mob && !mob->tamed ? "not tame yet" : previous(object);
+      if (!mob || mob->tamed) return previous(object);
+      return food.empty() ? "not tame yet"
+                          : cat("not tame yet, likes ", plain_text(ItemStack(food).short_description()));
     });
   kyr_mobs::register_mob(name, def);
   for (const Home& home : kind.homes)
