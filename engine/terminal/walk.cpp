@@ -39,6 +39,18 @@ bool hangs(Vec feet) { return def_at(node_at(feet)).climbable; }
 bool falls_deep(double from, Vec feet) { return from - feet.y > deepest_step && !floats(feet); }
 bool has_hold(const Course& at) { return at.on_ground || floats(at.pos) || hangs(at.pos); }
 
+// What would run into a tunnel: lava beside what is open ahead.
+const ItemDef* lava_ahead(Vec feet, Vec way) {
+  constexpr Pos sides[] = {{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, 1, 0}};
+  for (const double up : {0.1, 1.1}) {
+    const Pos ahead = node_at(feet + way + Vec{0, up, 0});
+    if (def_at(ahead).walkable) continue;
+    for (const Pos side : sides)
+      if (const ItemDef& def = def_at(ahead + side); is_swum_in(def) && def.damage_per_second > 0) return &def;
+  }
+  return nullptr;
+}
+
 const Collision* wall_met(const Course& at) {
   const auto wall = std::ranges::find_if(at.moved.collisions, [](const Collision& hit) { return hit.axis != 'y'; });
   return wall == at.moved.collisions.end() ? nullptr : &*wall;
@@ -100,6 +112,8 @@ class Walker {
 
       if (away > exact) way_ = left / away;
       yaw_ = yaw_of(way_) - turn_of(key_);
+      const ItemDef* lava = steady_[Key::dig] && !is_in_harm_ ? lava_ahead(now.pos, way_) : nullptr;
+      if (lava) return called(lava->name);
       Controls keys = away > (hangs(now.pos) ? close : exact) ? with(steady_, key_) : steady_;
       if (floats(now.pos) && is_low_ahead(now.pos)) keys.set(Key::sneak);
       else if (floats(now.pos) || (up > exact && hangs(now.pos))) keys.set(Key::jump);
@@ -107,6 +121,8 @@ class Walker {
       const Course next = foresee(player(), now, keys, yaw_, step);
       if (const Collision* met = wall_met(next); met && has_hold(now)) {
         obstacle = called(*met);
+        const bool runs_away = player().health() < health_ && !is_in_harm_;
+        if (steady_[Key::dig] && runs_away) return "a wound";  // nobody gets away by digging
         if (dig_through(*met)) continue;
         if (jump_leads_over(now, keys) || (hangs(now.pos) && up > 0)) {
           keys.set(Key::jump);
@@ -434,6 +450,11 @@ Walk walk(Hand& hand, double nodes, Key key) {
   Walker walker(hand, key);
   Walk result;
   result.stopped_by = walker.go(goal, Walker::Until::exactly);
+  const Vec end = hand.player().pos(), way = yaw_direction(yaw);
+  if (!result.stopped_by.empty() && hand.player().holds(Key::dig) && lava_ahead(end, way)) {
+    constexpr double out_of_its_way = 3;
+    Walker(hand, Key::up).go(end - way * std::min(out_of_its_way, length(level(end - start))), Walker::Until::exactly);
+  }
   if (!result.stopped_by.empty() && is_whole) walker.stand_in_middle();
   else walker.stop();
   walker.let_go();

@@ -180,6 +180,7 @@ const Test exact{
       for (int i = 0; i < 4; ++i) plain.line("walk 1");
       SAME(plain.line("walk back 4"), "at (0,8.5,0), facing 0 (north)");
       SAME(plain.line("walk right 0.3"), "at (0.3,8.5,0), facing 0 (north)");
+      CHECK(contains(plain.line("walk 3 1.5 3"), "; it lies 7 below you"));
       plain.fill({-4, 9, 3}, {4, 9, 3}, stone);
       plain.start();
       plain.line("turn 20");
@@ -214,6 +215,17 @@ const Test off_a_ladder{
       for (const int y : {9, 10}) set_node({0, y, 0}, {"kyr_core:ladder", 5});
       plain.anna.go({0, 10.5, 0}).wait(0.2);
       SAME(plain.line("walk 1"), "at (0,8.5,1), facing 0 (north)");
+    }};
+
+const Test tunnel_to_lava{
+    "whose tunnel meets lava goes back before it comes", [] {
+      Plain plain;
+      plain.fill({-2, 9, 3}, {2, 12, 15}, stone);
+      plain.fill({0, 9, 9}, {0, 10, 12}, lava);
+      for (const char* line : {"give kyr_tools:pick_diamond", "keys dig"}) plain.line(line);
+      CHECK(contains(plain.line("walk 12"), "stopped by "));
+      plain.anna.wait(6);
+      SAME(plain.health(), 20.0);
     }};
 
 const Test past_portals{
