@@ -85,7 +85,13 @@ Approach approach_item(Hand& hand, const Pointed& thing) {
     const Vec place = thing.target().pos();
     if (harm_at(hand.player(), {place.x, hand.player().pos().y, place.z}).empty()) walk_onto(hand, place);
   }
+  const auto comes = [&] {  // out of its niche, as what has just been dug does a moment later
+    constexpr double near = 2;
+    return !is_gone() && distance(hand.player().pos() + Vec{0, 1, 0}, thing.target().pos()) < near;
+  };
+  constexpr int longest_pull = 12;
   hand.wait(0.1);
+  for (int i = 0; i < longest_pull && comes(); ++i) hand.wait(0.1);
   if (result.stopped_by.empty() && !is_gone()) dive(hand, thing, is_gone);
   if (!is_gone() && !will_do(hand.player().pos())) result.still_away = where_it_is(hand.player(), thing);
   return result;
