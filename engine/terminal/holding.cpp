@@ -1,7 +1,9 @@
 #include "engine/terminal/holding.h"
+#include <cmath>
 #include <map>
 #include "engine/base/per_game.h"
 #include "engine/client/records.h"
+#include "engine/objects/body.h"
 #include "engine/terminal/approach.h"
 #include "engine/terminal/building.h"
 #include "engine/terminal/look.h"
@@ -48,7 +50,7 @@ void dig_on(Hand& hand, Work& work, double seconds) {
   if (work.digs.kind != Pointed::node || node_name(work.digs.under) != work.node) return;
   const Player player = hand.player();
   const auto time = dig_time(player, work.digs.under);
-  if (!time || work.for_so_long < *time - 1e-6) return;
+  if (!time || work.for_so_long < *time - 1e-6 || falls_onto(player, work.digs.under)) return;
   finish_dig(player, work.digs);
   work.digs = {};
   hand.turn(player.look_yaw() * degrees, player.look_pitch() * degrees);  // on to what lies behind it
@@ -84,6 +86,13 @@ void place_on(Hand& hand, Work& work) {
 }
 
 }  // namespace
+
+bool falls_onto(Player player, Pos pos) {
+  constexpr double fast = 1;
+  const Course now = course_of(player);
+  const bool is_below = pos.y < now.pos.y && std::hypot(pos.x - now.pos.x, pos.z - now.pos.z) < 1;
+  return is_below && !now.on_ground && now.velocity.y < -fast;
+}
 
 void hold_buttons(Hand& hand, Controls keys) {
   hand.keys(keys);

@@ -10,4 +10,7 @@ bool are_buttons_held(Player player);
 void begin_held_work(Hand& hand, double seconds);  // before a step of the game
 void end_held_work(Hand& hand, double seconds);    // after it
 
+// Whoever is still falling onto that node lands first: a fast pickaxe opens the ground faster than one falls.
+bool falls_onto(Player player, Pos pos);
+
 }  // namespace engine
