@@ -149,6 +149,13 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
     else if (result.stopped_by.empty()) result.still_away = where_it_is(hand.player(), thing);
     return result;
   }
+  // Leaves around a trunk keep one off it; from further back the hand gets past them.
+  const auto is_clickable = [&](Vec feet) {
+    const Vec eye = feet + (hand.player().eye_pos() - hand.player().pos());
+    return distance(eye, middle_of(thing)) < reach(hand.player()) - 0.5 && is_before_hand(eye, thing);
+  };
+  if (!moves && result.stopped_by.empty() && !look_at(hand, thing))
+    result.stopped_by = walk_to(hand, thing.under, is_clickable).stopped_by;
   if (look_at(hand, thing)) {
     if (result.stopped_by != "a wound") result.stopped_by.clear();  // it got there, whatever was in the way
     return result;
@@ -227,6 +234,7 @@ bool can_act_on(Player player, const Pointed& thing) {
   const Object object = thing.target();
   if (object) return !is_sated(object, held);
   const ItemDef& def = held.def();
+  if (def.liquids_pointable && def_at(thing.under).liquid == Liquid::flowing) return false;  // a bucket takes sources
   return !(is_sown(def) || def.groups["hoe"]) || def_at(thing.under.above()).name == "air";
 }
 

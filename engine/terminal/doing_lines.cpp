@@ -14,6 +14,7 @@
 #include "engine/terminal/called.h"
 #include "engine/terminal/draw_form.h"
 #include "engine/terminal/finding.h"
+#include "engine/terminal/holding.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/moment.h"
 #include "engine/terminal/walk.h"
@@ -135,6 +136,7 @@ void go_to_named(Hand& hand, Words& words) {
   const bool ends_with_number = last != wanted.npos && read_number(wanted.substr(last + 1));
   if (ends_with_number && !find_in_sight(hand.player(), wanted))  // "wallpaper 0" is there, "wood 3" isn't
     refuse("a number before the line does it so many times: 3 dig wood");
+  std::string away;
   for (int i = 0; i < most_ways; ++i) {
     const bool is_near = aim_at_dug(hand, wanted);
     const Pointed what = hand.target();
@@ -142,11 +144,13 @@ void go_to_named(Hand& hand, Words& words) {
     const Vec before = hand.player().pos();
     const Approach way = approach(hand, wanted);
     const bool gets_on = distance(before, hand.player().pos()) > 1;
+    away = way.still_away;
     if (way.stopped_by.empty() && (way.still_away.empty() || gets_on)) continue;
     if (is_near && look_at(hand, what)) return;
     if (!way.stopped_by.empty()) refuse(cat("you are stopped by ", way.stopped_by));
     refuse(cat("still out of reach: ", way.still_away));
   }
+  if (!away.empty()) refuse(cat("still out of reach: ", away));
   refuse(cat("what is called ", wanted, " lies on the ground; you can't pick it up"));
 }
 
@@ -208,6 +212,8 @@ std::string dig(Hand& hand, Words& words) {
   const bool now = words.left() == 1 && Words(words).word("now") == "now";
   const bool is_named = !now && words.left();
   if (!now) go_to_named(hand, words);
+  constexpr int longest_fall = 10;  // moments
+  for (int i = 0; i < longest_fall && falls_onto(hand.player(), hand.target().under); ++i) hand.wait(moment);
   stand_above(hand, hand.target());
   const Pointed what = hand.target();
   const ItemStack held = hand.player().wielded();

@@ -339,6 +339,17 @@ class Walker {
   const double pitch_ = player().look_pitch();
 };
 
+// What keeps a mount or boat from getting on.
+std::string before_seat(Object seat) {
+  constexpr double near = 1.2, half_width = 0.6;
+  const Vec ahead = yaw_direction(seat.yaw()) * near, side = yaw_direction(seat.yaw() + std::numbers::pi / 2);
+  for (const double up : {-0.1, 0.6})
+    for (const double aside : {0.0, half_width, -half_width})
+      if (const ItemDef& def = def_at(node_at(seat.pos() + ahead + side * aside + Vec{0, up, 0})); def.walkable)
+        return called(def.name);
+  return "something";
+}
+
 // A mount or boat goes where it wants; its rider holds the keys and looks ahead.
 template <class Ends, class Keys> Walk ride(Hand& hand, Key brake, Ends ends, Keys keys) {
   constexpr int hesitation = 2, patience = 12, longest_braking = 50;
@@ -360,7 +371,7 @@ template <class Ends, class Keys> Walk ride(Hand& hand, Key brake, Ends ends, Ke
       if (result.stopped_by = harm_at(rider, next); !result.stopped_by.empty()) break;
       if (!ground_under(next + Vec{0, 1, 0}, deepest_step + 2)) result.stopped_by = "a deep drop";
     }
-    if (stuck > patience) result.stopped_by = "something";
+    if (stuck > patience) result.stopped_by = rider.parent() ? before_seat(rider.parent()) : "something";
     if (rider.health() < health) result.stopped_by = "a wound";
   }
   hand.keys({brake});

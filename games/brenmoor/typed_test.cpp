@@ -64,6 +64,34 @@ const Test sowing{
       SAME(node_name(far.above()), "farming:seed_wheat");
     }};
 
+const Test trunk{
+    "leaves around the foot of a tree keep nobody from its wood", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at;
+      Meadow::cover(at - Pos{1, 0, 1}, at + Pos{1, 1, 1}, "default:leaves");
+      Meadow::cover(at, at.above(3), "default:tree");
+      anna.go(at + Pos{6, 0, 0});
+      CHECK(contains(anna.line("dig tree"), "dug Apple Tree"));
+    }};
+
+const Test shaft{
+    "who digs down with a fast pickaxe lands on each node, and isn't hurt by a long fall", [] {
+      constexpr int depth = 14;
+      for (const bool holds_key : {false, true}) {
+        Meadow meadow;
+        Hand& anna = meadow.anna;
+        Meadow::cover(meadow.at, meadow.at.above(depth - 1), "default:stone");
+        anna.go(meadow.at.above(depth)).holds("default:pick_diamond").wait(1);
+        anna.line("turn down 90");
+        if (holds_key) anna.line("keys dig");
+        for (int i = 0; i < depth; ++i) anna.line(holds_key ? "wait 0.9" : "dig");
+        anna.wait(1);
+        CHECK(anna.player().pos().y < meadow.at.y + 1);
+        SAME(anna.player().health(), 20);
+      }
+    }};
+
 const Test names{
     "both halves of a door are called alike, and a pane is simply a pane", [] {
       Meadow meadow;

@@ -66,6 +66,17 @@ const Test returning{
       CHECK(!anna.player().parent() && has_place(anna.player().pos()));
     }};
 
+const Test aground{
+    "who runs aground reads on what", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      meadow.cover(at - Pos{3, 1, 3}, at + Pos{3, -1, 3}, "default:water_source");
+      anna.go(Vec(at) - Vec{0, 0.5, 2}).turn(0, 30).holds("boats:boat").aim(at.below(), {0, 1, 0}).place();
+      anna.wait(1);
+      anna.aim(find()).place();
+      CHECK(contains(anna.line("walk 20"), "stopped by Dirt with Grass"));
+    }};
+
 const Test elsewhere{
     "under water a boat rises, on land it lies still", [] {
       Meadow meadow;

@@ -39,6 +39,18 @@ const Test taking{
       SAME(bank.lying("bucket:bucket_water"), 1);
     }};
 
+const Test spring{
+    "who looks for water with a bucket aims at its source, not at what flows past", [] {
+      Bank bank;
+      Hand& anna = bank.anna;
+      const Pos source = at + Pos{1, -1, 2};
+      set_node(at + Pos{2, -1, 0}, {"default:water_flowing", 7});
+      set_node(source, {"default:water_source"});
+      anna.holds("bucket:bucket_empty");
+      anna.line("aim water");
+      SAME(anna.target().under, source);
+    }};
+
 const Test punching{
     "an empty bucket punches what it can't take, and nothing doubles by that", [] {
       Bank bank;
