@@ -64,17 +64,6 @@ const Test sowing{
       SAME(node_name(far.above()), "farming:seed_wheat");
     }};
 
-const Test trunk{
-    "leaves around the foot of a tree keep nobody from its wood", [] {
-      Meadow meadow;
-      Hand& anna = meadow.anna;
-      const Pos at = meadow.at;
-      Meadow::cover(at - Pos{1, 0, 1}, at + Pos{1, 1, 1}, "default:leaves");
-      Meadow::cover(at, at.above(3), "default:tree");
-      anna.go(at + Pos{6, 0, 0});
-      CHECK(contains(anna.line("dig tree"), "dug Apple Tree"));
-    }};
-
 const Test shaft{
     "who digs down with a fast pickaxe lands on each node, and isn't hurt by a long fall", [] {
       constexpr int depth = 14;

@@ -418,11 +418,16 @@ const Test narrow_shaft{
     }};
 
 const Test behind_leaves{
-    "who can't get to a bush for the leaves around it is told so", [] {
+    "who can't get up to a bush for the leaves around it reaches past them, or is told so", [] {
       Plain plain;
-      plain.fill({-1, 9, 3}, {1, 10, 7}, "kyr_core:leaves");
-      plain.fill({0, 9, 3}, {0, 9, 5}, air);  // through which one sees it only from far away
+      plain.fill({-1, 9, 5}, {1, 10, 7}, "kyr_core:leaves");
+      set_node({0, 9, 5}, {air});
       set_node({0, 9, 6}, {"kyr_farming:sweet_berry_bush_3"});
+      CHECK(contains(plain.line("walk berry"), "aims at Sweet Berry Bush"));
+
+      plain.line("go 0 0");
+      plain.fill({-1, 9, 3}, {1, 10, 4}, "kyr_core:leaves");
+      plain.fill({0, 9, 3}, {0, 9, 4}, air);  // through which one sees it only from far away
       const std::string walk = plain.line("walk berry");
       SAME(contains(walk, "still out of reach: Sweet Berry Bush") && walk.ends_with("Leaves") ? "" : walk, "");
     }};
