@@ -64,6 +64,16 @@ const Test sowing{
       SAME(node_name(far.above()), "farming:seed_wheat");
     }};
 
+const Test no_room{
+    "who puts a bed into the snow before a slope reads that there is no room", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      set_node(meadow.at, {"default:snow"});
+      set_node(meadow.at + Pos{0, 0, 1}, {"default:dirt"});
+      anna.go(meadow.at + Pos{0, 0, -2}).holds("beds:bed_bottom").turn(0, 0).aim(meadow.at);
+      CHECK(contains(anna.line("place"), "no room"));
+    }};
+
 const Test shaft{
     "who digs down with a fast pickaxe lands on each node, and isn't hurt by a long fall", [] {
       constexpr int depth = 14;
