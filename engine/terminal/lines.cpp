@@ -153,7 +153,7 @@ constexpr Row player_rows[] = {
         "On a ladder and in water, jump leads up and sneak leads down.\n"
         "While time passes, dig goes on digging and hitting, and place goes on placing: keys jump place, straight "
         "down, "
-        "builds a pillar under you; keys sneak down place, your back to the gap and 80 down, a bridge behind you.\n"
+        "builds a pillar under you; keys sneak down place, your back to the gap and 82 down, a bridge behind you.\n"
         "keys jump sneak place also builds on a furnace or a chest, which a click would open.",
         99, keys},
     {"say", "TEXT", "speaks, or gives a command such as /help", "The rest of the line as it stands.", 99, nullptr},
