@@ -214,12 +214,20 @@ class Moving {
   template <class F> int click(F move) try {
     carried_ = stacks_of(player(), "main");
     const int moved = move();
-    is_endless_ |= hand_.moved().is_endless;
+    // An endless list may give a whole stack for each item.
+    const bool is_given = hand_.moved().is_endless && !hand_.moved().is_gone;
+    const int given = is_given ? count_of(stacks_of(player(), "main")) - count_of(carried_) : moved;
     hand_.wait(moment);
-    return moved;
+    return given;
   } catch (const std::runtime_error& error) {
     refusal_ = error.what();
     return 0;
+  }
+
+  static int count_of(const std::vector<ItemStack>& stacks) {
+    int count = 0;
+    for (const ItemStack& stack : stacks) count += stack.count;
+    return count;
   }
 
   // What one makes may be another thing once it is taken, as painted banners are.
@@ -439,7 +447,7 @@ std::string move(Hand& hand, Words& words) {
       const int moved = wanted.to.empty() ? moving.across(slot) : moving.into(slot, wanted.to, left);
       if (wanted.count && (left -= moved) <= 0) break;
     }
-    for (std::size_t i = 0; i < from.size() && !wanted.count && !moving.is_endless() && rest.empty(); ++i)
+    for (std::size_t i = 0; i < from.size() && !wanted.count && rest.empty() && !hand.moved().is_endless; ++i)
       if (from[i].list != "craftpreview" && stack_in(player, from[i]).same_kind(before[i]))
         rest =
             moving.refusal().empty() ? "; there is no room for the rest" : cat("; the rest stays: ", moving.refusal());

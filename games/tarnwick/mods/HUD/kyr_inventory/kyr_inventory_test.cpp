@@ -188,6 +188,8 @@ const Test taking{
       anna.move(items, 1, "main", 2);
       SAME(cat(own.get("main", 2).to_text(), ", ", anna.stacks(items)[0].to_text()),
           "kyr_core:apple 64, kyr_core:apple");
+      SAME(anna.line("move 3 apple main"), "64 Apple: main");
+      SAME(anna.line("move apple"), "64 Apple: main");
       CHECK(refuses([&] { anna.move("main", 1, items, 1); }));
       CHECK(contains(draw_form(anna.player()), "slot 1 for trash"));
       anna.move("main", 1, trash, 1);
