@@ -220,7 +220,7 @@ class Moving {
     hand_.wait(moment);
     return given;
   } catch (const std::runtime_error& error) {
-    refusal_ = error.what();
+    if (refusal_.empty()) refusal_ = error.what();
     return 0;
   }
 
@@ -443,14 +443,16 @@ std::string move(Hand& hand, Words& words) {
       if (from.front().list == "main") refuse(cat("write also to which list: there are ", names_of_lists(player)));
       wanted.to = lists_called(player, "main");
     }
-    for (int left = wanted.count; const Slot& slot : from) {
-      const int moved = wanted.to.empty() ? moving.across(slot) : moving.into(slot, wanted.to, left);
+    int left = wanted.count;
+    for (std::size_t i = 0; i < from.size(); ++i) {
+      const int moved = wanted.to.empty() ? moving.across(from[i]) : moving.into(from[i], wanted.to, left);
       if (wanted.count && (left -= moved) <= 0) break;
-    }
-    for (std::size_t i = 0; i < from.size() && !wanted.count && rest.empty() && !hand.moved().is_endless; ++i)
-      if (from[i].list != "craftpreview" && stack_in(player, from[i]).same_kind(before[i]))
+      // Some slots fill again by themselves: those of a stonecutter, and all that creative players choose from.
+      const bool has_rest = moved < before[i].count && stack_in(player, from[i]).same_kind(before[i]);
+      if (!wanted.count && rest.empty() && has_rest && from[i].list != "craftpreview")
         rest =
             moving.refusal().empty() ? "; there is no room for the rest" : cat("; the rest stays: ", moving.refusal());
+    }
   }
   if (!moving.has_moved()) refuse(moving.refusal().empty() ? "there is no room for it" : moving.refusal());
   return moving.told() + rest;

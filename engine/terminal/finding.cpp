@@ -17,8 +17,10 @@ namespace {
 
 constexpr Pos faces[] = {{0, 1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, -1, 0}};
 
-// "Oak Planks (2)" is oak, plank, 2.
-std::vector<std::string> words_of(std::string_view text) {
+// "Oak Planks (2)" is oak, plank, 2, and a book called “My House” is my, house.
+std::vector<std::string> words_of(std::string_view name) {
+  std::string text(name);
+  if (contains(text, "“")) text = replace_all(replace_all(text, "“", " "), "”", " ");
   std::vector<std::string> words;
   bool is_inside = false;
   for (const char c : text) {
@@ -29,6 +31,7 @@ std::vector<std::string> words_of(std::string_view text) {
     is_inside = is_letter;
   }
   for (std::string& word : words) {
+    if (word.size() > 2 && word.starts_with('\'') && word.ends_with('\'')) word = word.substr(1, word.size() - 2);
     if (word.size() <= 3) continue;
     if (word.ends_with('s') && !word.ends_with("ss")) word.pop_back();
     if (word.ends_with("che") || word.ends_with("she")) word.pop_back();  // torches

@@ -72,7 +72,8 @@ Name type_of(HealthReason& engine, Reason& reason) {
 }
 
 double modify(Player player, double change, HealthReason& engine) {
-  if (!state->enabled) return 0;
+  // Also those who died before damage was switched off come back to life.
+  if (!state->enabled) return engine.type == "respawn" ? change : 0;
   if (change >= 0) return change;
   if (player.health() <= 0) return 0;
   return -run_modifiers(player, -change, from_engine(engine));

@@ -65,5 +65,17 @@ const Test chain{
       SAME(player.health(), 20);
     }};
 
+const Test respawning{
+    "who died before damage was switched off still comes back to life", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      anna.player().set_health(0);
+      settings().set("enable_damage", false);
+      anna.restart();
+      anna.join("anna");
+      anna.press("respawn");
+      SAME(anna.player().health(), 20);
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_damage
