@@ -223,7 +223,9 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
     place_at(hand, next->second);
     const Node now = get_node(next->first);
     if (now.name == before.name && hand.player().wielded() == held) {
-      if (held.def().walkable) refused.insert(next->first);
+      // A lantern that can't stick to a wall may still hang from a chain.
+      const bool is_block = held.def().walkable && held.def().draw == Draw::cube;
+      if (is_block) refused.insert(next->first);
       else tried.insert({next->first, next->second.under});
     } else {
       ++done[called(now.name != before.name ? now.name : held.name)];  // a boat, say, stands there by itself

@@ -183,7 +183,6 @@ class Moving {
   }
 
   const std::string& refusal() const { return refusal_; }
-  bool is_endless() const { return is_endless_; }  // what was moved still lies there, and always will
   bool has_moved() const { return !parts_.empty(); }
 
   // "9 Coal: fuel"
@@ -268,7 +267,6 @@ class Moving {
   std::vector<ItemStack> carried_{};  // before the last click
   std::vector<Part> parts_;
   std::string refusal_;
-  bool is_endless_ = false;
 };
 
 // "5" or "1-3"; none when it is no number.
@@ -341,7 +339,12 @@ Wanted read_wanted(Player player, Words& given) {
   for (const std::string& part : numbers)
     for (const int slot : read_slots(part)) wanted.slots.push_back(slot);
   const std::string all = join(words, " ");
-  const bool is_item = !wanted.from && numbers.empty() && !slots_with(player, all, lists_beside(player, {})).empty();
+  // "crafting table" is an item, while "coast template" is the template "coast" for the list called so.
+  const bool is_item =
+      !wanted.from && numbers.empty() &&
+      std::ranges::any_of(slots_with(player, all, lists_beside(player, {})), [&](const Slot& slot) {
+        return fit(all, called(stack_in(player, slot).peek(1))) != Fit::by_words;
+      });
   if (!is_item) read_target(player, words, wanted);
   if (words.size() > 1 && !wanted.count)
     if (const auto count = read_whole(words.back()); count && *count > 0) {  // "planks 3 craft"

@@ -302,11 +302,14 @@ std::string field_called(const std::vector<FormElement>& form, const std::string
   const Drawing drawing = begin_drawing(form, DrawStyle::menu, {});
   for (const auto& [number, field] : fields)
     if (drawing.is_called(*field, given)) return field->name;
-  // "creative" will do for "Creative Mode", when nothing else fits as well.
+  // "creative" will do for "Creative Mode", and "stone slab" for "Stone Slab 2", when nothing else fits as well.
   Fit best = Fit::by_inner_name;
   std::set<std::string> names;
   for (const auto& [number, field] : fields) {
-    const Fit fits = fit(given, one_line(drawing.words_on(*field)));
+    const std::string words = one_line(drawing.words_on(*field));
+    const std::size_t end = words.rfind(' ');
+    const bool has_count = end != words.npos && read_whole(words.substr(end + 1));
+    const Fit fits = std::max(fit(given, words), fit(given, words.substr(0, has_count ? end : words.npos)));
     if (fits > best) names.clear();
     best = std::max(best, fits);
     if (fits == best) names.insert(field->name);

@@ -123,6 +123,15 @@ const Test over_a_track{
       SAME(field.unless(node_name({129, 19, 23}) == "kyr_torches:torch_wall"), "");
     }};
 
+const Test below_a_chain{
+    "a lantern that is placed below a chain hangs from it, also beside a wall", [] {
+      Afield field({"kyr_lanterns:lantern_floor"});
+      set_node({129, 20, 23}, {"kyr_lanterns:chain"});
+      for (const int y : {18, 19, 20}) set_node({129, y, 24}, {"kyr_core:stone"});
+      field.types({"place lantern 129 19 23"});
+      SAME(field.unless(node_name({129, 19, 23}) == "kyr_lanterns:lantern_ceiling"), "");
+    }};
+
 const Test fists{
     "each blow of a bare hand is felt, however fast it is", [] {
       Afield field({});

@@ -1,5 +1,6 @@
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
+#include "engine/testing/test_folder.h"
 #include "kyr_util/kyr_util.h"
 
 namespace tarnwick::kyr_damage {
@@ -66,14 +67,21 @@ const Test chain{
     }};
 
 const Test respawning{
-    "who died before damage was switched off still comes back to life", [] {
-      Game game("tarnwick");
+    "who died before damage was switched off comes back to life", [] {
+      const TestFolder world;
+      const auto options = [&](const char* damage) {
+        return GameOptions{
+            .game = "tarnwick", .world = world, .settings = {{"mg_name", "flat"}, {"enable_damage", damage}}};
+      };
+      {
+        Game game(options("true"));
+        Hand anna(game, "anna");
+        anna.player().set_health(0);
+        anna.leave();
+      }
+      Game game(options("false"));
       Hand anna(game, "anna");
-      anna.player().set_health(0);
-      settings().set("enable_damage", false);
-      anna.restart();
-      anna.join("anna");
-      anna.press("respawn");
+      anna.wait(0.2);
       SAME(anna.player().health(), 20);
     }};
 

@@ -45,6 +45,7 @@ const Test life{
       anna.press({{"text", "Twice"}, {"sign", "Sign"}});
       anna.press({{"title", "Home\n<bert> boo"}, {"sign", "Sign and Close"}});
       SAME(plain_text(anna.player().wielded().description()), "“Home <bert> boo”\nby anna");
+      CHECK(contains(anna.line("slot boo"), "“Home <bert> boo”"));
     }};
 
 const Test own_text{

@@ -50,6 +50,8 @@ const Test trimming{
       CHECK(kyr_armor::is_trimmed(own.at("main", 6)) && has_achievement("anna", "kyr:trim"));
       CHECK(inventory(at).empty("upgrade_item") && inventory(at).empty("template"));
       SAME(inventory(at).at("mineral", 1).count, 1);
+      own.set("main", 1, "kyr_armor:vex");
+      SAME(anna.line("move template template"), "Smithing Template 'vex': template");
     }};
 
 const Test enchanted{

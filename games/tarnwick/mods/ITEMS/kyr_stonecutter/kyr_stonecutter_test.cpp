@@ -32,6 +32,17 @@ const Test cutting{
       CHECK(anna.player().inventory().contains("main", "kyr_core:stone 7"));
     }};
 
+const Test typed{
+    "a cut is pressed by its name without its number, and one more of it is no lack of room", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      set_node(meadow.at, {"kyr_stonecutter:stonecutter"});
+      anna.holds("kyr_core:stone 3").aim(meadow.at).place();
+      anna.line("move stone input");
+      anna.line("press \"stone bricks\"");
+      SAME(anna.line("move output"), "Stone Bricks: main");
+    }};
+
 const Test chains{
     "what comes of a cut can be cut on at once", [] {
       Game game("tarnwick", [] {
