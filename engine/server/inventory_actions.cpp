@@ -89,13 +89,9 @@ Refusal refuse_slot(Player player, const SlotAt& at, bool takes) {
   }
   if (!is_there(player, at)) return cat("there is no slot ", slot_text(at));
   if (sees_list(player, at)) return "";
-  const bool has_tabs = contains(form_in_view(player).text, "tabheader[");
-  const char* way_out =
-      has_tabs ? "; form shows its tabs, press another one"
-      : open_form(player)
-          ? "; close leaves it"
-          : "";
-  return cat("the form in view doesn't show ", slot_text(at), way_out);
+  const std::string why = cat("the form in view doesn't show ", slot_text(at));
+  if (contains(form_in_view(player).text, "tabheader[")) return why + "; form shows its tabs, press another one";
+  return open_form(player) ? why + "; close leaves it" : why;
 }
 
 InventoryAction taking(const SlotAt& at, const ItemStack& stack) {
