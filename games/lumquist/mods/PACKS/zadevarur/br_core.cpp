@@ -24,7 +24,7 @@ void load() {
 
   for (void (*part)() : {load_creative, load_core, load_sounds, load_spawn, load_level_tracker, load_achievements,
            load_credits, load_mapgen, load_rebirth, load_scare, load_achievement_formspec, load_flashlight,
-           load_relocator, load_main_nodes, load_fixtures, load_loot_sources, load_core_nodes, load_water})
+           load_relocator, load_main_nodes, load_fixtures, load_loot_sources, load_portals, load_water})
     part();
 }
 

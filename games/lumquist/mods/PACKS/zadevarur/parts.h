@@ -21,7 +21,7 @@ void load_relocator();
 void load_main_nodes();
 void load_fixtures();
 void load_loot_sources();
-void load_core_nodes();  // portals and rifts
+void load_portals();  // and rifts
 void load_water();
 
 void record_level(const std::string& player, int level);  // where the game last saw the player

@@ -36,14 +36,7 @@ struct Share {
   constexpr Share(double fill) : fill(fill) {}
   constexpr Share(NoiseParams noise) : varies(true), noise(noise) {}
   constexpr Share(double offset, double scale, double spread, int seed, int octaves, double persistence)
-      : Share(NoiseParams{
-            .offset = offset,
-            .scale = scale,
-            .spread = {spread, spread, spread},
-            .seed = seed,
-            .octaves = octaves,
-            .persistence = persistence,
-        }) {}
+      : Share(even_noise(offset, scale, spread, seed, octaves, persistence)) {}
   double fill = 0;
   bool varies = false;
   NoiseParams noise{};

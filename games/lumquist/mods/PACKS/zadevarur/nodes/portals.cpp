@@ -97,7 +97,7 @@ const RiftRecord* relocator_get_rift_or_nil(Vec pos) {
   return nullptr;
 }
 
-void load_core_nodes() {
+void load_portals() {
   register_portal("br_core:portal_0", "portal", next_level, "#647");
   register_portal("br_core:portal_1", "portal, relocates to same level", same_level, "#667");
   register_portal("br_core:portal_1_invis", "portal, relocates to same level", same_level, nullptr);
