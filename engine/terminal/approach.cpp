@@ -79,7 +79,8 @@ Approach approach_item(Hand& hand, const Pointed& thing) {
   if (!will_do(hand.player().pos())) {
     const Walk walked = walk_to(hand, thing.target().pos(), will_do, is_gone);
     result.stopped_by = walked.stopped_by;
-    if (walked.is_carried) return result;
+    result.is_carried = walked.is_carried;
+    if (result.is_carried) return result;
   }
   if (result.stopped_by.empty() && will_do(hand.player().pos())) {
     const Vec place = thing.target().pos();
@@ -139,7 +140,8 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
     if (!moves && will_do(hand.player().pos()) && !is_entered(thing)) break;
     const Walk walked = moves ? walk_to(hand, goal, will_do, ends) : walk_to(hand, goal, will_do);
     result.stopped_by = walked.stopped_by;
-    if (walked.is_carried) return result;
+    result.is_carried = walked.is_carried;
+    if (result.is_carried) return result;
     if (!moves || !result.stopped_by.empty() || (walked.nodes < 0.1 && !is_near())) break;
   }
   if (is_gone()) return result;

@@ -17,7 +17,8 @@ bool can_act_on(Player player, const Pointed& thing);
 
 struct Approach {
   std::string stopped_by;
-  std::string still_away;  // "Coal Ore at (3,12,5), 4 away": it is still out of reach
+  std::string still_away;   // "Coal Ore at (3,12,5), 4 away": it is still out of reach
+  bool is_carried = false;  // a portal was on the way
 };
 // Up to the nearest thing that is called so, and after it when it goes away. Throws when there is none in sight.
 Approach approach(Hand& hand, const std::string& wanted);

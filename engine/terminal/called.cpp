@@ -211,7 +211,7 @@ std::string called_at(Pos pos) {
 std::string called(const ItemStack& stack) {
   if (stack.empty()) return "nothing";
   std::string words = description_of(stack);
-  if (words.empty() || words == stack.name.str()) words = words_in(stack.name);
+  if (words == stack.name.str() || says_nothing(words)) words = words_in(stack.name);
   if (stack.count > 1) words = cat(stack.count, " ", words);
   if (const std::string state = state_of(stack); !state.empty()) words += cat(" (", state, ")");
   if (stack.wear > 0) words += cat(", ", std::max(1L, std::lround(100 - stack.wear / 655.36)), "% left");

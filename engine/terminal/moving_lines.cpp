@@ -288,9 +288,12 @@ namespace {
 
 // Up to the nearest thing that is called so.
 std::string walk_to(Hand& hand, const std::string& wanted) {
+  const std::string region = region_called(hand.player().pos());
   const Approach done = approach(hand, wanted);
   const std::string stopped = done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by);
-  return cat(where_words(hand.player()), stopped, "; ",
+  // Another region is told of anyway.
+  const bool is_nearby = done.is_carried && region_called(hand.player().pos()) == region;
+  return cat(where_words(hand.player()), stopped, is_nearby ? "; the portal has brought you here" : "", "; ",
       done.still_away.empty() ? aimed(hand) : cat("still out of reach: ", done.still_away));
 }
 

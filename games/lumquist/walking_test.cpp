@@ -56,6 +56,26 @@ const Test arrival{
       CHECK(std::abs(anna.player().pos().z - 3) < 5);
     }};
 
+const Test nearby{
+    "whom a portal brings to another place of the same level, they are told so", [] {
+      Game game(with_levels());
+      Hand anna(game, "anna");
+      anna.wait(1);
+      for (const char* line : {"go 0 -4 0", "wait 1 0.1", "set 0 -4 3 br_core:portal_1", "set 0 -3 3 br_core:portal_1"})
+        anna.line(line);
+      CHECK(contains(anna.line("walk portal"), "the portal has brought you here"));
+      SAME(br_core::get_level(anna.player().pos()), 0);
+    }};
+
+const Test names{
+    "a ladder is called so on the wall and in the pocket", [] {
+      Game game(with_levels());
+      Hand anna(game, "anna");
+      anna.wait(1);
+      SAME(anna.line("give br_core:ladder_steel_0"), "got Ladder steel 0 (br_core:ladder_steel_0)");
+      SAME(anna.line("slot ladder"), "slot 2 Ladder steel 0");
+    }};
+
 const Test edge{
     "the relocator leads nobody out of the world", [] {
       Game game(with_levels());
