@@ -37,9 +37,12 @@ announce() {
 
 # build FOLDER PROGRAM [CMAKE OPTION ...]: quiet while all goes well. With WARNINGS=errors a warning ends it.
 build() {
-  local folder=$1 program=$2 stamp
+  local folder=$1 program=$2 stamp turn
   shift 2
   [ -x "$folder/$program" ] && [ ! -w "$folder" ] && return  # another user has built it, and it can be played
+  mkdir -p "$folder"
+  exec {turn}> "$folder/turn"  # two builds at once would write over each other's files
+  flock -w 3 "$turn" || { echo "Another start is building here; this one waits for it." >&2; flock "$turn"; }
   stamp="$folder/configured"
   if [ "$(cat "$stamp" 2>/dev/null)" != "$packages $*" ]; then
     install_missing
@@ -63,4 +66,5 @@ build() {
       exit 1
     fi
   fi
+  exec {turn}>&-
 }
