@@ -292,17 +292,20 @@ std::string hit(Hand& hand, Words& words) {
   constexpr double arm = 3;  // creatures aren't hit from further away
   if (hand.target().kind == Pointed::object)
     hand.wait(std::ceil(seconds_to_full_blow(hand.player()) / moment) * moment);
+  bool is_far = false;  // before the blow, which pushes them away
   return changes(
       hand,
       [&] {
+        is_far = distance(hand.player().eye_pos(), middle_of(hand.target())) > arm;
         hand.hit();
         hand.wait(moment);
       },
       [&](const Moment& before) -> std::string {
         const Object target = before.aim.target();
-        const bool is_far = target && distance(hand.player().eye_pos(), middle_of(before.aim)) > arm;
         if (before.aim.kind == Pointed::node) return "dig digs it";
-        return is_far ? cat(called(target), " is too far away; walk there first") : why_unmoved(before);
+        if (target && is_far) return cat(called(target), " is too far away; walk there first");
+        // A wound may have healed in the same moment.
+        return target && is_creature(target) ? cat(called(target), " shows no wound") : why_unmoved(before);
       });
 }
 

@@ -152,6 +152,11 @@ const Test up_to_somebody{
       bob.go(Vec{0, 8.5, 3.3});
       plain.line("walk bob");
       CHECK(contains(plain.line("hit"), "bob health "));
+      for (int blow = 0; blow < 12; ++blow) {  // who is well fed may heal in the moment of a blow
+        plain.anna.go(Vec{0, 8.5, 0});
+        bob.go(Vec{0, 8.5, 2.8}).wait(0.7);
+        SAME(values(blow, contains(plain.line("hit bob"), "too far away")), values(blow, false));
+      }
     }};
 
 const Test rowing{
