@@ -64,6 +64,104 @@ void shape(Ore ore) {
   register_ore(ore);
 }
 
+constexpr Name coarse_dirt = "kyr_core:coarse_dirt", redsand = "kyr_core:redsand", any_clay = "group:hardened_clay";
+
+void lay_coarse_dirt() {
+  const List<Name> grassland{"kyr_core:dirt_with_grass", "kyr_core:dirt"};
+  shape({
+      .kind = OreKind::sheet,
+      .ore = coarse_dirt,
+      .in = {"kyr_core:podzol", "kyr_core:dirt"},
+      .scarcity = 1,
+      .count = 12,
+      .size = 10,
+      .biomes = {"MegaTaiga"},
+      .noise = even_noise(0, 15, 130, 24, 3, 0.7),
+      .threshold = 0.2,
+  });
+  shape({
+      .kind = OreKind::sheet,
+      .ore = coarse_dirt,
+      .in = grassland,
+      .biomes = {"MesaPlateauF_grasstop"},
+      .noise = even_noise(0, 15, 250, 24, 3, 0.7),
+      .max_height = 1,
+      .midpoint = 0,
+  });
+  shape({
+      .kind = OreKind::blob,
+      .ore = coarse_dirt,
+      .in = grassland,
+      .scarcity = 1500,
+      .count = 25,
+      .size = 7,
+      .biomes = {"MesaPlateauF_grasstop"},
+      .noise = lumps,
+  });
+  shape({
+      .kind = OreKind::sheet,
+      .ore = coarse_dirt,
+      .in = grassland,
+      .biomes = {"MesaPlateauFM_grasstop"},
+      .noise = even_noise(1, 15, 250, 24, 3, 0.8),
+      .threshold = -2.5,
+      .max_height = 1,
+      .midpoint = 0,
+  });
+  shape({
+      .kind = OreKind::blob,
+      .ore = coarse_dirt,
+      .in = grassland,
+      .scarcity = 1800,
+      .count = 65,
+      .size = 15,
+      .biomes = {"MesaPlateauFM_grasstop"},
+      .noise = lumps,
+  });
+}
+
+void wear_plateaus() {
+  // Hollows in the worn plateau.
+  shape({
+      .kind = OreKind::blob,
+      .ore = "air",
+      .in = {any_clay, "group:sand", coarse_dirt},
+      .scarcity = 4000,
+      .size = 5,
+      .biomes = {"MesaPlateauFM", "MesaPlateauFM_grasstop"},
+      .noise = lumps,
+  });
+  shape({
+      .kind = OreKind::blob,
+      .ore = "kyr_core:redsandstone",
+      .in = {"kyr_colorblocks:hardened_clay_orange"},
+      .scarcity = 300,
+      .size = 8,
+      .biomes = {"MesaPlateauFM_sandlevel"},
+      .noise = lumps,
+  });
+  shape({
+      .kind = OreKind::sheet,
+      .ore = redsand,
+      .in = {any_clay},
+      .scarcity = 1,
+      .count = 12,
+      .size = 10,
+      .biomes = {"MesaPlateauFM"},
+      .noise = even_noise(0, 15, 130, 95, 3, 0.7),
+      .threshold = 0.1,
+  });
+  shape({
+      .kind = OreKind::blob,
+      .ore = redsand,
+      .in = {any_clay},
+      .scarcity = 1500,
+      .size = 4,
+      .biomes = {"MesaPlateauFM", "MesaPlateauFM_grasstop", "MesaPlateauFM_sandlevel"},
+      .noise = lumps,
+  });
+}
+
 }  // namespace
 
 void register_biome_ores() {
@@ -123,97 +221,8 @@ void register_biome_ores() {
 }
 
 void register_biomelike_ores() {
-  constexpr Name coarse_dirt = "kyr_core:coarse_dirt", redsand = "kyr_core:redsand", any_clay = "group:hardened_clay";
-  const List<Name> grassland{"kyr_core:dirt_with_grass", "kyr_core:dirt"};
-  shape({
-      .kind = OreKind::sheet,
-      .ore = coarse_dirt,
-      .in = {"kyr_core:podzol", "kyr_core:dirt"},
-      .scarcity = 1,
-      .count = 12,
-      .size = 10,
-      .biomes = {"MegaTaiga"},
-      .noise = even_noise(0, 15, 130, 24, 3, 0.7),
-      .threshold = 0.2,
-  });
-  shape({
-      .kind = OreKind::sheet,
-      .ore = coarse_dirt,
-      .in = grassland,
-      .biomes = {"MesaPlateauF_grasstop"},
-      .noise = even_noise(0, 15, 250, 24, 3, 0.7),
-      .max_height = 1,
-      .midpoint = 0,
-  });
-  shape({
-      .kind = OreKind::blob,
-      .ore = coarse_dirt,
-      .in = grassland,
-      .scarcity = 1500,
-      .count = 25,
-      .size = 7,
-      .biomes = {"MesaPlateauF_grasstop"},
-      .noise = lumps,
-  });
-  shape({
-      .kind = OreKind::sheet,
-      .ore = coarse_dirt,
-      .in = grassland,
-      .biomes = {"MesaPlateauFM_grasstop"},
-      .noise = even_noise(1, 15, 250, 24, 3, 0.8),
-      .threshold = -2.5,
-      .max_height = 1,
-      .midpoint = 0,
-  });
-  shape({
-      .kind = OreKind::blob,
-      .ore = coarse_dirt,
-      .in = grassland,
-      .scarcity = 1800,
-      .count = 65,
-      .size = 15,
-      .biomes = {"MesaPlateauFM_grasstop"},
-      .noise = lumps,
-  });
-  // Hollows in the worn plateau.
-  shape({
-      .kind = OreKind::blob,
-      .ore = "air",
-      .in = {any_clay, "group:sand", coarse_dirt},
-      .scarcity = 4000,
-      .size = 5,
-      .biomes = {"MesaPlateauFM", "MesaPlateauFM_grasstop"},
-      .noise = lumps,
-  });
-  shape({
-      .kind = OreKind::blob,
-      .ore = "kyr_core:redsandstone",
-      .in = {"kyr_colorblocks:hardened_clay_orange"},
-      .scarcity = 300,
-      .size = 8,
-      .biomes = {"MesaPlateauFM_sandlevel"},
-      .noise = lumps,
-  });
-  shape({
-      .kind = OreKind::sheet,
-      .ore = redsand,
-      .in = {any_clay},
-      .scarcity = 1,
-      .count = 12,
-      .size = 10,
-      .biomes = {"MesaPlateauFM"},
-      .noise = even_noise(0, 15, 130, 95, 3, 0.7),
-      .threshold = 0.1,
-  });
-  shape({
-      .kind = OreKind::blob,
-      .ore = redsand,
-      .in = {any_clay},
-      .scarcity = 1500,
-      .size = 4,
-      .biomes = {"MesaPlateauFM", "MesaPlateauFM_grasstop", "MesaPlateauFM_sandlevel"},
-      .noise = lumps,
-  });
+  lay_coarse_dirt();
+  wear_plateaus();
   shape({
       .kind = OreKind::blob,
       .ore = "kyr_core:dirt",

@@ -75,9 +75,7 @@ void register_sea_plants(Name floor, Name seagrass, Name kelp) {
     });
 }
 
-}  // namespace
-
-void register_mgv6_decorations() {
+void register_cactus_and_reeds() {
   const int top = vars().mg_overworld_max;
   register_decoration({
       .on = {"group:sand"},
@@ -98,6 +96,10 @@ void register_mgv6_decorations() {
       .max_height = 3,
       .next_to = {"kyr_core:water_source", "group:frosted_ice"},
   });
+}
+
+void register_tall_plants() {
+  const int top = vars().mg_overworld_max;
   register_decoration({
       .on = {meadow},
       .square = 8,
@@ -116,7 +118,10 @@ void register_mgv6_decorations() {
       .next_to = {"kyr_core:jungletree", "kyr_flowers:fern"},
   });
   for (const LargeFlower& flower : large_flowers) register_large_flower(flower.name, flower.seed, flower.offset);
+}
 
+void register_lilies_and_fruit() {
+  const int top = vars().mg_overworld_max;
   register_decoration({
       .on = {"kyr_core:dirt"},
       .square = 16,
@@ -144,6 +149,10 @@ void register_mgv6_decorations() {
       .nodes = {"kyr_farming:melon"},
       .next_to = {"kyr_core:jungletree", "kyr_flowers:fern"},
   });
+}
+
+void register_thick_grass() {
+  const int top = vars().mg_overworld_max;
   register_decoration({
       .on = {meadow},
       .square = 8,
@@ -160,7 +169,9 @@ void register_mgv6_decorations() {
       .max_y = top,
       .nodes = {"kyr_flowers:tallgrass"},
   });
+}
 
+void register_sea_life() {
   register_sea_plants("kyr_core:dirt", "kyr_ocean:seagrass_dirt", "kyr_ocean:kelp_dirt");
   register_sea_plants("kyr_core:sand", "kyr_ocean:seagrass_sand", "kyr_ocean:kelp_sand");
   register_decoration({
@@ -173,6 +184,10 @@ void register_mgv6_decorations() {
       .force = true,
       .next_to = {"group:water"},
   });
+}
+
+void register_undergrowth() {
+  const int top = vars().mg_overworld_max;
   register_decoration({
       .on = {meadow},
       .square = 8,
@@ -206,7 +221,9 @@ void register_mgv6_decorations() {
       .max_y = top,
       .nodes = {"kyr_core:deadbush"},
   });
+}
 
+void register_small_flowers() {
   register_mgv6_flower("kyr_flowers:tulip_red", 436);
   register_mgv6_flower("kyr_flowers:tulip_orange", 536);
   register_mgv6_flower("kyr_flowers:tulip_pink", 636);
@@ -217,13 +234,24 @@ void register_mgv6_decorations() {
   register_mgv6_flower("kyr_flowers:blue_orchid", 64500, 0, static_cast<int>(*kyr_worlds::layer_to_y(67)));
   register_mgv6_flower("kyr_flowers:oxeye_daisy", 3490);
   register_mgv6_flower("kyr_flowers:poppy", 9439);
+}
 
+}  // namespace
+
+void register_mgv6_decorations() {
+  register_cactus_and_reeds();
+  register_tall_plants();
+  register_lilies_and_fruit();
+  register_thick_grass();
+  register_sea_life();
+  register_undergrowth();
+  register_small_flowers();
   register_decoration({
       .on = {"group:grass_block_snow"},
       .square = 16,
       .fill = 11,
       .min_y = 1,
-      .max_y = top,
+      .max_y = vars().mg_overworld_max,
       .nodes = {"kyr_core:snow"},
   });
 }
