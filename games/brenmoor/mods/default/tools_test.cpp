@@ -82,11 +82,11 @@ const Test berries{
       anna.go(Meadow::at - Pos{0, 0, 2});
       for (const char* held : {"default:blueberries 2", "fire:flint_and_steel"}) {
         anna.holds(held);
-        CHECK(refuses([&] { anna.line("dig wood"); }));
+        CHECK(refuses([&] { anna.line("dig planks"); }));
         SAME(anna.player().wielded().to_text(), held);
       }
       for (int slot = 1; slot <= 32; ++slot) anna.player().inventory().set("main", slot, "default:stone 99");
-      CHECK(contains(anna.line("dig wood"), "you have no room for it"));
+      CHECK(contains(anna.line("dig planks"), "you have no room for it"));
     }};
 
 }  // namespace
