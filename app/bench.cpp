@@ -338,15 +338,18 @@ void day_and_night() {
 }
 
 void fly(const char* what, const char* reach, int height, int nodes) {
+  constexpr int pace = 20'000;  // microseconds a step, so that the other cores keep up as they do in play
   World world;
   Game game(world.wild);
   Hand anna(game, "anna");
+  generate_in_background(true);
   Player player = anna.player();
   Play play(game);
   for (int x = 0; x < nodes; ++x) {
     player.set_pos({double(x), double(height), 0});
     player.set_velocity({0, 0, 0});
     play.step(game);
+    usleep(pace);
   }
   play.tell(what, reach);
 }

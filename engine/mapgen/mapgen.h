@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// grid.cpp: the chunk that holds a position: its lowest and highest node. As a rule it has 80 nodes a side, and the
-// lowest corner of one is at (-32,-32,-32).
+// grid.cpp: the chunk that holds a position: its lowest and highest node. 80 nodes a side as a rule, corners at -32 +
+// 80k.
 struct Chunk {
   Pos low, high;
 };
@@ -43,5 +43,7 @@ extern Replaceable<bool(const Node&)> hurts;  // who stands in it or on it; game
 enum class Emerged : std::uint8_t { cancelled, failed, from_memory, from_disk, generated };
 void emerge(Pos corner, Pos other_corner, Closure<void(Pos block, Emerged what, int remaining)> done = {});
 void delete_area(Pos corner, Pos other_corner);  // as if it had never been generated
+// In play requests go on in the background, over several steps; else a step waits until they are done.
+void generate_in_background(bool yes);
 
 }  // namespace engine

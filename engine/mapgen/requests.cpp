@@ -13,10 +13,12 @@ namespace engine {
 namespace {
 
 constexpr long long most_blocks = 2'000'000;
-constexpr std::size_t ahead = 16;  // chunks that are made before anybody needs them
+constexpr Micros work_of_a_step = 4000;  // in the background: what is left goes on in the next one
+constexpr std::size_t ahead = 16;        // chunks that are made before anybody needs them
 
 struct Request {
-  Pos low, high;  // in blocks
+  Pos low, high, next;  // in blocks
+  long long remaining;
   Closure<void(Pos, Emerged, int)> done;
 };
 struct Missing {
@@ -25,57 +27,73 @@ struct Missing {
 };
 struct WantedLand {
   std::deque<Request> requests;
+  bool background = false;
+  Micros began = 0;  // this step's work
+  // A chunk came into the map in this step. In the background one is enough, lest players notice.
+  bool has_grown = false;
   std::vector<Pos> centres;  // blocks of the players
   int range = -1;
   std::vector<Missing> around;  // chunks that may be missing there, nearest first
 };
 PerGame<WantedLand> wanted_land;
 
+bool is_late() { return wanted_land->background && processor_time() - wanted_land->began > work_of_a_step; }
+
 bool is_there(Pos block) {
   const Block* known = find_block(block);
   return known && known->generated;
 }
 
-Emerged bring(Pos at) {
+// Nothing while the chunk is still being made.
+std::optional<Emerged> bring(Pos at, bool wait) {
   if (is_there(at)) return Emerged::from_memory;
   if (const Block* block = load_block(at); block && block->generated) return Emerged::from_disk;
-  return generate_chunk(at * Block::side) ? Emerged::generated : Emerged::cancelled;
+  const Pos pos = at * Block::side;
+  if (!in_limits(pos)) return Emerged::cancelled;
+  if (!wait && (wanted_land->has_grown || !chunk_is_made(chunk_at(pos).low))) return {};
+  wanted_land->has_grown = true;
+  return generate_chunk(pos) ? Emerged::generated : Emerged::cancelled;
 }
 
-// The first chunks that a request needs are made on all cores.
+// The chunks that a request still waits for.
 void want(const Request& request) {
   std::vector<Pos> chunks;
+  // Of a chunk that was made once, single blocks may be lost.
+  const Pos next = request.next * Block::side;
+  if (in_limits(next) && !is_generated(next)) chunks.push_back(chunk_at(next).low);
   const Pos low = chunk_at(request.low * Block::side).low, high = request.high * Block::side;
-  for (int z = low.z; z <= high.z; z += chunk_side())
+  for (int z = chunk_at(request.next * Block::side).low.z; z <= high.z; z += chunk_side())
     for (int y = low.y; y <= high.y; y += chunk_side())
       for (int x = low.x; x <= high.x; x += chunk_side()) {
         const Pos chunk{x, y, z}, block = high_corner(block_of(chunk), request.low);
-        if (in_limits(chunk) && !is_generated(block * Block::side)) chunks.push_back(chunk);
+        const bool is_listed = !chunks.empty() && chunks[0] == chunk;
+        if (!is_listed && in_limits(chunk) && !is_generated(block * Block::side)) chunks.push_back(chunk);
         if (chunks.size() == ahead) return want_chunks(chunks);
       }
-  if (chunks.size() > 1) want_chunks(chunks);
+  if (chunks.size() > 1 || wanted_land->background) want_chunks(chunks);
 }
 
-long long count_blocks(Pos low, Pos high) {
-  return 1ll * (high.x - low.x + 1) * (high.y - low.y + 1) * (high.z - low.z + 1);
-}
-
-void serve(const Request& request) {
+// Block by block, x first, then y, then z. False: it goes on in a later step.
+bool serve(Request& request) {
   want(request);
-  int remaining = static_cast<int>(count_blocks(request.low, request.high));
-  for (int z = request.low.z; z <= request.high.z; ++z)
-    for (int y = request.low.y; y <= request.high.y; ++y)
-      for (int x = request.low.x; x <= request.high.x; ++x) {
-        const Pos at{x, y, z};
-        Emerged what = Emerged::failed;
-        try {
-          what = bring(at);
-        } catch (const std::exception& error) {
-          log_error("generating the block ", at, ": ", error.what());
-        }
-        --remaining;
-        if (request.done) guarded("emerge", [&] { request.done(at, what, remaining); });
-      }
+  while (request.remaining) {
+    const Pos at = request.next;
+    Emerged what = Emerged::failed;
+    try {
+      const std::optional<Emerged> brought = bring(at, !wanted_land->background);
+      if (!brought) return false;
+      what = *brought;
+    } catch (const std::exception& error) {
+      log_error("generating the block ", at, ": ", error.what());
+    }
+    --request.remaining;
+    request.next.x = at.x < request.high.x ? at.x + 1 : request.low.x;
+    if (at.x == request.high.x) request.next.y = at.y < request.high.y ? at.y + 1 : request.low.y;
+    if (at.x == request.high.x && at.y == request.high.y) ++request.next.z;
+    if (request.done) guarded("emerge", [&] { request.done(at, what, static_cast<int>(request.remaining)); });
+    if (request.remaining && is_late()) return false;
+  }
+  return true;
 }
 
 int distance_squared(Pos a, Pos b) {
@@ -109,7 +127,8 @@ void bring_back_lost_blocks() {
   for (const Pos at : absent_blocks()) {
     const Pos pos = at * Block::side, chunk = chunk_at(pos).low;
     if (!in_limits(pos) || !is_generated(chunk)) continue;
-    bring(at);
+    want_chunks({chunk});
+    bring(at, !wanted_land->background);
     return;
   }
 }
@@ -133,25 +152,29 @@ void generate_around_players() {
   for (const Missing& missing : s.around)
     if (next.size() < ahead) next.push_back(missing.chunk);
   want_chunks(next);
-  if (!is_generated(next[0])) generate_chunk(next[0]);
+  const bool is_time = !s.background || (!s.has_grown && chunk_is_made(next[0]));
+  if (is_time && !is_generated(next[0])) generate_chunk(next[0]);
 }
 
 }  // namespace
 
+void generate_in_background(bool yes) { wanted_land->background = yes; }
+
 Node force_node(Pos pos) {
-  bring(block_of(pos));
+  bring(block_of(pos), true);
   return get_node(pos);
 }
 
 void emerge(Pos corner, Pos other_corner, Closure<void(Pos, Emerged, int)> done) {
   const Pos low = block_of(low_corner(corner, other_corner));
   Pos high = block_of(high_corner(corner, other_corner));
-  if (count_blocks(low, high) > most_blocks) {
+  const auto count = [&] { return 1ll * (high.x - low.x + 1) * (high.y - low.y + 1) * (high.z - low.z + 1); };
+  if (count() > most_blocks) {
     log_warning("The area from ", corner, " to ", other_corner,
         " is too large to be made ready at once; only its first block is");
     high = low;
   }
-  wanted_land->requests.push_back({low, high, std::move(done)});
+  wanted_land->requests.push_back({low, high, low, count(), std::move(done)});
 }
 
 bool awaits_areas() { return !wanted_land->requests.empty(); }
@@ -159,20 +182,27 @@ bool awaits_areas() { return !wanted_land->requests.empty(); }
 // Only those that were made before this step: what their callbacks ask for comes in the next one.
 void run_area_requests() {
   WantedLand& s = *wanted_land;
+  s.has_grown = false;
+  s.began = processor_time();
   for (std::size_t left = s.requests.size(); left; --left) {
-    const Request request = std::move(s.requests.front());
+    if (is_late()) return;
+    Request request = std::move(s.requests.front());
     s.requests.pop_front();
-    serve(request);
+    if (serve(request)) continue;
+    s.requests.push_front(std::move(request));
+    return;
   }
-  generate_around_players();
+  if (!is_late()) generate_around_players();
 }
 
 // With what their callbacks ask for, and what those do: what is to be built in an area must not get lost. A search that
 // goes on from one area to the next goes on after the next start.
 void finish_area_requests() {
   constexpr int rounds = 3;
+  const bool background = std::exchange(wanted_land->background, false);
   for (int round = 0; round < rounds; ++round)
-    for (const Request& request : std::exchange(wanted_land->requests, {})) serve(request);
+    for (Request& request : std::exchange(wanted_land->requests, {})) serve(request);
+  wanted_land->background = background;
 }
 
 // A loaded block stays where it is, as if it had never been generated: others may point to it.

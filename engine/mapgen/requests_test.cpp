@@ -93,7 +93,7 @@ const Test at_a_crash{
 int chunks_generated = 0;
 
 const Test lost_block{
-    "a block that is lost out of the middle of a chunk comes back, and what else stands there stays", [] {
+    "a block that is lost out of the middle of a chunk comes back, what else stands there stays, and nobody waits", [] {
       Game game({
           .game = "proving",
           .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}},
@@ -101,18 +101,39 @@ const Test lost_block{
           .define = [] { register_on_generated([] { ++chunks_generated; }); },
       });
       const Chunk chunk = chunk_at({0, 0, 0});
+      const auto step_until = [&](auto is_done) {
+        for (int i = 0; i < 10'000 && !is_done(); ++i) {
+          game.step(0.001);
+          usleep(1000);
+        }
+        CHECK(is_done());
+      };
+      const auto is_back = [] { return is_generated({0, 0, 0}); };
       force_node({0, 0, 0});
       delete_area({0, 0, 0}, {15, 15, 15});
-      emerge(chunk.low, chunk.high);
-      game.step();
-      CHECK(is_generated({0, 0, 0}));
+      generate_in_background(true);
+      bool done = false;
+      emerge(chunk.low, chunk.high, [&](Pos, Emerged, int left) { done = left == 0; });
+      step_until([&] { return done && is_back(); });
       SAME(chunks_generated, 1);
 
       Hand anna(game, "anna");
       anna.go({20, 10, 0});
       delete_area({0, 0, 0}, {15, 15, 15});
-      anna.wait(0.5);
-      CHECK(is_generated({0, 0, 0}));
+      step_until(is_back);
+    }};
+
+const Test background{
+    "in the background requests end too, and in their order", [] {
+      Game game = small_chunks();
+      generate_in_background(true);
+      std::string order;
+      for (int i = 0; i < 5; ++i)
+        emerge({i * 64, 0, 0}, {i * 64 + 20, 0, 0}, [&, i](Pos, Emerged, int left) {
+          if (!left) order += std::to_string(i);
+        });
+      for (int i = 0; i < 100'000 && order.size() < 5; ++i) game.step(0.001);
+      SAME(order, "01234");
     }};
 
 const Test deleted{

@@ -93,6 +93,7 @@ const Test half_built{
       const pid_t child = fork();
       if (child == 0) {
         Game game(options);
+        generate_in_background(true);
         Hand anna(game, "anna");
         anna.player().set_pos(Vec(middle));
         // The last saving is the one before the last houses came.
