@@ -273,14 +273,15 @@ bool Hand::dig() {
   const Controls held = held_;
   held_.set(Key::dig);
   set_controls(player(), held_);
-  constexpr double long_work = 5;  // s; who is attacked finishes what takes less
+  constexpr double long_work = 5;  // s; who is attacked finishes what takes less, but no fuse burns as long
   Alarm alarm(player());
+  const std::set<std::string> heard = captions(player());
   std::string rings;
   // A lid may fall meanwhile, or a furnace go out.
   const auto goes_on = [&](double passed) {
     const Player digger = find_player(name_);
     const auto time = digger && digger.health() > 0 ? engine::dig_time(digger, what.under) : std::nullopt;
-    if (time && *time - passed > long_work) rings = alarm.rings();
+    if (time) rings = *time - passed > long_work ? alarm.rings() : newly_heard(digger, heard);
     return time && passed < *time - 1e-9 && !interrupted && rings.empty();
   };
   for (double passed = 0; goes_on(passed); passed += usual_step) game_->step(usual_step);

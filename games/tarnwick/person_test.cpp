@@ -109,6 +109,17 @@ const Test hissing_on_the_way{
       CHECK(contains(told, "\nSomething hisses! ") && contains(told, " ahead"));
     }};
 
+const Test hissing_at_work{
+    "who hears a fuse stops digging, though each block takes three seconds only", [] {
+      Game game("tarnwick");
+      Person anna(game);
+      anna.hand().join("anna");
+      for (const char* line : {"go 0 0", "clock 0.4", "give mobs_yrm:stalker", "aim 0 8 3", "place"}) anna.line(line);
+      for (int z = -2; z <= 2; ++z) set_node({-1, 9, z}, {"kyr_core:wood"});
+      CHECK(contains(anna.line("dig -1 9 -2 -1 9 2"), "stopped by \"Something hisses!\""));
+      SAME(anna.hand().player().health(), 20);
+    }};
+
 const Test reading{
     "time stands while somebody reads and thinks; a furnace burns while they wait", [] {
       Game game("tarnwick");
