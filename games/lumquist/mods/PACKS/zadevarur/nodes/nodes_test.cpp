@@ -115,6 +115,28 @@ const Test out_of_portals{
         }
     }};
 
+const Test out_of_walls{
+    "a portal over a thick wall leads to the room beside it", [] {
+      Game game(with_levels());
+      Hand anna(game, "anna");
+      game.run(0.5);
+      const Pos door{300, level_bottom(5) + 100, 0};
+      const int floor = static_cast<int>(br_spawn::get_level_y(12));
+      for (int x = 296; x <= 308; ++x)
+        for (int z = -6; z <= 6; ++z)
+          for (int y = floor - 1; y <= floor + 4; ++y) {
+            if (y == floor - 1) force_node({x, y, z});
+            set_node({x, y, z}, {"br_core:concrete_grey"});
+          }
+      force_node(door);
+      set_node(door, {"br_core:concrete_grey"});
+      set_node(door.above(2), {"br_core:portal_0_slab"});
+      br_spawn::relocate_player(anna.player(), 5);
+      anna.go(Vec(door) + Vec{0, 0.5, 0}).wait(0.3);
+      SAME(get_level(anna.player().pos()), 12);
+      CHECK(has_place(anna.player().pos()));
+    }};
+
 const Test portals{
     "a portal opens a rift, through which others follow for half a minute", [] {
       Game game(with_levels());

@@ -19,9 +19,9 @@ Vec somewhere_near(Vec pos, int level) {
   Vec to{};
   for (int i = 0; i < tries; ++i) {
     to = {pos.x + random_real(-2, 6), br_spawn::get_level_y(level), pos.z + random_real(-4, 4)};
-    if (has_place(to)) break;
+    if (has_place(to)) return to;
   }
-  return to;
+  return place_to_stand(to);
 }
 
 // The first who comes opens a rift and goes through it in the next step.
