@@ -5,6 +5,7 @@
 #include "kyr_init/kyr_vars.h"
 #include "kyr_sounds/kyr_sounds.h"
 #include "kyr_util/containers.h"
+#include "tt/tt.h"
 
 namespace tarnwick::kyr_books {
 namespace {
@@ -41,6 +42,12 @@ void describe(ItemStack& stack, const std::string& title, const std::string& aut
   meta.set("author", author);
   meta.set("generation", generation);
   meta.set("description", description(title, author, generation));
+}
+
+void describe_again(ItemStack& stack) {
+  const Metadata& meta = std::as_const(stack).meta();
+  const std::string title = meta.text("title"), author = meta.text("author");
+  if (!title.empty()) describe(stack, title, author, static_cast<int>(meta.whole("generation")));
 }
 
 // Forms
@@ -232,7 +239,7 @@ void register_books() {
           .fields =
               {_doc_items_longdesc(S(
                    "Written books contain some text written by someone. They can be read and copied, but not edited.")),
-                  _doc_items_usagehelp(S(reading_help))},
+                  _doc_items_usagehelp(S(reading_help)), tt::_kyr_generate_description(describe_again)},
       });
 }
 

@@ -46,6 +46,9 @@ const Test life{
       anna.press({{"title", "Home\n<bert> boo"}, {"sign", "Sign and Close"}});
       SAME(plain_text(anna.player().wielded().description()), "“Home <bert> boo”\nby anna");
       CHECK(contains(anna.line("slot boo"), "“Home <bert> boo”"));
+      set_node(meadow.at, {"kyr_core:dirt"});
+      anna.aim(meadow.at).dig();
+      SAME(plain_text(anna.player().wielded().description()), "“Home <bert> boo”\nby anna");
     }};
 
 const Test own_text{
