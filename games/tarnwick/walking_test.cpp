@@ -453,6 +453,11 @@ const Test building{
       plain.anna.wait(1);
       CHECK(plain.anna.player().pos().y > 12);
 
+      plain.anna.go(-20, 0);
+      set_node({-20, 9, 0}, {"kyr_core:snow"});  // it gives way
+      for (const char* line : {"turn down 90", "keys jump place", "wait 5", "keys"}) plain.line(line);
+      CHECK(plain.anna.player().pos().y > 12);
+
       plain.anna.go(20, 0);
       SAME(plain.line("place 18 9 3 22 11 3"), "placed 15 Cobblestone");
       plain.line("slot 1");
