@@ -45,7 +45,9 @@ std::vector<Slot> slots_with(Player player, const std::string& wanted, const std
   std::vector<Slot> found;
   for (const Slot& slot : full_slots(player, lists)) {
     const ItemStack stack = stack_in(player, slot);
-    const Fit fits = std::max(fit(wanted, called(stack.peek(1))), fit_of_item(wanted, stack.name));
+    const std::string title = called(stack.peek(1));
+    const std::string own = title.substr(0, std::min(title.find(" ("), title.find(", ")));  // without its state
+    const Fit fits = std::max({fit(wanted, title), fit(wanted, own), fit_of_item(wanted, stack.name)});
     const bool is_material = stack.def().kind == ItemKind::tool && fits == Fit::by_phrase;
     if (fits < best || is_material) continue;
     if (fits > best) found.clear();

@@ -154,7 +154,7 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
         fit("portal", called(def.name)) != Fit::no;  // no click reaches some of them
     const bool shows = def.draw != Draw::airlike && is_met;
     const Fit fits = shows ? fit_of_item(words, def.name) : Fit::no;
-    const bool is_built = lower(words) == "wood" && fits < Fit::by_end;  // nobody means the planks of their house
+    const bool is_built = lower(words).ends_with("wood") && fits < Fit::by_end;  // nobody means the planks of a house
     return is_built ? Fit::no : fits;
   };
   std::map<const ItemDef*, Fit> fits;  // each kind of node is asked once

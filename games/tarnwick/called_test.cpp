@@ -1,4 +1,5 @@
 #include "engine/terminal/called.h"
+#include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_mobspawners/kyr_mobspawners.h"
 #include "testing/meadow.h"
 
@@ -32,6 +33,16 @@ const Test shown{
       set_node(meadow.at, {"kyr_mobspawners:spawner"});
       kyr_mobspawners::setup_spawner(meadow.at, {.mob = "mobs_yrm:cave_spider"});
       CHECK(contains(anna.line("aim spawner"), "Mob Spawner \"Cave Spider\" at "));
+    }};
+
+const Test named{
+    "a tool is found by the name that it was given, also when it is enchanted and worn", [] {
+      kyr_core::Meadow meadow;
+      ItemStack sword("kyr_tools:sword_iron", 1, 9000);
+      sword.meta().set("name", "Biter");
+      meadow.anna.holds(kyr_enchanting::enchant(sword, "sharpness", 1));
+      CHECK(contains(meadow.anna.line("slot biter"), "Biter (enchanted"));
+      CHECK(refuses([&] { meadow.anna.line("drop iron"); }));
     }};
 
 const Test lists{
