@@ -42,6 +42,11 @@ std::string description_of(const ItemStack& stack) {
 }
 
 std::string title_of(const ItemDef& def) { return first_line(plain_text(def.description)); }
+// "" when it only repeats the name, as the things of builders do.
+std::string own_title(const ItemDef& def) {
+  const std::string title = title_of(def);
+  return title == def.name.str() ? "" : title;
+}
 
 const std::string& usual_name(const ItemDef& def) {
   std::map<std::string, std::string>& names = called_items->usual_names;
@@ -96,8 +101,9 @@ std::string form_called(const ItemDef& form) {
   std::string words;
   for (std::size_t end = name.rfind('_'); words.empty() && end != name.npos && end > name.find(':');
        end = name.rfind('_', end - 1))
-    if (const ItemDef* usual = find_item(name.substr(0, end))) words = title_of(*usual);
-  if (words.empty() && form.drop.kind == Drop::item) words = title_of(ItemStack::read(form.drop.item_text.str()).def());
+    if (const ItemDef* usual = find_item(name.substr(0, end))) words = own_title(*usual);
+  if (words.empty() && form.drop.kind == Drop::item)
+    words = own_title(ItemStack::read(form.drop.item_text.str()).def());
   if (words.empty()) return words_in(form.name);
   const std::string last = name.substr(name.rfind('_') + 1);
   if (form.draw == Draw::plant && is_number(last)) return cat(words, " (", last, ")");  // how far it has grown

@@ -320,9 +320,10 @@ std::vector<std::string> outcome_since(const Moment& before, const Moment& now) 
   if (now.seat != before.seat) {
     const Object seat = now.player.parent();
     const char* way =
-        now.seat == "Cart"
-            ? "look along the track, and hit cart pushes it"
-            : "keys up sets out, and turn or keys left and right steer it, if it can be steered";
+        now.seat == "Cart" ? "look along the track, and hit cart pushes it"
+        : is_creature(seat)
+            ? "keys up sets out, and turn steers it, if it can be steered"
+            : "keys up sets out, and keys left and right steer it, if it can be steered";
     lines.push_back(
         !seat ? cat("you get off: ", before.seat)
               : cat("you ride: ", now.seat, ", which faces ", compass_text(seat.yaw()), "; ", way));

@@ -315,6 +315,17 @@ void check_alive(Hand& hand) {
 
 namespace {
 
+// One falls there on the way to a place.
+bool is_before_drop(Player player, Vec place) {
+  constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  const Vec here = player.pos(), way = place - here;
+  return std::ranges::any_of(sides, [&](Pos side) {
+    const Vec beside = here + Vec(side);
+    force_node(node_at(beside).below(static_cast<int>(deepest_step)));
+    return way.x * side.x + way.z * side.z > 0 && has_room(player, beside) && !ground_under(beside, deepest_step);
+  });
+}
+
 // As far as the land between is known when one comes there; on from there to what shows next.
 std::string walk_to_place(Hand& hand, Vec place) {
   constexpr double farthest = 1000, near = 1;
@@ -337,6 +348,7 @@ std::string walk_to_place(Hand& hand, Vec place) {
       return std::hypot(feet.x - goal.x, feet.z - goal.z) < (before > stretch ? about : near / 2 + 0.01);
     }).stopped_by;
   }
+  if (stopped_by.empty() && left() > near - 0.1 && is_before_drop(player, place)) stopped_by = "a deep drop";
   const std::string rest =
       left() > near - 0.1
           ? cat("; ", std::lround(left()), " left", stopped_by.empty() ? ": you see no way that leads nearer" : "")

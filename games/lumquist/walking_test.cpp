@@ -1,4 +1,5 @@
 // Walking through the levels by typed lines.
+#include "engine/terminal/called.h"
 #include "engine/terminal/hand.h"
 #include "testing/levels.h"
 #include "zadevarur/br_core.h"
@@ -44,6 +45,17 @@ const Test edges{
       }
     }};
 
+const Test high_up{
+    "who looks down from a window reads that only a drop leads on", [] {
+      GameOptions options = with_levels();
+      options.seed = 301;
+      Game game(options);
+      Hand anna(game, "anna");
+      anna.wait(1);
+      for (const char* line : {"say /level 31", "go -69 4990.5 1367", "wait 0.5 0.1"}) anna.line(line);
+      CHECK(contains(anna.line("walk -69 1400"), "stopped by a deep drop; 33 left"));
+    }};
+
 const Test arrival{
     "who walks into a portal stands still at its other end", [] {
       Game game(with_levels());
@@ -68,12 +80,14 @@ const Test nearby{
     }};
 
 const Test names{
-    "a ladder is called so on the wall and in the pocket", [] {
+    "things are called alike on the wall, on the ground and in the pocket", [] {
       Game game(with_levels());
       Hand anna(game, "anna");
       anna.wait(1);
       SAME(anna.line("give br_core:ladder_steel_0"), "got Ladder steel 0 (br_core:ladder_steel_0)");
       SAME(anna.line("slot ladder"), "slot 2 Ladder steel 0");
+      for (const char* line : {"go 0 -4 0", "wait 1 0.1", "set 0 -4 2 br_core:loot_area_0"}) anna.line(line);
+      SAME(called(get_node({0, -4, 2}).name), "Loot area 0");
     }};
 
 const Test edge{

@@ -67,13 +67,13 @@ const Test returning{
     }};
 
 const Test aground{
-    "who runs aground reads on what", [] {
+    "who boards a boat reads how it is steered, and who runs aground on what", [] {
       Meadow meadow;
       Hand& anna = meadow.anna;
       meadow.cover(at - Pos{3, 1, 3}, at + Pos{3, -1, 3}, "default:water_source");
       anna.go(Vec(at) - Vec{0, 0.5, 2}).turn(0, 30).holds("boats:boat").aim(at.below(), {0, 1, 0}).place();
       anna.wait(1);
-      anna.aim(find()).place();
+      CHECK(contains(anna.aim(find()).line("place"), "keys left and right steer it"));
       CHECK(contains(anna.line("walk 20"), "stopped by Dirt with Grass"));
     }};
 
