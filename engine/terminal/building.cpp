@@ -223,8 +223,9 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
     place_at(hand, next->second);
     const Node now = get_node(next->first);
     if (now.name == before.name && hand.player().wielded() == held) {
-      // A lantern that can't stick to a wall may still hang from a chain.
-      const bool is_block = held.def().walkable && held.def().draw == Draw::cube;
+      // A lantern that can't stick to a wall may still hang from a chain, and a painting needs a wall.
+      const ItemDef& def = held.def();
+      const bool is_block = def.kind == ItemKind::node && def.walkable && def.draw == Draw::cube;
       if (is_block) refused.insert(next->first);
       else tried.insert({next->first, next->second.under});
     } else {

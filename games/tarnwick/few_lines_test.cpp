@@ -132,6 +132,14 @@ const Test below_a_chain{
       SAME(field.unless(node_name({129, 19, 23}) == "kyr_lanterns:lantern_ceiling"), "");
     }};
 
+const Test before_a_wall{
+    "a painting that is placed just above the ground hangs on the wall", [] {
+      Afield field({"kyr_paintings:painting"});
+      for (const int y : {18, 19}) set_node({129, y, 24}, {"kyr_core:stone"});
+      field.types({"place painting 129 18 23"});
+      SAME(field.unless(field.carried("kyr_paintings:painting") == 0), "");
+    }};
+
 const Test fists{
     "each blow of a bare hand is felt, however fast it is", [] {
       Afield field({});
