@@ -69,12 +69,20 @@ void dive(Hand& hand, const Pointed& thing, const std::function<bool()>& is_gone
   hand.keys(before);
 }
 
+// What has been dropped or thrown up comes down first.
+void let_land(Hand& hand, const Pointed& thing) {
+  constexpr int longest_flight = 20;  // steps
+  const auto flies = [&] {
+    const Object item = thing.target();
+    return item && item[item_entity::itemstring] && can_be_seen(item) && item.velocity() != Vec{0, 0, 0};
+  };
+  for (int i = 0; i < longest_flight && flies(); ++i) hand.wait(0.1);
+}
+
 // What lies there to be picked up comes by itself once somebody stands there.
 Approach approach_item(Hand& hand, const Pointed& thing) {
   const auto is_gone = [&] { return !thing.target() || !can_be_seen(thing.target()); };
   const auto will_do = [&](Vec feet) { return !is_gone() && is_beside(hand.player(), feet, thing); };
-  constexpr int longest_flight = 10;  // steps
-  for (int i = 0; i < longest_flight && !is_gone() && thing.target().velocity() != Vec{0, 0, 0}; ++i) hand.wait(0.1);
   Approach result;
   if (!will_do(hand.player().pos())) {
     const Walk walked = walk_to(hand, thing.target().pos(), will_do, is_gone);
@@ -121,6 +129,7 @@ bool step_into(Hand& hand, const Pointed& portal) {
 
 Approach approach_thing(Hand& hand, const Pointed& thing) {
   constexpr int patience = 20;
+  let_land(hand, thing);
   if (can_be_picked_up(hand.player(), thing)) return approach_item(hand, thing);
   const bool moves = thing.kind == Pointed::object;
   const auto is_gone = [&] { return moves && !thing.target(); };
@@ -246,12 +255,52 @@ constexpr Field<Vec> look_at_goal{"look_at_goal"};  // how somebody looks who ha
 
 Vec look_of(Player player) { return {player.look_yaw(), player.look_pitch(), 0}; }
 
+bool is_dying(Object object) { return is_creature(object) && !object.is_player() && health_of(object) <= 0; }
+
+// Who goes to a sheep that they have just killed comes for its wool.
+std::optional<Approach> approach_dying(Hand& hand, const std::string& wanted) {
+  constexpr double thrown_back = 12, around = 3;
+  constexpr int longest = 40;  // steps
+  const std::vector<Object> near = objects_near(hand.player().pos(), thrown_back);
+  const auto dying = std::ranges::find_if(near, [&](Object object) {
+    return is_dying(object) && is_called(pointed_object(object), wanted);
+  });
+  if (dying == near.end()) return {};
+  Vec place = dying->pos();
+  const double health = hand.player().health();
+  for (int i = 0; i < longest && *dying && hand.player().health() >= health; ++i) {
+    place = dying->pos();
+    hand.wait(0.1);
+  }
+  Approach result;
+  for (const Object left : objects_near(place, around))
+    if (result.stopped_by.empty() && left && left[item_entity::itemstring])
+      result = approach_thing(hand, pointed_object(left));
+  return result;
+}
+
 }  // namespace
+
+std::string told_door(Pos door) { return cat("the closed ", called_at(door), " at ", door, " is in the way"); }
+
+bool watch_the_dying(Hand& hand) {
+  constexpr int longest = 40;  // steps
+  constexpr double near = 24;
+  const double health = hand.player().health();
+  const auto falls = [&] { return std::ranges::any_of(objects_near(hand.player().pos(), near), is_dying); };
+  if (!falls()) return false;
+  for (int i = 0; i < longest && falls() && hand.player().health() >= health; ++i) hand.wait(0.1);
+  return true;
+}
 
 Approach approach(Hand& hand, const std::string& wanted) {
   constexpr int near = 16;
   const Player player = hand.player();
   std::optional<Pointed> thing = find_in_sight(player, wanted);
+  const bool is_met = thing && distance(player.eye_pos(), middle_of(*thing)) < arm;  // who strikes back comes first
+  if (!is_met)
+    if (const auto done = approach_dying(hand, wanted)) return *done;
+  if (!thing && watch_the_dying(hand)) thing = find_in_sight(player, wanted);
   if (!thing) refuse(unseen(player, wanted));
   if (!can_act_on(player, *thing))  // such as a cow that has eaten
     for (const Pointed& other : things_called(player, wanted, near)) {

@@ -280,6 +280,19 @@ const Test banks{
       CHECK(distance(plain.anna.player().pos(), {0, 14.5, 11}) < 0.1);
     }};
 
+const Test remains{
+    "whoever kills an animal gets what it leaves by their next line", [] {
+      for (const char* next : {"walk beef", "walk cow"}) {
+        Plain plain;
+        plain.anna.say("/spawn_mob cow");
+        plain.anna.go(0, -3).turn(0, 0).holds("kyr_tools:sword_diamond");
+        plain.line("walk cow");
+        while (!contains(plain.line("hit cow"), "dies")) plain.line("walk cow");
+        plain.line(next);
+        SAME(cat(next, contains(plain.line("stacks"), "Raw Beef") ? "" : ": no beef"), next);
+      }
+    }};
+
 const Test pit{
     "a long walk goes round a pit out of which nobody climbs", [] {
       Plain plain;
