@@ -308,7 +308,12 @@ Approach approach(Hand& hand, const std::string& wanted) {
       thing = other;
       break;
     }
-  const Approach result = approach_thing(hand, *thing);
+  Approach result = approach_thing(hand, *thing);
+  if (!result.still_away.empty() && (thing->kind == Pointed::node || thing->target())) {
+    const auto will_do = [&](Vec feet) { return is_beside(player, feet, *thing); };
+    if (const auto door = door_before(player, middle_of(*thing), will_do))
+      result.still_away += cat("; ", told_door(*door));
+  }
   hand.player().set(look_at_goal, look_of(hand.player()));
   return result;
 }

@@ -381,10 +381,8 @@ namespace {
 
 // Doors and beds care for no thing in the hand.
 bool works_by_itself(const Pointed& what) {
-  constexpr const char* groups[] = {"bed", "door", "trapdoor", "fence_gate", "button"};
-  return what.kind == Pointed::node && std::ranges::any_of(groups, [&](const char* name) {
-    return group(get_node(what.under), name) > 0;
-  });
+  const ItemDef& def = def_at(what.under);
+  return what.kind == Pointed::node && (is_door(def) || def.groups["bed"] || def.groups["button"]);
 }
 
 // Who says what to place doesn't want to open what they look at.

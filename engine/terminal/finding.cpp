@@ -97,6 +97,11 @@ Fit fit_of_item(const std::string& typed, Name item) {
 bool is_portal(const ItemDef& def) { return !def.walkable && fit("portal", called(def.name)) != Fit::no; }
 
 void load_land(Pos middle, int radius) {
+bool is_door(const ItemDef& def) {
+  return def.groups["door"] || def.groups["trapdoor"] || def.groups["fence_gate"] ||
+         (def.on_rightclick && def.groups["fence"]);
+}
+
   const Pos reach{radius, radius, radius}, low = block_of(middle - reach), high = block_of(middle + reach);
   for (int x = low.x; x <= high.x; ++x)
     for (int y = low.y; y <= high.y; ++y)

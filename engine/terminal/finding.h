@@ -14,6 +14,7 @@ Fit fit_of_item(
     const std::string& typed, Name item);  // by its title, else by the name that the code uses, else by a group
 
 bool is_portal(const ItemDef& def);  // it carries away who steps into it
+bool is_door(const ItemDef& def);    // or a gate or trapdoor, open or closed
 
 // Who has just joined sees what stands there before the land has woken.
 void load_land(Pos middle, int radius);

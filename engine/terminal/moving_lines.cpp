@@ -340,22 +340,30 @@ std::string walk_to_place(Hand& hand, Vec place) {
   if (!player.holds(Key::dig) && !player.holds(Key::place))  // who travels looks ahead
     hand.turn(player.look_yaw() * degrees, 0);
   std::string stopped_by;
+  std::optional<Pos> door;
   for (double before = left() + 2 * near; left() > near / 2 && left() < before - near && stopped_by.empty();) {
     before = left();
     constexpr double stretch = 40, about = 8;  // one sees no farther over the land, and goes about there first
     const Vec here = hand.player().pos(), way = normalize({place.x - here.x, 0, place.z - here.z});
     Vec goal = before > stretch ? here + way * stretch : place;
     goal.y = any_height;
-    stopped_by = engine::walk_to(hand, goal, [&](Vec feet) {
+    const auto will_do = [&](Vec feet) {
       return std::hypot(feet.x - goal.x, feet.z - goal.z) < (before > stretch ? about : near / 2 + 0.01);
-    }).stopped_by;
+    };
+    stopped_by = engine::walk_to(hand, goal, will_do).stopped_by;
+    const bool is_kept_away = !will_do(hand.player().pos()) && (stopped_by.empty() || stopped_by == "something");
+    if (is_kept_away) door = door_before(hand.player(), goal, will_do);
+    if (door) break;
   }
-  if (stopped_by.empty() && left() > near - 0.1 && is_before_drop(player, place)) stopped_by = "a deep drop";
-  const std::string rest =
-      left() > near - 0.1
-          ? cat("; ", std::lround(left()), " left", stopped_by.empty() ? ": you see no way that leads nearer" : "")
+  if (!door && stopped_by.empty() && left() > near - 0.1 && is_before_drop(player, place)) stopped_by = "a deep drop";
+  const std::string told = cat(where_words(hand.player()), stopped_by.empty() ? "" : cat("; stopped by ", stopped_by));
+  if (left() <= near - 0.1) return told;
+  const std::string why =
+      door ? cat(": ", told_door(*door))
+      : stopped_by.empty()
+          ? ": you see no way that leads nearer"
           : "";
-  return cat(where_words(hand.player()), stopped_by.empty() ? "" : cat("; stopped by ", stopped_by), rest);
+  return cat(told, "; ", std::lround(left()), " left", why);
 }
 
 // One walks over the map: who names a place in a mine may come to stand above it.

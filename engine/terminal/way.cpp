@@ -41,17 +41,32 @@ template <class F> bool any_node_in(const Box& box, F f) {
 
 bool is_portal(Pos pos) { return is_portal(def_at(pos)); }
 
-// Fences reach up into the node above.
-bool has_room(Player player, Vec feet) {
+namespace {
+
+// Whether a node keeps a body from there, of those that `stops`. Fences reach up into the node above.
+template <class F> bool is_stopped(Player player, Vec feet, F stops) {
   const Box body = moved(player.collision_box(), feet);
   Box around = body;
   around.y0 -= 1;
-  return !any_node_in(around, [&](Pos pos) {
+  return any_node_in(around, [&](Pos pos) {
     const ItemDef& def = def_at(pos);
     if (is_unknown(def)) return overlap(body, node_box(pos));
     if (!def.walkable) return false;
-    return std::ranges::any_of(node_boxes(pos), [&](const Box& box) { return overlap(body, moved(box, pos)); });
+    const auto is_touched = [&](const Box& box) { return overlap(body, moved(box, pos)); };
+    return std::ranges::any_of(node_boxes(pos), is_touched) && stops(pos);
   });
+}
+
+// Of some doors the upper half belongs to the lower one.
+std::optional<Pos> door_at(Pos pos) {
+  if (!def_at(pos).pointable) pos = pos.below();
+  return is_door(def_at(pos)) ? std::optional(pos) : std::nullopt;
+}
+
+}  // namespace
+
+bool has_room(Player player, Vec feet) {
+  return !is_stopped(player, feet, [](Pos) { return true; });
 }
 
 namespace {
@@ -71,8 +86,12 @@ std::optional<double> top_in(Pos pos, double highest) {
 
 class Search {
  public:
-  Search(Player player, Vec goal)
-      : player_(player), goal_(goal), start_(player.pos()), goes_into_portal_(is_portal(node_at(at_height(goal)))) {}
+  Search(Player player, Vec goal, bool opens_doors = false)
+      : player_(player),
+        goal_(goal),
+        start_(player.pos()),
+        opens_doors_(opens_doors),
+        goes_into_portal_(is_portal(node_at(at_height(goal)))) {}
 
   // Among so many places; wide open land has more.
   Way find(const std::function<bool(Vec feet)>& will_do, std::size_t most) {
@@ -93,6 +112,21 @@ class Search {
       go_on(next.cell, at);
     }
     return {way_to(nearest), false};
+  }
+
+  // On the way to a place that was found.
+  std::optional<Pos> first_door(Vec place) {
+    const std::vector<Vec> steps = steps_to(cell_of_feet(place));
+    std::optional<Pos> door;
+    const auto is_kept_from = [&](Vec feet) {
+      return is_stopped(player_, feet, [&](Pos pos) {
+        door = door_at(pos);
+        return door.has_value();
+      });
+    };
+    for (std::size_t i = 1; i < steps.size(); ++i)
+      if (is_kept_from(threshold(steps[i - 1], steps[i])) || is_kept_from(steps[i])) break;
+    return door;
   }
 
  private:
@@ -129,6 +163,17 @@ class Search {
         return {{x, edge->height, z}, false};
       }
     return usual;
+  }
+
+  bool has_room(Player player, Vec feet) const {
+    return !is_stopped(player, feet, [&](Pos pos) { return !opens_doors_ || !door_at(pos); });
+  }
+  // Between two nodes there may stand a rail.
+  static Vec threshold(Vec from, Vec to) { return {(from.x + to.x) / 2, std::max(from.y, to.y), (from.z + to.z) / 2}; }
+  // A trapdoor over a ladder is climbed through once it is open.
+  bool is_climbed(Pos pos) const {
+    const ItemDef& def = def_at(pos);
+    return def.climbable || (opens_doors_ && def.groups["trapdoor"] && def_at(pos.below()).climbable);
   }
 
   static Pos cell_of_feet(Vec feet) { return node_at(feet + Vec{0, 0.1, 0}); }
@@ -177,11 +222,11 @@ class Search {
       const bool climbs = higher && higher->height > at.feet.y + touch && !higher->is_held;
       if (climbs && has_room(player_, {at.feet.x, higher->height, at.feet.z})) step(at, cell, beside, *higher);
     }
-    if (!at.is_held) return;
+    const bool stands_on_trapdoor = opens_doors_ && (is_climbed(cell) || is_climbed(cell.below()));
+    if (!at.is_held && !stands_on_trapdoor) return;
     for (const int up : {1, -1}) {
       const Vec there = at.feet + Vec{0, up, 0};
-      const ItemDef& def = def_at(cell.above(up));
-      const bool is_held = def.climbable || (up > 0 && is_swum_in(def));
+      const bool is_held = is_climbed(cell.above(up)) || (up > 0 && is_swum_in(def_at(cell.above(up))));
       if (is_held && has_room(player_, there)) step(at, cell, there, {there.y, true});
     }
   }
@@ -189,8 +234,7 @@ class Search {
   void step(const Known& from, Pos cell, Vec beside, const Ground& ground) {
     constexpr double along_danger = 4, effort = 0.5, swimming = 1, no_way_back = 20, over_crowns = 4, in_caves = 3;
     Vec feet{beside.x, ground.height, beside.z};
-    const Vec threshold{(from.feet.x + feet.x) / 2, std::max(from.feet.y, feet.y), (from.feet.z + feet.z) / 2};
-    if (!has_room(player_, feet) || !has_room(player_, threshold)) return;  // a rail may stand between
+    if (!has_room(player_, feet) || !has_room(player_, threshold(from.feet, feet))) return;
     while (ground.is_held && is_under_water(feet) && has_room(player_, feet + Vec{0, 1, 0})) feet.y += 1;
     if (is_harmful(feet) && !is_harmful(from.feet)) return;  // out of it every way is good
     if (is_avoided(feet) && !is_avoided(from.feet)) return;
@@ -234,13 +278,18 @@ class Search {
     return true;
   }
 
-  std::vector<Vec> way_to(Pos cell) {
+  std::vector<Vec> steps_to(Pos cell) {
     std::vector<Vec> all;
     for (Pos at = cell;; at = known_[at].before) {
       all.push_back(known_[at].feet);
       if (known_[at].before == at) break;
     }
     std::ranges::reverse(all);
+    return all;
+  }
+
+  std::vector<Vec> way_to(Pos cell) {
+    const std::vector<Vec> all = steps_to(cell);
     std::vector<Vec> way;
     if (leans_out_) way.push_back(all.front());
     for (std::size_t i = 0; i + 1 < all.size();) {
@@ -255,7 +304,7 @@ class Search {
 
   const Player player_;
   const Vec goal_, start_;
-  const bool goes_into_portal_, is_in_daylight_ = sees_daylight(start_);
+  const bool opens_doors_, goes_into_portal_, is_in_daylight_ = sees_daylight(start_);
   bool leans_out_ = false;
   std::unordered_map<Pos, Known> known_;
   std::unordered_map<Pos, bool> harmful_;
@@ -310,6 +359,16 @@ Way find_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_
   // Before a cliff one looks for the long way round.
   load_land(node_at(player.pos()), far);
   return Search(player, goal).find(will_do, many);
+}
+
+std::optional<Pos> door_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+  constexpr std::size_t places = 12'000;
+  constexpr double considerable = 2;
+  const auto left = [&](Vec feet) { return std::hypot(goal.x - feet.x, goal.z - feet.z); };
+  Search search(player, goal, true);
+  const Way way = search.find(will_do, places);
+  if (!way.arrives && left(way.places.back()) > left(player.pos()) - considerable) return {};
+  return search.first_door(way.places.back());
 }
 
 }  // namespace engine

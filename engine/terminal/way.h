@@ -34,4 +34,8 @@ inline constexpr double any_height = std::numeric_limits<double>::infinity();  /
 // from portals that aren't the goal.
 Way find_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
 
+// The door, gate or trapdoor that keeps the player from there, or from a place nearer to it, and would no longer when
+// it is opened.
+std::optional<Pos> door_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
+
 }  // namespace engine

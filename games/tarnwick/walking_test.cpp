@@ -280,6 +280,49 @@ const Test banks{
       CHECK(distance(plain.anna.player().pos(), {0, 14.5, 11}) < 0.1);
     }};
 
+const Test closed_doors{
+    "whose way is barred by a closed door, gate or trapdoor reads which one, on both sides of it", [] {
+      const struct {
+        const char* barred_by;
+        void (*build)(Plain& plain);
+        Vec inside;
+      } rows[] = {
+          {"Oak Door at (0,9,3)",
+              [](Plain& p) {
+                p.fill({-3, 9, 3}, {3, 11, 9}, stone);
+                p.fill({-2, 9, 4}, {2, 10, 8}, air);
+                p.fill({0, 9, 3}, {0, 10, 3}, air);
+                for (const char* line : {"give kyr_doors:wooden_door", "aim 0 8 3 +y", "place"}) p.line(line);
+              },
+              {0, 8.5, 6}},
+          {"Oak Fence Gate at (0,9,3)",
+              [](Plain& p) {
+                p.fill({-3, 9, 3}, {3, 9, 9}, "kyr_fences:fence");
+                p.fill({-2, 9, 4}, {2, 9, 8}, air);
+                set_node({0, 9, 3}, {"kyr_fences:fence_gate"});
+              },
+              {0, 8.5, 6}},
+          {"Oak Trapdoor at (0,13,6)",
+              [](Plain& p) {
+                p.fill({-2, 9, 4}, {2, 13, 10}, stone);
+                p.fill({0, 9, 6}, {0, 10, 9}, air);
+                for (int y = 9; y <= 12; ++y) set_node({0, y, 6}, {"kyr_core:ladder", 5});
+                set_node({0, 13, 6}, {"kyr_doors:trapdoor", 20});
+              },
+              {0, 8.5, 9}},
+      };
+      for (const auto& row : rows) {
+        Plain plain;
+        row.build(plain);
+        const std::string wanted = cat(" left: the closed ", row.barred_by, " is in the way");
+        plain.anna.go(row.inside).wait(0.2);
+        if (const std::string out = plain.line("walk 0 -5"); !out.ends_with(wanted)) SAME(out, wanted);
+        if (contains(row.barred_by, "Trapdoor")) continue;  // one stands on it, as near as the map tells
+        plain.anna.go({6, 8.5, 6}).wait(0.2);
+        if (const std::string in = plain.line("walk 0 6"); !in.ends_with(wanted)) SAME(in, wanted);
+      }
+    }};
+
 const Test remains{
     "whoever kills an animal gets what it leaves by their next line", [] {
       for (const char* next : {"walk beef", "walk cow"}) {
