@@ -7,6 +7,7 @@
 #include "engine/base/clock.h"
 #include "engine/client/records.h"
 #include "engine/client/seen.h"
+#include "engine/defs/ripe.h"
 #include "engine/server/play.h"
 #include "engine/server/steps.h"
 #include "engine/terminal/approach.h"
@@ -18,6 +19,7 @@
 #include "engine/terminal/look.h"
 #include "engine/terminal/moment.h"
 #include "engine/terminal/walk.h"
+#include "engine/terminal/way.h"
 
 namespace engine::typed {
 namespace {
@@ -115,12 +117,28 @@ bool is_meant_elsewhere(Player player, const Pointed& near, const std::string& w
   return false;
 }
 
-// Whether there is one within reach that can be dug; what lies on the ground can't.
+// Whoever says "wheat" harvests it, and leaves what still grows. That has names of its own.
+bool is_too_young(const Pointed& thing, const std::string& wanted) {
+  if (thing.kind != Pointed::node) return false;
+  const Name* ripe = def_at(thing.under).fields[ripens_into];
+  return ripe && fit_of_item(wanted, *ripe) != Fit::no;
+}
+
+// Over it one may have come; over a trunk nobody does.
+bool carries_feet(Player player, const Pointed& thing) {
+  if (thing.kind != Pointed::node) return false;
+  const ItemDef& def = def_at(thing.under);
+  return def.walkable && !def.groups["tree"] && has_room(player, Vec(thing.under) + Vec{0, 0.5, 0});
+}
+
+// Whether there is one within reach that can be dug; what lies on the ground can't. The walls of a mine come before its
+// floor and the steps that lead out.
 bool aim_at_dug(Hand& hand, const std::string& wanted) {
   const Player player = hand.player();
-  const std::vector<Pointed> near = things_called(player, wanted, static_cast<int>(reach(player)) + 1);
+  std::vector<Pointed> near = things_called(player, wanted, static_cast<int>(reach(player)) + 1);
+  std::ranges::stable_partition(near, [&](const Pointed& thing) { return !carries_feet(player, thing); });
   return std::ranges::any_of(near, [&](const Pointed& thing) {
-    return !can_be_picked_up(player, thing) && look_at(hand, thing);
+    return !can_be_picked_up(player, thing) && !is_too_young(thing, wanted) && look_at(hand, thing);
   });
 }
 
@@ -141,6 +159,8 @@ void go_to_named(Hand& hand, Words& words) {
     const bool is_near = aim_at_dug(hand, wanted);
     const Pointed what = hand.target();
     if (is_near && !is_meant_elsewhere(hand.player(), what, wanted)) return;
+    if (const auto seen = find_in_sight(hand.player(), wanted); seen && is_too_young(*seen, wanted))
+      refuse(cat("no ripe ", wanted, " can be seen; dig ", lower(called(*seen)), " takes what still grows"));
     const Vec before = hand.player().pos();
     const Approach way = approach(hand, wanted);
     const bool gets_on = distance(before, hand.player().pos()) > 1;

@@ -323,6 +323,35 @@ const Test closed_doors{
       }
     }};
 
+const Test way_out{
+    "who digs a lot of stone at the foot of their own stairs can climb them again", [] {
+      Plain plain;
+      plain.fill({-8, 9, -8}, {8, 16, 12}, stone);
+      plain.anna.go({0, 16.5, 10}).wait(0.2);
+      plain.line("give kyr_tools:pick_diamond");
+      for (int i = 0; i < 5; ++i)
+        for (const char* line : {"turn south", "dig", "turn south 40", "dig", "turn south 68", "dig", "walk 1"})
+          plain.line(line);
+      for (int i = 0; i < 30; ++i) plain.line("dig stone");
+      plain.line("walk 0 10");
+      SAME(plain.anna.player().pos().y, 16.5);
+    }};
+
+const Test harvest{
+    "who digs a crop by its name leaves the plants that still grow", [] {
+      Plain plain;
+      for (const std::string name : {"wheat", "carrot"}) {
+        const Name ripe = cat("kyr_farming:", name);
+        plain.fill({-2, 8, 1}, {2, 8, 9}, "kyr_farming:soil_wet");
+        plain.fill({-2, 9, 1}, {2, 9, 9}, cat(ripe, "_4"));
+        for (const int z : {3, 8}) set_node({0, 9, z}, {ripe});
+        plain.start();
+        for (int i = 0; i < 3; ++i) plain.line(cat("dig ", name));
+        SAME(count_nodes({-2, 9, 1}, {2, 9, 9}, {air}), 2);
+        CHECK(contains(plain.line("dig premature"), "dug Premature"));
+      }
+    }};
+
 const Test remains{
     "whoever kills an animal gets what it leaves by their next line", [] {
       for (const char* next : {"walk beef", "walk cow"}) {

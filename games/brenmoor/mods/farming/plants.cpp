@@ -1,4 +1,5 @@
 // plants.cpp: a seed sprouts on soil that suits it; its stages grow on wet soil, in the right light.
+#include "engine/defs/ripe.h"
 #include "farming/parts.h"
 
 namespace brenmoor::farming {
@@ -69,6 +70,7 @@ void register_seed(const Registered& plant, const Plant& from) {
           maxlight(from.maxlight)},
   };
   for (const Name soil : from.fertility) def.groups.set(soil, 1);
+  def.fields.set(ripens_into(cat(plant.harvest, "_", from.steps)));
   if (from.byte) def.fields.set(stage_byte(*from.byte));
   register_node(cat(":", plant.seed), def);
 }
@@ -113,7 +115,10 @@ void register_stage(const Registered& plant, Name own_name, const Plant& from, i
     def.place_byte = *from.byte;
     def.fields.set(stage_byte(*from.byte));
   }
-  if (stage < from.steps) def.fields.set(next_plant(cat(plant.harvest, "_", stage + 1)));
+  if (stage < from.steps) {
+    def.fields.set(next_plant(cat(plant.harvest, "_", stage + 1)));
+    def.fields.set(ripens_into(cat(plant.harvest, "_", from.steps)));
+  }
   register_node(cat(":", name), def);
 }
 

@@ -1,4 +1,5 @@
 #include "doc/doc.h"
+#include "engine/defs/ripe.h"
 #include "kyr_cocoas/kyr_cocoas.h"
 #include "kyr_sounds/kyr_sounds.h"
 #include "kyr_util/kyr_util.h"
@@ -47,8 +48,10 @@ void register_pod(int number) {
       .drop = stage.drop,
       .fields = {_kyr_hardness(0.2), _kyr_blast_resistance(3), on_rotate({})},
   };
-  if (number < 2)
+  if (number < 2) {
     def.fields.add(_on_bone_meal([](ItemStack&, Object, const Pointed& pointed) { return grow(pointed.under); }));
+    def.fields.add(ripens_into(pods[2]));
+  }
   if (stage.longdesc) {
     def.fields.add(_doc_items_longdesc(S(stage.longdesc)));
   } else {

@@ -51,7 +51,7 @@ ItemDef connected_def(const Gourd& gourd, const Side& side) {
       .selection_box = {{to.x < 0 ? -0.5 : -0.1, -0.5, to.z < 0 ? -0.5 : -0.1, to.x > 0 ? 0.5 : 0.1, 0.2,
           to.z > 0 ? 0.5 : 0.1}},
       .drop = gourd.stem_drop,
-      .fields = {_kyr_blast_resistance(0), _doc_items_create_entry(false)},
+      .fields = {ripens_into(gourd.gourd), _kyr_blast_resistance(0), _doc_items_create_entry(false)},
   };
 }
 
@@ -88,7 +88,9 @@ void add_gourd(const Gourd& gourd) {
   if (!block.after_destruct) block.after_destruct = straighten_stems(gourd.stem, connected);
   register_node(gourd.gourd, block);
 
-  register_node(gourd.stem, completed(gourd.stem_def, gourd.stem_drop));
+  ItemDef stem = completed(gourd.stem_def, gourd.stem_drop);
+  stem.fields.add(ripens_into(gourd.gourd));
+  register_node(gourd.stem, stem);
   count_as(gourd.stem, gourd.stem);
   for (const Side& side : sides) {
     const Name name = connected + side.suffix;
@@ -130,7 +132,7 @@ void register_stem(const Stem& stem) {
   constexpr int steps = 8;  // the last one is the full-grown stem
   std::vector<Name> stages;
   for (int step = 1; step < steps; ++step) stages.push_back(cat(stem.stage_name, step));
-  register_stages(stages, stem.entry_name, stem.longdesc, [&stem](int step) {
+  register_stages(stages, stem.full_grown, stem.entry_name, stem.longdesc, [&stem](int step) {
     const std::string color = stem_color(green, yellow, step, steps);
     const Text image = cat("([combine:16x16:0,", (steps - step) * 2, "=", stem.image, ")^[colorize:", color, ":127");
     ItemDef def = stem_def(S(cat(plain_text(stem.entry_name), " (Stage @1)").c_str(), step), image, -0.5 + step / 8.0);

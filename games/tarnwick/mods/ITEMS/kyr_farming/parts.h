@@ -1,6 +1,7 @@
 // What the files of the module share.
 #pragma once
 #include "doc/doc.h"
+#include "engine/defs/ripe.h"
 #include "kyr_farming/kyr_farming.h"
 #include "kyr_hunger/kyr_hunger.h"
 #include "kyr_sounds/kyr_sounds.h"
@@ -30,9 +31,9 @@ ItemDef crop_def(Text description, Text texture, double top);
 // What bone meal does with those that aren't full-grown.
 using Feed = Handler<bool(ItemStack&, Object user, const Pointed&)>;
 Feed feeds(Name identifier, int min_stages, int max_stages);
-// The stages of a crop in their order; the first speaks for all in the help.
+// The stages of a crop in their order, before the ripe one; the first speaks for all in the help.
 void register_stages(
-    const std::vector<Name>& names, Text entry_name, Text longdesc, Handler<ItemDef(int stage)> define);
+    const std::vector<Name>& names, Name ripe, Text entry_name, Text longdesc, Handler<ItemDef(int stage)> define);
 
 // Stems of gourds: seven stages, from green to yellow.
 struct Stem {

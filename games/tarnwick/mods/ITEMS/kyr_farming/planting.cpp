@@ -55,9 +55,11 @@ Feed feeds(Name identifier, int min_stages, int max_stages) {
   };
 }
 
-void register_stages(const std::vector<Name>& names, Text entry_name, Text longdesc, Handler<ItemDef(int)> define) {
+void register_stages(
+    const std::vector<Name>& names, Name ripe, Text entry_name, Text longdesc, Handler<ItemDef(int)> define) {
   for (std::size_t i = 0; i < names.size(); ++i) {
     ItemDef def = define(static_cast<int>(i) + 1);
+    def.fields.add(ripens_into(ripe));
     if (i == 0) {
       def.fields.add(_doc_items_entry_name(entry_name));
       def.fields.add(_doc_items_longdesc(longdesc));

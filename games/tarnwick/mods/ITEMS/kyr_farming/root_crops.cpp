@@ -114,7 +114,7 @@ Crop beetroots() {
 void register_crop(const Crop& crop) {
   std::vector<Name> stages;
   for (std::size_t i = 0; i < crop.looks.size(); ++i) stages.push_back(cat(crop.mature, "_", crop.first + i));
-  register_stages(stages, S(crop.description), S(crop.longdesc), [&crop](int stage) {
+  register_stages(stages, crop.mature, S(crop.description), S(crop.longdesc), [&crop](int stage) {
     const Look& look = crop.looks[static_cast<std::size_t>(stage) - 1];
     ItemDef def = crop_def(S(cat(crop.description, " (Stage @1)").c_str(), stage), look.texture, look.top / 16.0);
     def.drop = crop.drop;

@@ -12,7 +12,7 @@ void register_plant() {
   constexpr double tops[] = {-5, -2, 0, 3, 5, 6, 7};  // sixteenths
   std::vector<Name> stages;
   for (std::size_t i = 1; i <= std::size(tops); ++i) stages.push_back(cat(wheat, "_", i));
-  register_stages(stages, S("Premature Wheat Plant"),
+  register_stages(stages, wheat, S("Premature Wheat Plant"),
       S("Premature wheat plants grow on farmland under sunlight in 8 stages.\nOn hydrated farmland, they grow faster. "
         "They can be harvested at any time but will only yield a profit when mature."),
       [&tops](int stage) {

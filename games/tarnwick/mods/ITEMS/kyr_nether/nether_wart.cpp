@@ -1,5 +1,6 @@
 // nether_wart.cpp: the plant of soul sand. It needs neither light nor the underworld, only time.
 #include "doc/doc.h"
+#include "engine/defs/ripe.h"
 #include "kyr_sounds/kyr_sounds.h"
 #include "kyr_util/kyr_util.h"
 #include "kyr_nether/parts.h"
@@ -45,6 +46,7 @@ ItemDef stage_def(const Stage& stage) {
 void register_stages() {
   for (const Stage& stage : stages) {
     ItemDef def = stage_def(stage);
+    if (&stage != &stages[mature]) def.fields.add(ripens_into(stages[mature].name));
     if (&stage == &stages[0]) {
       def.fields.add(_doc_items_longdesc(S(
           "A premature nether wart has just been planted on soul sand. It grows slowly in 4 stages, of which the "
