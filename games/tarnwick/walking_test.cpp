@@ -365,6 +365,15 @@ const Test remains{
       }
     }};
 
+const Test planks{
+    "who digs oak wood spares the planks of their house", [] {
+      Plain plain;
+      plain.fill({-1, 9, 2}, {1, 10, 2}, "kyr_core:wood");
+      for (const char* wood : {"wood", "oak wood"})
+        SAME(plain.line(cat("dig ", wood)),
+            cat("can't: no ", wood, " can be seen from here; did you mean Oak Wood Planks?"));
+    }};
+
 const Test pit{
     "a long walk goes round a pit out of which nobody climbs", [] {
       Plain plain;
