@@ -125,18 +125,30 @@ bool is_too_young(const Pointed& thing, const std::string& wanted) {
 }
 
 // Over it one may have come; over a trunk nobody does.
-bool carries_feet(Player player, const Pointed& thing) {
-  if (thing.kind != Pointed::node) return false;
-  const ItemDef& def = def_at(thing.under);
-  return def.walkable && !def.groups["tree"] && has_room(player, Vec(thing.under) + Vec{0, 0.5, 0});
+bool carries_feet(Player player, Pos pos) {
+  const ItemDef& def = def_at(pos);
+  return def.walkable && !def.groups["tree"] && has_room(player, Vec(pos) + Vec{0, 0.5, 0});
+}
+// Without it the next step is too high.
+bool leads_up(Player player, Pos pos) {
+  constexpr Pos higher[] = {{1, 1, 0}, {-1, 1, 0}, {0, 1, 1}, {0, 1, -1}};
+  return carries_feet(player, pos) && std::ranges::any_of(higher, [&](Pos step) {
+    return carries_feet(player, pos + step);
+  });
 }
 
 // Whether there is one within reach that can be dug; what lies on the ground can't. The walls of a mine come before its
-// floor and the steps that lead out.
+// floor, and that before the steps that lead out.
 bool aim_at_dug(Hand& hand, const std::string& wanted) {
   const Player player = hand.player();
   std::vector<Pointed> near = things_called(player, wanted, static_cast<int>(reach(player)) + 1);
-  std::ranges::stable_partition(near, [&](const Pointed& thing) { return !carries_feet(player, thing); });
+  const auto spares = [&](bool (*is_needed)(Player, Pos)) {
+    std::ranges::stable_partition(near, [&](const Pointed& thing) {
+      return thing.kind != Pointed::node || !is_needed(player, thing.under);
+    });
+  };
+  spares(carries_feet);
+  spares(leads_up);
   return std::ranges::any_of(near, [&](const Pointed& thing) {
     return !can_be_picked_up(player, thing) && !is_too_young(thing, wanted) && look_at(hand, thing);
   });

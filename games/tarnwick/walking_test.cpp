@@ -325,16 +325,23 @@ const Test closed_doors{
 
 const Test way_out{
     "who digs a lot of stone at the foot of their own stairs can climb them again", [] {
-      Plain plain;
-      plain.fill({-8, 9, -8}, {8, 16, 12}, stone);
-      plain.anna.go({0, 16.5, 10}).wait(0.2);
-      plain.line("give kyr_tools:pick_diamond");
-      for (int i = 0; i < 5; ++i)
-        for (const char* line : {"turn south", "dig", "turn south 40", "dig", "turn south 68", "dig", "walk 1"})
-          plain.line(line);
-      for (int i = 0; i < 30; ++i) plain.line("dig stone");
-      plain.line("walk 0 10");
-      SAME(plain.anna.player().pos().y, 16.5);
+      for (const bool is_hall : {false, true}) {
+        Plain plain;
+        plain.fill({-8, 9, -8}, {8, 16, 12}, is_hall ? "kyr_core:dirt" : stone);
+        plain.anna.go({0, 16.5, 10}).wait(0.2);
+        plain.line("give kyr_tools:pick_diamond");
+        for (int i = 0; i < 5; ++i)
+          for (const char* line : {"turn south", "dig", "turn south 40", "dig", "turn south 68", "dig", "walk 1"})
+            plain.line(line);
+        if (is_hall) {  // with a floor of stone, and one step
+          plain.fill({-2, 12, 1}, {2, 13, 5}, air);
+          plain.fill({-2, 10, 1}, {2, 11, 5}, stone);
+          set_node({0, 12, 6}, {stone});
+        }
+        for (int i = 0; i < (is_hall ? 6 : 30); ++i) plain.line("dig stone");
+        plain.line("walk 0 10");
+        SAME(values(is_hall, plain.anna.player().pos().y), values(is_hall, 16.5));
+      }
     }};
 
 const Test harvest{
