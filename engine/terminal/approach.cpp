@@ -255,6 +255,12 @@ constexpr Field<Vec> look_at_goal{"look_at_goal"};  // how somebody looks who ha
 
 Vec look_of(Player player) { return {player.look_yaw(), player.look_pitch(), 0}; }
 
+int count_carried(Player player) {
+  int all = 0;
+  for (const ItemStack& stack : player.inventory().list("main")) all += stack.count;
+  return all;
+}
+
 bool is_dying(Object object) { return is_creature(object) && !object.is_player() && health_of(object) <= 0; }
 
 // Who goes to a sheep that they have just killed comes for its wool.
@@ -308,7 +314,18 @@ Approach approach(Hand& hand, const std::string& wanted) {
       thing = other;
       break;
     }
+  const auto is_item = [](Object object) { return object && object[item_entity::itemstring]; };
+  const bool is_fetched = is_item(thing->target());
+  const int before = count_carried(player);
   Approach result = approach_thing(hand, *thing);
+  // What drifts or lies close together becomes one stack: then one goes on to that.
+  constexpr int most_stacks = 5;
+  for (int i = 0; i < most_stacks && is_fetched && !thing->target() && count_carried(player) == before; ++i) {
+    const std::optional<Pointed> joined = find_in_sight(player, wanted);
+    if (!result.stopped_by.empty() || !joined || !is_item(joined->target())) break;
+    thing = joined;
+    result = approach_thing(hand, *thing);
+  }
   if (!result.still_away.empty() && (thing->kind == Pointed::node || thing->target())) {
     const auto will_do = [&](Vec feet) { return is_beside(player, feet, *thing); };
     if (const auto door = door_before(player, middle_of(*thing), will_do))

@@ -372,6 +372,17 @@ const Test remains{
       }
     }};
 
+const Test joined{
+    "a walk to things that become one stack on the way brings that stack", [] {
+      Plain plain;
+      for (int i = 0; i < 20; ++i) {
+        add_item({0, 9, 16}, ItemStack("kyr_core:flint"));
+        plain.anna.wait(0.1);
+      }
+      plain.line("walk flint");
+      CHECK(contains(plain.line("stacks"), "Flint"));
+    }};
+
 const Test planks{
     "who digs oak wood spares the planks of their house", [] {
       Plain plain;
