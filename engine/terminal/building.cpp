@@ -133,14 +133,28 @@ bool take_next_stack(Hand& hand, const ItemStack& kind) {
   return true;
 }
 
-void refuse_vain_work(Player player, Pos pos, bool is_named) {
+namespace {
+
+bool is_long_vain_work(Player player, Pos pos) {
   constexpr double long_work = 2;  // s
   const auto time = dig_time(player, pos);
-  if (!time || *time < long_work || !is_dug_in_vain(player, player.wielded(), pos)) return;
-  const std::string vain = cat(called(node_name(pos)), " would drop nothing: ");
+  return time && *time >= long_work && is_dug_in_vain(player, player.wielded(), pos);
+}
+
+}  // namespace
+
+std::string better_tool(Player player, Pos pos) {
+  if (!is_long_vain_work(player, pos)) return "";
   for (const ItemStack& stack : player.inventory().list("main"))
-    if (!stack.empty() && stack.def().tool && !is_dug_in_vain(player, stack, pos))
-      refuse(cat(vain, "take ", called(ItemStack(stack.name)), " into the hand first"));
+    if (!stack.empty() && stack.def().tool && !is_dug_in_vain(player, stack, pos)) return called(ItemStack(stack.name));
+  return "";
+}
+
+void refuse_vain_work(Player player, Pos pos, bool is_named) {
+  if (!is_long_vain_work(player, pos)) return;
+  const std::string vain = cat(called(node_name(pos)), " would drop nothing: ");
+  if (const std::string tool = better_tool(player, pos); !tool.empty())
+    refuse(cat(vain, "take ", tool, " into the hand first"));
   if (is_named) refuse(cat(vain, "the tool is too weak; dig alone digs it all the same"));
 }
 

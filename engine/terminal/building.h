@@ -4,6 +4,8 @@
 
 namespace engine {
 
+// The tool that they carry and should take into the hand before long work that would drop nothing; else "".
+std::string better_tool(Player player, Pos pos);
 // Throws before long work that drops nothing: with a torch still in the hand while a pickaxe is there, or on an ore
 // that somebody has asked for by its name.
 void refuse_vain_work(Player player, Pos pos, bool is_named);

@@ -7,6 +7,7 @@
 #include "engine/objects/body.h"
 #include "engine/server/clicks.h"
 #include "engine/terminal/alarm.h"
+#include "engine/terminal/building.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/way.h"
@@ -123,6 +124,9 @@ class Walker {
         obstacle = called(*met);
         const bool runs_away = player().health() < health_ && !is_in_harm_;
         if (steady_[Key::dig] && runs_away) return "a wound";  // nobody gets away by digging
+        const bool digs = steady_[Key::dig] && !met->with_object;
+        if (const std::string tool = digs ? better_tool(player(), met->node) : ""; !tool.empty())
+          return cat(obstacle, ", which would drop nothing: take ", tool, " into the hand first");
         if (dig_through(*met)) continue;
         if (jump_leads_over(now, keys) || (hangs(now.pos) && up > 0)) {
           keys.set(Key::jump);

@@ -220,6 +220,8 @@ const Test worn_out{
       Afield field({"kyr_tools:pick_iron", "kyr_tools:pick_stone 1 64000"});
       field.types({"20 turn down 90; dig", "slot stone pickaxe", "turn east", "keys dig; walk 10"});
       SAME(contains(field.answers, "stopped by an empty hand: there is no Stone Pickaxe") ? "" : field.answers, "");
+      field.types({"keys dig; walk 10"});
+      SAME(contains(field.answers, "take Iron Pickaxe into the hand first") ? "" : field.answers, "");
     }};
 
 const Test chest{
