@@ -328,8 +328,10 @@ std::string hit(Hand& hand, Words& words) {
   return changes(
       hand,
       [&] {
-        is_far = distance(hand.player().eye_pos(), middle_of(hand.target())) > arm;
-        hand.hit();
+        const Pointed what = hand.target();
+        const bool has_fled = what.kind == Pointed::object && !refuse_pointing(hand.player(), what).empty();
+        is_far = has_fled || distance(hand.player().eye_pos(), middle_of(what)) > arm;
+        if (!has_fled) hand.hit();
         hand.wait(moment);
       },
       [&](const Moment& before) -> std::string {

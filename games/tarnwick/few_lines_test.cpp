@@ -147,6 +147,16 @@ const Test fists{
       SAME(field.unless(!contains(field.answers, "nothing changes")), "");
     }};
 
+const Test butcher{
+    "a cow takes one line, also when it runs away before a blow", [] {
+      Afield field({"kyr_tools:shovel_wood"});
+      for (int cows = 0; cows < 6; ++cows) {
+        field.answers.clear();
+        field.types({"say /spawn_mob cow", "40 walk cow; hit"});
+        SAME(contains(field.answers, "Cow dies") ? "" : field.answers, "");
+      }
+    }};
+
 const Test vein{
     "no ore is lost to a tool that is too weak when somebody asks for it, and one at most when they only dig", [] {
       Afield field({"kyr_tools:pick_stone"});
