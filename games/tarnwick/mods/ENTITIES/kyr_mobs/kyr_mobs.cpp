@@ -47,7 +47,9 @@ std::string condition(Object object) {
   const Mob* mob = mob_of(object);
   if (mob && mob->gotten) return "shorn";
   if (!mob || !mob->tamed || mob->owner.empty()) return "";
-  return mob->order == "sit" && !mob->driver ? "tame, sits" : "tame";
+  const char* state = mob->order == "sit" && !mob->driver ? ", sits" : mob->child ? ", still young" : "";
+  const bool is_anothers = std::ranges::any_of(players(), [&](Player player) { return player.name() != mob->owner; });
+  return cat("tame", is_anothers ? cat(", belongs to ", mob->owner) : "", state);
 }
 
 void click(Object self, Object clicker) {

@@ -476,6 +476,7 @@ int uses_of(const ItemStack& shears) {
 
 void load_animals() {
   for (const Kind& kind : animals) register_kind(kind, "animal");
+  tell_missing_saddles();
 }
 
 void be_shorn(MobDef& def) {

@@ -1,5 +1,6 @@
 // mounts.cpp: players ride some creatures. Horses and their kin must be tame, pigs and striders follow a stick; all of
 // them wear a saddle, and horses armour as well. What they wear is dropped when they die.
+#include "engine/client/seen.h"
 #include "kyr_mobitems/kyr_mobitems.h"
 #include "mobs_yrm/parts.h"
 
@@ -9,7 +10,7 @@ namespace {
 constexpr double mounted_stepheight = 1.1;
 constexpr Name saddle = "kyr_mobitems:saddle";
 
-constexpr Field<bool> _saddle{"_saddle"};
+constexpr Field<bool> _saddle{"_saddle"}, _needs_saddle{"_needs_saddle"};
 // What it wears, as item strings. Of a saddle from an old world only that it is there is known.
 constexpr Field<std::string> own_saddle{"_saddle_item"}, _horse_armor{"_horse_armor"};
 
@@ -89,6 +90,7 @@ void mount(Mob& mob, Player player) {
 
 void be_ridden_by_owner(MobDef& def, const Seat& seat, bool wears_armor) {
   carry_riders(def, seat);
+  def.fields.add(_needs_saddle(true));
   def.on_rightclick = [feed = def.on_rightclick, wears_armor](Mob& mob, Object clicker) {
     const Player player(clicker);
     if (!player) return;
@@ -99,6 +101,14 @@ void be_ridden_by_owner(MobDef& def, const Seat& seat, bool wears_armor) {
     if (wears_armor && group(held, "horse_armor")) return put_on_armor(mob, player);
     if (mob.object[_saddle]) mount(mob, player);
   };
+}
+
+void tell_missing_saddles() {
+  engine::condition_of.wrap([](auto previous, Object object) {
+    const std::string told = previous(object);
+    const bool has_none = object.def() && object.def()->fields[_needs_saddle] && !object[_saddle];
+    return told.starts_with("tame") && has_none ? cat(told, ", has no saddle") : told;
+  });
 }
 
 void be_ridden_with(MobDef& def, const Seat& seat, Name stick) {
