@@ -180,14 +180,14 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
   return result;
 }
 
-bool is_sown(const ItemDef& def) { return def.on_place && (def.kind == ItemKind::craftitem || def.groups["seed"]); }
+bool is_field(Pos pos) { return group(get_node(pos), "soil") || group(get_node(pos), "soil_nether_wart"); }
 
 // Clicks meet the face that the eye sees. Seeds go onto the top of a field, not to its side.
 bool aim_at_shown_face(Hand& hand, Pos node) {
   constexpr Pos faces[] = {{0, 1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, -1, 0}};
   const Vec eye = hand.player().eye_pos();
   const Pos top{0, 1, 0};
-  const bool sows = is_sown(hand.player().wielded().def()) && group(node_name(node), "soil");
+  const bool sows = is_sown(hand.player().wielded().def()) && is_field(node);
   if (sows && seen_point_of_face(eye, node, top)) {
     hand.aim(node, top);
     return true;
@@ -216,6 +216,14 @@ bool look_at(Hand& hand, const Pointed& wanted) try {
   return true;
 } catch (const std::runtime_error&) {
   return false;
+}
+
+bool is_sown(const ItemDef& def) { return def.on_place && (def.kind == ItemKind::craftitem || def.groups["seed"]); }
+
+void aim_at_field(Hand& hand) {
+  const Pointed what = hand.target();
+  const bool is_beside = what.kind == Pointed::node && what.above.y <= what.under.y;
+  if (is_beside && is_sown(hand.player().wielded().def()) && is_field(what.under)) look_at(hand, what);
 }
 
 void turn_towards(Hand& hand, Vec point) {

@@ -7,6 +7,9 @@ namespace engine {
 
 // Aims at the side that shows. False when it is out of reach or something solid lies before it.
 bool look_at(Hand& hand, const Pointed& wanted);
+bool is_sown(const ItemDef& def);  // and other things that are no nodes and still go somewhere
+// Who has aimed at the side of a field sows onto it all the same.
+void aim_at_field(Hand& hand);
 // Whether a click there opens or uses it, so that only who sneaks places something onto it.
 bool is_clicked(Pos pos);
 void turn_towards(Hand& hand, Vec point);

@@ -52,6 +52,14 @@ std::string why_not_seen(Player player, Pos pos) {
   return before && *before != pos ? cat("lies behind ", called(node_name(*before))) : "can't be reached from here";
 }
 
+// Who stands right before a door sees no side of it on which a plank would go beside it.
+std::string why_not_held(Player player, Pos pos) {
+  const std::string why = why_not_seen(player, pos);
+  const auto hold = std::ranges::find_if(sides, [&](Pos side) { return !def_at(pos + side).buildable_to; });
+  if (!why.starts_with("can't be reached") || hold == std::end(sides)) return why;
+  return cat(why, ": you don't see the side of ", called_at(pos + *hold), " that would hold it");
+}
+
 // Places, each with a node beside it on which the held thing didn't go: a torch above a rail goes onto the wall.
 using Tried = std::set<std::pair<Pos, Pos>>;
 
@@ -123,6 +131,35 @@ void place_at(Hand& hand, const Pointed& hold) {
 
 }  // namespace
 
+std::string other_owner(Player player, Pos pos) {
+  const std::string owner = has_meta(pos) ? meta(pos).text("owner") : "";
+  return owner == player.name() ? "" : owner;
+}
+
+std::string why_undug(Player player, const Pointed& what) {
+  if (!refuse_pointing(player, what).empty()) return " is out of reach now";
+  if (is_protected(what.under, player.name())) return " belongs to somebody else";
+  if (def_at(what.under).diggable && !dig_time(player, what.under))
+    return player.wielded().empty()
+               ? " can't be dug with the bare hand"
+               : cat(" can't be dug with ", called(ItemStack(player.wielded().name)));
+  if (const std::string owner = other_owner(player, what.under); !owner.empty()) return " belongs to " + owner;
+  if (has_meta(what.under))
+    for (const Name list : inventory(what.under).lists())
+      if (!inventory(what.under).empty(list)) return " can't be dug; take out what it holds first";
+  if (contains(node_name(what.under).text(), "_open") && has_meta(what.under) && !inventory(what.under).lists().empty())
+    return " can't be dug while somebody looks into it";
+  return " can't be dug";
+}
+
+bool has_no_room_for(Player player, const Node& node) {
+  const Inventory& own = player.inventory();
+  const auto& main = own.list("main");
+  if (std::ranges::any_of(main, [](const ItemStack& stack) { return stack.empty(); })) return false;
+  const std::vector<ItemStack> drops = node_drops(node);
+  return std::ranges::any_of(drops, [&](const ItemStack& drop) { return !own.has_room("main", drop); });
+}
+
 bool take_next_stack(Hand& hand, const ItemStack& kind) {
   const Player player = hand.player();
   if (!player.wielded().empty()) return true;
@@ -162,6 +199,7 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner) {
   std::vector<Pos> left = places_between(corner, other_corner);
   std::map<std::string, int> done;
   std::string why, rings;
+  bool is_full = false;
   const double before = exact_world_age();
   Alarm alarm(hand.player());
   for (bool gets_on = true; gets_on && rings.empty() && hand.player().health() > 0;) {
@@ -172,13 +210,15 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner) {
       if (!look_at(hand, pointed_node(pos, pos))) continue;
       refuse_vain_work(hand.player(), pos, false);
       const std::string name = called(node_name(pos));
+      const bool has_no_room = has_no_room_for(hand.player(), get_node(pos));
       bool is_dug = false;
       static_cast<void>(refuses([&] { is_dug = hand.dig(); }));
       if (is_dug) ++done[name];
+      is_full |= is_dug && has_no_room;
       rings = alarm.rings();
       gets_on = is_dug;
       if (is_dug || !rings.empty()) break;
-      if (why.empty()) why = cat("(", name, ") can't be dug");
+      if (why.empty()) why = cat("(", name, ")", why_undug(hand.player(), pointed_node(pos, pos.above())));
     }
   }
   hand.turn(hand.player().look_yaw() * degrees, hand.player().look_pitch() * degrees);
@@ -188,7 +228,8 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner) {
   if (!rings.empty()) why = stopped_words(rings);
   if (why.empty() && !left.empty()) why = why_not_seen(hand.player(), left.front());
   if (done.empty()) refuse(cat(left.front(), " ", why));
-  return cat("dug ", counted(done), " in ", rounded(exact_world_age() - before), " s", left_words(left, why));
+  return cat("dug ", counted(done), " in ", rounded(exact_world_age() - before), " s",
+      is_full ? cat("; ", no_room) : "", left_words(left, why));
 }
 
 std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
@@ -264,7 +305,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
         : fills_own_body(player, first)   ? "is where you stand"
         : !takes_it                       ? "doesn't take it"
         : !leans                          ? "has nothing beside it to lean on"
-                                          : why_not_seen(player, first);
+                                          : why_not_held(player, first);
   }
   if (done.empty()) refuse(cat(left.front(), " ", why));
   return cat("placed ", counted(done), left_words(left, why));

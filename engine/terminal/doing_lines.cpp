@@ -51,14 +51,9 @@ template <class F, class G> std::string changes(Hand& hand, F act, G why_not) {
   const std::vector<std::string> lines = outcome_since(before, after);
   if (!lines.empty()) return join(lines, "\n");
   if (const std::string sound = sound_since(last, before); !sound.empty()) return cat("you hear: ", sound);
-  const std::string why = why_not(before);
+  std::string why = why_not(before);
+  if (why.empty() && before.aim.kind == Pointed::node) why = cat("you aim at ", called_at(before.aim.under));
   return cat("nothing changes", why.empty() ? "" : "; ", why);
-}
-
-// Whom a locked chest or door obeys, when it is somebody else; "" = nobody.
-std::string other_owner(Player player, Pos pos) {
-  const std::string owner = has_meta(pos) ? meta(pos).text("owner") : "";
-  return owner == player.name() ? "" : owner;
 }
 
 // Who or what they aim at, when it is there still.
@@ -186,24 +181,6 @@ void go_to_named(Hand& hand, Words& words) {
   refuse(cat("what is called ", wanted, " lies on the ground; you can't pick it up"));
 }
 
-// Why a node stands there still after somebody has tried to dig it.
-std::string why_undug(Hand& hand, const Pointed& what) {
-  const Player player = hand.player();
-  if (!refuse_pointing(player, what).empty()) return " is out of reach now";
-  if (is_protected(what.under, player.name())) return " belongs to somebody else";
-  if (def_at(what.under).diggable && !dig_time(player, what.under))
-    return player.wielded().empty()
-               ? " can't be dug with the bare hand"
-               : cat(" can't be dug with ", called(ItemStack(player.wielded().name)));
-  if (const std::string owner = other_owner(player, what.under); !owner.empty()) return " belongs to " + owner;
-  if (has_meta(what.under))
-    for (const Name list : inventory(what.under).lists())
-      if (!inventory(what.under).empty(list)) return " can't be dug; take out what it holds first";
-  if (contains(node_name(what.under).text(), "_open") && has_meta(what.under) && !inventory(what.under).lists().empty())
-    return " can't be dug while somebody looks into it";
-  return " can't be dug";
-}
-
 // Who digs up what they stand on falls in, and doesn't stay on the edge of the hole.
 void stand_above(Hand& hand, const Pointed& what) {
   constexpr double leeway = 0.19;  // so far from the middle the shoulders still go down
@@ -215,15 +192,6 @@ void stand_above(Hand& hand, const Pointed& what) {
   walk_onto(hand, {1.0 * what.under.x, feet.y, 1.0 * what.under.z});
   hand.turn(yaw, pitch);
   if (hand.target().under != what.under) look_at(hand, what);
-}
-
-// For what a node leaves when it is dug.
-bool has_no_room_for(Player player, const Node& node) {
-  const Inventory& own = player.inventory();
-  const auto& main = own.list("main");
-  if (std::ranges::any_of(main, [](const ItemStack& stack) { return stack.empty(); })) return false;
-  const std::vector<ItemStack> drops = node_drops(node);
-  return std::ranges::any_of(drops, [&](const ItemStack& drop) { return !own.has_room("main", drop); });
 }
 
 // "3 9 1" or "3 9 1 3 9 5": a place, or two corners.
@@ -264,14 +232,14 @@ std::string dig(Hand& hand, Words& words) {
   const double before = exact_world_age();
   const bool is_dug = now ? hand.dig_now() : hand.dig();
   if (hand.player().health() <= 0) return "you die";
-  if (!is_dug && node_name(what.under) == node) refuse(cat(name, " at ", what.under, why_undug(hand, what)));
+  if (!is_dug && node_name(what.under) == node) refuse(cat(name, " at ", what.under, why_undug(hand.player(), what)));
   if (!is_dug) {  // such as one's own bones, which give out all at once
     look_again(hand);
     return cat(name, " at ", what.under, " is gone; ", aimed(hand));
   }
   return cat("dug ", name, " at ", what.under, " in ", rounded(exact_world_age() - before), " s; ",
       in_vain   ? "it drops nothing: the tool is too weak; "
-      : is_full ? "you have no room for it; "
+      : is_full ? cat(no_room, "; ")
                 : "",
       aimed(hand));
 }
@@ -302,15 +270,15 @@ namespace {
 std::string in_the_way(const Moment& before) {
   const ItemStack held = before.player.wielded();
   if (before.aim.kind != Pointed::node || held.empty()) return "";
-  constexpr const char* no_room = "there is no room for it, or nothing that holds it";
+  constexpr const char* no_hold = "there is no room for it, or nothing that holds it";
   const Pos above = before.aim.above;
   const bool is_node = held.def().kind == ItemKind::node, goes_into_it = def_at(before.aim.under).buildable_to;
-  if (is_node && goes_into_it) return no_room;
+  if (is_node && goes_into_it) return no_hold;
   if (is_node && above == node_at(before.eyes)) return "your own head is in the way";
   if (is_node && above == node_at(before.pos + Vec{0, 0.1, 0})) return "you stand there yourself";
   const bool is_free = is_node ? def_at(above).buildable_to : node_name(above) == "air";
   if (!is_free) return cat(called_at(above), " at ", above, " is in the way");
-  return is_node ? no_room : "";
+  return is_node ? no_hold : "";
 }
 
 }  // namespace
@@ -413,6 +381,12 @@ std::string use(Hand& hand, Words& words) {
 
 namespace {
 
+// "Wheat Seeds: Grows on farmland"
+std::string what_it_needs(const ItemStack& stack) {
+  const std::vector<std::string> lines = split(plain_text(stack.description()), "\n");
+  return lines.size() < 2 ? "" : cat(called(stack.name), ": ", lines[1]);
+}
+
 // Doors and beds care for no thing in the hand.
 bool works_by_itself(const Pointed& what) {
   const ItemDef& def = def_at(what.under);
@@ -441,6 +415,7 @@ std::string place(Hand& hand, Words& words) {
   if (words.left()) refuse("a number before the line does it so many times: 3 place wood");
   if (seconds && !(*seconds > 0 && *seconds <= 60)) refuse("SECONDS must be more than 0 and at most 60");
   if (seconds) look_past_seat(hand);
+  aim_at_field(hand);
   const Pointed what = hand.target();
   const auto beside = [&] { return what.kind == Pointed::node ? node_name(what.above) : Name(); };
   const Name before = beside();
@@ -464,11 +439,12 @@ std::string place(Hand& hand, Words& words) {
         else hand.place();
         if (!seconds) hand.wait(moment);  // such as for a cart with a chest, which opens a moment later
         if (opens && hand.form_name().empty()) hand.wait(lid_seconds);
-        if (!is_building() || was_open || hand.form_name().empty()) return;
+        if (!is_building() || hand.form_name().empty()) return;
         hand.close();
         place_past(hand);
       },
       [&](const Moment& before) -> std::string {
+        if (was_open && !hand.form_name().empty()) return "you look into it already; close leaves it";
         if (opens && !other_owner(before.player, what.under).empty()) return why_unmoved(before);
         if (hand.player().wielded().empty() && before.aim.kind == Pointed::node && !opens) return "your hand is empty";
         const ItemDef& held = hand.player().wielded().def();
@@ -480,6 +456,7 @@ std::string place(Hand& hand, Words& words) {
         const std::string obstacle = in_the_way(before), why = obstacle.empty() ? why_unmoved(before) : obstacle;
         const bool is_placed = hand.player().wielded().empty() || held.kind == ItemKind::node || held.on_place;
         if (why.empty() && !is_placed) return cat(called(held.name), " can't be placed");
+        if (why.empty() && is_sown(held)) return what_it_needs(hand.player().wielded());
         const bool looks_away = before.aim.kind == Pointed::nothing && held.kind == ItemKind::node;
         return cat(why, looks_away ? "; aim ground looks down" : "");
       });

@@ -8,6 +8,7 @@
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/draw_form.h"
+#include "engine/terminal/form_lists.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/several.h"
 #include "engine/terminal/typed.h"
@@ -58,6 +59,17 @@ bool ends_before_danger(const std::string& answer) {
   });
 }
 
+// "result: 4 Planks", of a grid for crafting as of an anvil.
+std::vector<std::string> results_in_view(Player player) {
+  std::vector<std::string> results;
+  for (const FormList& list : lists_in_view(player)) {
+    if (list.kind != "result" && list.kind != "output") continue;
+    for (const ItemStack& stack : stacks_in(player, list.name))
+      if (!stack.empty()) results.push_back(cat(list.shown, ": ", called(stack)));
+  }
+  return results;
+}
+
 // That it was said is read in the chat.
 bool is_said(const std::string& line, const std::string& answer) {
   return first_word(line) == "say" && answer == "said";
@@ -91,6 +103,7 @@ std::string Person::line(const std::string& typed) {
     const Several several = take_apart(text);
     if (several.lines.empty()) return "";
     last_ = text;
+    if (!seen_) refuses([&] { seen_.emplace(hand_.player()); });  // what was there before their first line
     return several.is_one() ? do_one(several.lines[0]) : do_several(several);
   } catch (const std::runtime_error& error) {
     could_do_ = false;
@@ -147,8 +160,11 @@ std::string Person::do_one(const std::string& line) {
     drawn_ = draw_form(hand_.player());
   }
   know_about(line);
+  if (answer == "pressed") look_at_pockets();
   std::vector<std::string> all = news(is_one_of(straining, line));
+  tell_result(line, all);
   if (!is_script_) answer = without_form_name(answer, form_name_, !all.empty());
+  if (word == "press" && answer.empty() && all.empty()) answer = "nothing changes on the form";
   answer_by_sentence(answer, all);
   if (seen_) leave_out_place(all, seen_->pos, answer);
   // A command answers in the chat as well, and who speaks reads it there.
@@ -214,7 +230,9 @@ std::string Person::do_several(const Several& several) {
     return std::ranges::any_of(several.lines, [&](const std::string& line) { return is_one_of(some, line); });
   };
   if (has(gathering) && !is_alarmed) refuses([&] { wait_for_drops(hand_); });
+  if (answered.contains("pressed")) look_at_pockets();
   std::vector<std::string> all = news(has(straining));
+  tell_result(several.lines.back(), all);
   std::erase_if(all, [&](const std::string& told) { return answered.contains(told); });
   // What wasn't picked up still lies there.
   constexpr std::string_view getting = "you get ";
@@ -294,6 +312,25 @@ void Person::know_about(const std::string& line) {
     seen_->days = now.days;
     seen_->age = now.age;
   }
+}
+
+// Who presses a button there wants to see what it shows.
+void Person::look_at_pockets() {
+  if (reads_ || !hand_.form_name().empty()) return;
+  reads_ = true;
+  form_.clear();
+  drawn_.clear();
+}
+
+// What comes of the things that somebody lays out.
+void Person::tell_result(const std::string& last_line, std::vector<std::string>& news) {
+  constexpr std::string_view laying_out[] = {"move", "press"};
+  std::vector<std::string> now;
+  refuses([&] { now = results_in_view(hand_.player()); });
+  const std::vector<std::string> known = std::exchange(results_, now);
+  if (!is_one_of(laying_out, last_line)) return;
+  for (const std::string& result : now)
+    if (!std::ranges::count(known, result)) add_lines(news, result);
 }
 
 // One that opens, and what looks different in one that they know.

@@ -30,6 +30,8 @@ class Person {
   std::vector<std::string> take_told();
   void know_about(const std::string& line);
   void tell_form(std::vector<std::string>& news);
+  void tell_result(const std::string& last_line, std::vector<std::string>& news);
+  void look_at_pockets();
 
   Game* game_;
   Hand hand_;
@@ -38,6 +40,7 @@ class Person {
   bool reads_ = false;          // what they carry, so that they see how it changes
   std::optional<Moment> seen_;  // as it was after the last line
   std::string form_name_, form_, drawn_;
+  std::vector<std::string> results_;                      // what the grid or the window makes
   std::map<std::string, std::vector<std::string>> told_;  // by player, for the line `told`
 };
 

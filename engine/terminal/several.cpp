@@ -1,5 +1,6 @@
 #include "engine/terminal/several.h"
 #include <algorithm>
+#include "engine/terminal/building.h"
 #include "engine/terminal/typed.h"
 
 namespace engine {
@@ -86,6 +87,7 @@ void Outcome::add(const std::string& answer) {
     else if (line.starts_with("dug ")) {             // "dug Stone at (1,2,3) in 0.5 s; aims at Stone ..."
       last = line.substr(4, line.find(" at (") - 4);
       kind = cat(contains(line, "it drops nothing: ") ? in_vain : "dug ", last);
+      is_full_ |= contains(line, no_room);
     }
     const auto known = std::ranges::find(parts_, kind, &Part::kind);
     Part part = known == parts_.end() ? Part{kind} : *known;
@@ -113,6 +115,7 @@ std::vector<std::string> Outcome::lines(bool with_dug) const {
     else if (!is_repeated_ || !part.kind.starts_with("dug ")) lines.push_back(part.last);
     else if (with_dug) lines.push_back("dug " + all);
   }
+  if (is_full_) lines.push_back(no_room);
   return lines;
 }
 

@@ -30,7 +30,7 @@ class Outcome {
     std::string kind, last;
     int times = 0;
   };
-  bool is_repeated_;
+  bool is_repeated_, is_full_ = false;  // so that what was dug stays there
   std::vector<Part> parts_;
 };
 

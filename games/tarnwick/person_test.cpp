@@ -52,6 +52,26 @@ const Test finding{
       CHECK(contains(cart, "3 rows of 9") && !contains(cart, "nothing changes"));
     }};
 
+const Test first_line{
+    "who has just come reads what their first line brought", [] {
+      Game game("tarnwick");
+      Person anna(game);
+      anna.hand().join("anna");
+      anna.hand().go(0, 0).turn(0, 60);
+      CHECK(contains(anna.line("dig; walk dirt"), "you get Dirt"));
+    }};
+
+const Test pages{
+    "who presses something reads the page, and when it stays as it was, then that", [] {
+      Game game("tarnwick");
+      Person anna(game);
+      anna.hand().join("anna");
+      const std::string search = "press filter door search";
+      anna.line("press recipe book");
+      CHECK(contains(anna.line(search), "door"));
+      SAME(anna.line(search), "nothing changes on the form");
+    }};
+
 const Test sleepless{
     "who can't sleep reads why", [] {
       Game game("tarnwick");

@@ -55,6 +55,22 @@ const Test told{
           {{"give kyr_tools:pick_wood", "move wood craft"}, "there is no wood here to move"},
           {{"set 0 9 2 kyr_minecarts:rail_v2", "give kyr_minecarts:minecart", "aim 0 9 2", "place", "aim cart"},
               "did you mean Minecart?"},
+          {{"set 2 9 0 kyr_furnaces:furnace", "give kyr_core:wood", "aim furnace", "place", "place"},
+              "nothing changes; you look into it already"},
+          {{"set 0 9 2 kyr_doors:wooden_door_b_1", "set 1 8 2 air", "set 1 9 2 air", "set 1 9 3 air",
+               "give kyr_core:wood", "place 1 9 2"},
+              "you don't see the side of Oak Door that would hold it"},
+          {{"set 2 8 0 kyr_farming:soil_wet", "set 1 8 0 air", "give kyr_farming:wheat_seeds", "aim 2 8 0 -x", "place"},
+              "Premature Wheat Plant (Stage 1) at (2,9,0)"},
+          {{"give kyr_farming:wheat_seeds", "aim 2 8 0", "place"}, "Wheat Seeds: Grows on farmland"},
+          {{"set 2 9 0 kyr_core:bedrock", "give kyr_torches:torch", "dig 2 9 0 2 9 1"}, "can't be dug with Torch"},
+          {{"give \"kyr_core:cobble 2304\"", "3 turn down 60; dig"}, "you have no room for it"},
+          {{"set 2 9 0 kyr_anvils:anvil", "give \"kyr_tools:pick_iron 1 9000\"", "give kyr_core:iron_ingot",
+               "aim anvil", "place", "move pickaxe input 1", "move ingot input 2"},
+              "output: Iron Pickaxe"},
+          {{"give mobs_yrm:horse", "turn 0 60", "place", "give \"kyr_farming:wheat_item 40\"", "40 aim horse; place",
+               "slot 9", "aim horse"},
+              "has no saddle"},
       };
       for (const auto& row : rows) {
         Game game("tarnwick");
