@@ -421,6 +421,8 @@ std::string place(Hand& hand, Words& words) {
   const Name before = beside();
   const bool opens = what.kind == Pointed::node && is_clicked(what.under);
   const bool eats = seconds && is_food(hand.player().wielded());
+  const Node clicked = get_node(what.under);
+  const ItemStack held_before = hand.player().wielded();
   std::optional<BeforeShot> before_shot;
   if (seconds && !eats) before_shot.emplace(hand.player());
   const bool could_plant = is_named && eats && !opens && what.kind == Pointed::node;  // as with berries
@@ -439,8 +441,11 @@ std::string place(Hand& hand, Words& words) {
         else hand.place();
         if (!seconds) hand.wait(moment);  // such as for a cart with a chest, which opens a moment later
         if (opens && hand.form_name().empty()) hand.wait(lid_seconds);
-        if (!is_building() || hand.form_name().empty()) return;
-        hand.close();
+        const Node now = get_node(what.under);
+        const bool has_done =
+            now.name != clicked.name || now.byte != clicked.byte || hand.player().wielded() != held_before;
+        if (!is_building() || (hand.form_name().empty() && (!opens || has_done))) return;
+        if (!hand.form_name().empty()) hand.close();
         place_past(hand);
       },
       [&](const Moment& before) -> std::string {
@@ -453,7 +458,11 @@ std::string place(Hand& hand, Words& words) {
         if (is_eaten && before.aim.target()) return cat("to eat or drink, look away from ", before.target.name);
         if (is_eaten && seconds) return "eating takes hunger, two seconds or more, and a pause after the last meal";
         if (is_eaten) return "place 2 eats or drinks";
-        const std::string obstacle = in_the_way(before), why = obstacle.empty() ? why_unmoved(before) : obstacle;
+        const bool is_only_clicked = opens && !is_named && !hand.player().holds(Key::sneak);
+        const std::string obstacle = is_only_clicked ? "" : in_the_way(before),
+                          why = obstacle.empty() ? why_unmoved(before) : obstacle;
+        if (why.empty() && is_only_clicked && !hand.player().wielded().empty())
+          return cat(called_at(what.under), " does nothing with ", called(ItemStack(hand.player().wielded().name)));
         const bool is_placed = hand.player().wielded().empty() || held.kind == ItemKind::node || held.on_place;
         if (why.empty() && !is_placed) return cat(called(held.name), " can't be placed");
         if (why.empty() && is_sown(held)) return what_it_needs(hand.player().wielded());

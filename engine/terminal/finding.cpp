@@ -64,7 +64,9 @@ bool hides(const ItemDef& def) {
   return def.alpha != Alpha::blend && !contains(name, "glass") && !contains(name, "pane");
 }
 
-Fit fit(std::string_view typed, std::string_view name) {
+namespace {
+
+Fit fit_of_words(std::string_view typed, std::string_view name) {
   const std::vector<std::string> wanted = words_of(typed), own = words_of(name);
   const std::string phrase = join(wanted, "");
   if (phrase.empty()) return Fit::no;
@@ -81,6 +83,13 @@ Fit fit(std::string_view typed, std::string_view name) {
     return std::ranges::count(own, word);
   });
   return has_all ? Fit::by_words : Fit::no;
+}
+
+}  // namespace
+
+// "Composter (5/7 filled)" is a composter like any other.
+Fit fit(std::string_view typed, std::string_view name) {
+  return std::max(fit_of_words(typed, name), fit_of_words(typed, name.substr(0, name.find('('))));
 }
 
 Fit fit_of_item(const std::string& typed, Name item) {

@@ -17,9 +17,12 @@ std::string own_word(const std::string& name) { return name.substr(name.rfind(':
 constexpr std::pair<std::string_view, const char*> plain_words[] = {
     {"src", "input"}, {"dst", "output"}, {"craftpreview", "result"}, {"upgraded_item", "output"}};
 
+// "stonecutter_output" is one's own list, and has the name of its window.
 std::string plain_word(const std::string& word) {
   for (const auto& [known, plain] : plain_words)
     if (word == known) return plain;
+  for (const char* end : {"input", "output"})
+    if (word.ends_with(cat("_", end))) return end;
   return word;
 }
 

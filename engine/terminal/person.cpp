@@ -329,8 +329,12 @@ void Person::tell_result(const std::string& last_line, std::vector<std::string>&
   refuses([&] { now = results_in_view(hand_.player()); });
   const std::vector<std::string> known = std::exchange(results_, now);
   if (!is_one_of(laying_out, last_line)) return;
-  for (const std::string& result : now)
-    if (!std::ranges::count(known, result)) add_lines(news, result);
+  for (const std::string& result : now) {
+    const bool is_shown = std::ranges::any_of(news, [&](const std::string& told) {  // by the form itself
+      return contains(told, "\n") && contains(told, result.substr(result.find(": ")));
+    });
+    if (!is_shown && !std::ranges::count(known, result)) add_lines(news, result);
+  }
 }
 
 // One that opens, and what looks different in one that they know.
