@@ -381,6 +381,13 @@ std::string use(Hand& hand, Words& words) {
 
 namespace {
 
+bool looks_into(Player player, const Pointed& what) {
+  const OpenForm* open = open_form(player);
+  if (!open || what.kind == Pointed::nothing) return false;
+  if (what.kind == Pointed::object) return open->of.entity && open->of.entity == what.target();
+  return open->node == what.under || open->of.node == what.under;
+}
+
 // "Wheat Seeds: Grows on farmland"
 std::string what_it_needs(const ItemStack& stack) {
   const std::vector<std::string> lines = split(plain_text(stack.description()), "\n");
@@ -421,6 +428,12 @@ std::string place(Hand& hand, Words& words) {
   const Name before = beside();
   const bool opens = what.kind == Pointed::node && is_clicked(what.under);
   const bool eats = seconds && is_food(hand.player().wielded());
+  const auto is_building = [&] {
+    const ItemDef& held = hand.player().wielded().def();
+    return is_named && !seconds && (held.kind == ItemKind::node || held.on_place);
+  };
+  if (!seconds && !is_building() && looks_into(hand.player(), what))
+    return "nothing changes; you look into it already; close leaves it";
   const Node clicked = get_node(what.under);
   const ItemStack held_before = hand.player().wielded();
   std::optional<BeforeShot> before_shot;
@@ -430,10 +443,6 @@ std::string place(Hand& hand, Words& words) {
   const std::string told = changes(
       hand,
       [&] {
-        const auto is_building = [&] {
-          const ItemDef& held = hand.player().wielded().def();
-          return is_named && !seconds && (held.kind == ItemKind::node || held.on_place);
-        };
         if (is_building() && works_by_itself(what)) return place_past(hand);
         if (is_named && seconds && was_open) hand.close();
         if (is_named && seconds && opens) return place_past(hand, seconds);  // one eats before a furnace, too
@@ -449,7 +458,6 @@ std::string place(Hand& hand, Words& words) {
         place_past(hand);
       },
       [&](const Moment& before) -> std::string {
-        if (was_open && !hand.form_name().empty()) return "you look into it already; close leaves it";
         if (opens && !other_owner(before.player, what.under).empty()) return why_unmoved(before);
         if (hand.player().wielded().empty() && before.aim.kind == Pointed::node && !opens) return "your hand is empty";
         const ItemDef& held = hand.player().wielded().def();
@@ -458,7 +466,7 @@ std::string place(Hand& hand, Words& words) {
         if (is_eaten && before.aim.target()) return cat("to eat or drink, look away from ", before.target.name);
         if (is_eaten && seconds) return "eating takes hunger, two seconds or more, and a pause after the last meal";
         if (is_eaten) return "place 2 eats or drinks";
-        const bool is_only_clicked = opens && !is_named && !hand.player().holds(Key::sneak);
+        const bool is_only_clicked = opens && !is_building() && !hand.player().holds(Key::sneak);
         const std::string obstacle = is_only_clicked ? "" : in_the_way(before),
                           why = obstacle.empty() ? why_unmoved(before) : obstacle;
         if (why.empty() && is_only_clicked && !hand.player().wielded().empty())

@@ -156,6 +156,7 @@ std::string sound_words(const std::string& name) {
   });
   if (start.empty() && is_of(family) && is_family) start = family;
   std::vector<std::string> words = split(name.substr(start.empty() ? 0 : start.size() + 1), "_");
+  if (words.size() > 1 && words[0] == "default") words.erase(words.begin());
   words.erase(std::ranges::find_first_of(words, licences), words.end());
   std::erase_if(words, [](const std::string& word) { return word.size() == 1 && std::isalpha(word[0]); });
   return join(words, " ");
