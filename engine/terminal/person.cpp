@@ -164,7 +164,8 @@ std::string Person::do_one(const std::string& line) {
   std::vector<std::string> all = news(is_one_of(straining, line));
   tell_result(line, all);
   if (!is_script_) answer = without_form_name(answer, form_name_, !all.empty());
-  if (word == "press" && answer.empty() && all.empty()) answer = "nothing changes on the form";
+  const bool is_same = word == "press" && !is_script_ && all.empty() && (answer.empty() || answer == "pressed");
+  if (is_same) answer = "nothing changes on the form";
   answer_by_sentence(answer, all);
   if (seen_) leave_out_place(all, seen_->pos, answer);
   // A command answers in the chat as well, and who speaks reads it there.
