@@ -438,8 +438,9 @@ std::string place(Hand& hand, Words& words) {
   const ItemStack held_before = hand.player().wielded();
   std::optional<BeforeShot> before_shot;
   if (seconds && !eats) before_shot.emplace(hand.player());
-  const bool could_plant = is_named && eats && !opens && what.kind == Pointed::node;  // as with berries
-  if (could_plant) hand.aim_at_nothing();
+  // Who says what to eat means neither the ground, as with berries, nor whoever stands before them.
+  const bool looks_away = is_named && eats && !opens && what.kind != Pointed::nothing;
+  if (looks_away) hand.aim_at_nothing();
   const std::string told = changes(
       hand,
       [&] {
@@ -474,8 +475,8 @@ std::string place(Hand& hand, Words& words) {
         const bool is_placed = hand.player().wielded().empty() || held.kind == ItemKind::node || held.on_place;
         if (why.empty() && !is_placed) return cat(called(held.name), " can't be placed");
         if (why.empty() && is_sown(held)) return what_it_needs(hand.player().wielded());
-        const bool looks_away = before.aim.kind == Pointed::nothing && held.kind == ItemKind::node;
-        return cat(why, looks_away ? "; aim ground looks down" : "");
+        const bool needs_ground = before.aim.kind == Pointed::nothing && held.kind == ItemKind::node;
+        return cat(why, needs_ground ? "; aim ground looks down" : "");
       });
   // What was placed stands before what was aimed at: the next click meets it.
   if (beside() != before) {
@@ -484,7 +485,7 @@ std::string place(Hand& hand, Words& words) {
     const bool can_open = is_clicked(placed.under) && hand.form_name().empty();
     if (can_open && hand.target().under != placed.under) look_at(hand, placed);  // past a leaf that hangs before it
   }
-  if (could_plant && !look_at(hand, what)) look_again(hand);
+  if (looks_away && !look_at(hand, what)) look_again(hand);
   return before_shot ? with_hit(hand, *before_shot, told) : told;
 }
 

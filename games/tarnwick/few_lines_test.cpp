@@ -89,6 +89,14 @@ const Test over_soil{
       SAME(field.unless(contains(field.answers, "hunger 11")), "");
     }};
 
+const Test before_a_foe{
+    "who eats by name does so with a cow or a foe before them", [] {
+      Afield field({"kyr_farming:bread"});
+      kyr_hunger::set_hunger(field.anna.hand().player(), 10);
+      field.types({"say /spawn_mob cow", "aim cow", "place bread 2"});
+      SAME(field.unless(field.carried("kyr_farming:bread") == 0), "");
+    }};
+
 const Test from_afar{
     "an archer reads what the arrow did to whom they looked at", [] {
       Afield field({"kyr_bows:bow", "kyr_bows:arrow 2"});
