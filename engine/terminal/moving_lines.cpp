@@ -115,14 +115,17 @@ bool look_at_ground(Hand& hand) {
   constexpr double deepest = 2.5;
   const Player player = hand.player();
   const double yaw = player.look_yaw();
-  for (const double turned : {0, 90, -90, 180}) {
-    const Vec beside = player.pos() + yaw_direction(yaw + turned / degrees) + Vec{0, 1, 0};
-    const auto ground = ground_under(beside, deepest);
-    if (!ground || ground->is_held) continue;
-    const Pos node = node_at({beside.x, ground->height - 0.1, beside.z});
-    if (is_clicked(node) || def_at(node.above()).walkable) continue;  // a chest that stands there, or a wall
-    if (look_at(hand, pointed_node(node, node.above())) && !is_before_own_body(hand)) return true;
-  }
+  for (const bool takes_flower : {false, true})  // nothing is placed where one grows
+    for (const double turned : {0, 90, -90, 180}) {
+      const Vec beside = player.pos() + yaw_direction(yaw + turned / degrees) + Vec{0, 1, 0};
+      const auto ground = ground_under(beside, deepest);
+      if (!ground || ground->is_held) continue;
+      const Pos node = node_at({beside.x, ground->height - 0.1, beside.z});
+      const ItemDef& above = def_at(node.above());
+      if (is_clicked(node) || above.walkable) continue;  // a chest that stands there, or a wall
+      if (!takes_flower && !above.buildable_to) continue;
+      if (look_at(hand, pointed_node(node, node.above())) && !is_before_own_body(hand)) return true;
+    }
   return false;
 }
 
