@@ -89,7 +89,8 @@ constexpr Row player_rows[] = {
     {"look", "", "shows what you see, where you are and what you aim at",
         "Under the picture stand the place, the direction, what the mark in the middle aims at, the time and the "
         "weather, what moves or lies near,\n"
-        "the hotbar with > before what you hold, and your bars.",
+        "the hotbar with > before what you hold, and your bars.\n"
+        "With a spyglass in the hand, keys place; wait 1; look shows what is far away, and keys lowers it.",
         0, [](Hand& hand, Words&) { return look(hand.player(), hand.target(), screen()); }},
     {"turn", "WHERE [DEGREES]", "turns you: north, south-west, left, right, back, up, down",
         "turn left 20, turn down, turn east. Two numbers also do: degrees to the left from north, and downwards.\n"
