@@ -8,6 +8,7 @@ namespace engine {
 extern Replaceable<std::string(Vec)> region_called;      // "in the Nether", "on level 1"; "" where there is only one
 extern Replaceable<std::string(Player)> weather_called;  // "rain" that falls there; "" in clear weather
 extern Replaceable<std::string(Object)> condition_of;    // "tame, sits"; "" when there is nothing to tell
+extern Replaceable<std::string(Player)> wound_called;    // what hurt them last, such as "lightning"; "" = it is plain
 extern Replaceable<std::optional<Vec>(Player)> home_of;  // where their bed stands, when they have one
 extern Replaceable<bool(Object, const ItemStack&)> is_sated;  // it wouldn't eat that now, but later
 // Whether somebody would dig it up with this tool and get nothing, since the tool is too weak for it.

@@ -16,6 +16,7 @@ namespace engine {
 
 constinit Replaceable<std::string(Vec)> region_called;
 constinit Replaceable<std::string(Object)> condition_of;
+constinit Replaceable<std::string(Player)> wound_called;
 constinit Replaceable<bool(Player, const ItemStack& tool, Pos)> is_dug_in_vain;
 
 namespace {
@@ -147,7 +148,11 @@ void tell_region(std::vector<std::string>& lines, const Moment& before, const Mo
 // Whoever is struck from behind wouldn't know where to turn.
 std::string attacker_words(const Moment& now) {
   const Object by = last_attacker(now.player);
-  if (!by || by == now.player || now.health <= 0) return "";
+  if (now.health <= 0) return "";
+  if (!by || by == now.player) {
+    const std::string cause = wound_called(now.player);
+    return cat(cause.empty() ? "" : ": ", cause);
+  }
   return cat(": ", called(by), ", ", direction_words(now.player, by.pos() - now.pos));
 }
 

@@ -57,6 +57,7 @@ const Test told{
               "did you mean Minecart?"},
           {{"set 2 9 0 kyr_furnaces:furnace", "give kyr_core:wood", "aim furnace", "place", "place"},
               "nothing changes; you look into it already"},
+          {{"set 0 8 0 kyr_nether:magma", "wait 5"}, "health 19 of 20: hot ground"},
           {{"set 0 9 1 kyr_mushrooms:mushroom_red", "turn 0", "give kyr_core:wood", "aim ground", "place"},
               "Oak Wood Planks at ("},
           {{"set 2 9 0 kyr_composters:composter_3", "set 9 9 0 kyr_composters:composter", "walk composter"}, "(2,9,0)"},

@@ -1,4 +1,5 @@
 #include "kyr_damage/kyr_damage.h"
+#include "engine/client/seen.h"
 
 namespace tarnwick::kyr_damage {
 namespace {
@@ -6,42 +7,44 @@ namespace {
 struct Type {
   Name name;
   Flags flags;
+  const char* called = "";  // what one reads when nobody is to blame
 };
 constexpr Type types[] = {
-    {"in_fire", {.is_fire = true}},
-    {"lightning_bolt", {.is_lightning = true}},
-    {"on_fire", {.is_fire = true, .bypasses_armor = true}},
-    {"lava", {.is_fire = true}},
-    {"hot_floor", {.is_fire = true}},
-    {"in_wall", {.bypasses_armor = true}},
-    {"drown", {.bypasses_armor = true}},
-    {"starve", {.bypasses_armor = true, .bypasses_magic = true}},
-    {"cactus", {}},
-    {"sweet_berry", {}},
-    {"fall", {.bypasses_armor = true}},
-    {"fly_into_wall", {.bypasses_armor = true}},
+    {"in_fire", {.is_fire = true}, "fire"},
+    {"lightning_bolt", {.is_lightning = true}, "lightning"},
+    {"on_fire", {.is_fire = true, .bypasses_armor = true}, "fire"},
+    {"lava", {.is_fire = true}, "lava"},
+    {"hot_floor", {.is_fire = true}, "hot ground"},
+    {"in_wall", {.bypasses_armor = true}, "no air in here"},
+    {"drown", {.bypasses_armor = true}, "no air"},
+    {"starve", {.bypasses_armor = true, .bypasses_magic = true}, "hunger"},
+    {"cactus", {}, "a cactus"},
+    {"sweet_berry", {}, "thorns"},
+    {"fall", {.bypasses_armor = true}, "a fall"},
+    {"fly_into_wall", {.bypasses_armor = true}, "a wall"},
     {"out_of_world",
         {
             .bypasses_armor = true,
             .bypasses_magic = true,
             .bypasses_invulnerability = true,
             .bypasses_totem = true,
-        }},
+        },
+        "the void"},
     {"generic", {.bypasses_armor = true}},
-    {"magic", {.is_magic = true, .bypasses_armor = true}},
-    {"dragon_breath", {.is_magic = true, .bypasses_armor = true}},
-    {"wither", {.bypasses_armor = true}},
+    {"magic", {.is_magic = true, .bypasses_armor = true}, "magic"},
+    {"dragon_breath", {.is_magic = true, .bypasses_armor = true}, "dragon breath"},
+    {"wither", {.bypasses_armor = true}, "withering"},
     {"wither_skull", {.is_magic = true, .is_explosion = true}},
-    {"anvil", {}},
-    {"falling_node", {}},
+    {"anvil", {}, "a falling anvil"},
+    {"falling_node", {}, "a falling block"},
     {"mob", {}},
     {"player", {}},
     {"arrow", {.is_projectile = true}},
     {"fireball", {.is_fire = true, .is_projectile = true}},
-    {"thorns", {.is_magic = true}},
-    {"explosion", {.is_explosion = true}},
-    {"cramming", {.bypasses_armor = true}},
-    {"fireworks", {.is_explosion = true}},
+    {"thorns", {.is_magic = true}, "thorns"},
+    {"explosion", {.is_explosion = true}, "an explosion"},
+    {"cramming", {.bypasses_armor = true}, "a crowd"},
+    {"fireworks", {.is_explosion = true}, "fireworks"},
 };
 
 struct Registered {
@@ -52,6 +55,7 @@ struct State {
   bool enabled = true;
   std::vector<Registered> modifiers;
   std::map<Name, Flags> types;
+  std::map<std::string, Name> last;  // what hurt each player
   std::vector<Handler<void(Object, double, Reason&)>> on_damage;
   std::vector<Handler<void(Object, Reason&)>> on_death;
 };
@@ -83,6 +87,7 @@ void observe(Player player, double change, HealthReason& engine) {
   if (!state->enabled || player.health() <= 0 || change >= 0) return;
   Reason& reason = from_engine(engine);
   engine.by = reason.source;  // the archer rather than the arrow
+  state->last[player.name()] = reason.type;
   run_damage_callbacks(player, -change, reason);
 }
 
@@ -97,6 +102,10 @@ void load() {
   on_health_change.modifiers.add(modify);
   on_health_change.observers.add(observe);
   on_die.add(die);
+  engine::wound_called.replace([](Player player) -> std::string {
+    const auto* type = std::ranges::find(types, state->last[player.name()], &Type::name);
+    return type == std::end(types) ? "" : type->called;
+  });
   on_mods_loaded.add([] { std::ranges::stable_sort(state->modifiers, {}, &Registered::priority); });
 }
 
