@@ -166,6 +166,8 @@ std::string Person::do_one(const std::string& line) {
   if (!is_script_) answer = without_form_name(answer, form_name_, !all.empty());
   const bool is_same = word == "press" && !is_script_ && all.empty() && (answer.empty() || answer == "pressed");
   if (is_same) answer = "nothing changes on the form";
+  const bool is_command = line.starts_with("/") || line.starts_with("say /");  // some answer nothing
+  if (is_command && is_said(line, answer) && all.empty()) answer = "done";
   answer_by_sentence(answer, all);
   if (seen_) leave_out_place(all, seen_->pos, answer);
   // A command answers in the chat as well, and who speaks reads it there.
