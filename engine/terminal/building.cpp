@@ -152,12 +152,12 @@ std::string why_undug(Player player, const Pointed& what) {
   return " can't be dug";
 }
 
-bool has_no_room_for(Player player, const Node& node) {
-  const Inventory& own = player.inventory();
-  const auto& main = own.list("main");
-  if (std::ranges::any_of(main, [](const ItemStack& stack) { return stack.empty(); })) return false;
-  const std::vector<ItemStack> drops = node_drops(node);
-  return std::ranges::any_of(drops, [&](const ItemStack& drop) { return !own.has_room("main", drop); });
+bool has_no_room_at(Player player, Pos pos) {
+  constexpr double near = 1;
+  return std::ranges::any_of(objects_near(pos, near), [&](Object object) {
+    const std::string* item = object[item_entity::itemstring];
+    return item && can_be_seen(object) && !player.inventory().has_room("main", ItemStack::read(*item));
+  });
 }
 
 bool take_next_stack(Hand& hand, const ItemStack& kind) {
@@ -210,11 +210,10 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner) {
       if (!look_at(hand, pointed_node(pos, pos))) continue;
       refuse_vain_work(hand.player(), pos, false);
       const std::string name = called(node_name(pos));
-      const bool has_no_room = has_no_room_for(hand.player(), get_node(pos));
       bool is_dug = false;
       static_cast<void>(refuses([&] { is_dug = hand.dig(); }));
       if (is_dug) ++done[name];
-      is_full |= is_dug && has_no_room;
+      is_full |= is_dug && has_no_room_at(hand.player(), pos);
       rings = alarm.rings();
       gets_on = is_dug;
       if (is_dug || !rings.empty()) break;

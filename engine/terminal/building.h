@@ -11,8 +11,8 @@ std::string better_tool(Player player, Pos pos);
 void refuse_vain_work(Player player, Pos pos, bool is_named);
 std::string other_owner(Player player, Pos pos);  // whom a locked chest or door obeys, when it is somebody else; or ""
 std::string why_undug(Player player, const Pointed& what);  // a node that stands there still, as in " is out of reach"
-constexpr const char* no_room = "you have no room for it";  // such as for what a node leaves when it is dug
-bool has_no_room_for(Player player, const Node& node);
+constexpr const char* no_room = "you have no room for it";
+bool has_no_room_at(Player player, Pos pos);  // for what lies there after somebody has dug
 // Answers what came of it, and why the rest is still to do. As far as it can be seen and reached.
 std::string dig_between(Hand& hand, Pos corner, Pos other_corner);
 std::string place_between(Hand& hand, Pos corner, Pos other_corner);  // what one holds

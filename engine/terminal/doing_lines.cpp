@@ -227,7 +227,6 @@ std::string dig(Hand& hand, Words& words) {
   const Name node = node_name(what.under);
   const std::string name = called(node);
   const bool in_vain = what.kind == Pointed::node && is_dug_in_vain(hand.player(), held, what.under);
-  const bool is_full = what.kind == Pointed::node && has_no_room_for(hand.player(), get_node(what.under));
   if (in_vain && !now) refuse_vain_work(hand.player(), what.under, is_named);
   const double before = exact_world_age();
   const bool is_dug = now ? hand.dig_now() : hand.dig();
@@ -238,9 +237,10 @@ std::string dig(Hand& hand, Words& words) {
     return cat(name, " at ", what.under, " is gone; ", aimed(hand));
   }
   return cat("dug ", name, " at ", what.under, " in ", rounded(exact_world_age() - before), " s; ",
-      in_vain   ? "it drops nothing: the tool is too weak; "
-      : is_full ? cat(no_room, "; ")
-                : "",
+      in_vain ? "it drops nothing: the tool is too weak; "
+      : has_no_room_at(hand.player(), what.under)
+          ? cat(no_room, "; ")
+          : "",
       aimed(hand));
 }
 
