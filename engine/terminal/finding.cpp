@@ -127,10 +127,10 @@ Vec middle_of(const Pointed& thing) {
 
 namespace {
 
-// What lies on the ground has the same names as in a pocket.
+// What lies on the ground has the same names as in a pocket, and a cow also the one on her tag.
 Fit fit_of_object(const std::string& typed, Object object) {
   const std::string* item = object[item_entity::itemstring];
-  const Fit by_title = fit(typed, called(object));
+  const Fit by_title = std::max(fit(typed, called(object)), fit(typed, one_line(object.properties().nametag.str())));
   return item && by_title == Fit::no ? fit_of_item(typed, ItemStack(*item).name) : by_title;
 }
 
