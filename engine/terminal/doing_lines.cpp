@@ -460,6 +460,7 @@ std::string place(Hand& hand, Words& words) {
       },
       [&](const Moment& before) -> std::string {
         if (opens && !other_owner(before.player, what.under).empty()) return why_unmoved(before);
+        if (opens && is_food(ItemStack(node_name(what.under)))) return "eating takes hunger";  // as from a cake
         if (hand.player().wielded().empty() && before.aim.kind == Pointed::node && !opens) return "your hand is empty";
         const ItemDef& held = hand.player().wielded().def();
         const bool is_eaten = is_food(hand.player().wielded());

@@ -63,6 +63,7 @@ const Test told{
           {{"set 2 9 0 kyr_anvils:anvil", "give kyr_mobs:nametag", "aim anvil", "place", "move tag input 1",
                "press name Bessie", "move output", "close", "say /spawn_mob cow", "aim cow", "place", "walk bessie"},
               "aims at Cow \"Bessie\""},
+          {{"set 2 9 0 kyr_cake:cake", "aim cake", "place"}, "nothing changes; eating takes hunger"},
           {{"set 0 8 0 kyr_nether:magma", "wait 5"}, "health 19 of 20: hot ground"},
           {{"set 0 9 1 kyr_mushrooms:mushroom_red", "turn 0", "give kyr_core:wood", "aim ground", "place"},
               "Oak Wood Planks at ("},
