@@ -43,14 +43,15 @@ std::string sound_since(const Heard& last, const Moment& before) {
 }
 
 // Does something and tells what came of it, or "nothing changes" and why.
-template <class F, class G> std::string changes(Hand& hand, F act, G why_not) {
+template <class F, class G> std::string changes(Hand& hand, F act, G why_not, bool listens = true) {
   const Moment before(hand.player(), hand.target());
   const Heard last = last_heard(hand.player());
   act();
   const Moment after(hand.player(), before.aim);
   const std::vector<std::string> lines = outcome_since(before, after);
   if (!lines.empty()) return join(lines, "\n");
-  if (const std::string sound = sound_since(last, before); !sound.empty()) return cat("you hear: ", sound);
+  const std::string sound = listens ? sound_since(last, before) : "";
+  if (!sound.empty()) return cat("you hear: ", sound);
   std::string why = why_not(before);
   if (why.empty() && before.aim.kind == Pointed::node) why = cat("you aim at ", called_at(before.aim.under));
   return cat("nothing changes", why.empty() ? "" : "; ", why);
@@ -479,7 +480,8 @@ std::string place(Hand& hand, Words& words) {
         if (why.empty() && is_sown(held)) return what_it_needs(hand.player().wielded());
         const bool needs_ground = before.aim.kind == Pointed::nothing && held.kind == ItemKind::node;
         return cat(why, needs_ground ? "; aim ground looks down" : "");
-      });
+      },
+      !is_building());  // or they would hear the barrel past which they place it
   // What was placed stands before what was aimed at: the next click meets it.
   if (beside() != before) {
     look_again(hand);
