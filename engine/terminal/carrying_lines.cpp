@@ -68,10 +68,20 @@ std::vector<std::string> lists_beside(Player player, const std::vector<FormList>
   return lists;
 }
 
+// "spruce wood" is a log and no plank, and "apple" no golden one.
+bool means_another(const std::string& wanted, const ItemStack& stack) {
+  const auto is_whole = [&](Name item) { return fit(wanted, called(item)) == Fit::whole; };
+  return !is_whole(stack.name) && std::ranges::any_of(all_items(), is_whole, &ItemDef::name);
+}
+
 // What a hand does that looks for something in its pockets: what lies deeper than the hotbar goes there first.
 int take_into_hand(Hand& hand, const std::string& wanted) {
   const Player player = hand.player();
   std::vector<Slot> found = slots_with(player, wanted, {"main"});
+  std::erase_if(found, [&](const Slot& slot) {  // it would be eaten
+    const ItemStack stack = stack_in(player, slot);
+    return stack.def().groups["food"] && means_another(wanted, stack);
+  });
   if (found.empty()) refuse(cat("you carry no ", wanted, meant(wanted, names_carried(player))));
   const int slots = hotbar(player).slots, held = player.wield_slot();
   const auto is_held = [&](const Slot& slot) { return slot.number == held; };
@@ -387,6 +397,10 @@ std::vector<Slot> sources(Player player, const Wanted& wanted) {
     found = full_slots(player, lists);
     std::erase_if(found, [&](const Slot& slot) { return !group(stack_in(player, slot).name, "tree"); });
   }
+  // Who has no furnace left doesn't want to make a smoker of their blast furnace.
+  const bool is_laid_out = has_target && wanted.to.front().name == "craft";
+  if (is_laid_out)
+    std::erase_if(found, [&](const Slot& slot) { return means_another(wanted.what, stack_in(player, slot)); });
   if (!has_target && !found.empty())
     std::erase_if(found, [list = found.front().list](const Slot& slot) { return slot.list != list; });
   if (found.empty() && wanted.slots.size() == 1 && wanted.to.front().name != "craft")
@@ -396,8 +410,9 @@ std::vector<Slot> sources(Player player, const Wanted& wanted) {
   for (const FormList& list : lists_called(player, wanted.what)) named.push_back(list.name);
   if (named.empty()) refuse(cat("there is no ", wanted.what, " here to move; the lists are ", names_of_lists(player)));
   found = full_slots(player, named);
-  const bool is_laid_out = wanted.what == "result" && !full_slots(player, {"craft"}).empty();
-  const char* why = is_laid_out ? ": what lies in the grid makes nothing; press recipes tells how things are made" : "";
+  const bool makes_nothing = wanted.what == "result" && !full_slots(player, {"craft"}).empty();
+  const char* why =
+      makes_nothing ? ": what lies in the grid makes nothing; press recipes tells how things are made" : "";
   if (found.empty()) refuse(cat(wanted.what, " is empty", why));
   return found;
 }

@@ -51,6 +51,13 @@ const Test mixed_wood{
       SAME(field.unless(field.carried("kyr_core:wood") == 12 && field.carried("kyr_core:acaciawood") == 8), "");
     }};
 
+const Test other_wood{
+    "who has no more spruce wood doesn't lay out its planks, nor their blast furnace for a furnace", [] {
+      Afield field({"kyr_core:sprucetree 4", "kyr_blast_furnace:blast_furnace"});
+      field.types({"2 move spruce wood craft; move result", "move furnace craft 1", "close"});
+      CHECK(field.carried("kyr_core:sprucewood") == 16 && field.carried("kyr_blast_furnace:blast_furnace") == 1);
+    }};
+
 const Test with_both_hands{
     "who still holds the digging key keeps the table at which they work, and reads each recipe whole", [] {
       Afield field({"kyr_core:wood 12", "kyr_crafting_table:crafting_table"});
@@ -87,6 +94,15 @@ const Test over_soil{
       kyr_hunger::set_hunger(field.anna.hand().player(), 10);
       field.types({"aim ground", "place berry 2"});
       SAME(field.unless(contains(field.answers, "hunger 11")), "");
+    }};
+
+const Test golden{
+    "who has no more apples doesn't eat the golden one for an apple", [] {
+      Afield field({"kyr_core:apple_gold"});
+      kyr_hunger::set_hunger(field.anna.hand().player(), 10);
+      field.types({"place apple 2"});
+      CHECK(contains(field.answers, "did you mean Golden Apple?"));
+      SAME(field.carried("kyr_core:apple_gold"), 1);
     }};
 
 const Test before_a_foe{
