@@ -223,7 +223,9 @@ bool is_sown(const ItemDef& def) { return def.on_place && (def.kind == ItemKind:
 void aim_at_field(Hand& hand) {
   const Pointed what = hand.target();
   const bool is_beside = what.kind == Pointed::node && what.above.y <= what.under.y;
-  if (is_beside && is_sown(hand.player().wielded().def()) && is_field(what.under)) look_at(hand, what);
+  const ItemDef& held = hand.player().wielded().def();
+  const bool sows = is_sown(held) && (!held.on_secondary_use || held.groups["food"]);  // a bucket looks for water
+  if (is_beside && sows && is_field(what.under)) look_at(hand, what);
 }
 
 void turn_towards(Hand& hand, Vec point) {
