@@ -136,6 +136,7 @@ std::string shown_by(Pos pos, std::string_view name) {
 // What hangs over it or is written on it.
 std::string told_by(const Pointed& what) {
   if (const Object target = what.target()) {
+    if (target[item_entity::itemstring]) return "";  // its tooltip
     const Properties& looks = target.properties();
     const std::string tag = one_line(looks.nametag.str()), info = one_line(looks.infotext.str());
     const bool is_name = contains(called(target), info.substr(0, info.find(" / ")));  // and what its tooltip adds
