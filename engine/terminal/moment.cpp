@@ -191,7 +191,7 @@ bool is_thrown(Vec from, const std::string& kind) {
 // A tool that breaks leaves nothing. What was hung up, thrown or handed over isn't meant.
 void tell_worn_out(std::vector<std::string>& lines, const Moment& before, const Moment& now, bool strains) {
   constexpr int nearly = 60000;
-  const auto had = before.carried.find(before.held_kind), has = now.carried.find(before.held_kind);
+  const auto had = before.carried.find(before.held_item), has = now.carried.find(before.held_item);
   if (now.health <= 0 || had == before.carried.end() || !had->second.is_tool) return;
   const int left = has == now.carried.end() ? 0 : has->second.count;
   if (left < had->second.count && (strains || before.wear > nearly) && !is_thrown(now.pos, before.held_kind))
@@ -268,6 +268,7 @@ Moment::Moment(Player player, const Pointed& aim)
     if (stack.has_meta()) stack.meta().set("description", "");  // it may count the uses
     stack.count = 1;
     held_kind = called(stack);
+    held_item = called(stack.name);
     held_looks = stack.to_text();
   }
   if (aim.kind != Pointed::nothing) each_around(pos, [&](Pos there) { around.push_back(get_node(there)); });

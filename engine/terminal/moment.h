@@ -37,6 +37,7 @@ struct Moment {
   std::map<std::string, Carried> carried;    // all that they have on them, by its name
   std::map<std::string, std::string> texts;  // over the view; a clock or a counter that runs is the same text
   int slot, wear = 0;
+  std::string held_item;                    // its name among those
   std::string held, held_kind, held_looks;  // "5 Stone"; without the number; and all that is special about it
 
   // Close at hand.

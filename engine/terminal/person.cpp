@@ -309,6 +309,7 @@ void Person::know_about(const std::string& line) {
     seen_->slot = now.slot;
     seen_->held = now.held;
     seen_->held_kind = now.held_kind;
+    seen_->held_item = now.held_item;
   }
   if (is_one_of(travelling, line)) {
     seen_->pos = now.pos;
