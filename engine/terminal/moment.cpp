@@ -50,6 +50,12 @@ std::string held_words(const Moment& before, const Moment& now) {
   return cat("your ", now.held_kind, " is no longer ", state.substr(0, state.find(')')));
 }
 
+// A sword may have a name of its own.
+std::string item_called(const ItemStack& stack) {
+  const std::string given = stack.has_meta() ? one_line(stack.meta().text("name")) : "";
+  return given.empty() ? called(stack.name) : given;
+}
+
 // In whatever list it lies: what somebody puts on isn't lost.
 std::map<std::string, Moment::Carried> carried_by(Player player) {
   constexpr std::string_view shown_only[] = {"hand", "craftpreview", "craftresult"};
@@ -59,7 +65,7 @@ std::map<std::string, Moment::Carried> carried_by(Player player) {
     if (std::ranges::count(shown_only, list.text())) continue;
     for (const ItemStack& stack : inventory.list(list)) {
       if (stack.empty()) continue;
-      Moment::Carried& all = carried[called(stack.name)];
+      Moment::Carried& all = carried[item_called(stack)];
       all.count += stack.count;
       all.is_tool |= static_cast<bool>(stack.def().tool);
     }
@@ -268,7 +274,7 @@ Moment::Moment(Player player, const Pointed& aim)
     if (stack.has_meta()) stack.meta().set("description", "");  // it may count the uses
     stack.count = 1;
     held_kind = called(stack);
-    held_item = called(stack.name);
+    held_item = item_called(stack);
     held_looks = stack.to_text();
   }
   if (aim.kind != Pointed::nothing) each_around(pos, [&](Pos there) { around.push_back(get_node(there)); });
