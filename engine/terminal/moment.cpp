@@ -67,6 +67,7 @@ std::map<std::string, Moment::Carried> carried_by(Player player) {
       if (stack.empty()) continue;
       Moment::Carried& all = carried[item_called(stack)];
       all.count += stack.count;
+      all.wear = std::max(all.wear, static_cast<int>(stack.wear));
       all.is_tool |= static_cast<bool>(stack.def().tool);
     }
   }
@@ -194,14 +195,18 @@ bool is_thrown(Vec from, const std::string& kind) {
   });
 }
 
-// A tool that breaks leaves nothing. What was hung up, thrown or handed over isn't meant.
+// What breaks leaves nothing, such as a helmet in a fight. What was hung up, thrown or handed over isn't meant.
 void tell_worn_out(std::vector<std::string>& lines, const Moment& before, const Moment& now, bool strains) {
   constexpr int nearly = 60000;
-  const auto had = before.carried.find(before.held_item), has = now.carried.find(before.held_item);
-  if (now.health <= 0 || had == before.carried.end() || !had->second.is_tool) return;
-  const int left = has == now.carried.end() ? 0 : has->second.count;
-  if (left < had->second.count && (strains || before.wear > nearly) && !is_thrown(now.pos, before.held_kind))
-    lines.push_back(cat("your ", before.held_kind, " is worn out"));
+  if (now.health <= 0) return;  // they have lost it all
+  for (const auto& [item, had] : before.carried) {
+    const auto has = now.carried.find(item);
+    const int left = has == now.carried.end() ? 0 : has->second.count;
+    const bool is_held = item == before.held_item, is_strained = is_held && had.is_tool && strains;
+    const std::string& kind = is_held ? before.held_kind : item;
+    if (left < had.count && (is_strained || had.wear > nearly) && !is_thrown(now.pos, kind))
+      lines.push_back(cat("your ", kind, " is worn out"));
+  }
 }
 
 void tell_node(std::vector<std::string>& lines, Pos pos, const Node& old, const Node& node, bool opens_way) {
@@ -268,7 +273,7 @@ Moment::Moment(Player player, const Pointed& aim)
       slot(player.wield_slot()),
       aim(aim) {
   ItemStack stack = player.wielded();
-  wear = std::exchange(stack.wear, 0);
+  stack.wear = 0;
   held = called(stack);
   if (!stack.empty()) {
     if (stack.has_meta()) stack.meta().set("description", "");  // it may count the uses

@@ -12,7 +12,7 @@ struct Moment {
   explicit Moment(Player player, const Pointed& aim = {});
 
   struct Carried {
-    int count = 0;
+    int count = 0, wear = 0;  // of the one that is worn the most
     bool is_tool = false;
   };
   struct Near {
@@ -36,7 +36,7 @@ struct Moment {
   double health, breath;
   std::map<std::string, Carried> carried;    // all that they have on them, by its name
   std::map<std::string, std::string> texts;  // over the view; a clock or a counter that runs is the same text
-  int slot, wear = 0;
+  int slot;
   std::string held_item;                    // its name among those
   std::string held, held_kind, held_looks;  // "5 Stone"; without the number; and all that is special about it
 

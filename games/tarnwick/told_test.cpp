@@ -49,6 +49,8 @@ const Test told{
               "your Wooden Pickaxe is worn out"},
           {{"set 2 9 0 kyr_core:stone", "give \"kyr_tools:pick_iron_enchanted 1 65500\"", "aim 2 9 0", "dig"},
               "your Iron Pickaxe (enchanted) is worn out"},
+          {{"give \"kyr_armor:chestplate_iron 1 65400\"", "place chestplate 1", "set 0 8 0 kyr_nether:magma", "wait 5"},
+              "your Iron Chestplate is worn out"},
           {{"give kyr_doors:wooden_door", "turn 0 50", "place", "aim door", "place"}, " opens"},
           {{"give kyr_core:dirt", "give \"kyr_core:stone 5\"", "drop all stone"}, "in the hand: nothing"},
           {{"set 0 9 2 kyr_bells:bell", "aim bell", "place"}, "you hear: bell stroke"},
