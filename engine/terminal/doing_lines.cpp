@@ -435,6 +435,11 @@ std::string place(Hand& hand, Words& words) {
   };
   if (!seconds && !is_building() && looks_into(hand.player(), what))
     return "nothing changes; you look into it already; close leaves it";
+  const auto close_lid = [&] {  // or one would place onto an open one
+    hand.close();
+    hand.wait(lid_seconds);
+  };
+  if (was_open && is_building()) close_lid();
   const Node clicked = get_node(what.under);
   const ItemStack held_before = hand.player().wielded();
   std::optional<BeforeShot> before_shot;
@@ -456,7 +461,7 @@ std::string place(Hand& hand, Words& words) {
         const bool has_done =
             now.name != clicked.name || now.byte != clicked.byte || hand.player().wielded() != held_before;
         if (!is_building() || (hand.form_name().empty() && (!opens || has_done))) return;
-        if (!hand.form_name().empty()) hand.close();
+        if (!hand.form_name().empty()) close_lid();
         place_past(hand);
       },
       [&](const Moment& before) -> std::string {
