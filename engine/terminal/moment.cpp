@@ -25,6 +25,7 @@ constexpr double arm = 5;             // who comes from further away has other c
 constexpr double at_hand = 2;         // and so has a creature that comes so far from what one does
 constexpr double longest_throw = 24;  // nodes to which one throws a line
 constexpr int nodes_around = 5;
+constexpr int nearly_broken = 60000;  // of the wear
 
 template <class F> void each_around(Vec middle, F f) {
   const Pos at = node_at(middle);
@@ -179,7 +180,7 @@ void tell_finds(std::vector<std::string>& lines, const Moment& before, const Mom
   for (const auto& [item, had] : before.carried) {
     const auto left = now.carried.find(item);
     const int lost = had.count - (left == now.carried.end() ? 0 : left->second.count);
-    if (lost > 0 && !had.is_tool) balance -= lost;
+    if (lost > 0 && !had.is_tool && had.wear <= nearly_broken) balance -= lost;
   }
   const bool holds_more = !now.held_kind.empty() && now.held_kind == before.held_kind && now.held != before.held;
   if (balance > 0 || (balance == 0 && holds_more)) lines.insert(lines.end(), finds.begin(), finds.end());
@@ -197,14 +198,13 @@ bool is_thrown(Vec from, const std::string& kind) {
 
 // What breaks leaves nothing, such as a helmet in a fight. What was hung up, thrown or handed over isn't meant.
 void tell_worn_out(std::vector<std::string>& lines, const Moment& before, const Moment& now, bool strains) {
-  constexpr int nearly = 60000;
   if (now.health <= 0) return;  // they have lost it all
   for (const auto& [item, had] : before.carried) {
     const auto has = now.carried.find(item);
     const int left = has == now.carried.end() ? 0 : has->second.count;
     const bool is_held = item == before.held_item, is_strained = is_held && had.is_tool && strains;
     const std::string& kind = is_held ? before.held_kind : item;
-    if (left < had.count && (is_strained || had.wear > nearly) && !is_thrown(now.pos, kind))
+    if (left < had.count && (is_strained || had.wear > nearly_broken) && !is_thrown(now.pos, kind))
       lines.push_back(cat("your ", kind, " is worn out"));
   }
 }

@@ -88,7 +88,9 @@ const Test fishing{
       Game game("tarnwick");
       Person anna(game);
       anna.hand().join("anna");
-      for (const char* line : {"go 0 0", "clock 0.4", "give kyr_fishing:fishing_rod", "turn west"}) anna.line(line);
+      // The rod breaks, and the fish is told all the same.
+      for (const char* line : {"go 0 0", "clock 0.4", "give \"kyr_fishing:fishing_rod 1 65000\"", "turn west"})
+        anna.line(line);
       const Pos feet = node_at(anna.hand().player().pos());
       for (int x = -16; x < -1; ++x)
         for (int z = -1; z <= 1; ++z) {
@@ -102,7 +104,7 @@ const Test fishing{
       const std::string told = anna.line("wait 60");  // ends in time
       CHECK(contains(told, "stopped by \"Something bites!\""));
       wait(anna, 0.4);
-      CHECK(contains(anna.line("place") + wait(anna, 0.5), "you get "));
+      CHECK(contains(anna.line("place; wait 0.5"), "you get "));
     }};
 
 const Test hissing{
