@@ -210,10 +210,13 @@ struct Drawing {
         lines.push_back(cat("  ", slot, ": ", called(stack)));
   }
 
+  // Names from outside, such as of folders, may hold a line break.
+  static std::string in_row(const std::string& text) { return replace_all(plain_text(text), "\n", " "); }
+
   void draw_lines(const FormElement& e) {
     lines.push_back(cat("lines ", quoted(e.name)));
     for (std::size_t i = 0; i < e.items.size(); ++i)
-      lines.push_back(cat(static_cast<int>(i) + 1 == e.chosen ? "* " : "  ", i + 1, " ", plain_text(e.items[i])));
+      lines.push_back(cat(static_cast<int>(i) + 1 == e.chosen ? "* " : "  ", i + 1, " ", in_row(e.items[i])));
   }
 
   // Colours and tooltips have columns of their own, which nobody reads as text. Empty cells take no room.
@@ -223,7 +226,7 @@ struct Drawing {
     for (std::size_t row = 0; row * width < e.items.size(); ++row) {
       std::vector<std::string> cells;
       for (std::size_t i = 0; i < width && row * width + i < e.items.size(); ++i)
-        if (columns.empty() || columns[i].starts_with("text")) cells.push_back(plain_text(e.items[row * width + i]));
+        if (columns.empty() || columns[i].starts_with("text")) cells.push_back(in_row(e.items[row * width + i]));
         else if (columns[i].starts_with("image")) cells.push_back(icon_words(columns[i], e.items[row * width + i]));
       std::erase(cells, "");
       lines.push_back(cat(static_cast<int>(row) + 1 == e.chosen ? "* " : "  ", row + 1, " ", join(cells, " | ")));

@@ -229,15 +229,15 @@ const Test drawing{
           "field[3,1;4,1;name;Name;ann b]button[0,2;2,1;go;Go!]"
           "image_button[2,2;1,1;arrow.png;next;]tooltip[next;Next page]"
           "exit_button[4,2;2,1;out;Leave]checkbox[0,3;sure;Sure;true]"
-          "drop_down[0,4;3,1;color;red,dark blue;2]text_list[0,5;4,2;lines;first,second;1]"
+          "drop_down[0,4;3,1;color;red,dark blue;2]text_list[0,5;4,2;lines;first,second\nname;1]"
           "table_columns[color;text;text]"
-          "table[0,7;8,2;table;#fff,a,b,#fff,c,d;2]image[5,5;1,1;picture.png]");
+          "table[0,7;8,2;table;#fff,a\na,b,#fff,c,d;2]image[5,5;1,1;picture.png]");
       SAME(hand.line("form"),
           "form \"all things\"\n1: tabs tab One [Two]\nYour name:\n2: field name Name = \"ann b\"\n3: button go "
           "Go!\n4: button next \"Next page\"\n"
           "5: button out Leave closes\n6: checkbox sure Sure = true\n7: choice color red [\"dark blue\"]\n8: lines "
-          "lines\n* 1 first\n  2 second\n"
-          "9: table table\n  1 a | b\n* 2 c | d");
+          "lines\n* 1 first\n  2 second name\n"
+          "9: table table\n  1 a a | b\n* 2 c | d");
       SAME(hand.line("press 2 \"bob the\\n1st\" go"), "form \"all things\"");
       SAME(replace_all(std::exchange(sent, ""), "\n", "|"), "name=bob the|1st color=dark blue go=Go! ");
       SAME(hand.line("press two"), "form \"all things\"");
