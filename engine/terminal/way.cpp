@@ -71,6 +71,20 @@ bool has_room(Player player, Vec feet) {
 
 namespace {
 
+// Players, creatures and boats around somebody, who would run into them.
+std::vector<Box> boxes_of_others(Player player) {
+  constexpr double near = 40, margin = 0.1;
+  std::vector<Box> boxes;
+  for (const Object other : objects_near(player.pos(), near)) {
+    const Properties& looks = other.properties();
+    if (other == player || other.parent() || !looks.physical || !looks.collides_with_objects) continue;
+    const Box box = other.collision_box();
+    boxes.push_back(
+        moved({box.x0 - margin, box.y0, box.z0 - margin, box.x1 + margin, box.y1, box.z1 + margin}, other.pos()));
+  }
+  return boxes;
+}
+
 // The highest thing in that node on which a foot finds hold, not above `highest`.
 std::optional<double> top_in(Pos pos, double highest) {
   constexpr double foot = 0.2;
@@ -209,6 +223,12 @@ class Search {
     return known->second;
   }
 
+  // They may step aside, so one goes there when no other way is as short.
+  bool is_taken(Vec feet) const {
+    const Box body = moved(player_.collision_box(), feet);
+    return std::ranges::any_of(others_, [&](const Box& other) { return overlap(body, other); });
+  }
+
   void go_on(Pos cell, const Known& at) {
     // A swimmer climbs ashore from the top of the water.
     const bool is_at_surface = at.is_held && is_swum_in(def_at(cell)) && !is_swum_in(def_at(cell.above()));
@@ -232,7 +252,8 @@ class Search {
   }
 
   void step(const Known& from, Pos cell, Vec beside, const Ground& ground) {
-    constexpr double along_danger = 4, effort = 0.5, swimming = 1, no_way_back = 20, over_crowns = 4, in_caves = 3;
+    constexpr double along_danger = 4, effort = 0.5, swimming = 1, no_way_back = 20, over_crowns = 4, in_caves = 3,
+                     past_others = 8;
     Vec feet{beside.x, ground.height, beside.z};
     if (!has_room(player_, feet) || !has_room(player_, threshold(from.feet, feet))) return;
     while (ground.is_held && is_under_water(feet) && has_room(player_, feet + Vec{0, 1, 0})) feet.y += 1;
@@ -246,7 +267,7 @@ class Search {
         1 + (is_risky ? along_danger : 0) + effort * std::abs(up) + (ground.is_held ? swimming : 0) +
         (up < -highest_step ? no_way_back : 0) +
         (def_at(node_at(feet - Vec{0, touch, 0})).draw == Draw::allfaces ? over_crowns : 0) +
-        (is_in_daylight_ && !sees_daylight(feet) ? in_caves : 0);
+        (is_in_daylight_ && !sees_daylight(feet) ? in_caves : 0) + (is_taken(feet) ? past_others : 0);
     reach(feet, cell, from.cost + cost, ground.is_held);
   }
 
@@ -266,7 +287,7 @@ class Search {
     const double far = distance(from, to);
     for (double passed = 0; passed < far; passed += every) {
       const Vec at = from + (to - from) * (passed / far);
-      if (!has_room(player_, at) || !harm_at(player_, at).empty()) return false;
+      if (!has_room(player_, at) || !harm_at(player_, at).empty() || is_taken(at)) return false;
       for (const Vec corner :
           {Vec{margin, 0, margin}, Vec{-margin, 0, margin}, Vec{margin, 0, -margin}, Vec{-margin, 0, -margin}}) {
         const Vec middle = node_at(at + corner + Vec{0, 0.1, 0});
@@ -310,6 +331,7 @@ class Search {
   std::unordered_map<Pos, bool> harmful_;
   std::map<Name, bool> portals_;
   std::priority_queue<Open> open_;
+  const std::vector<Box> others_ = boxes_of_others(player_);
 };
 
 }  // namespace

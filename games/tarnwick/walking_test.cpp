@@ -159,6 +159,17 @@ const Test up_to_somebody{
       }
     }};
 
+const Test past_somebody{
+    "who walks to a place goes round those who stand in the way, also when they began at one place", [] {
+      Plain plain;
+      Hand ben(plain.game, "ben");
+      for (const int z : {4, 0}) {
+        ben.go(Vec{0, 8.5, 1.0 * z}).wait(0.2);
+        plain.anna.go(Vec{0, 8.5, 0}).wait(0.2);
+        CHECK(plain.line("walk 0 8").starts_with("at (0,8.5,8)"));
+      }
+    }};
+
 const Test rowing{
     "in a boat a walk leads to a place behind one, and ends there", [] {
       Plain plain;
