@@ -101,13 +101,14 @@ void aim_at_named(Hand& hand, Words& words) {
 bool is_meant_elsewhere(Player player, const Pointed& near, const std::string& wanted) {
   if (near.kind != Pointed::node) return false;
   const Node node = get_node(near.under);
-  if (fit(wanted, called(node.name)) == Fit::whole) return false;
+  const Fit fits = fit(wanted, called(node.name));
+  if (fits >= Fit::by_end) return false;
   for (const ItemStack& drop : node_drops(node))
     if (fit_of_item(wanted, drop.name) != Fit::no) return false;
   constexpr int near_enough = 24;
   for (const Pointed& thing : things_called(player, wanted, near_enough)) {
     if (thing.kind != Pointed::node) continue;
-    if (fit(wanted, called(node_name(thing.under))) != Fit::whole) return false;  // the best ones come first
+    if (fit(wanted, called(node_name(thing.under))) < Fit::by_end) return false;  // the best ones come first
     if (can_see(player, thing)) return true;
   }
   return false;

@@ -72,11 +72,13 @@ Fit fit_of_words(std::string_view typed, std::string_view name) {
   if (phrase.empty()) return Fit::no;
   if (join(own, "") == phrase) return Fit::whole;
   Fit best = Fit::no;
+  const auto with = std::ranges::find(own, "with");  // "Dirt with Grass" is dirt
   for (std::size_t first = 0; first < own.size(); ++first) {
     std::string part;
     std::size_t last = first;
     while (last < own.size() && part.size() < phrase.size()) part += own[last++];
-    if (part == phrase) best = last == own.size() ? Fit::by_end : Fit::by_phrase;
+    const bool is_kind = last == own.size() && with >= own.begin() + static_cast<std::ptrdiff_t>(first);
+    if (part == phrase) best = is_kind ? Fit::by_end : Fit::by_phrase;
   }
   if (best != Fit::no) return best;
   const bool has_all = std::ranges::all_of(wanted, [&](const std::string& word) {

@@ -137,10 +137,15 @@ const Test seeds{
       Meadow meadow;
       Hand& anna = meadow.anna;
       const Pos tuft = Meadow::at + Pos{0, 0, 6};
-      set_node(tuft, {"default:grass_3"});
-      add_item(Vec(Meadow::at) + Vec{0, 0, 2}, "default:grass_1");
-      anna.go(Meadow::at).holds({}).wait(1.5);
-      CHECK(contains(anna.line("dig grass"), cat("dug Grass at ", tuft)));
+      const std::pair<const char*, const char*> lands[] = {
+          {"default:dirt_with_grass", "default:grass_3"}, {"default:dry_dirt_with_dry_grass", "default:dry_grass_3"}};
+      for (const auto& [ground, grass] : lands) {
+        Meadow::cover(Meadow::at - Pos{7, 1, 7}, Meadow::at + Pos{7, -1, 7}, ground);
+        set_node(tuft, {grass});
+        add_item(Vec(Meadow::at) + Vec{0, 0, 2}, "default:grass_1");
+        anna.go(Meadow::at).holds({}).wait(1.5);
+        CHECK(contains(anna.line("dig grass"), cat("rass at ", tuft)));
+      }
     }};
 
 const Test registration{
