@@ -102,13 +102,14 @@ bool is_meant_elsewhere(Player player, const Pointed& near, const std::string& w
   if (near.kind != Pointed::node) return false;
   const Node node = get_node(near.under);
   const Fit fits = fit(wanted, called(node.name));
-  if (fits >= Fit::by_end) return false;
+  if (fits == Fit::whole) return false;
   for (const ItemStack& drop : node_drops(node))
     if (fit_of_item(wanted, drop.name) != Fit::no) return false;
   constexpr int near_enough = 24;
   for (const Pointed& thing : things_called(player, wanted, near_enough)) {
     if (thing.kind != Pointed::node) continue;
-    if (fit(wanted, called(node_name(thing.under))) < Fit::by_end) return false;  // the best ones come first
+    const Fit there = fit(wanted, called(node_name(thing.under)));
+    if (there <= fits || there < Fit::by_end) return false;  // the best ones come first
     if (can_see(player, thing)) return true;
   }
   return false;
