@@ -41,8 +41,11 @@ std::string where_it_is(Player player, const Pointed& thing) {
   const double away = distance(eye, middle_of(thing));
   const auto before = away < reach(player) ? lies_behind(eye, middle_of(thing)) : std::nullopt;
   const bool is_hidden = before && *before != thing.under;
+  const bool is_sunken =
+      at.y < player.pos().y && is_swum_in(def_at(node_at(player.pos()))) &&
+      is_swum_in(def_at(node_at(at + Vec{0, 1, 0})));
   return cat(called(thing), " at ", place_text(at), ", ", std::lround(away), " away",
-      is_hidden ? cat(", behind ", called(node_name(*before))) : "");
+      is_hidden ? cat(", behind ", called(node_name(*before))) : "", is_sunken ? "; keys sneak dives" : "");
 }
 
 // Down to what has sunk, and up again before the air runs out.

@@ -109,7 +109,8 @@ class Walker {
       nearest = std::min(nearest, away);
       highest = std::max(highest, now.pos.y);
       idle = gets_on ? 0 : idle + 1;
-      if (idle > patience) return obstacle.empty() && away < passes_at ? "" : obstacle.empty() ? "something" : obstacle;
+      if (idle > patience && !obstacle.empty()) return obstacle;
+      if (idle > patience) return away < passes_at ? "" : steady_[Key::sneak] ? "the edge, as you sneak" : "something";
 
       if (away > exact) way_ = left / away;
       yaw_ = yaw_of(way_) - turn_of(key_);

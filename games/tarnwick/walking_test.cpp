@@ -84,6 +84,8 @@ const Test past_the_edge{
       for (int z = 0; z <= 2; ++z) set_node({-1, 29 - z, z}, {stone});
       plain.anna.go(Vec{0.997, 30.5, 0}).turn(30, 0).wait(0.2);
       SAME(plain.line("walk 2"), "at (0,30.5,1), facing 30 (north-west); stopped by a deep drop");
+      plain.line("keys sneak");
+      CHECK(contains(plain.line("walk 2"), "stopped by the edge, as you sneak"));
     }};
 
 const Test dangers{
@@ -453,6 +455,11 @@ const Test sunken{
       for (const char* line : {"give kyr_core:cobble", "drop", "wait 6", "walk cobble"}) plain.line(line);
       CHECK(contains(plain.line("stacks"), "Cobblestone"));
       CHECK(node_name(node_at(plain.anna.player().eye_pos())) == air);
+      set_node({0, 8, 5}, {"kyr_core:water_source"});
+      set_node({0, 7, 5}, {"kyr_chests:chest"});
+      CHECK(contains(plain.line("walk chest"), "away; keys sneak dives"));
+      plain.line("keys sneak");
+      CHECK(contains(plain.line("walk chest"), "aims at Chest"));
     }};
 
 const Test names{
