@@ -172,7 +172,7 @@ struct Drawing {
   static std::string without_slot(const std::string& picture) {
     const std::string plain = replace_all(picture, "_background", "");
     const std::string words = icon_words("", plain);
-    const bool is_any = words == "slot" || words == "bg" || words == "itemslot";
+    const bool is_any = words == "slot" || words == "bg" || words == "itemslot" || words == "icon";
     return is_any ? "" : words;
   }
 

@@ -64,6 +64,7 @@ const Test store{
       CHECK(!anna.stacks(items)[0].empty() && !anna.player().inventory().get("main", 2).empty());
       anna.move("main", 2);  // with shift
       CHECK(anna.player().inventory().empty("main") && anna.stacks(trash)[0].empty());
+      CHECK(contains(anna.line("form"), "list trash slot 1\n"));
 
       // The closest names come first.
       br_pages::set_page(anna.player(), "creative:nodes");
