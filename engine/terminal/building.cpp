@@ -95,6 +95,9 @@ bool is_overhead(Player player, Pos pos) {
   return std::abs(to.x) < 0.5 + body.x1 && std::abs(to.z) < 0.5 + body.z1 && to.y > body.y1;
 }
 
+// Who swims doesn't jump.
+bool swims(Player player) { return is_swum_in(def_at(node_at(player.pos()))); }
+
 // From the air a jump would seem to lead higher than it does.
 void come_down(Hand& hand) {
   constexpr int longest = 10;  // steps
@@ -255,7 +258,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
         if (refused.contains(pos) || fills_own_body(hand.player(), pos)) continue;
         if (is_overhead(hand.player(), pos) != is_last) continue;
         if (const auto seen = hold_for(hand.player(), pos, tried)) return std::pair(pos, *seen);
-        if (unreached.contains(pos)) continue;
+        if (unreached.contains(pos) || swims(hand.player())) continue;
         come_down(hand);
         if (!hold_for(hand.player(), pos, tried, jump_height)) continue;
         if (const auto hold = jump_for(hand, pos, tried)) return std::pair(pos, *hold);

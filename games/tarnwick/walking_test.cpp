@@ -460,6 +460,12 @@ const Test sunken{
       CHECK(contains(plain.line("walk chest"), "away; keys sneak dives"));
       plain.line("keys sneak");
       CHECK(contains(plain.line("walk chest"), "aims at Chest"));
+      plain.line("keys jump");
+      plain.anna.wait(3);
+      plain.line("give \"kyr_core:cobble 64\"");
+      const double before = exact_world_age();
+      CHECK(contains(plain.line("place cobble -2 9 3 2 9 7"), "out of reach"));
+      CHECK(exact_world_age() - before < 2);
     }};
 
 const Test names{
