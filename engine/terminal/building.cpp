@@ -95,8 +95,8 @@ bool is_overhead(Player player, Pos pos) {
   return std::abs(to.x) < 0.5 + body.x1 && std::abs(to.z) < 0.5 + body.z1 && to.y > body.y1;
 }
 
-// Who swims doesn't jump.
-bool swims(Player player) { return is_swum_in(def_at(node_at(player.pos()))); }
+// Who swims doesn't jump, nor who bobs on the water.
+bool swims(Player player) { return is_swum_in(def_at(node_at(player.pos() - Vec{0, 0.3, 0}))); }
 
 // From the air a jump would seem to lead higher than it does.
 void come_down(Hand& hand) {

@@ -461,7 +461,7 @@ const Test sunken{
       plain.line("keys sneak");
       CHECK(contains(plain.line("walk chest"), "aims at Chest"));
       plain.line("keys jump");
-      plain.anna.wait(3);
+      plain.anna.wait(5);
       plain.line("give \"kyr_core:cobble 64\"");
       const double before = exact_world_age();
       CHECK(contains(plain.line("place cobble -2 9 3 2 9 7"), "out of reach"));
