@@ -72,12 +72,14 @@ Fit fit_of_words(std::string_view typed, std::string_view name) {
   if (phrase.empty()) return Fit::no;
   if (join(own, "") == phrase) return Fit::whole;
   Fit best = Fit::no;
-  const auto with = std::ranges::find(own, "with");  // "Dirt with Grass" is dirt
+  const auto end_of_kind = std::ranges::find_if(own, [](const std::string& word) {
+    return word == "with" || word == "to";  // "Dirt with Grass" is dirt, and "Key to anna's Steel Door" a key
+  });
   for (std::size_t first = 0; first < own.size(); ++first) {
     std::string part;
     std::size_t last = first;
     while (last < own.size() && part.size() < phrase.size()) part += own[last++];
-    const bool is_kind = last == own.size() && with >= own.begin() + static_cast<std::ptrdiff_t>(first);
+    const bool is_kind = last == own.size() && end_of_kind >= own.begin() + static_cast<std::ptrdiff_t>(first);
     if (part == phrase) best = is_kind ? Fit::by_end : Fit::by_phrase;
   }
   if (best != Fit::no) return best;

@@ -38,6 +38,8 @@ const Test cutting{
       meta(at).set("key_lock_secret", secret);
       anna.keys({Key::sneak}).place();  // past the door's own handler, by the key's
       SAME(node_name(at), "doors:trapdoor_steel_open");
+      add_item(Vec(at) - Vec{0, 0, 1}, first);
+      CHECK(contains(anna.holds({}).line("aim trapdoor"), "aims at Steel Trapdoor"));  // not at the nearer key to it
     }};
 
 }  // namespace
