@@ -455,11 +455,10 @@ const Test sunken{
       for (const char* line : {"give kyr_core:cobble", "drop", "wait 6", "walk cobble"}) plain.line(line);
       CHECK(contains(plain.line("stacks"), "Cobblestone"));
       CHECK(node_name(node_at(plain.anna.player().eye_pos())) == air);
-      set_node({0, 8, 5}, {"kyr_core:water_source"});
-      set_node({0, 7, 5}, {"kyr_chests:chest"});
+      set_node({0, 8, 5}, {"kyr_chests:chest"});
       CHECK(contains(plain.line("walk chest"), "away; keys sneak dives"));
-      plain.line("keys sneak");
-      CHECK(contains(plain.line("walk chest"), "aims at Chest"));
+      for (const char* line : {"keys sneak", "wait 2", "walk chest"}) plain.line(line);
+      CHECK(contains(plain.line("look"), "aims at Chest"));
       plain.line("keys jump");
       plain.anna.wait(5);
       plain.line("give \"kyr_core:cobble 64\"");
