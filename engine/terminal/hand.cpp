@@ -62,6 +62,10 @@ Player Hand::join(const std::string& name) {
   aimed_.reset();
   held_ = {};
   clicked_ = {};
+  // Who left as a swimmer would sink.
+  const Pos below = node_at(player.pos() - Vec{0, 0.3, 0});
+  force_node(below);
+  if (is_swum_in(def_at(below))) keys({Key::jump});
   return player;
 }
 void Hand::leave() {

@@ -467,6 +467,19 @@ const Test sunken{
       CHECK(exact_world_age() - before < 2);
     }};
 
+const Test afloat{
+    "who leaves the game as a swimmer is still afloat some time after they come back", [] {
+      Plain plain;
+      plain.fill({-4, 9, 1}, {4, 12, 9}, stone);
+      plain.fill({-2, 9, 3}, {2, 12, 7}, "kyr_core:water_source");
+      plain.anna.go({0, 12.5, 2}).turn(0, 0);
+      plain.line("walk 3");
+      plain.anna.leave();
+      plain.anna.join("anna");
+      plain.anna.wait(60);
+      SAME(plain.health(), 20);
+    }};
+
 const Test names{
     "names are whole words, and the one that the held thing can act on comes first", [] {
       Plain plain;
