@@ -274,8 +274,12 @@ class Walker {
     refuses([&] { hand_.aim(wall.node); });
     const auto time = hand_.target().under == wall.node ? hand_.dig_time() : std::nullopt;
     hand_.keys(steady_);
-    for (double passed = 0; time && passed < *time + 2 * step && node_name(wall.node) == name; passed += step)
+    const double health = player().health();
+    const auto is_disturbed = [&] { return player().health() < health || is_startled(); };
+    for (double passed = 0; time && passed < *time + 2 * step && node_name(wall.node) == name; passed += step) {
+      if (is_disturbed()) break;
       hand_.wait(step);
+    }
     hand_.turn(yaw_ * degrees, pitch_ * degrees);
     return node_name(wall.node) != name;
   }

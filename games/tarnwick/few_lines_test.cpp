@@ -241,6 +241,15 @@ const Test tunnel{
       SAME(field.unless(to.x > from.x + 9.5 && to.y == from.y), "");
     }};
 
+const Test under_gravel{
+    "who digs a tunnel with the bare hand stops at once when gravel falls on their head", [] {
+      Afield field({"kyr_tools:pick_iron"});
+      field.types({"20 turn down 90; dig", "turn east", "slot 9"});
+      set_node(node_at(field.anna.hand().player().eye_pos()), {"kyr_core:gravel"});
+      field.types({"keys dig; walk 5; keys"});
+      SAME(field.anna.hand().player().health() > 17 ? "" : field.answers, "");
+    }};
+
 const Test letting_go{
     "who wants to let go of the keys after a walk does so as well when lava ends it", [] {
       Afield field({});
