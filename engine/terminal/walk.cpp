@@ -135,6 +135,7 @@ class Walker {
           is_straightened_ = true;
           goal = middle_of_row(goal, now.pos);
           go_to_middle(node_at(now.pos));
+          before = player().pos();  // in a flooded shaft one rises meanwhile
           nearest = 1e9;
           continue;
         }
@@ -310,6 +311,7 @@ class Walker {
     Walker sidestep(hand_, key_, ends_);
     sidestep.is_straightened_ = true;
     sidestep.go(middle_of_gap_ahead(middle), Until::exactly);
+    is_carried_ |= sidestep.is_carried_;
     way_ = way;
     yaw_ = yaw;
   }

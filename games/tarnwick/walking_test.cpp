@@ -77,6 +77,17 @@ const Test into_the_end{
       CHECK(contains(plain.line("look"), "you are in the End"));
     }};
 
+const Test flooded_shaft{
+    "whose way out of a mine leads up through water goes on when they have come up", [] {
+      Plain plain;
+      plain.fill({-3, 9, -3}, {3, 17, 7}, stone);
+      plain.fill({0, 9, 0}, {0, 10, 4}, air);
+      plain.fill({0, 9, 5}, {0, 17, 5}, "kyr_core:water_source");
+      plain.anna.wait(3);
+      plain.line("walk 2 -2");
+      SAME(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0}), (Pos{2, 18, -2}));
+    }};
+
 const Test past_the_edge{
     "whose goal lies just past an edge stops on it, also beside a slope onto which they might yet turn", [] {
       Plain plain;
