@@ -67,7 +67,9 @@ std::optional<std::string> look_into_liquid(Hand& hand, Pos pos) {
   const ItemDef& there = def_at(pos);
   const ItemDef& pointer = held.empty() ? hand_of(player).def() : held.def();
   if (there.liquid == Liquid::none || can_aim_at(there, pointer)) return {};
-  turn_towards(hand, Vec(pos) + Vec{0, below_surface, 0});
+  const Vec eye = player.eye_pos(), surface = Vec(pos) + Vec{0, below_surface, 0};
+  const auto before = lies_behind(eye, surface);  // under a low ceiling only a part of it shows
+  turn_towards(hand, before && *before != pos ? seen_point(eye, pointed_node(pos, pos)).value_or(surface) : surface);
   return cat("looks at ", called(there.name), " at ", pos);
 }
 

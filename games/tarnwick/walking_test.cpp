@@ -88,6 +88,17 @@ const Test flooded_shaft{
       SAME(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0}), (Pos{2, 18, -2}));
     }};
 
+const Test under_a_beam{
+    "a bucket takes water of which only the lower part shows below a beam", [] {
+      Plain plain;
+      set_node({0, 10, 2}, {stone});
+      set_node({0, 9, 3}, {"kyr_core:water_source"});
+      plain.anna.holds("kyr_buckets:bucket_empty");
+      plain.line("aim water");
+      plain.line("place");
+      SAME(plain.anna.player().wielded().name, "kyr_buckets:bucket_water");
+    }};
+
 const Test past_the_edge{
     "whose goal lies just past an edge stops on it, also beside a slope onto which they might yet turn", [] {
       Plain plain;
