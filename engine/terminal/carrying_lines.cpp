@@ -470,8 +470,9 @@ std::string move(Hand& hand, Words& words) {
       // Some slots fill again by themselves: those of a stonecutter, and all that creative players choose from.
       const bool has_rest = moved < before[i].count && stack_in(player, from[i]).same_kind(before[i]);
       if (!wanted.count && rest.empty() && has_rest && from[i].list != "craftpreview")
-        rest =
-            moving.refusal().empty() ? "; there is no room for the rest" : cat("; the rest stays: ", moving.refusal());
+        rest = moved > 0 || moving.refusal().empty()
+                   ? "; there is no room for the rest"
+                   : cat("; the rest stays: ", moving.refusal());
     }
   }
   if (!moving.has_moved()) refuse(moving.refusal().empty() ? "there is no room for it" : moving.refusal());

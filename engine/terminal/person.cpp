@@ -145,7 +145,10 @@ Person::Done Person::do_line(const std::string& line) {
 }
 
 std::string Person::do_one(const std::string& line) {
+  const bool presses = first_word(line) == "press" && seen_;
+  if (presses) drawn_ = draw_form(hand_.player());
   const Done done = do_line(line);
+  if (presses) form_.clear();  // what lies in its lists may change and the form itself not, as on an anvil
   could_do_ = !done.refused;
   std::string answer = done.refused && !interrupted ? cat("can't: ", done.answer) : done.answer;
   if (game_->wants_to_stop()) return answer;
@@ -176,6 +179,7 @@ std::string Person::do_one(const std::string& line) {
     for (const std::string& told : split(answer, "\n")) std::erase(all, told);
     all.insert(all.begin(), answer);
   }
+  if (all.empty() && word == "press") return "nothing changes";  // such as an enchantment that one can't pay
   return join(all, "\n");
 }
 

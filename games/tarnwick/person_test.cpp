@@ -207,6 +207,24 @@ const Test windows{
       SAME(node_name({0, 9, 1}), "kyr_core:glass");
     }};
 
+const Test unpaid{
+    "who presses a button reads what came of it, also when nothing changes", [] {
+      Game game("tarnwick");
+      Person anna(game);
+      anna.hand().join("anna");
+      anna.hand().go({0, 8.5, 0}).turn(0, 0);
+      set_node({0, 9, 2}, {"kyr_enchanting:table"});
+      for (const char* line : {"wait 0.2", "give \"kyr_books:book 2\"", "aim enchanting table", "place"})
+        anna.line(line);
+      CHECK(contains(anna.line("move book item"), "Book: enchanting_item; there is no room for the rest"));
+      SAME(anna.line("press 1"), "nothing changes");
+
+      set_node({0, 9, 2}, {"kyr_anvils:anvil"});
+      for (const char* line : {"close", "give kyr_tools:sword_iron", "aim anvil", "place", "move sword input"})
+        anna.line(line);
+      CHECK(contains(anna.line("press name Fang"), "1: Fang"));
+    }};
+
 const Test riding{
     "an archer on horseback shoots past the horse, and a click gets off", [] {
       Game game("tarnwick");
