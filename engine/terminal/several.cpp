@@ -79,8 +79,31 @@ Several take_apart(std::string_view text) {
   return several;
 }
 
+// Of "placed 2 Dirt" and "dug 3 Stone in 2 s" it is told how many it were in all.
+bool Outcome::add_counted(const std::string& line) {
+  if (line.find_first_of(",;") != line.npos) return false;
+  for (const std::string_view verb : {"dug ", "placed "}) {
+    if (!line.starts_with(verb)) continue;
+    const std::string things = line.substr(verb.size(), line.find(" in ") - verb.size());
+    const std::size_t blank = things.find(' ');
+    const auto count = read_whole(things.substr(0, blank));
+    if (!count || blank == things.npos) return false;
+    const std::string name = things.substr(blank + 1), kind = cat(verb, name);
+    const auto known = std::ranges::find(parts_, kind, &Part::kind);
+    Part part = known == parts_.end() ? Part{kind, line} : *known;
+    if (known != parts_.end()) parts_.erase(known);
+    part.times += static_cast<int>(*count);
+    if (is_repeated_ && verb == "dug ") part.last = name;
+    else if (part.times > *count) part.last = cat(verb, part.times, " ", name);
+    parts_.push_back(std::move(part));
+    return true;
+  }
+  return false;
+}
+
 void Outcome::add(const std::string& answer) {
   for (const std::string& line : split(answer, "\n")) {
+    if (add_counted(line)) continue;
     std::string kind = kind_of(line), last = line;
     if (!is_repeated_) kind = line;
     else if (line.starts_with("at (")) kind = "at";  // where one was before is no news

@@ -26,6 +26,8 @@ class Outcome {
   int dug() const;  // nodes that should have dropped something
 
  private:
+  bool add_counted(const std::string& line);
+
   struct Part {
     std::string kind, last;
     int times = 0;

@@ -250,6 +250,17 @@ const Test under_gravel{
       SAME(field.anna.hand().player().health() > 17 ? "" : field.answers, "");
     }};
 
+const Test counting{
+    "who places and digs the same again and again reads how much it was in all", [] {
+      Afield field({"kyr_core:dirt 9"});
+      const Pos beside = node_at(field.anna.hand().player().pos() + Vec{1, 0.1, 0});
+      const std::string places = cat("place ", beside.x, " ", beside.y, " ", beside.z),
+                        digs = cat("dig ", beside.x, " ", beside.y, " ", beside.z);
+      CHECK(contains(field.anna.line(cat("3 ", places, "; ", digs)), "placed 3 Dirt"));
+      const std::string above = cat("place ", beside.x, " ", beside.y + 1, " ", beside.z);
+      SAME(field.anna.line(cat(places, "; ", above)), "placed 2 Dirt");
+    }};
+
 const Test letting_go{
     "who wants to let go of the keys after a walk does so as well when lava ends it", [] {
       Afield field({});
