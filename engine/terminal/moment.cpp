@@ -89,7 +89,8 @@ void look_over_view(Moment& m) {
   for (const OverView& seen : over_view(m.player)) {
     const bool is_own = seen.words.starts_with("health") || seen.words.starts_with("breath");
     if (seen.is_bar && !is_own) m.bars[seen.id] = seen.words;
-    if (!seen.is_bar && has_words(seen.words)) m.texts.try_emplace(sans_numbers(seen.words), seen.words);
+    const bool is_roman = seen.words.find_first_not_of("IVX") == seen.words.npos;  // the level of an effect
+    if (!seen.is_bar && has_words(seen.words) && !is_roman) m.texts.try_emplace(sans_numbers(seen.words), seen.words);
   }
   // Whole sentences, and pictures that say what they are, such as an effect; not how far a bar is filled.
   for (const auto& [_, element] : hud_of(m.player)) {
