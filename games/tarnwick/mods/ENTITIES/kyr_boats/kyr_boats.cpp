@@ -14,7 +14,7 @@ constexpr Name boat = "kyr_boats:boat", chest_boat = "kyr_boats:chest_boat";
 constexpr Field<Object> _driver{"_driver"}, _passenger{"_passenger"};
 constexpr Field<double> _v{"_v"}, _regen_timer{"_regen_timer"};
 constexpr Field<int> _animation{"_animation"};
-constexpr Field<Name> _itemstring{"_itemstring"};
+constexpr Field<Name> _itemstring{"_itemstring"};  // with the name that it was given
 constexpr Field<Vec> _old_visual_size{"_old_visual_size"};
 
 constexpr double boat_y_offset = 0.35;
@@ -39,6 +39,7 @@ constexpr Material materials[] = {
     {"cherry", "Cherry", "kyr_cherry_blossom:cherrywood", true},
 };
 
+ItemStack item_of(Object self) { return ItemStack::read(self[_itemstring]->text()); }
 bool has_chest(Name item) { return contains(item.str(), "chest"); }
 List<Text> textures_of(Name item) {
   const std::string name = item.str();
@@ -110,7 +111,7 @@ void board(Object self, Object clicker) {
 
 void die(Object self, Object killer) {
   kyr_burning::extinguish(self);
-  const Name item = *self[_itemstring];
+  const ItemStack item = item_of(self);
   if (killer.is_player() && is_creative(killer.name())) {
     if (Inventory& inventory = killer.inventory(); !inventory.contains("main", item)) inventory.add("main", item);
   } else {
@@ -229,7 +230,7 @@ double pull_on(Object self, const Surface& s, double& up, double seconds) {
   if (s.in_river) {
     if (up < 5) return up < 0 ? 10 : 2;
     up = 5;
-  } else if (s.in_water || *self[_itemstring] == "kyr_boats:boat_obsidian") {
+  } else if (s.in_water || item_of(self).name == "kyr_boats:boat_obsidian") {
     up = std::max(up - 0.01 * seconds / tick, -0.2);
   } else if (!s.on_ice && up != 0) {
     up = settling_speed(self.pos().y);
@@ -277,9 +278,9 @@ void step(Object self, double seconds, const Moved& moved) {
 // What lasts
 
 // A boat is called like the item that it was.
-void be_of(Object self, Name item) {
-  self.set(_itemstring, item);
-  self.set(description, Text(ItemStack(item).short_description()));
+void be_of(Object self, const ItemStack& item) {
+  self.set(_itemstring, Name(item.to_text()));
+  self.set(description, Text(item.short_description()));
 }
 
 std::string save(Object self) {
@@ -295,20 +296,20 @@ void wake(Object self, const std::string& text) {
   const Value data = text.empty() ? Value() : deserialize(text);
   if (!data.is_table()) return;
   self.set(_v, data["v"].number());
-  if (const std::string& item = data["itemstring"].text(); !item.empty()) be_of(self, Name(item));
+  if (const std::string& item = data["itemstring"].text(); !item.empty()) be_of(self, ItemStack::read(item));
   const Value& old = data["textures"];
   if (!old) return;
-  List<Text> textures = textures_of(*self[_itemstring]);  // older boats had but one
+  List<Text> textures = textures_of(item_of(self).name);  // older boats had but one
   textures = {Text(replace_all(old[1].text(), "_chest", "")), textures[1]};
   if (old.size() == 2) textures = {Text(old[1].text()), Text(old[2].text())};
   self.change_properties([&](Properties& p) { p.textures = textures; });
 }
 
-Object launch(Name item, Vec pos, double yaw = 0) {
-  Object made = add_entity(pos, has_chest(item) ? chest_boat : boat);
+Object launch(const ItemStack& item, Vec pos, double yaw = 0) {
+  Object made = add_entity(pos, has_chest(item.name) ? chest_boat : boat);
   if (!made) return made;
-  be_of(made, item);
-  made.change_properties([&](Properties& p) { p.textures = textures_of(item); });
+  be_of(made, item.peek());
+  made.change_properties([&](Properties& p) { p.textures = textures_of(item.name); });
   made.set_yaw(yaw);
   return made;
 }
@@ -324,14 +325,14 @@ Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
   if (const Answer clicked = kyr_util::call_on_rightclick(stack, placer, pointed)) return clicked;
   const Pos way = pointed.above - pointed.under;
   const Vec pos = Vec(pointed.under) + Vec(way) * lift_from(pointed.under, way);
-  const Object made = launch(stack.name, pos, placer.yaw());
+  const Object made = launch(stack, pos, placer.yaw());
   if (made && !is_creative(placer.name())) stack.take();
   return stack;
 }
 
 void dispense(const ItemStack& stack, Pos front, const Node& there) {
   const bool afloat = is_wet(there) || (there.name == "air" && is_wet(get_node(front.below())));
-  if (afloat) launch(stack.name, Vec(front));
+  if (afloat) launch(stack, Vec(front));
   else add_item(Vec(front), stack);
 }
 

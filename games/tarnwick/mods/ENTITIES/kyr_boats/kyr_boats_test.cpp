@@ -40,6 +40,26 @@ const Test boats{
       SAME(cat(meadow.lying("kyr_boats:chest_boat_spruce"), " ", meadow.lying("kyr_core:diamond")), "1 3");
     }};
 
+const Test named{
+    "boats and carts keep the name that they were given at an anvil, afloat and as items", [] {
+      for (const Name item : {Name("kyr_boats:boat_spruce"), Name("kyr_minecarts:chest_minecart")}) {
+        kyr_core::Meadow meadow;
+        ItemStack ark = item;
+        ark.meta().set("name", "Ark");
+        ark.meta().set("description", "Ark");
+        meadow.anna.go(Vec(meadow.at) + Vec{0, 0, -3}).holds(ark).aim(meadow.at.below(), {0, 1, 0}).place();
+        meadow.wait(0.5);
+        CHECK(contains(meadow.anna.line("objects"), " Ark ("));
+        meadow.anna.keys({Key::sneak});
+        for (Object vehicle = all_entities().front(); vehicle; meadow.wait(0.5)) meadow.anna.aim(vehicle).hit();
+        bool lies_there = false;
+        for (const Object object : all_entities())
+          if (const std::string* lying = object[item_entity::itemstring])
+            lies_there |= ItemStack::read(*lying).meta().text("name") == "Ark";
+        SAME(values(item, lies_there), values(item, true));
+      }
+    }};
+
 const Test launched{
     "a boat that falls into the water floats on it, like one that is put there", [] {
       kyr_core::Meadow meadow;

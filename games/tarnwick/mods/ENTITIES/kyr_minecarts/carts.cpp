@@ -10,6 +10,7 @@
 #include "kyr_playerinfo/kyr_playerinfo.h"
 #include "kyr_title/kyr_title.h"
 #include "kyr_util/kyr_util.h"
+#include "tt/tt.h"
 
 namespace tarnwick::kyr_minecarts {
 namespace {
@@ -57,6 +58,7 @@ void activate(Object self, const std::string& text) {
   const int seq = data["seq"].whole(1);
   self.set(kyr_util::_uuid, uuid);
   self.set(_seq, seq);
+  if (!cart->name.empty()) self.set(description, Text(cart->name));
   if (cart->seq <= seq) kyr_util::assign_uuid(self);  // an older one goes in its first step
   activate_on_rail(self);
 }
@@ -269,6 +271,15 @@ Vec place_beside(Vec pos, Pos way) {
   return free_place(pos);  // out of a tunnel that is too low for them
 }
 
+// The name that it was given belongs to the cart, not to its chest or furnace.
+ItemStack part_of(const CartData& cart, Name item) {
+  ItemStack part = item;
+  if (cart.name.empty() || !group(item, "minecart")) return part;
+  part.meta().set("name", cart.name);
+  tt::reload_itemstack_description(part);
+  return part;
+}
+
 void require(bool given, const char* field) {
   if (!given) throw std::logic_error(cat("def.", field, ", a required parameter, is missing"));
 }
@@ -295,6 +306,7 @@ Answer place_minecart(ItemStack& stack, Object placer, const Pointed& pointed) {
   const std::optional<Pos> rail = rail_at(pointed);
   const Pos way = rail ? direction_on(*rail, look) : look;
   const std::string uuid = create_minecart(entity_name, rail, way);
+  get_cart_data(uuid)->name = std::as_const(stack).meta().text("name");
   const Object entity = add_entity(Vec(rail.value_or(pointed.above)), entity_name, cart_staticdata(uuid));
   Object(entity).set_yaw(-std::atan2(way.x, way.z));
   if (const CartType* type = entity[cart_type]) type->_kyr_minecarts_on_place(entity, placer);
@@ -317,7 +329,7 @@ void kill_cart(CartData& cart, Object killer) {
     const EntityDef* def = find_entity_def(cart.cart_type);
     const CartType* type = def ? def->fields[cart_type] : nullptr;
     if (type && !(killer && is_creative(killer.name())))
-      for (const Name item : type->drop) add_item(pos, item);
+      for (const Name item : type->drop) add_item(pos, part_of(cart, item));
     for (const std::string& item : cart.inventory)
       if (!item.empty()) add_item(pos, ItemStack::read(item));
     cart.inventory.clear();

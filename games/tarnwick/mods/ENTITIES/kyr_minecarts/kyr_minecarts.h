@@ -31,6 +31,7 @@ struct CartData {
   double fuse = 0;  // of lit TNT: seconds left
   long long last_regen = 0;
   std::string last_player{}, commands{}, commander{};
+  std::string name{};  // that its item was given
   bool dropped = false;
   Name railtype{};  // where it came back to the rails
 };

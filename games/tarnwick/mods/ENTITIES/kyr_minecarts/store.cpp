@@ -36,6 +36,7 @@ constexpr Word words[] = {
     {"ahead", &CartData::ahead},
     {"behind", &CartData::behind},
     {"last_player", &CartData::last_player},
+    {"name", &CartData::name},
 };
 struct Place {
   const char* key;
