@@ -82,7 +82,7 @@ void click(Mob& mob, Object clicker) {
   const Name held = player.wielded().name;
   const bool has_chest = mob.object[_has_chest];
   if (held == hay && mob.feed_tame(player, 1, true, false)) return;
-  if (held == chest && !has_chest) return put_on_chest(mob, player);
+  if (held == chest && !has_chest && !mob.child) return put_on_chest(mob, player);
   if (has_chest && player.holds(Key::sneak))
     return kyr_entity_invs::show_inv_form(
         mob.object, player, cat(" - Strength ", mob.object[_inv_size].value_or(0) / 3));

@@ -159,9 +159,15 @@ const Test llamas{
       const std::string data = llama.object.def()->get_staticdata(llama.object);
       llama.damage_mob("fall", 100);
       CHECK(!world.player().parent());
-      const Mob& again = *kyr_mobs::mob_of(add_entity({3, 8.5, 3}, "mobs_yrm:llama", data));
+      Mob& again = *kyr_mobs::mob_of(add_entity({3, 8.5, 3}, "mobs_yrm:llama", data));
       SAME(values(again.worn_textures[1], again.drops.size(), again.object[kyr_entity_invs::_inv_size].value_or(0)),
           "mobs_yrm_llama_decor_red.png 3 9");
+
+      again.object.remove();
+      Mob& young = world.put("mobs_yrm:llama");  // it drops nothing when it dies
+      young.child = true;
+      world.anna.keys({}).holds("kyr_chests:chest").aim(young.object).place();
+      SAME(world.player().wielded().name, "kyr_chests:chest");
     }};
 
 const Test packs{
