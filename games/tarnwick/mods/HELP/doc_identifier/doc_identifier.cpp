@@ -84,7 +84,8 @@ Answer identify(ItemStack& stack, Object user, const Pointed& pointed) {
 // Chests, doors and the like are used as with any other item.
 Answer become(Name other, ItemStack& stack, Object user, const Pointed& pointed) {
   if (const Answer clicked = kyr_util::call_on_rightclick(stack, user, pointed)) return clicked;
-  return ItemStack(other);
+  stack.rename(other);
+  return stack;
 }
 Answer liquid_mode(ItemStack& stack, Object user, const Pointed& pointed) {
   return become(liquid, stack, user, pointed);

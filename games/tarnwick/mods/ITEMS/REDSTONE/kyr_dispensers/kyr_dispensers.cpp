@@ -1,6 +1,7 @@
 // kyr_dispensers.cpp: a dispenser uses one of its items at the place in front of it, or throws it out.
 #include "kyr_armor/kyr_armor.h"
 #include "kyr_dispensers/parts.h"
+#include "kyr_mobs/kyr_mobs.h"
 
 namespace tarnwick::kyr_dispensers {
 namespace {
@@ -14,6 +15,15 @@ void equip(Pos dispenser, const Front& front, ItemStack& stack) {
   if (stack.empty() || !is_block || !front.def().buildable_to) return;
   set_node(front.pos, {stack.name, get_node(dispenser).byte});
   stack.take();
+}
+
+// The mob has the name of its egg.
+void hatch(const Front& front, const ItemStack& egg) {
+  kyr_mobs::Mob* mob = kyr_mobs::mob_of(add_entity(front.pos, egg.name));
+  const std::string& name = egg.meta().text("name");
+  if (!mob || name.empty()) return;
+  mob->nametag = name;
+  mob->update_tag();
 }
 
 // What the item left takes its place.
@@ -48,8 +58,7 @@ void dispense(Pos dispenser, const Front& front) {
     shear(front, stack);
   } else if (item->groups["spawn_egg"]) {
     if (blocked) return;
-    add_entity(front.pos, item->name);
-    stack.take();
+    hatch(front, stack.take());
   } else {
     if (!blocked || item->fields[_dispense_into_walkable]) use(dispenser, front, slot, *item);
     return;

@@ -106,6 +106,17 @@ const Test shears{
       CHECK(std::ranges::any_of(all_entities(), [](Object object) { return object.is("mobs_yrm:cow"); }));
     }};
 
+const Test hatched{
+    "a mob has the name of its egg, as when a player places it", [] {
+      Device d;
+      ItemStack egg = "mobs_yrm:cow";
+      egg.meta().set("name", "Berta");
+      d.fill({egg});
+      d.signal();
+      SAME(d.contents(), "");
+      SAME(all_entities().front().properties().nametag, "Berta");
+    }};
+
 const Test placing{
     "it faces its placer, up or down when seen steeply, and spills its contents when dug", [] {
       corvel::Circuit c;
