@@ -186,16 +186,31 @@ void register_end_nodes() {
   doc::add_entry_alias("nodes", frame, "nodes", with_eye);
 }
 
+void welcome(Player player, Vec target, bool leaves_end) {
+  kyr_achievements::unlock(player.name(), "kyr:enterEndPortal");
+  if (leaves_end) kyr_credits::show(player);
+  else player.set_look(M_PI / 2, player.look_pitch());
+  kyr_worlds::dimension_change(player, kyr_worlds::pos_to_dimension(target));
+  play_sound({"kyr_portals_teleport", 0.5}, {.pos = target, .distance = 16}, true);
+}
+
 }  // namespace
 
+// Whoever sits on something comes along with it, to where that player belongs.
 void end_teleport(Object object, std::optional<Vec> from) {
   if (!from) from = object.find_pos();
   if (!object || !from) return;
+  if (const Object seat = object.parent()) object = seat;
+  std::vector<Player> travellers;
+  for (const Object rider : object.children())
+    if (rider.is_player()) travellers.push_back(rider);
+  if (object.is_player()) travellers.push_back(object);
+
   const bool leaves = kyr_worlds::pos_to_dimension(*from) == "end";
-  Player player(object);
   Vec target;
   if (leaves) {
-    target = player ? kyr_spawn::get_player_spawn_pos(player).pos : kyr_spawn::get_world_spawn_pos();
+    target =
+        travellers.empty() ? kyr_spawn::get_world_spawn_pos() : kyr_spawn::get_player_spawn_pos(travellers.front()).pos;
   } else {
     const Pos platform = vars().mg_end_platform_pos;
     if (load_node(platform).name == "ignore") emerge(platform - Pos{3, 3, 3}, platform + Pos{3, 3, 3});
@@ -204,12 +219,7 @@ void end_teleport(Object object, std::optional<Vec> from) {
     target = place_to_stand(Vec(platform) + Vec{0, 0.5, 0});
   }
   teleport(object, target);
-  if (!player) return;
-  kyr_achievements::unlock(player.name(), "kyr:enterEndPortal");
-  if (leaves) kyr_credits::show(player);
-  else player.set_look(M_PI / 2, player.look_pitch());
-  kyr_worlds::dimension_change(player, kyr_worlds::pos_to_dimension(target));
-  play_sound({"kyr_portals_teleport", 0.5}, {.pos = target, .distance = 16}, true);
+  for (const Player player : travellers) welcome(player, target, leaves);
 }
 
 void end_portal_teleport(Pos pos) {

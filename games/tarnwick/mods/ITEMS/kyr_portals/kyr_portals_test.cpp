@@ -282,6 +282,29 @@ const Test arrival{
       CHECK(can_stand(anna.player().pos()));
     }};
 
+const Test ridden_home{
+    "who rides out of the End comes home with their mount", [] {
+      Gates gates;
+      Hand& anna = gates.anna;
+      const Pos bed = gates.at + Pos{5, 0, 5}, away = vars().mg_end_platform_pos + Pos{0, 1, 0};
+      anna.go(Vec(bed) + Vec{-2, -0.5, 0}).holds("kyr_beds:bed_red_bottom").aim(bed.below(), {0, 1, 0}).place();
+      anna.aim(bed).place();
+      end_teleport(anna.player());
+      gates.wait(3);
+      const Object pig = add_entity(Vec(away) + Vec{0, 0, 1}, "mobs_yrm:pig");
+      kyr_mobs::mob_of(pig)->order = "stand";
+      for (const Name item : {"kyr_mobitems:saddle", "kyr_mobitems:carrot_on_a_stick"})
+        anna.holds(item).aim(pig).place();
+      CHECK(anna.player().parent() == pig);
+      for (int x = -1; x <= 1; ++x)
+        for (int z = -1; z <= 1; ++z) set_node(node_at(pig.pos()) + Pos{x, 0, z}, {"kyr_portals:portal_end"});
+      gates.wait(2, 0.1);
+      CHECK(distance(anna.player().pos(), Vec(bed)) < 4);
+      bool brought = false;
+      for (const Object object : objects_near(anna.player().pos(), 4)) brought |= object.is("mobs_yrm:pig");
+      CHECK(brought);
+    }};
+
 const Test platform{
     "what somebody builds on the platform of the End stays, once its middle is theirs", [] {
       Gates gates;
