@@ -142,8 +142,10 @@ bool Mob::check_death_and_slow_mob(double seconds) {
 void Mob::drop_items(bool cooked, int looting) {
   if (!shared->drops || (child && type != "monster")) return;
   const Vec pos = object.pos();
+  const List<MobDrop>& flesh = find_mob(name)->drops;  // the rest is what players have put on it: no fire cooks that
   for (const MobDrop& drop : drops) {
-    const ItemStack raw = ItemStack::read(drop.name.text()), item = cooked ? cook(raw) : raw;
+    const bool cooks = cooked && std::ranges::find(flesh, drop.name, &MobDrop::name) != flesh.end();
+    const ItemStack raw = ItemStack::read(drop.name.text()), item = cooks ? cook(raw) : raw;
     if (!item.known()) continue;
     for (int left = amount_of(drop, looting); left > 0; --left)
       add_item(pos, item).set_velocity({random_real(-0.75, 0.75), 6, random_real(-0.75, 0.75)});

@@ -1,3 +1,4 @@
+#include "kyr_burning/kyr_burning.h"
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
 #include "mobs_yrm/parts.h"
@@ -59,7 +60,7 @@ const Test horses{
     }};
 
 const Test named_gear{
-    "what a horse or llama wore lies there as it was, with the name that it was given", [] {
+    "what a horse or llama wore lies there as it was, with the name that it was given, also when it burned", [] {
       struct Row {
         Name mob;
         const char *food, *gear;
@@ -74,6 +75,7 @@ const Test named_gear{
         ItemStack named(row.gear);
         named.meta().set("name", "Thunder");
         SAME(meadow.click(mob, named), "");
+        kyr_burning::set_on_fire(mob.object, 60);  // which cooks meat alone
         CHECK(std::ranges::count(meadow.drops_of(mob), named.to_text()) == 1);
       }
     }};
