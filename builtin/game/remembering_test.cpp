@@ -138,6 +138,9 @@ Stacks things_of_tarnwick(Hand& ann) {
       named(ann, "kyr_buckets:bucket_empty"),
       named(ann, "kyr_buckets:bucket_water"),
       named(ann, "kyr_barrels:barrel_closed"),
+      named(ann, "kyr_hoppers:hopper"),
+      named(ann, "kyr_dispensers:dispenser"),
+      named(ann, "kyr_furnaces:furnace"),
   };
 }
 
@@ -189,11 +192,13 @@ bool show(Hand& ann, const ItemStack& thing, Name on, Pos side) {
   ann.slot(2).aim(spot).dig_now();
   return shown;
 }
+// With a new pickaxe, since the hand gets nothing out of stone and iron.
+void dig_up(Hand& ann) { ann.slot(2).holds("kyr_tools:pick_diamond").aim(spot).dig_now(); }
 bool place_and_dig(Hand& ann, const ItemStack& thing) {
   ann.holds(thing);
   if (thing.def().kind != ItemKind::node && !contains(thing.name.text(), "banner_item")) return false;
   ann.aim(spot.below(), {0, 1, 0}).place();
-  ann.slot(2).aim(spot).dig_now();
+  dig_up(ann);
   return true;
 }
 bool carry(Hand& ann, const ItemStack& thing) {
@@ -204,7 +209,7 @@ bool put_into(Hand& ann, const ItemStack& thing, Name liquid) {
   set_node(spot, {liquid});
   ann.holds(thing).aim(find_item(liquid)->pointable ? spot : spot.below()).place();
   const bool changed = node_name(spot) != liquid;
-  attempt(ann, [](Hand& ann) { ann.slot(2).aim(spot).dig_now(); });
+  attempt(ann, dig_up);
   return changed;
 }
 // Held out to each creature, one after the other: some fill a vessel, or come into it.

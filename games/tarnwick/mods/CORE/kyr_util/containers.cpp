@@ -94,7 +94,10 @@ void guard_container(ItemDef& def, Name what, Name moves) {
 }
 
 void keep_given_name(ItemDef& def) {
-  def.after_place = [](Pos pos, Object, ItemStack& stack) { meta(pos).set("name", stack.meta().text("name")); };
+  def.after_place = [before = def.after_place](Pos pos, Object placer, ItemStack& stack, const Pointed& pointed) {
+    meta(pos).set("name", std::as_const(stack).meta().text("name"));
+    return before(pos, placer, stack, pointed);
+  };
   def.keep_metadata = [](Pos, const Node&, const OldMeta& old, std::vector<ItemStack>& drops) {
     if (old.text("name").empty()) return;
     for (ItemStack& stack : drops) {
@@ -118,7 +121,9 @@ void scatter(Pos pos, const OldMeta& of_container, std::initializer_list<Name> l
 
 void blow_up(Pos pos, bool drops, std::initializer_list<Name> lists) {
   const OldMeta old = copy_meta(pos);
-  const std::vector<ItemStack> itself = drops ? node_drops({node_name(pos)}) : std::vector<ItemStack>();
+  const Node node = get_node(pos);
+  std::vector<ItemStack> itself = drops ? node_drops({node.name}) : std::vector<ItemStack>();
+  item_def(node).keep_metadata(pos, node, old, itself);
   lose_node(pos);
   for (const ItemStack& stack : itself) add_item(pos, stack);
   scatter(pos, old, lists);

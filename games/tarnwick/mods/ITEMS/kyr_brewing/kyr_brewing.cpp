@@ -280,6 +280,7 @@ void load() {
       def.fields.add(_doc_items_create_entry(false));
       doc::add_entry_alias("nodes", empty_stand, "nodes", name);
     }
+    kyr_util::keep_given_name(def);
     register_node(name, def);
     corvel::register_mvps_stopper(name);
   }

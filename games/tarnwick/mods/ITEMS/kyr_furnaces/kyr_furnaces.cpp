@@ -177,6 +177,7 @@ void register_furnace(const Furnace& furnace) {
   def.fields.add(_doc_items_longdesc(furnace.longdesc));
   def.fields.add(_doc_items_usagehelp(furnace.usagehelp));
   def.fields.add(_doc_items_hidden(false));
+  kyr_util::keep_given_name(def);
   register_node(furnace.node, def);
 
   ItemDef burning = furnace_def(furnace, furnace.burning_title, furnace.burning_front);
@@ -188,6 +189,7 @@ void register_furnace(const Furnace& furnace) {
     kyr_particles::delete_node_particlespawners(pos);
     if (const Node node = get_node(pos); node.name == kind_at(pos).burning) spawn_flames(pos, node);
   }));
+  kyr_util::keep_given_name(burning);
   register_node(furnace.burning, burning);
   doc::add_entry_alias("nodes", furnace.node, "nodes", furnace.burning);
   register_load_action({

@@ -170,6 +170,7 @@ FieldValue reacts(Change to_power, Change to_its_end) {
 
 void register_hopper(Name name, Text description, ItemDef def) {
   const Name disabled = cat(name, "_disabled");
+  kyr_util::keep_given_name(def);
   ItemDef idle = def;
   def.description = description;
   def.fields.add(_kyr_hopper_act(act));

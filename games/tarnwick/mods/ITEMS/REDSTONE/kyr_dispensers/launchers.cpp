@@ -99,6 +99,7 @@ void register_launcher(const Launcher& launcher) {
       def.fields.add(_doc_items_longdesc(launcher.longdesc));
       def.fields.add(_doc_items_usagehelp(launcher.usagehelp));
     }
+    kyr_util::keep_given_name(def);
     register_node(name, def);
   };
   add(launcher.name, launcher.title, 0);
