@@ -112,12 +112,14 @@ class Move {
         pos_(pos),
         way_(way),
         step_height_(step_height),
-        leaps_(self && !self.is_player()),
+        self_(self),
+        with_objects_(with_objects),
         has_weight_(has_weight) {
-    look_around(self, with_objects);
-    const Vec before = pos;
+    look_around();
+    if (!is_stuck()) return;
+    look_around(lift);
     leave_shallow_overlap();
-    if (pos != before) look_around(self, with_objects);
+    look_around();
   }
 
   // Goes on to the next obstacle; nothing when the way is free to its end.
@@ -159,14 +161,17 @@ class Move {
   static constexpr double ground = 0.01;
   static constexpr double highest_in_air = 0.6;
   Box box() const { return moved(shape_, pos_); }
+  bool leaps() const { return self_ && !self_.is_player(); }
 
-  void look_around(Object self, bool with_objects) {
+  void look_around(double farther = 0) {
     surroundings->solids.clear();
     Box around = swept(box(), way_);
+    around = {around.x0 - farther, around.y0 - farther, around.z0 - farther, around.x1 + farther, around.y1 + farther,
+        around.z1 + farther};
     around.y0 -= ground;
     around.y1 += step_height_ + ground;
     add_nodes(around);
-    if (with_objects) add_objects(around, self);
+    if (with_objects_) add_objects(around, self_);
   }
 
   // The share of the way after which it touches another box on this axis; more than 1 when it doesn't.
@@ -194,6 +199,12 @@ class Move {
     return true;
   }
 
+  bool is_stuck() const {
+    return std::ranges::any_of(surroundings->solids, [this](const Solid& solid) {
+      return !solid.is_object && overlap(box(), solid.box);
+    });
+  }
+
   // Whether it is nowhere stuck there where it isn't stuck already.
   bool is_free(const Box& where, bool with_objects = true) const {
     for (const Solid& solid : surroundings->solids)
@@ -205,11 +216,12 @@ class Move {
   // by that, but never over a fence.
   bool climb(const Box& step) {
     const double rise = step.y1 - box().y0;
-    const double highest = grounded_ || support() ? step_height_ : leaps_ ? std::min(step_height_, highest_in_air) : 0;
+    const double highest = grounded_ || support() ? step_height_ : leaps() ? std::min(step_height_, highest_in_air) : 0;
     if (highest <= 0 || rise > highest + touch || rise <= 0) return false;
     const Vec ahead = normalize({way_.x, 0, way_.z}) * ground;
     if (!is_free(moved(box(), Vec{0, rise, 0})) || !is_free(moved(box(), ahead + Vec{0, rise, 0}))) return false;
     pos_.y += rise;
+    look_around();
     return true;
   }
 
@@ -222,15 +234,18 @@ class Move {
   bool leads_deeper(const Solid& solid, const Axis& axis, double way) const {
     if (solid.is_object || way == 0 || !overlap(box(), solid.box)) return false;
     const double out = way_out(solid.box, axis);
-    return out * way < 0 && std::abs(out) < shallow && std::ranges::all_of(axes, [&](const Axis& other) {
-      return std::abs(way_out(solid.box, other)) >= std::abs(out);
-    });
+    const double half = (shape_.*axis.high - shape_.*axis.low) / 2;
+    return out * way < 0 && std::abs(out) < std::max(shallow, half) &&
+           std::ranges::all_of(axes, [&](const Axis& other) {
+             return std::abs(way_out(solid.box, other)) >= std::abs(out);
+           });
   }
   bool goes_deeper(const Solid& solid, const Axis& axis) const { return leads_deeper(solid, axis, way_.*axis.at); }
 
   // Things come into being a little inside a floor or wall, or grow there. Up is tried first. Who stands behind them
   // doesn't hold them there, or they would go through the wall.
   void leave_shallow_overlap() {
+    const Vec start = pos_;
     for (const Solid& solid : surroundings->solids)
       for (const Axis& axis : axes) {
         if (solid.is_object || !overlap(box(), solid.box)) break;
@@ -241,7 +256,8 @@ class Move {
         const bool deeper = std::ranges::any_of(surroundings->solids, [&](const Solid& other) {
           return leads_deeper(other, axis, way);
         });
-        if (std::abs(way) < most && !deeper && is_free(moved(box(), out), false)) pos_ += out;
+        const bool looked_there = std::abs(pos_.*axis.at + way - start.*axis.at) < lift + touch;
+        if (std::abs(way) < most && looked_there && !deeper && is_free(moved(box(), out), false)) pos_ += out;
       }
   }
 
@@ -249,7 +265,8 @@ class Move {
   Vec& pos_;
   Vec way_;
   const double step_height_;
-  const bool leaps_, has_weight_;
+  const Object self_;
+  const bool with_objects_, has_weight_;
   bool grounded_ = false;
 };
 

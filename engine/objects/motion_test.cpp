@@ -195,5 +195,38 @@ const Test room{
       }
     }};
 
+// Pistons push bodies to where they can't fit, as far as their middle finds room.
+const Test narrow{
+    "what can't fit where it is doesn't leave through the wall of a room", [] {
+      constexpr Box cart{-0.625, -0.5, -0.625, 0.625, 0.25, 0.625};
+      constexpr Name things[] = {"air", "air", "air", "a:stone", "a:slab", "a:post", "a:stair"};
+      constexpr Pos pushes[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, 1, 0}, {0, -1, 0}};
+      Random random(3);
+      const auto draw = [&](double most) { return (random.real() * 2 - 1) * most; };
+      for (int round = 0; round < 300; ++round) {
+        Place place;
+        for (int x = -3; x <= 3; ++x)
+          for (int y = 21; y <= 24; ++y)
+            for (int z = -3; z <= 3; ++z) {
+              const bool wall = std::abs(x) == 3 || std::abs(z) == 3 || y == 24;
+              place.put({x, y, z}, wall ? Name("a:stone") : things[random.next(0, 6)]);
+            }
+        const Box& box = round % 2 ? cart : cube;
+        const Vec middle{0, (box.y0 + box.y1) / 2, 0};
+        Vec pos{0, 22, 0}, v = none;
+        for (int i = 0; i < 200; ++i) {
+          if (i % 10 == 0) v = {draw(10), draw(10), draw(10)};
+          const Vec pushed = pos + pushes[random.next(0, 5)];
+          const bool has_room = !def_at(node_at(pushed)).walkable && !def_at(node_at(pushed + middle)).walkable;
+          if (i % 15 == 0 && has_room) pos = pushed;
+          const Motion m = move_box(box, pos, v, pull, 0.1, i % 3 ? 0.6 : 0, {}, false);
+          pos = m.pos;
+          v = m.velocity;
+          if (std::abs(pos.x) > 3 || std::abs(pos.z) > 3 || std::abs(pos.y - 22.25) > 2.25)
+            return SAME(pos, "inside the room");
+        }
+      }
+    }};
+
 }  // namespace
 }  // namespace engine

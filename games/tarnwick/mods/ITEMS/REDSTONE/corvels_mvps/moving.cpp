@@ -73,11 +73,17 @@ Launch launch_of(Object object) {
   return {6, 9};
 }
 
+bool has_room(Vec pos) {
+  const ItemDef* there = find_item(node_name(node_at(pos)));
+  return there && !there->walkable;
+}
+
 void push_object(Object object, Pos direction) {
   if (!object || is_mvps_unmov(object.entity_name())) return;
   const Vec target = object.pos() + direction;
-  const ItemDef* there = find_item(node_name(node_at(target)));
-  if (!there || there->walkable) return;
+  const Box box = object.collision_box();
+  const Vec middle{0, (box.y0 + box.y1) / 2, 0};
+  if (!has_room(target) || !has_room(target + middle)) return;  // else it could leave on the far side
   object.set_pos(target);
   for (const Rule& side : rules::alldirs) {
     if (node_name(node_at(target) + side) != "kyr_core:slimeblock") continue;
