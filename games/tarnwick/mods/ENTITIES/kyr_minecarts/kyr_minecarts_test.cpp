@@ -507,5 +507,30 @@ const Test cargo{
       SAME(cat(lying["kyr_core:dirt"], " ", lying["kyr_core:diamond"], " ", lying["kyr_chests:chest"]), "3 2 1");
     }};
 
+const Test shut{
+    "a cart doesn't go through a door that a piston shuts before it", [] {
+      Railway railway;
+      const Pos door = railway.at + north * 4, piston = door + east * 2, power = piston.above();
+      railway.line(12);
+      railway.wait(4);
+      CartData* cart = nullptr;
+      for (const int tenths : {5, 6}) {
+        if (cart) railway.pick_up(*cart);
+        set_node(door, {"kyr_minecarts:rail_v2"});
+        set_node(door + east, {"kyr_core:stone"});
+        set_node(piston, {"corvels_pistons:piston_normal_off", 1});
+        cart = &railway.put(1);
+        railway.push(*cart, south);
+        railway.wait(0.1 * tenths, 0.1);
+        CHECK(railway.entity(*cart).pos().z < door.z);
+        set_node(power, {"corvels_torch:redstoneblock"});
+        corvel::on_placenode(power, get_node(power));
+        railway.wait(5, 0.1);
+        SAME(node_name(door), "kyr_core:stone");
+        CHECK(railway.entity(*cart).pos().z < door.z);
+        remove_node(power);
+      }
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_minecarts

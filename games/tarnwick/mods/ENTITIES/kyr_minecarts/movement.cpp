@@ -268,8 +268,8 @@ double do_movement_step(CartData& cart, double seconds) {
     speed = std::abs(away);
   }
   if (acceleration == 0 && speed == 0) return 0;
-  if (const Pos ahead = *cart.connected_at + cart.dir;
-      cart.distance == 0 && (!find_item(load_node(ahead).name) || blocks_carts(ahead))) {
+  if (const Pos ahead = *cart.connected_at + cart.dir; !find_item(load_node(ahead).name) || blocks_carts(ahead)) {
+    cart.distance = 0;  // a door may have shut while it was on its way there
     reverse_direction(cart);
     return 0;
   }
