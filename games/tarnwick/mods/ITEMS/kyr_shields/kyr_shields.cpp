@@ -27,12 +27,16 @@ void raise_soon(Player player, Hand hand) {
   });
 }
 
-// The place key may be meant for what is pointed at.
+// The place key may be meant for what is pointed at, also over the grass before it.
 bool means_node(Player player) {
-  const auto pointed = kyr_util::get_pointed_thing(player, true);
-  if (!pointed || pointed->kind != Pointed::node) return false;
-  const ItemDef& node = def_at(pointed->under);
-  return node.groups["container"] > 1 || node.on_rightclick || player.wielded().def().kind == ItemKind::node;
+  const Vec eye = player.pos() + Vec{0, player.eye_height(), 0};
+  for (const Hit& hit : cast_ray(eye, eye + player.look_dir() * 5, false, true)) {
+    const ItemDef& node = def_at(hit.what.under);
+    if (node.groups["container"] > 1 || node.on_rightclick || player.wielded().def().kind == ItemKind::node)
+      return true;
+    if (!node.buildable_to) return false;
+  }
+  return false;
 }
 
 void decide(Player player) {

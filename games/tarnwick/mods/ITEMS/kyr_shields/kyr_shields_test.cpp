@@ -96,5 +96,17 @@ const Test clicks{
       CHECK(contains(anna.line("place golden apple 2"), "in the hand: nothing"));
     }};
 
+const Test furnace{
+    "a furnace behind tall grass stays open for whoever clicks it twice with a shield in the off hand", [] {
+      Game game("tarnwick");
+      engine::Person anna(game);
+      anna.hand().join("anna");
+      for (const char* line : {"go 0 0", "give kyr_shields:shield", "move shield offhand", "close",
+               "set 0 9 2 kyr_furnaces:furnace", "set 0 9 1 kyr_flowers:tallgrass", "aim furnace"})
+        anna.line(line);
+      CHECK(contains(anna.line("place; place"), "list fuel"));
+      CHECK(!contains(anna.line("place"), "closes"));
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_shields
