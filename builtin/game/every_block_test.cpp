@@ -637,5 +637,31 @@ const Test built_over{
       CHECK(count > 800);
     }};
 
+// Ann stands in a tunnel two nodes high, her face to its end.
+const Test heads{
+    "nobody puts a thing into their own head", [] {
+      in_every_game([&](Hand& hand) {
+        const Pos head = spot.above();
+        std::vector<std::string> held_in;
+        for (const ItemDef* def : all_items()) {
+          if (def->groups["not_in_creative_inventory"] || (def->kind != ItemKind::node && !def->on_place)) continue;
+          tidy(hand);
+          for (const Pos wall : {head.above(), Pos{0, 60, 1}, Pos{0, 61, 1}}) set_node(wall, {resolve(probe)});
+          hand.go(Vec{0, 59.5, 0.1}).holds(def->name);
+          if (refuses([&] { hand.aim(Pos{0, 61, 1}, {0, 0, -1}).place(); })) continue;
+          hand.close();
+          const Vec eye = hand.player().eye_pos() - Vec(head);
+          const auto holds = [eye](const Box& b) {
+            const bool is_pane = std::min(b.x1 - b.x0, b.z1 - b.z0) < 0.2;  // turns when it stands beside something
+            return !is_pane && eye.x > b.x0 && eye.x < b.x1 && eye.y > b.y0 && eye.y < b.y1 && eye.z > b.z0 &&
+                   eye.z < b.z1;
+          };
+          const bool is_inside = def_at(head).walkable && std::ranges::any_of(node_boxes(head), holds);
+          if (is_inside) held_in.push_back(def->name.str());
+        }
+        SAME(join(held_in, ", "), "");
+      });
+    }};
+
 }  // namespace
 }  // namespace builtin

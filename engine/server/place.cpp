@@ -5,6 +5,7 @@
 #include "engine/base/log.h"
 #include "engine/client/effects.h"
 #include "engine/server/play.h"
+#include "engine/world/map.h"
 
 namespace engine {
 namespace {
@@ -53,8 +54,21 @@ bool stands_there(const Node& old, const Node& placed, const ItemStack& stack) {
   return divisor ? old.byte % divisor == placed.byte % divisor : old.byte == placed.byte;
 }
 
-bool is_in_somebodys_head(Pos pos) {
-  return std::ranges::any_of(players(), [&](Player player) { return pos == node_at(player.eye_pos()); });
+// Nobody walls in a head, their own or another's.
+bool would_hold_head(Pos pos, const Node& node) {
+  const auto eyes_there = [pos](Player player) { return pos == node_at(player.eye_pos()); };
+  if (!item_def(node).walkable || std::ranges::none_of(players(), eyes_there)) return false;
+  const auto block = std::make_unique<Block>(block_of(pos));  // with nothing but that node
+  block->ids[cell_of(pos)] = id_of(node.name);
+  block->bytes[cell_of(pos)] = node.byte;
+  std::vector<Box> boxes;
+  add_node_boxes(boxes, *block, cell_of(pos), BoxKind::collision);
+  return std::ranges::any_of(players(), [&](Player player) {
+    const Vec eye = player.eye_pos();
+    return std::ranges::any_of(boxes, [eye](const Box& b) {
+      return eye.x > b.x0 && eye.x < b.x1 && eye.y > b.y0 && eye.y < b.y1 && eye.z > b.z0 && eye.z < b.z1;
+    });
+  });
 }
 
 // A block at their own feet would push off the edge who sneaks out over it to build on.
@@ -103,11 +117,9 @@ Placed place_node_usually(const ItemStack& given, Object placer, const Pointed& 
     record_violation(pos, player);
     return refuse(given, player);
   }
-  // Nobody walls in a head.
-  const bool fills_it = def->walkable && def->draw == Draw::cube;
-  if (Player(placer) && fills_it && is_in_somebodys_head(pos)) return refuse(given, player);
   if (def->walkable && is_at_own_feet(Player(placer), pos)) return refuse(given, player);
   const Node placed{def->name, placed_byte(given, placer, pointed, given_byte)};
+  if (Player(placer) && would_hold_head(pos, placed)) return refuse(given, player);
   if (stands_there(old, placed, given)) return refuse(given, player);
   if (group(placed, "attached_node") && !has_support(pos, placed)) {
     if (!player.empty()) log_action("attached node ", def->name, " cannot be placed at ", pos);
