@@ -468,6 +468,20 @@ const Test roof{
       SAME(count_nodes({-2, 11, -2}, {2, 11, 2}, {"kyr_core:cobble"}), 25);
     }};
 
+const Test slabs{
+    "a roof of slabs that is built from inside lies even", [] {
+      Plain plain;
+      plain.fill({-4, 9, -4}, {4, 11, 4}, stone);
+      plain.fill({-3, 9, -3}, {3, 11, 3}, air);
+      plain.line("give \"kyr_stairs:slab_cobble 64\"");
+      for (const Vec from : {Vec{2.5, 8.5, -0.7}, Vec{1.9, 8.5, 0.5}, Vec{2, 8.5, 0.8}}) {
+        plain.anna.go(from);
+        plain.line("place -3 11 -3 3 11 3");
+        SAME(count_nodes({-3, 11, -3}, {3, 11, 3}, {"kyr_stairs:slab_cobble_top"}), 0);
+        plain.fill({-3, 11, -3}, {3, 11, 3}, air);
+      }
+    }};
+
 const Test sunken{
     "a walk to what has sunk dives for it, by any of its names, and comes up again", [] {
       Plain plain;

@@ -77,7 +77,7 @@ bool aims_high(Object placer, const Pointed& pointed) {
   const double step = face.x ? look.x : look.z;
   const double height = step == 0 ? 0 : eye.y + look.y * distance / step;
   const double part = height - std::floor(height);
-  return part > 0 && part < 0.5;
+  return part > 0.001 && part < 0.5;  // the middle counts as low
 }
 
 int facing_from(Object placer, Pos pos) { return placer ? direction_facing(Vec(pos) - placer.pos()) : 0; }
