@@ -192,7 +192,8 @@ Refusal finish_dig(Player player, const Pointed& pointed) {
   if (!dig_time(player, pointed.under)) return cat(name, " can't be dug with that");
   bool dug = false;
   guarded("digging", name, [&] { dug = dig_at(pointed.under, player); });
-  close_lost_forms();  // at once, for those who look into it
+  close_lost_forms();    // at once, for those who look into it
+  run_craft_previews();  // their grid has become smaller, too
   return dug ? "" : cat(name, " at ", pointed.under, " can't be dug by ", player.name());
 }
 
