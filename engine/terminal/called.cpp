@@ -94,6 +94,16 @@ std::string state_of(const ItemStack& stack) {
   return words;
 }
 
+// "Black Bordure, Red Cross" on a banner: others see in its picture what only its tooltip says in words.
+std::string painted_on(const ItemStack& stack) {
+  if (stack.meta().text("layers").empty()) return "";
+  std::vector<std::string> lines = split(plain_text(stack.description()), "\n");
+  lines.erase(lines.begin());
+  const std::string usual = plain_text(stack.def().description);
+  std::erase_if(lines, [&](const std::string& line) { return contains(usual, line); });
+  return join(lines, ", ");
+}
+
 // Forms that nobody carries have no description: the shapes of a wall, half a chest, a lamp that is lit. They are
 // called as the item whose name theirs begins with, else as the one that they drop.
 std::string form_called(const ItemDef& form) {
@@ -220,7 +230,8 @@ std::string called(const ItemStack& stack) {
   std::string words = description_of(stack);
   if (words == stack.name.str() || says_nothing(words)) words = words_in(stack.name);
   if (stack.count > 1) words = cat(stack.count, " ", words);
-  if (const std::string state = state_of(stack); !state.empty()) words += cat(" (", state, ")");
+  for (const std::string& seen : {state_of(stack), painted_on(stack)})
+    if (!seen.empty()) words += cat(" (", seen, ")");
   if (stack.wear > 0) words += cat(", ", std::max(1L, std::lround(100 - stack.wear / 655.36)), "% left");
   return words;
 }

@@ -58,11 +58,11 @@ const Test painting{
     }};
 
 const Test stacked{
-    "banners that are painted at once lie in one slot", [] {
+    "banners that are painted at once lie in one slot, called by what is on them", [] {
       Loft loft;
       loft.inventory.set_list("main", {"kyr_banners:banner_item_white 3", "kyr_core:vine 3", "kyr_dye:black 3"});
       for (const int slot : {1, 2, 3}) loft.anna.move("main", slot, "craft", slot);
-      SAME(loft.anna.line("move result"), "3 White Banner: main");
+      SAME(loft.anna.line("move result"), "3 White Banner (Black Bordure Indented): main");
       SAME(cat(loft.inventory.get("main", 1).count, " ", loft.inventory.get("main", 2).count), "3 0");
     }};
 
