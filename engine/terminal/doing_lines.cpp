@@ -467,7 +467,8 @@ std::string place(Hand& hand, Words& words) {
         place_past(hand);
       },
       [&](const Moment& before) -> std::string {
-        if (opens && !other_owner(before.player, what.under).empty()) return why_unmoved(before);
+        // Whatever is in the hand, the click was meant for the chest.
+        if (const std::string why = opens ? why_unmoved(before) : ""; !why.empty()) return why;
         if (opens && is_food(ItemStack(node_name(what.under)))) return "eating takes hunger";  // as from a cake
         if (hand.player().wielded().empty() && before.aim.kind == Pointed::node && !opens) return "your hand is empty";
         const ItemDef& held = hand.player().wielded().def();

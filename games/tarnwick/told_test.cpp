@@ -40,7 +40,7 @@ const Test told{
           {{"set 2 9 0 kyr_core:stone_with_gold", "give kyr_tools:pick_stone", "aim 2 9 0", "dig"},
               "it drops nothing: the tool is too weak"},
           {{"set 2 9 0 kyr_core:stone_with_gold", "give kyr_tools:pick_stone", "aim 2 9 0"}, "it drops nothing"},
-          {{"set 2 9 0 kyr_chests:chest", "set 2 10 0 kyr_core:stone", "aim chest", "place"},
+          {{"set 2 9 0 kyr_chests:chest", "set 2 10 0 kyr_core:stone", "give kyr_core:dirt", "aim chest", "place"},
               "Stone above it keeps it shut"},
           {{"set 2 9 0 kyr_core:stone_with_coal", "give kyr_torches:torch", "give kyr_tools:pick_stone", "slot torch",
                "dig coal"},
