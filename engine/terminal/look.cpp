@@ -137,7 +137,11 @@ std::string way_home(Player player) {
   if (length(way) < near) return "";
   if (const std::string region = region_called(*home); region != region_called(player.pos()))
     return cat("home is ", region, ", at ", place_text(*home));
-  return cat("home is at ", place_text(*home), ", ", std::lround(length(way)), " to the ", compass_text(yaw_of(way)));
+  std::string words = cat("home is at ", place_text(*home));
+  if (const long beside = std::lround(std::hypot(way.x, way.z)); beside > 0)
+    words += cat(", ", beside, " to the ", compass_text(yaw_of(way)));
+  if (std::abs(way.y) >= near) words += cat(", ", std::lround(std::abs(way.y)), way.y < 0 ? " below" : " above");
+  return words;
 }
 
 // Nothing where everybody begins.

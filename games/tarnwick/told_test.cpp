@@ -35,6 +35,8 @@ const Test told{
               "You can only sleep at night"},
           {{"give kyr_beds:bed_red_bottom", "turn 0 60", "place", "aim bed", "place", "go 0 -29000 0", "look"},
               "you are in the Nether\nhome is in the Overworld, at (0,"},
+          {{"give kyr_beds:bed_red_bottom", "turn 0 60", "place", "aim bed", "place", "go 0 40.5 0", "look"},
+              "2 to the north, 32 below"},
           {{"say /spawnportal 0 9 6 0", "go 0 4", "walk portal", "wait 9", "wait 9"},
               "you are in the Overworld; step out of the portal to the north or south, or it carries you on"},
           {{"set 2 9 0 kyr_core:stone_with_gold", "give kyr_tools:pick_stone", "aim 2 9 0", "dig"},
