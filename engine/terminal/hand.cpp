@@ -152,6 +152,21 @@ void Hand::look_at(Vec point) {
   if (to != Vec{0, 0, 0}) player.set_look(is_upright ? player.look_yaw() : yaw_of(to), -std::asin(to.y));
 }
 
+namespace {
+
+// A lever on a wall lies beside the middle of its place. Buckets and shields heed what the look really meets.
+Vec point_to_click(Vec eye, Pos node, Vec point) {
+  if (!def_at(node).on_rightclick) return point;
+  const std::vector<Hit> hits = cast_ray(eye, eye + (point - eye) * 1.5, false);
+  if (!hits.empty() && hits.front().what.under == node) return point;
+  const std::vector<Box> boxes = node_boxes(node, BoxKind::selection);
+  if (boxes.empty()) return point;
+  const Box& b = boxes.front();
+  return Vec(node) + Vec{b.x0 + b.x1, b.y0 + b.y1, b.z0 + b.z1} / 2;
+}
+
+}  // namespace
+
 Hand& Hand::aim(Pos node, Pos face) {
   const Vec eye = player().eye_pos();
   const double yaw = player().look_yaw();
@@ -171,7 +186,7 @@ Hand& Hand::aim(Pos node, Pos face) {
   check(refuse_pointing(player(), pointed));
   // Of the ground of a pit only a part may show, and a bucket pours where one looks.
   const Vec middle = Vec(node) + Vec(face) / 2, seen = seen_point_of_face(eye, node, face).value_or(middle);
-  look_at(distance(seen, middle) > 0.1 ? seen : middle);
+  look_at(point_to_click(eye, node, distance(seen, middle) > 0.1 ? seen : middle));
   aimed_ = pointed;
   // Nobody turns round for the ground at their feet.
   const Vec straight = upright(eye, Vec(node) + Vec(face) / 2);
