@@ -24,12 +24,14 @@ void play_at(const Sound& sound, Pos pos) {
   if (!sound.name.empty()) play_sound({sound.name, 1.0, 1 + random_int(-10, 10) * 0.005}, {.pos = Vec(pos)}, true);
 }
 
-// Looks through what flows, but not through sources.
+// Looks through what flows, but not through sources. Where no liquid is met, what is aimed at counts: one may reach it
+// past a tuft of grass.
 std::optional<Pointed> target(Player player, const Pointed& pointed) {
   if (state->use_select_box) return pointed.kind == Pointed::node ? std::optional(pointed) : std::nullopt;
   const Vec eye = player.pos() + Vec{0, player.eye_height(), 0};
   for (const Hit& hit : cast_ray(eye, eye + player.look_dir() * 5, false, true))
-    if (def_at(hit.what.under).draw != Draw::flowing_liquid) return hit.what;
+    if (const ItemDef& met = def_at(hit.what.under); met.draw != Draw::flowing_liquid)
+      return pointed.kind == Pointed::node && met.liquid == engine::Liquid::none ? pointed : hit.what;
   return {};
 }
 

@@ -29,6 +29,18 @@ const Test poured{
       SAME(meadow.anna.player().wielded().name, "kyr_buckets:bucket_empty");
     }};
 
+const Test shaft{
+    "water goes into the shaft that is named, and not onto the grass before it", [] {
+      Meadow meadow;
+      const Pos shaft = meadow.at.below(), edge = meadow.at - Pos{0, 0, 1};
+      for (int depth = 0; depth < 4; ++depth) set_node(shaft.below(depth), {"air"});
+      set_node(edge, {"kyr_flowers:tallgrass"});
+      meadow.anna.go(Vec(edge) - Vec{0, 0.5, 1}).holds("kyr_buckets:bucket_water");
+      meadow.anna.line(cat("place water ", shaft.x, " ", shaft.y, " ", shaft.z));
+      SAME(node_name(shaft).text(), "kyr_core:water_source");
+      SAME(node_name(edge).text(), "kyr_flowers:tallgrass");
+    }};
+
 const Test buckets{
     "buckets take sources and put them back; a stack of empty ones goes on", [] {
       Meadow meadow;
