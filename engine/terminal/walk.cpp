@@ -77,6 +77,7 @@ class Walker {
     is_in_harm_ = is_harmed(course_of(player()));
     const auto wound = since_wound(player());
     runs_from_wounds_ = is_in_harm_ || (wound && *wound < recently);
+    is_attacked_ = runs_from_wounds_ && last_attacker(player());
   }
 
   enum class Until : std::uint8_t { passing, exactly };
@@ -94,6 +95,7 @@ class Walker {
       const Vec left = level(goal - now.pos);
       const double away = length(left), up = hangs(now.pos) || hangs(goal) ? goal.y - now.pos.y : 0;
       const bool is_slow = length(level(now.velocity)) < at_rest;
+      if (runs_from_wounds_ && has_enough_of_it()) return "a wound";
       if (ends_ && ends_()) return "";
       const double close = until == Until::exactly ? exact : hangs(now.pos) ? on_ladder : passes_at;
       if (until == Until::passing && away < close && std::abs(up) < close) return "";
@@ -204,6 +206,13 @@ class Walker {
     const Vec ahead = way_ * 0.6, down{feet.x, node_at(feet).y - 0.5, feet.z};
     return !has_room(player(), feet + ahead + Vec{0, bobs, 0}) && has_room(player(), down) &&
            has_room(player(), down + ahead);
+  }
+
+  // Who has just been struck runs on from further blows, but not to their death. Who is only poisoned or burns looks up
+  // when somebody strikes them.
+  bool has_enough_of_it() const {
+    const bool is_struck = !is_attacked_ && last_attacker(player());
+    return !is_in_harm_ && player().health() < (is_struck ? health_ : health_ / 2);
   }
 
   // Also who bobs on lava.
@@ -343,7 +352,7 @@ class Walker {
   const std::set<std::string> heard_;
   const Name tool_;
   Controls steady_{};  // what else is held
-  bool is_in_harm_ = false, runs_from_wounds_ = false, is_straightened_ = false;
+  bool is_in_harm_ = false, runs_from_wounds_ = false, is_attacked_ = false, is_straightened_ = false;
   bool is_carried_ = false;  // by a portal: the goal lies in another land now
   Vec way_{0, 0, 1};
   double yaw_ = 0;

@@ -177,6 +177,24 @@ const Test waiting{
       CHECK(contains(anna.line("wait 2 0.1"), "waited 2 s"));
     }};
 
+const Test fleeing{
+    "who runs from blows that go on can still think of something better; poison hides no blow", [] {
+      Game game("tarnwick");
+      Person anna(game);
+      anna.hand().join("anna");
+      for (const char* line :
+          {"go 0 0", "clock 0.9", "say /effect slowness 60 4", "give mobs_yrm:zombie", "turn 0 50", "place", "wait 60"})
+        anna.line(line);
+      CHECK(contains(anna.line("walk 0 40"), "stopped by a wound"));
+      CHECK(anna.hand().player().health() >= 5);
+
+      anna.hand().player().set_health(20);
+      for (const char* line : {"go 0 -60", "say /effect poison 60 1", "say /spawn_mob zombie", "go 0 -70", "wait 3"})
+        anna.line(line);
+      CHECK(contains(anna.line("walk 0 -40"), "Zombie"));
+      CHECK(anna.hand().player().health() >= 10);
+    }};
+
 const Test blows{
     "a blow waits until the weapon is ready, so that each has its full force", [] {
       Game game("tarnwick");
