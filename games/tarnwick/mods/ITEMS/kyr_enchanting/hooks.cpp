@@ -45,8 +45,11 @@ double push_by_player(Player hit, Player hitter, Vec direction, double push) {
   return invulnerable ? 0 : push;
 }
 
+// Several archers throw nobody higher than one, or they would die from the fall.
 void push_by_arrow(Player hit, Vec direction, double push) {
-  hit.add_velocity(normalize({direction.x, 0, direction.z}) * push + Vec{0, 4, 0});
+  constexpr double lift = 4;
+  const double up = std::clamp(lift - hit.velocity().y, 0.0, lift);
+  hit.add_velocity(normalize({direction.x, 0, direction.z}) * push + Vec{0, up, 0});
 }
 
 void burn_by_fire_aspect(Player hit, Object hitter) {

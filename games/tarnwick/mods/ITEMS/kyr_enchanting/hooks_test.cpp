@@ -72,6 +72,22 @@ const Test thrown{
       CHECK(thrown[1] > thrown[0] + 1 && thrown[1] < 8);
     }};
 
+const Test volleys{
+    "archers who shoot together throw nobody into the air", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      for (const char* line : {"go 0 0", "clock 0.4", "turn up 60", "give kyr_armor:chestplate_diamond",
+               "place chestplate", "give kyr_armor:leggings_diamond", "place leggings"})
+        anna.line(line);
+      for (int i = 0; i < 6; ++i) add_entity({0, 8.5, 8}, "mobs_yrm:pillager");
+      double highest = 0;
+      for (double passed = 0; passed < 10 && anna.player().health() > 0; passed += 0.1) {
+        anna.wait(0.1);
+        highest = std::max(highest, anna.player().pos().y - 8.5);
+      }
+      CHECK(highest > 0.5 && highest < 2);
+    }};
+
 const Test fire{
     "fire aspect sets players on fire", [] {
       Game game("tarnwick");
