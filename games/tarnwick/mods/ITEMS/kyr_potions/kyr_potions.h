@@ -50,7 +50,7 @@ inline constexpr Giver strength_func{"strength"}, leaping_func{"leaping"}, weakn
     water_breathing_func{"water_breathing"}, fire_resistance_func{"fire_resistance"}, night_vision_func{"night_vision"};
 
 // At once. Below 0 it harms; the undead take one for the other. False when nothing happened.
-bool healing_func(Object object, double amount);
+bool healing_func(Object object, double amount, Object by = {});
 void make_invisible(Object object, bool hide);
 // The fire at a place and beside it, or in a square that reaches so far. True when there was any.
 bool _extinguish_nearby_fire(Vec pos, std::optional<double> radius = {});

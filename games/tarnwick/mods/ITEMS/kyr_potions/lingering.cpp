@@ -13,6 +13,7 @@ struct Cloud {
   Text color;
   const Variant* def;
   Strength strength;
+  Object by;
   double timer = life;
 };
 struct State {
@@ -37,7 +38,8 @@ bool serve(const Cloud& cloud, Object object) {
   bool served = false;
   for (const EffectEntry& entry : cloud.def->_effect_list)
     served |= give_dose(object, entry, cloud.strength, {.variable = LINGERING_FACTOR});
-  served |= cloud.def->custom_effect(object, (cloud.strength.potent + 1) * LINGERING_FACTOR, cloud.strength.plus);
+  served |=
+      cloud.def->custom_effect(object, (cloud.strength.potent + 1) * LINGERING_FACTOR, cloud.strength.plus, cloud.by);
   return served;
 }
 
@@ -68,10 +70,11 @@ void register_lingering(Name name, Text description, Text color, const Variant& 
       "A throwable potion that will shatter on impact, where it creates a magic cloud that lingers around for a while. "
       "Any player or mob inside the cloud will receive the potion's effect or set of effects, possibly repeatedly.");
   const Bottle bottle{"_lingering", "ling_potion", "kyr_potions_lingering_bottle.png", help};
-  register_thrown(name, description, color, variant, bottle, [=, kept = keep(variant)](Vec pos, Strength strength) {
-    show(state->lingering_effect_at.emplace_back(Cloud{pos, name, color, kept, strength}));
-    kept->on_splash(pos, strength.potent + 1);
-  });
+  register_thrown(
+      name, description, color, variant, bottle, [=, kept = keep(variant)](Vec pos, Strength strength, Object by) {
+        show(state->lingering_effect_at.emplace_back(Cloud{pos, name, color, kept, strength, by}));
+        kept->on_splash(pos, strength.potent + 1);
+      });
 }
 
 void load_lingering() {

@@ -39,6 +39,7 @@ bool give_dose(Object object, const EffectEntry& entry, Strength strength, Share
 // Of a flying bottle or arrow.
 inline constexpr Field<int> _potency{"_potency"}, _plus{"_plus"};
 Strength flying_strength(Object object);
+Object thrower_of(Object flying);  // or who shot it; nobody: a dispenser
 
 // Splash and lingering potions fly alike; only what they do where they break differs.
 struct Bottle {
@@ -47,7 +48,7 @@ struct Bottle {
   const char* image;
   Text help;  // stands before that of the potion
 };
-using Breaks = Handler<void(Vec pos, Strength strength)>;
+using Breaks = Handler<void(Vec pos, Strength strength, Object by)>;
 void register_thrown(
     Name potion, Text description, Text color, const Variant& variant, const Bottle& bottle, Breaks breaks);
 Particles droplets(Name potion, const Variant& variant, Text color);  // with their texture alone

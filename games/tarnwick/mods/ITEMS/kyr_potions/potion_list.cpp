@@ -105,7 +105,7 @@ void register_special_potions() {
       .color = "#F82423",
       .uses_level = true,
       .has_arrow = true,
-      .custom_effect = [](Object object, double level) { return healing_func(object, 4 * level); },
+      .custom_effect = [](Object object, double level, int, Object by) { return healing_func(object, 4 * level, by); },
   });
   register_potion({
       .name = "harming",
@@ -115,7 +115,7 @@ void register_special_potions() {
       .color = "#430A09",
       .uses_level = true,
       .has_arrow = true,
-      .custom_effect = [](Object object, double level) { return healing_func(object, -6 * level); },
+      .custom_effect = [](Object object, double level, int, Object by) { return healing_func(object, -6 * level, by); },
   });
 }
 

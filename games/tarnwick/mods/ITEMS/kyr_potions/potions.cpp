@@ -37,7 +37,7 @@ void take_effect(Player player, const ItemStack& potion, const List<EffectEntry>
   const Strength strength = strength_of(potion);
   for (const EffectEntry& entry : effects) give_dose(player, entry, strength);
   def.custom_on_use(player, strength.potent + 1);
-  def.custom_effect(player, strength.potent + 1, strength.plus);
+  def.custom_effect(player, strength.potent + 1, strength.plus, {});
 }
 
 void make_drinkable(ItemDef& item, const PotionDef& def, const List<EffectEntry>& effects, Text color) {

@@ -48,8 +48,8 @@ struct PotionDef {
   Default<2> default_potent_level;                 // of the stronger one
   Default<1> default_extend_level;                 // steps of the longer one
   Handler<void(Player, int level)> custom_on_use;  // once it is drunk
-  // On everybody whom any form reaches; true = it did something.
-  Handler<bool(Object, double level, int plus)> custom_effect;
+  // On everybody whom any form reaches, with who threw or shot it; true = it did something.
+  Handler<bool(Object, double level, int plus, Object by)> custom_effect;
   Handler<void(Vec pos, int level)> custom_splash_effect;  // where the bottle breaks
   // In each second of the cloud; true shortens its life.
   Handler<bool(Vec pos, double radius, int level)> custom_linger_effect;
@@ -67,7 +67,7 @@ struct Variant {
   List<EffectEntry> _effect_list;
   bool uses_level, has_potent, has_plus;
   int _default_potent_level, _default_extend_level;
-  Handler<bool(Object, double level, int plus)> custom_effect;
+  Handler<bool(Object, double level, int plus, Object by)> custom_effect;
   Handler<void(Vec pos, int level)> on_splash;
   Handler<bool(Vec pos, double radius, int level)> while_lingering;
   bool instant;  // has no effects that last

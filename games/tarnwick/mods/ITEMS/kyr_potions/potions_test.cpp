@@ -109,6 +109,17 @@ void break_at(Player thrower, Vec pos, Name item, Strength strength = {}) {
   bottle.set(_potency, strength.potent);
 }
 
+const Test thrower{
+    "who dies of a splash potion reads who threw it", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna"), bert(game, "bert");
+      anna.go({0, 8.5, 0});
+      bert.go({0, 8.5, 3}).player().set_health(2);
+      anna.holds("kyr_potions:harming_splash").aim(bert.player()).use();
+      anna.wait(2);
+      CHECK(contains(join(bert.told(), " "), "bert was killed by anna using magic"));
+    }};
+
 const Test splashing{
     "a splash potion works the longer the nearer it breaks", [] {
       Game game("tarnwick");

@@ -19,7 +19,7 @@ void burst(Name potion, const Variant& variant, Text color, Vec pos) {
   add_spawner(drops);
 }
 
-void splash(const Variant& variant, Vec pos, Strength strength) {
+void splash(const Variant& variant, Vec pos, Strength strength, Object by) {
   const int level = strength.potent + 1;
   for (const Object object : objects_near(pos, radius)) {
     if (!has_mind(object)) continue;
@@ -27,7 +27,7 @@ void splash(const Variant& variant, Vec pos, Strength strength) {
     const double share = REDUX_MAP[std::min(static_cast<int>(distance(pos, object.pos())), 3)];
     for (const EffectEntry& entry : variant._effect_list)
       give_dose(object, entry, strength, {.variable = SPLASH_FACTOR, .always = share});
-    variant.custom_effect(object, share * level * SPLASH_FACTOR, strength.plus);
+    variant.custom_effect(object, share * level * SPLASH_FACTOR, strength.plus, by);
   }
 }
 
@@ -38,10 +38,10 @@ void register_splash(Name name, Text description, Text color, const Variant& var
       "A throwable potion that will shatter on impact, where it gives all nearby players and mobs a "
       "status effect or a set of status effects.");
   const Bottle bottle{"_splash", "splash_potion", "kyr_potions_splash_bottle.png", help};
-  register_thrown(name, description, color, variant, bottle, [=](Vec pos, Strength strength) {
+  register_thrown(name, description, color, variant, bottle, [=](Vec pos, Strength strength, Object by) {
     burst(name, variant, color, pos);
     if (name == "water") _extinguish_nearby_fire(pos);
-    splash(variant, pos, strength);
+    splash(variant, pos, strength, by);
   });
 }
 

@@ -39,12 +39,12 @@ bool heal(Object object, double amount, Name why) {
   return true;
 }
 
-bool healing_func(Object object, double amount) {
+bool healing_func(Object object, double amount, Object by) {
   if (object.health() <= 0) return false;
   if (object[harmed_by_heal]) amount = -amount;
   if (amount > 0) return heal(object, std::max(1.0, amount), "healing");
   if (amount == 0) return false;
-  kyr_util::deal_damage(object, std::max(1.0, -amount), {.type = "magic"});
+  kyr_util::deal_damage(object, std::max(1.0, -amount), {.type = "magic", .source = by});
   return true;
 }
 

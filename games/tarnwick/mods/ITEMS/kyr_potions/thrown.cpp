@@ -22,6 +22,7 @@ void throw_bottle(ItemStack& potion, Player player, Name bottle) {
   const Object thrown = wex_projectile::create(
       bottle, {.pos = hand + look, .dir = look, .velocity = throw_speed, .owner = player, .hand = hand});
   thrown.set(_thrower, player.name());
+  thrown.set(_source_object, player);
   fill(thrown, potion);
   if (!is_creative(player.name())) potion.take();
 }
@@ -36,7 +37,7 @@ void dispense_bottle(const ItemStack& potion, Pos dispenser, Pos direction, Name
 
 void shatter(Object bottle, Vec pos, const Breaks& breaks) {
   play_sound({"kyr_potions_breaking_glass"}, {.pos = pos, .distance = 16}, true);
-  breaks(pos, flying_strength(bottle));
+  breaks(pos, flying_strength(bottle), thrower_of(bottle));
 }
 
 // Water hurts those mobs that can't stand it.
@@ -49,6 +50,10 @@ bool water_splash(Object object, double damage) {
 
 }  // namespace
 
+Object thrower_of(Object flying) {
+  const Object* by = flying[_source_object];
+  return by ? *by : Object();
+}
 Strength flying_strength(Object object) { return {object[_potency].value_or(0), object[_plus].value_or(0)}; }
 
 Variant water_bottle(Text longdesc) {

@@ -12,7 +12,7 @@ void hit(Object arrow, Object object, const Variant& variant) {
   if (arrow[wex_projectile::_blocked]) return;
   const Strength strength = flying_strength(arrow);
   for (const EffectEntry& entry : variant._effect_list) give_dose(object, entry, strength, {.always = SPLASH_FACTOR});
-  variant.custom_effect(object, strength.potent + 1, strength.plus);
+  variant.custom_effect(object, strength.potent + 1, strength.plus, thrower_of(arrow));
 }
 
 }  // namespace
