@@ -286,6 +286,21 @@ std::string in_the_way(const Moment& before) {
 
 }  // namespace
 
+namespace {
+
+// A tired arm takes half a minute: who is struck meanwhile may do something else.
+void wait_for_weapon(Hand& hand) {
+  constexpr double soon = 1.5, ready = 1e-6;
+  const double health = hand.player().health();
+  for (double left = seconds_to_full_blow(hand.player()); left > ready; left = seconds_to_full_blow(hand.player())) {
+    if (left > soon && hand.player().health() < health)
+      refuse(cat("you are struck; it takes ", rounded(left), " s more until your arm has its force again"));
+    hand.wait(moment);
+  }
+}
+
+}  // namespace
+
 // With all its force, so it waits until the weapon is ready again. A blow or a shot takes a moment; then one sees what
 // it did.
 std::string hit(Hand& hand, Words& words) {
@@ -293,8 +308,7 @@ std::string hit(Hand& hand, Words& words) {
   if (!words.left()) look_past_seat(hand);
   aim_at_named(hand, words);
   constexpr double arm = 3;  // creatures aren't hit from further away
-  if (hand.target().kind == Pointed::object)
-    hand.wait(std::ceil(seconds_to_full_blow(hand.player()) / moment) * moment);
+  if (hand.target().kind == Pointed::object) wait_for_weapon(hand);
   bool is_far = false;  // before the blow, which pushes them away
   return changes(
       hand,
@@ -322,7 +336,7 @@ bool is_food(const ItemStack& stack) {
 
 // Whom somebody looks at, however far away, and all that was there when they began to shoot.
 struct BeforeShot {
-  explicit BeforeShot(Player player) {
+  explicit BeforeShot(Player player) : held(player.wielded()) {
     constexpr double nearly = 0.99;  // the cosine of eight degrees
     const Vec eye = player.eye_pos();
     double best = nearly;
@@ -339,6 +353,7 @@ struct BeforeShot {
   }
 
   static constexpr double far = 64;
+  ItemStack held;  // it wears with each shot
   std::set<std::uint64_t> there;
   Object goal;
   std::string name;
@@ -353,14 +368,16 @@ std::string with_hit(Hand& hand, const BeforeShot& before, const std::string& to
     const bool is_thing = !is_creature(object) && !object[item_entity::itemstring];
     return is_thing && !before.there.contains(object.id()) && object.velocity() != Vec{0, 0, 0};
   };
-  if (before.name.empty() || told.starts_with("nothing changes") || contains(told, before.name)) return told;
+  const bool shows_nothing = told.starts_with("nothing changes");  // as when it hits at once
+  const bool is_shot = !shows_nothing || hand.player().wielded() != before.held;
+  if (before.name.empty() || !is_shot || contains(told, before.name)) return told;
   for (int i = 0; i < longest && !is_hurt(); ++i) {
     if (std::ranges::none_of(objects_near(hand.player().pos(), BeforeShot::far), flies)) break;
     hand.wait(moment);
   }
   if (!is_hurt()) return told;
   const double left = before.goal ? health_of(before.goal) : 0;
-  return cat(told, "\n", before.name, left > 0 ? cat(" health ", rounded(left)) : " dies");
+  return cat(shows_nothing ? "" : told + "\n", before.name, left > 0 ? cat(" health ", rounded(left)) : " dies");
 }
 
 }  // namespace

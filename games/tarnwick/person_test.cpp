@@ -207,6 +207,29 @@ const Test blows{
       CHECK(contains(first, "health 95") && contains(second, "health 90"));
     }};
 
+const Test tired{
+    "whose arm is tired isn't kept waiting for it while somebody strikes them", [] {
+      Game game("tarnwick");
+      Person anna(game);
+      anna.hand().join("anna");
+      for (const char* line : {"go 0 0", "clock 0.9", "say /effect fatigue 60 3", "give mobs_yrm:zombie", "turn 0 50",
+               "place", "give kyr_tools:sword_wood", "slot sword", "hit zombie"})
+        anna.line(line);
+      CHECK(contains(anna.line("hit zombie"), "until your arm has its force again"));
+      CHECK(anna.hand().player().health() >= 14);
+    }};
+
+const Test close_shots{
+    "who shoots somebody close above them reads that it hit", [] {
+      Game game("tarnwick");
+      Person anna(game);
+      anna.hand().join("anna");
+      for (const char* line : {"go 0 0", "clock 0.4", "give kyr_bows:bow", "give \"kyr_bows:arrow 9\"", "slot bow",
+               "turn up 90", "say /summon mobs_yrm:ghast 0,15,0"})
+        anna.line(line);
+      SAME(anna.line("place 1.2"), "Ghast health 1");
+    }};
+
 const Test windows{
     "a window keeps the hand from what stands behind it, and nobody breaks it to get there", [] {
       Game game("tarnwick");
