@@ -149,7 +149,8 @@ std::string told_by(const Pointed& what) {
     if (target[item_entity::itemstring]) return "";  // its tooltip
     const Properties& looks = target.properties();
     const std::string tag = one_line(looks.nametag.str()), info = one_line(looks.infotext.str());
-    const bool is_name = contains(called(target), info.substr(0, info.find(" / ")));  // and what its tooltip adds
+    // And what its tooltip adds. That of a tool which somebody has named begins with its kind.
+    const bool is_name = target[item_entity::itemstring] || contains(called(target), info.substr(0, info.find(" / ")));
     return !tag.empty() ? tag : is_name ? "" : info;
   }
   if (what.kind != Pointed::node || !has_meta(what.under)) return "";

@@ -43,6 +43,9 @@ const Test named{
       meadow.anna.holds(kyr_enchanting::enchant(sword, "sharpness", 1));
       CHECK(contains(meadow.anna.line("slot biter"), "Biter (enchanted"));
       CHECK(refuses([&] { meadow.anna.line("drop iron"); }));
+      meadow.anna.line("drop biter");
+      meadow.wait(1, 0.1);
+      CHECK(!contains(meadow.anna.line("aim biter"), "Iron Sword"));
     }};
 
 const Test lists{
