@@ -97,13 +97,22 @@ Approach approach_item(Hand& hand, const Pointed& thing) {
     const Vec place = thing.target().pos();
     if (harm_at(hand.player(), {place.x, hand.player().pos().y, place.z}).empty()) walk_onto(hand, place);
   }
+  if (!is_gone()) {
+    const std::string* item = thing.target()[item_entity::itemstring];
+    ItemStack one = item ? ItemStack::read(*item) : ItemStack();
+    if (!one.empty()) one.count = 1;
+    if (!hand.player().inventory().has_room("main", one)) refuse(cat("you have no room for ", called(one)));
+  }
   const auto comes = [&] {  // out of its niche, as what has just been dug does a moment later
     constexpr double near = 2;
     return !is_gone() && distance(hand.player().pos() + Vec{0, 1, 0}, thing.target().pos()) < near;
   };
   constexpr int longest_pull = 12;
+  const double health = hand.player().health();
+  const auto is_hurt = [&] { return hand.player().health() < health; };
   hand.wait(0.1);
-  for (int i = 0; i < longest_pull && comes(); ++i) hand.wait(0.1);
+  for (int i = 0; i < longest_pull && comes() && !is_hurt(); ++i) hand.wait(0.1);
+  if (result.stopped_by.empty() && is_hurt()) result.stopped_by = "a wound";
   if (result.stopped_by.empty() && !is_gone()) dive(hand, thing, is_gone);
   if (!is_gone() && !will_do(hand.player().pos())) result.still_away = where_it_is(hand.player(), thing);
   return result;

@@ -99,6 +99,14 @@ const Test under_a_beam{
       SAME(plain.anna.player().wielded().name, "kyr_buckets:bucket_water");
     }};
 
+const Test full_pockets{
+    "who goes to something for which they have no room reads that", [] {
+      Plain plain;
+      for (int slot = 0; slot < 36; ++slot) plain.line("give \"kyr_core:cobble 64\"");
+      give_or_drop({}, {3, 9, 0}, ItemStack("kyr_core:stick"));
+      SAME(plain.line("walk stick"), "can't: you have no room for Stick");
+    }};
+
 const Test past_the_edge{
     "whose goal lies just past an edge stops on it, also beside a slope onto which they might yet turn", [] {
       Plain plain;
