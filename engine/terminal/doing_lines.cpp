@@ -490,7 +490,8 @@ std::string place(Hand& hand, Words& words) {
         if (hand.player().wielded().empty() && before.aim.kind == Pointed::node && !opens) return "your hand is empty";
         const ItemDef& held = hand.player().wielded().def();
         const bool is_eaten = is_food(hand.player().wielded());
-        if (held.on_use && !held.on_place) return "try use";  // what is thrown, and food in some games
+        const bool goes_there = held.on_place && before.aim.kind != Pointed::nothing;
+        if (held.on_use && !goes_there) return "try use";  // what is thrown, and food in some games
         if (is_eaten && before.aim.target()) return cat("to eat or drink, look away from ", before.target.name);
         if (is_eaten && seconds) return "eating takes hunger, two seconds or more, and a pause after the last meal";
         if (is_eaten) return "place 2 eats or drinks";
