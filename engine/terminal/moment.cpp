@@ -356,8 +356,8 @@ std::vector<std::string> outcome_since(const Moment& before, const Moment& now) 
   if (lines.empty())  // such as a bobber, and in creative mode a boat
     for (const auto& [id, thing] : now.near) {
       const bool comes_by_itself = thing.is_creature && distance(thing.pos, before.aim.above) > at_hand;
-      if (!before.near.contains(id) && thing.away < arm && !comes_by_itself)
-        lines.push_back(cat(thing.name, " appears"));
+      const double away = std::min(thing.away, distance(now.eyes, thing.pos));  // an arrow may fly upwards
+      if (!before.near.contains(id) && away < arm && !comes_by_itself) lines.push_back(cat(thing.name, " appears"));
     }
   if (lines.empty())  // such as a bobber that is reeled in
     for (const auto& [id, name] : before.afloat)

@@ -56,6 +56,7 @@ const Test told{
           {{"give kyr_doors:wooden_door", "turn 0 50", "place", "aim door", "place"}, " opens"},
           {{"give kyr_core:dirt", "give \"kyr_core:stone 5\"", "drop all stone"}, "in the hand: nothing"},
           {{"give kyr_end:ender_eye", "turn 0", "place"}, "nothing changes; try use"},
+          {{"give kyr_bows:bow", "give kyr_bows:arrow", "turn 0 -45", "place bow 1.2"}, "Arrow appears"},
           {{"say /effect swiftness 60"}, "seconds.\nSwiftness"},
           {{"set 0 9 2 kyr_bells:bell", "aim bell", "place"}, "you hear: bell stroke"},
           {{"give mobs_yrm:cow", "turn 0 60", "place", "give kyr_potions:healing", "aim cow", "place 2"},
