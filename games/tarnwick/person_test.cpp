@@ -258,7 +258,7 @@ const Test unpaid{
       for (const char* line : {"wait 0.2", "give \"kyr_books:book 2\"", "aim enchanting table", "place"})
         anna.line(line);
       CHECK(contains(anna.line("move book item"), "Book: enchanting_item; there is no room for the rest"));
-      SAME(anna.line("press 1"), "nothing changes");
+      SAME(anna.line("press 1"), "nothing changes on the form");
 
       set_node({0, 9, 2}, {"kyr_anvils:anvil"});
       for (const char* line : {"close", "give kyr_tools:sword_iron", "aim anvil", "place", "move sword input"})
