@@ -230,11 +230,12 @@ class Move {
     const double up = other.*axis.high - box().*axis.low, down = box().*axis.high - other.*axis.low;
     return up < down ? up : -down;
   }
-  // Whether that leads deeper into a node that it is a little inside of, and leaves soonest the other way.
+  // Whether that leads deeper into a node that it is a little inside of, or up to its middle, and leaves soonest the
+  // other way. Players in a wall sink to its floor.
   bool leads_deeper(const Solid& solid, const Axis& axis, double way) const {
     if (solid.is_object || way == 0 || !overlap(box(), solid.box)) return false;
     const double out = way_out(solid.box, axis);
-    const double half = (shape_.*axis.high - shape_.*axis.low) / 2;
+    const double half = self_ && self_.is_player() ? 0 : (shape_.*axis.high - shape_.*axis.low) / 2;
     return out * way < 0 && std::abs(out) < std::max(shallow, half) &&
            std::ranges::all_of(axes, [&](const Axis& other) {
              return std::abs(way_out(solid.box, other)) >= std::abs(out);

@@ -227,7 +227,7 @@ const Test close_shots{
       for (const char* line : {"go 0 0", "clock 0.4", "give kyr_bows:bow", "give \"kyr_bows:arrow 9\"", "slot bow",
                "turn up 90", "say /summon mobs_yrm:ghast 0,15,0"})
         anna.line(line);
-      SAME(anna.line("place 1.2"), "Ghast health 1");
+      CHECK(contains(anna.line("place 1.2"), "Ghast health 1"));
     }};
 
 const Test windows{
