@@ -6,6 +6,7 @@
 #include <numeric>
 #include "engine/base/text.h"
 #include "engine/defs/ripe.h"
+#include "engine/objects/body.h"
 #include "engine/objects/sight.h"
 #include "engine/server/clicks.h"
 #include "engine/server/play.h"
@@ -310,7 +311,9 @@ std::string unseen(Player player, const std::string& words) {
   const bool is_upright = first == "up" || first == "down";
   if (std::ranges::count(ways, first))
     return cat("\"", first, "\" is a direction; turn ", first, is_upright ? " 90" : "", " looks there");
-  if (std::ranges::count(below, words)) return "turn down 90 looks at the ground";
+  const bool swims = is_swum_in(def_at(node_at(player.pos())));
+  if (std::ranges::count(below, words))
+    return swims ? "you swim, and no ground is within reach" : "turn down 90 looks at the ground";
   const bool is_dark = light_at(node_at(player.eye_pos())) == 0;
   return cat("no ", words, " can be seen from here", is_dark ? "; it is dark" : meant(words, names_in_sight(player)));
 }

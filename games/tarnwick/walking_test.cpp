@@ -319,6 +319,8 @@ const Test banks{
       for (int z = 6; z <= 12; ++z) plain.fill({-9, 9, z}, {9, z + 3, 12}, stone);
       plain.fill({0, 16, 12}, {0, 19, 12}, "kyr_core:tree");
       plain.anna.go({0, 8.3, 0}).wait(0.2);
+      plain.line("turn north");
+      SAME(plain.line("aim ground"), "can't: you swim, and no ground is within reach");
       plain.line("walk 0 12");
       CHECK(distance(plain.anna.player().pos(), {0, 14.5, 11}) < 0.1);
     }};
