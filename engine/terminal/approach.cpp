@@ -307,10 +307,7 @@ std::optional<Approach> approach_dying(Hand& hand, const std::string& wanted) {
   return result;
 }
 
-}  // namespace
-
-std::string told_door(Pos door) { return cat("the closed ", called_at(door), " at ", door, " is in the way"); }
-
+// Lets the moment pass in which somebody who has died falls over and leaves what they had. False when nobody has.
 bool watch_the_dying(Hand& hand) {
   constexpr int longest = 40;  // steps
   constexpr double near = 24;
@@ -320,6 +317,10 @@ bool watch_the_dying(Hand& hand) {
   for (int i = 0; i < longest && falls() && hand.player().health() >= health; ++i) hand.wait(0.1);
   return true;
 }
+
+}  // namespace
+
+std::string told_door(Pos door) { return cat("the closed ", called_at(door), " at ", door, " is in the way"); }
 
 Approach approach(Hand& hand, const std::string& wanted) {
   constexpr int near = 16;

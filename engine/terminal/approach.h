@@ -28,9 +28,6 @@ Approach approach(Hand& hand, const std::string& wanted);
 
 // "the closed Oak Door at (3,9,1) is in the way"
 std::string told_door(Pos door);
-// Lets the moment pass in which somebody who has died falls over and leaves what they had. False when nobody has.
-bool watch_the_dying(Hand& hand);
-
 // Who goes on from there looks ahead again, unless they have looked elsewhere since.
 void look_up_from_goal(Hand& hand);
 

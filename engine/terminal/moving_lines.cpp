@@ -148,9 +148,7 @@ std::string aim_at_name(Hand& hand, const std::string& wanted) {
     if (thing.kind != Pointed::node || !can_see(player, thing)) continue;
     if (const auto seen = look_into_liquid(hand, thing.under)) return *seen;
   }
-  std::optional<Pointed> thing = find_in_sight(player, wanted);
-  if (!thing && watch_the_dying(hand)) thing = find_in_sight(player, wanted);
-  if (thing) return turn_to(hand, *thing);
+  if (const auto thing = find_in_sight(player, wanted)) return turn_to(hand, *thing);
   if ((wanted == "ground" || wanted == "floor") && look_at_ground(hand)) return aimed(hand);
   refuse(unseen(player, wanted));
 }
