@@ -169,10 +169,14 @@ void go_to_named(Hand& hand, Words& words) {
     const bool is_near = aim_at_dug(hand, wanted);
     const Pointed what = hand.target();
     if (is_near && !is_meant_elsewhere(hand.player(), what, wanted)) return;
-    if (const auto seen = find_in_sight(hand.player(), wanted); seen && is_too_young(*seen, wanted))
-      refuse(cat("no ripe ", wanted, " can be seen; dig ", lower(called(*seen)), " takes what still grows"));
+    std::string goal = wanted;
+    if (const auto seen = find_in_sight(hand.player(), wanted); seen && is_too_young(*seen, wanted)) {
+      goal = called(*def_at(seen->under).fields[ripens_into]);
+      if (!find_in_sight(hand.player(), goal))
+        refuse(cat("no ripe ", wanted, " can be seen; dig ", lower(called(*seen)), " takes what still grows"));
+    }
     const Vec before = hand.player().pos();
-    const Approach way = approach(hand, wanted);
+    const Approach way = approach(hand, goal);
     const bool gets_on = distance(before, hand.player().pos()) > 1;
     away = way.still_away;
     if (way.stopped_by.empty() && (way.still_away.empty() || gets_on)) continue;

@@ -5,7 +5,6 @@
 #include <map>
 #include <numeric>
 #include "engine/base/text.h"
-#include "engine/defs/ripe.h"
 #include "engine/objects/body.h"
 #include "engine/objects/sight.h"
 #include "engine/server/clicks.h"
@@ -152,7 +151,6 @@ Vec upright(Vec eye, Vec point, double aside) {
 std::vector<Pointed> things_called(Player player, const std::string& words, int radius) {
   struct Found {
     Fit fit;
-    bool is_unripe;
     double away;
     Pointed thing;
   };
@@ -162,7 +160,7 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
     if (object == player || !can_be_seen(object)) continue;
     const Pointed thing = pointed_object(object);
     if (const Fit fits = fit_of_object(words, object); fits != Fit::no)
-      found.push_back({fits, false, distance(eye, middle_of(thing)), thing});
+      found.push_back({fits, distance(eye, middle_of(thing)), thing});
   }
 
   const Pos middle = node_at(eye);
@@ -187,10 +185,10 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
         const auto [kind, is_new] = fits.try_emplace(&def, Fit::no);
         if (is_new) kind->second = fit_of(def);
         if (kind->second == Fit::no || is_buried(pos)) continue;
-        found.push_back({kind->second, def.fields.has(ripens_into.name), distance(eye, pos), pointed_node(pos, pos)});
+        found.push_back({kind->second, distance(eye, pos), pointed_node(pos, pos)});
       }
   std::ranges::stable_sort(found, {}, [](const Found& thing) {
-    return std::tuple(-static_cast<int>(thing.fit), thing.is_unripe, thing.away);
+    return std::pair(-static_cast<int>(thing.fit), thing.away);
   });
   // What only the code calls so isn't meant where something else has that name.
   const bool has_names = !found.empty() && found.front().fit > Fit::by_inner_name;
