@@ -399,8 +399,12 @@ std::vector<Slot> sources(Player player, const Wanted& wanted) {
   }
   // Who has no furnace left doesn't want to make a smoker of their blast furnace.
   const bool is_laid_out = has_target && wanted.to.front().name == "craft";
-  if (is_laid_out)
+  if (is_laid_out && !found.empty()) {
+    const ItemStack other = stack_in(player, found.front());
     std::erase_if(found, [&](const Slot& slot) { return means_another(wanted.what, stack_in(player, slot)); });
+    if (found.empty())
+      refuse(cat("there is no ", wanted.what, " here to move; did you mean ", called(other.name), "?"));
+  }
   if (!has_target && !found.empty())
     std::erase_if(found, [list = found.front().list](const Slot& slot) { return slot.list != list; });
   if (found.empty() && wanted.slots.size() == 1 && wanted.to.front().name != "craft")

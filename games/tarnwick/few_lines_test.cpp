@@ -55,6 +55,7 @@ const Test other_wood{
     "who has no more spruce wood doesn't lay out its planks, nor their blast furnace for a furnace", [] {
       Afield field({"kyr_core:sprucetree 4", "kyr_blast_furnace:blast_furnace"});
       field.types({"2 move spruce wood craft; move result", "move furnace craft 1", "close"});
+      CHECK(contains(field.answers, "did you mean Blast Furnace?"));
       CHECK(field.carried("kyr_core:sprucewood") == 16 && field.carried("kyr_blast_furnace:blast_furnace") == 1);
     }};
 
