@@ -202,7 +202,9 @@ void rail_on_step(Object self, double seconds) {
   if (it.old_pos && goes_on) follow_rails(self, it, course, keys, seconds);
   const bool has_turned_back = it.old_pos && !goes_on && !it.punched && it.old_dir.y != 1;  // on level track
   const Way way = get_rail_direction(course.pos, course.dir, keys, it.old_switch, it.railtype);
-  const bool stops = has_turned_back || way.dir == Pos{0, 0, 0};
+  // Back down a slope on which the track ends, it would roll on without rails.
+  const bool rolls_off = it.old_pos && !goes_on && !it.punched && way.dir == it.old_dir;
+  const bool stops = has_turned_back || rolls_off || way.dir == Pos{0, 0, 0};
   course.dir = way.dir;
   course.turns = way.dir != it.old_dir;
   if (stops) stop(it, course, has_turned_back);

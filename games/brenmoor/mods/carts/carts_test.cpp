@@ -99,6 +99,20 @@ const Test rolling{
       CHECK(!coal.parent());
     }};
 
+const Test steep{
+    "where a track ends on a slope, the cart comes to rest on its last rail", [] {
+      Track track;
+      constexpr int high = 8;
+      for (int z = 0; z < high; ++z) {
+        set_node(at + Pos{0, high - 1 - z, z}, {"default:stone"});
+        track.lay({{0, high - z, z}});
+      }
+      Object cart = add_entity(Vec(at) + Vec{0, high, 0}, "carts:cart");
+      cart.set_velocity({0, 0, 2});
+      track.anna.wait(40);
+      SAME(cart.pos(), at + Pos{0, 1, high - 1});
+    }};
+
 const Test flat{
     "one looks over rails, trails and ladders that lie on the ground, and through an open gate", [] {
       Meadow meadow;
