@@ -289,15 +289,16 @@ std::optional<Pointed> find_in_sight(Player player, const std::string& wanted) {
     std::vector<Pointed> things = things_called(player, wanted, radius);
     // What hangs high above the ground or has fallen onto a tree is no goal while there is something else.
     const double highest = player.eye_pos().y + reach(player) - 0.5;
-    std::ranges::stable_partition(things, [&](const Pointed& thing) {
+    const auto is_low = [&](const Pointed& thing) {
       const Object object = thing.target();
       if (!object) return thing.under.y < highest;
       return object.pos().y < highest && (!object[item_entity::itemstring] || can_be_picked_up(player, thing));
-    });
+    };
+    std::ranges::stable_partition(things, is_low);
     std::ranges::stable_partition(things, [&](const Pointed& thing) { return can_be_picked_up(player, thing); });
     if (radius == far) things.resize(std::min(things.size(), most_looks));
     const auto thing = std::ranges::find_if(things, [&](const Pointed& t) { return can_see(player, t); });
-    if (thing != things.end()) return *thing;
+    if (thing != things.end() && (radius == far || is_low(*thing))) return *thing;
   }
   return {};
 }

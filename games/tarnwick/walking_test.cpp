@@ -202,6 +202,16 @@ const Test past_somebody{
       }
     }};
 
+const Test next_tree{
+    "who has dug a tree as far up as they reach goes to the next one, also when it stands far away", [] {
+      Plain plain;
+      plain.fill({0, 9, 3}, {0, 18, 3}, "kyr_core:tree");
+      force_node({0, 9, 43});
+      plain.fill({0, 9, 43}, {0, 12, 43}, "kyr_core:tree");
+      for (int i = 0; i < 8; ++i) plain.line("dig wood");
+      CHECK(plain.anna.player().pos().z > 35);
+    }};
+
 const Test rowing{
     "in a boat a walk leads to a place behind one, and ends there", [] {
       Plain plain;
