@@ -235,10 +235,11 @@ class Move {
   bool leads_deeper(const Solid& solid, const Axis& axis, double way) const {
     if (solid.is_object || way == 0 || !overlap(box(), solid.box)) return false;
     const double out = way_out(solid.box, axis);
-    const double half = self_ && self_.is_player() ? 0 : (shape_.*axis.high - shape_.*axis.low) / 2;
+    const bool sinks = self_ && self_.is_player() && axis.name == 'y' && way < 0;
+    const double half = sinks ? 0 : (shape_.*axis.high - shape_.*axis.low) / 2;
     return out * way < 0 && std::abs(out) < std::max(shallow, half) &&
            std::ranges::all_of(axes, [&](const Axis& other) {
-             return std::abs(way_out(solid.box, other)) >= std::abs(out);
+             return std::abs(way_out(solid.box, other)) >= std::min(std::abs(out), shallow);
            });
   }
   bool goes_deeper(const Solid& solid, const Axis& axis) const { return leads_deeper(solid, axis, way_.*axis.at); }

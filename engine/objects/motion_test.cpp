@@ -198,7 +198,7 @@ const Test room{
 // Pistons push bodies to where they can't fit, as far as their middle finds room.
 const Test narrow{
     "what can't fit where it is doesn't leave through the wall of a room", [] {
-      constexpr Box cart{-0.625, -0.5, -0.625, 0.625, 0.25, 0.625};
+      constexpr Box bodies[] = {cube, {-0.625, -0.5, -0.625, 0.625, 0.25, 0.625}, {-0.3, 0, -0.3, 0.3, 1.8, 0.3}};
       constexpr Name things[] = {"air", "air", "air", "a:stone", "a:slab", "a:post", "a:stair"};
       constexpr Pos pushes[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, 1, 0}, {0, -1, 0}};
       Random random(3);
@@ -211,7 +211,7 @@ const Test narrow{
               const bool wall = std::abs(x) == 3 || std::abs(z) == 3 || y == 24;
               place.put({x, y, z}, wall ? Name("a:stone") : things[random.next(0, 6)]);
             }
-        const Box& box = round % 2 ? cart : cube;
+        const Box& box = bodies[round % 3];
         const Vec middle{0, (box.y0 + box.y1) / 2, 0};
         Vec pos{0, 22, 0}, v = none;
         for (int i = 0; i < 200; ++i) {
