@@ -151,6 +151,7 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
            (moves && distance(player.eye_pos(), middle_of(thing)) < arm && can_see(player, thing) &&
                is_before_hand(player.eye_pos(), thing));
   };
+  const double health = hand.player().health();
   Approach result;
   for (int tries = 0; tries < patience; ++tries) {
     if (is_near()) break;
@@ -159,7 +160,7 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
     const auto ends = [&] { return is_near() || distance(goal, middle_of(thing)) > arm; };
     const auto will_do = [&](Vec feet) { return is_beside(hand.player(), feet, thing); };
     if (!moves && will_do(hand.player().pos()) && !is_entered(thing)) break;
-    const Walk walked = moves ? walk_to(hand, goal, will_do, ends) : walk_to(hand, goal, will_do);
+    const Walk walked = moves ? walk_to(hand, goal, will_do, ends, health) : walk_to(hand, goal, will_do);
     result.stopped_by = walked.stopped_by;
     result.is_carried = walked.is_carried;
     if (result.is_carried) return result;

@@ -342,6 +342,7 @@ std::string walk_to_place(Hand& hand, Vec place) {
   const Player player = hand.player();
   if (!player.holds(Key::dig) && !player.holds(Key::place))  // who travels looks ahead
     hand.turn(player.look_yaw() * degrees, 0);
+  const double health = player.health();
   std::string stopped_by;
   std::optional<Pos> door;
   for (double before = left() + 2 * near; left() > near / 2 && left() < before - near && stopped_by.empty();) {
@@ -353,7 +354,7 @@ std::string walk_to_place(Hand& hand, Vec place) {
     const auto will_do = [&](Vec feet) {
       return std::hypot(feet.x - goal.x, feet.z - goal.z) < (before > stretch ? about : near / 2 + 0.01);
     };
-    stopped_by = engine::walk_to(hand, goal, will_do).stopped_by;
+    stopped_by = engine::walk_to(hand, goal, will_do, {}, health).stopped_by;
     const bool is_kept_away = !will_do(hand.player().pos()) && (stopped_by.empty() || stopped_by == "something");
     if (is_kept_away) door = door_before(hand.player(), goal, will_do);
     if (door) break;

@@ -65,11 +65,12 @@ std::string called(const Collision& wall) {
 // made.
 class Walker {
  public:
-  Walker(Hand& hand, Key key, std::function<bool()> ends = {})
+  Walker(Hand& hand, Key key, std::function<bool()> ends = {}, double began_with = 0)
       : hand_(hand),
         key_(key),
         ends_(std::move(ends)),
         health_(player().health()),
+        least_(std::max(health_, began_with) / 2),
         heard_(captions(player())),
         tool_(player().wielded().name) {
     for (const Key held : {Key::sneak, Key::aux1, Key::dig, Key::place})
@@ -212,7 +213,7 @@ class Walker {
   // when somebody strikes them.
   bool has_enough_of_it() const {
     const bool is_struck = !is_attacked_ && last_attacker(player());
-    return !is_in_harm_ && player().health() < (is_struck ? health_ : health_ / 2);
+    return !is_in_harm_ && player().health() < (is_struck ? health_ : least_);
   }
 
   // Also who bobs on lava.
@@ -348,7 +349,7 @@ class Walker {
   Hand& hand_;
   const Key key_;
   const std::function<bool()> ends_;
-  const double health_;
+  const double health_, least_;  // nobody runs on from wounds with less than the least
   const std::set<std::string> heard_;
   const Name tool_;
   Controls steady_{};  // what else is held
@@ -500,12 +501,13 @@ static bool ends_beyond(Vec from, Vec place) {
   return place.y > from.y + low && !ground_under(place + normalize(level(place - from)), low);
 }
 
-Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends) {
+Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends,
+    double began_with) {
   if (hand.player().parent()) return ride_to(hand, goal, will_do);
   constexpr int tries = 3, most_ways = 12;
   const Vec start = hand.player().pos();
   double nearest = 1e9;
-  Walker walker(hand, Key::up, ends);
+  Walker walker(hand, Key::up, ends, began_with);
   Walk result;
   for (int i = 0, in_vain = 0; i < most_ways && in_vain < tries; ++i) {
     const Way way = find_way(hand.player(), goal, will_do);

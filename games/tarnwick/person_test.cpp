@@ -193,6 +193,12 @@ const Test fleeing{
         anna.line(line);
       CHECK(contains(anna.line("walk 0 -40"), "Zombie"));
       CHECK(anna.hand().player().health() >= 10);
+
+      for (const char* line : {"say /clearmobs all", "say /effect clear", "say /effect poison 60 1"}) anna.line(line);
+      anna.hand().player().set_health(20);
+      anna.line("wait 3");
+      CHECK(contains(anna.line("walk 0 100"), "stopped by a wound"));
+      CHECK(anna.hand().player().health() >= 8);
     }};
 
 const Test blows{
