@@ -96,8 +96,9 @@ void throw_potion(Mob& mob, Vec from, Vec) {
   const double seconds = std::max(shortest_flight, std::hypot(way.x, way.z) / speed);
   const double falls = settings().number("movement_gravity", 9.81) * seconds / 2;
   const Vec velocity = way * (1 / seconds) + Vec{0, falls, 0};
-  wex_projectile::create(cat("kyr_potions:", potions[random_int(0, 2)], "_splash_flying"),
+  const Object bottle = wex_projectile::create(cat("kyr_potions:", potions[random_int(0, 2)], "_splash_flying"),
       {.pos = from, .dir = normalize(velocity), .velocity = length(velocity), .owner = mob.object});
+  if (bottle) bottle.set(_source_object, mob.object);
 }
 void be_witch(MobDef& def) {
   def.attack_type = "shoot";

@@ -111,13 +111,19 @@ void break_at(Player thrower, Vec pos, Name item, Strength strength = {}) {
 
 const Test thrower{
     "who dies of a splash potion reads who threw it", [] {
-      Game game("tarnwick");
-      Hand anna(game, "anna"), bert(game, "bert");
-      anna.go({0, 8.5, 0});
-      bert.go({0, 8.5, 3}).player().set_health(2);
-      anna.holds("kyr_potions:harming_splash").aim(bert.player()).use();
-      anna.wait(2);
-      CHECK(contains(join(bert.told(), " "), "bert was killed by anna using magic"));
+      for (const char* thrower : {"bert", "Witch"}) {
+        Game game("tarnwick");
+        Hand anna(game, "anna");
+        anna.go({0, 8.5, 0}).wait(1);
+        const Vec there{0, 8.5, 5};
+        if (std::string_view(thrower) == "Witch") add_entity(there, "mobs_yrm:witch");
+        else Hand(game, "bert").go(there).holds("kyr_potions:harming_splash").turn(180, 0).use();
+        for (int i = 0; i < 100 && anna.player().health() > 0; ++i) {
+          if (anna.player().health() > 1) anna.player().set_health(1);  // what a witch throws is a matter of luck
+          anna.wait(1);
+        }
+        SAME(join(anna.told(), " ").substr(0, 99), cat("anna was killed by ", thrower, " using magic"));
+      }
     }};
 
 const Test splashing{
