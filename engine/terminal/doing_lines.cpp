@@ -499,6 +499,8 @@ std::string place(Hand& hand, Words& words) {
         if (is_eaten && before.aim.target()) return cat("to eat or drink, look away from ", before.target.name);
         if (is_eaten && seconds) return "eating takes hunger, two seconds or more, and a pause after the last meal";
         if (is_eaten) return "place 2 eats or drinks";
+        if (held.groups["armor"] && held.kind != ItemKind::node && !opens && !before.aim.target())
+          return "you wear something else there; form shows its slot, and move puts this one there";
         const bool is_only_clicked =
             opens && !is_building() && !(is_named && seconds) && !hand.player().holds(Key::sneak);
         const std::string obstacle = is_only_clicked ? "" : in_the_way(before),

@@ -65,6 +65,8 @@ const Test told{
                "give kyr_buckets:bucket_water", "slot bucket", "go 1.4 8.5 0.4", "aim lever", "place"},
               "Lever (on)"},
           {{"give kyr_tools:pick_wood", "move wood craft"}, "there is no wood here to move"},
+          {{"give kyr_armor:helmet_iron", "turn up 60", "place", "give kyr_armor:helmet_diamond", "place"},
+              "you wear something else there"},
           {{"set 0 9 2 kyr_minecarts:rail_v2", "give kyr_minecarts:minecart", "aim 0 9 2", "place", "aim cart"},
               "did you mean Minecart?"},
           {{"set 2 9 0 kyr_furnaces:furnace", "give kyr_core:wood", "aim furnace", "place", "place"},
