@@ -5,6 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/interrupt.h"
 #include "engine/client/effects.h"
+#include "engine/objects/body.h"
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/draw_form.h"
@@ -12,6 +13,7 @@
 #include "engine/terminal/look.h"
 #include "engine/terminal/several.h"
 #include "engine/terminal/typed.h"
+#include "engine/terminal/way.h"
 
 namespace engine {
 namespace {
@@ -124,7 +126,11 @@ void wait_for_drops(Hand& hand) {
              return item && can_be_seen(object) && player.inventory().has_room("main", ItemStack(*item));
            });
   };
-  for (double waited = 0; waited < longest && comes(); waited += typed::moment) hand.wait(typed::moment);
+  // And who has dug up what they stood on falls down: what they say next, they say from there.
+  const auto is_over_hole = [&] { return !hand.player().parent() && !ground_under(hand.player().pos(), 0.1); };
+  if (is_over_hole()) hand.wait(typed::moment);
+  const auto falls = [&] { return is_over_hole() && !course_of(hand.player()).on_ground; };
+  for (double waited = 0; waited < longest && (comes() || falls()); waited += typed::moment) hand.wait(typed::moment);
 }
 
 std::string stop_after(double seconds) { return cat("you stop after ", rounded(seconds), " s"); }

@@ -220,6 +220,15 @@ const Test shaft{
       SAME(field.unless(below < above - 28 && field.anna.hand().player().pos().y > above - 2), "");
     }};
 
+const Test through_a_ceiling{
+    "who digs a hole below their feet reads what comes of the next line when they have landed", [] {
+      Afield field({"kyr_tools:pick_iron"});
+      const Pos ground = node_at(field.anna.hand().player().pos() - Vec{0, 0.5, 0});
+      for (int deep = 1; deep <= 3; ++deep) set_node(ground.below(deep), {"air"});
+      field.types({"turn down 90; dig"});
+      CHECK(field.anna.hand().player().pos().y < ground.y - 3.4);
+    }};
+
 const Test low_cave{
     "a pillar ends below the ceiling of a cave, and one reads what is above", [] {
       Afield field({"kyr_core:cobble 20"});
