@@ -1,6 +1,7 @@
 // Lines about what one carries: into the hand, from list to list, away. Things are called by name or by their slots.
 #include "engine/terminal/typed.h"
 #include <algorithm>
+#include <set>
 #include "engine/client/hud.h"
 #include "engine/client/records.h"
 #include "engine/server/play.h"
@@ -468,13 +469,15 @@ std::string move(Hand& hand, Words& words) {
       wanted.to = lists_called(player, "main");
     }
     int left = wanted.count;
+    std::set<Name> fitting;
     for (std::size_t i = 0; i < from.size(); ++i) {
       const int moved = wanted.to.empty() ? moving.across(from[i]) : moving.into(from[i], wanted.to, left);
+      if (moved > 0) fitting.insert(before[i].name);
       if (wanted.count && (left -= moved) <= 0) break;
       // Some slots fill again by themselves: those of a stonecutter, and all that creative players choose from.
       const bool has_rest = moved < before[i].count && stack_in(player, from[i]).same_kind(before[i]);
       if (!wanted.count && rest.empty() && has_rest && from[i].list != "craftpreview")
-        rest = moved > 0 || moving.refusal().empty()
+        rest = fitting.contains(before[i].name) || moving.refusal().empty()
                    ? "; there is no room for the rest"
                    : cat("; the rest stays: ", moving.refusal());
     }

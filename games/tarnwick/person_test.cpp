@@ -265,10 +265,12 @@ const Test unpaid{
         anna.line(line);
       CHECK(contains(anna.line("move book item"), "Book: enchanting_item; there is no room for the rest"));
       SAME(anna.line("press 1"), "nothing changes on the form");
+      for (const char* line : {"move all", "give kyr_tools:sword_iron", "give kyr_tools:sword_iron"}) anna.line(line);
+      CHECK(contains(anna.line("move sword item"), "there is no room for the rest"));
 
+      anna.line("close");
       set_node({0, 9, 2}, {"kyr_anvils:anvil"});
-      for (const char* line : {"close", "give kyr_tools:sword_iron", "aim anvil", "place", "move sword input"})
-        anna.line(line);
+      for (const char* line : {"aim anvil", "place", "move sword input 1"}) anna.line(line);
       CHECK(contains(anna.line("press name Fang"), "1: Fang"));
     }};
 
