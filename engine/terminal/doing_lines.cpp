@@ -235,6 +235,10 @@ std::string dig(Hand& hand, Words& words) {
   const std::string name = called(node);
   const bool in_vain = what.kind == Pointed::node && is_dug_in_vain(hand.player(), held, what.under);
   if (in_vain && !now) refuse_vain_work(hand.player(), what.under, is_named);
+  constexpr double little_work = 1;  // s; such as snow that only lies in the way
+  const bool is_little = in_vain && dig_time(hand.player(), what.under).value_or(0) < little_work;
+  // Gravel above it comes down, and is what one digs next.
+  const bool is_followed = !now && what.kind == Pointed::node && group(node_name(what.under.above()), "falling_node");
   const double before = exact_world_age();
   const bool is_dug = now ? hand.dig_now() : hand.dig();
   if (hand.player().health() <= 0) return "you die";
@@ -243,11 +247,14 @@ std::string dig(Hand& hand, Words& words) {
     look_again(hand);
     return cat(name, " at ", what.under, " is gone; ", aimed(hand));
   }
-  return cat("dug ", name, " at ", what.under, " in ", rounded(exact_world_age() - before), " s; ",
-      in_vain ? "it drops nothing: the tool is too weak; "
-      : has_no_room_at(hand.player(), what.under)
-          ? cat(no_room, "; ")
-          : "",
+  const std::string seconds = rounded(exact_world_age() - before);
+  const bool is_full = has_no_room_at(hand.player(), what.under);
+  for (int i = 0; is_followed && i < longest_fall && !def_at(what.under).walkable; ++i) hand.wait(moment);
+  return cat("dug ", name, " at ", what.under, " in ", seconds, " s; ",
+      is_little ? "it drops nothing to this tool; "
+      : in_vain ? "it drops nothing: the tool is too weak; "
+      : is_full ? cat(no_room, "; ")
+                : "",
       aimed(hand));
 }
 

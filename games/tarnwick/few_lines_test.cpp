@@ -229,6 +229,24 @@ const Test through_a_ceiling{
       CHECK(field.anna.hand().player().pos().y < ground.y - 3.4);
     }};
 
+const Test gravel{
+    "who digs at gravel that falls down waits for it, and goes on when it lies", [] {
+      Afield field({"kyr_tools:shovel_diamond"});
+      const Pos feet = node_at(field.anna.hand().player().pos() + Vec{0, 0.1, 0});
+      for (int y = 0; y <= 5; ++y) set_node(feet + Pos{1, y, 0}, {"kyr_core:gravel"});
+      field.types({"turn east", "4 dig"});
+      SAME(field.unless(contains(field.answers, "4 times")), "");
+    }};
+
+const Test snow{
+    "snow that lies in the way of a pickaxe doesn't end a line", [] {
+      Afield field({"kyr_tools:pick_stone"});
+      const Pos feet = node_at(field.anna.hand().player().pos() + Vec{0, 0.1, 0});
+      for (const int x : {-1, 0, 1}) set_node(feet + Pos{x, 0, 1}, {"kyr_core:snow"});
+      field.types({"3 dig snow"});
+      SAME(field.unless(contains(field.answers, "3 times")), "");
+    }};
+
 const Test low_cave{
     "a pillar ends below the ceiling of a cave, and one reads what is above", [] {
       Afield field({"kyr_core:cobble 20"});
