@@ -340,6 +340,7 @@ std::string walk_to_place(Hand& hand, Vec place) {
   };
   if (left() > farthest) refuse(cat("that is more than ", farthest, " nodes away"));
   const Player player = hand.player();
+  const Vec journey = place - player.pos();
   if (!player.holds(Key::dig) && !player.holds(Key::place))  // who travels looks ahead
     hand.turn(player.look_yaw() * degrees, 0);
   const double health = player.health();
@@ -360,6 +361,9 @@ std::string walk_to_place(Hand& hand, Vec place) {
     if (door) break;
   }
   if (!door && stopped_by.empty() && left() > near - 0.1 && is_before_drop(player, place)) stopped_by = "a deep drop";
+  // The last steps may lead back: "walk 20" goes on from there.
+  if (!door && stopped_by.empty() && !player.parent() && std::hypot(journey.x, journey.z) > near)
+    hand.turn(yaw_of(journey) * degrees, player.look_pitch() * degrees);
   const std::string told = cat(where_words(hand.player()), stopped_by.empty() ? "" : cat("; stopped by ", stopped_by));
   if (left() <= near - 0.1) return told;
   const std::string why =

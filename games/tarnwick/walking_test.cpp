@@ -455,7 +455,7 @@ const Test pit{
       plain.fill({-12, 9, -2}, {12, 11, 60}, stone);
       plain.fill({-5, 9, 34}, {5, 11, 46}, air);
       plain.anna.go({0, 11.5, 0}).wait(0.2);
-      plain.line("walk 0 58");
+      CHECK(contains(plain.line("walk 0 58"), ", facing 0 (north)"));
       CHECK(distance(plain.anna.player().pos(), {0, 11.5, 58}) < 1);
     }};
 
