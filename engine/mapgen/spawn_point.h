@@ -10,7 +10,8 @@ std::optional<Vec> wooded_land_near(Vec land);
 // For those who come into the world on that land: not in a bush or before a trunk.
 Vec clearing_near(Pos land);
 
-// A place that somebody has chosen, perhaps in the air. When something stands there now, the nearest one to stand.
+// A place that somebody has chosen, perhaps in the air. When something stands there now, the nearest one to stand;
+// under water, the surface above it.
 Vec free_place(Vec chosen);
 
 }  // namespace engine

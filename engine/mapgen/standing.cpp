@@ -1,5 +1,6 @@
 // Where somebody who is put somewhere can stand.
 #include <algorithm>
+#include "engine/mapgen/getting_out.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/mapgen/pipeline.h"
 #include "engine/mapgen/spawn_point.h"
@@ -20,14 +21,16 @@ Box moved(const Box& b, Vec by) {
   return {b.x0 + by.x, b.y0 + by.y, b.z0 + by.z, b.x1 + by.x, b.y1 + by.y, b.z1 + by.z};
 }
 
-enum class Hold { no_place, air, water, ground };
+enum class Hold { no_place, under_water, air, water, ground };
 
-// What holds a body that has its feet there; no place where there is no room for it, or something hurts.
+// What holds a body that has its feet there; no place where there is no room for it, or something hurts. Under water it
+// has room, but no air.
 Hold hold_at(Vec feet, const Box& body) {
   const Box room = moved(body, feet);
   const Pos low = node_at({room.x0 + hair, room.y0 - hair, room.z0 + hair}),
             high = node_at({room.x1 - hair, room.y1 - hair, room.z1 - hair}), inside = node_at(feet);
   Hold hold = Hold::air;
+  bool is_under_water = false;
   for (int x = low.x; x <= high.x; ++x)
     for (int z = low.z; z <= high.z; ++z)
       for (int y = low.y - 1; y <= high.y; ++y) {  // fences reach up into the node above
@@ -37,7 +40,7 @@ Hold hold_at(Vec feet, const Box& body) {
         const ItemDef& def = item_def(node);
         if (y >= low.y && hurts(node)) return Hold::no_place;
         if (def.liquid != Liquid::none && y >= inside.y) {
-          if (y > inside.y) return Hold::no_place;
+          is_under_water |= y > inside.y;
           if (hold == Hold::air) hold = Hold::water;
         }
         if (!def.walkable) continue;
@@ -47,7 +50,7 @@ Hold hold_at(Vec feet, const Box& body) {
           if (std::abs(box.y1 - feet.y) <= hair && overlaps(box, moved(room, {0, -3 * hair, 0}))) hold = Hold::ground;
         }
       }
-  return hold;
+  return is_under_water ? Hold::under_water : hold;
 }
 
 // The heights at which something may hold feet in that node: on the one below, on what stands in it, or in water.
@@ -65,6 +68,14 @@ std::optional<Vec> stand_in(Pos pos, Vec at, const Box& body, Hold wanted) {
     return Vec(at.x, floor, at.z);
   }
   return {};
+}
+
+// Straight up through the water, to where a head is in the air.
+std::optional<Vec> surface_above(Vec feet) {
+  if (hold_at(feet, person) != Hold::under_water) return {};
+  Vec up{feet.x, node_at(feet).y - 0.5, feet.z};
+  while (hold_at(up, person) == Hold::under_water) up.y += 1;
+  return has_place(up) ? std::optional(up) : std::nullopt;
 }
 
 // The nearest of all nodes that are so far away to one side at least.
@@ -89,7 +100,8 @@ std::optional<Vec> stand_around(Vec wish, int away, const Box& body, Hold wanted
 
 constinit Replaceable<bool(const Node&)> hurts{[](const Node& node) { return item_def(node).damage_per_second > 0; }};
 
-bool has_place(Vec feet, const Box& body) { return hold_at(feet, body) != Hold::no_place; }
+bool has_place(Vec feet, const Box& body) { return hold_at(feet, body) > Hold::under_water; }
+bool can_dive(Vec feet, const Box& body) { return hold_at(feet, body) == Hold::under_water; }
 bool can_stand(Vec feet, const Box& body) { return hold_at(feet, body) == Hold::ground; }
 
 Vec place_to_stand(Vec wish, int reach, const Box& body) {
@@ -108,6 +120,11 @@ Vec place_to_stand(Vec wish, int reach, const Box& body) {
   return start;
 }
 
-Vec free_place(Vec chosen) { return has_place(chosen) ? chosen : place_to_stand(chosen); }
+Vec free_place(Vec chosen) {
+  if (has_place(chosen)) return chosen;
+  // The nearest ground may be that of a cave below the sea.
+  const std::optional<Vec> surface = surface_above(chosen);
+  return surface ? *surface : place_to_stand(chosen);
+}
 
 }  // namespace engine

@@ -103,5 +103,20 @@ const Test exits{
       CHECK(distance(before, anna.player().pos()) > 0.5 && anna.player().breath() == 10);
     }};
 
+const Test below_the_sea{
+    "who gets out of a boat under water is still beside it, not in a cave below the sea", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at, bottom = at.below(6);
+      meadow.cover(bottom - Pos{8, 6, 8}, bottom + Pos{8, -1, 8}, "kyr_core:stone");
+      meadow.cover(bottom - Pos{8, 0, 8}, at + Pos{8, -1, 8}, "kyr_core:water_source");
+      meadow.cover(bottom.below(4), bottom.below(3), "air");
+      anna.go(Vec(bottom) + Vec{0, -0.5, -2}).slot(1).holds("kyr_boats:boat").aim(bottom.below(), {0, 1, 0}).place();
+      const Object boat = find("kyr_boats:boat");
+      anna.aim(boat).place();
+      anna.keys({Key::sneak}).wait(0.2);
+      CHECK(!anna.player().parent() && distance(anna.player().pos(), boat.pos()) < 2);
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_boats

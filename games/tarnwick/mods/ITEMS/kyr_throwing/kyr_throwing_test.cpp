@@ -38,5 +38,19 @@ const Test low_room{
       }
     }};
 
+const Test into_the_sea{
+    "who throws an ender pearl into deep water comes up there, not in a cave below", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at;
+      meadow.cover(at + Pos{-5, -12, -1}, at + Pos{5, -1, 9}, "kyr_core:stone");
+      meadow.cover(at + Pos{-4, -6, 0}, at + Pos{4, -1, 8}, "kyr_core:water_source");
+      meadow.cover(at + Pos{0, -10, 4}, at + Pos{0, -9, 4}, "air");
+      anna.go(Vec(at) + Vec{0, -0.5, -0.8}).holds("kyr_throwing:ender_pearl").turn(0, 40).use();
+      anna.keys({Key::jump}).wait(5);  // keeps afloat
+      SAME(cat(anna.player().pos().z > at.z ? "there, " : "here, ", anna.player().pos().y > at.y - 2 ? "up" : "below"),
+          "there, up");
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_throwing
