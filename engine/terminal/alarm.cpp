@@ -20,6 +20,11 @@ std::string newly_heard(Player player, const std::set<std::string>& before) {
   return heard.empty() ? "" : cat("\"", plain_text(heard.front()), "\"");
 }
 
+bool lacks_air(Player player, double before) {
+  const double half = player.properties().breath_max / 2;
+  return before > half && player.breath() <= half;
+}
+
 std::string Alarm::rings() {
   if (!player_) return "leaving";
   const double health = std::exchange(health_, player_.health()), breath = std::exchange(breath_, player_.breath());
@@ -28,8 +33,7 @@ std::string Alarm::rings() {
   if (health_ < health) return "a wound";
   if (const std::string heard = newly_heard(player_, captions_); !heard.empty()) return heard;
   if (region != region_) return "a journey";
-  const double half = player_.properties().breath_max / 2;
-  return breath > half && breath_ <= half ? "lack of air" : "";
+  return lacks_air(player_, breath) ? "lack of air" : "";
 }
 
 }  // namespace engine

@@ -20,5 +20,7 @@ class Alarm {
 
 // What was written down for them since, in quotation marks; "" when nothing was.
 std::string newly_heard(Player player, const std::set<std::string>& before);
+// Whether they had more than half of their breath before, and now have no more than that.
+bool lacks_air(Player player, double before);
 
 }  // namespace engine

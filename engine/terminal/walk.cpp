@@ -103,7 +103,7 @@ class Walker {
       if (until == Until::exactly && away < (floats(now.pos) ? passes_at : exact) && is_slow && has_hold(now))
         return "";
       if (player().health() <= 0 || (player().health() < health_ && !runs_from_wounds_)) return "a wound";
-      if (const std::string heard = newly_heard(player(), heard_); !heard.empty()) return heard;
+      if (const std::string alarm = startled_by(); !alarm.empty()) return alarm;
       if (steady_[Key::dig] && !tool_.empty() && player().wielded().empty())
         return cat("an empty hand: there is no ", called(tool_), " left in it");
       is_in_harm_ = is_in_harm_ && (is_harmed(now) || !has_hold(now));
@@ -189,7 +189,7 @@ class Walker {
   bool is_carried() const { return is_carried_; }
 
   // Then no time must be lost: each moment counts.
-  bool is_startled() const { return !newly_heard(player(), heard_).empty(); }
+  bool is_startled() const { return !startled_by().empty(); }
 
   void let_go() {
     const Player player = this->player();
@@ -200,6 +200,11 @@ class Walker {
 
  private:
   Player player() const { return hand_.player(); }
+
+  std::string startled_by() const {
+    const std::string heard = newly_heard(player(), heard_);
+    return heard.empty() && lacks_air(player(), breath_) ? "lack of air" : heard;
+  }
 
   // Under a low ceiling there is room for who wades, not for who bobs on the water.
   bool is_low_ahead(Vec feet) const {
@@ -357,7 +362,7 @@ class Walker {
   bool is_carried_ = false;  // by a portal: the goal lies in another land now
   Vec way_{0, 0, 1};
   double yaw_ = 0;
-  const double pitch_ = player().look_pitch();
+  const double pitch_ = player().look_pitch(), breath_ = player().breath();
 };
 
 // What keeps a mount or boat from getting on.
@@ -376,7 +381,7 @@ template <class Ends, class Keys> Walk ride(Hand& hand, Key brake, Ends ends, Ke
   constexpr int hesitation = 2, patience = 12, longest_braking = 50;
   constexpr double slow = 0.6;
   const Vec start = hand.player().pos();
-  const double health = hand.player().health();
+  const double health = hand.player().health(), breath = hand.player().breath();
   Walk result;
   for (int stuck = 0; result.stopped_by.empty() && !ends(result);) {
     const Vec before = hand.player().pos();
@@ -393,6 +398,7 @@ template <class Ends, class Keys> Walk ride(Hand& hand, Key brake, Ends ends, Ke
       if (!ground_under(next + Vec{0, 1, 0}, deepest_step + 2)) result.stopped_by = "a deep drop";
     }
     if (stuck > patience) result.stopped_by = rider.parent() ? before_seat(rider.parent()) : "something";
+    if (lacks_air(rider, breath)) result.stopped_by = "lack of air";
     if (rider.health() < health) result.stopped_by = "a wound";
   }
   hand.keys({brake});

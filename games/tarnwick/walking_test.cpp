@@ -536,6 +536,17 @@ const Test afloat{
       SAME(plain.health(), 20);
     }};
 
+const Test sea_floor{
+    "who walks on the bottom of the sea stops while they have air for the way up", [] {
+      Plain plain;
+      for (const int z : {20, 40, 60}) force_node({0, 9, z});
+      plain.fill({-2, 9, -2}, {2, 12, 62}, stone);
+      plain.fill({-1, 9, -1}, {1, 12, 61}, "kyr_core:water_source");
+      plain.anna.go({0, 8.6, 0});
+      plain.line("keys sneak");
+      CHECK(contains(plain.line("walk 60"), "stopped by lack of air"));
+    }};
+
 const Test names{
     "names are whole words, and the one that the held thing can act on comes first", [] {
       Plain plain;
