@@ -109,6 +109,11 @@ const Module module{"kyr_spawn", {.needs = {"kyr_util", "kyr_init"}}, load};
 
 }  // namespace
 
+bool is_home(Pos pos) {
+  const Node node = load_node(pos);
+  return group(node, "bed") || contains(node.name.text(), charged_anchor) || !state->return_spawn;
+}
+
 Place get_bed_spawn_pos(Player player) {
   const std::optional<Vec> own = player ? read_pos(player.meta().text(own_point)) : std::nullopt;
   return own ? Place{*own, true} : Place{get_world_spawn_pos(), false};

@@ -47,6 +47,18 @@ const Test beds{
       SAME(get_bed_spawn_pos(player).custom, false);
     }};
 
+const Test taken_along{
+    "who takes their bed along isn't told of a home any more", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      anna.go(Vec(bed) + Vec{0, -0.5, -2}).holds("kyr_beds:bed_red_bottom").aim(bed.below(), {0, 1, 0}).place();
+      anna.aim(bed).place();
+      anna.go(Vec(bed) + Vec{0, -0.5, -9});
+      CHECK(contains(anna.line("look"), "home is at (8,9,9)"));
+      for (const char* line : {"dig red bed", "walk back 9"}) anna.line(line);
+      CHECK(!contains(anna.line("look"), "home is at"));
+    }};
+
 const Test anchors{
     "each return to an anchor costs a charge", [] {
       Game game("tarnwick");
