@@ -331,9 +331,21 @@ bool is_before_drop(Player player, Vec place) {
   });
 }
 
+// Up the stairs, or in by the door: one has come over the map, perhaps onto the roof.
+std::string walk_to_storey(Hand& hand, Vec place) {
+  constexpr double about = 1.1;
+  const auto is_there = [&](Vec feet) {
+    return std::hypot(feet.x - place.x, feet.z - place.z) <= 0.5 && std::abs(feet.y - place.y) < about;
+  };
+  const Player player = hand.player();
+  const Vec floor = place - Vec{0, 0.5, 0};
+  if (player.parent() || is_there(player.pos()) || !find_way(player, floor, is_there).arrives) return "";
+  return engine::walk_to(hand, floor, is_there).stopped_by;
+}
+
 // As far as the land between is known when one comes there; on from there to what shows next.
-std::string walk_to_place(Hand& hand, Vec place) {
-  constexpr double farthest = 1000, near = 1;
+std::string walk_to_place(Hand& hand, Vec place, bool has_height) {
+  constexpr double farthest = 1000, near = 1, hard_by = 8;
   const auto left = [&] {
     const Vec here = hand.player().pos();
     return std::hypot(place.x - here.x, place.z - here.z);
@@ -360,6 +372,7 @@ std::string walk_to_place(Hand& hand, Vec place) {
     if (is_kept_away) door = door_before(hand.player(), goal, will_do);
     if (door) break;
   }
+  if (has_height && !door && stopped_by.empty() && left() < hard_by) stopped_by = walk_to_storey(hand, place);
   if (!door && stopped_by.empty() && left() > near - 0.1 && is_before_drop(player, place)) stopped_by = "a deep drop";
   // The last steps may lead back: "walk 20" goes on from there.
   if (!door && stopped_by.empty() && !player.parent() && std::hypot(journey.x, journey.z) > near)
@@ -388,8 +401,9 @@ std::string walk(Hand& hand, Words& words) {
   check_alive(hand);
   if (words.left() > 1)
     if (const auto place = read_place(hand.player(), words)) {
-      const std::string told = walk_to_place(hand, *place);
-      return words.left() == 3 ? cat(told, told_height(hand.player(), place->y)) : told;
+      const bool has_height = words.left() == 3;
+      const std::string told = walk_to_place(hand, *place, has_height);
+      return has_height ? cat(told, told_height(hand.player(), place->y)) : told;
     }
   const std::string first = words.word("NODES");
   auto nodes = read_number(first);

@@ -459,6 +459,17 @@ const Test pit{
       CHECK(distance(plain.anna.player().pos(), {0, 11.5, 58}) < 1);
     }};
 
+const Test storeys{
+    "a walk to a place in a house leads in by the door when the height is told, and up again onto the roof", [] {
+      Plain plain;
+      plain.fill({-2, 9, 4}, {2, 11, 8}, stone);
+      plain.fill({-1, 9, 5}, {1, 10, 7}, air);
+      plain.fill({0, 9, 8}, {0, 10, 8}, air);
+      for (int step = 0; step < 2; ++step) plain.fill({0, 9, 2 + step}, {0, 9 + step, 3}, stone);
+      CHECK(contains(plain.line("walk 0 9 6"), "at (0,8.5,6)"));
+      CHECK(contains(plain.line("walk 0 12 6"), "at (0,11.5,6)"));
+    }};
+
 const Test brook{
     "a walk leads through a brook under a low ceiling", [] {
       Plain plain;
