@@ -333,7 +333,7 @@ bool is_before_drop(Player player, Vec place) {
 
 // Up the stairs, or in by the door: one has come over the map, perhaps onto the roof.
 std::string walk_to_storey(Hand& hand, Vec place) {
-  constexpr double about = 1.1;
+  constexpr double about = 2;
   const auto is_there = [&](Vec feet) {
     return std::hypot(feet.x - place.x, feet.z - place.z) <= 0.5 && std::abs(feet.y - place.y) < about;
   };
