@@ -333,14 +333,16 @@ bool is_before_drop(Player player, Vec place) {
 
 // Up the stairs, or in by the door: one has come over the map, perhaps onto the roof.
 std::string walk_to_storey(Hand& hand, Vec place) {
-  constexpr double about = 2;
-  const auto is_there = [&](Vec feet) {
-    return std::hypot(feet.x - place.x, feet.z - place.z) <= 0.5 && std::abs(feet.y - place.y) < about;
-  };
   const Player player = hand.player();
   const Vec floor = place - Vec{0, 0.5, 0};
-  if (player.parent() || is_there(player.pos()) || !find_way(player, floor, is_there).arrives) return "";
-  return engine::walk_to(hand, floor, is_there).stopped_by;
+  for (const double about : {0.8, 2.0}) {
+    const auto is_there = [&](Vec feet) {
+      return std::hypot(feet.x - floor.x, feet.z - floor.z) <= 0.5 && std::abs(feet.y - floor.y) < about;
+    };
+    if (player.parent() || is_there(player.pos())) return "";
+    if (find_way(player, floor, is_there).arrives) return engine::walk_to(hand, floor, is_there).stopped_by;
+  }
+  return "";
 }
 
 // As far as the land between is known when one comes there; on from there to what shows next.
