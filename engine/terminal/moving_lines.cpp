@@ -380,7 +380,8 @@ std::string walk_to_place(Hand& hand, Vec place, bool has_height) {
   if (!door && stopped_by.empty() && !player.parent() && std::hypot(journey.x, journey.z) > near)
     hand.turn(yaw_of(journey) * degrees, player.look_pitch() * degrees);
   const std::string told = cat(where_words(hand.player()), stopped_by.empty() ? "" : cat("; stopped by ", stopped_by));
-  if (left() <= near - 0.1) return told;
+  const double there = player.parent() ? 2 * near : near;  // no mount or boat stops on the spot
+  if (left() <= there - 0.1) return told;
   const std::string why =
       door ? cat(": ", told_door(*door))
       : stopped_by.empty()

@@ -429,9 +429,11 @@ class Steering {
     return keys;
   }
   bool is_there() {
-    while (away() < near && !is_last()) {
+    // A fast mount would circle round a place that it has missed.
+    while (!is_last() && (away() < near || distance_to(next_ + 1) < away())) {
       ++next_;
       nearest_ = away();
+      waited_ = 0;
     }
     return away() < near;
   }
@@ -446,7 +448,8 @@ class Steering {
  private:
   static constexpr double near = 1.5;
   Vec way() const { return level(places_[next_] - hand_.player().pos()); }
-  double away() const { return length(way()); }
+  double distance_to(std::size_t place) const { return length(level(places_[place] - hand_.player().pos())); }
+  double away() const { return distance_to(next_); }
   bool is_last() const { return next_ + 1 == places_.size(); }
 
   Hand& hand_;

@@ -231,5 +231,21 @@ const Test wolves{
           cat("true ", wolf.hp_max));
     }};
 
+const Test swum{
+    "a ride leads through a wide water, round what stands in it", [] {
+      Meadow meadow;
+      for (const int z : {20, 40, 60, 80}) force_node({3, 9, z});
+      for (int x = -8; x <= 14; ++x)
+        for (int z = 8; z <= 76; ++z)
+          for (int y = 6; y <= 10; ++y) {
+            const bool is_pier = (z == 30 && x > -4) || (z == 50 && x < 10);
+            if (y <= 8 || is_pier) set_node({x, y, z}, {is_pier ? "kyr_core:cobble" : "kyr_core:water_source"});
+          }
+      Mob& horse = meadow.put("mobs_yrm:horse");
+      for (const char* worn : {"kyr_core:apple", "kyr_mobitems:saddle", ""}) meadow.click(horse, {worn});
+      CHECK(horse.driver == meadow.anna.player());
+      CHECK(!contains(meadow.anna.line("walk 3 80"), " left"));
+    }};
+
 }  // namespace
 }  // namespace tarnwick::mobs_yrm
