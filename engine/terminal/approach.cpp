@@ -144,7 +144,11 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
   let_land(hand, thing);
   if (can_be_picked_up(hand.player(), thing)) return approach_item(hand, thing);
   const bool moves = thing.kind == Pointed::object;
-  const auto is_gone = [&] { return moves && !thing.target(); };
+  const auto is_gone = [&] {  // or in somebody's pocket by now
+    const Object target = thing.target();
+    const std::string* item = target ? target[item_entity::itemstring] : nullptr;
+    return moves && (!target || (item && item->empty()));
+  };
   const auto is_near = [&] {
     const Player player = hand.player();
     return is_gone() ||

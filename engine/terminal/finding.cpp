@@ -303,6 +303,17 @@ std::optional<Pointed> find_in_sight(Player player, const std::string& wanted) {
   return {};
 }
 
+// A fir hides its trunk down to the ground.
+static std::string told_leaves(Player player, const std::string& words) {
+  constexpr int near = 8;
+  for (const Pointed& thing : things_called(player, words, near)) {
+    if (thing.kind != Pointed::node || !group(get_node(thing.under), "tree")) continue;
+    const auto before = lies_behind(player.eye_pos(), middle_of(thing));
+    if (before && group(get_node(*before), "leaves")) return "; leaves hide the trunk: dig leaves";
+  }
+  return "";
+}
+
 std::string unseen(Player player, const std::string& words) {
   constexpr std::string_view ways[] = {"up", "down", "left", "right", "back", "north", "south", "east", "west"},
                              below[] = {"ground", "floor"};
@@ -314,7 +325,9 @@ std::string unseen(Player player, const std::string& words) {
   if (std::ranges::count(below, words))
     return swims ? "you swim, and no ground is within reach" : "turn down 90 looks at the ground";
   const bool is_dark = light_at(node_at(player.eye_pos())) == 0;
-  return cat("no ", words, " can be seen from here", is_dark ? "; it is dark" : meant(words, names_in_sight(player)));
+  const std::string leaves = told_leaves(player, words), dark = is_dark ? "; it is dark" : "";
+  const std::string more = !dark.empty() ? dark : !leaves.empty() ? leaves : meant(words, names_in_sight(player));
+  return cat("no ", words, " can be seen from here", more);
 }
 
 // Each kind of node by the nearest of it that can be seen.

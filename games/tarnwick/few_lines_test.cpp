@@ -157,6 +157,19 @@ const Test below_a_chain{
       SAME(field.unless(node_name({129, 19, 23}) == "kyr_lanterns:lantern_ceiling"), "");
     }};
 
+const Test in_a_fir{
+    "who looks for wood beside a fir reads that its leaves hide the trunk", [] {
+      Afield field({});
+      for (int x = 128; x <= 130; ++x)
+        for (int z = 23; z <= 25; ++z)
+          for (int y = 18; y <= 21; ++y)
+            set_node({x, y, z}, {x == 129 && z == 24 && y < 21 ? "kyr_core:sprucetree" : "kyr_core:spruceleaves"});
+      field.types({"dig spruce wood"});
+      CHECK(contains(field.answers, "dig leaves"));
+      field.types({"3 dig leaves", "dig spruce wood"});
+      CHECK(contains(field.answers, "dug Spruce Wood"));
+    }};
+
 const Test before_a_wall{
     "a painting that is placed just above the ground hangs on the wall", [] {
       Afield field({"kyr_paintings:painting"});
