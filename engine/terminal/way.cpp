@@ -190,7 +190,10 @@ class Search {
     return def.climbable || (opens_doors_ && def.groups["trapdoor"] && def_at(pos.below()).climbable);
   }
 
-  static Pos cell_of_feet(Vec feet) { return node_at(feet + Vec{0, 0.1, 0}); }
+  static Pos cell_of_feet(Vec feet) {
+    const Pos cell = node_at(feet + Vec{0, 0.1, 0}), above = node_at(feet + Vec{0, 0.15, 0});
+    return def_at(cell).walkable ? above : cell;  // mud is a little lower than its node
+  }
   Vec at_height(Vec goal) const { return {goal.x, goal.y == any_height ? start_.y : goal.y, goal.z}; }
   // Nobody makes a long way round for a little.
   double badness(Vec feet, double cost) const {

@@ -547,6 +547,16 @@ const Test afloat{
       SAME(plain.health(), 20);
     }};
 
+const Test mud{
+    "who wades on mud climbs ashore", [] {
+      Plain plain;
+      plain.fill({-2, 9, -1}, {2, 9, 9}, stone);
+      plain.fill({-1, 9, 1}, {1, 9, 4}, "kyr_core:water_source");
+      plain.fill({-1, 8, 1}, {1, 8, 4}, "kyr_mud:mud");
+      plain.anna.go({0, 8.5, 2}).wait(0.5);
+      CHECK(contains(plain.line("walk 0 8"), "at (0,9.5,8)"));
+    }};
+
 const Test sea_floor{
     "who walks on the bottom of the sea stops while they have air for the way up", [] {
       Plain plain;
