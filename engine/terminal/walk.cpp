@@ -35,11 +35,10 @@ Controls with(Controls keys, Key key) {
   return keys;
 }
 Vec level(Vec v) { return {v.x, 0, v.z}; }
-// Also who stands on mud, which is a little lower than its node.
-bool floats(Vec feet) {
-  return is_swum_in(def_at(node_at(feet))) || is_swum_in(def_at(node_at(feet + Vec{0, 0.15, 0})));
-}
-bool hangs(Vec feet) { return def_at(node_at(feet)).climbable; }
+// What holds the feet may begin a little above them: on mud, and on what grows between vines.
+constexpr Vec little{0, 0.15, 0};
+bool floats(Vec feet) { return is_swum_in(def_at(node_at(feet))) || is_swum_in(def_at(node_at(feet + little))); }
+bool hangs(Vec feet) { return def_at(node_at(feet)).climbable || def_at(node_at(feet + little)).climbable; }
 bool falls_deep(double from, Vec feet) { return from - feet.y > deepest_step && !floats(feet); }
 bool has_hold(const Course& at) { return at.on_ground || floats(at.pos) || hangs(at.pos); }
 
