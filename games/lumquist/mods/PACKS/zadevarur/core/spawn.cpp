@@ -36,7 +36,8 @@ bool is_in_wall(Vec feet) {
   return is_walkable(feet) && is_walkable(head) && (is_full_solid(feet) || is_full_solid(head));
 }
 
-bool is_stuck(Player player) { return floored_mod(player.pos().y, 1.0) == 0.5 && is_in_wall(player.pos()); }
+// Who falls through a wall comes out of it by themselves.
+bool is_stuck(Player player) { return player.velocity().y == 0 && is_in_wall(player.pos()); }
 
 void check_stuck(double seconds) {
   if (spawn_places->since_check < 1) {
