@@ -234,11 +234,18 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner) {
       is_full ? cat("; ", no_room) : "", left_words(left, why));
 }
 
+// A cart goes onto a rail, and bone meal onto a plant, but not in their place.
+static std::string other_use(Hand& hand, Pos pos) {
+  const ItemStack held = hand.player().wielded();
+  if (held.empty() || held.def().kind == ItemKind::node) return "";
+  return cat("; to use ", called(held), " on it: aim ", pos.x, " ", pos.y, " ", pos.z, "; place");
+}
+
 std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   std::vector<Pos> left = places_between(corner, other_corner);
   std::map<std::string, int> done;
   std::erase_if(left, [](Pos pos) { return !def_at(pos).buildable_to; });
-  if (left.empty()) refuse(cat(called_at(corner), " at ", corner, " is in the way"));
+  if (left.empty()) refuse(cat(called_at(corner), " at ", corner, " is in the way", other_use(hand, corner)));
   if (hand.player().wielded().empty()) refuse("there is nothing in the hand to place");
   // From below, and the far ones first, so that none hides another.
   std::ranges::stable_sort(left, {}, [eye = hand.player().eye_pos()](Pos pos) {

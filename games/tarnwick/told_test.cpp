@@ -27,6 +27,8 @@ const Test told{
           {{"set 0 9 2 kyr_minecarts:rail_v2", "set 0 9 3 kyr_minecarts:rail_v2", "give kyr_minecarts:minecart",
                "aim 0 9 2", "place", "aim minecart", "hit"},
               "Minecart moves off"},
+          {{"set 0 9 2 kyr_minecarts:rail_v2", "give kyr_minecarts:minecart", "place minecart 0 9 2"},
+              "Rail at (0,9,2) is in the way; to use Minecart on it: aim 0 9 2; place"},
           {{"give mobs_yrm:wolf", "turn 0 60", "place", "give \"kyr_mobitems:bone 30\"", "aim wolf", "20 place"},
               "Wolf: tame"},
           {{"say /spawn_mob horse", "go 0 -2", "turn 0", "give kyr_mobitems:saddle", "aim horse", "place"},
