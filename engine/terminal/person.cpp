@@ -243,7 +243,7 @@ std::string Person::do_several(const Several& several) {
     return std::ranges::any_of(several.lines, [&](const std::string& line) { return is_one_of(some, line); });
   };
   if (has(gathering) && !is_alarmed) refuses([&] { wait_for_drops(hand_); });
-  if (answered.contains("pressed")) look_at_pockets();
+  if (answered.contains("pressed") && first_word(several.lines.back()) == "press") look_at_pockets();
   std::vector<std::string> all = news(has(straining));
   tell_result(several.lines.back(), all);
   std::erase_if(all, [&](const std::string& told) { return answered.contains(told); });
