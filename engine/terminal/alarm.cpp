@@ -4,15 +4,34 @@
 #include "engine/base/text.h"
 #include "engine/client/effects.h"
 #include "engine/client/seen.h"
+#include "engine/objects/body.h"
 
 namespace engine {
+
+Friends::Friends(Player player) : player_(player) {
+  constexpr double recently = 1.5;  // seconds
+  for (const Player& other : players()) {
+    const auto wound = since_wound(other);
+    const bool is_known = wound && *wound < recently;
+    if (other != player) least_[other.name()] = is_known ? other.health() / 2 : other.health();
+  }
+}
+
+std::string Friends::hurt() const {
+  for (const auto& [name, least] : least_) {
+    const Player other = find_player(name);
+    if (other && other.health() < least && last_attacker(other) != player_) return cat("a wound of ", name);
+  }
+  return "";
+}
 
 Alarm::Alarm(Player player)
     : player_(player),
       region_(region_called(player.pos())),
       health_(player.health()),
       breath_(player.breath()),
-      captions_(captions(player)) {}
+      captions_(captions(player)),
+      friends_(player) {}
 
 std::string newly_heard(Player player, const std::set<std::string>& before) {
   std::vector<std::string> heard;
@@ -33,7 +52,7 @@ std::string Alarm::rings() {
   if (health_ < health) return "a wound";
   if (const std::string heard = newly_heard(player_, captions_); !heard.empty()) return heard;
   if (region != region_) return "a journey";
-  return lacks_air(player_, breath) ? "lack of air" : "";
+  return lacks_air(player_, breath) ? "lack of air" : friends_.hurt();
 }
 
 }  // namespace engine

@@ -1,9 +1,23 @@
 // What makes somebody look up from what they do. Long lines end with it.
 #pragma once
+#include <map>
 #include <set>
 #include "engine/objects/player.h"
 
 namespace engine {
+
+// The others in the game: nobody types for them while somebody else's line runs, so they can't defend themselves.
+class Friends {
+ public:
+  explicit Friends(Player player);
+  // "a wound of ben"; "" while all is calm. Who was just being hurt when the line began has time until half of their
+  // health is gone. What the player does to them is no alarm.
+  std::string hurt() const;
+
+ private:
+  Player player_;
+  std::map<std::string, double> least_;  // health, by name
+};
 
 class Alarm {
  public:
@@ -16,6 +30,7 @@ class Alarm {
   std::string region_;
   double health_, breath_;
   std::set<std::string> captions_;
+  Friends friends_;
 };
 
 // What was written down for them since, in quotation marks; "" when nothing was.

@@ -201,7 +201,10 @@ constexpr Row tester_rows[] = {
           seed_periodic(seed);
           return cat("random ", seed);
         }},
-    {"join", "NAME", "a player joins; the next lines speak for them", "", 1,
+    {"join", "NAME", "a player joins; the next lines speak for them",
+        "as NAME changes between several players. The others stand where they are: when one is hurt, your line ends.\n"
+        "leave takes one out of the game, where nothing happens to them.",
+        1,
         [](Hand& hand, Words& words) {
           const Player player = hand.join(words.word("NAME"));
           const Vec place = player.pos();

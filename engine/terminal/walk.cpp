@@ -205,7 +205,8 @@ class Walker {
 
   std::string startled_by() const {
     const std::string heard = newly_heard(player(), heard_);
-    return heard.empty() && lacks_air(player(), breath_) ? "lack of air" : heard;
+    if (!heard.empty()) return heard;
+    return lacks_air(player(), breath_) ? "lack of air" : friends_.hurt();
   }
 
   // Under a low ceiling there is room for who wades, not for who bobs on the water.
@@ -358,6 +359,7 @@ class Walker {
   const std::function<bool()> ends_;
   const double health_, least_;  // nobody runs on from wounds with less than the least
   const std::set<std::string> heard_;
+  const Friends friends_{hand_.player()};
   const Name tool_;
   Controls steady_{};  // what else is held
   bool is_in_harm_ = false, runs_from_wounds_ = false, is_attacked_ = false, is_straightened_ = false;
@@ -384,6 +386,7 @@ template <class Ends, class Keys> Walk ride(Hand& hand, Key brake, Ends ends, Ke
   constexpr double slow = 0.6;
   const Vec start = hand.player().pos();
   const double health = hand.player().health(), breath = hand.player().breath();
+  const Friends friends(hand.player());
   Walk result;
   for (int stuck = 0; result.stopped_by.empty() && !ends(result);) {
     const Vec before = hand.player().pos();
@@ -401,6 +404,7 @@ template <class Ends, class Keys> Walk ride(Hand& hand, Key brake, Ends ends, Ke
     }
     if (stuck > patience) result.stopped_by = rider.parent() ? before_seat(rider.parent()) : "something";
     if (lacks_air(rider, breath)) result.stopped_by = "lack of air";
+    if (const std::string hurt = friends.hurt(); !hurt.empty()) result.stopped_by = hurt;
     if (rider.health() < health) result.stopped_by = "a wound";
   }
   hand.keys({brake});

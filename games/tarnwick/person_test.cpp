@@ -177,6 +177,22 @@ const Test waiting{
       CHECK(contains(anna.line("wait 2 0.1"), "waited 2 s"));
     }};
 
+const Test friends{
+    "nobody is killed while only their friend's lines are done: those end with the first wound", [] {
+      Game game("tarnwick");
+      Person anna(game);
+      anna.hand().join("anna");
+      for (const char* line : {"go 0 0", "clock 0.9", "join ben", "go 0 30", "wait 1", "give mobs_yrm:zombie",
+               "turn 0 50", "place", "as anna"})
+        anna.line(line);
+      CHECK(contains(anna.line("wait 60"), "stopped by a wound of ben"));
+      CHECK(contains(anna.line("walk 0 -300"), "stopped by a wound of ben"));  // when half of the health is gone
+      anna.line("as ben");
+      CHECK(anna.hand().player().health() >= 5);
+      for (const char* line : {"go 0 90", "wait 2", "as anna", "go 0 92"}) anna.line(line);
+      CHECK(contains(anna.line("2 hit ben"), "2 times"));
+    }};
+
 const Test fleeing{
     "who runs from blows that go on can still think of something better; poison hides no blow", [] {
       Game game("tarnwick");
