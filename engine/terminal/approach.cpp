@@ -325,7 +325,15 @@ bool watch_the_dying(Hand& hand) {
 
 }  // namespace
 
-std::string told_door(Pos door) { return cat("the closed ", called_at(door), " at ", door, " is in the way"); }
+std::string told_door(Pos door) {
+  const std::string name = called_at(door);
+  return cat(contains(name, " (open)") ? "the " : "the closed ", name, " at ", door, " is in the way");
+}
+
+std::string told_gap(Pos door) {
+  if (!leaves_gap(door)) return "";
+  return "; it stands across the gap, which stays open: dig it, and place it from straight before the gap";
+}
 
 Approach approach(Hand& hand, const std::string& wanted) {
   constexpr int near = 16;

@@ -28,6 +28,8 @@ Approach approach(Hand& hand, const std::string& wanted);
 
 // "the closed Oak Door at (3,9,1) is in the way"
 std::string told_door(Pos door);
+// What to do about a new door that doesn't shut the gap where it stands; "" when it does.
+std::string told_gap(Pos door);
 // Who goes on from there looks ahead again, unless they have looked elsewhere since.
 void look_up_from_goal(Hand& hand);
 

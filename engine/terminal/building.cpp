@@ -278,7 +278,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   const Name placed = kind.name;
   const auto goes_on = [&] { return take_next_stack(hand, kind) && hand.player().wielded().name == placed; };
   Alarm alarm(hand.player());
-  std::string rings;
+  std::string rings, gap;
   while (rings.empty() && hand.player().health() > 0 && goes_on()) {
     const auto next = find_next();
     if (!next) break;
@@ -295,6 +295,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
     } else {
       ++done[called(now.name != before.name ? now.name : held.name)];  // a boat, say, stands there by itself
       std::erase(left, next->first);
+      if (gap.empty()) gap = told_gap(next->first);
     }
     std::erase_if(left, [](Pos pos) { return !def_at(pos).buildable_to; });
     rings = alarm.rings();
@@ -317,7 +318,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
                                           : why_not_held(player, first);
   }
   if (done.empty()) refuse(cat(left.front(), " ", why));
-  return cat("placed ", counted(done), left_words(left, why));
+  return cat("placed ", counted(done), left_words(left, why), gap);
 }
 
 }  // namespace engine

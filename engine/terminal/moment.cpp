@@ -7,6 +7,7 @@
 #include "engine/client/records.h"
 #include "engine/client/seen.h"
 #include "engine/objects/body.h"
+#include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/hand.h"
 #include "engine/terminal/look.h"
@@ -216,7 +217,7 @@ void tell_node(std::vector<std::string>& lines, Pos pos, const Node& old, const 
   constexpr const char* open = " (open)";
   const std::string name = called(node.name), old_name = called(old.name), plain = replace_all(name, open, "");
   if (is_nothing(node)) return lines.push_back(cat(old_name, " at ", pos, " is gone"));
-  if (plain != replace_all(old_name, open, "")) return lines.push_back(cat(name, " at ", pos));
+  if (plain != replace_all(old_name, open, "")) return lines.push_back(cat(name, " at ", pos, told_gap(pos)));
   const auto is_open = [&](const std::string& called, const Node& what) {
     return contains(called, open) || contains(what.name.text(), "_open");
   };

@@ -65,6 +65,18 @@ std::optional<Pos> door_at(Pos pos) {
 
 }  // namespace
 
+bool leaves_gap(Pos door) {
+  constexpr double thin = 0.5;
+  if (!is_door(def_at(door))) return false;
+  const std::vector<Box> boxes = node_boxes(door);
+  if (boxes.empty()) return false;
+  const double wide_x = boxes.front().x1 - boxes.front().x0, wide_z = boxes.front().z1 - boxes.front().z0;
+  const bool shuts_x = wide_x < thin, shuts_z = wide_z < thin;
+  const auto walls = [&](Pos side) { return int{def_at(door + side).walkable} + int{def_at(door - side).walkable}; };
+  const int along_x = walls({1, 0, 0}), along_z = walls({0, 0, 1});
+  return (shuts_x && !shuts_z && along_x == 2 && along_z == 0) || (shuts_z && !shuts_x && along_z == 2 && along_x == 0);
+}
+
 bool has_room(Player player, Vec feet) {
   return !is_stopped(player, feet, [](Pos) { return true; });
 }

@@ -18,6 +18,9 @@ bool is_portal(Pos pos);
 
 bool has_room(Player player, Vec feet);  // between the nodes there; others step aside
 
+// Whether a door or gate stands across the gap between two walls, so that one passes beside it while it is closed.
+bool leaves_gap(Pos door);
+
 struct Ground {
   double height = 0;
   bool is_held = false;  // by water, a ladder or the like

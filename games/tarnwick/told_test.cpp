@@ -56,6 +56,8 @@ const Test told{
           {{"give \"kyr_armor:chestplate_iron 1 65400\"", "place chestplate 1", "set 0 8 0 kyr_nether:magma", "wait 5"},
               "your Iron Chestplate is worn out"},
           {{"give kyr_doors:wooden_door", "turn 0 50", "place", "aim door", "place"}, " opens"},
+          {{"set 1 9 2 kyr_core:stone", "set 3 9 2 kyr_core:stone", "give kyr_doors:wooden_door", "place door 2 9 2"},
+              "it stands across the gap, which stays open"},
           {{"give kyr_core:dirt", "give \"kyr_core:stone 5\"", "drop all stone"}, "in the hand: nothing"},
           {{"give kyr_end:ender_eye", "turn 0", "place"}, "nothing changes; try use"},
           {{"give kyr_bows:bow", "give kyr_bows:arrow", "turn 0 -45", "place bow 1.2"}, "Arrow appears"},
