@@ -288,6 +288,22 @@ int count_carried(Player player) {
   return all;
 }
 
+// Who has dug a hole looks round its corners for what fell down there. What can't be got at is told when it is close
+// by.
+std::optional<Pointed> find_round_corner(Player player, const std::string& wanted) {
+  constexpr int few_steps = 12, most_looks = 8;
+  std::optional<Pointed> close_by;
+  int looks = 0;
+  for (const Pointed& thing : things_called(player, wanted, few_steps)) {
+    if (!thing.target() || !thing.target()[item_entity::itemstring]) continue;
+    const auto will_do = [&](Vec feet) { return is_beside(player, feet, thing); };
+    const bool is_low = can_be_picked_up(player, thing) && ++looks <= most_looks;
+    if (is_low && find_way(player, thing.target().pos(), will_do).arrives) return thing;
+    if (!close_by && distance(player.eye_pos(), middle_of(thing)) < reach(player)) close_by = thing;
+  }
+  return close_by;
+}
+
 bool is_dying(Object object) { return is_creature(object) && !object.is_player() && health_of(object) <= 0; }
 
 // Who goes to a sheep that they have just killed comes for its wool.
@@ -343,6 +359,7 @@ Approach approach(Hand& hand, const std::string& wanted) {
   if (!is_met)
     if (const auto done = approach_dying(hand, wanted)) return *done;
   if (!thing && watch_the_dying(hand)) thing = find_in_sight(player, wanted);
+  if (!thing) thing = find_round_corner(player, wanted);
   if (!thing) refuse(unseen(player, wanted));
   if (!can_act_on(player, *thing))  // such as a cow that has eaten
     for (const Pointed& other : things_called(player, wanted, near)) {
