@@ -30,6 +30,11 @@ std::vector<Pos> places_between(Pos a, Pos b) {
   return all;
 }
 
+// Far away nobody knows what is there.
+bool is_unknown(Pos pos) { return node_name(pos) == "ignore"; }
+bool is_dug_up(Pos pos) { return !def_at(pos).pointable && !is_unknown(pos); }
+bool is_filled(Pos pos) { return !def_at(pos).buildable_to && !is_unknown(pos); }
+
 // "3 Stone, 2 Dirt"
 std::string counted(const std::map<std::string, int>& done) {
   std::vector<std::string> words;
@@ -207,7 +212,7 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner) {
   Alarm alarm(hand.player());
   for (bool gets_on = true; gets_on && rings.empty() && hand.player().health() > 0;) {
     gets_on = false;
-    std::erase_if(left, [](Pos pos) { return !def_at(pos).pointable; });
+    std::erase_if(left, is_dug_up);
     std::ranges::stable_sort(left, {}, [&](Pos pos) { return distance(hand.player().eye_pos(), pos); });
     for (const Pos pos : left) {
       if (!look_at(hand, pointed_node(pos, pos))) continue;
@@ -225,7 +230,7 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner) {
   }
   hand.turn(hand.player().look_yaw() * degrees, hand.player().look_pitch() * degrees);
   if (hand.player().health() <= 0) return "you die";
-  std::erase_if(left, [](Pos pos) { return !def_at(pos).pointable; });
+  std::erase_if(left, is_dug_up);
   if (left.empty() && done.empty()) refuse("there is nothing to dig");
   if (!rings.empty()) why = stopped_words(rings);
   if (why.empty() && !left.empty()) why = why_not_seen(hand.player(), left.front());
@@ -244,7 +249,7 @@ static std::string other_use(Hand& hand, Pos pos) {
 std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   std::vector<Pos> left = places_between(corner, other_corner);
   std::map<std::string, int> done;
-  std::erase_if(left, [](Pos pos) { return !def_at(pos).buildable_to; });
+  std::erase_if(left, is_filled);
   if (left.empty()) refuse(cat(called_at(corner), " at ", corner, " is in the way", other_use(hand, corner)));
   if (hand.player().wielded().empty()) refuse("there is nothing in the hand to place");
   // From below, and the far ones first, so that none hides another.
@@ -282,11 +287,13 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   while (rings.empty() && hand.player().health() > 0 && goes_on()) {
     const auto next = find_next();
     if (!next) break;
-    const Node before = get_node(next->first);
+    const Node before = get_node(next->first), hold_before = get_node(next->second.under);
     const ItemStack held = hand.player().wielded();
     place_at(hand, next->second);
     const Node now = get_node(next->first);
-    if (now.name == before.name && hand.player().wielded() == held) {
+    // The head of a golem is gone together with its body.
+    const bool is_hold_gone = get_node(next->second.under).name != hold_before.name;
+    if (now.name == before.name && hand.player().wielded() == held && !is_hold_gone) {
       // A lantern that can't stick to a wall may still hang from a chain, and a painting needs a wall.
       const ItemDef& def = held.def();
       const bool is_block = def.kind == ItemKind::node && def.walkable && def.draw == Draw::cube;
@@ -297,7 +304,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
       std::erase(left, next->first);
       if (gap.empty()) gap = told_gap(next->first);
     }
-    std::erase_if(left, [](Pos pos) { return !def_at(pos).buildable_to; });
+    std::erase_if(left, is_filled);
     rings = alarm.rings();
   }
   hand.keys(held_keys);

@@ -213,6 +213,29 @@ const Test pieces{
       SAME(contains(field.answers, "dug ") || !field.carried("kyr_core:flint") ? field.answers : "", "");
     }};
 
+const Test round_corner{
+    "what lies behind a wall close by is found and picked up", [] {
+      Afield field({"kyr_core:flint", "kyr_core:cobble 10"});
+      field.types({"turn north", "drop flint", "walk back 3", "place cobblestone 127 18 21 131 19 21", "walk flint"});
+      SAME(field.unless(field.carried("kyr_core:flint") == 1), "");
+    }};
+
+const Test golem{
+    "who gives a golem its head in creative mode reads that it was placed", [] {
+      Afield field({"kyr_farming:pumpkin_face"});
+      field.types({"/gamemode creative", "set 129 18 24 kyr_core:ironblock", "set 128 19 24 kyr_core:ironblock"});
+      field.types({"set 129 19 24 kyr_core:ironblock", "set 130 19 24 kyr_core:ironblock"});
+      field.types({"slot pumpkin", "place 129 20 24"});
+      SAME(field.unless(contains(field.answers, "placed 1 Carved Pumpkin")), "");
+    }};
+
+const Test far_away{
+    "a place that is too far away is out of reach, whatever is there", [] {
+      Afield field({"kyr_core:cobble 10"});
+      for (const char* line : {"place 900 18 900", "dig 900 18 900"})
+        CHECK(contains(field.anna.line(line), "out of reach"));
+    }};
+
 const Test logs{
     "eight logs take one line", [] {
       Afield field({}, "go 200 200");
