@@ -8,7 +8,7 @@ namespace engine {
 namespace {
 
 constexpr double touch = 1e-5;        // boxes that overlap by less only touch
-constexpr double shallow = 0.25;      // a box that is stuck no deeper than this is pushed out
+constexpr double shallow = 0.25;      // a box that is stuck no deeper than this is pushed out, however small it is
 constexpr double lift = 0.5;          // what stands there is lifted so far: a slab has become a whole block
 constexpr double longest_cut = 0.1;   // seconds
 constexpr double farthest_cut = 1.5;  // nodes
@@ -230,20 +230,23 @@ class Move {
     const double up = other.*axis.high - box().*axis.low, down = box().*axis.high - other.*axis.low;
     return up < down ? up : -down;
   }
-  // Whether that leads deeper into a node that it is a little inside of, or up to its middle, and leaves soonest the
-  // other way. Players in a wall sink to its floor.
+  // As long as its middle is outside, it is beside a node and not in it.
+  double half(const Axis& axis) const { return std::max(shallow, (shape_.*axis.high - shape_.*axis.low) / 2); }
+  // Whether that leads deeper into a node beside it, and not through one in which it is buried.
   bool leads_deeper(const Solid& solid, const Axis& axis, double way) const {
     if (solid.is_object || way == 0 || !overlap(box(), solid.box)) return false;
     const double out = way_out(solid.box, axis);
-    const bool sinks = self_ && self_.is_player() && axis.name == 'y' && way < 0;
-    const double half = sinks ? 0 : (shape_.*axis.high - shape_.*axis.low) / 2;
-    return out * way < 0 && std::abs(out) < std::max(shallow, half) &&
-           std::ranges::all_of(axes, [&](const Axis& other) {
-             return std::abs(way_out(solid.box, other)) >= std::min(std::abs(out), shallow);
-           });
+    return out * way < 0 && std::abs(out) < half(axis) && std::ranges::all_of(axes, [&](const Axis& other) {
+      return std::abs(way_out(solid.box, other)) >= std::min(std::abs(out), shallow);
+    });
   }
   bool goes_deeper(const Solid& solid, const Axis& axis) const { return leads_deeper(solid, axis, way_.*axis.at); }
 
+  // How far it is pushed out of a node at once.
+  double farthest_out(const Axis& axis, double way) const {
+    if (axis.name != 'y') return std::min(half(axis), lift);
+    return way > 0 && has_weight_ ? lift + touch : shallow;
+  }
   // Things come into being a little inside a floor or wall, or grow there. Up is tried first. Who stands behind them
   // doesn't hold them there, or they would go through the wall.
   void leave_shallow_overlap() {
@@ -251,15 +254,15 @@ class Move {
     for (const Solid& solid : surroundings->solids)
       for (const Axis& axis : axes) {
         if (solid.is_object || !overlap(box(), solid.box)) break;
-        const double way = way_out(solid.box, axis),
-                     most = axis.name == 'y' && way > 0 && has_weight_ ? lift + touch : shallow;
+        const double way = way_out(solid.box, axis);
         Vec out{0, 0, 0};
         out.*axis.at = way;
         const bool deeper = std::ranges::any_of(surroundings->solids, [&](const Solid& other) {
           return leads_deeper(other, axis, way);
         });
         const bool looked_there = std::abs(pos_.*axis.at + way - start.*axis.at) < lift + touch;
-        if (std::abs(way) < most && looked_there && !deeper && is_free(moved(box(), out), false)) pos_ += out;
+        if (std::abs(way) < farthest_out(axis, way) && looked_there && !deeper && is_free(moved(box(), out), false))
+          pos_ += out;
       }
   }
 

@@ -150,6 +150,19 @@ const Test overlaps{
       SAME(m.pos, Vec(0.5, 20.8, 0));
     }};
 
+const Test beside{
+    "who has a wall in their side comes out of it and falls, instead of hanging there", [] {
+      Place place;
+      for (int y = 21; y <= 26; ++y) place.put({1, y, 0});
+      for (const double half : {0.3, 0.45, 0.7}) {  // a player, a cow, a horse
+        const double inside = std::min(half - 0.01, 0.45);
+        Motion m{{0.5 - half + inside, 24.2, 0}, none, {}};
+        for (int i = 0; i < 20; ++i)
+          m = move_box({-half, 0, -half, half, 1.4, half}, m.pos, m.velocity, pull, 0.1, 0.6, {}, false);
+        SAME(m.pos, Vec(0.5 - half, 20.5, 0));
+      }
+    }};
+
 const Test pressed{
     "what is a little inside a wall doesn't go through it, whatever presses it there", [] {
       struct Row {
