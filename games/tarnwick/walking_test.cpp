@@ -378,6 +378,32 @@ const Test closed_doors{
       }
     }};
 
+// As the README tells.
+void cut_stairs(Plain& plain, int steps) {
+  for (int i = 0; i < steps; ++i)
+    for (const char* line : {"turn south", "dig", "turn south 55", "dig", "dig", "walk 1"}) plain.line(line);
+}
+
+const Test stairs{
+    "stairs lead down and up again, whether the ground is bare, covered by snow or grass, or falls away", [] {
+      for (const Name cover : {air, Name("kyr_core:snow"), Name("kyr_flowers:tallgrass")})
+        for (const int fall : {0, 1}) {
+          Plain plain;
+          for (int z = -8; z <= 12; ++z) {
+            const int top = 20 - fall * std::max(10 - z, 0);
+            plain.fill({-4, 9, z}, {4, top, z}, stone);
+            plain.fill({-4, top + 1, z}, {4, top + 1, z}, cover);
+          }
+          set_node({0, 21, 10}, {air});
+          plain.anna.go({0, 20.5, 10}).wait(0.2);
+          plain.line("give kyr_tools:pick_diamond");
+          cut_stairs(plain, 6);
+          const double deepest = plain.anna.player().pos().y;
+          plain.line("walk 0 10");
+          SAME(values(cover, fall, deepest, plain.anna.player().pos().y), values(cover, fall, 14.5, 20.5));
+        }
+    }};
+
 const Test way_out{
     "who digs a lot of stone at the foot of their own stairs can climb them again", [] {
       for (const bool is_hall : {false, true}) {
@@ -385,9 +411,7 @@ const Test way_out{
         plain.fill({-8, 9, -8}, {8, 16, 12}, is_hall ? "kyr_core:dirt" : stone);
         plain.anna.go({0, 16.5, 10}).wait(0.2);
         plain.line("give kyr_tools:pick_diamond");
-        for (int i = 0; i < 5; ++i)
-          for (const char* line : {"turn south", "dig", "turn south 40", "dig", "turn south 68", "dig", "walk 1"})
-            plain.line(line);
+        cut_stairs(plain, 5);
         if (is_hall) {  // with a floor of stone, and one step
           plain.fill({-2, 12, 1}, {2, 13, 5}, air);
           plain.fill({-2, 10, 1}, {2, 11, 5}, stone);
