@@ -382,11 +382,14 @@ std::string walk_to_place(Hand& hand, Vec place, bool has_height) {
   const std::string told = cat(where_words(hand.player()), stopped_by.empty() ? "" : cat("; stopped by ", stopped_by));
   const double there = player.parent() ? 2 * near : near;  // no mount or boat stops on the spot
   if (left() <= there - 0.1) return told;
-  const std::string why =
-      door ? cat(": ", told_door(*door))
-      : stopped_by.empty()
-          ? ": you see no way that leads nearer"
-          : "";
+  std::string why;
+  if (door) why = cat(": ", told_door(*door));
+  else if (stopped_by.empty()) {
+    const auto is_there = [&](Vec feet) { return std::hypot(feet.x - place.x, feet.z - place.z) < near; };
+    const auto rubble = rubble_before(hand.player(), {place.x, any_height, place.z}, is_there);
+    why = rubble ? cat(": ", called_at(*rubble), " at ", *rubble, " is in the way")
+                 : ": you see no way that leads nearer";
+  }
   return cat(told, "; ", std::lround(left()), " left", why);
 }
 

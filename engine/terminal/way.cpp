@@ -62,6 +62,9 @@ std::optional<Pos> door_at(Pos pos) {
   if (!def_at(pos).pointable) pos = pos.below();
   return is_door(def_at(pos)) ? std::optional(pos) : std::nullopt;
 }
+// Gravel or sand may have come down into a tunnel.
+std::optional<Pos> rubble_at(Pos pos) { return def_at(pos).groups["falling_node"] ? std::optional(pos) : std::nullopt; }
+using Barrier = std::optional<Pos> (*)(Pos);
 
 }  // namespace
 
@@ -112,11 +115,12 @@ std::optional<double> top_in(Pos pos, double highest) {
 
 class Search {
  public:
-  Search(Player player, Vec goal, bool opens_doors = false)
+  // As if there were no such barriers.
+  Search(Player player, Vec goal, Barrier removed = nullptr)
       : player_(player),
         goal_(goal),
         start_(player.pos()),
-        opens_doors_(opens_doors),
+        removed_(removed),
         goes_into_portal_(is_portal(node_at(at_height(goal)))) {}
 
   // Among so many places; wide open land has more.
@@ -141,18 +145,18 @@ class Search {
   }
 
   // On the way to a place that was found.
-  std::optional<Pos> first_door(Vec place) {
+  std::optional<Pos> first_barrier(Vec place) {
     const std::vector<Vec> steps = steps_to(cell_of_feet(place));
-    std::optional<Pos> door;
+    std::optional<Pos> barrier;
     const auto is_kept_from = [&](Vec feet) {
       return is_stopped(player_, feet, [&](Pos pos) {
-        door = door_at(pos);
-        return door.has_value();
+        barrier = removed_(pos);
+        return barrier.has_value();
       });
     };
     for (std::size_t i = 1; i < steps.size(); ++i)
       if (is_kept_from(threshold(steps[i - 1], steps[i])) || is_kept_from(steps[i])) break;
-    return door;
+    return barrier;
   }
 
  private:
@@ -192,14 +196,14 @@ class Search {
   }
 
   bool has_room(Player player, Vec feet) const {
-    return !is_stopped(player, feet, [&](Pos pos) { return !opens_doors_ || !door_at(pos); });
+    return !is_stopped(player, feet, [&](Pos pos) { return !removed_ || !removed_(pos); });
   }
   // Between two nodes there may stand a rail.
   static Vec threshold(Vec from, Vec to) { return {(from.x + to.x) / 2, std::max(from.y, to.y), (from.z + to.z) / 2}; }
   // A trapdoor over a ladder is climbed through once it is open.
   bool is_climbed(Pos pos) const {
     const ItemDef& def = def_at(pos);
-    return def.climbable || (opens_doors_ && def.groups["trapdoor"] && def_at(pos.below()).climbable);
+    return def.climbable || (removed_ == door_at && def.groups["trapdoor"] && def_at(pos.below()).climbable);
   }
 
   static Pos cell_of_feet(Vec feet) {
@@ -257,7 +261,7 @@ class Search {
       const bool climbs = higher && higher->height > at.feet.y + touch && !higher->is_held;
       if (climbs && has_room(player_, {at.feet.x, higher->height, at.feet.z})) step(at, cell, beside, *higher);
     }
-    const bool stands_on_trapdoor = opens_doors_ && (is_climbed(cell) || is_climbed(cell.below()));
+    const bool stands_on_trapdoor = removed_ == door_at && (is_climbed(cell) || is_climbed(cell.below()));
     if (!at.is_held && !stands_on_trapdoor) return;
     for (const int up : {1, -1}) {
       const Vec there = at.feet + Vec{0, up, 0};
@@ -340,7 +344,8 @@ class Search {
 
   const Player player_;
   const Vec goal_, start_;
-  const bool opens_doors_, goes_into_portal_, is_in_daylight_ = sees_daylight(start_);
+  const Barrier removed_;
+  const bool goes_into_portal_, is_in_daylight_ = sees_daylight(start_);
   bool leans_out_ = false;
   std::unordered_map<Pos, Known> known_;
   std::unordered_map<Pos, bool> harmful_;
@@ -398,14 +403,21 @@ Way find_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_
   return Search(player, goal).find(will_do, many);
 }
 
-std::optional<Pos> door_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+static std::optional<Pos> barrier_before(
+    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, Barrier removed) {
   constexpr std::size_t places = 12'000;
   constexpr double considerable = 2;
   const auto left = [&](Vec feet) { return std::hypot(goal.x - feet.x, goal.z - feet.z); };
-  Search search(player, goal, true);
+  Search search(player, goal, removed);
   const Way way = search.find(will_do, places);
   if (!way.arrives && left(way.places.back()) > left(player.pos()) - considerable) return {};
-  return search.first_door(way.places.back());
+  return search.first_barrier(way.places.back());
+}
+std::optional<Pos> door_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+  return barrier_before(player, goal, will_do, door_at);
+}
+std::optional<Pos> rubble_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+  return barrier_before(player, goal, will_do, rubble_at);
 }
 
 }  // namespace engine

@@ -378,6 +378,19 @@ const Test closed_doors{
       }
     }};
 
+const Test cave_in{
+    "whose tunnel is shut by gravel that has come down reads where it lies", [] {
+      Plain plain;
+      plain.fill({-3, 9, 3}, {3, 15, 12}, stone);
+      plain.fill({0, 9, 3}, {0, 10, 10}, air);
+      plain.fill({0, 12, 6}, {0, 13, 6}, "kyr_core:gravel");
+      plain.anna.go({0, 8.5, 9}).wait(0.2);
+      plain.line("give kyr_tools:pick_diamond");
+      plain.line("dig 0 11 6");
+      plain.line("wait 2");
+      SAME(plain.line("walk 0 -5"), "at (0,8.5,7), facing 180 (south); 12 left: Gravel at (0,9,6) is in the way");
+    }};
+
 // As the README tells.
 void cut_stairs(Plain& plain, int steps) {
   for (int i = 0; i < steps; ++i)
