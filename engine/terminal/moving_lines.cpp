@@ -331,7 +331,7 @@ bool is_before_drop(Player player, Vec place) {
   });
 }
 
-// Up the stairs, or in by the door: one has come over the map, perhaps onto the roof.
+// Up the stairs, down into the mine or in by the door, where such a way is found.
 std::string walk_to_storey(Hand& hand, Vec place) {
   const Player player = hand.player();
   const Vec floor = place - Vec{0, 0.5, 0};
@@ -347,7 +347,7 @@ std::string walk_to_storey(Hand& hand, Vec place) {
 
 // As far as the land between is known when one comes there; on from there to what shows next.
 std::string walk_to_place(Hand& hand, Vec place, bool has_height) {
-  constexpr double farthest = 1000, near = 1, hard_by = 8;
+  constexpr double farthest = 1000, near = 1, hard_by = 8, in_sight = 100;
   const auto left = [&] {
     const Vec here = hand.player().pos();
     return std::hypot(place.x - here.x, place.z - here.z);
@@ -358,7 +358,8 @@ std::string walk_to_place(Hand& hand, Vec place, bool has_height) {
   if (!player.holds(Key::dig) && !player.holds(Key::place))  // who travels looks ahead
     hand.turn(player.look_yaw() * degrees, 0);
   const double health = player.health();
-  std::string stopped_by;
+  // Over the map one would leave the mine, or come to stand on the roof.
+  std::string stopped_by = has_height && left() < in_sight ? walk_to_storey(hand, place) : "";
   std::optional<Pos> door;
   for (double before = left() + 2 * near; left() > near / 2 && left() < before - near && stopped_by.empty();) {
     before = left();
