@@ -231,8 +231,7 @@ std::string dig(Hand& hand, Words& words) {
     Words none("");  // the name was that of the node
     return cat("you use ", called(held.name), ": ", use(hand, none));
   }
-  const Name node = node_name(what.under);
-  const std::string name = called(node);
+  const std::string name = called(node_name(what.under));
   const bool in_vain = what.kind == Pointed::node && is_dug_in_vain(hand.player(), held, what.under);
   if (in_vain && !now) refuse_vain_work(hand.player(), what.under, is_named);
   constexpr double little_work = 1;  // s; such as snow that only lies in the way
@@ -242,7 +241,8 @@ std::string dig(Hand& hand, Words& words) {
   const double before = exact_world_age();
   const bool is_dug = now ? hand.dig_now() : hand.dig();
   if (hand.player().health() <= 0) return "you die";
-  if (!is_dug && node_name(what.under) == node) refuse(cat(name, " at ", what.under, why_undug(hand.player(), what)));
+  if (!is_dug && called(node_name(what.under)) == name)  // a lid may have fallen shut
+    refuse(cat(name, " at ", what.under, why_undug(hand.player(), what)));
   if (!is_dug) {  // such as one's own bones, which give out all at once
     look_again(hand);
     return cat(name, " at ", what.under, " is gone; ", aimed(hand));

@@ -65,6 +65,22 @@ const Test lid{
       CHECK(yard.anna.dig());  // the lid falls shut meanwhile
     }};
 
+const Test full{
+    "who has just closed a full chest and digs at it reads that it must be emptied first", [] {
+      Yard yard("default:chest");
+      yard.look("anna");
+      yard.anna.line("give default:dirt");
+      yard.anna.line("move dirt chest");
+      yard.anna.close();
+      std::string answer;
+      try {
+        answer = yard.anna.line("dig chest");
+      } catch (const std::runtime_error& refusal) {
+        answer = refusal.what();
+      }
+      CHECK(contains(answer, "take out what it holds first"));
+    }};
+
 const Test ends{
     "the lid falls shut however a look inside ends", [] {
       struct Row {
