@@ -295,10 +295,12 @@ std::vector<std::string> Person::news(bool strains) {
       const bool is_near = place && length(way) < near;
       add_lines(news, cat(plain_text(caption), is_near ? cat(" ", direction_words(player, way)) : ""));
     }
-    // Who comes has seen nothing yet, but isn't told what is always there.
     if (!seen_ || seen_->player != player) {
       form_name_.clear();
-    } else {
+      if (seen_) left_.insert_or_assign(seen_->player.id(), *std::exchange(seen_, {}));
+      if (const auto since = left_.extract(player.id())) seen_ = since.mapped();
+    }
+    if (seen_) {  // who comes has seen nothing yet, but isn't told what is always there
       const std::vector<std::string> more = news_since(*seen_, now, strains);
       news.insert(news.end(), more.begin(), more.end());
     }
@@ -311,7 +313,10 @@ std::vector<std::string> Person::news(bool strains) {
 
 // Of what somebody does to that very end they know it already.
 void Person::know_about(const std::string& line) {
-  if (first_word(line) == "restart") seen_.reset();  // nobody is there any more
+  if (first_word(line) == "restart") {  // nobody is there any more
+    seen_.reset();
+    left_.clear();
+  }
   if (!seen_ || !seen_->player) return;
   const Moment now(seen_->player);
   if (is_one_of(handling, line)) {

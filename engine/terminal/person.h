@@ -37,8 +37,9 @@ class Person {
   Hand hand_;
   bool is_script_, could_do_ = true;
   std::string last_;
-  bool reads_ = false;          // what they carry, so that they see how it changes
-  std::optional<Moment> seen_;  // as it was after the last line
+  bool reads_ = false;                    // what they carry, so that they see how it changes
+  std::optional<Moment> seen_;            // as it was after the last line
+  std::map<std::uint64_t, Moment> left_;  // what the others had seen when they last spoke, by their id
   std::string form_name_, form_, drawn_;
   std::vector<std::string> results_;                      // what the grid or the window makes
   std::map<std::string, std::vector<std::string>> told_;  // by player, for the line `told`

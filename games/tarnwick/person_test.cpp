@@ -187,7 +187,7 @@ const Test friends{
         anna.line(line);
       CHECK(contains(anna.line("wait 60"), "stopped by a wound of ben"));
       CHECK(contains(anna.line("walk 0 -300"), "stopped by a wound of ben"));  // when half of the health is gone
-      anna.line("as ben");
+      CHECK(contains(anna.line("as ben"), " of 20: Zombie, "));
       CHECK(anna.hand().player().health() >= 5);
       for (const char* line : {"go 0 90", "wait 2", "as anna", "go 0 92"}) anna.line(line);
       CHECK(contains(anna.line("2 hit ben"), "2 times"));
