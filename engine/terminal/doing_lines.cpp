@@ -474,8 +474,10 @@ std::string place(Hand& hand, Words& words) {
   const ItemStack held_before = hand.player().wielded();
   std::optional<BeforeShot> before_shot;
   if (seconds && !eats) before_shot.emplace(hand.player());
-  // Who says what to eat means neither the ground, as with berries, nor whoever stands before them.
-  const bool looks_away = is_named && eats && !opens && what.kind != Pointed::nothing;
+  // Who says what to eat or wear means neither the ground, as with berries, nor whoever stands before them.
+  const bool wears = held_before.def().groups["armor"] && held_before.def().kind != ItemKind::node;
+  const bool is_for_oneself = (eats && what.kind != Pointed::nothing) || (wears && what.kind == Pointed::object);
+  const bool looks_away = is_named && is_for_oneself && !opens;
   if (looks_away) hand.aim_at_nothing();
   const std::string told = changes(
       hand,

@@ -107,11 +107,13 @@ const Test golden{
     }};
 
 const Test before_a_foe{
-    "who eats by name does so with a cow or a foe before them", [] {
-      Afield field({"kyr_farming:bread"});
+    "who eats or dresses by name does so with a cow or a foe before them", [] {
+      Afield field({"kyr_farming:bread", "kyr_armor:boots_iron"});
       kyr_hunger::set_hunger(field.anna.hand().player(), 10);
       field.types({"say /spawn_mob cow", "aim cow", "place bread 2"});
       SAME(field.unless(field.carried("kyr_farming:bread") == 0), "");
+      field.types({"aim cow", "place iron boots"});
+      SAME(field.unless(field.carried("kyr_armor:boots_iron") == 0), "");
     }};
 
 const Test from_afar{
