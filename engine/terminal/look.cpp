@@ -97,7 +97,7 @@ std::map<std::uint64_t, std::string> glowing_ones(Player player) {
 // together, or nobody would read of the archers.
 std::string things_in_view(Player player) {
   constexpr double far = 24;
-  constexpr std::size_t most = 5;
+  constexpr long long most = 5, creatures_always = 2;  // also behind all that lies about after a fight
   const Vec eye = player.eye_pos();
   struct Thing {
     double away;
@@ -118,11 +118,14 @@ std::string things_in_view(Player player) {
     things.push_back({away, words, lives(object) ? "" : called(object)});
   }
   std::ranges::sort(things, {}, &Thing::away);
+  const long long creatures = std::ranges::count(things, "", &Thing::kind);
+  long long room_for_others = most - std::min(creatures, creatures_always);
   std::vector<std::string> all;
   std::set<std::string> told;
   for (const Thing& thing : things) {
-    if (all.size() == most) break;
-    if (!thing.kind.empty() && !told.insert(thing.kind).second) continue;
+    if (std::ssize(all) == most) break;
+    if (!thing.kind.empty() && (room_for_others == 0 || !told.insert(thing.kind).second)) continue;
+    if (!thing.kind.empty()) --room_for_others;
     const auto alike = thing.kind.empty() ? 1 : std::ranges::count(things, thing.kind, &Thing::kind);
     all.push_back(alike > 1 ? cat(thing.words, " (", alike, " of them)") : thing.words);
   }

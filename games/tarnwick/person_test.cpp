@@ -306,7 +306,7 @@ const Test riding{
     }};
 
 const Test arrows{
-    "arrows that lie about are told together, so that one reads of the pig behind them", [] {
+    "whatever lies about, one reads of the pig behind it, and arrows are told together", [] {
       Game game("tarnwick");
       Person anna(game);
       anna.hand().join("anna");
@@ -316,6 +316,11 @@ const Test arrows{
       add_entity(anna.hand().player().pos() + Vec{0, 0, 9}, "mobs_yrm:pig");
       const std::string seen = anna.line("look");
       CHECK(contains(seen, "(8 of them)") && contains(seen, "Pig, 9 ahead"));
+      for (const std::string thing : {"apple", "clay_lump", "coal_lump", "diamond", "emerald", "flint"}) {
+        anna.line("give kyr_core:" + thing);
+        anna.line("drop");
+      }
+      CHECK(contains(anna.line("look"), "Pig, "));
     }};
 
 const Test eating{
