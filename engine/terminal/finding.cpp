@@ -347,7 +347,7 @@ std::set<std::string> names_in_sight(Player player) {
       for (int z = -far; z <= far; ++z) {
         const Pos pos = middle + Pos{x, y, z};
         const ItemDef& def = def_at(pos);
-        if (def.pointable || def.liquid == Liquid::source) kinds[&def].push_back(pos);
+        if (def.draw != Draw::airlike && (def.pointable || def.liquid == Liquid::source)) kinds[&def].push_back(pos);
       }
   for (auto& [def, places] : kinds) {
     const std::size_t looks = std::min(places.size(), most_looks);

@@ -79,6 +79,22 @@ const Test nearby{
       SAME(br_core::get_level(anna.player().pos()), 0);
     }};
 
+const Test invisible{
+    "who looks for a portal isn't told of one that nobody can see", [] {
+      Game game(with_levels());
+      Hand anna(game, "anna");
+      anna.wait(1);
+      for (const char* line : {"go 0 -4 0", "wait 1 0.1", "turn north", "set 0 -4 3 br_core:portal_1_invis"})
+        anna.line(line);
+      std::string answer;
+      try {
+        answer = anna.line("walk portal");
+      } catch (const std::runtime_error& error) {
+        answer = error.what();
+      }
+      SAME(answer, "no portal can be seen from here");
+    }};
+
 const Test names{
     "things are called alike on the wall, on the ground and in the pocket", [] {
       Game game(with_levels());
