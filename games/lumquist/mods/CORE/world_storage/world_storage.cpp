@@ -95,9 +95,12 @@ void load() {
     for (const auto& [key, value] : table.entries()) state->data[key.text()] = value;
     return;
   }
-  write_file(unused_path(path() + "-damaged"), *text);
+  const std::string kept = unused_path(path() + "-damaged");
+  write_file(kept, *text);
   save();
   log_warning("CANNOT READ world_storage FILE!");
+  log_error(
+      "Photos and visited levels begin anew, as ", path(), " was damaged. What was left of it is kept as ", kept, ".");
 }
 
 }  // namespace lumquist::world_storage

@@ -69,13 +69,16 @@ const Test failures{
     }};
 
 const Test damaged{
-    "an unreadable store begins anew and is put aside", [] {
+    "an unreadable store begins anew and is put aside, which players are told", [] {
       const TestFolder folder;
       write_file(folder / "_world_storage.txt", "return {[");
       const Game game(options(folder));
       SAME(*read_file(folder / "_world_storage.txt-damaged"), "return {[");
       CHECK(std::ranges::any_of(log_lines(), [](const LogLine& line) {
         return line.text == "CANNOT READ world_storage FILE!";
+      }));
+      CHECK(std::ranges::any_of(log_lines(), [](const LogLine& line) {
+        return line.level == Level::error && line.text.starts_with("Photos and visited levels begin anew");
       }));
     }};
 
