@@ -295,10 +295,9 @@ std::optional<Pointed> find_round_corner(Player player, const std::string& wante
   std::optional<Pointed> close_by;
   int looks = 0;
   for (const Pointed& thing : things_called(player, wanted, few_steps)) {
-    if (!thing.target() || !thing.target()[item_entity::itemstring]) continue;
+    if (!can_be_picked_up(player, thing) || !thing.target()[item_entity::itemstring]) continue;
     const auto will_do = [&](Vec feet) { return is_beside(player, feet, thing); };
-    const bool is_low = can_be_picked_up(player, thing) && ++looks <= most_looks;
-    if (is_low && find_way(player, thing.target().pos(), will_do).arrives) return thing;
+    if (++looks <= most_looks && find_way(player, thing.target().pos(), will_do).arrives) return thing;
     if (!close_by && distance(player.eye_pos(), middle_of(thing)) < reach(player)) close_by = thing;
   }
   return close_by;
