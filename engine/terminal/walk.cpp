@@ -205,8 +205,16 @@ class Walker {
 
   std::string startled_by() const {
     const std::string heard = newly_heard(player(), heard_);
-    if (!heard.empty()) return heard;
+    if (!heard.empty() && !runs_from_sounds()) return heard;
     return lacks_air(player(), breath_) ? "lack of air" : friends_.hurt();
+  }
+  // Who has a fuse behind them doesn't stop there, unless the next one burns ahead. Nobody gets away by digging.
+  bool runs_from_sounds() const {
+    constexpr double behind = -0.5;  // the cosine
+    return !steady_[Key::dig] && std::ranges::all_of(captions(player()), [&](const std::string& caption) {
+      const std::optional<Vec> place = place_of_caption(player(), caption);
+      return heard_.contains(caption) || (place && dot(way_, direction(player().pos(), *place)) < behind);
+    });
   }
 
   // Under a low ceiling there is room for who wades, not for who bobs on the water.
