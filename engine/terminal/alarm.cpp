@@ -55,4 +55,10 @@ std::string Alarm::rings() {
   return lacks_air(player_, breath) ? "lack of air" : friends_.hurt();
 }
 
+void wait_while(Hand& hand, double longest, const std::function<bool()>& goes_on) {
+  constexpr double step = 0.1;
+  Alarm alarm(hand.player());
+  for (double left = longest; left > step / 2 && goes_on() && alarm.rings().empty(); left -= step) hand.wait(step);
+}
+
 }  // namespace engine

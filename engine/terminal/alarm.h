@@ -1,8 +1,9 @@
 // What makes somebody look up from what they do. Long lines end with it.
 #pragma once
+#include <functional>
 #include <map>
 #include <set>
-#include "engine/objects/player.h"
+#include "engine/terminal/hand.h"
 
 namespace engine {
 
@@ -32,6 +33,9 @@ class Alarm {
   std::set<std::string> captions_;
   Friends friends_;
 };
+
+// Lets time pass while something goes on, for so many seconds at most, and until the alarm rings.
+void wait_while(Hand& hand, double longest, const std::function<bool()>& goes_on);
 
 // What was written down for them since, in quotation marks; "" when nothing was.
 std::string newly_heard(Player player, const std::set<std::string>& before);

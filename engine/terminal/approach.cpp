@@ -4,6 +4,7 @@
 #include "engine/client/seen.h"
 #include "engine/objects/body.h"
 #include "engine/server/play.h"
+#include "engine/terminal/alarm.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
 #include "engine/terminal/look.h"
@@ -74,12 +75,11 @@ void dive(Hand& hand, const Pointed& thing, const std::function<bool()>& is_gone
 
 // What has been dropped or thrown up comes down first.
 void let_land(Hand& hand, const Pointed& thing) {
-  constexpr int longest_flight = 20;  // steps
-  const auto flies = [&] {
+  constexpr double longest_flight = 2;
+  wait_while(hand, longest_flight, [&] {
     const Object item = thing.target();
     return item && item[item_entity::itemstring] && can_be_seen(item) && item.velocity() != Vec{0, 0, 0};
-  };
-  for (int i = 0; i < longest_flight && flies(); ++i) hand.wait(0.1);
+  });
 }
 
 // What lies there to be picked up comes by itself once somebody stands there.
@@ -107,12 +107,11 @@ Approach approach_item(Hand& hand, const Pointed& thing) {
     constexpr double near = 2;
     return !is_gone() && distance(hand.player().pos() + Vec{0, 1, 0}, thing.target().pos()) < near;
   };
-  constexpr int longest_pull = 12;
+  constexpr double longest_pull = 1.2;
   const double health = hand.player().health();
-  const auto is_hurt = [&] { return hand.player().health() < health; };
   hand.wait(0.1);
-  for (int i = 0; i < longest_pull && comes() && !is_hurt(); ++i) hand.wait(0.1);
-  if (result.stopped_by.empty() && is_hurt()) result.stopped_by = "a wound";
+  wait_while(hand, longest_pull, comes);
+  if (result.stopped_by.empty() && hand.player().health() < health) result.stopped_by = "a wound";
   if (result.stopped_by.empty() && !is_gone()) dive(hand, thing, is_gone);
   if (!is_gone() && !will_do(hand.player().pos())) result.still_away = where_it_is(hand.player(), thing);
   return result;
@@ -303,23 +302,22 @@ std::optional<Pointed> find_round_corner(Player player, const std::string& wante
   return close_by;
 }
 
+constexpr double longest_death = 4;  // seconds in which who has died falls over and leaves what they had
 bool is_dying(Object object) { return is_creature(object) && !object.is_player() && health_of(object) <= 0; }
 
 // Who goes to a sheep that they have just killed comes for its wool.
 std::optional<Approach> approach_dying(Hand& hand, const std::string& wanted) {
   constexpr double thrown_back = 12, around = 3;
-  constexpr int longest = 40;  // steps
   const std::vector<Object> near = objects_near(hand.player().pos(), thrown_back);
   const auto dying = std::ranges::find_if(near, [&](Object object) {
     return is_dying(object) && is_called(pointed_object(object), wanted);
   });
   if (dying == near.end()) return {};
   Vec place = dying->pos();
-  const double health = hand.player().health();
-  for (int i = 0; i < longest && *dying && hand.player().health() >= health; ++i) {
-    place = dying->pos();
-    hand.wait(0.1);
-  }
+  wait_while(hand, longest_death, [&] {
+    if (*dying) place = dying->pos();
+    return static_cast<bool>(*dying);
+  });
   Approach result;
   for (const Object left : objects_near(place, around))
     if (result.stopped_by.empty() && left && left[item_entity::itemstring])
@@ -327,14 +325,12 @@ std::optional<Approach> approach_dying(Hand& hand, const std::string& wanted) {
   return result;
 }
 
-// Lets the moment pass in which somebody who has died falls over and leaves what they had. False when nobody has.
+// False when there is nobody who dies.
 bool watch_the_dying(Hand& hand) {
-  constexpr int longest = 40;  // steps
   constexpr double near = 24;
-  const double health = hand.player().health();
   const auto falls = [&] { return std::ranges::any_of(objects_near(hand.player().pos(), near), is_dying); };
   if (!falls()) return false;
-  for (int i = 0; i < longest && falls() && hand.player().health() >= health; ++i) hand.wait(0.1);
+  wait_while(hand, longest_death, falls);
   return true;
 }
 

@@ -130,7 +130,7 @@ void wait_for_drops(Hand& hand) {
   const auto is_over_hole = [&] { return !hand.player().parent() && !ground_under(hand.player().pos(), 0.1); };
   if (is_over_hole()) hand.wait(typed::moment);
   const auto falls = [&] { return is_over_hole() && !course_of(hand.player()).on_ground; };
-  for (double waited = 0; waited < longest && (comes() || falls()); waited += typed::moment) hand.wait(typed::moment);
+  wait_while(hand, longest, [&] { return comes() || falls(); });
 }
 
 std::string stop_after(double seconds) { return cat("you stop after ", rounded(seconds), " s"); }
@@ -174,7 +174,7 @@ std::string Person::do_one(const std::string& line) {
   tell_result(line, all);
   if (!is_script_) answer = without_form_name(answer, form_name_, !all.empty());
   const bool is_same = word == "press" && !is_script_ && all.empty() && (answer.empty() || answer == "pressed");
-  if (is_same) answer = "nothing changes on the form";
+  if (is_same) answer = "nothing changes on the form";  // such as with an enchantment that one can't pay
   const bool is_command = line.starts_with("/") || line.starts_with("say /");  // some answer nothing
   if (is_command && is_said(line, answer) && all.empty()) answer = "done";
   answer_by_sentence(answer, all);
@@ -185,7 +185,6 @@ std::string Person::do_one(const std::string& line) {
     for (const std::string& told : split(answer, "\n")) std::erase(all, told);
     all.insert(all.begin(), answer);
   }
-  if (all.empty() && word == "press") return "nothing changes";  // such as an enchantment that one can't pay
   return join(all, "\n");
 }
 
