@@ -443,6 +443,70 @@ void place_past(Hand& hand, std::optional<double> seconds = {}) {
   hand.keys(before);
 }
 
+void close_lid(Hand& hand) {  // or one would place onto an open one
+  hand.close();
+  hand.wait(lid_seconds);
+}
+
+// What somebody means by the place key.
+struct Click {
+  Pointed what;
+  std::optional<double> seconds;
+  bool is_named;         // the thing in the hand was
+  bool opens, was_open;  // what they aim at, and a form before
+  bool builds;           // and doesn't want to open anything
+};
+
+void press_place_key(Hand& hand, const Click& click) {
+  const Node clicked = get_node(click.what.under);
+  const ItemStack held = hand.player().wielded();
+  if (click.builds && works_by_itself(click.what)) return place_past(hand);
+  if (click.is_named && click.seconds && click.was_open) hand.close();
+  if (click.is_named && click.seconds && click.opens) return place_past(hand, click.seconds);  // before a furnace, too
+  if (click.seconds) {
+    hand.place(*click.seconds);
+  } else {
+    hand.place();
+    hand.wait(moment);  // such as for a cart with a chest, which opens a moment later
+  }
+  if (click.opens && hand.form_name().empty()) hand.wait(lid_seconds);
+  const Node now = get_node(click.what.under);
+  const ItemStack left = hand.player().wielded();
+  const bool has_done = now.name != clicked.name || now.byte != clicked.byte || left != held,
+             has_opened = !hand.form_name().empty();
+  if (!click.builds || left.empty() || (!has_opened && (!click.opens || has_done))) return;
+  if (has_opened) close_lid(hand);
+  place_past(hand);
+}
+
+std::string why_not_placed(const Moment& before, const Click& click) {
+  const ItemStack stack = before.player.wielded();
+  const ItemDef& held = stack.def();
+  const bool has_target = static_cast<bool>(before.aim.target()), aims = before.aim.kind != Pointed::nothing;
+  // Whatever is in the hand, the click was meant for the chest.
+  if (const std::string why = click.opens ? why_unmoved(before) : ""; !why.empty()) return why;
+  if (click.opens && is_food(ItemStack(node_name(click.what.under)))) return "eating takes hunger";  // as from a cake
+  if (stack.empty() && before.aim.kind == Pointed::node && !click.opens) return "your hand is empty";
+  if (held.on_use && !(held.on_place && aims)) return "try use";  // what is thrown, and food in some games
+  if (is_food(stack)) {
+    if (has_target) return cat("to eat or drink, look away from ", before.target.name);
+    return click.seconds ? "eating takes hunger, two seconds or more, and a pause after the last meal"
+                         : "place 2 eats or drinks";
+  }
+  if (held.groups["armor"] && held.kind != ItemKind::node && !click.opens && !has_target)
+    return "you wear something else there; form shows its slot, and move puts this one there";
+  const bool is_only_clicked =
+      click.opens && !click.builds && !(click.is_named && click.seconds) && !before.player.holds(Key::sneak);
+  const std::string obstacle = is_only_clicked ? "" : in_the_way(before),
+                    why = obstacle.empty() ? why_unmoved(before) : obstacle;
+  if (!why.empty()) return cat(why, !aims && held.kind == ItemKind::node ? "; aim ground looks down" : "");
+  if (is_only_clicked && !stack.empty())
+    return cat(called_at(click.what.under), " does nothing with ", called(ItemStack(stack.name)));
+  const bool is_placed = stack.empty() || held.kind == ItemKind::node || held.on_place;
+  if (!is_placed) return cat(called(held.name), " can't be placed");
+  return is_sown(held) ? what_it_needs(stack) : "";
+}
+
 }  // namespace
 
 std::string place(Hand& hand, Words& words) {
@@ -455,23 +519,15 @@ std::string place(Hand& hand, Words& words) {
   if (seconds) look_past_seat(hand);
   aim_at_field(hand);
   const Pointed what = hand.target();
+  const ItemStack held = hand.player().wielded();
+  const bool opens = what.kind == Pointed::node && is_clicked(what.under), eats = seconds && is_food(held),
+             builds = is_named && !seconds && (held.def().kind == ItemKind::node || held.def().on_place);
+  if (!seconds && !builds && looks_into(hand.player(), what))
+    return "nothing changes; you look into it already; close leaves it";
+  if (was_open && builds) close_lid(hand);
+
   const auto beside = [&] { return what.kind == Pointed::node ? node_name(what.above) : Name(); };
   const Name before = beside();
-  const bool opens = what.kind == Pointed::node && is_clicked(what.under);
-  const bool eats = seconds && is_food(hand.player().wielded());
-  const auto is_building = [&] {
-    const ItemDef& held = hand.player().wielded().def();
-    return is_named && !seconds && (held.kind == ItemKind::node || held.on_place);
-  };
-  if (!seconds && !is_building() && looks_into(hand.player(), what))
-    return "nothing changes; you look into it already; close leaves it";
-  const auto close_lid = [&] {  // or one would place onto an open one
-    hand.close();
-    hand.wait(lid_seconds);
-  };
-  if (was_open && is_building()) close_lid();
-  const Node clicked = get_node(what.under);
-  const ItemStack held_before = hand.player().wielded();
   std::optional<BeforeShot> before_shot;
   if (seconds && !eats) before_shot.emplace(hand.player());
   // Who says what to eat or wear means neither the ground, as with berries, nor whoever stands before them.
@@ -479,50 +535,10 @@ std::string place(Hand& hand, Words& words) {
   const bool is_for_oneself = (eats && what.kind != Pointed::nothing) || (wears && what.kind == Pointed::object);
   const bool looks_away = is_named && is_for_oneself && !opens;
   if (looks_away) hand.aim_at_nothing();
+  const Click click{what, seconds, is_named, opens, was_open, builds};
   const std::string told = changes(
-      hand,
-      [&] {
-        if (is_building() && works_by_itself(what)) return place_past(hand);
-        if (is_named && seconds && was_open) hand.close();
-        if (is_named && seconds && opens) return place_past(hand, seconds);  // one eats before a furnace, too
-        if (seconds) hand.place(*seconds);
-        else hand.place();
-        if (!seconds) hand.wait(moment);  // such as for a cart with a chest, which opens a moment later
-        if (opens && hand.form_name().empty()) hand.wait(lid_seconds);
-        const Node now = get_node(what.under);
-        const bool has_done =
-            now.name != clicked.name || now.byte != clicked.byte || hand.player().wielded() != held_before;
-        if (!is_building() || (hand.form_name().empty() && (!opens || has_done))) return;
-        if (!hand.form_name().empty()) close_lid();
-        place_past(hand);
-      },
-      [&](const Moment& before) -> std::string {
-        // Whatever is in the hand, the click was meant for the chest.
-        if (const std::string why = opens ? why_unmoved(before) : ""; !why.empty()) return why;
-        if (opens && is_food(ItemStack(node_name(what.under)))) return "eating takes hunger";  // as from a cake
-        if (hand.player().wielded().empty() && before.aim.kind == Pointed::node && !opens) return "your hand is empty";
-        const ItemDef& held = hand.player().wielded().def();
-        const bool is_eaten = is_food(hand.player().wielded());
-        const bool goes_there = held.on_place && before.aim.kind != Pointed::nothing;
-        if (held.on_use && !goes_there) return "try use";  // what is thrown, and food in some games
-        if (is_eaten && before.aim.target()) return cat("to eat or drink, look away from ", before.target.name);
-        if (is_eaten && seconds) return "eating takes hunger, two seconds or more, and a pause after the last meal";
-        if (is_eaten) return "place 2 eats or drinks";
-        if (held.groups["armor"] && held.kind != ItemKind::node && !opens && !before.aim.target())
-          return "you wear something else there; form shows its slot, and move puts this one there";
-        const bool is_only_clicked =
-            opens && !is_building() && !(is_named && seconds) && !hand.player().holds(Key::sneak);
-        const std::string obstacle = is_only_clicked ? "" : in_the_way(before),
-                          why = obstacle.empty() ? why_unmoved(before) : obstacle;
-        if (why.empty() && is_only_clicked && !hand.player().wielded().empty())
-          return cat(called_at(what.under), " does nothing with ", called(ItemStack(hand.player().wielded().name)));
-        const bool is_placed = hand.player().wielded().empty() || held.kind == ItemKind::node || held.on_place;
-        if (why.empty() && !is_placed) return cat(called(held.name), " can't be placed");
-        if (why.empty() && is_sown(held)) return what_it_needs(hand.player().wielded());
-        const bool needs_ground = before.aim.kind == Pointed::nothing && held.kind == ItemKind::node;
-        return cat(why, needs_ground ? "; aim ground looks down" : "");
-      },
-      !is_building());  // or they would hear the barrel past which they place it
+      hand, [&] { press_place_key(hand, click); }, [&](const Moment& then) { return why_not_placed(then, click); },
+      !builds);  // or they would hear the barrel past which they place it
   // What was placed stands before what was aimed at: the next click meets it.
   if (beside() != before) {
     look_again(hand);
