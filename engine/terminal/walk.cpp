@@ -150,7 +150,7 @@ class Walker {
       if (const std::string danger = danger_of(now, stroke); !danger.empty()) {
         if (has_hold(now)) return danger;
         obstacle = danger;
-        press(can_stop(now, steady_) ? steady_ : against(now), step);
+        press(can_stop(now) ? steady_ : against(now), step);
         continue;
       }
       if (stroke.seconds > 0) press(stroke.keys, stroke.seconds);
@@ -168,7 +168,7 @@ class Walker {
       const Course now = course_of(player());
       const bool is_slow = length(level(now.velocity)) < at_rest;
       if (has_hold(now) && (is_slow || floats(now.pos))) break;
-      press(can_stop(now, steady_) ? steady_ : against(now), step);
+      press(can_stop(now) ? steady_ : against(now), step);
     }
   }
 
@@ -262,7 +262,7 @@ class Walker {
     }
     return "";
   }
-  bool can_stop(const Course& at, Controls) const { return danger_while_stopping(at, false).empty(); }
+  bool can_stop(const Course& at) const { return danger_while_stopping(at, false).empty(); }
 
   // So long in one step these keys are held.
   struct Stroke {
@@ -295,6 +295,7 @@ class Walker {
   }
 
   // Who holds the dig key goes on through what can be dug, and looks ahead again, or a good tool digs up the ground.
+  // False when it stays in the way.
   bool dig_through(const Collision& wall) {
     if (!steady_[Key::dig] || wall.with_object) return false;
     const Name name = node_name(wall.node);
@@ -303,12 +304,11 @@ class Walker {
     hand_.keys(steady_);
     const double health = player().health();
     const auto is_disturbed = [&] { return player().health() < health || is_startled(); };
-    for (double passed = 0; time && passed < *time + 2 * step && node_name(wall.node) == name; passed += step) {
-      if (is_disturbed()) break;
+    const auto is_there = [&] { return node_name(wall.node) == name; };
+    for (double left = time ? *time + 2 * step : 0; left > 0 && is_there() && !is_disturbed(); left -= step)
       hand_.wait(step);
-    }
     hand_.turn(yaw_ * degrees, pitch_ * degrees);
-    return node_name(wall.node) != name;
+    return !is_there() || is_disturbed();
   }
 
   // A shoulder that hangs on the frame of a door gets through in the middle.
