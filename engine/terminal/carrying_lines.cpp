@@ -69,19 +69,24 @@ std::vector<std::string> lists_beside(Player player, const std::vector<FormList>
   return lists;
 }
 
-// "spruce wood" is a log and no plank, and "apple" no golden one.
-bool means_another(const std::string& wanted, const ItemStack& stack) {
-  const auto is_whole = [&](Name item) { return fit(wanted, called(item)) == Fit::whole; };
-  return !is_whole(stack.name) && std::ranges::any_of(all_items(), is_whole, &ItemDef::name);
+// "spruce wood" is a log and no plank, and "apple" no golden one, wherever that matters.
+template <class F>
+void leave_out_others(Player player, const std::string& wanted, std::vector<Slot>& found, F matters) {
+  const auto is_it = [&](Name item) { return fit(wanted, called(item)) == Fit::whole; };
+  const auto is_other = [&](const Slot& slot) {
+    const ItemStack stack = stack_in(player, slot);
+    return matters(stack) && !is_it(stack.name);
+  };
+  const bool has_others = std::ranges::any_of(found, is_other);
+  if (has_others && std::ranges::any_of(all_items(), is_it, &ItemDef::name)) std::erase_if(found, is_other);
 }
 
 // What a hand does that looks for something in its pockets: what lies deeper than the hotbar goes there first.
 int take_into_hand(Hand& hand, const std::string& wanted) {
   const Player player = hand.player();
   std::vector<Slot> found = slots_with(player, wanted, {"main"});
-  std::erase_if(found, [&](const Slot& slot) {  // it would be eaten
-    const ItemStack stack = stack_in(player, slot);
-    return stack.def().groups["food"] && means_another(wanted, stack);
+  leave_out_others(player, wanted, found, [](const ItemStack& stack) {  // it would be eaten
+    return stack.def().groups["food"] != 0;
   });
   if (found.empty()) refuse(cat("you carry no ", wanted, meant(wanted, names_carried(player))));
   const int slots = hotbar(player).slots, held = player.wield_slot();
@@ -394,15 +399,15 @@ std::vector<Slot> sources(Player player, const Wanted& wanted) {
   if (!has_target) std::ranges::stable_partition(lists, [](const std::string& list) { return list != "main"; });
   std::vector<Slot> found = slots_with(player, wanted.what, lists);
   // Planks are made of wood: who lays out "wood" again doesn't want to lose them.
-  if (has_target && wanted.to.front().name == "craft" && wanted.slots.empty() && lower(wanted.what) == "wood") {
+  const bool is_laid_out = has_target && wanted.to.front().name == "craft";
+  if (is_laid_out && wanted.slots.empty() && lower(wanted.what) == "wood") {
     found = full_slots(player, lists);
     std::erase_if(found, [&](const Slot& slot) { return !group(stack_in(player, slot).name, "tree"); });
   }
   // Who has no furnace left doesn't want to make a smoker of their blast furnace.
-  const bool is_laid_out = has_target && wanted.to.front().name == "craft";
   if (is_laid_out && !found.empty()) {
     const ItemStack other = stack_in(player, found.front());
-    std::erase_if(found, [&](const Slot& slot) { return means_another(wanted.what, stack_in(player, slot)); });
+    leave_out_others(player, wanted.what, found, [](const ItemStack&) { return true; });
     if (found.empty())
       refuse(cat("there is no ", wanted.what, " here to move; did you mean ", called(other.name), "?"));
   }

@@ -93,7 +93,9 @@ Fit fit_of_words(std::string_view typed, std::string_view name) {
 
 // "Composter (5/7 filled)" is a composter like any other.
 Fit fit(std::string_view typed, std::string_view name) {
-  return std::max(fit_of_words(typed, name), fit_of_words(typed, name.substr(0, name.find('('))));
+  const Fit whole = fit_of_words(typed, name);
+  const std::size_t state = name.find('(');
+  return state == name.npos ? whole : std::max(whole, fit_of_words(typed, name.substr(0, state)));
 }
 
 Fit fit_of_item(const std::string& typed, Name item) {
