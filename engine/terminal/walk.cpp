@@ -113,7 +113,8 @@ class Walker {
       const bool gets_on = away < nearest - exact || now.pos.y > highest + exact;
       nearest = std::min(nearest, away);
       highest = std::max(highest, now.pos.y);
-      idle = gets_on ? 0 : idle + 1;
+      const bool falls = !has_hold(now) && now.velocity.y < 0;  // past a step, say, onto which one jumps back
+      idle = gets_on ? 0 : falls ? idle : idle + 1;
       if (idle > patience && !obstacle.empty()) return obstacle;
       if (idle > patience) return away < passes_at ? "" : steady_[Key::sneak] ? "the edge, as you sneak" : "something";
 
@@ -138,8 +139,7 @@ class Walker {
           keys.set(Key::jump);
         } else if (!is_straightened_ && !hangs(now.pos)) {
           is_straightened_ = true;
-          goal = middle_of_row(goal, now.pos);
-          go_to_middle(node_at(now.pos));
+          go_into_row(goal, now.pos);
           before = player().pos();  // in a flooded shaft one rises meanwhile
           nearest = 1e9;
           continue;
@@ -150,7 +150,8 @@ class Walker {
       if (const std::string danger = danger_of(now, stroke); !danger.empty()) {
         if (has_hold(now)) return danger;
         obstacle = danger;
-        press(can_stop(now) ? steady_ : against(now), step);
+        if (can_stop(now)) press(steady_, step);
+        else brake(now);
         continue;
       }
       if (stroke.seconds > 0) press(stroke.keys, stroke.seconds);
@@ -168,7 +169,8 @@ class Walker {
       const Course now = course_of(player());
       const bool is_slow = length(level(now.velocity)) < at_rest;
       if (has_hold(now) && (is_slow || floats(now.pos))) break;
-      press(can_stop(now) ? steady_ : against(now), step);
+      if (can_stop(now)) press(steady_, step);
+      else brake(now);
     }
   }
 
@@ -245,9 +247,17 @@ class Walker {
     hand_.wait(seconds, seconds);
   }
 
-  // The keys that take the speed out of a flight.
+  // What takes the speed out of a flight, also of one that still leads where the way led before.
   Controls against(const Course& at) const {
-    return dot(at.velocity, way_) > at_rest ? with(steady_, opposite(key_)) : steady_;
+    return length(level(at.velocity)) > at_rest ? with(steady_, opposite(key_)) : steady_;
+  }
+  double yaw_against(const Course& at) const {
+    const Vec flight = level(at.velocity);
+    return length(flight) > at_rest ? yaw_of(normalize(flight)) - turn_of(key_) : yaw_;
+  }
+  void brake(const Course& at) {
+    yaw_ = yaw_against(at);
+    press(against(at), step);
   }
 
   // What would happen to who holds no key any more, or the opposite one.
@@ -257,7 +267,7 @@ class Walker {
       if (const std::string harm = is_in_harm_ ? "" : harm_at(player(), at.pos); !harm.empty()) return harm;
       if (has_hold(at) && (length(level(at.velocity)) < at_rest || !at.on_ground)) return "";
       const double top = at.fall_top;
-      at = foresee(player(), at, brakes ? against(at) : steady_, yaw_, step);
+      at = foresee(player(), at, brakes ? against(at) : steady_, brakes ? yaw_against(at) : yaw_, step);
       if (falls_deep(top, at.pos)) return "a deep drop";
     }
     return "";
@@ -311,11 +321,15 @@ class Walker {
     return !is_there() || is_disturbed();
   }
 
-  // A shoulder that hangs on the frame of a door gets through in the middle.
-  Vec middle_of_row(Vec goal, Vec feet) const {
-    if (std::abs(way_.x) > std::abs(way_.z)) goal.z = std::abs(goal.z - feet.z) < 1 ? std::round(feet.z) : goal.z;
-    else goal.x = std::abs(goal.x - feet.x) < 1 ? std::round(feet.x) : goal.x;
-    return goal;
+  // A shoulder that hangs on the frame of a door gets through in the middle of its row, and so does who has jumped past
+  // the corner of a stair.
+  void go_into_row(Vec& goal, Vec feet) {
+    double Vec::*const aside = std::abs(way_.x) > std::abs(way_.z) ? &Vec::z : &Vec::x;
+    if (std::abs(goal.*aside - feet.*aside) < 1) {
+      goal.*aside = std::round(goal.*aside);
+      feet.*aside = goal.*aside;
+    }
+    go_to_middle(node_at(feet));
   }
   // An open door takes up a part of it.
   Vec middle_of_gap_ahead(Vec middle) const {
@@ -524,6 +538,12 @@ static bool ends_beyond(Vec from, Vec place) {
   return place.y > from.y + low && !ground_under(place + normalize(level(place - from)), low);
 }
 
+static double length_of(const Way& way, Vec from, Vec goal) {
+  double all = way.arrives ? 0 : length(level(goal - way.places.back()));
+  for (const Vec& place : way.places) all += distance(std::exchange(from, place), place);
+  return all;
+}
+
 Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends,
     double began_with) {
   if (hand.player().parent()) return ride_to(hand, goal, will_do);
@@ -532,8 +552,12 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   double nearest = 1e9;
   Walker walker(hand, Key::up, ends, began_with);
   Walk result;
-  for (int i = 0, in_vain = 0; i < most_ways && in_vain < tries; ++i) {
+  for (int i = 0, in_vain = 0; i < most_ways; ++i) {
     const Way way = find_way(hand.player(), goal, will_do);
+    const double left = length_of(way, hand.player().pos(), goal);  // a long way round leads away from it at first
+    in_vain = left < nearest - 1 ? 0 : in_vain + 1;
+    nearest = std::min(nearest, left);
+    if (in_vain == tries) break;
     result.stopped_by.clear();
     for (const Vec& place : way.places) {
       const bool is_last = &place == &way.places.back(), stands = is_last || ends_beyond(hand.player().pos(), place);
@@ -543,9 +567,6 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     }
     if (result.stopped_by.empty() || result.stopped_by == "a wound" || walker.is_startled()) break;
     walker.stand_in_middle();
-    const double left = length(level(goal - hand.player().pos()));
-    in_vain = left < nearest - 1 ? 0 : in_vain + 1;
-    nearest = std::min(nearest, left);
   }
   walker.stop();
   walker.let_go();

@@ -1,4 +1,5 @@
 // Walking, looking and building by typed lines, over land with its dangers.
+#include "engine/base/random.h"
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
 #include "tarnwick.h"
@@ -52,6 +53,27 @@ const Test narrow_step{
       plain.anna.go({3, 8.5, 0}).wait(0.2);
       plain.line("walk portal");
       SAME(node_name(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0})), "kyr_portals:portal");
+    }};
+
+const Test hillside{
+    "who walks down a steep hill is never hurt by a fall", [] {
+      Plain plain;
+      Random random(5);
+      constexpr int side = 14;
+      for (int steepest = 1; steepest <= 3; ++steepest)
+        for (int hill = 0; hill < 4; ++hill) {
+          int height[side + 1][side + 1];
+          for (int x = 0; x <= side; ++x)
+            for (int z = 0; z <= side; ++z) {
+              const int behind = x ? height[x - 1][z] : 40, beside = z ? height[x][z - 1] : 40;
+              height[x][z] = std::max(9, std::min(behind, beside) - static_cast<int>(random.next(0, steepest)));
+              plain.fill({x, 9, z}, {x, 42, z}, air);
+              plain.fill({x, 9, z}, {x, height[x][z], z}, stone);
+            }
+          plain.anna.go({0, height[0][0] + 0.5, 0}).wait(0.3);
+          plain.line("walk 14 14");
+          SAME(plain.health(), 20);
+        }
     }};
 
 const Test bridge{
