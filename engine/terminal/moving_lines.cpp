@@ -335,9 +335,12 @@ bool is_before_drop(Player player, Vec place) {
 std::string walk_to_storey(Hand& hand, Vec place) {
   const Player player = hand.player();
   const Vec floor = place - Vec{0, 0.5, 0};
-  for (const double about : {0.8, 2.0}) {
+  const struct {
+    double aside, up;
+  } near_enough[] = {{0.5, 0.8}, {0.5, 2}, {1.5, 2}};  // or beside what stands there, such as a furnace
+  for (const auto& near : near_enough) {
     const auto is_there = [&](Vec feet) {
-      return std::hypot(feet.x - floor.x, feet.z - floor.z) <= 0.5 && std::abs(feet.y - floor.y) < about;
+      return std::hypot(feet.x - floor.x, feet.z - floor.z) <= near.aside && std::abs(feet.y - floor.y) < near.up;
     };
     if (player.parent() || is_there(player.pos())) return "";
     if (find_way(player, floor, is_there).arrives) return engine::walk_to(hand, floor, is_there).stopped_by;
@@ -357,6 +360,9 @@ std::string walk_to_place(Hand& hand, Vec place, bool has_height) {
   const Vec journey = place - player.pos();
   if (!player.holds(Key::dig) && !player.holds(Key::place))  // who travels looks ahead
     hand.turn(player.look_yaw() * degrees, 0);
+  // To a place in the wall of a mine no way leads, and not to that on the hill above it either.
+  constexpr double storey = 5;
+  const bool is_level = has_height && left() < hard_by && std::abs(journey.y) < storey;
   const double health = player.health();
   // Over the map one would leave the mine, or come to stand on the roof.
   std::string stopped_by = has_height && left() < in_sight ? walk_to_storey(hand, place) : "";
@@ -366,8 +372,9 @@ std::string walk_to_place(Hand& hand, Vec place, bool has_height) {
     constexpr double stretch = 40, about = 8;  // one sees no farther over the land, and goes about there first
     const Vec here = hand.player().pos(), way = normalize({place.x - here.x, 0, place.z - here.z});
     Vec goal = before > stretch ? here + way * stretch : place;
-    goal.y = any_height;
+    goal.y = is_level ? place.y - 0.5 : any_height;
     const auto will_do = [&](Vec feet) {
+      if (is_level && std::abs(feet.y - goal.y) > storey) return false;
       return std::hypot(feet.x - goal.x, feet.z - goal.z) < (before > stretch ? about : near / 2 + 0.01);
     };
     stopped_by = engine::walk_to(hand, goal, will_do, {}, health).stopped_by;

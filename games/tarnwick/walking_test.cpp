@@ -439,6 +439,21 @@ const Test stairs{
         }
     }};
 
+const Test heights{
+    "who names a height stays in the mine for a place in its wall, and comes up to a furnace on the hill above", [] {
+      Plain plain;
+      plain.fill({-4, 9, -8}, {4, 20, 12}, stone);
+      plain.anna.go({0, 20.5, 10}).wait(0.2);
+      plain.line("give kyr_tools:pick_diamond");
+      plain.fill({0, 21, 1}, {0, 22, 1}, "kyr_furnaces:furnace");
+      cut_stairs(plain, 9);
+      plain.line("walk 3 12 1");
+      SAME(plain.anna.player().pos().y, 11.5);
+      plain.line("walk 0 1");
+      plain.line("walk 0 22 1");
+      SAME(plain.anna.player().pos().y, 20.5);
+    }};
+
 const Test way_out{
     "who digs a lot of stone at the foot of their own stairs can climb them again", [] {
       for (const bool is_hall : {false, true}) {
