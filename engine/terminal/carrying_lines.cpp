@@ -81,6 +81,20 @@ void leave_out_others(Player player, const std::string& wanted, std::vector<Slot
   if (has_others && std::ranges::any_of(all_items(), is_it, &ItemDef::name)) std::erase_if(found, is_other);
 }
 
+// Who has last looked up a recipe turns back to the page that shows what they carry.
+void turn_to_pockets(Hand& hand) {
+  const Player player = hand.player();
+  const auto are_shown = [&] {
+    const std::vector<FormList> lists = lists_on(visible_form(player), player);
+    return std::ranges::find(lists, "main", &FormList::name) != lists.end();
+  };
+  const std::vector<FormElement> form = visible_form(player);
+  const auto tabs = std::ranges::find(form, "tabheader", &FormElement::type);
+  if (!hand.form_name().empty() || tabs == form.end()) return;
+  for (std::size_t tab = 1; tab <= tabs->items.size() && !are_shown(); ++tab)
+    hand.press(tabs->name, std::to_string(tab));
+}
+
 // What a hand does that looks for something in its pockets: what lies deeper than the hotbar goes there first.
 int take_into_hand(Hand& hand, const std::string& wanted) {
   const Player player = hand.player();
@@ -97,6 +111,7 @@ int take_into_hand(Hand& hand, const std::string& wanted) {
     slot = held;
     for (int free = slots; free >= 1; --free)
       if (player.inventory().get("main", free).empty()) slot = free;
+    turn_to_pockets(hand);
     hand.move("main", chosen.number, "main", slot);
     hand.wait(moment);
   }

@@ -38,6 +38,14 @@ void define() {
   override_page("try:pets", {.title = "Animals"});
 }
 
+const Test pockets{
+    "who has last read recipes still takes into the hand what lies deep in their pockets", [] {
+      Meadow meadow;
+      for (int slot = 1; slot <= 9; ++slot) meadow.anna.line(cat("give default:", slot < 9 ? "pick_steel" : "torch"));
+      meadow.anna.line("press recipes");
+      CHECK(contains(meadow.anna.line("slot torch"), "Torch"));
+    }};
+
 const Test tabs{
     "the inventory has a tab for each page that the player may see", [] {
       Meadow meadow(define);
