@@ -403,9 +403,11 @@ std::string walk_to_place(Hand& hand, Vec place, bool has_height) {
 
 // One walks over the map: who names a place in a mine may come to stand above it.
 std::string told_height(Player player, double wanted) {
-  constexpr double same = 3;
+  constexpr double same = 3, feet = 0.5;  // the roof of a low house isn't its floor
   const double up = wanted - player.pos().y;
-  return std::abs(up) < same ? "" : cat("; it lies ", std::lround(std::abs(up)), up < 0 ? " below" : " above", " you");
+  return std::abs(up - feet) < same
+             ? ""
+             : cat("; it lies ", std::lround(std::abs(up)), up < 0 ? " below" : " above", " you");
 }
 
 }  // namespace

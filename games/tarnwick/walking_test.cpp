@@ -542,6 +542,8 @@ const Test storeys{
       for (int step = 0; step < 2; ++step) plain.fill({0, 9, 2 + step}, {0, 9 + step, 3}, stone);
       CHECK(contains(plain.line("walk 0 9 6"), "at (0,8.5,6)"));
       CHECK(contains(plain.line("walk 0 12 6"), "at (0,11.5,6)"));
+      plain.fill({0, 9, 8}, {0, 10, 8}, stone);
+      CHECK(contains(plain.line("walk 0 9 6"), "it lies 3 below you"));
     }};
 
 const Test mine{
