@@ -81,9 +81,12 @@ void Hand::as(const std::string& name) {
 }
 Player Hand::player() const {
   const Player player = name_.empty() ? Player() : find_player(name_);
-  if (!player)
-    refuse(name_.empty() ? "nobody has joined; join NAME does it" : cat(name_, " isn't in the game any more"));
-  return player;
+  if (player) return player;
+  if (!name_.empty()) refuse(cat(name_, " isn't in the game any more"));
+  const auto others = players();
+  if (others.empty()) refuse("nobody has joined; join NAME does it");
+  const std::string other = others.front().name();
+  refuse(cat("you have left, and ", other, " is still in the game; as ", other, " goes on for them"));
 }
 
 namespace {

@@ -94,6 +94,10 @@ const Test session{
           {"help fly", "! there is no line \"fly\"; help lists them"},
           {"restart", "! this world lives in memory only and can't start again"},
           {"as bob", "! bob isn't in the game"},
+          {"join ben", "joined ben at (0,9,0)"},
+          {"leave", "left ben; join ben comes back, quit ends the game"},
+          {"objects", "! you have left, and ann is still in the game; as ann goes on for them"},
+          {"as ann", "as ann"},
           {"leave", "left ann; join ann comes back, quit ends the game"},
           {"objects", "! nobody has joined; join NAME does it"},
       };
