@@ -196,7 +196,18 @@ class Search {
   }
 
   bool has_room(Player player, Vec feet) const {
-    return !is_stopped(player, feet, [&](Pos pos) { return !removed_ || !removed_(pos); });
+    return !is_stopped(player, feet, [&](Pos pos) {
+      return (!removed_ || !removed_(pos)) && !std::ranges::count(around_body_, pos);
+    });
+  }
+  // Who has built into their own feet steps out.
+  std::vector<Pos> nodes_around_body() const {
+    std::vector<Pos> nodes;
+    is_stopped(player_, start_, [&](Pos pos) {
+      nodes.push_back(pos);
+      return false;
+    });
+    return nodes;
   }
   // Between two nodes there may stand a rail.
   static Vec threshold(Vec from, Vec to) { return {(from.x + to.x) / 2, std::max(from.y, to.y), (from.z + to.z) / 2}; }
@@ -352,6 +363,7 @@ class Search {
   std::map<Name, bool> portals_;
   std::priority_queue<Open> open_;
   const std::vector<Box> others_ = boxes_of_others(player_);
+  const std::vector<Pos> around_body_ = nodes_around_body();
 };
 
 }  // namespace
