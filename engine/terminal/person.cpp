@@ -188,6 +188,15 @@ std::string Person::do_one(const std::string& line) {
   return join(all, "\n");
 }
 
+namespace {
+
+// Who hasn't got to the chest that they wanted to open doesn't put what they hold before their own feet.
+bool clicks_in_vain(const std::string& answer, const std::string& next) {
+  return contains(answer, "still out of reach: ") && (next == "place" || next == "use");
+}
+
+}  // namespace
+
 // Ends with the first line that can't be done, a wound or a danger.
 std::string Person::do_several(const Several& several) {
   Outcome outcome(several.times > 1);
@@ -223,7 +232,9 @@ std::string Person::do_several(const Several& several) {
                                       : without_form_name(now.answer, hand_.form_name(), false));
       const std::string rings = alarm ? alarm->rings() : "";
       if (!rings.empty() && !contains(now.answer, "stopped by ")) end = cat("stopped by ", rings);
-      is_alarmed = !rings.empty() || ends_before_danger(now.answer);
+      const bool is_last = &line == &several.lines.back();
+      is_alarmed =
+          !rings.empty() || ends_before_danger(now.answer) || (!is_last && clicks_in_vain(now.answer, (&line)[1]));
       if (is_refused || is_alarmed) {
         broken_off = &line;
         break;

@@ -238,6 +238,32 @@ const Test far_away{
         CHECK(contains(field.anna.line(line), "out of reach"));
     }};
 
+const Test unreached{
+    "who doesn't get to a chest builds nothing instead of opening it", [] {
+      Afield field({"kyr_core:wood 9", "kyr_core:glass 9"});
+      field.types({"set 129 18 25 kyr_chests:chest", "place glass 128 18 24 130 19 24", "place glass 128 18 25"});
+      field.types({"place glass 130 18 25", "set 129 18 26 kyr_core:stone", "set 129 19 25 kyr_core:glass"});
+      field.types({"slot planks", "walk chest; place; move all main"});
+      SAME(field.carried("kyr_core:wood") == 9 && contains(field.answers, "still out of reach") ? "" : field.answers,
+          "");
+    }};
+
+const Test own_feet{
+    "who has built into their own feet finds every way from there", [] {
+      Afield field({"kyr_core:wood 9"});
+      field.types({"turn down 90; place planks", "walk 129 31"});
+      SAME(field.unless(contains(field.answers, "Planks at (129,18,21)") && !contains(field.answers, " left")), "");
+    }};
+
+const Test fuses{
+    "who runs from TNT isn't stopped by the next fuse behind them", [] {
+      Afield field({"kyr_fire:flint_and_steel", "kyr_tnt:tnt 2"});
+      field.types(
+          {"place tnt 129 18 24 129 18 25", "aim tnt", "place flint and steel", "turn south; wait 1.5", "walk 30"});
+      const std::string flight = field.answers.substr(field.answers.rfind("> "));
+      SAME(contains(flight, "Something hisses!") && !contains(flight, "stopped by") ? "" : field.answers, "");
+    }};
+
 const Test logs{
     "eight logs take one line", [] {
       Afield field({}, "go 200 200");
