@@ -359,7 +359,8 @@ std::vector<std::string> outcome_since(const Moment& before, const Moment& now) 
     for (const auto& [id, thing] : now.near) {
       const bool comes_by_itself = thing.is_creature && distance(thing.pos, before.aim.above) > at_hand;
       const double away = std::min(thing.away, distance(now.eyes, thing.pos));  // an arrow may fly upwards
-      if (!before.near.contains(id) && away < arm && !comes_by_itself) lines.push_back(cat(thing.name, " appears"));
+      const bool is_within_arm = away < std::max(arm, reach(now.player) + 1);   // longer ones in creative mode
+      if (!before.near.contains(id) && is_within_arm && !comes_by_itself) lines.push_back(cat(thing.name, " appears"));
     }
   if (lines.empty())  // such as a bobber that is reeled in
     for (const auto& [id, name] : before.afloat)

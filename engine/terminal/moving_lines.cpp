@@ -452,7 +452,10 @@ std::string keys(Hand& hand, Words& words) {
   }
   if (!names.empty() && !hand.form_name().empty()) hand.close();  // whoever looks into a chest has no hand free
   hold_buttons(hand, controls);
-  return cat("keys", names.empty() ? " none" : names);
+  const bool was_seated = static_cast<bool>(hand.player().parent());
+  if (was_seated && controls[Key::sneak]) hand.wait(moment);  // the boat or cart lets them go
+  const bool gets_off = was_seated && !hand.player().parent();
+  return cat("keys", names.empty() ? " none" : names, gets_off ? "; you get off" : "");
 }
 
 }  // namespace engine::typed

@@ -231,6 +231,20 @@ const Test golem{
       SAME(field.unless(contains(field.answers, "placed 1 Carved Pumpkin")), "");
     }};
 
+const Test long_arm{
+    "who puts a cart onto rails far away in creative mode reads that it stands there", [] {
+      Afield field({"kyr_minecarts:minecart", "kyr_minecarts:rail_v2"});
+      field.types({"/gamemode creative", "slot rail", "place 129 18 28", "aim rail; place minecart"});
+      SAME(contains(field.answers, "Minecart appears") ? "" : field.answers, "");
+    }};
+
+const Test off_cart{
+    "who sits in a cart gets off by sneaking, and walks away", [] {
+      Afield field({"kyr_minecarts:minecart", "kyr_minecarts:rail_v2"});
+      field.types({"place rail 129 18 22", "aim rail; place minecart", "aim minecart; place", "keys sneak", "keys"});
+      SAME(field.unless(contains(field.answers, "you get off") && !field.anna.hand().player().parent()), "");
+    }};
+
 const Test far_away{
     "a place that is too far away is out of reach, whatever is there", [] {
       Afield field({"kyr_core:cobble 10"});
