@@ -97,15 +97,22 @@ void aim_at_named(Hand& hand, Words& words) {
   if (!is_aimed_at(hand, wanted)) refuse(cat(told, "; walk ", Words(wanted).rest("NAME"), " first"));
 }
 
-// Whoever says "grass" means the tuft over there, not the block of earth at their feet that has it in its name.
+// Whoever says "grass" means the tuft over there, not the block of earth at their feet that has it in its name, and who
+// says "wood" a tree, not the post beside their door.
 bool is_meant_elsewhere(Player player, const Pointed& near, const std::string& wanted) {
+  constexpr int near_enough = 24;
   if (near.kind != Pointed::node) return false;
+  if (is_post(wanted, near.under)) {  // of somebody's house
+    const std::vector<Pointed> trunks = things_called(player, wanted, near_enough);
+    return std::ranges::any_of(trunks, [&](const Pointed& thing) {
+      return thing.kind == Pointed::node && !is_post(wanted, thing.under) && can_see(player, thing);
+    });
+  }
   const Node node = get_node(near.under);
   const Fit fits = fit(wanted, called(node.name));
   if (fits == Fit::whole) return false;
   for (const ItemStack& drop : node_drops(node))
     if (fit_of_item(wanted, drop.name) != Fit::no) return false;
-  constexpr int near_enough = 24;
   for (const Pointed& thing : things_called(player, wanted, near_enough)) {
     if (thing.kind != Pointed::node) continue;
     const Fit there = fit(wanted, called(node_name(thing.under)));

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <map>
 #include <numeric>
+#include <tuple>
 #include "engine/base/text.h"
 #include "engine/objects/body.h"
 #include "engine/objects/sight.h"
@@ -110,6 +111,19 @@ Fit fit_of_item(const std::string& typed, Name item) {
   return group(item, Name(word)) ? Fit::by_group : Fit::no;
 }
 
+bool is_post(const std::string& words, Pos pos) {
+  constexpr int highest_trunk = 40, highest_stump = 8;  // below what is left of its tree
+  constexpr Pos columns[] = {{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  const std::string word = lower(words);
+  const auto is_trunk = [](Pos at) { return group(get_node(at), "tree") > 0; };
+  if ((word != "wood" && word != "tree") || !is_trunk(pos)) return false;
+  for (int i = 0; i < highest_trunk && is_trunk(pos.above()); ++i) pos = pos.above();
+  for (int up = 0; up <= highest_stump; ++up)
+    for (const Pos column : columns)
+      if (group(get_node(pos.above(up) + column), "leaves")) return false;
+  return true;
+}
+
 bool is_portal(const ItemDef& def) { return !def.walkable && fit("portal", called(def.name)) != Fit::no; }
 
 bool is_door(const ItemDef& def) {
@@ -155,6 +169,7 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
     Fit fit;
     double away;
     Pointed thing;
+    bool is_spared = false;  // while there is something else
   };
   const Vec eye = player.eye_pos();
   std::vector<Found> found;
@@ -187,10 +202,10 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
         const auto [kind, is_new] = fits.try_emplace(&def, Fit::no);
         if (is_new) kind->second = fit_of(def);
         if (kind->second == Fit::no || is_buried(pos)) continue;
-        found.push_back({kind->second, distance(eye, pos), pointed_node(pos, pos)});
+        found.push_back({kind->second, distance(eye, pos), pointed_node(pos, pos), is_post(words, pos)});
       }
   std::ranges::stable_sort(found, {}, [](const Found& thing) {
-    return std::pair(-static_cast<int>(thing.fit), thing.away);
+    return std::tuple(-static_cast<int>(thing.fit), thing.is_spared, thing.away);
   });
   // What only the code calls so isn't meant where something else has that name.
   const bool has_names = !found.empty() && found.front().fit > Fit::by_inner_name;

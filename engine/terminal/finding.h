@@ -13,6 +13,8 @@ Fit fit(std::string_view typed, std::string_view name);
 Fit fit_of_item(
     const std::string& typed, Name item);  // by its title, else by the name that the code uses, else by a group
 
+// Whether the words ask for a tree, and that is only a post of a house, or a fallen trunk: no leaves grow above it.
+bool is_post(const std::string& words, Pos pos);
 bool is_portal(const ItemDef& def);  // it carries away who steps into it
 bool is_door(const ItemDef& def);    // or a gate or trapdoor, open or closed
 

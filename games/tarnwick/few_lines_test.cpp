@@ -278,6 +278,16 @@ const Test fuses{
       SAME(contains(flight, "Something hisses!") && !contains(flight, "stopped by") ? "" : field.answers, "");
     }};
 
+const Test posts{
+    "who wants wood fells a tree, and not the post of their hut", [] {
+      Afield field({"kyr_core:tree"}, "go 200 200");
+      field.types({"turn down 40; place wood"});
+      const Pos post = field.anna.hand().target().under;
+      CHECK(group(get_node(post), "tree"));
+      field.types({"3 dig wood"});
+      SAME(field.unless(group(get_node(post), "tree")), "");
+    }};
+
 const Test logs{
     "eight logs take one line", [] {
       Afield field({}, "go 200 200");
