@@ -14,6 +14,8 @@
 #include "engine/terminal/finding.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/typed.h"
+#include "engine/terminal/way.h"
+#include "engine/world/world.h"
 
 namespace engine::typed {
 namespace {
@@ -25,6 +27,24 @@ std::string ceiling_over(Player player, double feet) {
   const Vec pos = player.pos();
   const Pos above = node_at({pos.x, feet + player.collision_box().y1 + 0.1, pos.z});
   return def_at(above).walkable ? cat(called(node_name(above)), " above you") : "";
+}
+
+bool is_under_sky(Pos pos) {
+  constexpr int highest_roof = 40;
+  for (int up = 0; up < highest_roof; ++up)
+    if (const ItemDef& def = def_at(pos.above(up)); def.walkable && !def.groups["leaves"]) return false;
+  return true;
+}
+
+// From where they stand, or will when they land again, onto land in the open.
+bool can_step_out(Player player) {
+  constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  constexpr double jump = 2, step = 0.6;
+  const auto own = ground_under(player.pos(), jump);
+  return own && std::ranges::any_of(sides, [&](Pos side) {
+    const Vec beside{player.pos().x + side.x, own->height, player.pos().z + side.z};
+    return has_room(player, beside) && ground_under(beside, step) && is_under_sky(node_at(beside + Vec{0, 0.1, 0}));
+  });
 }
 
 // Ends early with whatever one would look up for. Those who give a step measure something and want all of it.
@@ -44,6 +64,7 @@ std::string wait(Hand& hand, Words& words) {
     const std::string form = hand.form_name();
     const ItemStack held = hand.player().wielded();
     const double steps = std::round(seconds / moment);
+    const bool is_in_hole = !can_step_out(hand.player());
     double highest = hand.player().pos().y;
     int since_rise = 0;  // steps
     for (double i = 0; i < steps && stopped_by.empty(); ++i) {
@@ -59,6 +80,7 @@ std::string wait(Hand& hand, Words& words) {
       highest = std::max(highest, player.pos().y);
       const bool builds_up = player.holds(Key::jump) && player.holds(Key::place) && !player.holds(Key::dig);
       if (stopped_by.empty() && builds_up && since_rise > longest_jump) stopped_by = ceiling_over(player, highest);
+      if (stopped_by.empty() && builds_up && is_in_hole && can_step_out(player)) stopped_by = "the rim of the hole";
     }
     if (stopped_by == "a window that opens" && hand.player().holds(Key::jump) && hand.player().holds(Key::place))
       stopped_by += "; keys jump sneak place builds there instead";

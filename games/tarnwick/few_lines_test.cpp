@@ -305,7 +305,8 @@ const Test shaft{
       field.types({"30 turn down 90; dig"});
       const double below = field.anna.hand().player().pos().y;
       field.types({"slot cobblestone", "keys jump place; wait 40"});
-      SAME(field.unless(below < above - 28 && field.anna.hand().player().pos().y > above - 2), "");
+      const double rim = field.anna.hand().player().pos().y;
+      SAME(field.unless(below < above - 28 && std::abs(rim - above) < 2), "");  // and not on into the sky
     }};
 
 const Test through_a_ceiling{
