@@ -250,6 +250,9 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   std::vector<Pos> left = places_between(corner, other_corner);
   std::map<std::string, int> done;
   std::erase_if(left, is_filled);
+  const auto stands_there = [&](Pos pos) { return node_name(pos) == hand.player().wielded().name; };
+  if (left.empty() && std::ranges::all_of(places_between(corner, other_corner), stands_there))
+    return cat("nothing left to place: it is all ", called_at(corner));  // and the next wall may be begun
   if (left.empty()) refuse(cat(called_at(corner), " at ", corner, " is in the way", other_use(hand, corner)));
   if (hand.player().wielded().empty()) refuse("there is nothing in the hand to place");
   // From below, and the far ones first, so that none hides another.

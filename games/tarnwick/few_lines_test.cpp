@@ -245,6 +245,14 @@ const Test off_cart{
       SAME(field.unless(contains(field.answers, "you get off") && !field.anna.hand().player().parent()), "");
     }};
 
+const Test next_wall{
+    "who types the line for their walls again goes on with the next one", [] {
+      Afield field({"kyr_core:cobble 9"});
+      field.types({"place cobble 128 18 23 130 18 23"});
+      field.types({"place 128 18 23 130 18 23; place 131 18 20 131 18 22"});
+      SAME(field.unless(field.carried("kyr_core:cobble") == 3), "");
+    }};
+
 const Test far_away{
     "a place that is too far away is out of reach, whatever is there", [] {
       Afield field({"kyr_core:cobble 10"});
