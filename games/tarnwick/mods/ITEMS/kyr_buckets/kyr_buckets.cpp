@@ -195,7 +195,20 @@ void register_liquids() {
   });
 }
 
+// What is left of a milk bucket after baking is still called as before.
+void keep_names(const std::vector<ItemStack>& grid, Inventory& inventory) {
+  for (std::size_t i = 0; i < grid.size(); ++i) {
+    const int slot = static_cast<int>(i) + 1;
+    if (grid[i].name != bucket_empty && inventory.get("craft", slot).name == bucket_empty)
+      inventory.set("craft", slot, refilled(grid[i], bucket_empty));
+  }
+}
+
 void load() {
+  on_craft.add([](const ItemStack&, Player, const std::vector<ItemStack>& grid, Inventory& inventory) -> Answer {
+    keep_names(grid, inventory);
+    return {};
+  });
   register_craftitem(bucket_empty,
       ItemDef{
           .description = S("Empty Bucket"),

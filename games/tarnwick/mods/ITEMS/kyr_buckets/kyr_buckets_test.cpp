@@ -17,6 +17,28 @@ const Test looking{
       SAME(meadow.anna.player().wielded().name, "kyr_buckets:bucket_water");
     }};
 
+const Test named{
+    "a bucket with a name keeps it when its milk goes into a cake", [] {
+      Meadow meadow;
+      set_node(meadow.at, {"kyr_crafting_table:crafting_table"});
+      ItemStack milk = "kyr_mobitems:milk_bucket";
+      milk.meta().set("name", "Daisy");
+      meadow.anna.go(Vec(meadow.at) + Vec{0, -0.5, -2});
+      for (const ItemStack& stack : {milk, milk, milk, ItemStack("kyr_core:sugar 2"), ItemStack("kyr_throwing:egg"),
+               ItemStack("kyr_farming:wheat_item 3")})
+        meadow.anna.give(stack);
+      for (const char* line : {"aim crafting table", "place", "move milk craft 1-3", "move sugar craft 4 6",
+               "move egg craft 5", "move wheat craft 7-9", "move result", "move all"})
+        meadow.anna.line(line);
+      const Inventory& pockets = meadow.anna.player().inventory();
+      int cakes = 0, buckets = 0;
+      for (const ItemStack& stack : pockets.list("main")) {
+        cakes += stack.name == "kyr_cake:cake";
+        if (stack.name == bucket_empty && stack.meta().text("name") == "Daisy") buckets += stack.count;
+      }
+      SAME(values(cakes, buckets), values(1, 3));
+    }};
+
 const Test poured{
     "whoever pours water at two places does so at the first, and doesn't take it back", [] {
       Meadow meadow;

@@ -1,6 +1,7 @@
 // cooking.cpp: a run covers all the time since the last one, from one event to the next:
 // an item done, a fuel burnt out.
 #include "kyr_furnaces/parts.h"
+#include "kyr_buckets/kyr_buckets.h"
 #include "kyr_formspec/kyr_formspec.h"
 #include "kyr_particles/kyr_particles.h"
 
@@ -44,9 +45,11 @@ CraftResult cooks(const Furnace& furnace, const Inventory& inventory) {
 }
 
 void fill_bucket(Inventory& inventory, Name dried) {
-  if (inventory.at("fuel", 1).name != empty_bucket) return;
-  if (dried == "kyr_sponges:sponge_wet") inventory.set("fuel", 1, "kyr_buckets:bucket_water");
-  if (dried == "kyr_sponges:sponge_wet_river_water") inventory.set("fuel", 1, "kyr_buckets:bucket_river_water");
+  const ItemStack bucket = inventory.at("fuel", 1);
+  if (bucket.name != empty_bucket) return;
+  const auto fill = [&](Name with_water) { inventory.set("fuel", 1, kyr_buckets::refilled(bucket, with_water)); };
+  if (dried == "kyr_sponges:sponge_wet") fill("kyr_buckets:bucket_water");
+  if (dried == "kyr_sponges:sponge_wet_river_water") fill("kyr_buckets:bucket_river_water");
 }
 
 // In seconds: how long the present fuel has burnt and lasts, and how far the item is done.
@@ -56,14 +59,16 @@ struct Fire {
 
 // Lights the next piece of fuel. False when there is none: then the item cools down.
 bool take_fuel(Inventory& own, Fire& fire) {
-  const CraftResult fuel = craft_result(Method::fuel, 1, {own.at("fuel", 1)});
+  const ItemStack burnt = own.at("fuel", 1);
+  const CraftResult fuel = craft_result(Method::fuel, 1, {burnt});
   fire.burnt = 0;
   fire.lasts = fuel.seconds;
   if (fuel.seconds == 0) {
     fire.done = 0;
     return false;
   }
-  own.set("fuel", 1, fuel.rest.at(0));
+  const ItemStack& rest = fuel.rest.at(0);
+  own.set("fuel", 1, rest.name == empty_bucket ? kyr_buckets::refilled(burnt, empty_bucket) : rest);
   return true;
 }
 

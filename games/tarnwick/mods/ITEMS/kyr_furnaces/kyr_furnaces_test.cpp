@@ -77,6 +77,20 @@ const Test buckets{
       SAME(held(kitchen.at), "; kyr_buckets:bucket_water; kyr_sponges:sponge; kyr_furnaces:furnace_active");
     }};
 
+const Test named{
+    "a bucket with a name keeps it when its lava has burnt, and when it catches water", [] {
+      Kitchen kitchen("kyr_furnaces:furnace");
+      ItemStack lava = "kyr_buckets:bucket_lava";
+      lava.meta().set("name", "Inferno");
+      kitchen.put(lava, "fuel");
+      kitchen.put("kyr_sponges:sponge_wet", "src");
+      for (const char* bucket : {"kyr_buckets:bucket_empty", "kyr_buckets:bucket_water"}) {
+        kitchen.wait(6);
+        const ItemStack left = inventory(kitchen.at).at("fuel", 1);
+        SAME(values(left.name, left.meta().text("name")), values(bucket, "Inferno"));
+      }
+    }};
+
 const Test twins{
     "a blast furnace smelts ore in half the time and nothing else", [] {
       Kitchen kitchen("kyr_blast_furnace:blast_furnace");
