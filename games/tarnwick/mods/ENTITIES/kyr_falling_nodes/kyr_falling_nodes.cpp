@@ -90,19 +90,35 @@ double through_helmet(Object object, double damage) {
   return damage * 0.75;
 }
 
+std::vector<Object> items_near(Vec pos) {
+  constexpr double thrown_out = 2;
+  std::vector<Object> items = objects_near(pos, thrown_out);
+  std::erase_if(items, [](Object object) { return !object.is("__builtin:item"); });
+  return items;
+}
+
+// It destroys what lies there, but not what comes out of a cart that it breaks.
 void deal_falling_damage(Object self) {
   Fall& f = self.get(fall);
   if (!group(f.node, "falling_node_damage")) return;
+  const auto is_known = [](const std::vector<Object>& known, Object object) {
+    return std::ranges::find(known, object) != known.end();
+  };
   const double damage = std::clamp((f.start.value_or(Pos{}).y - self.pos().y - 1) * 2, 0.0, most_damage);
   for (Object object : objects_near(self.pos(), 1)) {
     if (object == self) continue;
+    if (is_known(f.hit, object)) continue;
     if (object.is("__builtin:item")) {
       kyr_util::remove_entity(object);
-    } else if (kyr_util::get_hp(object) > 0 && std::ranges::find(f.hit, object) == f.hit.end()) {
+    } else if (kyr_util::get_hp(object) > 0) {
       f.hit.push_back(object);
-      if (damage >= 1)
-        kyr_util::deal_damage(object, through_helmet(object, damage),
-            {.type = group(f.node, "anvil") ? Name("anvil") : Name("falling_node")});
+      if (damage < 1) continue;
+      const Vec place = object.pos();
+      const std::vector<Object> before = items_near(place);
+      kyr_util::deal_damage(object, through_helmet(object, damage),
+          {.type = group(f.node, "anvil") ? Name("anvil") : Name("falling_node")});
+      for (const Object item : items_near(place))
+        if (!is_known(before, item)) f.hit.push_back(item);
     }
   }
 }

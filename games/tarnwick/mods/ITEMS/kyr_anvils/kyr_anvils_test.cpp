@@ -133,6 +133,23 @@ const Test wear{
       SAME(smithy.lying("kyr_core:diamond"), 7);
     }};
 
+const Test cart_below{
+    "an anvil that breaks a cart leaves what the cart carried", [] {
+      for (const int height : {3, 4, 5, 6}) {
+        kyr_core::Meadow meadow;
+        const Pos above = meadow.at + Pos{0, height, 0};
+        meadow.anna.go(Vec(meadow.at) + Vec{0, -0.5, -3}).holds("kyr_minecarts:chest_minecart");
+        meadow.anna.aim(meadow.at.below(), {0, 1, 0}).place();
+        meadow.anna.give("kyr_core:diamond 5");
+        for (const char* line : {"wait 0.5", "aim minecart", "place", "move diamond chest", "close"})
+          meadow.anna.line(line);
+        set_node(above, {"kyr_anvils:anvil"});
+        check_falling_around(above);
+        meadow.wait(3);
+        SAME(values(height, meadow.lying("kyr_core:diamond")), values(height, 5));
+      }
+    }};
+
 const Test typed_names{
     "a typed name is for what lies in the anvil, in one line, and the next thing keeps its own", [] {
       Smithy smithy;
