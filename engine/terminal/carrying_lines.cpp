@@ -40,7 +40,8 @@ std::vector<Slot> full_slots(Player player, const std::vector<std::string>& list
   return slots;
 }
 
-// Those stacks that fit best. An iron pickaxe is no iron: who asks for some doesn't want to lose it.
+// Those stacks that fit best. An iron pickaxe is no iron: who asks for some doesn't want to lose it. Flint and steel is
+// both.
 std::vector<Slot> slots_with(Player player, const std::string& wanted, const std::vector<std::string>& lists) {
   Fit best = Fit::by_group;
   std::vector<Slot> found;
@@ -49,7 +50,7 @@ std::vector<Slot> slots_with(Player player, const std::string& wanted, const std
     const std::string title = called(stack.peek(1));
     const std::string own = title.substr(0, std::min(title.find(" ("), title.find(", ")));  // without its state
     const Fit fits = std::max({fit(wanted, title), fit(wanted, own), fit_of_item(wanted, stack.name)});
-    const bool is_material = stack.def().kind == ItemKind::tool && fits == Fit::by_phrase;
+    const bool is_material = stack.def().kind == ItemKind::tool && fits == Fit::by_phrase && !contains(own, " and ");
     if (fits < best || is_material) continue;
     if (fits > best) found.clear();
     best = fits;

@@ -432,10 +432,11 @@ std::string what_it_needs(const ItemStack& stack) {
   return lines.size() < 2 ? "" : cat(called(stack.name), ": ", lines[1]);
 }
 
-// Doors and beds care for no thing in the hand.
+// Doors, beds and levers care for no thing in the hand.
 bool works_by_itself(const Pointed& what) {
   const ItemDef& def = def_at(what.under);
-  return what.kind == Pointed::node && (is_door(def) || def.groups["bed"] || def.groups["button"]);
+  const bool is_switched = def.groups["button"] || def.groups["switch"];
+  return what.kind == Pointed::node && (is_door(def) || def.groups["bed"] || is_switched);
 }
 
 // Who says what to place doesn't want to open what they look at.

@@ -11,6 +11,7 @@
 #include "engine/server/clicks.h"
 #include "engine/server/play.h"
 #include "engine/terminal/called.h"
+#include "engine/terminal/way.h"
 #include "engine/world/map.h"
 #include "engine/world/world.h"
 
@@ -163,8 +164,9 @@ Vec upright(Vec eye, Vec point, double aside) {
   return is_in_line ? Vec{eye.x, point.y, eye.z} : point;
 }
 
-// Whoever says "melon" means the melon, though the stem beside it is nearer and has that word in its name.
-std::vector<Pointed> things_called(Player player, const std::string& words, int radius) {
+namespace {
+
+std::vector<Pointed> things_called(Player player, const std::string& words, int radius, bool with_streams) {
   struct Found {
     Fit fit;
     double away;
@@ -186,7 +188,7 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
   const ItemDef& pointer = held.empty() ? hand_of(player).def() : held.def();
   const auto fit_of = [&](const ItemDef& def) {
     const bool is_met =
-        can_aim_at(def, pointer) || def.liquid == Liquid::source ||
+        can_aim_at(def, pointer) || def.liquid == Liquid::source || (with_streams && def.liquid == Liquid::flowing) ||
         fit("portal", called(def.name)) != Fit::no;  // no click reaches some of them
     const bool shows = def.draw != Draw::airlike && is_met;
     const Fit fits = shows ? fit_of_item(words, def.name) : Fit::no;
@@ -213,6 +215,14 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
   for (const Found& thing : found)
     if (!has_names || thing.fit > Fit::by_inner_name) things.push_back(thing.thing);
   return things;
+}
+
+}  // namespace
+
+// Whoever says "melon" means the melon, though the stem beside it is nearer and has that word in its name. Water is a
+// spring, since no bucket takes it from a stream.
+std::vector<Pointed> things_called(Player player, const std::string& words, int radius) {
+  return things_called(player, words, radius, false);
 }
 
 namespace {
@@ -317,7 +327,12 @@ std::optional<Pointed> find_in_sight(Player player, const std::string& wanted) {
     const auto thing = std::ranges::find_if(things, [&](const Pointed& t) { return can_see(player, t); });
     if (thing != things.end() && (radius == far || is_low(*thing))) return *thing;
   }
-  return {};
+  // Where no spring shows, a stream is meant.
+  const std::vector<Pointed> streams = things_called(player, wanted, near, true);
+  const auto stream = std::ranges::find_if(streams, [&](const Pointed& t) {
+    return t.kind == Pointed::node && def_at(t.under).liquid == Liquid::flowing && can_see(player, t);
+  });
+  return stream == streams.end() ? std::nullopt : std::optional(*stream);
 }
 
 // A fir hides its trunk down to the ground.
@@ -340,7 +355,10 @@ std::string unseen(Player player, const std::string& words) {
     return cat("\"", first, "\" is a direction; turn ", first, is_upright ? " 90" : "", " looks there");
   const bool swims = is_swum_in(def_at(node_at(player.pos())));
   if (std::ranges::count(below, words))
-    return swims ? "you swim, and no ground is within reach" : "turn down 90 looks at the ground";
+    return swims ? "you swim, and no ground is within reach"
+           : !ground_under(player.pos(), reach(player))
+               ? "you are in the air; wait until you have landed"
+               : "turn down 90 looks at the ground";
   const bool is_dark = light_at(node_at(player.eye_pos())) == 0;
   const std::string leaves = told_leaves(player, words), dark = is_dark ? "; it is dark" : "";
   const std::string more = !dark.empty() ? dark : !leaves.empty() ? leaves : meant(words, names_in_sight(player));

@@ -30,7 +30,7 @@ ItemDef flat_device(std::initializer_list<Box> on_top) {
   constexpr Box slab = sixteenths(-8, -8, -8, 8, -6, 8);
   ItemDef def{
       .groups = {{"dig_immediate", 3}, {"dig_by_water", 1}, {"destroy_by_lava_flow", 1}, {"dig_by_piston", 1},
-          {"attached_node", 1}},
+          {"attached_node", 1}, {"switch", 1}},
       .sounds = kyr_sounds::node_sound_stone_defaults(),
       .draw = Draw::boxes,
       .byte_kind = ByteKind::facing,

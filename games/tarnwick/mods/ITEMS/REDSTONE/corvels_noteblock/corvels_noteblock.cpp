@@ -85,7 +85,7 @@ void load() {
   engine::register_node(noteblock,
       ItemDef{
           .description = S("Note Block"),
-          .groups = {{"handy", 1}, {"axey", 1}, {"material_wood", 1}, {"flammable", -1}},
+          .groups = {{"handy", 1}, {"axey", 1}, {"material_wood", 1}, {"flammable", -1}, {"switch", 1}},
           .sounds = kyr_sounds::node_sound_wood_defaults(),
           .tiles = {"corvels_noteblock.png"},
           .place_byte = 0,

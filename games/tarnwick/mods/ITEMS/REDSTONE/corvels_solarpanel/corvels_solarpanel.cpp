@@ -47,7 +47,7 @@ void invert(Pos pos, Object clicker, const Sensor& sensor) {
 void register_sensor(const Sensor& sensor) {
   const Text top = sensor.inverted ? "vossel_solar_panel_inverted.png" : "vossel_solar_panel.png";
   ItemDef def{
-      .groups = {{"handy", 1}, {"axey", 1}, {"material_wood", 1}},
+      .groups = {{"handy", 1}, {"axey", 1}, {"material_wood", 1}, {"switch", 1}},
       .wield_image = top,
       .sounds = kyr_sounds::node_sound_glass_defaults(),
       .draw = Draw::boxes,

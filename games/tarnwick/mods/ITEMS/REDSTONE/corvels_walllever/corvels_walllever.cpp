@@ -50,7 +50,7 @@ std::optional<bool> rotate(Pos pos, const Node& node, Object, int mode) {
 void load() {
   const ItemDef common{
       .groups = {{"handy", 1}, {"dig_by_water", 1}, {"destroy_by_lava_flow", 1}, {"dig_by_piston", 1},
-          {"attached_node_facedir", 1}},
+          {"attached_node_facedir", 1}, {"switch", 1}},
       .sounds = kyr_sounds::node_sound_stone_defaults(),
       .placement_prediction = Text(""),
       .draw = Draw::mesh,
