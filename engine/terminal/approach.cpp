@@ -346,6 +346,8 @@ std::string told_gap(Pos door) {
   return "; it stands across the gap, which stays open: dig it, and place it from straight before the gap";
 }
 
+Approach approach(Hand& hand, const Pointed& thing) { return approach_thing(hand, thing); }
+
 Approach approach(Hand& hand, const std::string& wanted) {
   constexpr int near = 16;
   const Player player = hand.player();

@@ -25,6 +25,7 @@ struct Approach {
 };
 // Up to the nearest thing that is called so, and after it when it goes away. Throws when there is none in sight.
 Approach approach(Hand& hand, const std::string& wanted);
+Approach approach(Hand& hand, const Pointed& thing);
 
 // "the closed Oak Door at (3,9,1) is in the way"
 std::string told_door(Pos door);

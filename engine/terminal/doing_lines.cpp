@@ -159,6 +159,21 @@ bool aim_at_dug(Hand& hand, const std::string& wanted) {
   });
 }
 
+// When the rest of a trunk hangs out of reach, one goes on to the next tree.
+std::optional<Pointed> find_other_tree(Player player, const std::string& wanted, const std::vector<Pos>& given_up) {
+  constexpr int far = 40, crown = 2;
+  const auto is_other = [&](Pos pos) {
+    return std::ranges::none_of(given_up, [&](Pos tree) {
+      return std::abs(pos.x - tree.x) <= crown && std::abs(pos.z - tree.z) <= crown;
+    });
+  };
+  for (const Pointed& thing : things_called(player, wanted, far)) {
+    const bool is_tree = thing.kind == Pointed::node && group(get_node(thing.under), "tree");
+    if (is_tree && is_other(thing.under) && can_see(player, thing)) return thing;
+  }
+  return {};
+}
+
 // "dig wood" goes there when there is none within reach. What lies on the way is picked up first.
 void go_to_named(Hand& hand, Words& words) {
   constexpr int most_ways = 10;
@@ -172,12 +187,14 @@ void go_to_named(Hand& hand, Words& words) {
   if (ends_with_number && !find_in_sight(hand.player(), wanted))  // "wallpaper 0" is there, "wood 3" isn't
     refuse("a number before the line does it so many times: 3 dig wood");
   std::string away;
+  std::vector<Pos> given_up;  // trees
   for (int i = 0; i < most_ways; ++i) {
     const bool is_near = aim_at_dug(hand, wanted);
     const Pointed what = hand.target();
     if (is_near && !is_meant_elsewhere(hand.player(), what, wanted)) return;
     std::string goal = wanted;
-    if (const auto seen = find_in_sight(hand.player(), wanted); seen && is_too_young(*seen, wanted)) {
+    const auto seen = find_in_sight(hand.player(), wanted);
+    if (seen && is_too_young(*seen, wanted)) {
       goal = called(*def_at(seen->under).fields[ripens_into]);
       if (!find_in_sight(hand.player(), goal))
         refuse(cat("no ripe ", wanted, " can be seen; dig ", lower(called(*seen)), " takes what still grows"));
@@ -189,6 +206,13 @@ void go_to_named(Hand& hand, Words& words) {
     if (way.stopped_by.empty() && (way.still_away.empty() || gets_on)) continue;
     if (is_near && look_at(hand, what)) return;
     if (!way.stopped_by.empty()) refuse(cat("you are stopped by ", way.stopped_by));
+    if (seen && seen->kind == Pointed::node && group(get_node(seen->under), "tree")) {
+      given_up.push_back(seen->under);
+      if (const auto other = find_other_tree(hand.player(), wanted, given_up)) {
+        approach(hand, *other);
+        continue;
+      }
+    }
     refuse(cat("still out of reach: ", way.still_away));
   }
   if (!away.empty()) refuse(cat("still out of reach: ", away));

@@ -760,6 +760,15 @@ const Test behind_leaves{
       SAME(contains(walk, "still out of reach: Sweet Berry Bush") && walk.ends_with("Leaves") ? "" : walk, "");
     }};
 
+const Test hanging_wood{
+    "whose nearest wood hangs out of reach goes on to the next tree", [] {
+      Plain plain;
+      plain.fill({3, 8, -6}, {15, 8, 6}, lava);
+      set_node({9, 10, 0}, {"kyr_core:tree"});
+      plain.fill({-14, 9, 0}, {-14, 11, 0}, "kyr_core:tree");
+      CHECK(contains(plain.line("dig wood"), "dug Oak Wood at (-14,"));
+    }};
+
 const Test building{
     "held keys dig and build, and one line builds or digs between two corners", [] {
       Plain plain;
