@@ -563,7 +563,7 @@ std::string place(Hand& hand, Words& words) {
   std::optional<BeforeShot> before_shot;
   if (seconds && !eats) before_shot.emplace(hand.player());
   // Who says what to eat or wear means neither the ground, as with berries, nor whoever stands before them.
-  const bool wears = held_before.def().groups["armor"] && held_before.def().kind != ItemKind::node;
+  const bool wears = held.def().groups["armor"] && held.def().kind != ItemKind::node;
   const bool is_for_oneself = (eats && what.kind != Pointed::nothing) || (wears && what.kind == Pointed::object);
   const bool looks_away = is_named && is_for_oneself && !opens;
   if (looks_away) hand.aim_at_nothing();
