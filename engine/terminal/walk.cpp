@@ -98,11 +98,13 @@ class Walker {
       const Vec left = level(goal - now.pos);
       const double away = length(left), up = hangs(now.pos) || hangs(goal) ? goal.y - now.pos.y : 0;
       const bool is_slow = length(level(now.velocity)) < at_rest;
+      const bool is_coming_up = floats(now.pos) && goal.y > now.pos.y + 1.5;  // in a waterfall or flooded shaft
       if (runs_from_wounds_ && has_enough_of_it()) return "a wound";
       if (ends_ && ends_()) return "";
       const double close = until == Until::exactly ? exact : hangs(now.pos) ? on_ladder : passes_at;
-      if (until == Until::passing && away < close && std::abs(up) < close) return "";
-      if (until == Until::exactly && away < (floats(now.pos) ? passes_at : exact) && is_slow && has_hold(now))
+      if (until == Until::passing && away < close && std::abs(up) < close && !is_coming_up) return "";
+      if (until == Until::exactly && !is_coming_up && away < (floats(now.pos) ? passes_at : exact) && is_slow &&
+          has_hold(now))
         return "";
       if (player().health() <= 0 || (player().health() < health_ && !runs_from_wounds_)) return "a wound";
       if (const std::string alarm = startled_by(); !alarm.empty()) return alarm;

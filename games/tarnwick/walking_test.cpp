@@ -454,6 +454,18 @@ const Test heights{
       SAME(plain.anna.player().pos().y, 20.5);
     }};
 
+const Test up_a_waterfall{
+    "who comes up through a flooded shaft leaves it at its top, also when the way leads back there", [] {
+      Plain plain;
+      plain.fill({-4, 9, 4}, {4, 20, 12}, stone);
+      plain.fill({-4, 21, 6}, {4, 26, 12}, stone);
+      plain.fill({0, 9, 4}, {0, 10, 5}, air);
+      plain.fill({0, 9, 6}, {0, 20, 6}, "kyr_core:water_source");
+      plain.fill({0, 21, 6}, {0, 22, 6}, air);
+      plain.line("walk 3 4");
+      SAME(plain.anna.player().pos().y, 20.5);
+    }};
+
 const Test way_out{
     "who digs a lot of stone at the foot of their own stairs can climb them again", [] {
       for (const bool is_hall : {false, true}) {
