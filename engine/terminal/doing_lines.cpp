@@ -206,8 +206,9 @@ void go_to_named(Hand& hand, Words& words) {
     if (way.stopped_by.empty() && (way.still_away.empty() || gets_on)) continue;
     if (is_near && look_at(hand, what)) return;
     if (!way.stopped_by.empty()) refuse(cat("you are stopped by ", way.stopped_by));
-    if (seen && seen->kind == Pointed::node && group(get_node(seen->under), "tree")) {
-      given_up.push_back(seen->under);
+    const bool is_piece = seen && can_be_picked_up(hand.player(), *seen);  // it may lie among the leaves of a fir
+    if (is_piece || (seen && seen->kind == Pointed::node && group(get_node(seen->under), "tree"))) {
+      given_up.push_back(node_at(middle_of(*seen)));
       if (const auto other = find_other_tree(hand.player(), wanted, given_up)) {
         approach(hand, *other);
         continue;

@@ -296,6 +296,15 @@ const Test posts{
       SAME(field.unless(group(get_node(post), "tree")), "");
     }};
 
+const Test lost_piece{
+    "who wants wood goes on to the next tree when a log has fallen where they can't get", [] {
+      Game game{GameOptions{.game = "tarnwick", .seed = 777, .pass_errors_on = true}};
+      Person anna{game};
+      for (const char* line : {"join anna", "go 47 -190", "wait 1"}) anna.line(line);
+      const std::string told = anna.line("8 dig wood; walk wood");
+      SAME(told.starts_with("8 times") ? "" : told, "");
+    }};
+
 const Test logs{
     "eight logs take one line", [] {
       Afield field({}, "go 200 200");
