@@ -73,10 +73,6 @@ std::string why_unmoved(const Moment& before) {
   return condition.empty() ? "" : cat(called(target), ": ", condition);
 }
 
-}  // namespace
-
-namespace {
-
 // Whoever only looks towards it would break the window before it.
 bool is_aimed_at(Hand& hand, Words words) {
   const bool is_named = !read_number(Words(words).word("NAME")) && Words(words).word("NAME") != "object";
@@ -326,10 +322,6 @@ std::string in_the_way(const Moment& before) {
   if (!is_free) return cat(called_at(above), " at ", above, " is in the way");
   return is_node ? no_hold : "";
 }
-
-}  // namespace
-
-namespace {
 
 // A tired arm takes half a minute: who is struck meanwhile may do something else.
 void wait_for_weapon(Hand& hand) {

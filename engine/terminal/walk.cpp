@@ -106,10 +106,7 @@ class Walker {
       if (until == Until::exactly && !is_coming_up && away < (floats(now.pos) ? passes_at : exact) && is_slow &&
           has_hold(now))
         return "";
-      if (player().health() <= 0 || (player().health() < health_ && !runs_from_wounds_)) return "a wound";
-      if (const std::string alarm = startled_by(); !alarm.empty()) return alarm;
-      if (steady_[Key::dig] && !tool_.empty() && player().wielded().empty())
-        return cat("an empty hand: there is no ", called(tool_), " left in it");
+      if (const std::string reason = reason_to_stop(); !reason.empty()) return reason;
       is_in_harm_ = is_in_harm_ && (is_harmed(now) || !has_hold(now));
 
       const bool gets_on = away < nearest - exact || now.pos.y > highest + exact;
@@ -131,11 +128,7 @@ class Walker {
       const Course next = foresee(player(), now, keys, yaw_, step);
       if (const Collision* met = wall_met(next); met && has_hold(now)) {
         obstacle = called(*met);
-        const bool runs_away = player().health() < health_ && !is_in_harm_;
-        if (steady_[Key::dig] && runs_away) return "a wound";  // nobody gets away by digging
-        const bool digs = steady_[Key::dig] && !met->with_object;
-        if (const std::string tool = digs ? better_tool(player(), met->node) : ""; !tool.empty())
-          return cat(obstacle, ", which would drop nothing: take ", tool, " into the hand first");
+        if (const std::string reason = reason_not_to_dig(*met); !reason.empty()) return reason;
         if (dig_through(*met)) continue;
         if (jump_leads_over(now, keys) || (hangs(now.pos) && up > 0)) {
           keys.set(Key::jump);
@@ -219,6 +212,20 @@ class Walker {
       const std::optional<Vec> place = place_of_caption(player(), caption);
       return heard_.contains(caption) || (place && dot(way_, direction(player().pos(), *place)) < behind);
     });
+  }
+
+  std::string reason_to_stop() const {
+    const double health = player().health();
+    if (health <= 0 || (health < health_ && !runs_from_wounds_)) return "a wound";
+    if (const std::string alarm = startled_by(); !alarm.empty()) return alarm;
+    const bool is_worn_out = steady_[Key::dig] && !tool_.empty() && player().wielded().empty();
+    return is_worn_out ? cat("an empty hand: there is no ", called(tool_), " left in it") : "";
+  }
+  std::string reason_not_to_dig(const Collision& wall) const {
+    if (!steady_[Key::dig]) return "";
+    if (player().health() < health_ && !is_in_harm_) return "a wound";  // nobody gets away by digging
+    const std::string tool = wall.with_object ? "" : better_tool(player(), wall.node);
+    return tool.empty() ? "" : cat(called(wall), ", which would drop nothing: take ", tool, " into the hand first");
   }
 
   // Under a low ceiling there is room for who wades, not for who bobs on the water.

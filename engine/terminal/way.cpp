@@ -188,15 +188,15 @@ class Search {
     for (const double x : {middle.x, std::round(body.x0), std::round(body.x1)})
       for (const double z : {middle.z, std::round(body.z0), std::round(body.z1)}) {
         const auto edge = ground_under({x, start_.y + highest_step, z}, highest_step + touch);  // or on a stair
-        if (!edge || edge->is_held || !has_room(player_, {x, edge->height, z})) continue;
+        if (!edge || edge->is_held || !has_room({x, edge->height, z})) continue;
         leans_out_ = true;
         return {{x, edge->height, z}, false};
       }
     return usual;
   }
 
-  bool has_room(Player player, Vec feet) const {
-    return !is_stopped(player, feet, [&](Pos pos) {
+  bool has_room(Vec feet) const {
+    return !is_stopped(player_, feet, [&](Pos pos) {
       return (!removed_ || !removed_(pos)) && !std::ranges::count(around_body_, pos);
     });
   }
@@ -264,20 +264,20 @@ class Search {
     const bool is_at_surface = at.is_held && is_swum_in(def_at(cell)) && !is_swum_in(def_at(cell.above()));
     for (const Pos side : sides) {
       const Vec beside = at.feet + Vec(side);
-      if (has_room(player_, beside))
+      if (has_room(beside))
         if (const auto ground = ground_under(beside, deepest_step)) step(at, cell, beside, *ground);
       const double lift = is_at_surface ? cell.y + 0.5 - at.feet.y : 0;
       const Vec up{0, lift + highest_step, 0};
       const auto higher = ground_under(beside + up, lift + highest_step);
       const bool climbs = higher && higher->height > at.feet.y + touch && !higher->is_held;
-      if (climbs && has_room(player_, {at.feet.x, higher->height, at.feet.z})) step(at, cell, beside, *higher);
+      if (climbs && has_room({at.feet.x, higher->height, at.feet.z})) step(at, cell, beside, *higher);
     }
     const bool stands_on_trapdoor = removed_ == door_at && (is_climbed(cell) || is_climbed(cell.below()));
     if (!at.is_held && !stands_on_trapdoor) return;
     for (const int up : {1, -1}) {
       const Vec there = at.feet + Vec{0, up, 0};
       const bool is_held = is_climbed(cell.above(up)) || (up > 0 && is_swum_in(def_at(cell.above(up))));
-      if (is_held && has_room(player_, there)) step(at, cell, there, {there.y, true});
+      if (is_held && has_room(there)) step(at, cell, there, {there.y, true});
     }
   }
 
@@ -285,8 +285,8 @@ class Search {
     constexpr double along_danger = 4, effort = 0.5, swimming = 1, no_way_back = 20, over_crowns = 4, in_caves = 3,
                      past_others = 8;
     Vec feet{beside.x, ground.height, beside.z};
-    if (!has_room(player_, feet) || !has_room(player_, threshold(from.feet, feet))) return;
-    while (ground.is_held && is_under_water(feet) && has_room(player_, feet + Vec{0, 1, 0})) feet.y += 1;
+    if (!has_room(feet) || !has_room(threshold(from.feet, feet))) return;
+    while (ground.is_held && is_under_water(feet) && has_room(feet + Vec{0, 1, 0})) feet.y += 1;
     if (is_harmful(feet) && !is_harmful(from.feet)) return;  // out of it every way is good
     if (is_avoided(feet) && !is_avoided(from.feet)) return;
     const bool is_risky = std::ranges::any_of(sides, [&](Pos side) {
@@ -317,12 +317,12 @@ class Search {
     const double far = distance(from, to);
     for (double passed = 0; passed < far; passed += every) {
       const Vec at = from + (to - from) * (passed / far);
-      if (!has_room(player_, at) || !harm_at(player_, at).empty() || is_taken(at)) return false;
+      if (!has_room(at) || !harm_at(player_, at).empty() || is_taken(at)) return false;
       for (const Vec corner :
           {Vec{margin, 0, margin}, Vec{-margin, 0, margin}, Vec{margin, 0, -margin}, Vec{-margin, 0, -margin}}) {
         const Vec middle = node_at(at + corner + Vec{0, 0.1, 0});
         const auto ground = ground_under({middle.x, at.y, middle.z}, 0.1);
-        if (!ground || ground->is_held || !has_room(player_, {middle.x, at.y, middle.z})) return false;
+        if (!ground || ground->is_held || !has_room({middle.x, at.y, middle.z})) return false;
         if (is_avoided({middle.x, at.y, middle.z})) return false;
       }
     }
