@@ -338,11 +338,16 @@ std::string walk_to_storey(Hand& hand, Vec place) {
   const struct {
     double aside, up;
   } near_enough[] = {{0.5, 0.8}, {0.5, 2}, {1.5, 2}};  // or beside what stands there, such as a furnace
-  for (const auto& near : near_enough) {
-    const auto is_there = [&](Vec feet) {
+  const auto within = [floor](const auto& near) {
+    return [=](Vec feet) {
       return std::hypot(feet.x - floor.x, feet.z - floor.z) <= near.aside && std::abs(feet.y - floor.y) < near.up;
     };
-    if (player.parent() || is_there(player.pos())) return "";
+  };
+  // Most places in the air or in the rock are out of reach for all three.
+  if (player.parent() || !find_way(player, floor, within(near_enough[2])).arrives) return "";
+  for (const auto& near : near_enough) {
+    const auto is_there = within(near);
+    if (is_there(player.pos())) return "";
     if (find_way(player, floor, is_there).arrives) return engine::walk_to(hand, floor, is_there).stopped_by;
   }
   return "";
