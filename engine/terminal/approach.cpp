@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 #include "engine/client/seen.h"
+#include "engine/defs/ripe.h"
 #include "engine/objects/body.h"
 #include "engine/server/play.h"
 #include "engine/terminal/alarm.h"
@@ -265,6 +266,13 @@ std::string turn_to(Hand& hand, const Pointed& thing) {
 
 constinit Replaceable<bool(Object, const ItemStack&)> is_sated;
 
+static bool is_ripe(Name plant) {
+  return std::ranges::any_of(all_items(), [&](const ItemDef* def) {
+    const Name* ripe = def->fields[ripens_into];
+    return ripe && *ripe == plant;
+  });
+}
+
 bool can_act_on(Player player, const Pointed& thing) {
   const ItemStack held = player.wielded();
   if (held.empty()) return true;
@@ -272,6 +280,7 @@ bool can_act_on(Player player, const Pointed& thing) {
   if (object) return !is_sated(object, held);
   const ItemDef& def = held.def();
   if (def.liquids_pointable && def_at(thing.under).liquid == Liquid::flowing) return false;  // a bucket takes sources
+  if (is_sown(def) && is_ripe(node_name(thing.under))) return false;  // bone meal is for what still grows
   return !(is_sown(def) || def.groups["hoe"]) || def_at(thing.under.above()).name == "air";
 }
 

@@ -255,6 +255,8 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
     return cat("nothing left to place: it is all ", called_at(corner));  // and the next wall may be begun
   if (left.empty()) refuse(cat(called_at(corner), " at ", corner, " is in the way", other_use(hand, corner)));
   if (hand.player().wielded().empty()) refuse("there is nothing in the hand to place");
+  if (const ItemDef& held = hand.player().wielded().def(); held.kind != ItemKind::node && !held.on_place)
+    refuse(cat(called(held.name), " can't be placed"));
   // From below, and the far ones first, so that none hides another.
   std::ranges::stable_sort(left, {}, [eye = hand.player().eye_pos()](Pos pos) {
     return std::pair(pos.y, -distance(eye, pos));

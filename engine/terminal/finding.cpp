@@ -292,13 +292,16 @@ std::optional<Vec> seen_point_of_face(Vec eye, Pos node, Pos face) {
   return {};
 }
 
-// Of what lies at one's feet one knows, also when a step hides it.
+// Of what lies at one's feet one knows, also when a step hides it, and of what has fallen into a composter.
 bool can_see(Player player, const Pointed& thing) {
   constexpr double at_feet = 2.5;
   const Vec eye = player.eye_pos(), middle = middle_of(thing);
   if (distance(eye, middle) > reach(player) + 1 && !is_lit(node_at(middle))) return false;
   if (can_be_picked_up(player, thing) && distance(player.pos(), thing.target().pos()) < at_feet) return true;
-  return seen_point(eye, thing).has_value();
+  if (seen_point(eye, thing)) return true;
+  const Pos inside = node_at(middle);
+  const bool is_held = can_be_picked_up(player, thing) && def_at(inside).draw == Draw::boxes;
+  return is_held && seen_point(eye, pointed_node(inside, inside)).has_value();
 }
 
 bool can_be_picked_up(Player player, const Pointed& thing) {

@@ -23,7 +23,12 @@ namespace {
 constexpr double longest_step = 60;  // s
 
 // What keeps somebody down who builds a pillar under themselves; "" when it is something else.
-std::string ceiling_over(Player player, double feet) {
+std::string bar_to_pillar(Hand& hand, double feet) {
+  const Player player = hand.player();
+  const Pointed ground = hand.target();
+  const ItemDef& there = def_at(ground.above);  // such as a torch in a shaft
+  if (ground.kind == Pointed::node && !there.buildable_to && !there.walkable)
+    return cat(called(there.name), " at your feet");
   const Vec pos = player.pos();
   const Pos above = node_at({pos.x, feet + player.collision_box().y1 + 0.1, pos.z});
   return def_at(above).walkable ? cat(called(node_name(above)), " above you") : "";
@@ -79,7 +84,7 @@ std::string wait(Hand& hand, Words& words) {
       since_rise = player.pos().y > highest ? 0 : since_rise + 1;
       highest = std::max(highest, player.pos().y);
       const bool builds_up = player.holds(Key::jump) && player.holds(Key::place) && !player.holds(Key::dig);
-      if (stopped_by.empty() && builds_up && since_rise > longest_jump) stopped_by = ceiling_over(player, highest);
+      if (stopped_by.empty() && builds_up && since_rise > longest_jump) stopped_by = bar_to_pillar(hand, highest);
       if (stopped_by.empty() && builds_up && is_in_hole && can_step_out(player)) stopped_by = "the rim of the hole";
     }
     if (stopped_by == "a window that opens" && hand.player().holds(Key::jump) && hand.player().holds(Key::place))
