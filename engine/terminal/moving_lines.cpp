@@ -353,6 +353,14 @@ std::string walk_to_storey(Hand& hand, Vec place) {
   return "";
 }
 
+// Down into a cave, when one has asked for what lies above: there may be no way out of it.
+bool leads_astray(Player player, Vec place, Vec end) {
+  constexpr double noon = 0.5, near = 3, farther = 1;
+  const double off = std::abs(player.pos().y - place.y);
+  const bool is_underground = natural_light_at(node_at(player.eye_pos()), noon).value_or(0) == 0;
+  return is_underground && off > near && std::abs(end.y - place.y) > off + farther;
+}
+
 // As far as the land between is known when one comes there; on from there to what shows next.
 std::string walk_to_place(Hand& hand, Vec place, bool has_height) {
   constexpr double farthest = 1000, near = 1, hard_by = 8, in_sight = 100;
@@ -382,6 +390,7 @@ std::string walk_to_place(Hand& hand, Vec place, bool has_height) {
       if (is_level && std::abs(feet.y - goal.y) > storey) return false;
       return std::hypot(feet.x - goal.x, feet.z - goal.z) < (before > stretch ? about : near / 2 + 0.01);
     };
+    if (has_height && leads_astray(player, place, find_way(player, goal, will_do).places.back())) break;
     stopped_by = engine::walk_to(hand, goal, will_do, {}, health).stopped_by;
     const bool is_kept_away = !will_do(hand.player().pos()) && (stopped_by.empty() || stopped_by == "something");
     if (is_kept_away) door = door_before(hand.player(), goal, will_do);

@@ -561,12 +561,16 @@ const Test storeys{
 const Test mine{
     "a walk to a place in a mine leads down its stairs, and not over the land above", [] {
       Plain plain;
-      plain.fill({-1, -23, -30}, {1, 7, 45}, stone);
+      plain.fill({-1, -27, -31}, {1, 7, 45}, stone);
       for (int step = 0; step < 30; ++step) plain.fill({0, 8 - step, step - 30}, {0, 10 - step, step - 30}, air);
       plain.fill({0, -21, 0}, {0, -20, 45}, air);
       plain.anna.go({0, 8.5, -31}).wait(0.2);
       SAME(plain.line("walk 0 -21 45"), "at (0,-21.5,45), facing 0 (north)");
       SAME(plain.line("walk 0 9 -31"), "at (0,8.5,-31), facing 180 (south)");
+      plain.fill({0, -14, -9}, {0, -13, -9}, stone);  // the stairs are blocked, and below them lies a cave
+      plain.fill({0, -24, -30}, {0, -22, 0}, air);
+      plain.anna.go({0, -21.5, 2}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 9 -31"), "at (0,-21.5,2)"));
     }};
 
 const Test brook{
