@@ -331,6 +331,31 @@ bool is_before_drop(Player player, Vec place) {
   });
 }
 
+// Who joins a friend there stands beside them: at an edge, two who stand too close push each other over it. Riders
+// don't, and have friends in their boat.
+std::string who_stands_at(Player player, Vec feet) {
+  constexpr double too_close = 0.9, storey = 2;
+  double nearest = too_close;
+  std::string name;
+  if (player.parent()) return name;
+  for (const Player& other : players()) {
+    const Vec off = other.pos() - feet;
+    const double away = std::hypot(off.x, off.z);
+    if (other == player || away >= nearest || std::abs(off.y) >= storey) continue;
+    nearest = away;
+    name = other.name();
+  }
+  return name;
+}
+
+constexpr double beside_friend = 1.5;
+bool is_at_place(Player player, Vec feet, Vec place) {
+  constexpr double there = 0.51;
+  const bool is_taken = !who_stands_at(player, {place.x, feet.y, place.z}).empty();
+  const double off = std::hypot(feet.x - place.x, feet.z - place.z);
+  return off < (is_taken ? beside_friend : there) && who_stands_at(player, feet).empty();
+}
+
 // Up the stairs, down into the mine or in by the door, where such a way is found.
 std::string walk_to_storey(Hand& hand, Vec place) {
   const Player player = hand.player();
@@ -338,9 +363,10 @@ std::string walk_to_storey(Hand& hand, Vec place) {
   const struct {
     double aside, up;
   } near_enough[] = {{0.5, 0.8}, {0.5, 2}, {1.5, 2}};  // or beside what stands there, such as a furnace
-  const auto within = [floor](const auto& near) {
+  const auto within = [&player, floor](const auto& near) {
     return [=](Vec feet) {
-      return std::hypot(feet.x - floor.x, feet.z - floor.z) <= near.aside && std::abs(feet.y - floor.y) < near.up;
+      return std::hypot(feet.x - floor.x, feet.z - floor.z) <= near.aside && std::abs(feet.y - floor.y) < near.up &&
+             who_stands_at(player, feet).empty();
     };
   };
   // Most places in the air or in the rock are out of reach for all three.
@@ -388,7 +414,8 @@ std::string walk_to_place(Hand& hand, Vec place, bool has_height) {
     goal.y = is_level ? place.y - 0.5 : any_height;
     const auto will_do = [&](Vec feet) {
       if (is_level && std::abs(feet.y - goal.y) > storey) return false;
-      return std::hypot(feet.x - goal.x, feet.z - goal.z) < (before > stretch ? about : near / 2 + 0.01);
+      if (before <= stretch) return is_at_place(player, feet, goal);
+      return std::hypot(feet.x - goal.x, feet.z - goal.z) < about;
     };
     if (has_height && leads_astray(player, place, find_way(player, goal, will_do).places.back())) break;
     stopped_by = engine::walk_to(hand, goal, will_do, {}, health).stopped_by;
@@ -397,11 +424,16 @@ std::string walk_to_place(Hand& hand, Vec place, bool has_height) {
     if (door) break;
   }
   if (has_height && !door && stopped_by.empty() && left() < hard_by) stopped_by = walk_to_storey(hand, place);
-  if (!door && stopped_by.empty() && left() > near - 0.1 && is_before_drop(player, place)) stopped_by = "a deep drop";
+  const std::string friend_there =
+      left() < beside_friend ? who_stands_at(player, {place.x, player.pos().y, place.z}) : "";
+  const bool is_beside = stopped_by.empty() && !friend_there.empty();
+  if (!door && !is_beside && stopped_by.empty() && left() > near - 0.1 && is_before_drop(player, place))
+    stopped_by = "a deep drop";
   // The last steps may lead back: "walk 20" goes on from there.
   if (!door && stopped_by.empty() && !player.parent() && std::hypot(journey.x, journey.z) > near)
     hand.turn(yaw_of(journey) * degrees, player.look_pitch() * degrees);
   const std::string told = cat(where_words(hand.player()), stopped_by.empty() ? "" : cat("; stopped by ", stopped_by));
+  if (is_beside) return cat(told, "; ", friend_there, " stands there");
   const double there = player.parent() ? 2 * near : near;  // no mount or boat stops on the spot
   if (left() <= there - 0.1) return told;
   std::string why;

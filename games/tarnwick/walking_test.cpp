@@ -752,6 +752,16 @@ const Test sight{
       CHECK(!contains(plain.line("look"), "bert"));
     }};
 
+const Test at_one_place{
+    "who walks to a place where a friend stands stops beside them, and doesn't push them to the edge", [] {
+      Plain plain;
+      plain.fill({0, 29, -9}, {0, 29, 0}, "kyr_core:stone");
+      for (const char* line : {"go 0 30 -9", "walk 0 0", "join ben", "go 0 30 -9", "wait 0.5"}) plain.line(line);
+      CHECK(plain.line("walk 0 0").ends_with("; anna stands there"));
+      plain.line("wait 5");
+      SAME(std::lround(10 * find_player("anna").pos().z), 0);
+    }};
+
 const Test narrow_shaft{
     "in a narrow shaft the ground is looked for on all sides", [] {
       Plain plain;
