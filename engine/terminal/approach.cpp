@@ -266,14 +266,29 @@ std::string turn_to(Hand& hand, const Pointed& thing) {
 
 constinit Replaceable<bool(Object, const ItemStack&)> is_sated;
 
-static bool is_ripe(Name plant) {
+namespace {
+
+bool is_ripe(Name plant) {
   return std::ranges::any_of(all_items(), [&](const ItemDef* def) {
     const Name* ripe = def->fields[ripens_into];
     return ripe && *ripe == plant;
   });
 }
 
+bool is_bed(const Pointed& thing) { return thing.kind == Pointed::node && group(node_name(thing.under), "bed"); }
+// Who lies there covers both halves, and none of the next bed.
+bool is_slept_in(const Pointed& bed) {
+  constexpr double half = 0.75;
+  return is_bed(bed) && std::ranges::any_of(players(), [&](const Player& other) {
+    const Vec off = other.pos() - Vec(bed.under);
+    return lies_in_bed(other) && std::hypot(off.x, off.z) < half && std::abs(off.y) < 1;
+  });
+}
+
+}  // namespace
+
 bool can_act_on(Player player, const Pointed& thing) {
+  if (is_slept_in(thing)) return false;
   const ItemStack held = player.wielded();
   if (held.empty()) return true;
   const Object object = thing.target();
@@ -367,9 +382,10 @@ Approach approach(Hand& hand, const std::string& wanted) {
   if (!thing && watch_the_dying(hand)) thing = find_in_sight(player, wanted);
   if (!thing) thing = find_round_corner(player, wanted);
   if (!thing) refuse(unseen(player, wanted));
-  if (!can_act_on(player, *thing))  // such as a cow that has eaten
+  if (!can_act_on(player, *thing))  // such as a cow that has eaten, or a friend's bed
     for (const Pointed& other : things_called(player, wanted, near)) {
-      if (!other.target() || !can_act_on(player, other) || !can_see(player, other)) continue;
+      const bool is_alike = other.target() || (is_slept_in(*thing) && is_bed(other));
+      if (!is_alike || !can_act_on(player, other) || !can_see(player, other)) continue;
       thing = other;
       break;
     }

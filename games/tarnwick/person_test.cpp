@@ -193,6 +193,18 @@ const Test friends{
       CHECK(contains(anna.line("2 hit ben"), "2 times"));
     }};
 
+const Test beds{
+    "friends who go to bed by the same line each find one of their own", [] {
+      Game game("tarnwick");
+      Person anna(game);
+      anna.hand().join("anna");
+      for (const char* line : {"go 0 0", "clock 0.9", "give \"kyr_beds:bed_red_bottom 3\"", "turn 0 0",
+               "place bed 0 9 2", "place bed 1 9 2", "place bed -1 9 2", "walk bed; place"})
+        anna.line(line);
+      for (const char* line : {"join ben", "go 0 0"}) anna.line(line);
+      CHECK(contains(anna.line("walk bed; place"), "You're sleeping."));
+    }};
+
 const Test fleeing{
     "who runs from blows that go on can still think of something better; poison hides no blow", [] {
       Game game("tarnwick");
