@@ -13,14 +13,16 @@ Friends::Friends(Player player) : player_(player) {
   for (const Player& other : players()) {
     const auto wound = since_wound(other);
     const bool is_known = wound && *wound < recently;
-    if (other != player) least_[other.name()] = is_known ? other.health() / 2 : other.health();
+    if (other != player) before_[other.name()] = {other.health() / (is_known ? 2 : 1), other.breath()};
   }
 }
 
 std::string Friends::hurt() const {
-  for (const auto& [name, least] : least_) {
+  for (const auto& [name, before] : before_) {
     const Player other = find_player(name);
-    if (other && other.health() < least && last_attacker(other) != player_) return cat("a wound of ", name);
+    if (!other) continue;
+    if (other.health() < before.least_health && last_attacker(other) != player_) return cat("a wound of ", name);
+    if (lacks_air(other, before.breath)) return cat(name, "'s lack of air");
   }
   return "";
 }

@@ -191,6 +191,10 @@ const Test friends{
       CHECK(anna.hand().player().health() >= 5);
       for (const char* line : {"go 0 90", "wait 2", "as anna", "go 0 92"}) anna.line(line);
       CHECK(contains(anna.line("2 hit ben"), "2 times"));
+
+      for (int y = -4; y <= 8; ++y) set_node({40, y, 90}, {"kyr_core:water_source"});
+      for (const char* line : {"say /clearmobs all", "as ben", "go 40 8 90", "as anna"}) anna.line(line);
+      CHECK(contains(anna.line("wait 60"), "stopped by ben's lack of air"));
     }};
 
 const Test beds{
