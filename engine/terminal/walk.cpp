@@ -87,7 +87,7 @@ class Walker {
   // "" when it came there, else what stopped it. At the end of a way it stands.
   std::string go(Vec goal, Until until) {
     constexpr int patience = 8;  // steps without getting on
-    double nearest = 1e9, highest = -1e9;
+    double nearest = 1e9, highest = -1e9, above = 1e9;
     std::string obstacle;
     Vec before = player().pos();
     for (int idle = 0;;) {
@@ -103,14 +103,16 @@ class Walker {
       if (ends_ && ends_()) return "";
       const double close = until == Until::exactly ? exact : hangs(now.pos) ? on_ladder : passes_at;
       if (until == Until::passing && away < close && std::abs(up) < close && !is_coming_up) return "";
-      if (until == Until::exactly && !is_coming_up && away < (floats(now.pos) ? passes_at : exact) && is_slow &&
-          has_hold(now))
+      const bool is_above = up < -on_ladder;  // and climbs down
+      if (until == Until::exactly && !is_coming_up && !is_above && away < (floats(now.pos) ? passes_at : exact) &&
+          is_slow && has_hold(now))
         return "";
       if (const std::string reason = reason_to_stop(); !reason.empty()) return reason;
       is_in_harm_ = is_in_harm_ && (is_harmed(now) || !has_hold(now));
 
-      const bool gets_on = away < nearest - exact || now.pos.y > highest + exact;
+      const bool gets_on = away < nearest - exact || now.pos.y > highest + exact || (is_above && -up < above - exact);
       nearest = std::min(nearest, away);
+      above = std::min(above, -up);
       highest = std::max(highest, now.pos.y);
       const bool falls = !has_hold(now) && now.velocity.y < 0;  // past a step, say, onto which one jumps back
       idle = gets_on ? 0 : falls ? idle : idle + 1;

@@ -278,6 +278,9 @@ class Search {
       const Vec there = at.feet + Vec{0, up, 0};
       const bool is_held = is_climbed(cell.above(up)) || (up > 0 && is_swum_in(def_at(cell.above(up))));
       if (is_held && has_room(there)) step(at, cell, there, {there.y, true});
+      // A ladder may end above the ground.
+      if (up < 0 && !is_held && def_at(cell).climbable && has_room(there))
+        if (const auto ground = ground_under(there, deepest_step)) step(at, cell, there, *ground);
     }
   }
 
@@ -419,7 +422,9 @@ static std::optional<Pos> barrier_before(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, Barrier removed) {
   constexpr std::size_t places = 12'000;
   constexpr double considerable = 2;
-  const auto left = [&](Vec feet) { return std::hypot(goal.x - feet.x, goal.z - feet.z); };
+  const auto left = [&](Vec feet) {
+    return std::hypot(goal.x - feet.x, goal.y == any_height ? 0 : goal.y - feet.y, goal.z - feet.z);
+  };
   Search search(player, goal, removed);
   const Way way = search.find(will_do, places);
   if (!way.arrives && left(way.places.back()) > left(player.pos()) - considerable) return {};

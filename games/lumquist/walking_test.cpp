@@ -32,7 +32,7 @@ const Test edges{
           {12, "say /level 167", "go 18118.7 26711.1 357.24", "walk 18148 357", "at (18148,26704.5,357)"},
           {33, "say /level 5", "go 11698 778.5 154", "walk 11712 156", "at (11712,779.5,156)"},
           {12, "say /level 12", "go 12004 1911 149", "walk 12047 149", "at (12047,"},
-          {33, "say /level 12", "go 1387 1906 -3", "walk 1387 -20", "at (1387,1910."},
+          {33, "say /level 12", "go 1387 1906 -3", "walk 1387 -20", "at (1387,1909.5,-20)"},
       };
       for (const auto& way : ways) {
         GameOptions options = with_levels();
@@ -41,7 +41,7 @@ const Test edges{
         Hand anna(game, "anna");
         anna.wait(1);
         for (const char* line : {way.level, way.begin, "wait 0.5 0.1"}) anna.line(line);
-        CHECK(anna.line(way.walk).starts_with(way.arrives));
+        if (const std::string told = anna.line(way.walk); !told.starts_with(way.arrives)) SAME(told, way.arrives);
       }
     }};
 

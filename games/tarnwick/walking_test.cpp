@@ -295,6 +295,12 @@ const Test off_a_ladder{
       for (const int y : {9, 10}) set_node({0, y, 0}, {"kyr_core:ladder", 5});
       plain.anna.go({0, 10.5, 0}).wait(0.2);
       SAME(plain.line("walk 1"), "at (0,8.5,1), facing 0 (north)");
+
+      plain.fill({-1, 9, -1}, {1, 12, 1}, stone);  // a shaft, dug deeper than the ladder
+      plain.fill({0, 9, 0}, {0, 12, 0}, air);
+      for (const int y : {11, 12}) set_node({0, y, 0}, {"kyr_core:ladder", 5});
+      plain.anna.go({0, 11.5, 0}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 9 0"), "at (0,8.5,0)"));
     }};
 
 const Test tunnel_to_lava{
@@ -464,6 +470,18 @@ const Test up_a_waterfall{
       plain.fill({0, 21, 6}, {0, 22, 6}, air);
       plain.line("walk 3 4");
       SAME(plain.anna.player().pos().y, 20.5);
+    }};
+
+const Test door_above{
+    "who finds no way on in a mine isn't sent to the door of the house above it", [] {
+      Plain plain;
+      plain.fill({-1, 9, -3}, {1, 12, 6}, stone);
+      plain.fill({0, 9, -3}, {0, 10, 2}, air);
+      set_node({0, 9, -3}, {"kyr_doors:wooden_door_b_1"});
+      set_node({0, 10, -3}, {"kyr_doors:wooden_door_t_1"});
+      for (int step = 0; step < 3; ++step) plain.fill({2, 9, 3 + step}, {2, 11 - step, 3 + step}, stone);
+      CHECK(contains(plain.line("walk 0 5"), "the closed Oak Door at (0,9,-3) is in the way"));
+      CHECK(!contains(plain.line("walk 0 9 5"), "Oak Door"));
     }};
 
 const Test way_out{
