@@ -249,6 +249,10 @@ static std::string other_use(Hand& hand, Pos pos) {
 std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   std::vector<Pos> left = places_between(corner, other_corner);
   std::map<std::string, int> done;
+  // A flower in the line of a fence leaves a gap in it.
+  const auto gap_at = std::ranges::find_if(left, [](Pos pos) { return is_filled(pos) && !def_at(pos).walkable; });
+  const std::string in_the_way =
+      gap_at == left.end() ? "" : cat("; ", called_at(*gap_at), " at ", *gap_at, " is in the way");
   std::erase_if(left, is_filled);
   const auto stands_there = [&](Pos pos) { return node_name(pos) == hand.player().wielded().name; };
   if (left.empty() && std::ranges::all_of(places_between(corner, other_corner), stands_there))
@@ -330,7 +334,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
                                           : why_not_held(player, first);
   }
   if (done.empty()) refuse(cat(left.front(), " ", why));
-  return cat("placed ", counted(done), left_words(left, why), gap);
+  return cat("placed ", counted(done), left_words(left, why), kind.def().walkable ? in_the_way : "", gap);
 }
 
 }  // namespace engine

@@ -68,7 +68,9 @@ std::string why_unmoved(const Moment& before) {
       return cat(called_at(lid), " above it keeps it shut");
   const Object target = before.aim.target();
   const std::string condition = target ? condition_of(target) : "";
-  if (target && is_sated(target, before.player.wielded())) return cat(called(target), " has eaten enough");
+  const ItemStack held = before.player.wielded();
+  if (target && held.def().kind != ItemKind::tool && is_sated(target, held))
+    return cat(called(target), " has eaten enough");
   if (target && condition.empty()) return cat("you aim at ", called(target));
   return condition.empty() ? "" : cat(called(target), ": ", condition);
 }

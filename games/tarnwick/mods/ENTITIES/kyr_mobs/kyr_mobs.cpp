@@ -142,6 +142,7 @@ void load() {
   engine::condition_of.replace(condition);
   engine::is_sated.replace([](Object object, const ItemStack& food) {
     const Mob* mob = mob_of(object);
+    if (group(food.name, "shears")) return mob && mob->gotten;
     return mob && !mob->child && (mob->horny || mob->hornytimer > 0) && is_among(food.name, mob->follow);
   });
   load_effects();
