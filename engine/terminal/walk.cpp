@@ -517,10 +517,19 @@ void look_again(Hand& hand, double yaw) {
 }  // namespace
 
 Walk walk(Hand& hand, double nodes, Key key) {
-  if (hand.player().parent())
-    return ride(
-        hand, opposite(key), [=](const Walk& ridden) { return ridden.nodes >= nodes; },
-        [=] { return with(Controls{}, key); });
+  if (hand.player().parent()) {
+    constexpr int patience = 60;  // steps: a horse jumps for ever at what it can't get over
+    double farthest = 0;
+    int waited = 0;
+    const auto ends = [&](Walk& ridden) {
+      waited = ridden.nodes > farthest + passes_at ? 0 : waited + 1;
+      if (!waited) farthest = ridden.nodes;
+      const Object seat = hand.player().parent();
+      if (waited > patience) ridden.stopped_by = seat ? before_seat(seat) : "something";
+      return ridden.nodes >= nodes || waited > patience;
+    };
+    return ride(hand, opposite(key), ends, [=] { return with(Controls{}, key); });
+  }
   if (lies_in_bed(hand.player())) return {.stopped_by = "your bed; place gets you up"};
   const Vec start = hand.player().pos();
   const double look = hand.player().look_yaw(), yaw = look + turn_of(key);

@@ -44,8 +44,7 @@ bool is_portal(Pos pos) { return is_portal(def_at(pos)); }
 namespace {
 
 // Whether a node keeps a body from there, of those that `stops`. Fences reach up into the node above.
-template <class F> bool is_stopped(Player player, Vec feet, F stops) {
-  const Box body = moved(player.collision_box(), feet);
+template <class F> bool is_stopped(const Box& body, F stops) {
   Box around = body;
   around.y0 -= 1;
   return any_node_in(around, [&](Pos pos) {
@@ -55,6 +54,9 @@ template <class F> bool is_stopped(Player player, Vec feet, F stops) {
     const auto is_touched = [&](const Box& box) { return overlap(body, moved(box, pos)); };
     return std::ranges::any_of(node_boxes(pos), is_touched) && stops(pos);
   });
+}
+template <class F> bool is_stopped(Player player, Vec feet, F stops) {
+  return is_stopped(moved(player.collision_box(), feet), stops);
 }
 
 // Of some doors the upper half belongs to the lower one.
@@ -100,6 +102,11 @@ std::vector<Box> boxes_of_others(Player player) {
   return boxes;
 }
 
+bool rides(Player player) { return player.parent() && is_creature(player.parent()); }
+std::optional<Box> box_of_mount(Player player) {
+  return rides(player) ? std::optional(player.parent().collision_box()) : std::nullopt;
+}
+
 // The highest thing in that node on which a foot finds hold, not above `highest`.
 std::optional<double> top_in(Pos pos, double highest) {
   constexpr double foot = 0.2;
@@ -119,7 +126,7 @@ class Search {
   Search(Player player, Vec goal, Barrier removed = nullptr)
       : player_(player),
         goal_(goal),
-        start_(player.pos()),
+        start_(rides(player) ? player.parent().pos() : player.pos()),
         removed_(removed),
         goes_into_portal_(is_portal(node_at(at_height(goal)))) {}
 
@@ -253,6 +260,14 @@ class Search {
     return known->second;
   }
 
+  // A mount is wider than its rider, and gets stuck at trunks that they would pass.
+  bool is_tight(Vec feet) const {
+    if (!mount_) return false;
+    Box body = moved(*mount_, feet);
+    body.y0 = feet.y + 2 * touch;
+    return is_stopped(body, [](Pos) { return true; });
+  }
+
   // They may step aside, so one goes there when no other way is as short.
   bool is_taken(Vec feet) const {
     const Box body = moved(player_.collision_box(), feet);
@@ -286,7 +301,7 @@ class Search {
 
   void step(const Known& from, Pos cell, Vec beside, const Ground& ground) {
     constexpr double along_danger = 4, effort = 0.5, swimming = 1, no_way_back = 20, over_crowns = 4, in_caves = 3,
-                     past_others = 8;
+                     past_others = 8, squeezing = 8;
     Vec feet{beside.x, ground.height, beside.z};
     if (!has_room(feet) || !has_room(threshold(from.feet, feet))) return;
     while (ground.is_held && is_under_water(feet) && has_room(feet + Vec{0, 1, 0})) feet.y += 1;
@@ -300,7 +315,8 @@ class Search {
         1 + (is_risky ? along_danger : 0) + effort * std::abs(up) + (ground.is_held ? swimming : 0) +
         (up < -highest_step ? no_way_back : 0) +
         (def_at(node_at(feet - Vec{0, touch, 0})).draw == Draw::allfaces ? over_crowns : 0) +
-        (is_in_daylight_ && !sees_daylight(feet) ? in_caves : 0) + (is_taken(feet) ? past_others : 0);
+        (is_in_daylight_ && !sees_daylight(feet) ? in_caves : 0) + (is_taken(feet) ? past_others : 0) +
+        (is_tight(feet) ? squeezing : 0);
     reach(feet, cell, from.cost + cost, ground.is_held);
   }
 
@@ -320,7 +336,7 @@ class Search {
     const double far = distance(from, to);
     for (double passed = 0; passed < far; passed += every) {
       const Vec at = from + (to - from) * (passed / far);
-      if (!has_room(at) || !harm_at(player_, at).empty() || is_taken(at)) return false;
+      if (!has_room(at) || !harm_at(player_, at).empty() || is_taken(at) || is_tight(at)) return false;
       for (const Vec corner :
           {Vec{margin, 0, margin}, Vec{-margin, 0, margin}, Vec{margin, 0, -margin}, Vec{-margin, 0, -margin}}) {
         const Vec middle = node_at(at + corner + Vec{0, 0.1, 0});
@@ -367,6 +383,7 @@ class Search {
   std::priority_queue<Open> open_;
   const std::vector<Box> others_ = boxes_of_others(player_);
   const std::vector<Pos> around_body_ = nodes_around_body();
+  const std::optional<Box> mount_ = box_of_mount(player_);
 };
 
 }  // namespace

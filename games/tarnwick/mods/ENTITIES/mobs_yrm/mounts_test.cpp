@@ -231,6 +231,28 @@ const Test wolves{
           cat("true ", wolf.hp_max));
     }};
 
+const Test wood{
+    "a ride leads through a wood, where a horse needs more room than who walks", [] {
+      Meadow meadow;
+      for (const int z : {20, 40}) force_node({3, 9, z});
+      for (int row = 0; row < 8; ++row)
+        for (int x = -9 + row % 2 * 2; x <= 15; x += 4)
+          for (const int y : {9, 10}) set_node({x, y, 8 + row * 4}, {"kyr_core:tree"});
+      Mob& horse = meadow.put("mobs_yrm:horse");
+      for (const char* worn : {"kyr_core:apple", "kyr_mobitems:saddle", ""}) meadow.click(horse, {worn});
+      for (const char* line : {"walk 4 44", "walk 3 4", "walk 2 44"}) CHECK(!contains(meadow.anna.line(line), " left"));
+
+      // It jumps at a wall, and gets nowhere.
+      const Pos at = node_at(horse.object.pos());
+      for (int x = -3; x <= 3; ++x)
+        for (int z = -3; z <= 3; ++z)
+          for (int y = 0; y <= 2; ++y)
+            if (std::abs(x) == 3 || std::abs(z) == 3) set_node(at + Pos{x, y, z}, {"kyr_core:cobble"});
+      const double before = world_age();
+      CHECK(contains(meadow.anna.line("walk 9"), "stopped by "));
+      CHECK(world_age() - before < 20);
+    }};
+
 const Test swum{
     "a ride leads through a wide water, round what stands in it", [] {
       Meadow meadow;
