@@ -227,7 +227,8 @@ bool is_clicked(Pos pos) { return def_at(pos).on_rightclick || (has_meta(pos) &&
 bool look_at(Hand& hand, const Pointed& wanted) try {
   const Player player = hand.player();
   if (!can_see(player, wanted)) return false;
-  if (!can_be_picked_up(player, wanted) && !is_before_hand(player.eye_pos(), wanted)) return false;
+  const bool is_at_hand = can_be_picked_up(player, wanted) || is_own_seat(player, wanted);
+  if (!is_at_hand && !is_before_hand(player.eye_pos(), wanted)) return false;
   if (wanted.kind == Pointed::node) return aim_at_shown_face(hand, wanted.under);
   hand.aim(wanted.target());
   return true;

@@ -292,9 +292,13 @@ std::optional<Vec> seen_point_of_face(Vec eye, Pos node, Pos face) {
   return {};
 }
 
-// Of what lies at one's feet one knows, also when a step hides it, and of what has fallen into a composter.
+bool is_own_seat(Player player, const Pointed& thing) { return thing.target() && thing.target() == player.parent(); }
+
+// Of what lies at one's feet one knows, also when a step hides it, of what has fallen into a composter, and of the
+// horse on which one rides under a tree.
 bool can_see(Player player, const Pointed& thing) {
   constexpr double at_feet = 2.5;
+  if (is_own_seat(player, thing)) return true;
   const Vec eye = player.eye_pos(), middle = middle_of(thing);
   if (distance(eye, middle) > reach(player) + 1 && !is_lit(node_at(middle))) return false;
   if (can_be_picked_up(player, thing) && distance(player.pos(), thing.target().pos()) < at_feet) return true;

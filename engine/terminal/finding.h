@@ -29,6 +29,7 @@ bool hides(const ItemDef& def);  // what stands behind its boxes; glass doesn't,
 std::optional<Vec> seen_point(Vec eye, const Pointed& thing);
 std::optional<Vec> seen_point_of_face(Vec eye, Pos node, Pos face);  // glass before it hides it: it can't be clicked
 bool can_see(Player player, const Pointed& thing);
+bool is_own_seat(Player player, const Pointed& thing);
 bool is_before_hand(Vec eye, const Pointed& thing);  // however far away; what lies behind glass isn't
 std::optional<Pos> lies_behind(Vec eye, Vec point);  // the first node that keeps the hand from it
 bool is_called(const Pointed& thing, const std::string& words);

@@ -41,7 +41,8 @@ void look_again(Hand& hand) try {
 void forget_far_aim(Hand& hand) try {
   const Player player = hand.player();
   const Pointed aim = hand.target();
-  const bool is_shut_off = aim.target() && !can_be_picked_up(player, aim) && !is_before_hand(player.eye_pos(), aim);
+  const bool is_at_hand = can_be_picked_up(player, aim) || is_own_seat(player, aim);
+  const bool is_shut_off = aim.target() && !is_at_hand && !is_before_hand(player.eye_pos(), aim);
   if (is_shut_off || !refuse_pointing(player, aim).empty()) look_again(hand);
 } catch (const std::runtime_error&) {  // nobody has joined
 }

@@ -475,11 +475,11 @@ const Test up_a_waterfall{
 const Test door_above{
     "who finds no way on in a mine isn't sent to the door of the house above it", [] {
       Plain plain;
-      plain.fill({-1, 9, -3}, {1, 12, 6}, stone);
+      plain.fill({-1, 9, -3}, {1, 14, 6}, stone);
       plain.fill({0, 9, -3}, {0, 10, 2}, air);
       set_node({0, 9, -3}, {"kyr_doors:wooden_door_b_1"});
       set_node({0, 10, -3}, {"kyr_doors:wooden_door_t_1"});
-      for (int step = 0; step < 3; ++step) plain.fill({2, 9, 3 + step}, {2, 11 - step, 3 + step}, stone);
+      for (int step = 0; step < 5; ++step) plain.fill({2, 9, 1 + step}, {2, 13 - step, 1 + step}, stone);
       CHECK(contains(plain.line("walk 0 5"), "the closed Oak Door at (0,9,-3) is in the way"));
       CHECK(!contains(plain.line("walk 0 9 5"), "Oak Door"));
     }};

@@ -251,6 +251,12 @@ const Test wood{
       const double before = world_age();
       CHECK(contains(meadow.anna.line("walk 9"), "stopped by "));
       CHECK(world_age() - before < 20);
+
+      // With her head in a crown she still gets off.
+      for (const Pos side : {Pos{}, Pos{0, -1, 0}})
+        set_node(node_at(meadow.anna.player().eye_pos()) + side, {"kyr_core:leaves"});
+      for (const char* line : {"slot 9", "aim horse", "place"}) meadow.anna.line(line);
+      CHECK(!meadow.anna.player().parent());
     }};
 
 const Test swum{
