@@ -84,8 +84,12 @@ std::string wait(Hand& hand, Words& words) {
       since_rise = player.pos().y > highest ? 0 : since_rise + 1;
       highest = std::max(highest, player.pos().y);
       const bool builds_up = player.holds(Key::jump) && player.holds(Key::place) && !player.holds(Key::dig);
-      if (stopped_by.empty() && builds_up && since_rise > longest_jump) stopped_by = bar_to_pillar(hand, highest);
-      if (stopped_by.empty() && builds_up && is_in_hole && can_step_out(player)) stopped_by = "the rim of the hole";
+      if (!stopped_by.empty() || !builds_up) continue;
+      if (since_rise > longest_jump) stopped_by = bar_to_pillar(hand, highest);
+      if (stopped_by.empty() && is_in_hole && can_step_out(player)) stopped_by = "the rim of the hole";
+      if (stopped_by.empty()) continue;
+      hand.keys({});  // or they would go on placing wherever they walk next
+      stopped_by += "; you let go of the keys";
     }
     if (stopped_by == "a window that opens" && hand.player().holds(Key::jump) && hand.player().holds(Key::place))
       stopped_by += "; keys jump sneak place builds there instead";

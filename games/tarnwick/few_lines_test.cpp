@@ -324,6 +324,9 @@ const Test shaft{
       field.types({"slot cobblestone", "keys jump place; wait 40"});
       const double rim = field.anna.hand().player().pos().y;
       SAME(field.unless(below < above - 28 && std::abs(rim - above) < 2), "");  // and not on into the sky
+      const int left = field.carried("kyr_core:cobble");
+      field.types({"turn down 50; wait 1"});
+      SAME(field.unless(left > 0 && field.carried("kyr_core:cobble") == left), "");  // nor placed afterwards
     }};
 
 const Test through_a_ceiling{
