@@ -144,6 +144,15 @@ const std::vector<Look>& all_looks() {
   return looks;
 }
 
+// The first "#RRGGBB" with which a picture is dyed.
+std::optional<std::uint32_t> dye_of(const Properties& looks) {
+  for (const Text& texture : looks.textures) {
+    const std::string_view words(texture);
+    if (const std::size_t at = words.find(":#"); at != words.npos) return read_color(words.substr(at + 1, 7));
+  }
+  return {};
+}
+
 Color color_of(Object object) {
   const std::string* item = object[item_entity::itemstring];
   const Node* falling = object[falling_entity::node];
@@ -152,8 +161,9 @@ Color color_of(Object object) {
       : item             ? ItemStack(*item).name
       : falling          ? falling->name
                          : object.entity_name();
-  const auto given = given_color(name.str(), palette->colors);
-  return given ? Color(*given) : color_of_name(name);
+  const auto given = given_color(name.str(), palette->colors), dye = dye_of(object.properties());
+  const Color usual = given ? Color(*given) : color_of_name(name);
+  return dye ? mix(usual, Color(*dye), 0.7) : usual;
 }
 
 // Daylight from 0 in the night to 1 at noon.
@@ -399,15 +409,6 @@ Box board(double yaw, double half_width, double low, double high) {
   const double across = std::max(thin, half_width * std::abs(std::cos(yaw))),
                along = std::max(thin, half_width * std::abs(std::sin(yaw)));
   return {-across, low, -along, across, high, along};
-}
-
-// The first "#RRGGBB" with which a picture is dyed.
-std::optional<std::uint32_t> dye_of(const Properties& looks) {
-  for (const Text& texture : looks.textures) {
-    const std::string_view words(texture);
-    if (const std::size_t at = words.find(":#"); at != words.npos) return read_color(words.substr(at + 1, 7));
-  }
-  return {};
 }
 
 // What a node shows by something of its own: the cloth of a banner, the letters of a sign, the item in a frame, armour

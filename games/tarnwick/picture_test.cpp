@@ -38,6 +38,8 @@ const Test shown{
               {"give kyr_armor:chestplate_gold", "set 0 9 3 kyr_armor_stand:armor_stand", "aim armor stand",
                   "place chestplate", "turn 0 15"},
               'r'},
+          {"a sheep with red wool",
+              {"give mobs_yrm:sheep", "give kyr_dye:red", "place sheep 0 9 3", "aim sheep", "place red dye"}, 'r'},
       };
       for (const auto& row : rows) {
         Game game("tarnwick");

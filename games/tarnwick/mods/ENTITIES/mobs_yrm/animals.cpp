@@ -1,4 +1,5 @@
 // animals.cpp: the animals of farms, woods and waters, and what they give to players.
+#include "engine/client/seen.h"
 #include "kyr_banners/kyr_banners.h"
 #include "kyr_buckets/kyr_buckets.h"
 #include "kyr_util/kyr_util.h"
@@ -96,6 +97,12 @@ void be_sheep(MobDef& def) {
     if (!clicker.is_player() || !dye(sheep, clicker)) feed(sheep, clicker);
   };
   be_shorn(def);
+  engine::condition_of.wrap([](auto previous, Object object) {
+    const Mob* sheep = object.is("mobs_yrm:sheep") ? kyr_mobs::mob_of(object) : nullptr;
+    const std::string more = previous(object);
+    if (!sheep || &color_of(*sheep) == &white) return more;
+    return cat(lower(color_of(*sheep).word), more.empty() ? "" : ", ", more);
+  });
 }
 
 constexpr Field<double> until_egg{"_egg_timer"};

@@ -72,6 +72,7 @@ const Test dyed{
       Mob& first = world.put("mobs_yrm:sheep");
       SAME(world.click(first, {"kyr_dye:blue", 2}).count, 1);
       SAME(world.click(first, {"kyr_dye:blue"}).count, 1);  // it is blue already
+      SAME(engine::condition_of(first.object), "blue");
       SAME(world.click(first, {"kyr_cocoas:cocoa_beans"}).name, "");
       const Object second = add_entity({4, 8.5, 3}, "mobs_yrm:sheep", first.get_staticdata());
       for (const Object sheep : {first.object, second})
