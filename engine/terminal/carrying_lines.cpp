@@ -4,6 +4,7 @@
 #include <set>
 #include "engine/client/hud.h"
 #include "engine/client/records.h"
+#include "engine/items/crafting.h"
 #include "engine/server/play.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
@@ -195,7 +196,7 @@ class Moving {
     return moved;
   }
 
-  // Onto equal stacks first, then into empty slots. In a list of one slot it takes the place of what lies there.
+  // Onto equal stacks first, then into empty slots. In a list of one slot it takes the place of what lay there before.
   int into(const Slot& from, const std::vector<FormList>& lists, int count) {
     const ItemStack stack = stack_in(player(), from);
     const bool is_made = from.list == "craftpreview";
@@ -212,7 +213,7 @@ class Moving {
           moved += more;  // an endless source gives one stack at a time
         }
       }
-    if (moved || lists.size() != 1 || stacks_of(player(), lists[0].name).size() != 1) return moved;
+    if (moved || has_moved() || lists.size() != 1 || stacks_of(player(), lists[0].name).size() != 1) return moved;
     return to_slot(from, {lists[0].name, 1}, count);
   }
 
@@ -476,6 +477,11 @@ std::string move(Hand& hand, Words& words) {
   if (is_crafted && wanted.what != "all")  // oak and acacia make nothing together
     std::erase_if(from, [&, kind = stack_in(player, from.front()).name](const Slot& slot) {
       return stack_in(player, slot).name != kind;
+    });
+  // Of raw and cooked meat a furnace takes the raw.
+  if (!wanted.to.empty() && stacks_of(player, wanted.to.front().name).size() == 1)
+    std::ranges::stable_partition(from, [&](const Slot& slot) {
+      return static_cast<bool>(craft_result(Method::cooking, 1, {stack_in(player, slot)}));
     });
   std::vector<ItemStack> before;
   for (const Slot& slot : from) before.push_back(stack_in(player, slot));

@@ -89,6 +89,15 @@ const Test before_a_furnace{
       SAME(field.unless(field.carried("kyr_farming:bread") == 0), "");
     }};
 
+const Test cook{
+    "who has some cooked meat left lays the raw into the furnace", [] {
+      Afield field({"kyr_mobitems:porkchop 6", "kyr_mobitems:cooked_porkchop 2"});
+      set_node({129, 18, 23}, {"kyr_furnaces:furnace"});
+      field.types({"aim furnace", "place", "move porkchop input", "close"});
+      SAME(field.unless(field.carried("kyr_mobitems:porkchop") == 0), "");
+      SAME(field.carried("kyr_mobitems:cooked_porkchop"), 2);
+    }};
+
 const Test over_soil{
     "who eats berries by name doesn't plant them in the ground at which they look", [] {
       Afield field({"kyr_farming:sweet_berry 2"});
