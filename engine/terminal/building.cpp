@@ -78,12 +78,16 @@ std::optional<Pointed> hold_for(Player player, Pos pos, const Tried& tried, doub
     if (const Pointed itself = pointed_node(pos, pos.above());
         !tried.contains({pos, pos}) && can_click(itself) && seen_point(eye, itself))
       return itself;
+  // The next frame hangs on the wall, too, and not on the first one.
+  std::optional<Pointed> thin;
   for (const Pos side : sides) {
     const Pos hold = pos + side;
     if (def_at(hold).buildable_to || tried.contains({pos, hold}) || !can_click(pointed_node(hold, pos))) continue;
-    if (seen_point_of_face(eye, hold, -side)) return pointed_node(hold, pos);
+    if (!seen_point_of_face(eye, hold, -side)) continue;
+    if (def_at(hold).selection_box.kind == Boxes::regular) return pointed_node(hold, pos);
+    if (!thin) thin = pointed_node(hold, pos);
   }
-  return {};
+  return thin;
 }
 
 bool fills_own_body(Player player, Pos pos) {

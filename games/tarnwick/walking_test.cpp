@@ -813,6 +813,24 @@ const Test hanging_wood{
       CHECK(contains(plain.line("dig wood"), "dug Oak Wood at (-14,"));
     }};
 
+const Test snow_field{
+    "who stands on blocks of snow digs them, also while thin snow lies around", [] {
+      Plain plain;
+      plain.fill({-6, 8, -6}, {6, 8, 6}, "kyr_core:snowblock");
+      plain.fill({-6, 9, 2}, {6, 9, 6}, "kyr_core:snow");
+      plain.line("give kyr_tools:shovel_iron");
+      for (int i = 0; i < 3; ++i) CHECK(contains(plain.line("dig snow"), "dug Snow"));
+    }};
+
+const Test frames{
+    "frames side by side hang on the wall, and not on each other", [] {
+      Plain plain;
+      plain.fill({-3, 9, 3}, {3, 12, 3}, stone);
+      plain.line("give \"kyr_itemframes:item_frame 3\"");
+      for (const char* line : {"place item frame -1 10 2 1 10 2", "dig -1 10 2", "wait 1"}) plain.line(line);
+      SAME(count_nodes({-3, 9, 2}, {3, 12, 2}, {"kyr_itemframes:item_frame"}), 2);
+    }};
+
 const Test building{
     "held keys dig and build, and one line builds or digs between two corners", [] {
       Plain plain;
