@@ -201,6 +201,9 @@ void go_to_named(Hand& hand, Words& words) {
     const Approach way = approach(hand, goal);
     const bool gets_on = distance(before, hand.player().pos()) > 1;
     away = way.still_away;
+    const Pointed best = hand.target();  // it may be what one stands on, while lesser ones lie around
+    const bool is_found = is_near && !gets_on && best.kind == Pointed::node && fit(wanted, called(best)) != Fit::no;
+    if (is_found && !is_meant_elsewhere(hand.player(), best, wanted)) return;
     if (way.stopped_by.empty() && (way.still_away.empty() || gets_on)) continue;
     if (is_near && look_at(hand, what)) return;
     if (!way.stopped_by.empty()) refuse(cat("you are stopped by ", way.stopped_by));
