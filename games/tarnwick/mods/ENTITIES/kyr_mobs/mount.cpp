@@ -42,6 +42,8 @@ void burn_in_lava(Mob& mob, double seconds) {
 double swim(Mob& mob, double& rises) {
   const Vec pos = mob.object.pos();
   const Ground around = node_is(pos + Vec{0, 0.5, 0});
+  constexpr double softly = -2;  // or its rider would be dipped into the lava
+  if (mob.floats_on_lava && around != Ground::liquid) rises = std::max(rises, softly);
   if (around == Ground::liquid || (around == Ground::lava && mob.floats_on_lava)) {
     if (rises < 5) return rises < 0 ? 20 : 5;
     rises = 5;

@@ -153,6 +153,23 @@ const Test lava{
       SAME(anna.player().health(), 20);
     }};
 
+const Test bank{
+    "who rides a strider down a high bank into lava isn't dipped into it", [] {
+      Meadow meadow;
+      for (int x = -2; x <= 8; ++x)
+        for (int z = 5; z <= 40; ++z)
+          for (int y = -4; y <= 8; ++y) {
+            force_node({x, y, z});
+            set_node({x, y, z}, {y <= 5 ? Name("kyr_core:lava_source") : Name("air")});
+          }
+      Mob& strider = meadow.put("mobs_yrm:strider");
+      meadow.click(strider, {"kyr_mobitems:saddle"});
+      meadow.click(strider, {"kyr_mobitems:warped_fungus_on_a_stick"});
+      meadow.anna.turn(0, 0).keys({Key::up}).wait(6);
+      CHECK(strider.object.pos().z > 9);
+      SAME(meadow.anna.player().health(), 20);
+    }};
+
 const Test getting_off{
     "who gets off an animal on a narrow bridge over lava stands on the bridge", [] {
       for (const int turn : {0, 45, 90, 200}) {
