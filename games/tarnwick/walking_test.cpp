@@ -826,9 +826,10 @@ const Test frames{
     "frames side by side hang on the wall, and not on each other", [] {
       Plain plain;
       plain.fill({-3, 9, 3}, {3, 12, 3}, stone);
-      plain.line("give \"kyr_itemframes:item_frame 3\"");
-      for (const char* line : {"place item frame -1 10 2 1 10 2", "dig -1 10 2", "wait 1"}) plain.line(line);
-      SAME(count_nodes({-3, 9, 2}, {3, 12, 2}, {"kyr_itemframes:item_frame"}), 2);
+      plain.line("give \"kyr_itemframes:item_frame 2\"");
+      for (const char* line : {"place item frame -1 10 2", "place item frame 0 10 2", "dig -1 10 2", "wait 1"})
+        plain.line(line);
+      SAME(node_name({0, 10, 2}), "kyr_itemframes:item_frame");
     }};
 
 const Test building{
