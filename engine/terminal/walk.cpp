@@ -125,7 +125,7 @@ class Walker {
       if (lava) return called(lava->name);
       Controls keys = away > (hangs(now.pos) ? close : exact) ? with(steady_, key_) : steady_;
       if (floats(now.pos) && is_low_ahead(now.pos)) keys.set(Key::sneak);
-      else if (floats(now.pos) || (up > exact && hangs(now.pos))) keys.set(Key::jump);
+      else if (floats(now.pos) || (up > exact && (hangs(now.pos) || away < on_ladder))) keys.set(Key::jump);
       else if (up < -passes_at && hangs(now.pos)) keys.set(Key::sneak);
       const Course next = foresee(player(), now, keys, yaw_, step);
       if (const Collision* met = wall_met(next); met && has_hold(now)) {

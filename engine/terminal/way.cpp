@@ -288,7 +288,8 @@ class Search {
       if (climbs && has_room({at.feet.x, higher->height, at.feet.z})) step(at, cell, beside, *higher);
     }
     const bool stands_on_trapdoor = removed_ == door_at && (is_climbed(cell) || is_climbed(cell.below()));
-    if (!at.is_held && !stands_on_trapdoor) return;
+    const bool is_under_ladder = def_at(cell.above()).climbable;  // and jumps onto it
+    if (!at.is_held && !stands_on_trapdoor && !is_under_ladder) return;
     for (const int up : {1, -1}) {
       const Vec there = at.feet + Vec{0, up, 0};
       const bool is_held = is_climbed(cell.above(up)) || (up > 0 && is_swum_in(def_at(cell.above(up))));

@@ -301,6 +301,8 @@ const Test off_a_ladder{
       for (const int y : {11, 12}) set_node({0, y, 0}, {"kyr_core:ladder", 5});
       plain.anna.go({0, 11.5, 0}).wait(0.2);
       CHECK(contains(plain.line("walk 0 9 0"), "at (0,8.5,0)"));
+      set_node({0, 10, 0}, {"kyr_core:ladder", 5});  // and back up, by a jump onto it
+      CHECK(contains(plain.line("walk 1 13 0"), "at (1,12.5,0)"));
     }};
 
 const Test tunnel_to_lava{
