@@ -321,10 +321,10 @@ std::string in_the_way(const Moment& before) {
   const Pos above = before.aim.above;
   const bool is_node = held.def().kind == ItemKind::node, goes_into_it = def_at(before.aim.under).buildable_to;
   if (is_node && goes_into_it) return no_hold;
-  if (is_node && above == node_at(before.eyes)) return "your own head is in the way";
-  if (is_node && above == node_at(before.pos + Vec{0, 0.1, 0})) return "you stand there yourself";
   const bool is_free = is_node ? def_at(above).buildable_to : node_name(above) == "air";
   if (!is_free) return cat(called_at(above), " at ", above, " is in the way");
+  if (is_node && above == node_at(before.eyes)) return "your own head is in the way";
+  if (is_node && above == node_at(before.pos + Vec{0, 0.1, 0})) return "you stand there yourself";
   return is_node ? no_hold : "";
 }
 

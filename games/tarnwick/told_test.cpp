@@ -77,6 +77,8 @@ const Test told{
                "set 0 10 9 kyr_core:stone", "set 1 10 8 kyr_core:stone", "set -1 10 8 kyr_core:stone", "wait 9",
                "aim water"},
               "looks at Flowing Water"},
+          {{"set 0 10 1 kyr_core:stone", "set 0 10 0 kyr_core:ladder 2", "give kyr_torches:torch", "turn 0", "place"},
+              "Ladder at (0,10,0) is in the way"},
           {{"give kyr_doors:wooden_door", "turn 0 50", "place", "aim door", "place"}, " opens"},
           {{"set 1 9 2 kyr_core:stone", "set 3 9 2 kyr_core:stone", "give kyr_doors:wooden_door", "place door 2 9 2"},
               "it stands across the gap, which stays open"},
