@@ -349,10 +349,12 @@ std::vector<std::string> outcome_since(const Moment& before, const Moment& now) 
   }
   if (now.is_in_bed && !before.is_in_bed && now.form.empty())
     lines.push_back("you lie in bed; wait lets the night pass, place gets you up");
+  const double way = distance(before.eyes, now.eyes),
+               flight = std::max(before.speed, now.speed) * (now.age - before.age);
   const bool swims = is_swum_in(def_at(node_at(now.pos))), rides = !now.seat.empty() && now.seat == before.seat,
-             flies = before.speed > 1;
+             flies = before.speed > 1 && way < 1 + flight;
   const bool drifts = (swims || rides || flies) && now.age > before.age;  // whatever one does there
-  if (distance(before.eyes, now.eyes) > 1 && !drifts) lines.push_back(where_words(now.player));
+  if (way > 1 && !drifts) lines.push_back(where_words(now.player));
   if (lines.empty())  // such as of a potion in creative mode, or why one can't sleep
     std::ranges::set_difference(now.signs, before.signs, std::back_inserter(lines));
   if (lines.empty())  // such as a bobber, and in creative mode a boat

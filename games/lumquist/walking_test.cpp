@@ -117,5 +117,18 @@ const Test edge{
       }
     }};
 
+const Test falling{
+    "who is relocated while they still fall from the last time is told where they are", [] {
+      Game game(with_levels());
+      Hand anna(game, "anna");
+      for (const char* line : {"wait 1", "say /level 31", "wait 1", "slot relocator"}) anna.line(line);
+      for (int i = 0; i < 12; ++i) {
+        const Vec from = anna.player().pos();
+        const std::string told = anna.line("place");  // at times there is no other place
+        const bool is_moved = distance(from, anna.player().pos()) > 2;
+        SAME(is_moved && contains(told, "nothing changes") ? told : "", "");
+      }
+    }};
+
 }  // namespace
 }  // namespace lumquist
