@@ -382,10 +382,16 @@ std::string walk_to_storey(Hand& hand, Vec place) {
 
 // Down into a cave, when one has asked for what lies above: there may be no way out of it.
 bool leads_astray(Player player, Vec place, Vec end) {
-  constexpr double noon = 0.5, near = 3, farther = 1;
+  constexpr double near = 3, farther = 1;
   const double off = std::abs(player.pos().y - place.y);
-  const bool is_underground = natural_light_at(node_at(player.eye_pos()), noon).value_or(0) == 0;
-  return is_underground && off > near && std::abs(end.y - place.y) > off + farther;
+  return !sees_daylight(node_at(player.eye_pos())) && off > near && std::abs(end.y - place.y) > off + farther;
+}
+
+// Not in a house: there the land lies no higher.
+bool is_in_cave(Vec feet) {
+  constexpr double cellar = 8;
+  const Pos head = node_at(feet + Vec{0, 1.1, 0});
+  return !sees_daylight(head) && spawn_height(head.x, head.z).value_or(head.y) > feet.y + cellar;
 }
 
 // As far as the land between is known when one comes there; on from there to what shows next.
@@ -407,6 +413,8 @@ std::string walk_to_place(Hand& hand, Vec place, bool has_height) {
   // Over the map one would leave the mine, or come to stand on the roof.
   std::string stopped_by = has_height && left() < in_sight ? walk_to_storey(hand, place) : "";
   std::optional<Pos> door;
+  // Over the land one stays on it: from cave to cave one comes to where no way leads out.
+  const bool stays_out = sees_daylight(node_at(player.eye_pos()));
   for (double before = left() + 2 * near; left() > near / 2 && left() < before - near && stopped_by.empty();) {
     before = left();
     constexpr double stretch = 40, about = 8;  // one sees no farther over the land, and goes about there first
@@ -415,16 +423,19 @@ std::string walk_to_place(Hand& hand, Vec place, bool has_height) {
     goal.y = is_level ? place.y - 0.5 : any_height;
     const auto will_do = [&](Vec feet) {
       if (is_level && std::abs(feet.y - goal.y) > storey) return false;
-      if (before <= stretch) return is_at_place(player, feet, goal);
+      if (before <= stretch) return is_at_place(player, feet, goal) && !(stays_out && is_in_cave(feet));
+      if (stays_out && !sees_daylight(node_at(feet + Vec{0, 1.1, 0}))) return false;
       return std::hypot(feet.x - goal.x, feet.z - goal.z) < about;
     };
     if (has_height && leads_astray(player, place, find_way(player, goal, will_do).places.back())) break;
-    stopped_by = engine::walk_to(hand, goal, will_do, {}, health).stopped_by;
+    stopped_by = engine::walk_to(hand, goal, will_do, {}, health, stays_out).stopped_by;
     const bool is_kept_away = !will_do(hand.player().pos()) && (stopped_by.empty() || stopped_by == "something");
     if (is_kept_away) door = door_before(hand.player(), goal, will_do);
     if (door) break;
   }
-  if (has_height && !door && stopped_by.empty() && left() < hard_by) stopped_by = walk_to_storey(hand, place);
+  // Who comes over the land looks for the way into the cave, too, in which the place lies.
+  if (has_height && !door && stopped_by.empty() && left() < (stays_out ? in_sight : hard_by))
+    stopped_by = walk_to_storey(hand, place);
   const std::string friend_there =
       left() < beside_friend ? who_stands_at(player, {place.x, player.pos().y, place.z}) : "";
   const bool is_beside = stopped_by.empty() && !friend_there.empty();

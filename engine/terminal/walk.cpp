@@ -498,9 +498,9 @@ class Steering {
   int waited_ = 0;
 };
 
-Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out) {
   const bool finds_way = is_creature(hand.player().parent());
-  Steering steering(hand, finds_way ? find_way(hand.player(), goal, will_do).places : std::vector{goal});
+  Steering steering(hand, finds_way ? find_way(hand.player(), goal, will_do, stays_out).places : std::vector{goal});
   const auto ends = [&](Walk& result) {
     const Object seat = hand.player().parent();
     if (!seat || steering.is_there()) return true;
@@ -565,15 +565,15 @@ static double length_of(const Way& way, Vec from, Vec goal) {
 }
 
 Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends,
-    double began_with) {
-  if (hand.player().parent()) return ride_to(hand, goal, will_do);
+    double began_with, bool stays_out) {
+  if (hand.player().parent()) return ride_to(hand, goal, will_do, stays_out);
   constexpr int tries = 3, most_ways = 12;
   const Vec start = hand.player().pos();
   double nearest = 1e9;
   Walker walker(hand, Key::up, ends, began_with);
   Walk result;
   for (int i = 0, in_vain = 0; i < most_ways; ++i) {
-    const Way way = find_way(hand.player(), goal, will_do);
+    const Way way = find_way(hand.player(), goal, will_do, stays_out);
     const double left = length_of(way, hand.player().pos(), goal);  // a long way round leads away from it at first
     in_vain = left < nearest - 1 ? 0 : in_vain + 1;
     nearest = std::min(nearest, left);

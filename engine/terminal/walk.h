@@ -15,9 +15,9 @@ struct Walk {
 Walk walk(Hand& hand, double nodes, Key key = Key::up);
 // Round what stands in the way, until `will_do` says yes to where the feet are; to the nearest place when there is
 // none. `ends`, when given, is asked on the way as well. Who walks by several of these says with which health they
-// began: nobody loses more than half of it on the way.
+// began: nobody loses more than half of it on the way. Who stays out goes round caves, as in `find_way`.
 Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends = {},
-    double began_with = 0);
+    double began_with = 0, bool stays_out = false);
 // To the very point, as long as it is near and the ground between is level.
 Walk walk_onto(Hand& hand, Vec goal);
 

@@ -39,6 +39,11 @@ template <class F> bool any_node_in(const Box& box, F f) {
 
 }  // namespace
 
+bool sees_daylight(Pos head) {
+  constexpr double noon = 0.5;
+  return natural_light_at(head, noon).value_or(0) > 0;
+}
+
 bool is_portal(Pos pos) { return is_portal(def_at(pos)); }
 
 namespace {
@@ -120,29 +125,33 @@ std::optional<double> top_in(Pos pos, double highest) {
   return top;
 }
 
+// For who stays out, caves are shut, or lead through to the daylight.
+enum class Caves : std::uint8_t { open, passed, shut };
+
 class Search {
  public:
   // As if there were no such barriers.
-  Search(Player player, Vec goal, Barrier removed = nullptr)
+  Search(Player player, Vec goal, Barrier removed = nullptr, Caves caves = Caves::open)
       : player_(player),
         goal_(goal),
         start_(rides(player) ? player.parent().pos() : player.pos()),
         removed_(removed),
+        caves_(caves),
         goes_into_portal_(is_portal(node_at(at_height(goal)))) {}
 
   // Among so many places; wide open land has more.
   Way find(const std::function<bool(Vec feet)>& will_do, std::size_t most) {
     const auto [begin, is_held] = begin_of_way();
-    reach(begin, cell_of_feet(begin), 0, is_held);
+    reach(begin, cell_of_feet(begin), 0, is_held, 0);
     Pos nearest = cell_of_feet(begin);
-    double least = badness(begin, 0);
+    double least = will_rest(begin) ? badness(begin, 0) : std::numeric_limits<double>::max();
     while (!open_.empty() && known_.size() < most) {
       const Open next = open_.top();
       open_.pop();
       const Known at = known_[next.cell];
       if (next.cost > at.cost) continue;  // a shorter way to it was found since
       if (will_do(at.feet)) return {way_to(next.cell), true};
-      if (const double bad = badness(at.feet, at.cost); bad < least) {
+      if (const double bad = badness(at.feet, at.cost); bad < least && will_rest(at.feet)) {
         least = bad;
         nearest = next.cell;
       }
@@ -172,6 +181,7 @@ class Search {
     Pos before;
     double cost;
     bool is_held;
+    int in_dark;  // steps since the last daylight
   };
   struct Open {
     double estimate, cost;
@@ -246,10 +256,9 @@ class Search {
     const Pos cell = cell_of_feet(feet);
     return is_swum_in(def_at(cell)) && is_swum_in(def_at(cell.above()));
   }
-  static bool sees_daylight(Vec feet) {
-    constexpr double noon = 0.5;
-    return natural_light_at(cell_of_feet(feet).above(), noon).value_or(0) > 0;
-  }
+  static bool sees_daylight(Vec feet) { return engine::sees_daylight(cell_of_feet(feet).above()); }
+
+  bool will_rest(Vec feet) const { return caves_ == Caves::open || sees_daylight(feet); }
 
   // Into portals go only those who want to: they come out far away.
   bool is_avoided(Vec feet) {
@@ -303,6 +312,7 @@ class Search {
   void step(const Known& from, Pos cell, Vec beside, const Ground& ground) {
     constexpr double along_danger = 4, effort = 0.5, swimming = 1, no_way_back = 20, over_crowns = 4, in_caves = 3,
                      past_others = 8, squeezing = 8;
+    constexpr int deepest_room = 12;  // steps from the daylight to the far end of a house
     Vec feet{beside.x, ground.height, beside.z};
     if (!has_room(feet) || !has_room(threshold(from.feet, feet))) return;
     while (ground.is_held && is_under_water(feet) && has_room(feet + Vec{0, 1, 0})) feet.y += 1;
@@ -318,14 +328,16 @@ class Search {
         (def_at(node_at(feet - Vec{0, touch, 0})).draw == Draw::allfaces ? over_crowns : 0) +
         (is_in_daylight_ && !sees_daylight(feet) ? in_caves : 0) + (is_taken(feet) ? past_others : 0) +
         (is_tight(feet) ? squeezing : 0);
-    reach(feet, cell, from.cost + cost, ground.is_held);
+    const int in_dark = is_in_daylight_ && !sees_daylight(feet) ? from.in_dark + 1 : 0;
+    if (caves_ == Caves::shut && in_dark > deepest_room) return;
+    reach(feet, cell, from.cost + cost, ground.is_held, in_dark);
   }
 
-  void reach(Vec feet, Pos before, double cost, bool is_held) {
+  void reach(Vec feet, Pos before, double cost, bool is_held, int in_dark) {
     const Pos cell = cell_of_feet(feet);
-    const auto [known, is_new] = known_.try_emplace(cell, Known{feet, before, cost, is_held});
+    const auto [known, is_new] = known_.try_emplace(cell, Known{feet, before, cost, is_held, in_dark});
     if (!is_new && known->second.cost <= cost) return;
-    known->second = {feet, before, cost, is_held};
+    known->second = {feet, before, cost, is_held, in_dark};
     const Vec left = goal_ - feet;
     open_.push({cost + std::abs(left.x) + std::abs(left.z), cost, cell});
   }
@@ -376,6 +388,7 @@ class Search {
   const Player player_;
   const Vec goal_, start_;
   const Barrier removed_;
+  const Caves caves_;
   const bool goes_into_portal_, is_in_daylight_ = sees_daylight(start_);
   bool leans_out_ = false;
   std::unordered_map<Pos, Known> known_;
@@ -424,16 +437,20 @@ std::optional<Ground> ground_under(Vec feet, double deep) {
   return {};
 }
 
-Way find_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+Way find_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out) {
   constexpr std::size_t few = 12'000, many = 60'000;
   constexpr int far = 112;
   constexpr double near_goal = 8;
-  const Way way = Search(player, goal).find(will_do, few);
+  const Caves caves = stays_out ? Caves::shut : Caves::open;
+  const Way way = Search(player, goal, nullptr, caves).find(will_do, few);
   const Vec left = goal - way.places.back();
   if (way.arrives || std::hypot(left.x, left.z) < near_goal) return way;
   // Before a cliff one looks for the long way round.
   load_land(node_at(player.pos()), far);
-  return Search(player, goal).find(will_do, many);
+  const Way round = Search(player, goal, nullptr, caves).find(will_do, many);
+  if (round.arrives || !stays_out) return round;
+  const Way through = Search(player, goal, nullptr, Caves::passed).find(will_do, few);
+  return through.arrives ? through : round;
 }
 
 static std::optional<Pos> barrier_before(

@@ -15,6 +15,7 @@ inline constexpr double deepest_step = 3.5;
 std::string harm_at(Player player, Vec feet);
 
 bool is_portal(Pos pos);
+bool sees_daylight(Pos head);  // by day
 
 bool has_room(Player player, Vec feet);  // between the nodes there; others step aside
 
@@ -34,8 +35,8 @@ struct Way {
 };
 inline constexpr double any_height = std::numeric_limits<double>::infinity();  // of a goal on the map
 // From where the player stands to the first place that will do. It keeps away from what hurts, and
-// from portals that aren't the goal.
-Way find_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
+// from portals that aren't the goal. Who stays out may pass through a cave or go into a house, but ends in no cave.
+Way find_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out = false);
 
 // The door, gate or trapdoor that keeps the player from there, or from a place nearer to it, and would no longer when
 // it is opened.

@@ -593,6 +593,16 @@ const Test mine{
       CHECK(contains(plain.line("walk 0 9 -31"), "at (0,-21.5,2)"));
     }};
 
+const Test stays_outdoors{
+    "who walks over the land to a place that can't be climbed doesn't go into the cave below it", [] {
+      Plain plain;
+      plain.fill({-2, -7, 2}, {2, 7, 40}, stone);
+      plain.fill({-3, 9, 35}, {3, 14, 41}, stone);
+      for (int step = 0; step < 14; ++step) plain.fill({0, 8 - step, 3 + step}, {0, 8, 3 + step}, air);
+      plain.fill({0, -5, 17}, {0, -3, 38}, air);
+      CHECK(contains(plain.line("walk 0 38"), ",8.5,"));
+    }};
+
 const Test brook{
     "a walk leads through a brook under a low ceiling", [] {
       Plain plain;
