@@ -254,13 +254,14 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   std::vector<Pos> left = places_between(corner, other_corner);
   std::map<std::string, int> done;
   // A flower in the line of a fence leaves a gap in it.
-  const auto gap_at = std::ranges::find_if(left, [](Pos pos) { return is_filled(pos) && !def_at(pos).walkable; });
-  const std::string in_the_way =
-      gap_at == left.end() ? "" : cat("; ", called_at(*gap_at), " at ", *gap_at, " is in the way");
+  std::string in_the_way;
+  for (const Pos pos : left)
+    if (is_filled(pos) && !def_at(pos).walkable) in_the_way += cat("; ", called_at(pos), " at ", pos, " is in the way");
   std::erase_if(left, is_filled);
   const auto stands_there = [&](Pos pos) { return node_name(pos) == hand.player().wielded().name; };
   if (left.empty() && std::ranges::all_of(places_between(corner, other_corner), stands_there))
     return cat("nothing left to place: it is all ", called_at(corner));  // and the next wall may be begun
+  if (left.empty() && !in_the_way.empty()) refuse(cat(in_the_way.substr(2), other_use(hand, corner)));
   if (left.empty()) refuse(cat(called_at(corner), " at ", corner, " is in the way", other_use(hand, corner)));
   if (hand.player().wielded().empty()) refuse("there is nothing in the hand to place");
   if (const ItemDef& held = hand.player().wielded().def(); held.kind != ItemKind::node && !held.on_place)
