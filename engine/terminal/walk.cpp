@@ -410,6 +410,8 @@ std::string before_seat(Object seat) {
     for (const double aside : {0.0, half_width, -half_width})
       if (const ItemDef& def = def_at(node_at(seat.pos() + ahead + side * aside + Vec{0, up, 0})); def.walkable)
         return called(def.name);
+  for (const Object other : objects_near(seat.pos() + ahead, near))
+    if (other != seat && !other.parent() && is_creature(other)) return called(other);
   return "something";
 }
 
