@@ -513,8 +513,9 @@ std::string why_not_placed(const Moment& before, const Click& click) {
   const ItemStack stack = before.player.wielded();
   const ItemDef& held = stack.def();
   const bool has_target = static_cast<bool>(before.aim.target()), aims = before.aim.kind != Pointed::nothing;
-  // Whatever is in the hand, the click was meant for the chest.
-  if (const std::string why = click.opens ? why_unmoved(before) : ""; !why.empty()) return why;
+  // Whatever is in the hand, the click was meant for the chest, unless somebody wants to eat there.
+  const bool eats = is_food(stack) && click.seconds;
+  if (const std::string why = click.opens && !eats ? why_unmoved(before) : ""; !why.empty()) return why;
   if (click.opens && is_food(ItemStack(node_name(click.what.under)))) return "eating takes hunger";  // as from a cake
   if (stack.empty() && before.aim.kind == Pointed::node && !click.opens) return "your hand is empty";
   if (held.on_use && !(held.on_place && aims)) return "try use";  // what is thrown, and food in some games
