@@ -114,7 +114,8 @@ void hurt(const Blast& blast, Object object, const Buffer& map) {
 
   const auto strike = [target = object, damage, push, direct = blast.direct, source = blast.source] {
     kyr_util::deal_damage(target, damage, {.type = "explosion", .direct = direct, .source = source});
-    if (target.is_player() || target[tnt_knockback]) Object(target).add_velocity(push);
+    // The dead stay where their things lie.
+    if ((target.is_player() && target.health() > 0) || target[tnt_knockback]) Object(target).add_velocity(push);
   };
   if (Player player = object; player && player.meta().text("kyr_beds:sleeping") == "true") {
     close_form(player, "");

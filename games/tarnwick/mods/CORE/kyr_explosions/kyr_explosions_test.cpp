@@ -87,6 +87,19 @@ const Test hanging{
       CHECK(broken > 5);
     }};
 
+const Test bodies{
+    "who is killed by an explosion stays where their things lie", [] {
+      kyr_core::Meadow meadow;
+      meadow.cover(meadow.at - Pos{4, 1, 4}, meadow.at + Pos{20, -1, 4}, "kyr_core:bedrock");
+      meadow.anna.go(Vec(meadow.at)).wait(0.5);
+      const Vec place = meadow.anna.player().pos();
+      meadow.anna.player().set_health(1);
+      explode(place + Vec{-2, 1, 0}, 3, {.drop_chance = 0.0});
+      meadow.anna.wait(3);
+      SAME(meadow.anna.player().health(), 0);
+      CHECK(distance(meadow.anna.player().pos(), place) < 0.1);
+    }};
+
 const Test hangs_together{
     "what hangs together drops once, and what only shows something stays", [] {
       kyr_core::Meadow meadow;
