@@ -449,7 +449,7 @@ Way find_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_
   load_land(node_at(player.pos()), far);
   const Way round = Search(player, goal, nullptr, caves).find(will_do, many);
   if (round.arrives || !stays_out) return round;
-  const Way through = Search(player, goal, nullptr, Caves::passed).find(will_do, few);
+  const Way through = Search(player, goal, nullptr, Caves::passed).find(will_do, many);
   return through.arrives ? through : round;
 }
 
