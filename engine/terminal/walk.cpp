@@ -423,6 +423,7 @@ template <class Ends, class Keys> Walk ride(Hand& hand, Key brake, Ends ends, Ke
   const double health = hand.player().health(), breath = hand.player().breath();
   const Friends friends(hand.player());
   Walk result;
+  Vec rested = start;  // a boat on land creeps off slowly
   for (int stuck = 0; result.stopped_by.empty() && !ends(result);) {
     const Vec before = hand.player().pos();
     hand.keys(stuck > hesitation ? with(keys(), Key::jump) : keys());
@@ -430,7 +431,8 @@ template <class Ends, class Keys> Walk ride(Hand& hand, Key brake, Ends ends, Ke
     const Player rider = hand.player();
     const Vec now = rider.pos(), way = normalize(level(now - before));
     const bool turns = !rider.holds(Key::up) && !rider.holds(Key::down);
-    stuck = distance(before, now) < 0.05 && !turns ? stuck + 1 : 0;
+    stuck = distance(rested, now) < 0.05 && !turns ? stuck + 1 : 0;
+    if (!stuck) rested = now;
     result.nodes = length(level(now - start));
     for (const double ahead : {1.0, 2.0}) {
       const Vec next = now + way * ahead;

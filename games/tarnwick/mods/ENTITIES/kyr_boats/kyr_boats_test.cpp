@@ -40,6 +40,19 @@ const Test boats{
       SAME(cat(meadow.lying("kyr_boats:chest_boat_spruce"), " ", meadow.lying("kyr_core:diamond")), "1 3");
     }};
 
+const Test ashore{
+    "a walk takes a boat that lies on land into the water and over it", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at;
+      meadow.cover(at + Pos{-8, -1, 3}, at + Pos{8, -1, 16}, "kyr_core:water_source");
+      anna.go(Vec(at) + Vec{0, 0, -2}).holds("kyr_boats:boat").aim(at.below(), {0, 1, 0}).place();
+      anna.wait(1);
+      anna.aim(find("kyr_boats:boat")).place();
+      anna.line(cat("walk ", at.x, " ", at.z + 12));
+      CHECK(find("kyr_boats:boat").pos().z > at.z + 10);
+    }};
+
 const Test named{
     "boats and carts keep the name that they were given at an anvil, afloat and as items", [] {
       for (const Name item : {Name("kyr_boats:boat_spruce"), Name("kyr_minecarts:chest_minecart")}) {
