@@ -7,4 +7,7 @@ namespace engine {
 // How near one may come to the middle of the node, to every side. Nodes with damage_per_second need none.
 inline constexpr Field<double> hurts_within{"hurts_within"};
 
+// Of a mount: on liquids of this group it floats, and its rider stays above them unharmed.
+inline constexpr Field<Name> floats_on{"floats_on"};
+
 }  // namespace engine

@@ -111,6 +111,10 @@ bool rides(Player player) { return player.parent() && is_creature(player.parent(
 std::optional<Box> box_of_mount(Player player) {
   return rides(player) ? std::optional(player.parent().collision_box()) : std::nullopt;
 }
+std::optional<Name> liquid_of_mount(Player player) {
+  const Name* liquid = rides(player) ? player.parent()[floats_on] : nullptr;
+  return liquid ? std::optional(*liquid) : std::nullopt;
+}
 
 // The highest thing in that node on which a foot finds hold, not above `highest`.
 std::optional<double> top_in(Pos pos, double highest) {
@@ -217,6 +221,18 @@ class Search {
       return (!removed_ || !removed_(pos)) && !std::ranges::count(around_body_, pos);
     });
   }
+  // On lava a strider has its feet at the top, and goes there as on ground.
+  Vec afloat(Vec feet) const {
+    const Pos cell = node_at(feet + Vec{0, 0.1, 0});
+    const bool floats = floats_on_ && def_at(cell).groups[*floats_on_];
+    return floats ? Vec{feet.x, cell.y + 0.5, feet.z} : feet;
+  }
+  std::optional<Ground> ground_under(Vec feet, double deep) const {
+    const auto ground = engine::ground_under(feet, deep);
+    if (!ground || !ground->is_held) return ground;
+    const double top = afloat({feet.x, ground->height, feet.z}).y;
+    return top > ground->height ? Ground{top, false} : ground;
+  }
   // Who has built into their own feet steps out.
   std::vector<Pos> nodes_around_body() const {
     std::vector<Pos> nodes;
@@ -247,7 +263,7 @@ class Search {
 
   bool is_harmful(Vec feet) {
     const auto [known, is_new] = harmful_.try_emplace(cell_of_feet(feet), false);
-    if (is_new) known->second = !harm_at(player_, feet).empty();
+    if (is_new) known->second = !harm_at(player_, afloat(feet)).empty();
     return known->second;
   }
 
@@ -398,6 +414,7 @@ class Search {
   const std::vector<Box> others_ = boxes_of_others(player_);
   const std::vector<Pos> around_body_ = nodes_around_body();
   const std::optional<Box> mount_ = box_of_mount(player_);
+  const std::optional<Name> floats_on_ = liquid_of_mount(player_);
 };
 
 }  // namespace

@@ -1,6 +1,7 @@
 // kyr_mobs.cpp: kinds of mobs are registered, and players click on mobs.
 #include "doc/doc.h"
 #include "engine/client/seen.h"
+#include "engine/defs/harm.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_init/kyr_vars.h"
 #include "kyr_mobs/parts.h"
@@ -125,6 +126,7 @@ EntityDef entity_of(const MobDef& def) {
       .fields = {is_mob(true), kyr_mobs::blast(blow_up)},
   };
   if (!def.description.empty()) entity.fields.add(description(def.description));
+  if (def.floats_on_lava) entity.fields.add(engine::floats_on("lava"));
   const std::pair<Field<bool>, bool> marks[] = {{kyr_burning::fire_resistant, def.fire_resistant},
       {kyr_burning::fire_damage_resistant, def.fire_damage_resistant}, {kyr_potions::is_boss, def.is_boss},
       {kyr_potions::harmed_by_heal, def.harmed_by_heal}};

@@ -153,6 +153,32 @@ const Test lava{
       SAME(anna.player().health(), 20);
     }};
 
+const Test lake{
+    "a walk leads a strider onto a lake of lava, and a pig only to its shore", [] {
+      struct Row {
+        Name mob;
+        const char* stick;
+        bool floats;
+      };
+      for (const Row& row : {Row{"mobs_yrm:strider", "kyr_mobitems:warped_fungus_on_a_stick", true},
+               Row{"mobs_yrm:pig", "kyr_mobitems:carrot_on_a_stick", false}}) {
+        Meadow meadow;
+        for (int x = -7; x <= 13; ++x)
+          for (int z = 1; z <= 29; ++z)
+            for (int y = 7; y <= 14; ++y) {
+              force_node({x, y, z});
+              const Name ground = z < 9 ? "kyr_core:stone" : "kyr_core:lava_source";
+              set_node({x, y, z}, {y > 8 ? Name("air") : ground});
+            }
+        Mob& mount = meadow.put(row.mob);
+        meadow.click(mount, {"kyr_mobitems:saddle"});
+        meadow.click(mount, {row.stick});
+        meadow.anna.line("walk 3 19");
+        SAME(
+            values(row.mob, mount.object.pos().z > 17, meadow.anna.player().health()), values(row.mob, row.floats, 20));
+      }
+    }};
+
 const Test bank{
     "who rides a strider down a high bank into lava isn't dipped into it", [] {
       Meadow meadow;
