@@ -463,6 +463,7 @@ class Steering {
     const double yaw = yaw_of(way()), speed = length(level(seat.velocity()));
     hand_.turn(yaw * degrees, hand_.player().look_pitch() * degrees);
     const double off = is_creature(seat) ? 0 : std::remainder(yaw - seat.yaw(), 2 * std::numbers::pi);
+    off_course_ = std::abs(off);
     Controls keys;
     if (off > askew) keys.set(Key::left);
     if (off < -askew) keys.set(Key::right);
@@ -480,11 +481,16 @@ class Steering {
     }
     return away() < near;
   }
-  // Such as a cart, which keeps to its rails.
+  // Such as a cart, which keeps to its rails. A boat on land turns slowly.
   bool is_in_vain() {
     constexpr int patience = 80;
-    waited_ = away() < nearest_ - near ? 0 : waited_ + 1;
-    if (!waited_) nearest_ = away();
+    constexpr double turned = 0.3;
+    const bool gets_on = away() < nearest_ - near || off_course_ < least_off_course_ - turned;
+    waited_ = gets_on ? 0 : waited_ + 1;
+    if (gets_on) {
+      nearest_ = std::min(nearest_, away());
+      least_off_course_ = std::min(least_off_course_, off_course_);
+    }
     return waited_ > patience;
   }
 
@@ -498,7 +504,7 @@ class Steering {
   Hand& hand_;
   const std::vector<Vec> places_;
   std::size_t next_ = 0;
-  double nearest_;
+  double nearest_, off_course_ = std::numbers::pi, least_off_course_ = off_course_;
   int waited_ = 0;
 };
 

@@ -46,11 +46,15 @@ const Test ashore{
       Hand& anna = meadow.anna;
       const Pos at = meadow.at;
       meadow.cover(at + Pos{-8, -1, 3}, at + Pos{8, -1, 16}, "kyr_core:water_source");
-      anna.go(Vec(at) + Vec{0, 0, -2}).holds("kyr_boats:boat").aim(at.below(), {0, 1, 0}).place();
-      anna.wait(1);
-      anna.aim(find("kyr_boats:boat")).place();
-      anna.line(cat("walk ", at.x, " ", at.z + 12));
-      CHECK(find("kyr_boats:boat").pos().z > at.z + 10);
+      for (const int side : {-2, 2}) {  // it faces the water, or away from it
+        anna.go(Vec(at) + Vec{0, 0, 1.0 * side}).holds("kyr_boats:boat").aim(at.below(), {0, 1, 0}).place();
+        anna.wait(1);
+        Object boat = find("kyr_boats:boat");
+        anna.aim(boat).place();
+        anna.line(cat("walk ", at.x, " ", at.z + 12));
+        SAME(values(side, boat.pos().z > at.z + 10), values(side, true));
+        boat.remove();
+      }
     }};
 
 const Test named{
