@@ -124,7 +124,8 @@ class Walker {
       const ItemDef* lava = steady_[Key::dig] && !is_in_harm_ ? lava_ahead(now.pos, way_) : nullptr;
       if (lava) return called(lava->name);
       Controls keys = away > (hangs(now.pos) ? close : exact) ? with(steady_, key_) : steady_;
-      if (floats(now.pos) && is_low_ahead(now.pos)) keys.set(Key::sneak);
+      const bool wades = until == Until::passing && floats(now.pos) && is_under_water(goal);  // below a waterfall
+      if (floats(now.pos) && (wades || is_low_ahead(now.pos))) keys.set(Key::sneak);
       else if (floats(now.pos) || (up > exact && (hangs(now.pos) || away < on_ladder))) keys.set(Key::jump);
       else if (up < -passes_at && hangs(now.pos)) keys.set(Key::sneak);
       const Course next = foresee(player(), now, keys, yaw_, step);

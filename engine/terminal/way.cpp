@@ -37,7 +37,17 @@ template <class F> bool any_node_in(const Box& box, F f) {
   return false;
 }
 
+Pos cell_of_feet(Vec feet) {
+  const Pos cell = node_at(feet + Vec{0, 0.1, 0}), above = node_at(feet + Vec{0, 0.15, 0});
+  return def_at(cell).walkable ? above : cell;  // mud is a little lower than its node
+}
+
 }  // namespace
+
+bool is_under_water(Vec feet) {
+  const Pos cell = cell_of_feet(feet);
+  return is_swum_in(def_at(cell)) && is_swum_in(def_at(cell.above()));
+}
 
 bool sees_daylight(Pos head) {
   constexpr double noon = 0.5;
@@ -146,7 +156,7 @@ class Search {
   // Among so many places; wide open land has more.
   Way find(const std::function<bool(Vec feet)>& will_do, std::size_t most) {
     const auto [begin, is_held] = begin_of_way();
-    reach(begin, cell_of_feet(begin), 0, is_held, 0);
+    reach({begin, cell_of_feet(begin), 0, is_held});
     Pos nearest = cell_of_feet(begin);
     double least = will_rest(begin) ? badness(begin, 0) : std::numeric_limits<double>::max();
     while (!open_.empty() && known_.size() < most) {
@@ -154,8 +164,8 @@ class Search {
       open_.pop();
       const Known at = known_[next.cell];
       if (next.cost > at.cost) continue;  // a shorter way to it was found since
-      if (will_do(at.feet)) return {way_to(next.cell), true};
-      if (const double bad = badness(at.feet, at.cost); bad < least && will_rest(at.feet)) {
+      if (!at.wading && will_do(at.feet)) return {way_to(next.cell), true};
+      if (const double bad = badness(at.feet, at.cost); bad < least && !at.wading && will_rest(at.feet)) {
         least = bad;
         nearest = next.cell;
       }
@@ -185,7 +195,8 @@ class Search {
     Pos before;
     double cost;
     bool is_held;
-    int in_dark;  // steps since the last daylight
+    int in_dark = 0;  // steps since the last daylight
+    int wading = 0;   // steps below a waterfall, without air
   };
   struct Open {
     double estimate, cost;
@@ -250,10 +261,6 @@ class Search {
     return def.climbable || (removed_ == door_at && def.groups["trapdoor"] && def_at(pos.below()).climbable);
   }
 
-  static Pos cell_of_feet(Vec feet) {
-    const Pos cell = node_at(feet + Vec{0, 0.1, 0}), above = node_at(feet + Vec{0, 0.15, 0});
-    return def_at(cell).walkable ? above : cell;  // mud is a little lower than its node
-  }
   Vec at_height(Vec goal) const { return {goal.x, goal.y == any_height ? start_.y : goal.y, goal.z}; }
   // Nobody makes a long way round for a little.
   double badness(Vec feet, double cost) const {
@@ -267,11 +274,6 @@ class Search {
     return known->second;
   }
 
-  // Whoever swims comes up.
-  static bool is_under_water(Vec feet) {
-    const Pos cell = cell_of_feet(feet);
-    return is_swum_in(def_at(cell)) && is_swum_in(def_at(cell.above()));
-  }
   static bool sees_daylight(Vec feet) { return engine::sees_daylight(cell_of_feet(feet).above()); }
 
   bool will_rest(Vec feet) const { return caves_ == Caves::open || sees_daylight(feet); }
@@ -327,11 +329,16 @@ class Search {
 
   void step(const Known& from, Pos cell, Vec beside, const Ground& ground) {
     constexpr double along_danger = 4, effort = 0.5, swimming = 1, no_way_back = 20, over_crowns = 4, in_caves = 3,
-                     past_others = 8, squeezing = 8;
+                     past_others = 8, squeezing = 8, without_air = 4;
     constexpr int deepest_room = 12;  // steps from the daylight to the far end of a house
+    constexpr int longest_wading = 4;
     Vec feet{beside.x, ground.height, beside.z};
     if (!has_room(feet) || !has_room(threshold(from.feet, feet))) return;
-    while (ground.is_held && is_under_water(feet) && has_room(feet + Vec{0, 1, 0})) feet.y += 1;
+    // Whoever swims comes up, but a tunnel may lead on below the water that falls into it.
+    const auto comes_up = [&] { return ground.is_held && is_under_water(feet) && has_room(feet + Vec{0, 1, 0}); };
+    if (comes_up() && from.wading < longest_wading && !is_harmful(feet) && !is_avoided(feet))
+      reach({feet, cell, from.cost + 1 + swimming + without_air, true, from.in_dark + 1, from.wading + 1});
+    while (comes_up()) feet.y += 1;
     if (is_harmful(feet) && !is_harmful(from.feet)) return;  // out of it every way is good
     if (is_avoided(feet) && !is_avoided(from.feet)) return;
     const bool is_risky = std::ranges::any_of(sides, [&](Pos side) {
@@ -346,16 +353,16 @@ class Search {
         (is_tight(feet) ? squeezing : 0);
     const int in_dark = is_in_daylight_ && !sees_daylight(feet) ? from.in_dark + 1 : 0;
     if (caves_ == Caves::shut && in_dark > deepest_room) return;
-    reach(feet, cell, from.cost + cost, ground.is_held, in_dark);
+    reach({feet, cell, from.cost + cost, ground.is_held, in_dark});
   }
 
-  void reach(Vec feet, Pos before, double cost, bool is_held, int in_dark) {
-    const Pos cell = cell_of_feet(feet);
-    const auto [known, is_new] = known_.try_emplace(cell, Known{feet, before, cost, is_held, in_dark});
-    if (!is_new && known->second.cost <= cost) return;
-    known->second = {feet, before, cost, is_held, in_dark};
-    const Vec left = goal_ - feet;
-    open_.push({cost + std::abs(left.x) + std::abs(left.z), cost, cell});
+  void reach(const Known& place) {
+    const Pos cell = cell_of_feet(place.feet);
+    const auto [known, is_new] = known_.try_emplace(cell, place);
+    if (!is_new && known->second.cost <= place.cost) return;
+    known->second = place;
+    const Vec left = goal_ - place.feet;
+    open_.push({place.cost + std::abs(left.x) + std::abs(left.z), place.cost, cell});
   }
 
   // From one end of a level stretch straight to the other, where there is ground all the way.

@@ -17,6 +17,8 @@ std::string harm_at(Player player, Vec feet);
 bool is_portal(Pos pos);
 bool sees_daylight(Pos head);  // by day
 
+bool is_under_water(Vec feet);  // also the head
+
 bool has_room(Player player, Vec feet);  // between the nodes there; others step aside
 
 // Whether a door or gate stands across the gap between two walls, so that one passes beside it while it is closed.

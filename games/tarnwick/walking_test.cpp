@@ -474,6 +474,20 @@ const Test up_a_waterfall{
       SAME(plain.anna.player().pos().y, 20.5);
     }};
 
+const Test under_a_waterfall{
+    "whose tunnel runs below a stream that has come in by the ceiling walks through it, both ways", [] {
+      Plain plain;
+      plain.fill({-1, 9, 1}, {1, 16, 16}, stone);
+      plain.fill({0, 9, 2}, {0, 10, 15}, air);
+      plain.fill({0, 11, 8}, {0, 16, 9}, air);
+      for (const int z : {8, 9}) set_node({0, 14, z}, {"kyr_core:water_source"});
+      plain.anna.go({0, 8.5, 2}).wait(15);
+      for (const int z : {15, 2}) {
+        plain.line(cat("walk 0 9 ", z));
+        SAME(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0}), (Pos{0, 9, z}));
+      }
+    }};
+
 const Test door_above{
     "who finds no way on in a mine isn't sent to the door of the house above it", [] {
       Plain plain;
