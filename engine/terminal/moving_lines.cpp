@@ -415,12 +415,16 @@ std::string walk_to_place(Hand& hand, Vec place, bool has_height) {
   std::optional<Pos> door;
   // Over the land one stays on it: from cave to cave one comes to where no way leads out.
   const bool stays_out = sees_daylight(node_at(player.eye_pos()));
+  constexpr double stretch = 40, about = 8;  // one sees no farther over the land, and goes about there first
+  const auto next_goal = [&] {
+    const Vec here = hand.player().pos(), way = normalize({place.x - here.x, 0, place.z - here.z});
+    Vec goal = left() > stretch ? here + way * stretch : place;
+    goal.y = is_level ? place.y - 0.5 : any_height;
+    return goal;
+  };
   for (double before = left() + 2 * near; left() > near / 2 && left() < before - near && stopped_by.empty();) {
     before = left();
-    constexpr double stretch = 40, about = 8;  // one sees no farther over the land, and goes about there first
-    const Vec here = hand.player().pos(), way = normalize({place.x - here.x, 0, place.z - here.z});
-    Vec goal = before > stretch ? here + way * stretch : place;
-    goal.y = is_level ? place.y - 0.5 : any_height;
+    const Vec goal = next_goal();
     const auto will_do = [&](Vec feet) {
       if (is_level && std::abs(feet.y - goal.y) > storey) return false;
       if (before <= stretch) return is_at_place(player, feet, goal) && !(stays_out && is_in_cave(feet));
@@ -451,8 +455,16 @@ std::string walk_to_place(Hand& hand, Vec place, bool has_height) {
   std::string why;
   if (door) why = cat(": ", told_door(*door));
   else if (stopped_by.empty()) {
-    const auto is_there = [&](Vec feet) { return std::hypot(feet.x - place.x, feet.z - place.z) < near; };
-    const auto rubble = rubble_before(hand.player(), {place.x, any_height, place.z}, is_there);
+    // Who stands beside the place seeks no way that leads over or below it.
+    constexpr double beside = 2, as_high = 1.5;
+    const Vec here = hand.player().pos(), goal = next_goal();
+    const double close = left() > stretch ? about : near;
+    const bool is_beside_place = left() < beside;
+    const auto is_there = [&](Vec feet) {
+      if (is_beside_place && std::abs(feet.y - here.y) > as_high) return false;
+      return std::hypot(feet.x - goal.x, feet.z - goal.z) < close && !(stays_out && is_in_cave(feet));
+    };
+    const auto rubble = rubble_before(hand.player(), goal, is_there);
     why = rubble ? cat(": ", called_at(*rubble), " at ", *rubble, " is in the way")
                  : ": you see no way that leads nearer";
   }

@@ -486,6 +486,7 @@ static std::optional<Pos> barrier_before(
   };
   Search search(player, goal, removed);
   const Way way = search.find(will_do, places);
+  if (!way.arrives && removed == rubble_at) return {};  // nobody digs for nothing
   if (!way.arrives && left(way.places.back()) > left(player.pos()) - considerable) return {};
   return search.first_barrier(way.places.back());
 }

@@ -43,7 +43,7 @@ Way find_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_
 // The door, gate or trapdoor that keeps the player from there, or from a place nearer to it, and would no longer when
 // it is opened.
 std::optional<Pos> door_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
-// The same of sand or gravel, which may have come down into a tunnel.
+// The same of sand or gravel, which may have come down into a tunnel, but only when the way then leads there.
 std::optional<Pos> rubble_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
 
 }  // namespace engine

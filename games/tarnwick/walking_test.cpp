@@ -488,6 +488,15 @@ const Test under_a_waterfall{
       }
     }};
 
+const Test own_pillar{
+    "whoever walks to where their pillar stands isn't told of sand beside a pit that leads below it", [] {
+      Plain plain;
+      plain.fill({0, 7, 5}, {2, 8, 5}, "kyr_core:sand");
+      plain.fill({3, 7, 5}, {4, 8, 5}, air);
+      plain.fill({0, 9, 5}, {0, 14, 5}, stone);
+      CHECK(contains(plain.line("walk 0 5"), "1 left: you see no way that leads nearer"));
+    }};
+
 const Test door_above{
     "who finds no way on in a mine isn't sent to the door of the house above it", [] {
       Plain plain;
