@@ -412,11 +412,13 @@ std::vector<Slot> sources(Player player, const Wanted& wanted) {
     return full_slots(player, is_taken ? lists_to_empty(player) : std::vector<std::string>{"main"});
   }
   std::vector<std::string> lists = lists_beside(player, wanted.to);
+  // What the grid makes is taken out of it, and not laid into it again.
+  const bool is_laid_out = has_target && wanted.to.front().name == "craft";
+  if (is_laid_out) std::erase(lists, "craftpreview");
   // Without a target it comes to whoever asks, if there is some out there.
   if (!has_target) std::ranges::stable_partition(lists, [](const std::string& list) { return list != "main"; });
   std::vector<Slot> found = slots_with(player, wanted.what, lists);
   // Planks are made of wood: who lays out "wood" again doesn't want to lose them.
-  const bool is_laid_out = has_target && wanted.to.front().name == "craft";
   if (is_laid_out && wanted.slots.empty() && lower(wanted.what) == "wood") {
     found = full_slots(player, lists);
     std::erase_if(found, [&](const Slot& slot) { return !group(stack_in(player, slot).name, "tree"); });

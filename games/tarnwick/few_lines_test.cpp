@@ -59,6 +59,16 @@ const Test other_wood{
       CHECK(field.carried("kyr_core:sprucewood") == 16 && field.carried("kyr_blast_furnace:blast_furnace") == 1);
     }};
 
+const Test last_sticks{
+    "who has no sticks left doesn't lay out those that the planks in the grid would make", [] {
+      Afield field({"kyr_core:wood 2"});
+      field.types({"move planks craft 1 3", "move stick craft 4"});
+      CHECK(contains(field.answers, "there is no stick here"));
+      SAME(field.carried("kyr_core:stick"), 0);
+      field.types({"move stick"});
+      SAME(field.carried("kyr_core:stick"), 4);
+    }};
+
 const Test with_both_hands{
     "who still holds the digging key keeps the table at which they work, and reads each recipe whole", [] {
       Afield field({"kyr_core:wood 12", "kyr_crafting_table:crafting_table"});
