@@ -104,11 +104,16 @@ Fit fit_of_item(const std::string& typed, Name item) {
   // A trunk is called "Oak Wood" in one game and "Pine Tree" in another, and is meant by both words.
   const std::string word = lower(typed);
   if (word == "wood" && group(item, "tree")) return Fit::by_end;
-  if (const Fit by_title = fit(typed, called(item)); by_title != Fit::no) return by_title;
+  const Fit by_title = fit(typed, called(item));
+  // "Water Source" is water, and "Waterlogged Roots" are roots.
+  if (by_title == Fit::by_phrase && item_def(item).liquid != Liquid::none) return Fit::by_end;
+  if (by_title != Fit::no) return by_title;
   const std::string name = item.str();
   std::string inner = name.substr(name.find(':') + 1);
   if (item_def(item).kind == ItemKind::tool) inner.resize(std::min(inner.find('_'), inner.size()));  // "pick_wood"
-  if (fit(typed, inner) != Fit::no) return Fit::by_inner_name;
+  // "cobble" is rather that than "stair_cobble".
+  if (const Fit fits = fit(typed, inner); fits != Fit::no)
+    return fits == Fit::whole ? Fit::by_inner_name : Fit::by_inner_part;
   return group(item, Name(word)) ? Fit::by_group : Fit::no;
 }
 

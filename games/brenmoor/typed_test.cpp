@@ -111,6 +111,10 @@ const Test other_words{
       CHECK(contains(anna.line("aim wood"), "aims at Pine Tree"));
       anna.line("press recipe");
       CHECK(contains(anna.line("form"), "[Recipes]"));
+      anna.line("give stairs:stair_cobble");
+      anna.line("give default:cobble");
+      CHECK(contains(anna.line("slot cobble"), " Cobblestone"));
+      CHECK(!contains(anna.line("slot cobble"), "Stair"));
     }};
 
 }  // namespace
