@@ -1,6 +1,7 @@
 #include "engine/terminal/holding.h"
 #include <cmath>
 #include <map>
+#include <set>
 #include "engine/base/per_game.h"
 #include "engine/client/records.h"
 #include "engine/objects/body.h"
@@ -22,6 +23,7 @@ struct Work {
 };
 struct Workers {
   std::map<std::string, Work> at_work;
+  std::set<std::string> leave_behind;  // what they dig, as they have no room for it
 };
 PerGame<Workers> workers;
 
@@ -52,6 +54,7 @@ void dig_on(Hand& hand, Work& work, double seconds) {
   const auto time = dig_time(player, work.digs.under);
   if (!time || work.for_so_long < *time - 1e-6 || falls_onto(player, work.digs.under)) return;
   finish_dig(player, work.digs);
+  if (has_no_room_at(player, work.digs.under)) workers->leave_behind.insert(player.name());
   work.digs = {};
   hand.turn(player.look_yaw() * degrees, player.look_pitch() * degrees);  // on to what lies behind it
 }
@@ -103,6 +106,8 @@ void hold_buttons(Hand& hand, Controls keys) {
 }
 
 bool are_buttons_held(Player player) { return player && workers->at_work.contains(player.name()); }
+
+bool leaves_behind(Player player) { return workers->leave_behind.erase(player.name()) > 0; }
 
 void begin_held_work(Hand& hand, double seconds) {
   const Player player = hand.player();

@@ -9,6 +9,8 @@ void hold_buttons(Hand& hand, Controls keys);
 bool are_buttons_held(Player player);
 void begin_held_work(Hand& hand, double seconds);  // before a step of the game
 void end_held_work(Hand& hand, double seconds);    // after it
+// Whether they have dug something since they were last asked for which they have no room.
+bool leaves_behind(Player player);
 
 // Whoever is still falling onto that node lands first: a fast pickaxe opens the ground faster than one falls.
 bool falls_onto(Player player, Pos pos);

@@ -10,6 +10,7 @@
 #include "engine/terminal/called.h"
 #include "engine/terminal/draw_form.h"
 #include "engine/terminal/form_lists.h"
+#include "engine/terminal/holding.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/several.h"
 #include "engine/terminal/typed.h"
@@ -314,6 +315,7 @@ std::vector<std::string> Person::news(bool strains) {
       const std::vector<std::string> more = news_since(*seen_, now, strains);
       news.insert(news.end(), more.begin(), more.end());
     }
+    if (leaves_behind(player)) news.emplace_back("you have no room for what you dig");
     seen_ = now;
     tell_form(news);
   } catch (const std::runtime_error&) {  // nobody is told anything after "leave"
