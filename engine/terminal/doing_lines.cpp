@@ -8,6 +8,7 @@
 #include "engine/client/records.h"
 #include "engine/client/seen.h"
 #include "engine/defs/ripe.h"
+#include "engine/mapgen/mapgen.h"
 #include "engine/server/play.h"
 #include "engine/server/steps.h"
 #include "engine/terminal/approach.h"
@@ -96,28 +97,24 @@ void aim_at_named(Hand& hand, Words& words) {
 }
 
 // Whoever says "grass" means the tuft over there, not the block of earth at their feet that has it in its name, and who
-// says "wood" a tree, not the post beside their door.
-bool is_meant_elsewhere(Player player, const Pointed& near, const std::string& wanted) {
+// says "wood" a tree, not the post beside their door. Nothing when the near one is meant.
+std::optional<Pointed> meant_elsewhere(Player player, const Pointed& near, const std::string& wanted) {
   constexpr int near_enough = 24;
-  if (near.kind != Pointed::node) return false;
-  if (is_post(wanted, near.under)) {  // of somebody's house
-    const std::vector<Pointed> trunks = things_called(player, wanted, near_enough);
-    return std::ranges::any_of(trunks, [&](const Pointed& thing) {
-      return thing.kind == Pointed::node && !is_post(wanted, thing.under) && can_see(player, thing);
-    });
-  }
+  if (near.kind != Pointed::node) return {};
+  const bool is_house = is_post(wanted, near.under);
   const Node node = get_node(near.under);
   const Fit fits = fit(wanted, called(node.name));
-  if (fits == Fit::whole) return false;
+  if (!is_house && fits == Fit::whole) return {};
   for (const ItemStack& drop : node_drops(node))
-    if (fit_of_item(wanted, drop.name) != Fit::no) return false;
+    if (!is_house && fit_of_item(wanted, drop.name) != Fit::no) return {};
   for (const Pointed& thing : things_called(player, wanted, near_enough)) {
     if (thing.kind != Pointed::node) continue;
     const Fit there = fit(wanted, called(node_name(thing.under)));
-    if (there <= fits || there < Fit::by_end) return false;  // the best ones come first
-    if (can_see(player, thing)) return true;
+    if (!is_house && (there <= fits || there < Fit::by_end)) return {};  // the best ones come first
+    if (is_house && is_post(wanted, thing.under)) continue;
+    if (can_see(player, thing)) return thing;
   }
-  return false;
+  return {};
 }
 
 // Whoever says "wheat" harvests it, and leaves what still grows. That has names of its own.
@@ -189,21 +186,24 @@ void go_to_named(Hand& hand, Words& words) {
   for (int i = 0; i < most_ways; ++i) {
     const bool is_near = aim_at_dug(hand, wanted);
     const Pointed what = hand.target();
-    if (is_near && !is_meant_elsewhere(hand.player(), what, wanted)) return;
+    const auto other = is_near ? meant_elsewhere(hand.player(), what, wanted) : std::nullopt;
+    if (is_near && !other) return;
     std::string goal = wanted;
     const auto seen = find_in_sight(hand.player(), wanted);
+    if (seen && seen->kind == Pointed::node && def_at(seen->under).liquid != Liquid::none)
+      refuse(cat(called(*seen), " can't be dug; a bucket takes it"));
     if (seen && is_too_young(*seen, wanted)) {
       goal = called(*def_at(seen->under).fields[ripens_into]);
       if (!find_in_sight(hand.player(), goal))
         refuse(cat("no ripe ", wanted, " can be seen; dig ", lower(called(*seen)), " takes what still grows"));
     }
     const Vec before = hand.player().pos();
-    const Approach way = approach(hand, goal);
+    const Approach way = other && goal == wanted ? approach(hand, *other) : approach(hand, goal);
     const bool gets_on = distance(before, hand.player().pos()) > 1;
     away = way.still_away;
     const Pointed best = hand.target();  // it may be what one stands on, while lesser ones lie around
     const bool is_found = is_near && !gets_on && best.kind == Pointed::node && fit(wanted, called(best)) != Fit::no;
-    if (is_found && !is_meant_elsewhere(hand.player(), best, wanted)) return;
+    if (is_found && !meant_elsewhere(hand.player(), best, wanted)) return;
     if (way.stopped_by.empty() && (way.still_away.empty() || gets_on)) continue;
     if (is_near && look_at(hand, what)) return;
     if (!way.stopped_by.empty()) refuse(cat("you are stopped by ", way.stopped_by));
@@ -232,6 +232,20 @@ void stand_above(Hand& hand, const Pointed& what) {
   walk_onto(hand, {1.0 * what.under.x, feet.y, 1.0 * what.under.z});
   hand.turn(yaw, pitch);
   if (hand.target().under != what.under) look_at(hand, what);
+}
+
+// What waits below the node on which somebody stands, once it is dug up: such as "Lava Source", or a fall that costs
+// half of their health.
+std::string danger_below(Player player, Pos floor) {
+  constexpr double costs_nothing = 3;
+  const Vec feet = player.pos(), hole = Vec(floor) - Vec{0, 0.5, 0};
+  const auto stands_on = ground_under(feet, deepest_step);  // also who is about to land there
+  if (!stands_on || node_at({feet.x, stands_on->height - 0.1, feet.z}) != floor) return "";
+  const double deepest = costs_nothing + player.health() / 2;
+  force_node(floor.below(static_cast<int>(deepest)));
+  const auto ground = ground_under(hole, deepest - (feet.y - hole.y));
+  if (!ground) return "a deep drop";
+  return harm_at(player, {hole.x, ground->height, hole.z});
 }
 
 // "3 9 1" or "3 9 1 3 9 5": a place, or two corners.
@@ -267,6 +281,9 @@ std::string dig(Hand& hand, Words& words) {
   const std::string name = called(node_name(what.under));
   const bool in_vain = what.kind == Pointed::node && is_dug_in_vain(hand.player(), held, what.under);
   if (in_vain && !now) refuse_vain_work(hand.player(), what.under, is_named);
+  if (!now && what.kind == Pointed::node)
+    if (const std::string danger = danger_below(hand.player(), what.under); !danger.empty())
+      refuse(cat("below ", name, " waits ", danger, "; keys dig; wait 5 digs it all the same"));
   constexpr double little_work = 1;  // s; such as snow that only lies in the way
   const bool is_little = in_vain && dig_time(hand.player(), what.under).value_or(0) < little_work;
   // Gravel above it comes down, and is what one digs next.

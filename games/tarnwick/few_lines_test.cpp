@@ -334,6 +334,13 @@ const Test logs{
       SAME(field.unless(wood == 8), "");
     }};
 
+const Test village{
+    "who wants wood in a village goes to the next tree, and not to the posts of the houses", [] {
+      Afield field({}, "go 254 92");
+      field.types({"wait 5", "go 282 23.5 100", "dig wood"});
+      SAME(field.unless(contains(field.answers, "dug Acacia Wood")), "");
+    }};
+
 const Test shaft{
     "a shaft of thirty nodes takes one line, and the way up two", [] {
       Afield field({"kyr_tools:pick_iron", "kyr_core:cobble 9"});
@@ -355,6 +362,26 @@ const Test through_a_ceiling{
       for (int deep = 1; deep <= 3; ++deep) set_node(ground.below(deep), {"air"});
       field.types({"turn down 90; dig"});
       CHECK(field.anna.hand().player().pos().y < ground.y - 3.4);
+    }};
+
+const Test above_a_gorge{
+    "who digs straight down stops above lava and above a deadly drop, and goes on into a shallow cave", [] {
+      const struct {
+        const char* below;
+        int deep;
+        const char* told;  // "" = they fall in
+      } rows[] = {{"air", 25, "waits a deep drop"}, {"air", 5, ""}, {"kyr_core:lava_source", 5, "waits Lava Source"},
+          {"kyr_core:water_source", 25, ""}};
+      for (const auto& row : rows) {
+        Afield field({"kyr_tools:pick_iron"});
+        const Pos ground = node_at(field.anna.hand().player().pos() - Vec{0, 0.5, 0});
+        for (int deep = 3; deep <= row.deep + 2; ++deep) set_node(ground.below(deep), {row.below});
+        field.types({"4 turn down 90; dig", "wait 5"});
+        const bool is_told = contains(field.answers, " waits "),
+                   is_deep = field.anna.hand().player().pos().y < ground.y - 3;
+        SAME(is_told == !is_deep && contains(field.answers, row.told) ? "" : field.answers, "");
+        CHECK(field.anna.hand().player().health() >= 17);
+      }
     }};
 
 const Test gravel{
