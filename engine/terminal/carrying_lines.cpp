@@ -42,7 +42,7 @@ std::vector<Slot> full_slots(Player player, const std::vector<std::string>& list
 }
 
 // Those stacks that fit best. An iron pickaxe is no iron: who asks for some doesn't want to lose it. Flint and steel is
-// both.
+// both, when there is no flint or steel alone.
 std::vector<Slot> slots_with(Player player, const std::string& wanted, const std::vector<std::string>& lists) {
   Fit best = Fit::by_group;
   std::vector<Slot> found;
@@ -50,8 +50,10 @@ std::vector<Slot> slots_with(Player player, const std::string& wanted, const std
     const ItemStack stack = stack_in(player, slot);
     const std::string title = called(stack.peek(1));
     const std::string own = title.substr(0, std::min(title.find(" ("), title.find(", ")));  // without its state
-    const Fit fits = std::max({fit(wanted, title), fit(wanted, own), fit_of_item(wanted, stack.name)});
-    const bool is_material = stack.def().kind == ItemKind::tool && fits == Fit::by_phrase && !contains(own, " and ");
+    const bool is_tool = stack.def().kind == ItemKind::tool, is_both = is_tool && contains(own, " and ");
+    Fit fits = std::max({fit(wanted, title), fit(wanted, own), fit_of_item(wanted, stack.name)});
+    if (is_both && fits < Fit::whole) fits = std::min(fits, Fit::by_words);
+    const bool is_material = is_tool && fits == Fit::by_phrase;
     if (fits < best || is_material) continue;
     if (fits > best) found.clear();
     best = fits;
@@ -452,11 +454,13 @@ int fill_slots(Player player, Moving& moving, const Wanted& wanted, const std::v
   const bool is_each = wanted.slots.size() > 1 || (list.name == "craft" && !wanted.from);
   const int each = wanted.count ? wanted.count : is_each ? 1 : 0;  // 0 = a whole stack
   int first_without = 0;
+  std::vector<Name> kinds;  // into a slot that is empty by now something else may come from the ground
+  for (const Slot& source : from) kinds.push_back(stack_in(player, source).name);
   for (const int slot : wanted.slots) {
     int moved = 0;
-    for (const Slot& source : from)
-      if (!moved || moved < each)
-        if (wanted.from || !stack_in(player, source).empty())
+    for (std::size_t i = 0; i < from.size(); ++i)
+      if (const Slot& source = from[i]; !moved || moved < each)
+        if (wanted.from || (!stack_in(player, source).empty() && stack_in(player, source).name == kinds[i]))
           moved += moving.to_slot(source, {list.name, slot}, each ? each - moved : 0);
     if (!moved && !first_without) first_without = slot;
   }
@@ -500,6 +504,7 @@ std::string move(Hand& hand, Words& words) {
     int left = wanted.count;
     std::set<Name> fitting;
     for (std::size_t i = 0; i < from.size(); ++i) {
+      if (stack_in(player, from[i]).name != before[i].name) continue;  // something else has come there from the ground
       const int moved = wanted.to.empty() ? moving.across(from[i]) : moving.into(from[i], wanted.to, left);
       if (moved > 0) fitting.insert(before[i].name);
       if (wanted.count && (left -= moved) <= 0) break;

@@ -115,6 +115,9 @@ const Test other_words{
       anna.line("give default:cobble");
       CHECK(contains(anna.line("slot cobble"), " Cobblestone"));
       CHECK(!contains(anna.line("slot cobble"), "Stair"));
+      anna.line("give fire:flint_and_steel");
+      anna.line("give default:steel_ingot");
+      CHECK(contains(anna.line("slot steel"), " Steel Ingot"));
     }};
 
 }  // namespace

@@ -69,6 +69,14 @@ const Test last_sticks{
       SAME(field.carried("kyr_core:stick"), 4);
     }};
 
+const Test refilled{
+    "what comes from the ground into an empty pocket isn't laid out with the rest", [] {
+      Afield field({"kyr_core:diamond", "kyr_core:cobble 2240"});
+      add_item(field.anna.hand().player().pos(), ItemStack("kyr_core:cobble 9"));
+      field.types({"wait 2", "move diamond craft 1-3"});
+      SAME(contains(field.answers, "Diamond: craft") && !contains(field.answers, "Cobble") ? "" : field.answers, "");
+    }};
+
 const Test with_both_hands{
     "who still holds the digging key keeps the table at which they work, and reads each recipe whole", [] {
       Afield field({"kyr_core:wood 12", "kyr_crafting_table:crafting_table"});
