@@ -248,6 +248,16 @@ std::string danger_below(Player player, Pos floor) {
   return harm_at(player, {hole.x, ground->height, hole.z});
 }
 
+// Behind what is dug there may be lava.
+std::string told_inflow(Pos hole) {
+  constexpr Pos sides[] = {{0, 1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  if (def_at(hole).walkable) return "";
+  for (const Pos side : sides)
+    if (const ItemDef& def = def_at(hole + side); is_swum_in(def) && def.damage_per_second > 0)
+      return cat(called(def.name), runs_in, "; ");
+  return "";
+}
+
 // "3 9 1" or "3 9 1 3 9 5": a place, or two corners.
 std::optional<std::pair<Pos, Pos>> read_corners(Words words) {
   if (words.left() != 3 && words.left() != 6) return {};
@@ -305,7 +315,7 @@ std::string dig(Hand& hand, Words& words) {
       : in_vain ? "it drops nothing: the tool is too weak; "
       : is_full ? cat(no_room, "; ")
                 : "",
-      aimed(hand));
+      told_inflow(what.under), aimed(hand));
 }
 
 std::string press(Hand& hand, Words& words) {
@@ -480,6 +490,7 @@ bool works_by_itself(const Pointed& what) {
 
 // Who says what to place doesn't want to open what they look at.
 void place_past(Hand& hand, std::optional<double> seconds = {}) {
+  if (hand.player().parent()) return;  // they would get off
   const Controls before = hand.player().controls();
   Controls keys = before;
   keys.set(Key::sneak);

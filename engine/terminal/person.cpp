@@ -62,6 +62,13 @@ bool ends_before_danger(const std::string& answer) {
   });
 }
 
+// "Lava Source runs into the hole": nobody digs on then.
+std::string inflow_told(const std::string& answer) {
+  for (const std::string& part : split(answer, "; "))
+    if (part.ends_with(typed::runs_in)) return part;
+  return "";
+}
+
 // "result: 4 Planks", of a grid for crafting as of an anvil.
 std::vector<std::string> results_in_view(Player player) {
   std::vector<std::string> results;
@@ -233,9 +240,12 @@ std::string Person::do_several(const Several& several) {
                                       : without_form_name(now.answer, hand_.form_name(), false));
       const std::string rings = alarm ? alarm->rings() : "";
       if (!rings.empty() && !contains(now.answer, "stopped by ")) end = cat("stopped by ", rings);
+      const std::string inflow = inflow_told(now.answer);
+      if (!inflow.empty()) end = inflow;
       const bool is_last = &line == &several.lines.back();
       is_alarmed =
-          !rings.empty() || ends_before_danger(now.answer) || (!is_last && clicks_in_vain(now.answer, (&line)[1]));
+          !rings.empty() || !inflow.empty() || ends_before_danger(now.answer) ||
+          (!is_last && clicks_in_vain(now.answer, (&line)[1]));
       if (is_refused || is_alarmed) {
         broken_off = &line;
         break;

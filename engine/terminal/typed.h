@@ -28,6 +28,7 @@ std::string walk(Hand& hand, Words& words);
 std::string keys(Hand& hand, Words& words);
 
 // doing_lines.cpp
+constexpr const char* runs_in = " runs into the hole";  // "Lava Source runs into the hole"
 std::string dig(Hand& hand, Words& words);
 std::string press(Hand& hand, Words& words);
 std::string give(Hand& hand, Words& words);

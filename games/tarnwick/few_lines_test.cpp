@@ -392,6 +392,16 @@ const Test above_a_gorge{
       }
     }};
 
+const Test under_lava{
+    "who digs at a vein stops as soon as lava runs in", [] {
+      Afield field({"kyr_tools:pick_iron"});
+      for (const int z : {23, 24}) set_node({129, 19, z}, {"kyr_core:stone_with_coal"});
+      set_node({129, 20, 23}, {"kyr_core:lava_source"});
+      field.types({"9 dig coal"});
+      SAME(contains(field.answers, "Lava Source runs into the hole") ? "" : field.answers, "");
+      CHECK(node_name({129, 19, 24}) == "kyr_core:stone_with_coal" && field.anna.hand().player().health() == 20);
+    }};
+
 const Test gravel{
     "who digs at gravel that falls down waits for it, and goes on when it lies", [] {
       Afield field({"kyr_tools:shovel_diamond"});
