@@ -112,7 +112,10 @@ int take_into_hand(Hand& hand, const std::string& wanted) {
   const Slot chosen = std::ranges::any_of(found, is_held) ? Slot{"main", held} : found.front();
   int slot = chosen.number;
   if (slot > slots) {
+    const auto is_tool = [&](int at) { return player.inventory().get("main", at).def().kind == ItemKind::tool; };
     slot = held;
+    for (int other = slots; other >= 1 && is_tool(slot); --other)  // tools stay at hand
+      if (!is_tool(other)) slot = other;
     for (int free = slots; free >= 1; --free)
       if (player.inventory().get("main", free).empty()) slot = free;
     turn_to_pockets(hand);

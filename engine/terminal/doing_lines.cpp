@@ -221,6 +221,13 @@ void go_to_named(Hand& hand, Words& words) {
   refuse(cat("what is called ", wanted, " lies on the ground; you can't pick it up"));
 }
 
+// Who has just come into a world stands in the air, and what they aim at there may be out of reach on the ground.
+void land_first(Hand& hand) {
+  constexpr int longest = 10;  // moments
+  const auto is_in_air = [&] { return !hand.player().parent() && !ground_under(hand.player().pos(), 0.1); };
+  for (int i = 0; i < longest && is_in_air(); ++i) hand.wait(moment);
+}
+
 // Who digs up what they stand on falls in, and doesn't stay on the edge of the hole.
 void stand_above(Hand& hand, const Pointed& what) {
   constexpr double leeway = 0.19;  // so far from the middle the shoulders still go down
@@ -275,6 +282,7 @@ std::string dig(Hand& hand, Words& words) {
   if (const auto corners = read_corners(words)) return dig_between(hand, corners->first, corners->second);
   const bool now = words.left() == 1 && Words(words).word("now") == "now";
   const bool is_named = !now && words.left();
+  if (is_named) land_first(hand);
   if (!now) go_to_named(hand, words);
   constexpr int longest_fall = 10;  // moments
   for (int i = 0; i < longest_fall && falls_onto(hand.player(), hand.target().under); ++i) hand.wait(moment);

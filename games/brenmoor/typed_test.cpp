@@ -64,6 +64,16 @@ const Test sowing{
       SAME(node_name(far.above()), "farming:seed_wheat");
     }};
 
+const Test from_the_air{
+    "who has just come and still falls gets the wood that is then out of reach", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos trunk = meadow.at + Pos{3, 5, 0};
+      set_node(trunk, {"default:tree"});
+      anna.go(Vec(meadow.at) + Vec{0, 0, 0});
+      SAME(contains(anna.line("dig wood"), "dug Apple Tree") ? "" : anna.line("dig wood"), "");
+    }};
+
 const Test no_room{
     "who puts a bed into the snow before a slope reads that there is no room", [] {
       Meadow meadow;

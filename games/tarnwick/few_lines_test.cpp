@@ -77,6 +77,13 @@ const Test refilled{
       SAME(contains(field.answers, "Diamond: craft") && !contains(field.answers, "Cobble") ? "" : field.answers, "");
     }};
 
+const Test at_hand{
+    "who eats something out of their pack keeps the pickaxe at hand", [] {
+      Afield field({"kyr_tools:pick_iron", "kyr_core:cobble 512", "kyr_core:apple"});
+      field.types({"slot pickaxe", "slot apple"});
+      CHECK(field.anna.hand().player().inventory().get("main", 1).name == "kyr_tools:pick_iron");
+    }};
+
 const Test with_both_hands{
     "who still holds the digging key keeps the table at which they work, and reads each recipe whole", [] {
       Afield field({"kyr_core:wood 12", "kyr_crafting_table:crafting_table"});
