@@ -25,6 +25,7 @@
 namespace engine::typed {
 namespace {
 
+constexpr double at_feet = 2.5;
 constexpr double lid_seconds = 0.3;  // what opens takes a moment until one sees inside
 
 using Heard = std::shared_ptr<const Effect>;
@@ -43,13 +44,22 @@ std::string sound_since(const Heard& last, const Moment& before) {
   return "";
 }
 
+// Such as a bucket that somebody has filled with their pockets full.
+bool is_left_lying(Player player, Object thing) {
+  const std::string* item = thing ? thing[item_entity::itemstring] : nullptr;
+  return item && !player.inventory().has_room("main", ItemStack::read(*item));
+}
+
 // Does something and tells what came of it, or "nothing changes" and why.
 template <class F, class G> std::string changes(Hand& hand, F act, G why_not, bool listens = true) {
   const Moment before(hand.player(), hand.target());
   const Heard last = last_heard(hand.player());
   act();
   const Moment after(hand.player(), before.aim);
-  const std::vector<std::string> lines = outcome_since(before, after);
+  std::vector<std::string> lines = outcome_since(before, after);
+  for (const auto& [id, thing] : after.near)
+    if (!before.near.contains(id) && thing.away < at_feet && is_left_lying(before.player, Object(id)))
+      lines.push_back(cat("you have no room for ", thing.name));
   if (!lines.empty()) return join(lines, "\n");
   const std::string sound = listens ? sound_since(last, before) : "";
   if (!sound.empty()) return cat("you hear: ", sound);
@@ -137,8 +147,28 @@ bool leads_up(Player player, Pos pos) {
   });
 }
 
+// Also of who is about to land there.
+bool stands_on(Player player, Pos floor) {
+  const Vec feet = player.pos();
+  const auto ground = ground_under(feet, deepest_step);
+  return ground && node_at({feet.x, ground->height - 0.1, feet.z}) == floor;
+}
+
+// What waits below the node on which somebody stands, once it is dug up: such as "Lava Source", or a fall that costs
+// half of their health.
+std::string danger_below(Player player, Pos floor) {
+  constexpr double costs_nothing = 3;
+  const Vec feet = player.pos(), hole = Vec(floor) - Vec{0, 0.5, 0};
+  if (!stands_on(player, floor)) return "";
+  const double deepest = costs_nothing + player.health() / 2;
+  force_node(floor.below(static_cast<int>(deepest)));
+  const auto ground = ground_under(hole, deepest - (feet.y - hole.y));
+  if (!ground) return "a deep drop";
+  return harm_at(player, {hole.x, ground->height, hole.z});
+}
+
 // Whether there is one within reach that can be dug; what lies on the ground can't. The walls of a mine come before its
-// floor, and that before the steps that lead out.
+// floor, that before the steps that lead out, and what one stands on comes last.
 bool aim_at_dug(Hand& hand, const std::string& wanted) {
   const Player player = hand.player();
   std::vector<Pointed> near = things_called(player, wanted, static_cast<int>(reach(player)) + 1);
@@ -149,6 +179,7 @@ bool aim_at_dug(Hand& hand, const std::string& wanted) {
   };
   spares(carries_feet);
   spares(leads_up);
+  spares(stands_on);
   return std::ranges::any_of(near, [&](const Pointed& thing) {
     return !can_be_picked_up(player, thing) && !is_too_young(thing, wanted) && look_at(hand, thing);
   });
@@ -239,20 +270,6 @@ void stand_above(Hand& hand, const Pointed& what) {
   walk_onto(hand, {1.0 * what.under.x, feet.y, 1.0 * what.under.z});
   hand.turn(yaw, pitch);
   if (hand.target().under != what.under) look_at(hand, what);
-}
-
-// What waits below the node on which somebody stands, once it is dug up: such as "Lava Source", or a fall that costs
-// half of their health.
-std::string danger_below(Player player, Pos floor) {
-  constexpr double costs_nothing = 3;
-  const Vec feet = player.pos(), hole = Vec(floor) - Vec{0, 0.5, 0};
-  const auto stands_on = ground_under(feet, deepest_step);  // also who is about to land there
-  if (!stands_on || node_at({feet.x, stands_on->height - 0.1, feet.z}) != floor) return "";
-  const double deepest = costs_nothing + player.health() / 2;
-  force_node(floor.below(static_cast<int>(deepest)));
-  const auto ground = ground_under(hole, deepest - (feet.y - hole.y));
-  if (!ground) return "a deep drop";
-  return harm_at(player, {hole.x, ground->height, hole.z});
 }
 
 // Behind what is dug there may be lava.

@@ -114,6 +114,7 @@ std::string Person::line(const std::string& typed) {
     if (several.lines.empty()) return "";
     last_ = text;
     if (!seen_) refuses([&] { seen_.emplace(hand_.player()); });  // what was there before their first line
+    if (several.last_times > 1) return do_last_often(several);
     return several.is_one() ? do_one(several.lines[0]) : do_several(several);
   } catch (const std::runtime_error& error) {
     could_do_ = false;
@@ -258,6 +259,7 @@ std::string Person::do_several(const Several& several) {
   if (broken_off && std::ranges::count(std::span(broken_off, &several.lines.back() + 1), "keys"))
     outcome.add(do_line("keys").answer);
   could_do_ = !is_refused || done > 0;
+  is_broken_off_ = broken_off || is_in_vain;
 
   reads_ = false;
   const auto has = [&](Lines some) {
@@ -291,6 +293,15 @@ std::string Person::do_several(const Several& several) {
   if (!shown.empty()) long_ones.insert(long_ones.begin(), shown.substr(0, shown.size() - 1));
   std::erase(long_ones, "");
   return join(long_ones, "\n");
+}
+
+std::string Person::do_last_often(const Several& several) {
+  Several first = several;
+  first.lines.pop_back();
+  const std::string before = do_several(first);
+  if (is_broken_off_ || game_->wants_to_stop()) return before;
+  const std::string after = do_several({.times = several.last_times, .lines = {several.lines.back()}});
+  return cat(before, before.empty() ? "" : is_whole(before) ? "\n" : "; ", after);
 }
 
 std::vector<std::string> Person::take_told() {

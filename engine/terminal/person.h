@@ -26,6 +26,7 @@ class Person {
   Done do_line(const std::string& line);
   std::string do_one(const std::string& line);
   std::string do_several(const struct Several& several);
+  std::string do_last_often(const Several& several);
   std::vector<std::string> news(bool strains);
   std::vector<std::string> take_told();
   void know_about(const std::string& line);
@@ -36,6 +37,7 @@ class Person {
   Game* game_;
   Hand hand_;
   bool is_script_, could_do_ = true;
+  bool is_broken_off_ = false;  // several lines, by a danger or by one that couldn't be done
   std::string last_;
   bool reads_ = false;                    // what they carry, so that they see how it changes
   std::optional<Moment> seen_;            // as it was after the last line

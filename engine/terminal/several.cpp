@@ -58,23 +58,37 @@ std::string_view last_of(std::string_view text) {
   return line.substr(std::min(first, line.size()));
 }
 
-Several take_apart(std::string_view text) {
-  Several several;
+namespace {
+
+// How often something is done, when a number stands before it, which is taken off.
+int take_times(std::string_view& text) {
   text = trim(text);
   const std::string_view first = word_at(text, 0);
-  if (!first.empty() && first.find_first_not_of("0123456789") == first.npos) {
-    const auto times = read_whole(first);
-    if (!times || *times < 1 || *times > most_times) refuse(cat("a number before a line is 1 to ", most_times));
-    several.times = static_cast<int>(*times);
-    text.remove_prefix(first.size());
-    if (trim(text).empty()) refuse(cat("write what to do ", first, " times, as in ", first, " dig"));
-  }
+  if (first.empty() || first.find_first_not_of("0123456789") != first.npos) return 1;
+  const auto times = read_whole(first);
+  if (!times || *times < 1 || *times > most_times) refuse(cat("a number before a line is 1 to ", most_times));
+  text.remove_prefix(first.size());
+  text = trim(text);
+  if (text.empty()) refuse(cat("write what to do ", first, " times, as in ", first, " dig"));
+  return static_cast<int>(*times);
+}
+
+}  // namespace
+
+Several take_apart(std::string_view text) {
+  Several several;
+  several.times = take_times(text);
   for (std::size_t from = 0; from < text.size();) {
     const std::size_t end = end_of_line(text, from);
     if (const std::string_view line = trim(text.substr(from, end - from)); !line.empty())
       several.lines.emplace_back(line);
     if (end < text.size() && text[end] == '#') break;
     from = end + 1;
+  }
+  if (several.times == 1 && several.lines.size() > 1) {
+    std::string_view last = several.lines.back();
+    several.last_times = take_times(last);
+    several.lines.back() = std::string(last);
   }
   return several;
 }

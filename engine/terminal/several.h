@@ -9,6 +9,7 @@ namespace engine {
 struct Several {
   int times = 1;
   std::vector<std::string> lines;  // none of them is empty
+  int last_times = 1;              // "slot sword; 5 hit pig"
   bool is_one() const { return times == 1 && lines.size() <= 1; }
 };
 // `say` takes the rest as it stands; quotes and comments may hold semicolons. Throws std::runtime_error when the number

@@ -399,6 +399,19 @@ const Test above_a_gorge{
       }
     }};
 
+const Test lava_lake{
+    "who digs the floor over a lake of lava leaves the piece on which they stand", [] {
+      Afield field({"kyr_tools:pick_diamond"});
+      for (int x = 126; x <= 132; ++x)
+        for (int z = 18; z <= 24; ++z) {
+          set_node({x, 17, z}, {std::abs(x - 129) + std::abs(z - 21) < 2 ? "kyr_core:obsidian" : "kyr_core:stone"});
+          set_node({x, 16, z}, {"kyr_core:lava_source"});
+        }
+      field.types({"dig obsidian", "dig obsidian", "dig obsidian", "dig obsidian", "dig obsidian"});
+      CHECK(field.anna.hand().player().health() == 20 && node_name({129, 17, 21}) == "kyr_core:obsidian");
+      SAME(count_nodes({126, 17, 18}, {132, 17, 24}, {"kyr_core:obsidian"}), 1);
+    }};
+
 const Test under_lava{
     "who digs at a vein stops as soon as lava runs in", [] {
       Afield field({"kyr_tools:pick_iron"});
