@@ -212,13 +212,17 @@ class Move {
     return true;
   }
 
-  // Up a step that is low enough, from the ground. Creatures also take one in their jump, which leads up a whole node
-  // by that, but never over a fence.
+  // Up a step that is low enough, from the ground, and onto what lies on it. Creatures also take one in their jump,
+  // which leads up a whole node by that, but never over a fence.
   bool climb(const Box& step) {
-    const double rise = step.y1 - box().y0;
     const double highest = grounded_ || support() ? step_height_ : leaps() ? std::min(step_height_, highest_in_air) : 0;
-    if (highest <= 0 || rise > highest + touch || rise <= 0) return false;
     const Vec ahead = normalize({way_.x, 0, way_.z}) * ground;
+    double rise = step.y1 - box().y0;
+    if (highest <= 0 || rise <= 0) return false;
+    const Box there = moved(box(), ahead + Vec{0, rise, 0});
+    for (const Solid& solid : surroundings->solids)
+      if (overlap(there, solid.box) && !overlap(box(), solid.box)) rise = std::max(rise, solid.box.y1 - box().y0);
+    if (rise > highest + touch) return false;
     if (!is_free(moved(box(), Vec{0, rise, 0})) || !is_free(moved(box(), ahead + Vec{0, rise, 0}))) return false;
     pos_.y += rise;
     look_around();

@@ -65,6 +65,29 @@ const Test growing{
       }
     }};
 
+const Test low_steps{
+    "from a path or a field one steps onto what lies on the next block, but not over a fence", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at, next = at + Pos{0, 0, 1};
+      struct Row {
+        Name ground, ahead;
+      };
+      std::string stuck;
+      for (const Row& row :
+          {Row{"kyr_core:grass_path", "kyr_minecarts:rail_v2"}, Row{"kyr_core:grass_path", "kyr_stairs:slab_wood"},
+              Row{"kyr_farming:soil_wet", "kyr_wool:red_carpet"}, Row{"kyr_core:grass_path", "kyr_fences:fence"}}) {
+        set_node(at.below(), {row.ground});
+        set_node(next, {row.ahead});
+        anna.go(Vec(at)).turn(0, 0).wait(0.3);
+        anna.keys({Key::up}).wait(0.5);
+        anna.keys({});
+        if (anna.player().pos().z < next.z) stuck += cat(" ", row.ahead);
+        remove_node(next);
+      }
+      SAME(stuck, " kyr_fences:fence");
+    }};
+
 const Test stairs{
     "no staircase hurts who runs down it, at any length of the steps", [] {
       Game game("tarnwick");
