@@ -1,4 +1,5 @@
 #include "kyr_hamburger/kyr_hamburger.h"
+#include "engine/client/seen.h"
 #include "kyr_hunger/kyr_hunger.h"
 #include "kyr_mobs/kyr_mobs.h"
 
@@ -20,6 +21,13 @@ void lure_villagers() {
     mob.nofollow = true;
     usual(mob, clicker);
   };
+  engine::condition_of.wrap([](auto previous, Object object) -> std::string {
+    const std::string told = previous(object);
+    const kyr_mobs::Mob* mob = object.is("mobs_yrm:villager") ? kyr_mobs::mob_of(object) : nullptr;
+    const auto lures = [](Player player) { return player.wielded().name == hamburger; };
+    if (!mob || !told.empty() || std::ranges::none_of(players(), lures)) return told;
+    return mob->nofollow ? "stays here" : "follows the hamburger";
+  });
 }
 
 void load() {

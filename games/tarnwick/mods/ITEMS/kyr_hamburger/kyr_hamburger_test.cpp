@@ -29,5 +29,17 @@ const Test lures{
       CHECK(nearest < 4);
     }};
 
+const Test answers{
+    "who clicks a villager with a hamburger reads whether it comes along", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Object villager = add_entity(Vec(meadow.at) - Vec{0, 0.5, 0}, "mobs_yrm:villager");
+      anna.go(Vec(meadow.at) + Vec{2, -0.5, 0}).holds("kyr_hamburger:hamburger").wait(0.3);
+      for (const char* told : {"Villager: stays here", "Villager: follows the hamburger"}) {
+        anna.aim(villager);
+        SAME(anna.line("place"), told);
+      }
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_hamburger
