@@ -55,7 +55,7 @@ bool has_wild_land() {
 }  // namespace
 
 std::optional<Vec> wooded_land_near(Vec land) {
-  constexpr int rings = 3, stride = 160;
+  constexpr int rings = 6, stride = 160;
   constexpr std::size_t enough = 12;  // pieces of trunk
   return first_around(rings, [&](int x, int z) -> std::optional<Vec> {
     const Pos column = node_at(land) + Pos{x, 0, z} * stride;
