@@ -104,18 +104,41 @@ void spawn_wave(Event& event, Vec pos) {
     }
 }
 
+// Open ground on a side of the village; nothing when that side has none with room for a raider.
+std::optional<Pos> find_ground(Vec village, int side, const Filters& ground) {
+  constexpr int least_light = 8;  // not in caves
+  constexpr Pos reach{5, 50, 5};
+  const double angle = side * 2 * M_PI / spawn_points;
+  const Pos middle = node_at(village + Vec{std::cos(angle), 0, std::sin(angle)} * spawn_radius);
+  std::vector<Pos> places = find_nodes_under_air(middle - reach, middle + reach, ground);
+  shuffle(places);
+  const auto found = std::ranges::find_if(places, [](Pos place) {
+    return light_at(place.above(), 0.5).value_or(0) >= least_light &&
+           kyr_mobs::has_room(*kyr_mobs::find_mob(mobs[0]), place.above());
+  });
+  return found == places.end() ? std::nullopt : std::optional(*found);
+}
+
+// In a jungle, by the sea or where the land isn't loaded many sides have no meadow. A raid doesn't end for that.
+std::optional<Pos> choose_side(Vec village) {
+  const int first = random_int(1, spawn_points);
+  constexpr Name meadows[] = {
+      "group:grass_block", "group:grass_block_snow", "group:snow_cover", "group:sand", "kyr_core:ice"};
+  constexpr Name bare[] = {"group:dirt"};
+  for (const Filters& ground : {Filters(meadows), Filters(bare)})
+    for (int i = 0; i < spawn_points; ++i)
+      if (const auto place = find_ground(village, first + i, ground)) return place;
+  return {};
+}
+
 }  // namespace
 
 bool spawn_raid(Event& event) {
-  const double angle = (random_int(1, spawn_points) - 1) * 2 * M_PI / spawn_points;
-  const Pos middle = node_at(event.pos + Vec{std::cos(angle), 0, std::sin(angle)} * spawn_radius), reach{5, 50, 5};
-  const std::vector<Pos> places = find_nodes_under_air(middle - reach, middle + reach,
-      {"group:grass_block", "group:grass_block_snow", "group:snow_cover", "group:sand", "kyr_core:ice"});
+  const std::optional<Pos> place = choose_side(event.pos);
   kyr_bells::ring_once(event.pos);
-  if (places.empty()) return true;
-  const Pos place = places[static_cast<std::size_t>(random_int(0, static_cast<int>(places.size()) - 1))];
-  log_action("[kyr_raids] Raid Spawn Position chosen at ", place, ".");
-  spawn_wave(event, place.above());
+  if (!place) return true;
+  log_action("[kyr_raids] Raid Spawn Position chosen at ", *place, ".");
+  spawn_wave(event, place->above());
   std::vector<Object>& spawned = event.fields.get(of_wave);
   if (event.stage == 1 && !spawned.empty()) {
     shuffle(spawned);

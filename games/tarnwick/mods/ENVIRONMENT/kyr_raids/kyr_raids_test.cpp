@@ -101,6 +101,26 @@ const Test raid{
       SAME(low_bursts(anna.heard()), "none low");
     }};
 
+const Test in_the_jungle{
+    "a raid goes on where most sides of the village have no grass, or none has any", [] {
+      for (const bool has_meadow : {true, false}) {
+        Village village;
+        for (int x = -40; x <= 40; ++x)
+          for (int z = -40; z <= 40; ++z)
+            if (!has_meadow || x < 20 || std::abs(z) > 5) swap_node({x, 8, z}, {"kyr_core:podzol"});
+        village.settle();
+        kyr_potions::give_effect_by_level("bad_omen", village.anna.player(), 1, 10000);
+        village.anna.wait(10.5);
+        std::string waves;
+        for (int wave = 0; wave < 4; ++wave) {
+          waves += village.bar() + "|";
+          village.slay();
+          village.anna.wait(0.2);
+        }
+        SAME(waves, "Raid: Wave 1 / 5|Raid: Wave 2 / 5|Raid: Wave 3 / 5|Raid: Wave 4 / 5|");
+      }
+    }};
+
 const Test restarted{
     "a raid goes on after a restart, with the raiders who were left", [] {
       const TestFolder folder;
