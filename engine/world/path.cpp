@@ -55,6 +55,14 @@ class Search {
     }
   };
 
+  // A fence is higher than its node, and nobody jumps over it. A gate opens.
+  static bool towers(Pos pos) {
+    constexpr double top = 0.5;
+    return !def_at(pos).groups["fence_gate"] && std::ranges::any_of(node_boxes(pos), [](const Box& box) {
+      return box.y1 > top;
+    });
+  }
+
   // One step to the side: level, down, or up when there is room to climb.
   std::optional<Pos> walk(Pos pos, Pos step) const {
     const Pos next = pos + step;
@@ -64,7 +72,8 @@ class Search {
       return stand && stand->y >= low_.y ? stand : std::nullopt;
     }
     for (int climb = 1; climb <= max_climb_ && next.y + climb <= high_.y && !blocked(pos.above(climb)); ++climb)
-      if (!blocked(next.above(climb))) return next.above(climb);
+      if (!blocked(next.above(climb)))
+        return climb < max_climb_ || !towers(next.above(climb - 1)) ? std::optional(next.above(climb)) : std::nullopt;
     return {};
   }
 

@@ -106,6 +106,13 @@ const Test gates{
       mob.object.set_pos({3, 8.5, 3});
       CHECK(mob.gopath({3, 8.5, 10}, {}, true));
       for (const Waypoint& point : mob.waypoints) SAME(point.pos.y, 9);
+
+      fill({-4, 9, 6}, {10, 9, 6}, "kyr_fences:fence");  // and its ends lie on higher ground
+      fill({-6, 9, 4}, {-5, 9, 8}, "kyr_core:stone");
+      fill({11, 9, 4}, {12, 9, 8}, "kyr_core:stone");
+      mob.state = "stand";
+      mob.object.set_pos({3, 8.5, 3});
+      CHECK(world.sends(mob, {3, 8.5, 10}));
     }};
 
 const Test targets{
