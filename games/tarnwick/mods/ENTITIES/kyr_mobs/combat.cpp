@@ -116,12 +116,17 @@ std::optional<Vec> next_point(Mob& mob, const Fight& fight) {
   return next;
 }
 
+// The part of somebody that others hit. Sand or snow around their legs is no cover.
+Vec open_part(Vec feet) {
+  const Vec legs = feet + Vec{0, 0.5, 0};
+  return is_solid(node_at(legs)) ? legs + Vec{0, 1, 0} : legs;
+}
+
 void strike(Mob& mob, const Fight& fight, Vec point) {
-  constexpr Vec up{0, 0.5, 0};
   mob.timer = 0;
   if (mob.custom_attack) return mob.custom_attack(mob, point);
   mob.set_animation(mob.double_melee_attack && one_in(2) ? Name("punch2") : Name("punch"));
-  if (!mob.can_see(point + up, fight.pos + up)) return;
+  if (!mob.can_see(open_part(point), open_part(fight.pos))) return;
   mob.mob_sound(&MobSounds::attack);
   if (const Object seat = mob.attack.parent()) mob.attack = seat;
   Object target = mob.attack;

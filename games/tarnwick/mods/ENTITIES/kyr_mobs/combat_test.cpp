@@ -90,6 +90,16 @@ const Test melee{
       }
     }};
 
+const Test half_buried{
+    "who stands in gravel up to the waist is hit, too", [] {
+      World world;
+      world.anna.holds("kyr_core:gravel").turn(0, 90).place();
+      CHECK(node_name(node_at(world.anna.player().pos() + Vec{0, 0.1, 0})) == "kyr_core:gravel");
+      world.put("try:zombie");
+      world.anna.wait(8);
+      CHECK(world.anna.player().health() < 18);
+    }};
+
 const Test seats{
     "who hits a rider hits what it sits on", [] {
       World world;
