@@ -34,6 +34,7 @@ struct Fight {
   double dist;
   bool sees;
   double seconds;
+  bool is_above = false;  // near enough, but on something that keeps its blows away
 };
 
 void run(Mob& mob, double speed) {
@@ -106,7 +107,7 @@ void fly_level(Mob& mob, const Fight& fight) {
 // The next point of the way that it follows; nothing when that has ended.
 std::optional<Vec> next_point(Mob& mob, const Fight& fight) {
   std::vector<Pos>& way = mob.path.way;
-  if (way.empty() || way.size() > longest_way || fight.dist < mob.reach) {
+  if (way.empty() || way.size() > longest_way || (fight.dist < mob.reach && !fight.is_above)) {
     mob.path.following = false;
     return std::nullopt;
   }
@@ -116,17 +117,20 @@ std::optional<Vec> next_point(Mob& mob, const Fight& fight) {
   return next;
 }
 
-// The part of somebody that others hit. Sand or snow around their legs is no cover.
-Vec open_part(Vec feet) {
-  const Vec legs = feet + Vec{0, 0.5, 0};
-  return is_solid(node_at(legs)) ? legs + Vec{0, 1, 0} : legs;
+// Sand or snow around somebody's legs is no cover.
+bool can_strike(Mob& mob, Vec own, Vec other) {
+  const auto open_part = [](Vec feet) {
+    const Vec legs = feet + Vec{0, 0.5, 0};
+    return is_solid(node_at(legs)) ? legs + Vec{0, 1, 0} : legs;
+  };
+  return mob.can_see(open_part(other), open_part(own));
 }
 
 void strike(Mob& mob, const Fight& fight, Vec point) {
   mob.timer = 0;
   if (mob.custom_attack) return mob.custom_attack(mob, point);
   mob.set_animation(mob.double_melee_attack && one_in(2) ? Name("punch2") : Name("punch"));
-  if (!mob.can_see(open_part(point), open_part(fight.pos))) return;
+  if (!can_strike(mob, fight.pos, point)) return;
   mob.mob_sound(&MobSounds::attack);
   if (const Object seat = mob.attack.parent()) mob.attack = seat;
   Object target = mob.attack;
@@ -160,18 +164,19 @@ bool close_in(Mob& mob, const Fight& fight) {
   }
   turn_towards(mob, point - fight.pos);
   ride_at(mob, point, fight.dist > mob.reach ? mob.run_velocity : 0);
-  if (fight.dist > mob.reach) {
+  if (fight.dist > mob.reach || fight.is_above) {
     if (mob.pathfinding) mob.smart_mobs(fight.pos, fight.seconds);
     if (mob.is_at_cliff_or_danger().empty()) run(mob, mob.run_velocity);
     else {
       mob.set_speed(0);
       mob.set_animation("stand");
     }
-    return true;
+    if (fight.dist > mob.reach) return true;
+  } else {
+    mob.path.following = false;
+    mob.path.stuck_timer = 0;
+    mob.set_speed(0);
   }
-  mob.path.following = false;
-  mob.path.stuck_timer = 0;
-  mob.set_speed(0);
   if (mob.timer > mob.attack_frequency) strike(mob, fight, point);
   return true;
 }
@@ -266,7 +271,9 @@ bool Mob::do_states_attack(double seconds) {
   if (!sees) return false;
   stay_awake(returns_within);
   const Vec target = attack.pos();
-  const Fight fight{*pos, target, distance(*pos, target), *sees, seconds};
+  Fight fight{*pos, target, distance(*pos, target), *sees, seconds};
+  fight.is_above =
+      !fly && !custom_attack && fight.dist <= reach && pos->y > target.y + 0.5 && !can_strike(*this, *pos, target);
 
   const bool is_both = attack_type == "dogshoot";
   if (attack_type == "explode") {
@@ -316,10 +323,9 @@ void Mob::smart_mobs(Vec pos, double seconds) {
   shared->height = is_level;
   if (!search) return;
 
-  pos.x = std::floor(pos.x + 0.5);
-  pos.z = std::floor(pos.z + 0.5);
+  pos = place_of(pos);
   if (Pos ground{}; !line_of_sight(pos, pos - Vec{0, 4, 0}, &ground)) pos.y = ground.y + 1;
-  const Pos goal = node_at(target);
+  const Pos goal = place_of(target);
   const int max_drop = fear_height != 0 ? static_cast<int>(fear_height) : usual_max_drop;
   int max_jump = stepheight > 0.5 ? 1 : 0;
   if (jump && jump_height >= 4) max_jump = std::min(static_cast<int>(std::ceil(jump_height * 0.25)), highest_jump);

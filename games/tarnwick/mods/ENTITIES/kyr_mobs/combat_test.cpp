@@ -90,14 +90,30 @@ const Test melee{
       }
     }};
 
-const Test half_buried{
+const Test no_cover{
     "who stands in gravel up to the waist is hit, too", [] {
       World world;
-      world.anna.holds("kyr_core:gravel").turn(0, 90).place();
-      CHECK(node_name(node_at(world.anna.player().pos() + Vec{0, 0.1, 0})) == "kyr_core:gravel");
+      Hand& anna = world.anna;
+      anna.holds("kyr_core:gravel").turn(0, 90).place();
+      CHECK(node_name(node_at(anna.player().pos() + Vec{0, 0.1, 0})) == "kyr_core:gravel");
       world.put("try:zombie");
-      world.anna.wait(8);
-      CHECK(world.anna.player().health() < 18);
+      anna.wait(8);
+      CHECK(anna.player().health() < 18);
+    }};
+
+const Test corner{
+    "a mob on a table comes down to whom it hunts in the corner behind", [] {
+      World world;
+      Hand& anna = world.anna;
+      for (int x = 1; x <= 5; ++x)
+        for (int z = 6; z <= 10; ++z)
+          for (int y = 9; y <= 11; ++y)
+            if (x == 1 || x == 5 || z == 6 || z == 10) set_node({x, y, z}, {"kyr_core:stone"});
+      set_node({3, 9, 9}, {"kyr_crafting_table:crafting_table"});
+      anna.go({4.2, 8.5, 9.2});
+      world.put("try:zombie", {2.7, 9.5, 9.2});
+      anna.wait(8);
+      CHECK(anna.player().health() < 18);
     }};
 
 const Test seats{

@@ -51,6 +51,10 @@ std::string to_tenths(Vec pos);  // placing.cpp: for the log
 void log_movement(const Mob& mob, std::string_view what);
 bool is_solid(Pos pos);  // in the way; unknown nodes are
 
+// pathfinding.cpp: the node in which somebody stands: above a slab or a bed, and beside the fence, the pane or the door
+// on which they lean.
+Pos place_of(Vec feet);
+
 // So long after a fight it is awake, wherever the players are.
 inline constexpr double returns_within = 20;  // seconds
 

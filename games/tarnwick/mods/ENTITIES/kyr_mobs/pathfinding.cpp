@@ -183,6 +183,21 @@ Waypoint take_first(std::vector<Waypoint>& way) {
 
 void load_pathfinding() { *shared; }
 
+Pos place_of(Vec feet) {
+  constexpr double touching = 0.05;
+  const Pos at = node_at(feet);
+  if (!is_solid(at)) return at;
+  double top = -0.5;
+  for (const Box& box : node_boxes(at)) top = std::max(top, box.y1);
+  if (at.y + top < feet.y + touching) return at.above();
+  std::optional<Pos> nearest;
+  for (const Pos side : sides)
+    if (const Pos beside = at + side;
+        !is_solid(beside) && (!nearest || distance(feet, beside) < distance(feet, *nearest)))
+      nearest = beside;
+  return nearest.value_or(at);
+}
+
 void output_table(const std::vector<Waypoint>& way) {
   if (!shared->log.enabled()) return;
   log(cat("wp items: ", way.size()));
@@ -212,7 +227,8 @@ bool Mob::gopath(Vec target, Handler<void(Mob&)> arrived, bool prioritised) {
   shared->last_request = game_seconds();
   order = {};
   const Vec pos = object.pos();
-  const std::optional<OpenNode> start = find_open_node(pos), goal = start ? find_open_node(target) : std::nullopt;
+  const std::optional<OpenNode> start = find_open_node(place_of(pos)),
+                                goal = start ? find_open_node(target) : std::nullopt;
   if (!start || !goal) {
     const Vec solid = start ? target : pos;
     log_action(

@@ -110,9 +110,11 @@ const Test gates{
       fill({-4, 9, 6}, {10, 9, 6}, "kyr_fences:fence");  // and its ends lie on higher ground
       fill({-6, 9, 4}, {-5, 9, 8}, "kyr_core:stone");
       fill({11, 9, 4}, {12, 9, 8}, "kyr_core:stone");
-      mob.state = "stand";
-      mob.object.set_pos({3, 8.5, 3});
-      CHECK(world.sends(mob, {3, 8.5, 10}));
+      for (const double z : {3.0, 5.55}) {  // there it leans on the fence
+        mob.state = "stand";
+        mob.object.set_pos({3, 8.5, z});
+        CHECK(world.sends(mob, {3, 8.5, 10}));
+      }
     }};
 
 const Test targets{

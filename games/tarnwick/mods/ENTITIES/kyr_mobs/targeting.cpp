@@ -19,6 +19,12 @@ bool is_prey(Mob& mob, Object other) {
          (mob.extra_hostile && !mob.attack_exception(other));
 }
 
+// On a way that it has found, by a door perhaps. It would leave that and run against the wall between them.
+bool walks_to(const Mob& mob, Object foe) {
+  constexpr double near = 6;
+  return mob.state == "gowp" && mob._target && distance(*mob._target, foe.pos()) < near;
+}
+
 // Whatever it does, it turns to this one. When it may not, it goes on.
 void turn_against(Mob& mob, Object target) {
   const Name before = std::exchange(mob.state, Name());
@@ -49,7 +55,7 @@ void Mob::monster_attack() {
     const bool fights = mob && mob->type == type && !mob->passive && mob->state == "attack" && mob->attack;
     if (!fights || mob->attack == object) continue;
     taken.push_back(mob->attack);
-    if (mob->target_time_lost == 0) in_sight.push_back(mob->attack);
+    if (mob->target_time_lost == 0 && !walks_to(*this, mob->attack)) in_sight.push_back(mob->attack);
   }
   Object choice = nearest_visible(*this, around, [&](Object other) {
     return std::ranges::find(taken, other) == taken.end() && is_prey(*this, other);

@@ -198,14 +198,29 @@ bool find_villager(Vec pos) {
   return std::ranges::any_of(objects_near(pos, 8), [](Object object) { return object.is("mobs_yrm:villager"); });
 }
 
+// It runs against a wall after a player whom it doesn't see. Under a roof they are left alone.
+static bool needs_a_door(const kyr_mobs::Mob& mob) {
+  constexpr double patience = 3;  // seconds
+  constexpr int under_the_sky = 15;
+  if (mob.state != "attack" || !mob.attack.is_player() || mob.target_time_lost == 0) return false;
+  return static_cast<double>(step_time()) / 1e6 - mob.target_time_lost > patience &&
+         light_at(node_at(mob.attack.pos()).above(), 0.5) == under_the_sky;
+}
+
 // Nobody is called away from a fight, and nobody falls asleep because the defenders are far away.
 void drive_on(Object attacker, Vec village) {
   constexpr double until_next_call = 5;  // seconds
   kyr_mobs::Mob* mob = kyr_mobs::mob_of(attacker);
   if (!mob) return;
   mob->stay_awake(until_next_call);
-  const bool is_idle = mob->state == "stand" || mob->state == "walk";
-  if (!is_idle || !mob->ready_to_path()) return;
+  const bool is_idle = mob->state == "stand" || mob->state == "walk", is_shut_off = needs_a_door(*mob);
+  if ((!is_idle && !is_shut_off) || !mob->ready_to_path()) return;
+  if (is_shut_off) {
+    const Vec foe = mob->attack.pos();
+    mob->clear_aggro();
+    mob->gopath(foe);
+    return;
+  }
   std::vector<Object> villagers = objects_near(village, near);
   std::erase_if(villagers, [](Object object) { return !object.is("mobs_yrm:villager"); });
   shuffle(villagers);  // some can't be reached

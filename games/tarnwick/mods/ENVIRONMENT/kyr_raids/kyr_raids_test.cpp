@@ -203,6 +203,32 @@ const Test march{
       CHECK(!villager || villager.health() <= 0);
     }};
 
+const Test doors{
+    "a raider in a house comes out by the door to whom the others fight outside", [] {
+      Village village;
+      Hand& anna = village.anna;
+      village.settle();
+      kyr_potions::give_effect_by_level("bad_omen", anna.player(), 1, 10000);
+      anna.wait(10.5);
+      const std::vector<Object> raiders = village.mobs();
+      for (int x = -12; x <= -6; ++x)
+        for (int z = -12; z <= -6; ++z)
+          for (int y = 9; y <= 12; ++y)
+            if (x == -12 || x == -6 || z == -12 || z == -6 || y == 12) swap_node({x, y, z}, {"kyr_core:stone"});
+      swap_node({-12, 9, -9}, {"kyr_doors:wooden_door_b_1", 1});
+      swap_node({-12, 10, -9}, {"kyr_doors:wooden_door_t_1", 1});
+      for (std::size_t i = 0; i < raiders.size(); ++i)
+        if (Object raider = raiders[i]; i > 1) raider.remove();
+        else raider.set_pos(i == 0 ? Vec{-8, 8.5, -9} : Vec{-3, 8.5, 0});
+      for (const Pos side : {Pos{-4, 9, 0}, Pos{-2, 9, 0}, Pos{-3, 9, -1}, Pos{-3, 9, 1}})
+        swap_node(side, {"kyr_fences:fence"});
+      kyr_potions::give_effect_by_level("resistance", anna.player(), 5, 10000);
+      anna.go({-4, 8.5, -9});
+      anna.wait(40);
+      const Vec pos = Object(raiders[0]).pos();
+      CHECK(pos.x < -12.5 || pos.x > -5.5 || pos.z < -12.5 || pos.z > -5.5);
+    }};
+
 const Test captains{
     "whoever slays a captain gets its banner and the omen; an illager that finds such a banner leads the next raid",
     [] {
