@@ -22,12 +22,14 @@ void stop_before(Mob& mob) {
   turn_about(mob, circle / 4, 10);
 }
 
+// Not on a bank that is too high for it.
 std::optional<Pos> find_land(Mob& mob) {
   const Vec pos = mob.object.pos();
+  const int highest = node_at(pos).y;
   for (const double around : {5, 10}) {
     const Vec low = pos - Vec{around, 0.5, around}, high = pos + Vec{around, 1, around};
     std::vector<Pos> land = find_nodes_under_air(node_at(low), node_at(high), {"group:solid"});
-    std::erase_if(land, [&mob](Pos pos) { return mob.is_node_dangerous(node_name(pos)); });
+    std::erase_if(land, [&](Pos pos) { return pos.y > highest || mob.is_node_dangerous(node_name(pos)); });
     if (!land.empty()) return land[static_cast<std::size_t>(random_int(1, static_cast<int>(land.size()))) - 1];
   }
   return {};

@@ -70,6 +70,19 @@ const Test pond{
       CHECK(node_name(node_at(mob.object.pos() - Vec{0, 0.5, 0})) != "kyr_core:water_source");
     }};
 
+const Test banks{
+    "a mob in a river leaves it by the low bank, not by the high one nearby", [] {
+      World world;
+      for (int x = -10; x < 9; ++x)
+        for (int z = -6; z < 16; ++z) {
+          const bool is_river = x >= 0 && z >= 0 && z < 10;
+          set_node({x, is_river ? 8 : 9, z}, {is_river ? Name("kyr_core:water_source") : Name("kyr_core:dirt")});
+        }
+      const Mob& mob = world.put({1, 7.5, 5});
+      world.anna.wait(60);
+      CHECK(node_name(node_at(mob.object.pos() - Vec{0, 0.5, 0})) != "kyr_core:water_source" && mob.object.pos().y > 8);
+    }};
+
 const Test home{
     "a standing mob turns to its home now and then", [] {
       World world;
