@@ -57,12 +57,13 @@ bool has_wild_land() {
 std::optional<Vec> wooded_land_near(Vec land) {
   constexpr int rings = 6, stride = 160;
   constexpr std::size_t enough = 12;  // pieces of trunk
+  constexpr double in_sight = 40;
   return first_around(rings, [&](int x, int z) -> std::optional<Vec> {
     const Pos column = node_at(land) + Pos{x, 0, z} * stride;
     const std::optional<Vec> place = x || z ? dry_land_at(column.x, column.z) : land;
     const std::vector<Pos> trees = place ? trees_around(*place) : std::vector<Pos>();
     if (trees.size() < enough) return {};
-    if (!x && !z) return land;
+    if (!x && !z && std::ranges::any_of(trees, [&](Pos tree) { return distance(land, tree) < in_sight; })) return land;
     const Pos tree = trees[trees.size() / 2];
     const std::optional<Vec> beside = dry_land_at(tree.x, tree.z);
     return beside ? beside : place;

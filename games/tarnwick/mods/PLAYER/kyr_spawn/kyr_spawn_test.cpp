@@ -133,7 +133,7 @@ const Test one_place{
 
 const Test bare_middle{
     "newcomers see a tree, though the middle of the world is bare far and wide", [] {
-      for (const std::uint64_t seed : {2718, 9027}) {
+      for (const std::uint64_t seed : {2718, 9065}) {
         Game game({.game = "tarnwick", .seed = seed, .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}}});
         Hand anna(game, "anna");
         CHECK(contains(anna.line("walk wood"), "Wood at"));
