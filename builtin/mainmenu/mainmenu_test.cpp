@@ -75,7 +75,7 @@ const Test names{
       SAME(worlds(menu), "world8,world9 2");
       SAME(create("world7"), "A world named \"world7\" already exists");
       for (const char* name : {"../x", "a/b", "a\\b", ".x", "x.", "a\nb"})
-        CHECK(contains(create(name), "can't have this name"));
+        CHECK(contains(create(name), "begins or ends with a dot"));
       CHECK(contains(create(std::string(121, 'x')), "can't have this name"));
       SAME(menudata().worldlist.all().size(), 7);
       menu.press("world_create");

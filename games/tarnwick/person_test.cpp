@@ -298,7 +298,7 @@ const Test unpaid{
       CHECK(contains(anna.line("move book item"), "Book: enchanting_item; there is no room for the rest"));
       SAME(anna.line("press 1"), "nothing changes on the form");
       for (const char* line : {"move all", "give kyr_tools:sword_iron", "give kyr_tools:sword_iron"}) anna.line(line);
-      CHECK(contains(anna.line("move sword item"), "there is no room for the rest"));
+      CHECK(contains(anna.line("move sword"), "there is no room for the rest"));
 
       anna.line("close");
       set_node({0, 9, 2}, {"kyr_anvils:anvil"});

@@ -102,9 +102,9 @@ const Test into_the_end{
 const Test flooded_shaft{
     "whose way out of a mine leads up through water goes on when they have come up", [] {
       Plain plain;
-      plain.fill({-3, 9, -3}, {3, 17, 7}, stone);
-      plain.fill({0, 9, 0}, {0, 10, 4}, air);
-      plain.fill({0, 9, 5}, {0, 17, 5}, "kyr_core:water_source");
+      plain.fill({-3, 9, -3}, {3, 17, 5}, stone);
+      plain.fill({0, 9, 0}, {0, 10, 2}, air);
+      plain.fill({0, 9, 3}, {0, 17, 3}, "kyr_core:water_source");
       plain.anna.wait(3);
       plain.line("walk 2 -2");
       SAME(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0}), (Pos{2, 18, -2}));
@@ -231,6 +231,16 @@ const Test next_tree{
       force_node({0, 9, 43});
       plain.fill({0, 9, 43}, {0, 12, 43}, "kyr_core:tree");
       for (int i = 0; i < 8; ++i) plain.line("dig wood");
+      CHECK(plain.anna.player().pos().z > 35);
+    }};
+
+const Test hanging_trunk{
+    "who walks to wood passes the trunk that hangs out of reach", [] {
+      Plain plain;
+      plain.fill({0, 15, 3}, {0, 18, 3}, "kyr_core:tree");
+      force_node({0, 9, 43});
+      plain.fill({0, 9, 43}, {0, 12, 43}, "kyr_core:tree");
+      plain.line("walk wood");
       CHECK(plain.anna.player().pos().z > 35);
     }};
 
@@ -685,9 +695,12 @@ const Test sunken{
       plain.line("keys jump");
       plain.anna.wait(5);
       plain.line("give \"kyr_core:cobble 64\"");
-      const double before = exact_world_age();
-      CHECK(contains(plain.line("place cobble -2 9 3 2 9 7"), "out of reach"));
-      CHECK(exact_world_age() - before < 2);
+      for (int step = 0; step < 15; ++step) {  // they bob on the water
+        plain.anna.wait(0.1);
+        const double before = exact_world_age();
+        CHECK(contains(plain.line("place cobble -2 9 3 2 9 7"), "out of reach"));
+        CHECK(exact_world_age() - before < 2);
+      }
     }};
 
 const Test afloat{

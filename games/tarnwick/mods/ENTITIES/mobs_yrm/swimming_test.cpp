@@ -53,6 +53,10 @@ const Test floating{
               force_node({x, y, z});
               set_node({x, y, z}, {row.liquid});
             }
+        for (int i = -shore - 1; i <= shore + 1; ++i)  // nobody comes ashore
+          for (const int edge : {-shore - 1, shore + 1})
+            for (const Pos pos : {Pos{i, 9, edge}, Pos{edge, 9, i}})
+              for (int y = 0; y < 3; ++y) set_node(pos.above(y), {"kyr_core:glass"});
         anna.go({0, 8.5, 12});
         const Object animal = add_entity({0, 8.5, 0}, row.mob);
         const double unhurt = *animal[health];

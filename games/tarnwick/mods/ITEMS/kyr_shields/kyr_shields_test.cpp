@@ -104,8 +104,8 @@ const Test furnace{
       for (const char* line : {"go 0 0", "give kyr_shields:shield", "move shield offhand", "close",
                "set 0 9 2 kyr_furnaces:furnace", "set 0 9 1 kyr_flowers:tallgrass", "aim furnace"})
         anna.line(line);
-      CHECK(contains(anna.line("place; place"), "list fuel"));
-      CHECK(!contains(anna.line("place"), "closes"));
+      CHECK(contains(anna.line("place"), "list fuel"));
+      CHECK(!contains(anna.line("keys place; wait 0.3"), "closes"));
     }};
 
 }  // namespace
