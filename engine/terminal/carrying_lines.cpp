@@ -408,6 +408,13 @@ std::vector<std::string> lists_to_empty(Player player) {
   return lists;
 }
 
+// Such as a chest, and not what a furnace has made.
+bool is_store(Player player, const std::string& list) {
+  return contains(list, ":") && std::ranges::any_of(lists_in_view(player), [&](const FormList& known) {
+    return known.name == list && known.kind != "output" && known.kind != "result";
+  });
+}
+
 // What is called so: stacks, or else a list with all that it holds.
 std::vector<Slot> sources(Player player, const Wanted& wanted) {
   if (wanted.from) return {*wanted.from};
@@ -435,6 +442,11 @@ std::vector<Slot> sources(Player player, const Wanted& wanted) {
     if (found.empty())
       refuse(cat("there is no ", wanted.what, " here to move; did you mean ", called(other.name), "?"));
   }
+  // Into the chest or out of it?
+  const bool is_stored = !has_target && !found.empty() && is_store(player, found.front().list),
+             is_carried = std::ranges::find(found, "main", &Slot::list) != found.end();
+  if (is_stored && is_carried)
+    refuse(cat("you carry some, too; write also to which list: there are ", names_of_lists(player)));
   if (!has_target && !found.empty())
     std::erase_if(found, [list = found.front().list](const Slot& slot) { return slot.list != list; });
   if (found.empty() && wanted.slots.size() == 1 && wanted.to.front().name != "craft")
