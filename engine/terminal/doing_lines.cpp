@@ -5,6 +5,7 @@
 #include <optional>
 #include <set>
 #include "engine/base/clock.h"
+#include "engine/client/hud.h"
 #include "engine/client/records.h"
 #include "engine/client/seen.h"
 #include "engine/defs/ripe.h"
@@ -187,22 +188,41 @@ bool aim_at_dug(Hand& hand, const std::string& wanted) {
 
 // When the rest of a trunk hangs out of reach, one goes on to the next tree.
 std::optional<Pointed> find_other_tree(Player player, const std::string& wanted, const std::vector<Pos>& given_up) {
-  constexpr int far = 40, crown = 2;
-  const auto is_other = [&](Pos pos) {
-    return std::ranges::none_of(given_up, [&](Pos tree) {
-      return std::abs(pos.x - tree.x) <= crown && std::abs(pos.z - tree.z) <= crown;
-    });
-  };
+  constexpr int far = 40;
   for (const Pointed& thing : things_called(player, wanted, far)) {
     const bool is_tree = thing.kind == Pointed::node && group(get_node(thing.under), "tree");
-    if (is_tree && is_other(thing.under) && can_see(player, thing)) return thing;
+    if (is_tree && !is_at_one_of(given_up, thing.under) && can_see(player, thing)) return thing;
   }
   return {};
 }
 
+// The hand gets to a trunk through its leaves. False when none of them is within reach.
+bool dig_leaves_before(Hand& hand, const Pointed& trunk) {
+  const Player player = hand.player();
+  const auto leaves = lies_behind(player.eye_pos(), middle_of(trunk));
+  const bool is_free = !leaves || !group(get_node(*leaves), "leaves");
+  return !is_free && look_at(hand, pointed_node(*leaves, *leaves)) && hand.dig();
+}
+
+// Or one would throw the snowball that has just come into the hand, eat the berries, or set fire to their bush.
+void free_hand(Hand& hand) {
+  const Player player = hand.player();
+  const auto is_used = [&](int slot) {
+    const ItemDef& def = player.inventory().get("main", slot).def();
+    return def.on_use && !def.groups["hoe"];
+  };
+  if (!is_used(player.wield_slot())) return;
+  for (const bool is_empty : {true, false})
+    for (int slot = 1; slot <= hotbar(player).slots; ++slot)
+      if (player.inventory().get("main", slot).empty() == is_empty && !is_used(slot)) {
+        hand.slot(slot);
+        return;
+      }
+}
+
 // "dig wood" goes there when there is none within reach. What lies on the way is picked up first.
 void go_to_named(Hand& hand, Words& words) {
-  constexpr int most_ways = 10;
+  constexpr int most_ways = 10, most_leaves = 16, near = 24;
   if (!words.left()) return;
   const bool is_counted = read_number(Words(words).word("NAME")).has_value();
   if (is_counted && words.left() == 2) refuse("a number before the line does it so many times: 3 dig wood");
@@ -214,13 +234,27 @@ void go_to_named(Hand& hand, Words& words) {
     refuse("a number before the line does it so many times: 3 dig wood");
   std::string away;
   std::vector<Pos> given_up;  // trees
-  for (int i = 0; i < most_ways; ++i) {
+  for (int i = 0, leaves = 0; i < most_ways; ++i) {
+    free_hand(hand);
     const bool is_near = aim_at_dug(hand, wanted);
     const Pointed what = hand.target();
     const auto other = is_near ? meant_elsewhere(hand.player(), what, wanted) : std::nullopt;
     if (is_near && !other) return;
     std::string goal = wanted;
     const auto seen = find_in_sight(hand.player(), wanted);
+    const int around = seen && given_up.empty() ? static_cast<int>(reach(hand.player())) + 1 : near;
+    const auto trunk =
+        is_near || leaves >= most_leaves ? std::nullopt : trunk_in_leaves(hand.player(), wanted, around, given_up);
+    if (trunk) {
+      if (distance(hand.player().eye_pos(), middle_of(*trunk)) > reach(hand.player())) approach(hand, *trunk);
+      if (dig_leaves_before(hand, *trunk)) {
+        ++leaves;
+        --i;
+      } else if (!look_at(hand, *trunk)) {
+        given_up.push_back(trunk->under);
+      }
+      continue;
+    }
     if (seen && seen->kind == Pointed::node && def_at(seen->under).liquid != Liquid::none)
       refuse(cat(called(*seen), " can't be dug; a bucket takes it"));
     if (seen && is_too_young(*seen, wanted)) {
@@ -237,7 +271,16 @@ void go_to_named(Hand& hand, Words& words) {
     if (is_found && !meant_elsewhere(hand.player(), best, wanted)) return;
     if (way.stopped_by.empty() && (way.still_away.empty() || gets_on)) continue;
     if (is_near && look_at(hand, what)) return;
-    if (!way.stopped_by.empty()) refuse(cat("you are stopped by ", way.stopped_by));
+    if (seen && leaves < most_leaves && dig_leaves_before(hand, *seen)) {  // a log may lie among them
+      ++leaves;
+      --i;
+      continue;
+    }
+    const std::string why =
+        way.stopped_by.empty()
+            ? cat("still out of reach: ", way.still_away)
+            : cat("you are stopped by ", way.stopped_by);
+    if (!way.stopped_by.empty() && way.stopped_by != "a deep drop") refuse(why);
     const bool is_piece = seen && can_be_picked_up(hand.player(), *seen);  // it may lie among the leaves of a fir
     if (is_piece || (seen && seen->kind == Pointed::node && group(get_node(seen->under), "tree"))) {
       given_up.push_back(node_at(middle_of(*seen)));
@@ -245,8 +288,9 @@ void go_to_named(Hand& hand, Words& words) {
         approach(hand, *other);
         continue;
       }
+      if (leaves < most_leaves && trunk_in_leaves(hand.player(), wanted, near, given_up)) continue;
     }
-    refuse(cat("still out of reach: ", way.still_away));
+    refuse(why);
   }
   if (!away.empty()) refuse(cat("still out of reach: ", away));
   refuse(cat("what is called ", wanted, " lies on the ground; you can't pick it up"));
@@ -304,10 +348,10 @@ std::string dig(Hand& hand, Words& words) {
   constexpr int longest_fall = 10;  // moments
   for (int i = 0; i < longest_fall && falls_onto(hand.player(), hand.target().under); ++i) hand.wait(moment);
   stand_above(hand, hand.target());
+  if (hand.target().kind == Pointed::node) free_hand(hand);
   const Pointed what = hand.target();
   const ItemStack held = hand.player().wielded();
   if (what.kind == Pointed::node && held.def().on_use) {
-    // Or it would eat the berries, or set fire to their bush.
     if (!held.def().groups["hoe"])
       refuse(cat("you would use ", called(held.name), " and not dig; take something else into the hand"));
     Words none("");  // the name was that of the node
@@ -416,7 +460,10 @@ std::string hit(Hand& hand, Words& words) {
         if (before.aim.kind == Pointed::node) return "dig digs it";
         if (target && is_far) return cat(called(target), " is too far away; walk there first");
         // A wound may have healed in the same moment.
-        return target && is_creature(target) ? cat(called(target), " shows no wound") : why_unmoved(before);
+        const auto hurts = [](const DamageGroup& group) { return group.amount > 0; };
+        const bool is_harmless = std::ranges::none_of(caps_of(before.player).damage, hurts);
+        const std::string why = is_harmless ? cat("; nobody is hurt with ", before.held_kind) : "";
+        return target && is_creature(target) ? cat(called(target), " shows no wound", why) : why_unmoved(before);
       });
 }
 

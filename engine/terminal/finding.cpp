@@ -347,15 +347,23 @@ std::optional<Pointed> find_in_sight(Player player, const std::string& wanted) {
   return stream == streams.end() ? std::nullopt : std::optional(*stream);
 }
 
-// A fir hides its trunk down to the ground.
-static std::string told_leaves(Player player, const std::string& words) {
-  constexpr int near = 8;
-  for (const Pointed& thing : things_called(player, words, near)) {
-    if (thing.kind != Pointed::node || !group(get_node(thing.under), "tree")) continue;
+bool is_at_one_of(const std::vector<Pos>& trees, Pos pos) {
+  constexpr int crown = 2;
+  return std::ranges::any_of(trees, [&](Pos tree) {
+    return std::abs(pos.x - tree.x) <= crown && std::abs(pos.z - tree.z) <= crown;
+  });
+}
+
+std::optional<Pointed> trunk_in_leaves(
+    Player player, const std::string& words, int radius, const std::vector<Pos>& left_out) {
+  const auto is_leaves = [](Pos pos) { return group(get_node(pos), "leaves") > 0; };
+  for (const Pointed& thing : things_called(player, words, radius)) {
+    const bool is_trunk = thing.kind == Pointed::node && group(get_node(thing.under), "tree");
+    if (!is_trunk || is_at_one_of(left_out, thing.under) || is_post(words, thing.under)) continue;
     const auto before = lies_behind(player.eye_pos(), middle_of(thing));
-    if (before && group(get_node(*before), "leaves")) return "; leaves hide the trunk: dig leaves";
+    if (before && is_leaves(*before)) return thing;
   }
-  return "";
+  return {};
 }
 
 std::string unseen(Player player, const std::string& words) {
@@ -372,8 +380,12 @@ std::string unseen(Player player, const std::string& words) {
                ? "you are in the air; wait until you have landed"
                : "turn down 90 looks at the ground";
   const bool is_dark = light_at(node_at(player.eye_pos())) == 0;
-  const std::string leaves = told_leaves(player, words), dark = is_dark ? "; it is dark" : "";
-  const std::string more = !dark.empty() ? dark : !leaves.empty() ? leaves : meant(words, names_in_sight(player));
+  constexpr int near = 8;
+  const std::string more =
+      is_dark ? "; it is dark"
+      : trunk_in_leaves(player, words, near)
+          ? "; leaves hide the trunk: dig leaves"
+          : meant(words, names_in_sight(player));
   return cat("no ", words, " can be seen from here", more);
 }
 

@@ -194,16 +194,24 @@ const Test below_a_chain{
     }};
 
 const Test in_a_fir{
-    "who looks for wood beside a fir reads that its leaves hide the trunk", [] {
+    "who looks for wood beside a fir reads that its leaves hide the trunk, and gets it through them", [] {
       Afield field({});
       for (int x = 128; x <= 130; ++x)
         for (int z = 23; z <= 25; ++z)
           for (int y = 18; y <= 21; ++y)
             set_node({x, y, z}, {x == 129 && z == 24 && y < 21 ? "kyr_core:sprucetree" : "kyr_core:spruceleaves"});
-      field.types({"dig spruce wood"});
+      field.types({"aim spruce wood"});
       CHECK(contains(field.answers, "dig leaves"));
-      field.types({"3 dig leaves", "dig spruce wood"});
-      CHECK(contains(field.answers, "dug Spruce Wood"));
+      field.types({"3 dig spruce wood"});
+      SAME(contains(field.answers, "3 times") ? "" : field.answers, "");
+    }};
+
+const Test snowballs{
+    "who has picked up a snowball digs on with the bare hand", [] {
+      Afield field({"kyr_throwing:snowball 3"});
+      set_node({129, 18, 23}, {"kyr_core:tree"});
+      field.types({"slot snowball", "dig oak wood"});
+      SAME(field.unless(contains(field.answers, "dug Oak Wood")), "");
     }};
 
 const Test before_a_wall{
