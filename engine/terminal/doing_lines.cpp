@@ -69,6 +69,14 @@ template <class F, class G> std::string changes(Hand& hand, F act, G why_not, bo
   return cat("nothing changes", why.empty() ? "" : "; ", why);
 }
 
+// Cats like carts.
+std::string rider_of(Object seat) {
+  constexpr double near = 2;
+  for (const Object rider : objects_near(seat.pos(), near))
+    if (rider.parent() == seat && is_creature(rider)) return called(rider);
+  return "";
+}
+
 // Who or what they aim at, when it is there still.
 std::string why_unmoved(const Moment& before) {
   if (before.aim.kind == Pointed::nothing) return "you aim at nothing within reach";
@@ -79,6 +87,8 @@ std::string why_unmoved(const Moment& before) {
     if (const Pos lid = before.aim.under.above(); group(get_node(lid), "opaque") == 1)
       return cat(called_at(lid), " above it keeps it shut");
   const Object target = before.aim.target();
+  const std::string rider = target ? rider_of(target) : "";
+  if (!rider.empty() && !is_creature(target)) return cat(rider, " sits there");
   const std::string condition = target ? condition_of(target) : "";
   const ItemStack held = before.player.wielded();
   if (target && held.def().kind != ItemKind::tool && is_sated(target, held))
