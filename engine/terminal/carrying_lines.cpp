@@ -488,6 +488,7 @@ std::string move(Hand& hand, Words& words) {
   check_alive(hand);
   constexpr std::string_view ways[] = {"forward", "ahead", "back", "left", "right", "north", "south", "east", "west"};
   if (words.left() && std::ranges::count(ways, Words(words).word("NAME"))) refuse("move is for items; walk 5 goes on");
+  turn_to_pockets(hand);
   const Player player = hand.player();
   Wanted wanted = read_wanted(player, words);
   if (std::ranges::any_of(wanted.to, [](const auto& list) { return list.name == "craftpreview"; }))

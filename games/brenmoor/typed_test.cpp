@@ -74,6 +74,15 @@ const Test from_the_air{
       SAME(contains(anna.line("dig wood"), "dug Apple Tree") ? "" : anna.line("dig wood"), "");
     }};
 
+const Test after_the_recipes{
+    "who has looked up a recipe lays something into the grid at once", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      anna.line("give default:tree");
+      anna.line("press recipes");
+      CHECK(contains(anna.line("move tree craft"), "craft"));
+    }};
+
 const Test no_room{
     "who puts a bed into the snow before a slope reads that there is no room", [] {
       Meadow meadow;
