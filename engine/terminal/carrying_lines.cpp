@@ -408,9 +408,9 @@ std::vector<std::string> lists_to_empty(Player player) {
   return lists;
 }
 
-// Such as a chest, and not what a furnace has made.
+// Such as a chest, and neither what a furnace has made nor all that creative players choose from.
 bool is_store(Player player, const std::string& list) {
-  return contains(list, ":") && std::ranges::any_of(lists_in_view(player), [&](const FormList& known) {
+  return list.starts_with("node:") && std::ranges::any_of(lists_in_view(player), [&](const FormList& known) {
     return known.name == list && known.kind != "output" && known.kind != "result";
   });
 }

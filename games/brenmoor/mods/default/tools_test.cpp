@@ -78,13 +78,15 @@ const Test berries{
     [] {
       Meadow meadow;
       Hand& anna = meadow.anna;
-      set_node(Meadow::at, {"default:wood"});
       anna.go(Meadow::at - Pos{0, 0, 2});
       for (const char* held : {"default:blueberries 2", "fire:flint_and_steel"}) {
+        set_node(Meadow::at, {"default:wood"});
         anna.holds(held);
-        CHECK(refuses([&] { anna.line("dig planks"); }));
-        SAME(anna.player().wielded().to_text(), held);
+        const int slot = anna.player().wield_slot();
+        CHECK(contains(anna.line("dig planks"), "dug "));
+        SAME(anna.player().inventory().get("main", slot).to_text(), held);
       }
+      set_node(Meadow::at, {"default:wood"});
       for (int slot = 1; slot <= 32; ++slot) anna.player().inventory().set("main", slot, "default:stone 99");
       CHECK(contains(anna.line("dig planks"), "you have no room for it"));
     }};
