@@ -352,7 +352,7 @@ bool run_launcher(const GameOptions& options, Typed& typed) {
   bool all_done = true;
   std::string error;
   while (!typed.ended()) {
-    const auto request = choose(error, typed, all_done);
+    const auto request = choose(std::exchange(error, ""), typed, all_done);  // told once
     if (!request) break;
     if (!request->selected_world) {
       error =
