@@ -7,6 +7,7 @@
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
 #include "engine/server/play.h"
+#include "engine/server/server.h"
 #include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
@@ -413,8 +414,9 @@ std::string walk_to_place(Hand& hand, Vec place, bool has_height) {
   // Over the map one would leave the mine, or come to stand on the roof.
   std::string stopped_by = has_height && left() < in_sight ? walk_to_storey(hand, place) : "";
   std::optional<Pos> door;
-  // Over the land one stays on it: from cave to cave one comes to where no way leads out.
-  const bool stays_out = sees_daylight(node_at(player.eye_pos()));
+  // Over the land one stays on it: from cave to cave one comes to where no way leads out. A world that is all halls has
+  // no land, though a little daylight may fall into them.
+  const bool stays_out = map_setting("mg_name") != "singlenode" && sees_daylight(node_at(player.eye_pos()));
   constexpr double stretch = 40, about = 8;  // one sees no farther over the land, and goes about there first
   const auto next_goal = [&] {
     const Vec here = hand.player().pos(), way = normalize({place.x - here.x, 0, place.z - here.z});

@@ -24,7 +24,10 @@ const Test pools{
     }};
 
 const Test edges{
-    "a walk leads on from the edge of a stair, round a rail, and down the ladder into a channel and up again", [] {
+    "a walk leads on from the edge of a stair, round a rail, down the ladder into a channel and up again, and from "
+    "where "
+    "a little daylight falls into dark halls",
+    [] {
       const struct {
         int seed;
         const char *level, *begin, *walk, *arrives;
@@ -33,6 +36,7 @@ const Test edges{
           {33, "say /level 5", "go 11698 778.5 154", "walk 11712 156", "at (11712,779.5,156)"},
           {12, "say /level 12", "go 12004 1911 149", "walk 12047 149", "at (12047,"},
           {33, "say /level 12", "go 1387 1906 -3", "walk 1387 -20", "at (1387,1909.5,-20)"},
+          {31337, "say /level 17", "go 283 2694 215", "walk 320 250", "at (320,2693.4,250)"},
       };
       for (const auto& way : ways) {
         GameOptions options = with_levels();
