@@ -90,6 +90,7 @@ class Walker {
     double nearest = 1e9, highest = -1e9, above = 1e9;
     std::string obstacle;
     Vec before = player().pos();
+    bool is_followed = true;  // by lava
     for (int idle = 0;;) {
       const Course now = course_of(player());
       is_carried_ |= distance(before, now.pos) > leap;
@@ -123,6 +124,10 @@ class Walker {
       yaw_ = yaw_of(way_) - turn_of(key_);
       const ItemDef* lava = steady_[Key::dig] && !is_in_harm_ ? lava_ahead(now.pos, way_) : nullptr;
       if (lava) return called(lava->name);
+      // It may also run after who digs; from where it was at the beginning they get away.
+      const ItemDef* behind = steady_[Key::dig] && !is_in_harm_ ? lava_ahead(now.pos, way_ * -1) : nullptr;
+      if (behind && !is_followed) return called(behind->name);
+      is_followed = behind != nullptr;
       Controls keys = away > (hangs(now.pos) ? close : exact) ? with(steady_, key_) : steady_;
       const bool wades = until == Until::passing && floats(now.pos) && is_under_water(goal);  // below a waterfall
       if (floats(now.pos) && (wades || is_low_ahead(now.pos))) keys.set(Key::sneak);
@@ -551,7 +556,8 @@ Walk walk(Hand& hand, double nodes, Key key) {
   Walk result;
   result.stopped_by = walker.go(goal, Walker::Until::exactly);
   const Vec end = hand.player().pos(), way = yaw_direction(yaw);
-  if (!result.stopped_by.empty() && hand.player().holds(Key::dig) && lava_ahead(end, way)) {
+  const bool comes_from_ahead = lava_ahead(end, way) && !lava_ahead(end, way * -1);
+  if (!result.stopped_by.empty() && hand.player().holds(Key::dig) && comes_from_ahead) {
     constexpr double out_of_its_way = 3;
     Walker(hand, Key::up).go(end - way * std::min(out_of_its_way, length(level(end - start))), Walker::Until::exactly);
   }

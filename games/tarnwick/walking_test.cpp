@@ -326,6 +326,20 @@ const Test tunnel_to_lava{
       SAME(plain.health(), 20.0);
     }};
 
+const Test followed_by_lava{
+    "who digs a tunnel stops before the lava that runs after them has come", [] {
+      Plain plain;
+      plain.fill({-2, 8, 1}, {2, 12, 30}, stone);
+      plain.fill({0, 9, 1}, {0, 10, 9}, air);
+      plain.anna.go({0, 8.5, 9}).wait(0.2);
+      set_node({0, 9, 5}, {"kyr_nether:nether_lava_source"});
+      for (const char* line : {"give kyr_tools:pick_stone", "keys dig"}) plain.line(line);
+      CHECK(contains(plain.line("walk 12"), "stopped by Flowing Nether Lava"));
+      SAME(plain.health(), 20.0);
+      CHECK(contains(plain.line("walk 12"), "stopped by "));  // and whoever digs on isn't led back into it
+      CHECK(plain.health() > 0);
+    }};
+
 const Test past_portals{
     "who walks to something else goes round the portals on the way", [] {
       Plain plain;
