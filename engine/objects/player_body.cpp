@@ -164,7 +164,7 @@ void land(Body& body, const Collision& hit) {
 
 // Whether something stands in the way that is no higher than a jump.
 bool is_at_step(const Body& body, Vec pos, const Moved& moved, const Drive& with, double seconds) {
-  constexpr double jump_height = 1.1;
+  constexpr double jump_height = 1.25;  // also onto a bank with a little snow on it
   const auto is_free = [&](Vec from, Vec way) {
     const Box box = body.object.collision_box();
     return move_box(box, from, way / seconds, {0, 0, 0}, seconds, 0, body.object, false).moved.collisions.empty();

@@ -324,10 +324,16 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   hand.keys(held_keys);
   hand.turn(hand.player().look_yaw() * degrees, hand.player().look_pitch() * degrees);
   const Player player = hand.player();
+  // Who has just placed a chest opens it next.
+  if (corner == other_corner && left.empty() && is_clicked(corner)) look_at(hand, pointed_node(corner, corner));
   std::string why;
   if (!left.empty()) {
+    const auto can_lean = [](Pos pos) {
+      return std::ranges::any_of(sides, [&](Pos side) { return !def_at(pos + side).buildable_to; });
+    };
+    if (const auto next = std::ranges::find_if(left, can_lean); next != left.end()) std::iter_swap(left.begin(), next);
     const Pos first = left.front();
-    const bool leans = std::ranges::any_of(sides, [&](Pos side) { return !def_at(first + side).buildable_to; });
+    const bool leans = can_lean(first);
     const bool takes_it = !refused.contains(first) && !std::ranges::count(tried, first, &std::pair<Pos, Pos>::first);
     why =
         !rings.empty()                    ? stopped_words(rings)

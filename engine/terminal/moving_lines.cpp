@@ -388,11 +388,25 @@ bool leads_astray(Player player, Vec place, Vec end) {
   return !sees_daylight(node_at(player.eye_pos())) && off > near && std::abs(end.y - place.y) > off + farther;
 }
 
-// Not in a house: there the land lies no higher.
+// Not in a house: there the land lies no higher. In another realm there is no land above.
 bool is_in_cave(Vec feet) {
-  constexpr double cellar = 8;
+  constexpr double cellar = 8, same_realm = 500;
   const Pos head = node_at(feet + Vec{0, 1.1, 0});
-  return !sees_daylight(head) && spawn_height(head.x, head.z).value_or(head.y) > feet.y + cellar;
+  const double up = spawn_height(head.x, head.z).value_or(head.y) - feet.y;
+  return !sees_daylight(head) && up > cellar && up < same_realm;
+}
+
+// Where who is under the ground goes next. From cave to cave one comes ever deeper, to where no way leads back.
+enum class Passage : std::uint8_t { none, to_goal, to_daylight };
+Passage passage_from_cave(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+  constexpr double storey = 5;
+  const Vec start = player.pos();
+  const auto is_level = [&](Vec feet) { return std::abs(feet.y - start.y) < storey; };
+  const Way way = find_way(player, goal, will_do);
+  if (way.arrives && (is_level(way.places.back()) || !is_in_cave(way.places.back()))) return Passage::to_goal;
+  if (find_way(player, goal, [](Vec feet) { return sees_daylight(node_at(feet + Vec{0, 1.1, 0})); }).arrives)
+    return Passage::to_daylight;
+  return is_level(way.places.back()) ? Passage::to_goal : Passage::none;
 }
 
 // As far as the land between is known when one comes there; on from there to what shows next.
@@ -416,7 +430,7 @@ std::string walk_to_place(Hand& hand, Vec place, bool has_height) {
   std::optional<Pos> door;
   // Over the land one stays on it: from cave to cave one comes to where no way leads out. A world that is all halls has
   // no land, though a little daylight may fall into them.
-  const bool stays_out = map_setting("mg_name") != "singlenode" && sees_daylight(node_at(player.eye_pos()));
+  bool stays_out = map_setting("mg_name") != "singlenode" && sees_daylight(node_at(player.eye_pos()));
   constexpr double stretch = 40, about = 8;  // one sees no farther over the land, and goes about there first
   const auto next_goal = [&] {
     const Vec here = hand.player().pos(), way = normalize({place.x - here.x, 0, place.z - here.z});
@@ -433,6 +447,17 @@ std::string walk_to_place(Hand& hand, Vec place, bool has_height) {
       if (stays_out && !sees_daylight(node_at(feet + Vec{0, 1.1, 0}))) return false;
       return std::hypot(feet.x - goal.x, feet.z - goal.z) < about;
     };
+    if (!stays_out && !is_level && !player.parent() && is_in_cave(player.pos())) {
+      const Passage passage = passage_from_cave(player, goal, will_do);
+      if (passage == Passage::none) break;
+      if (passage == Passage::to_daylight) {
+        const auto is_out = [](Vec feet) { return sees_daylight(node_at(feet + Vec{0, 1.1, 0})); };
+        stopped_by = engine::walk_to(hand, goal, is_out, {}, health).stopped_by;
+        stays_out = true;
+        before = left() + 2 * near;
+        continue;
+      }
+    }
     if (has_height && leads_astray(player, place, find_way(player, goal, will_do).places.back())) break;
     stopped_by = engine::walk_to(hand, goal, will_do, {}, health, stays_out).stopped_by;
     const bool is_kept_away = !will_do(hand.player().pos()) && (stopped_by.empty() || stopped_by == "something");
@@ -442,6 +467,13 @@ std::string walk_to_place(Hand& hand, Vec place, bool has_height) {
   // Who comes over the land looks for the way into the cave, too, in which the place lies.
   if (has_height && !door && stopped_by.empty() && left() < (stays_out ? in_sight : hard_by))
     stopped_by = walk_to_storey(hand, place);
+  // A house or cellar whose door is shut: one has come onto its roof.
+  constexpr double other_storey = 3;
+  const Vec floor = place - Vec{0, 0.5, 0};
+  if (has_height && !door && stopped_by.empty() && std::abs(player.pos().y - floor.y) >= other_storey)
+    door = door_before(player, floor, [&](Vec feet) {
+      return std::hypot(feet.x - floor.x, feet.z - floor.z) < 1.5 && std::abs(feet.y - floor.y) < 2;
+    });
   const std::string friend_there =
       left() < beside_friend ? who_stands_at(player, {place.x, player.pos().y, place.z}) : "";
   const bool is_beside = stopped_by.empty() && !friend_there.empty();
@@ -453,7 +485,7 @@ std::string walk_to_place(Hand& hand, Vec place, bool has_height) {
   const std::string told = cat(where_words(hand.player()), stopped_by.empty() ? "" : cat("; stopped by ", stopped_by));
   if (is_beside) return cat(told, "; ", friend_there, " stands there");
   const double there = player.parent() ? 2 * near : near;  // no mount or boat stops on the spot
-  if (left() <= there - 0.1) return told;
+  if (left() <= there - 0.1) return door ? cat(told, "; ", told_door(*door)) : told;
   std::string why;
   if (door) why = cat(": ", told_door(*door));
   else if (stopped_by.empty()) {
@@ -466,9 +498,18 @@ std::string walk_to_place(Hand& hand, Vec place, bool has_height) {
       if (is_beside_place && std::abs(feet.y - here.y) > as_high) return false;
       return std::hypot(feet.x - goal.x, feet.z - goal.z) < close && !(stays_out && is_in_cave(feet));
     };
-    const auto rubble = rubble_before(hand.player(), goal, is_there);
-    why = rubble ? cat(": ", called_at(*rubble), " at ", *rubble, " is in the way")
-                 : ": you see no way that leads nearer";
+    constexpr double in_view = 16;  // what has come down in some cave bars no tunnel
+    auto rubble = rubble_before(hand.player(), goal, is_there);
+    if (rubble && distance(*rubble, here) > in_view) rubble.reset();
+    // Such as one's own pillar, which stands at that very place.
+    const Pos there_itself = node_at({place.x, hand.player().pos().y + 0.1, place.z});
+    const std::optional<Pos> obstacle =
+        rubble ? rubble
+        : is_beside_place && def_at(there_itself).walkable
+            ? std::optional(there_itself)
+            : std::nullopt;
+    why = obstacle ? cat(": ", called_at(*obstacle), " at ", *obstacle, " is in the way")
+                   : ": you see no way that leads nearer";
   }
   return cat(told, "; ", std::lround(left()), " left", why);
 }

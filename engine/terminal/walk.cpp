@@ -79,7 +79,8 @@ class Walker {
       if (player().holds(held)) steady_.set(held);
     is_in_harm_ = is_harmed(course_of(player()));
     const auto wound = since_wound(player());
-    runs_from_wounds_ = is_in_harm_ || (wound && *wound < recently);
+    const bool drowns = player().breath() <= 0;  // no way leads out of that, only up
+    runs_from_wounds_ = is_in_harm_ || (wound && *wound < recently && !drowns);
     is_attacked_ = runs_from_wounds_ && last_attacker(player());
   }
 
@@ -105,8 +106,9 @@ class Walker {
       const double close = until == Until::exactly ? exact : hangs(now.pos) ? on_ladder : passes_at;
       if (until == Until::passing && away < close && std::abs(up) < close && !is_coming_up) return "";
       const bool is_above = up < -on_ladder;  // and climbs down
-      if (until == Until::exactly && !is_coming_up && !is_above && away < (floats(now.pos) ? passes_at : exact) &&
-          is_slow && has_hold(now))
+      const bool is_below = up > on_ladder;   // and climbs up
+      if (until == Until::exactly && !is_coming_up && !is_above && !is_below &&
+          away < (floats(now.pos) ? passes_at : exact) && is_slow && has_hold(now))
         return "";
       if (const std::string reason = reason_to_stop(); !reason.empty()) return reason;
       is_in_harm_ = is_in_harm_ && (is_harmed(now) || !has_hold(now));
@@ -520,7 +522,9 @@ Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   const auto ends = [&](Walk& result) {
     const Object seat = hand.player().parent();
     if (!seat || steering.is_there()) return true;
-    if (steering.is_in_vain()) result.stopped_by = cat(called(seat), ", which doesn't go there");
+    if (!steering.is_in_vain()) return false;
+    const std::string before = def_at(node_at(seat.pos())).groups["rail"] ? "something" : before_seat(seat);
+    result.stopped_by = before == "something" ? cat(called(seat), ", which doesn't go there") : before;
     return !result.stopped_by.empty();
   };
   return ride(hand, Key::down, ends, [&] { return steering.keys(); });
@@ -597,7 +601,9 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     if (in_vain == tries) break;
     result.stopped_by.clear();
     for (const Vec& place : way.places) {
-      const bool is_last = &place == &way.places.back(), stands = is_last || ends_beyond(hand.player().pos(), place);
+      // Who has missed a step goes on more carefully.
+      const bool is_last = &place == &way.places.back();
+      const bool stands = i > 0 || is_last || ends_beyond(hand.player().pos(), place);
       walker.begin_leg();
       result.stopped_by = walker.go(place, stands ? Walker::Until::exactly : Walker::Until::passing);
       if (!result.stopped_by.empty() || (ends && ends())) break;

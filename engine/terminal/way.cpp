@@ -13,7 +13,7 @@
 namespace engine {
 namespace {
 
-constexpr double highest_step = 1.05;  // what a jump leads onto
+constexpr double highest_step = 1.2;  // what a jump leads onto, such as a block with a little snow on it
 constexpr double touch = 0.01;
 constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
 

@@ -51,6 +51,17 @@ const Test answers{
       CHECK(contains(anna.line("place"), "you lie in bed"));
     }};
 
+const Test thin_snow{
+    "a walk leads onto a block with a little snow on it", [] {
+      Meadow meadow;
+      const Pos at = meadow.at;
+      meadow.anna.go(at + Pos{0, 0, -2}).wait(0.2);
+      set_node(at, {"default:dirt"});
+      set_node(at.above(), {"default:snow"});
+      meadow.anna.line(cat("walk ", at.x, " ", at.z));
+      CHECK(meadow.anna.player().pos().y > at.y + 0.5);
+    }};
+
 const Test sowing{
     "who holds seeds aims at the field on which nothing grows", [] {
       Meadow meadow;

@@ -55,6 +55,15 @@ const Test narrow_step{
       SAME(node_name(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0})), "kyr_portals:portal");
     }};
 
+const Test new_chest{
+    "place opens the chest that has just been placed", [] {
+      Plain plain;
+      plain.line("give kyr_chests:chest");
+      plain.line("place chest 1 9 2");
+      plain.line("place");
+      CHECK(!plain.anna.form_name().empty());
+    }};
+
 const Test hillside{
     "who walks down a steep hill is never hurt by a fall", [] {
       Plain plain;
@@ -513,12 +522,12 @@ const Test under_a_waterfall{
     }};
 
 const Test own_pillar{
-    "whoever walks to where their pillar stands isn't told of sand beside a pit that leads below it", [] {
+    "whoever walks to where their pillar stands is told of it, not of sand beside a pit that leads below it", [] {
       Plain plain;
       plain.fill({0, 7, 5}, {2, 8, 5}, "kyr_core:sand");
       plain.fill({3, 7, 5}, {4, 8, 5}, air);
       plain.fill({0, 9, 5}, {0, 14, 5}, stone);
-      CHECK(contains(plain.line("walk 0 5"), "1 left: you see no way that leads nearer"));
+      CHECK(contains(plain.line("walk 0 5"), "1 left: Stone at (0,9,5) is in the way"));
     }};
 
 const Test door_above{
