@@ -62,6 +62,19 @@ const Test thin_snow{
       CHECK(meadow.anna.player().pos().y > at.y + 0.5);
     }};
 
+const Test turning_stairs{
+    "who has missed a step of steep stairs that turn goes up more carefully", [] {
+      Meadow meadow;
+      const Pos at = meadow.at;
+      constexpr int lowest = 5, tops[4][5] = {{0, 0, 5, 6, 6}, {5, 6, 8, 9, 8}, {5, 6, 7, 7, 6}, {5, 5, 5, 5, 0}};
+      for (int x = 0; x < 4; ++x)
+        for (int z = 0; z < 5; ++z)
+          for (int y = lowest; y <= tops[x][z]; ++y) set_node(at + Pos{x - 2, y, 1 - z}, {"default:dirt"});
+      meadow.anna.go(Vec(at) + Vec{-1, 6.5, 0}).wait(0.2);
+      meadow.anna.line(cat("walk ", at.x - 1, " ", at.z - 2));
+      SAME(node_at(meadow.anna.player().pos() + Vec{0, 0.1, 0}), at + Pos{-1, 10, -2});
+    }};
+
 const Test sowing{
     "who holds seeds aims at the field on which nothing grows", [] {
       Meadow meadow;
