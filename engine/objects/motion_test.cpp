@@ -180,7 +180,7 @@ const Test pressed{
         if (row.in_queue) add_entity({2.64, 20.8, 0}, "a:sheep");
         Motion m{row.start, none, {}};
         for (int i = 0; i < 20; ++i) m = move_box(cube, m.pos, {9, 0, 0}, pull, 0.1, 0, {}, true);
-        CHECK(m.pos.x < 3.3);
+        CHECK(m.pos.x < (row.in_queue ? 3.21 : 3.3));  // who stands behind them doesn't hold them there
       }
     }};
 
