@@ -134,6 +134,7 @@ const Test told{
           {{"set 2 9 0 kyr_anvils:anvil", "give kyr_tools:sword_iron", "aim anvil", "place", "move sword input 1",
                "press name Mia", "move output", "close", "turn north", "drop", "wait 1", "walk mia"},
               "you get Mia"},
+          {{"set 2 9 0 kyr_core:wood", "dig oak wood"}, "no oak wood can be seen"},
           {{"go 0 60 0", "give wex_fireworks:rocket", "wait 1", "place"}, "nothing changes; try use"},
           {{"set 0 8 0 kyr_nether:magma", "wait 5"}, "health 19 of 20: hot ground"},
           {{"set 0 9 1 kyr_mushrooms:mushroom_red", "turn 0", "give kyr_core:wood", "aim ground", "place"},
