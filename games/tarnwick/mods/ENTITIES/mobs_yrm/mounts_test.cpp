@@ -231,6 +231,7 @@ const Test parting{
         anna.wait(2);
         CHECK(strider.driver == anna.player());
         anna.leave();
+        anna.wait(40);  // the strider sleeps meanwhile
         anna.join("anna");
         anna.wait(5);
         SAME(cat(shore, " ", anna.player().health(), " ", anna.player().parent().entity_name()),
