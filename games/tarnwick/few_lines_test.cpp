@@ -474,9 +474,11 @@ const Test under_gravel{
     "who digs a tunnel with the bare hand stops at once when gravel falls on their head", [] {
       Afield field({"kyr_tools:pick_iron"});
       field.types({"20 turn down 90; dig", "turn east", "slot 9"});
-      set_node(node_at(field.anna.hand().player().eye_pos()), {"kyr_core:gravel"});
+      const Pos head = node_at(field.anna.hand().player().eye_pos());
+      set_node(head, {"kyr_core:gravel"});
+      for (const Pos ahead : {head, head.below()}) set_node(ahead + Pos{1, 0, 0}, {"kyr_core:tree"});
       field.types({"keys dig; walk 5; keys"});
-      SAME(field.anna.hand().player().health() > 17 ? "" : field.answers, "");
+      SAME(field.anna.hand().player().health() > 18 ? "" : field.answers, "");
     }};
 
 const Test counting{

@@ -615,7 +615,7 @@ const Test pit{
       for (const int x : {-12, 12})
         for (const int z : {40, 60}) force_node({x, 10, z});
       plain.fill({-12, 9, -2}, {12, 11, 60}, stone);
-      plain.fill({-5, 9, 34}, {5, 11, 46}, air);
+      plain.fill({-5, 9, 26}, {5, 11, 46}, air);
       plain.anna.go({0, 11.5, 0}).wait(0.2);
       CHECK(contains(plain.line("walk 0 58"), ", facing 0 (north)"));
       CHECK(distance(plain.anna.player().pos(), {0, 11.5, 58}) < 1);
