@@ -358,8 +358,17 @@ bool is_at_place(Player player, Vec feet, Vec place) {
   return off < (is_taken ? beside_friend : there) && who_stands_at(player, feet).empty();
 }
 
+// Nobody sets out on a way round of half a day for a place that lies close by, unless they say so once more.
+constexpr Field<Vec> long_way_told{"long_way_told"};
+double longest_way(Player player, Vec place) {
+  constexpr double long_way = 100, so_many_times = 4;
+  const Vec* told = player[long_way_told];
+  const bool is_agreed = told && told->x == place.x && told->z == place.z;
+  return is_agreed ? any_height : std::max(long_way, so_many_times * distance(player.pos(), place));
+}
+
 // Up the stairs, down into the mine or in by the door, where such a way is found.
-std::string walk_to_storey(Hand& hand, Vec place) {
+Walk walk_to_storey(Hand& hand, Vec place, double longest) {
   const Player player = hand.player();
   const Vec floor = place - Vec{0, 0.5, 0};
   const struct {
@@ -372,13 +381,13 @@ std::string walk_to_storey(Hand& hand, Vec place) {
     };
   };
   // Most places in the air or in the rock are out of reach for all three.
-  if (player.parent() || !find_way(player, floor, within(near_enough[2])).arrives) return "";
+  if (player.parent() || !find_way(player, floor, within(near_enough[2])).arrives) return {};
   for (const auto& near : near_enough) {
     const auto is_there = within(near);
-    if (is_there(player.pos())) return "";
-    if (find_way(player, floor, is_there).arrives) return engine::walk_to(hand, floor, is_there).stopped_by;
+    if (is_there(player.pos())) return {};
+    if (find_way(player, floor, is_there).arrives) return engine::walk_to(hand, floor, is_there, {}, 0, false, longest);
   }
-  return "";
+  return {};
 }
 
 // Down into a cave, when one has asked for what lies above: there may be no way out of it.
@@ -426,7 +435,10 @@ std::string walk_to_place(Hand& hand, Vec place, bool has_height) {
   const bool is_level = has_height && left() < hard_by && std::abs(journey.y) < storey;
   const double health = player.health();
   // Over the map one would leave the mine, or come to stand on the roof.
-  std::string stopped_by = has_height && left() < in_sight ? walk_to_storey(hand, place) : "";
+  const double longest = longest_way(player, place);
+  const Walk inside = has_height && left() < in_sight ? walk_to_storey(hand, place, longest) : Walk();
+  std::string stopped_by = inside.stopped_by;
+  double way_round = inside.way_round;
   std::optional<Pos> door;
   // Over the land one stays on it: from cave to cave one comes to where no way leads out. A world that is all halls has
   // no land, though a little daylight may fall into them.
@@ -438,7 +450,8 @@ std::string walk_to_place(Hand& hand, Vec place, bool has_height) {
     goal.y = is_level ? place.y - 0.5 : any_height;
     return goal;
   };
-  for (double before = left() + 2 * near; left() > near / 2 && left() < before - near && stopped_by.empty();) {
+  for (double before = left() + 2 * near;
+       left() > near / 2 && left() < before - near && stopped_by.empty() && !way_round;) {
     before = left();
     const Vec goal = next_goal();
     const auto will_do = [&](Vec feet) {
@@ -459,14 +472,19 @@ std::string walk_to_place(Hand& hand, Vec place, bool has_height) {
       }
     }
     if (has_height && leads_astray(player, place, find_way(player, goal, will_do).places.back())) break;
-    stopped_by = engine::walk_to(hand, goal, will_do, {}, health, stays_out).stopped_by;
+    const Walk walked = engine::walk_to(hand, goal, will_do, {}, health, stays_out, longest);
+    stopped_by = walked.stopped_by;
+    way_round = walked.way_round;
     const bool is_kept_away = !will_do(hand.player().pos()) && (stopped_by.empty() || stopped_by == "something");
     if (is_kept_away) door = door_before(hand.player(), goal, will_do);
     if (door) break;
   }
   // Who comes over the land looks for the way into the cave, too, in which the place lies.
-  if (has_height && !door && stopped_by.empty() && left() < (stays_out ? in_sight : hard_by))
-    stopped_by = walk_to_storey(hand, place);
+  if (has_height && !door && !way_round && stopped_by.empty() && left() < (stays_out ? in_sight : hard_by)) {
+    const Walk in = walk_to_storey(hand, place, longest);
+    stopped_by = in.stopped_by;
+    way_round = in.way_round;
+  }
   // A house or cellar whose door is shut: one has come onto its roof.
   constexpr double other_storey = 3;
   const Vec floor = place - Vec{0, 0.5, 0};
@@ -477,7 +495,7 @@ std::string walk_to_place(Hand& hand, Vec place, bool has_height) {
   const std::string friend_there =
       left() < beside_friend ? who_stands_at(player, {place.x, player.pos().y, place.z}) : "";
   const bool is_beside = stopped_by.empty() && !friend_there.empty();
-  if (!door && !is_beside && stopped_by.empty() && left() > near - 0.1 && is_before_drop(player, place))
+  if (!door && !way_round && !is_beside && stopped_by.empty() && left() > near - 0.1 && is_before_drop(player, place))
     stopped_by = "a deep drop";
   // The last steps may lead back: "walk 20" goes on from there.
   if (!door && stopped_by.empty() && !player.parent() && std::hypot(journey.x, journey.z) > near)
@@ -485,6 +503,10 @@ std::string walk_to_place(Hand& hand, Vec place, bool has_height) {
   const std::string told = cat(where_words(hand.player()), stopped_by.empty() ? "" : cat("; stopped by ", stopped_by));
   if (is_beside) return cat(told, "; ", friend_there, " stands there");
   const double there = player.parent() ? 2 * near : near;  // no mount or boat stops on the spot
+  if (way_round && !door) {
+    hand.player().set(long_way_told, place);
+    return cat(told, "; the only way there is about ", std::lround(way_round), " long: type it again to take it");
+  }
   if (left() <= there - 0.1) return door ? cat(told, "; ", told_door(*door)) : told;
   std::string why;
   if (door) why = cat(": ", told_door(*door));

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <set>
 #include "engine/client/effects.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
@@ -579,6 +580,12 @@ static bool ends_beyond(Vec from, Vec place) {
   return place.y > from.y + low && !ground_under(place + normalize(level(place - from)), low);
 }
 
+static Pos next_on_way(Vec feet, Vec place) {
+  constexpr double far = 1.5;
+  const Vec way = level(place - feet);
+  return node_at((length(way) < far ? place : feet + normalize(way)) + Vec{0, 0.1, 0});
+}
+
 static double length_of(const Way& way, Vec from, Vec goal) {
   double all = way.arrives ? 0 : length(level(goal - way.places.back()));
   for (const Vec& place : way.places) all += distance(std::exchange(from, place), place);
@@ -586,19 +593,25 @@ static double length_of(const Way& way, Vec from, Vec goal) {
 }
 
 Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends,
-    double began_with, bool stays_out) {
+    double began_with, bool stays_out, double longest) {
   if (hand.player().parent()) return ride_to(hand, goal, will_do, stays_out);
-  constexpr int tries = 3, most_ways = 12;
+  constexpr int tries = 5, most_ways = 12;
   const Vec start = hand.player().pos();
   double nearest = 1e9;
   Walker walker(hand, Key::up, ends, began_with);
   Walk result;
+  std::set<Pos> shut;  // there it didn't go on, whatever it looked like
   for (int i = 0, in_vain = 0; i < most_ways; ++i) {
-    const Way way = find_way(hand.player(), goal, will_do, stays_out);
+    const Way way = find_way(hand.player(), goal, will_do, stays_out, shut);
     const double left = length_of(way, hand.player().pos(), goal);  // a long way round leads away from it at first
     in_vain = left < nearest - 1 ? 0 : in_vain + 1;
     nearest = std::min(nearest, left);
     if (in_vain == tries) break;
+    if (way.arrives && left > longest) {
+      result.way_round = left;
+      result.stopped_by.clear();
+      break;
+    }
     result.stopped_by.clear();
     for (const Vec& place : way.places) {
       // Who has missed a step goes on more carefully.
@@ -606,6 +619,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       const bool stands = i > 0 || is_last || ends_beyond(hand.player().pos(), place);
       walker.begin_leg();
       result.stopped_by = walker.go(place, stands ? Walker::Until::exactly : Walker::Until::passing);
+      if (i > 0 && !result.stopped_by.empty()) shut.insert(next_on_way(hand.player().pos(), place));
       if (!result.stopped_by.empty() || (ends && ends())) break;
     }
     if (result.stopped_by.empty() || result.stopped_by == "a wound" || walker.is_startled()) break;

@@ -1,6 +1,7 @@
 // Walking, as somebody does who watches the path.
 #pragma once
 #include <functional>
+#include <limits>
 #include "engine/terminal/hand.h"
 
 namespace engine {
@@ -9,6 +10,7 @@ struct Walk {
   double nodes = 0;
   std::string stopped_by;   // "" when it went all the way
   bool is_carried = false;  // a portal was on the way, and who walked stands at its other end
+  double way_round = 0;     // how long the only way is, when it was too long to be taken
 };
 // Holds the key, jumps at steps, swims, and stops before deep drops, fire and walls. Whole nodes end in the middle of
 // one.
@@ -16,8 +18,9 @@ Walk walk(Hand& hand, double nodes, Key key = Key::up);
 // Round what stands in the way, until `will_do` says yes to where the feet are; to the nearest place when there is
 // none. `ends`, when given, is asked on the way as well. Who walks by several of these says with which health they
 // began: nobody loses more than half of it on the way. Who stays out goes round caves, as in `find_way`.
+// Ways beyond `longest` aren't taken.
 Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends = {},
-    double began_with = 0, bool stays_out = false);
+    double began_with = 0, bool stays_out = false, double longest = std::numeric_limits<double>::infinity());
 // To the very point, as long as it is near and the ground between is level.
 Walk walk_onto(Hand& hand, Vec goal);
 

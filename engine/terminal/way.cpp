@@ -145,8 +145,9 @@ enum class Caves : std::uint8_t { open, passed, shut };
 class Search {
  public:
   // As if there were no such barriers.
-  Search(Player player, Vec goal, Barrier removed = nullptr, Caves caves = Caves::open)
+  Search(Player player, Vec goal, Barrier removed = nullptr, Caves caves = Caves::open, const std::set<Pos>& shut = {})
       : player_(player),
+        shut_(shut),
         goal_(goal),
         start_(rides(player) ? player.parent().pos() : player.pos()),
         removed_(removed),
@@ -333,7 +334,7 @@ class Search {
     constexpr int deepest_room = 12;  // steps from the daylight to the far end of a house
     constexpr int longest_wading = 4;
     Vec feet{beside.x, ground.height, beside.z};
-    if (!has_room(feet) || !has_room(threshold(from.feet, feet))) return;
+    if (!has_room(feet) || !has_room(threshold(from.feet, feet)) || shut_.contains(cell_of_feet(feet))) return;
     // Whoever swims comes up, but a tunnel may lead on below the water that falls into it.
     const auto comes_up = [&] { return ground.is_held && is_under_water(feet) && has_room(feet + Vec{0, 1, 0}); };
     if (comes_up() && from.wading < longest_wading && !is_harmful(feet) && !is_avoided(feet))
@@ -409,6 +410,7 @@ class Search {
   }
 
   const Player player_;
+  const std::set<Pos> shut_;
   const Vec goal_, start_;
   const Barrier removed_;
   const Caves caves_;
@@ -461,19 +463,20 @@ std::optional<Ground> ground_under(Vec feet, double deep) {
   return {};
 }
 
-Way find_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out) {
+Way find_way(
+    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out, const std::set<Pos>& shut) {
   constexpr std::size_t few = 12'000, many = 60'000;
   constexpr int far = 112;
   constexpr double near_goal = 8;
   const Caves caves = stays_out ? Caves::shut : Caves::open;
-  const Way way = Search(player, goal, nullptr, caves).find(will_do, few);
+  const Way way = Search(player, goal, nullptr, caves, shut).find(will_do, few);
   const Vec left = goal - way.places.back();
   if (way.arrives || std::hypot(left.x, left.z) < near_goal) return way;
   // Before a cliff one looks for the long way round.
   load_land(node_at(player.pos()), far);
-  const Way round = Search(player, goal, nullptr, caves).find(will_do, many);
+  const Way round = Search(player, goal, nullptr, caves, shut).find(will_do, many);
   if (round.arrives || !stays_out) return round;
-  const Way through = Search(player, goal, nullptr, Caves::passed).find(will_do, many);
+  const Way through = Search(player, goal, nullptr, Caves::passed, shut).find(will_do, many);
   return through.arrives ? through : round;
 }
 

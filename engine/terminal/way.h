@@ -2,6 +2,7 @@
 #pragma once
 #include <functional>
 #include <limits>
+#include <set>
 #include <string>
 #include <vector>
 #include "engine/objects/player.h"
@@ -38,7 +39,8 @@ struct Way {
 inline constexpr double any_height = std::numeric_limits<double>::infinity();  // of a goal on the map
 // From where the player stands to the first place that will do. It keeps away from what hurts, and
 // from portals that aren't the goal. Who stays out may pass through a cave or go into a house, but ends in no cave.
-Way find_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out = false);
+Way find_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out = false,
+    const std::set<Pos>& shut = {});  // no way leads there
 
 // The door, gate or trapdoor that keeps the player from there, or from a place nearer to it, and would no longer when
 // it is opened.
