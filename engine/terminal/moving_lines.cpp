@@ -325,7 +325,7 @@ namespace {
 // One falls there on the way to a place.
 bool is_before_drop(Player player, Vec place) {
   constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
-  const Vec here = player.pos(), way = place - here;
+  const Vec here = player.parent() ? player.parent().pos() : player.pos(), way = place - here;
   return std::ranges::any_of(sides, [&](Pos side) {
     const Vec beside = here + Vec(side);
     force_node(node_at(beside).below(static_cast<int>(deepest_step)));

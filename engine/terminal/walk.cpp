@@ -424,6 +424,15 @@ std::string before_seat(Object seat) {
   return "something";
 }
 
+// No creature falls into a hole that is narrower than itself.
+bool is_over_drop(Object seat, Vec feet) {
+  const Box box = seat.collision_box();
+  for (const double x : {box.x0, 0.0, box.x1})
+    for (const double z : {box.z0, 0.0, box.z1})
+      if (ground_under(feet + Vec{x, 1, z}, deepest_step + 1)) return false;
+  return true;
+}
+
 // A mount or boat goes where it wants; its rider holds the keys and looks ahead.
 template <class Ends, class Keys> Walk ride(Hand& hand, Key brake, Ends ends, Keys keys) {
   constexpr int hesitation = 2, patience = 12, longest_braking = 50;
@@ -434,11 +443,13 @@ template <class Ends, class Keys> Walk ride(Hand& hand, Key brake, Ends ends, Ke
   Walk result;
   Vec rested = start;  // a boat on land creeps off slowly
   for (int stuck = 0; result.stopped_by.empty() && !ends(result);) {
-    const Vec before = hand.player().pos();
+    const Object seat = hand.player().parent();
+    const Vec before = seat.pos();  // its rider swings round when it turns
     hand.keys(stuck > hesitation ? with(keys(), Key::jump) : keys());
     hand.wait(step);
     const Player rider = hand.player();
-    const Vec now = rider.pos(), way = normalize(level(now - before));
+    const bool is_seated = rider.parent() == seat;
+    const Vec now = rider.pos(), way = is_seated ? normalize(level(seat.pos() - before)) : Vec();
     const bool turns = !rider.holds(Key::up) && !rider.holds(Key::down);
     stuck = distance(rested, now) < 0.05 && !turns ? stuck + 1 : 0;
     if (!stuck) rested = now;
@@ -446,7 +457,7 @@ template <class Ends, class Keys> Walk ride(Hand& hand, Key brake, Ends ends, Ke
     for (const double ahead : {1.0, 2.0}) {
       const Vec next = now + way * ahead;
       if (result.stopped_by = harm_at(rider, next); !result.stopped_by.empty()) break;
-      if (!ground_under(next + Vec{0, 1, 0}, deepest_step + 2)) result.stopped_by = "a deep drop";
+      if (is_seated && is_over_drop(seat, seat.pos() + way * ahead)) result.stopped_by = "a deep drop";
     }
     if (stuck > patience) result.stopped_by = rider.parent() ? before_seat(rider.parent()) : "something";
     if (lacks_air(rider, breath)) result.stopped_by = "lack of air";
@@ -454,7 +465,9 @@ template <class Ends, class Keys> Walk ride(Hand& hand, Key brake, Ends ends, Ke
     if (rider.health() < health) result.stopped_by = "a wound";
   }
   hand.keys({brake});
-  const auto glides = [&] { return length(level(hand.player().parent().velocity())) > slow; };
+  const auto speed = [&] { return level(hand.player().parent().velocity()); };
+  const Vec course = hand.player().parent() ? normalize(speed()) : Vec();
+  const auto glides = [&] { return dot(speed(), course) > slow; };  // a strong one would soon go backwards
   for (int i = 0; i < longest_braking && hand.player().parent() && glides(); ++i) hand.wait(step);
   hand.keys({});
   hand.wait(step);

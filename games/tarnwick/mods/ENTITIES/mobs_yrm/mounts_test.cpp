@@ -303,6 +303,21 @@ const Test wood{
       CHECK(!meadow.anna.player().parent());
     }};
 
+const Test holes{
+    "a ride leads past narrow holes, and ends where it was to", [] {
+      Meadow meadow;
+      for (const int z : {20, 40}) force_node({3, 9, z});
+      for (int row = 0; row < 5; ++row)
+        for (int x = -9 + row % 2 * 3; x <= 15; x += 6)
+          for (int y = 8; y > 0; --y) set_node({x, y, 8 + row * 6}, {"air"});
+      Mob& horse = meadow.put("mobs_yrm:horse");
+      for (const char* worn : {"kyr_core:apple", "kyr_mobitems:saddle", ""}) meadow.click(horse, {worn});
+      for (const char* line : {"walk 4 44", "walk 3 4", "walk -4 40", "walk 8 20", "walk 2 44", "walk -6 4"}) {
+        const std::string told = meadow.anna.line(line);
+        CHECK(!contains(told, " left") && !contains(told, "stopped"));
+      }
+    }};
+
 const Test swum{
     "a ride leads through a wide water, round what stands in it", [] {
       Meadow meadow;
