@@ -408,11 +408,14 @@ std::vector<std::string> lists_to_empty(Player player) {
   return lists;
 }
 
-// Such as a chest, and neither what a furnace has made nor all that creative players choose from.
+// Such as a chest, also on wheels, and neither what a furnace has made nor all that creative players choose from.
 bool is_store(Player player, const std::string& list) {
-  return list.starts_with("node:") && std::ranges::any_of(lists_in_view(player), [&](const FormList& known) {
-    return known.name == list && known.kind != "output" && known.kind != "result";
-  });
+  const OpenForm* open = open_form(player);
+  const bool is_opened = open && (open->of.node || open->of.entity);
+  return is_opened && list != "main" && list != "craft" &&
+         std::ranges::any_of(lists_in_view(player), [&](const FormList& known) {
+           return known.name == list && known.kind != "output" && known.kind != "result";
+         });
 }
 
 // What is called so: stacks, or else a list with all that it holds.

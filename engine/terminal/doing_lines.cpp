@@ -88,6 +88,7 @@ std::string why_unmoved(const Moment& before) {
       return cat(called_at(lid), " above it keeps it shut");
   const Object target = before.aim.target();
   const std::string rider = target ? rider_of(target) : "";
+  if (target && target == before.player.parent() && !is_creature(target)) return "you sit there yourself";
   if (!rider.empty() && !is_creature(target)) return cat(rider, " sits there");
   const std::string condition = target ? condition_of(target) : "";
   const ItemStack held = before.player.wielded();
@@ -419,9 +420,24 @@ std::string give(Hand& hand, Words& words) {
 
 namespace {
 
+// A bucket looks for water by itself. A fern before it hides it, also one in which somebody's own head is.
+std::optional<Pos> plant_before_water(const Moment& before) {
+  constexpr double arm = 5;
+  std::optional<Pos> plant;
+  for (const Hit& hit : cast_ray(before.eyes, before.eyes + before.player.look_dir() * arm, false, true)) {
+    const ItemDef& met = def_at(hit.what.under);
+    if (met.liquid == Liquid::source) return plant;
+    if (met.walkable) return {};
+    if (met.liquid == Liquid::none && !plant) plant = hit.what.under;
+  }
+  return {};
+}
+
 // What keeps the held thing from its place, such as a plant beside which one looks at the ground.
 std::string in_the_way(const Moment& before) {
   const ItemStack held = before.player.wielded();
+  if (held.def().on_secondary_use && held.def().kind != ItemKind::node)
+    if (const auto plant = plant_before_water(before)) return cat(called_at(*plant), " at ", *plant, " is in the way");
   if (before.aim.kind != Pointed::node || held.empty()) return "";
   constexpr const char* no_hold = "there is no room for it, or nothing that holds it";
   const Pos above = before.aim.above;

@@ -8,6 +8,7 @@
 #include "engine/client/form_parse.h"
 #include "engine/client/hud.h"
 #include "engine/client/records.h"
+#include "engine/client/seen.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
 #include "engine/server/joining.h"
@@ -132,12 +133,15 @@ Hand& Hand::go(Vec pos) {
   return *this;
 }
 Hand& Hand::go(int x, int z) {
-  constexpr int most_steps = 300, same_realm = 500;
+  constexpr int most_steps = 300;
   const int here = node_at(player().pos()).y;
   const auto is_free = [&](int y) { return !item_def(force_node({x, y, z})).walkable; };
   const auto is_ground = [&](int y) { return !is_free(y) || is_swum_in(def_at({x, y, z})); };
   int y = here;
-  if (const auto ground = spawn_height(x, z); ground && std::abs(*ground - here) < same_realm) y = *ground;
+  const auto is_same_world = [&](int height) {  // and no other one below the ground, such as the underworld
+    return region_called({1.0 * x, 1.0 * height, 1.0 * z}) == region_called(player().pos());
+  };
+  if (const auto ground = spawn_height(x, z); ground && is_same_world(*ground)) y = *ground;
   const auto is_room = [&](int y) { return is_free(y) && is_free(y + 1) && !is_swum_in(def_at({x, y, z})); };
   for (int i = 0; i < most_steps && !is_room(y); ++i) ++y;
   for (int i = 0; i < most_steps && !is_ground(y - 1); ++i) --y;

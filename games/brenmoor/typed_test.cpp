@@ -62,6 +62,14 @@ const Test thin_snow{
       CHECK(meadow.anna.player().pos().y > at.y + 0.5);
     }};
 
+const Test out_of_a_mine{
+    "a place on the map is the ground there, also for whoever is far below it", [] {
+      Meadow meadow(nullptr, "flat");
+      meadow.anna.line("go 0 -1300 0");
+      meadow.anna.line("go 3 5");
+      CHECK(meadow.anna.player().pos().y > 0);
+    }};
+
 const Test turning_stairs{
     "who has missed a step of steep stairs that turn goes up more carefully", [] {
       Meadow meadow;
