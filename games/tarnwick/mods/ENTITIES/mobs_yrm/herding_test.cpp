@@ -96,8 +96,8 @@ const Test far_fights{
     "a golem that is attacked far away from everybody defends itself", [] {
       Home home;
       set_time_of_day(0);
-      Object golem = add_entity({Home::range + 1, 8.5, 0}, "mobs_yrm:iron_golem"),
-             zombie = add_entity({Home::range - 2, 8.5, 0}, "mobs_yrm:zombie");
+      Object golem = add_entity({Home::range + 6, 8.5, 0}, "mobs_yrm:iron_golem"),
+             zombie = add_entity({Home::range + 3, 8.5, 0}, "mobs_yrm:zombie");
       zombie.punch(golem, 1, ToolCaps{.damage = {{"fleshy", 1}}}, {0, 0, 0});
       golem.punch(zombie, 1, ToolCaps{.damage = {{"fleshy", 1}}}, {0, 0, 0});
       home.anna.wait(20);
