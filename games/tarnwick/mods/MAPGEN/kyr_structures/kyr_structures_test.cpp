@@ -307,7 +307,8 @@ const Test disabled{
               {"kyr_disabled_events", "raid, zombie_siege"}},
       });
       Hand anna(game, "anna");
-      CHECK(anna.say("/spawnstruct fossil") != "Structure placed.");
+      set_privileges("anna", {"debug"});
+      CHECK(!contains(anna.say("/spawnstruct fossil"), "placed"));
       CHECK(contains(anna.say("/event_start zombie_siege"), "doesn't exist"));
     }};
 
