@@ -141,6 +141,7 @@ bool step_into(Hand& hand, const Pointed& portal) {
 
 Approach approach_thing(Hand& hand, const Pointed& thing) {
   constexpr int patience = 20;
+  constexpr double moment = 0.5;
   let_land(hand, thing);
   if (can_be_picked_up(hand.player(), thing)) return approach_item(hand, thing);
   const bool moves = thing.kind == Pointed::object;
@@ -168,7 +169,12 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
     result.stopped_by = walked.stopped_by;
     result.is_carried = walked.is_carried;
     if (result.is_carried) return result;
-    if (!moves || !result.stopped_by.empty() || (walked.nodes < 0.1 && !is_near())) break;
+    if (!moves || !result.stopped_by.empty()) break;
+    if (walked.nodes >= 0.1 || is_near()) continue;
+    // Who is in the midst of a leap, or on a ledge, soon comes to where a way leads.
+    const Vec before = middle_of(thing);
+    hand.wait(moment);
+    if (distance(before, middle_of(thing)) < 0.1) break;
   }
   if (is_gone()) return result;
   if (is_entered(thing)) {
@@ -327,6 +333,26 @@ std::optional<Pointed> find_round_corner(Player player, const std::string& wante
   return close_by;
 }
 
+constexpr Field<double> chased{"chased"};        // the id of the creature to which somebody has come
+constexpr Field<double> chased_at{"chased_at"};  // seconds
+
+double now() { return static_cast<double>(step_time()) / 1e6; }
+void remember_chase(Player player, const Pointed& thing) {
+  if (!is_creature(thing.target())) return;
+  player.set(chased, static_cast<double>(thing.target().id()));
+  player.set(chased_at, now());
+}
+// Who runs away over a hill has just been seen to do so.
+std::optional<Pointed> find_chased(Player player, const std::string& wanted) {
+  constexpr double recently = 10, near = 16;
+  const auto id = player[chased], time = player[chased_at];
+  if (!id || now() - *time > recently) return {};
+  const Object creature(static_cast<std::uint64_t>(*id));
+  if (!creature || distance(creature.pos(), player.pos()) > near) return {};
+  const Pointed thing = pointed_object(creature);
+  return is_called(thing, wanted) ? std::optional(thing) : std::nullopt;
+}
+
 constexpr double longest_death = 4;  // seconds in which who has died falls over and leaves what they had
 bool is_dying(Object object) { return is_creature(object) && !object.is_player() && health_of(object) <= 0; }
 
@@ -381,6 +407,7 @@ Approach approach(Hand& hand, const std::string& wanted) {
   if (!is_met)
     if (const auto done = approach_dying(hand, wanted)) return *done;
   if (!thing && watch_the_dying(hand)) thing = find_in_sight(player, wanted);
+  if (!thing) thing = find_chased(player, wanted);
   if (!thing) thing = find_round_corner(player, wanted);
   if (!thing) refuse(unseen(player, wanted));
   if (!can_act_on(player, *thing))  // such as a cow that has eaten, or a friend's bed
@@ -407,6 +434,7 @@ Approach approach(Hand& hand, const std::string& wanted) {
     if (const auto door = door_before(player, middle_of(*thing), will_do))
       result.still_away += cat("; ", told_door(*door));
   }
+  remember_chase(hand.player(), *thing);
   hand.player().set(look_at_goal, look_of(hand.player()));
   return result;
 }

@@ -234,7 +234,7 @@ const Test butcher{
       Afield field({"kyr_tools:shovel_wood"});
       for (int cows = 0; cows < 6; ++cows) {
         field.answers.clear();
-        field.types({"say /spawn_mob cow", "40 walk cow; hit"});
+        field.types({"go 129 21", "say /spawn_mob cow", "40 walk cow; hit"});
         SAME(contains(field.answers, "Cow dies") ? "" : field.answers, "");
       }
     }};
