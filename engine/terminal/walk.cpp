@@ -165,6 +165,27 @@ class Walker {
     }
   }
 
+  // From where one stands over a hole: by a run, or with a jump at the edge.
+  std::string jump_to(Vec place) {
+    constexpr int longest = 12;  // steps
+    constexpr double beyond = 1.5;
+    const Course start = course_of(player());
+    way_ = normalize(level(place - start.pos));
+    yaw_ = yaw_of(way_) - turn_of(key_);
+    const Controls run = with(steady_, key_);
+    for (int jump_at = -1; jump_at < longest; ++jump_at) {
+      const auto keys = [&](int i) { return i == jump_at ? with(run, Key::jump) : run; };
+      Course at = start;
+      int steps = 0;
+      const auto is_over = [&] { return at.on_ground && dot(at.pos - start.pos, way_) > beyond; };
+      for (; steps < longest && !is_over(); ++steps) at = foresee(player(), at, keys(steps), yaw_, step);
+      if (!is_over() || std::abs(at.pos.y - place.y) > passes_at) continue;
+      for (int i = 0; i < steps && reason_to_stop().empty(); ++i) press(keys(i), step);
+      return reason_to_stop();
+    }
+    return "a hole";
+  }
+
   // Of a long way, on which a shoulder may touch more than one wall.
   void begin_leg() { is_straightened_ = false; }
 
@@ -628,10 +649,12 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     result.stopped_by.clear();
     for (const Vec& place : way.places) {
       // Who has missed a step goes on more carefully.
-      const bool is_last = &place == &way.places.back();
-      const bool stands = i > 0 || is_last || ends_beyond(hand.player().pos(), place);
+      const bool is_last = &place == &way.places.back(), is_before_leap = !is_last && is_leap(place, *(&place + 1));
+      const bool stands = i > 0 || is_last || is_before_leap || ends_beyond(hand.player().pos(), place);
       walker.begin_leg();
-      result.stopped_by = walker.go(place, stands ? Walker::Until::exactly : Walker::Until::passing);
+      if (&place != &way.places.front() && is_leap(*(&place - 1), place)) result.stopped_by = walker.jump_to(place);
+      if (result.stopped_by.empty())
+        result.stopped_by = walker.go(place, stands ? Walker::Until::exactly : Walker::Until::passing);
       if (i > 0 && !result.stopped_by.empty()) shut.insert(next_on_way(hand.player().pos(), place));
       if (!result.stopped_by.empty() || (ends && ends())) break;
     }

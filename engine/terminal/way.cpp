@@ -101,6 +101,11 @@ bool has_room(Player player, Vec feet) {
   return !is_stopped(player, feet, [](Pos) { return true; });
 }
 
+bool is_leap(Vec from, Vec to) {
+  return std::abs(from.y - to.y) < touch && std::abs(distance(from, to) - 2) < touch &&
+         !ground_under((from + to) / 2, highest_step);
+}
+
 namespace {
 
 // Players, creatures and boats around somebody, who would run into them.
@@ -128,7 +133,7 @@ std::optional<Name> liquid_of_mount(Player player) {
 
 // The highest thing in that node on which a foot finds hold, not above `highest`.
 std::optional<double> top_in(Pos pos, double highest) {
-  constexpr double foot = 0.2;
+  constexpr double foot = 0.28;
   std::optional<double> top;
   if (!def_at(pos).walkable) return top;
   for (const Box& box : node_boxes(pos)) {
@@ -309,6 +314,7 @@ class Search {
       const Vec beside = at.feet + Vec(side);
       if (has_room(beside))
         if (const auto ground = ground_under(beside, deepest_step)) step(at, cell, beside, *ground);
+      leap(at, cell, side);
       const double lift = is_at_surface ? cell.y + 0.5 - at.feet.y : 0;
       const Vec up{0, lift + highest_step, 0};
       const auto higher = ground_under(beside + up, lift + highest_step);
@@ -328,7 +334,17 @@ class Search {
     }
   }
 
-  void step(const Known& from, Pos cell, Vec beside, const Ground& ground) {
+  // Over a hole one wide, such as ore leaves in the floor of a tunnel. One that could kill is gone round.
+  void leap(const Known& at, Pos cell, Pos side) {
+    constexpr double leaping = 4, deepest = 10;
+    const Vec over = at.feet + Vec(side) * 2;
+    if (at.is_held || mount_ || !is_leap(at.feet, over) || !has_room(at.feet + Vec(side))) return;
+    const auto bottom = ground_under(at.feet + Vec(side), deepest), ground = ground_under(over, touch);
+    if (!bottom || is_harmful({over.x - side.x, bottom->height, over.z - side.z}) || !ground || ground->is_held) return;
+    step(at, cell, over, *ground, leaping);
+  }
+
+  void step(const Known& from, Pos cell, Vec beside, const Ground& ground, double more = 0) {
     constexpr double along_danger = 4, effort = 0.5, swimming = 1, no_way_back = 20, over_crowns = 4, in_caves = 3,
                      past_others = 8, squeezing = 8, without_air = 4;
     constexpr int deepest_room = 12;  // steps from the daylight to the far end of a house
@@ -347,7 +363,7 @@ class Search {
     });
     const double up = feet.y - from.feet.y;
     const double cost =
-        1 + (is_risky ? along_danger : 0) + effort * std::abs(up) + (ground.is_held ? swimming : 0) +
+        1 + more + (is_risky ? along_danger : 0) + effort * std::abs(up) + (ground.is_held ? swimming : 0) +
         (up < -highest_step ? no_way_back : 0) +
         (def_at(node_at(feet - Vec{0, touch, 0})).draw == Draw::allfaces ? over_crowns : 0) +
         (is_in_daylight_ && !sees_daylight(feet) ? in_caves : 0) + (is_taken(feet) ? past_others : 0) +
@@ -398,7 +414,7 @@ class Search {
   std::vector<Vec> way_to(Pos cell) {
     const std::vector<Vec> all = steps_to(cell);
     std::vector<Vec> way;
-    if (leans_out_) way.push_back(all.front());
+    if (leans_out_ || (all.size() > 1 && is_leap(all[0], all[1]))) way.push_back(all.front());
     for (std::size_t i = 0; i + 1 < all.size();) {
       std::size_t next = i + 1;
       while (next + 1 < all.size() && is_open(all[i], all[next + 1])) ++next;

@@ -32,6 +32,9 @@ struct Ground {
 // What a player comes to stand on who is there, at most `deep` nodes below; nothing when there is none.
 std::optional<Ground> ground_under(Vec feet, double deep);
 
+// Whether one runs or jumps from there to there, over a hole that is one wide.
+bool is_leap(Vec from, Vec to);
+
 struct Way {
   std::vector<Vec> places;  // of the feet, one after the other; straight ahead from each to the next
   bool arrives = false;     // else it ends where it comes nearest to the goal

@@ -77,6 +77,19 @@ const Test new_chest{
       CHECK(!plain.anna.form_name().empty());
     }};
 
+const Test dug_floor{
+    "a walk leads over the holes that ore has left in the floor of a tunnel", [] {
+      Plain plain;
+      plain.fill({-3, 9, -3}, {12, 15, 3}, stone);
+      plain.fill({0, 12, 0}, {10, 13, 0}, air);
+      plain.fill({3, 9, 0}, {3, 11, 0}, air);
+      plain.fill({5, 10, 0}, {5, 11, 0}, air);
+      plain.fill({10, 12, 1}, {10, 13, 1}, air);
+      plain.anna.go({0, 11.5, 0}).wait(0.2);
+      SAME(plain.line("walk 10 12 1").substr(0, 14), "at (10,11.5,1)");
+      SAME(plain.line("walk 0 12 0").substr(0, 13), "at (0,11.5,0)");
+    }};
+
 const Test hillside{
     "who walks down a steep hill is never hurt by a fall", [] {
       Plain plain;
