@@ -224,6 +224,7 @@ Pointed Hand::target() {
   for (const Hit& hit : cast_ray(eye, eye + look * reach(player), true, pointer)) {
     const Object met = hit.what.target();
     if (met == player || (met.is_player() && hit.normal == Vec{0, 0, 0})) continue;  // they stand in each other
+    if (met && met[item_entity::itemstring]) continue;  // one looks past what lies there, unless one has aimed at it
     if (hit.what.kind != Pointed::node || hit.what.above != hit.what.under) return hit.what;
     // The eye is inside of it: it looks at the face that the look comes from.
     const Pos away = *std::ranges::min_element(sides_of_node, {}, [&](Pos side) { return dot(side, look); });

@@ -142,6 +142,27 @@ const Test shaft{
       }
     }};
 
+const Test full_pockets{
+    "what lies there for want of room neither ends a shaft nor keeps a block from its place", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      while (anna.player().inventory().has_room("main", ItemStack("default:cobble")))
+        anna.line("give \"default:dirt 64\"");
+      const Pos place = meadow.at + Pos{3, 0, 1};
+      anna.go(place - Pos{0, 0, 1}).wait(0.5);
+      add_item(Vec(place), ItemStack("default:cobble 9"));
+      anna.wait(0.5);
+      anna.turn(0, 50).line("place dirt");
+      SAME(node_name(place), "default:dirt");
+
+      Meadow::cover(meadow.at, meadow.at.above(5), "default:stone");
+      anna.go(meadow.at.above(6)).holds("default:pick_steel").wait(0.5);
+      anna.line("turn down 90");
+      for (int i = 0; i < 5; ++i) anna.line("dig");
+      anna.wait(1);
+      SAME(node_at(anna.player().pos() + Vec{0, 0.1, 0}), meadow.at.above());
+    }};
+
 const Test names{
     "both halves of a door are called alike, and a pane is simply a pane", [] {
       Meadow meadow;
