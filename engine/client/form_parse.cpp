@@ -159,10 +159,15 @@ int find_choice(const FormElement& e, const std::string& wanted) {
 }
 int choice(const FormElement& e, const std::string& wanted) {
   if (const int found = find_choice(e, wanted)) return found;
-  // "Deutsch" will do for "Deutsch [de]".
-  const auto begins_so = [&](const std::string& item) { return lower(plain_text(item)).starts_with(lower(wanted)); };
-  if (!wanted.empty() && std::ranges::count_if(e.items, begins_so) == 1)
-    return static_cast<int>(std::ranges::find_if(e.items, begins_so) - e.items.begin()) + 1;
+  // "zombie" will do for "Zombie" beside "Zombie Horse", and "Deutsch" for "Deutsch [de]".
+  for (const bool is_whole : {true, false}) {
+    const auto is_meant = [&](const std::string& item) {
+      const std::string text = lower(plain_text(item));
+      return is_whole ? text == lower(wanted) : text.starts_with(lower(wanted));
+    };
+    if (!wanted.empty() && std::ranges::count_if(e.items, is_meant) == 1)
+      return static_cast<int>(std::ranges::find_if(e.items, is_meant) - e.items.begin()) + 1;
+  }
   constexpr std::size_t most_told = 8;
   std::vector<std::string> offers;
   for (const std::string& item : e.items) offers.push_back(offers.size() < most_told ? plain_text(item) : "...");

@@ -262,6 +262,9 @@ const Test drawing{
       SAME(hand.line("press color dark go name Ann"), "form \"all things\"");
       CHECK(contains(sent, "name=Ann color=dark blue go=Go!"));
       SAME(hand.line("press leave"), "the form closes");
+      show_form(hand.player(), "kinds", "size[8,8]text_list[0,0;4,2;kinds;Baby Zombie,Zombie,Zombie Horse;1]");
+      hand.line("press kinds zombie");
+      CHECK(contains(sent, "kinds=CHG:2 "));
     }};
 
 const Test slant{
