@@ -6,9 +6,9 @@
 
 namespace tarnwick {
 
-// Whether somebody who stands there can walk a dozen nodes away without digging.
+// Whether somebody who stands there can walk away without digging: farther than any way up through a slope leads.
 inline bool leads_out(Pos start) {
-  constexpr int away = 12, deepest_fall = 3;
+  constexpr int away = 27, deepest_fall = 3;
   const auto is_free = [](Pos pos) { return !def_at(pos).walkable; };
   std::vector<Pos> reached{start};
   std::set<Pos> known{start};

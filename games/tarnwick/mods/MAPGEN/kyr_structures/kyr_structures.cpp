@@ -302,28 +302,66 @@ Pos in_world(const Placed& placed, Pos drawn) {
   return placed.low + Pos{x[turn], drawn.y, z[turn]};
 }
 
-void clear_way(Pos doorway, Pos onward) {
-  const auto is_solid = [](Pos pos) { return def_at(pos).walkable; };
-  const auto dig = [&](Pos pos) {
-    const ItemDef& def = def_at(pos);
-    if (!def.walkable) return true;
-    if (def.groups["tree"]) fell_trees(pos, pos);
-    else if (!def.ground_content && !def.groups["leaves"]) return false;  // somebody's wall
-    set_node(pos, {"air"});
-    for (Pos above = pos.above(); def_at(above).groups["falling_node"] || def_at(above).groups["attached_node"];
-         above = above.above())
-      set_node(above, {"air"});
-    return true;
-  };
-  constexpr int nearest = 4, farthest = 24;
-  Pos feet = doorway;
-  for (int steps = 1; steps <= farthest; ++steps) {
-    const bool climbs = steps > 1 && is_solid(feet + onward);
+namespace {
+
+bool is_solid(Pos pos) { return def_at(pos).walkable; }
+
+bool is_dug(Pos pos) {
+  const ItemDef& def = def_at(pos);
+  return !def.walkable || def.ground_content || def.groups["tree"] || def.groups["leaves"];  // else somebody's wall
+}
+
+void dig_free(Pos pos) {
+  if (!is_solid(pos) || !is_dug(pos)) return;
+  if (def_at(pos).groups["tree"]) fell_trees(pos, pos);
+  set_node(pos, {"air"});
+  for (Pos above = pos.above(); def_at(above).groups["falling_node"] || def_at(above).groups["attached_node"];
+       above = above.above())
+    set_node(above, {"air"});
+}
+
+struct Stairs {
+  std::vector<Pos> steps;  // where the feet come
+  bool lead_out = false;
+};
+
+// Straight on, a step higher with each node but the first `level` ones. A court before the door isn't the open yet.
+Stairs stairs_from(Pos feet, Pos onward, int level, int nearest) {
+  constexpr int farthest = 24;
+  Stairs stairs;
+  bool digs = false;
+  for (int i = 1; i <= farthest; ++i) {
+    const bool climbs = i > level && is_solid(feet + onward);
     const Pos next = feet + onward + Pos{0, climbs, 0};
     const bool was_open = !is_solid(next) && !is_solid(next.above()) && !(climbs && is_solid(feet.above(2)));
-    if (was_open && (steps >= nearest || !is_solid(next.below()))) return;
-    if ((climbs && !dig(feet.above(2))) || !dig(next.above()) || !dig(next)) return;
+    stairs.lead_out = was_open && ((nearest ? i >= nearest : digs) || !is_solid(next.below()));
+    if (stairs.lead_out || (climbs && !is_dug(feet.above(2))) || !is_dug(next.above()) || !is_dug(next)) break;
+    digs = digs || !was_open;
+    stairs.steps.push_back(next);
     feet = next;
+  }
+  return stairs;
+}
+
+}  // namespace
+
+void clear_way(Pos doorway, Pos onward) {
+  constexpr int nearest = 4;
+  Stairs stairs = stairs_from(doorway, onward, 1, nearest);
+  // Below a steep slope the way out leads along the wall.
+  if (!stairs.lead_out)
+    for (const Pos aside : {Pos{onward.z, 0, onward.x}, Pos{-onward.z, 0, -onward.x}}) {
+      Stairs others = stairs_from(doorway + onward, aside, 0, 0);
+      if (!others.lead_out || (stairs.lead_out && stairs.steps.size() <= others.steps.size() + 1)) continue;
+      others.steps.insert(others.steps.begin(), doorway + onward);
+      stairs = std::move(others);
+    }
+  Pos before = doorway;
+  for (const Pos feet : stairs.steps) {
+    if (feet.y > before.y) dig_free(before.above(2));
+    dig_free(feet.above());
+    dig_free(feet);
+    before = feet;
   }
 }
 

@@ -57,7 +57,8 @@ const Test slopes{
         std::uint64_t seed;
         Pos middle;
       };
-      for (const Row& row : {Row{7, {-392, 24, 8}}, Row{2, {-3330, 8, 5482}}, Row{77, {-417, 18, 317}}}) {
+      for (const Row& row :
+          {Row{7, {-392, 24, 8}}, Row{2, {-3330, 8, 5482}}, Row{77, {-417, 18, 317}}, Row{7341, {-20, 18, 500}}}) {
         Game game({.game = "tarnwick", .seed = row.seed, .settings = {{"active_block_range", "6"}}});
         Hand anna(game, "anna");
         anna.go(Vec(row.middle));
