@@ -280,6 +280,7 @@ constexpr Kind animals[] = {
         .damage = 4,
         .width = 0.6,
         .height = 0.85,
+        .traits = tameable,
         .homes = {{overworld, 200, {"Taiga", "ColdTaiga", "MegaTaiga", "MegaSpruceTaiga", "Forest", "BirchForest"}}},
         .food = {bone, "kyr_mobitems:beef", "kyr_mobitems:mutton", "kyr_mobitems:rabbit"},
         .more = be_wolf,
