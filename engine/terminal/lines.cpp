@@ -131,7 +131,7 @@ constexpr Row player_rows[] = {
         "walks so far, up to the nearest thing called so, or to a place; stops before danger",
         "walk 10, walk back 2, walk left 3, walk oak wood, walk 120 -40; walk 120 9 -40 also up stairs and into "
         "houses. Whole nodes end in the middle of one.\n"
-        "Onto things that lie on the ground, so that you pick them up. While you hold the dig key it digs its way.\n"
+        "Onto things that lie on the ground, so that you pick them up. keys dig; walk 10 digs its way straight ahead.\n"
         "In water it keeps to the surface; after keys sneak, to the bottom.\n"
         "keys up; wait 2 goes on where walk stops: over an edge, say, and down.",
         99, walk},

@@ -46,7 +46,8 @@ void load_soil() {
           _doc_items_longdesc(S(
               "Farmland is used for farming, a necessary surface to plant crops. It is created when a hoe is used on "
               "dirt or a similar block. Plants are able to grow on farmland, but slowly. Farmland will become "
-              "hydrated farmland (on which plants grow faster) when it rains or a water source is nearby. This block "
+              "hydrated farmland (on which plants grow faster) when it rains or a water source is nearby: up to four "
+              "blocks away, and at the height of the farmland or one higher. This block "
               "will turn back to dirt when a solid block appears above it or a piston arm extends above it."))},
   };
   register_node(dry, def);
