@@ -11,6 +11,7 @@
 #include "engine/terminal/building.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/look.h"
+#include "engine/terminal/sailing.h"
 #include "engine/terminal/way.h"
 
 namespace engine {
@@ -461,6 +462,7 @@ template <class Ends, class Keys> Walk ride(Hand& hand, Key brake, Ends ends, Ke
   const Vec start = hand.player().pos();
   const double health = hand.player().health(), breath = hand.player().breath();
   const Friends friends(hand.player());
+  const std::string ridden = called(hand.player().parent());
   Walk result;
   Vec rested = start;  // a boat on land creeps off slowly
   for (int stuck = 0; result.stopped_by.empty() && !ends(result);) {
@@ -481,6 +483,7 @@ template <class Ends, class Keys> Walk ride(Hand& hand, Key brake, Ends ends, Ke
       if (is_seated && is_over_drop(seat, seat.pos() + way * ahead)) result.stopped_by = "a deep drop";
     }
     if (stuck > patience) result.stopped_by = rider.parent() ? before_seat(rider.parent()) : "something";
+    if (!rider.parent() && result.stopped_by.empty()) result.stopped_by = cat("the loss of your ", ridden);
     if (lacks_air(rider, breath)) result.stopped_by = "lack of air";
     if (const std::string hurt = friends.hurt(); !hurt.empty()) result.stopped_by = hurt;
     if (rider.health() < health) result.stopped_by = "a wound";
@@ -520,6 +523,7 @@ class Steering {
     while (!is_last() && (away() < near || distance_to(next_ + 1) < away())) {
       ++next_;
       nearest_ = away();
+      least_off_course_ = std::numbers::pi;
       waited_ = 0;
     }
     return away() < near;
@@ -552,11 +556,15 @@ class Steering {
 };
 
 Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out) {
-  const bool finds_way = is_creature(hand.player().parent());
-  Steering steering(hand, finds_way ? find_way(hand.player(), goal, will_do, stays_out).places : std::vector{goal});
+  const Object mount = hand.player().parent();
+  const std::vector<Vec> places =
+      is_creature(mount) ? find_way(hand.player(), goal, will_do, stays_out).places : way_over_water(mount, goal);
+  const bool follows_bank = !is_creature(mount) && places.back() != goal;
+  Steering steering(hand, places);
   const auto ends = [&](Walk& result) {
     const Object seat = hand.player().parent();
     if (!seat || steering.is_there()) return true;
+    if (follows_bank && will_do(hand.player().pos())) return true;  // or it would turn back to what it missed
     if (!steering.is_in_vain()) return false;
     const std::string before = def_at(node_at(seat.pos())).groups["rail"] ? "something" : before_seat(seat);
     result.stopped_by = before == "something" ? cat(called(seat), ", which doesn't go there") : before;

@@ -1,0 +1,112 @@
+#include "engine/terminal/sailing.h"
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <queue>
+#include <set>
+#include "engine/world/world.h"
+
+namespace engine {
+namespace {
+
+bool is_water(Pos pos) { return def_at(pos).liquid != Liquid::none; }
+
+class Chart {
+ public:
+  Chart(Pos start, Vec goal) : start_(start), goal_(goal) {}
+
+  std::vector<Pos> way() {
+    constexpr double near_bank = 8;  // where a boat would scrape along
+    constexpr double there = 1;
+    reach(start_, start_, 0);
+    Pos best = start_;
+    while (!open_.empty()) {
+      const Pos pos = open_.top().pos;
+      open_.pop();
+      if (!done_.insert(pos).second) continue;
+      if (away(pos) < away(best)) best = pos;
+      if (away(best) < there) break;
+      for (const int x : {-1, 0, 1})
+        for (const int z : {-1, 0, 1}) {
+          const Pos next = pos + Pos{x, 0, z};
+          if (done_.contains(next) || !floats(next)) continue;
+          reach(next, pos, known_[pos].cost + std::hypot(x, z) * (has_room(next) ? 1 : near_bank));
+        }
+    }
+    std::vector<Pos> way;
+    for (Pos pos = best; pos != start_; pos = known_[pos].before) way.push_back(pos);
+    std::ranges::reverse(way);
+    return way;
+  }
+
+  // Whether no bank lies between them.
+  bool is_open(Vec from, Vec to) {
+    const int steps = static_cast<int>(2 * distance(from, to)) + 1;
+    for (int i = 0; i <= steps; ++i)
+      if (!has_room(node_at(from + (to - from) * (1.0 * i / steps)))) return false;
+    return true;
+  }
+
+ private:
+  struct Known {
+    double cost;
+    Pos before;
+  };
+  struct Open {
+    double estimate;
+    Pos pos;
+    bool operator<(const Open& other) const { return estimate > other.estimate; }
+  };
+
+  void reach(Pos pos, Pos before, double cost) {
+    const auto known = known_.find(pos);
+    if (known != known_.end() && known->second.cost <= cost) return;
+    known_[pos] = {cost, before};
+    open_.push({cost + away(pos), pos});
+  }
+  double away(Pos pos) const { return std::hypot(pos.x - goal_.x, pos.z - goal_.z); }
+  bool floats(Pos pos) const {
+    const bool is_near = std::max(std::abs(pos.x - start_.x), std::abs(pos.z - start_.z)) <= farthest;
+    return is_near && is_water(pos) && !def_at(pos.above()).walkable;
+  }
+  // A boat is wider than a node.
+  bool has_room(Pos pos) {
+    const auto known = rooms_.find(pos);
+    if (known != rooms_.end()) return known->second;
+    bool has_room = true;
+    for (const int x : {-1, 0, 1})
+      for (const int z : {-1, 0, 1}) has_room = has_room && floats(pos + Pos{x, 0, z});
+    return rooms_[pos] = has_room;
+  }
+
+  static constexpr int farthest = 64;  // nodes to each side
+  const Pos start_;
+  const Vec goal_;
+  std::map<Pos, Known> known_;
+  std::map<Pos, bool> rooms_;
+  std::set<Pos> done_;
+  std::priority_queue<Open> open_;
+};
+
+}  // namespace
+
+std::vector<Vec> way_over_water(Object boat, Vec goal) {
+  Pos start = node_at(boat.pos());
+  if (!is_water(start)) start = start.below();
+  if (!is_water(start)) return {goal};
+  const Vec end{goal.x, static_cast<double>(start.y), goal.z};
+  Chart chart(start, end);
+  if (chart.is_open(Vec(start), end)) return {goal};
+  const std::vector<Pos> way = chart.way();
+  // Straight on as far as the water is open: boats turn slowly.
+  std::vector<Vec> places;
+  Vec from(start);
+  for (std::size_t i = 0; i < way.size(); ++i) {
+    if (i + 1 < way.size() && chart.is_open(from, Vec(way[i + 1]))) continue;
+    from = Vec(way[i]);
+    places.push_back(from);
+  }
+  return places.empty() ? std::vector{goal} : places;
+}
+
+}  // namespace engine

@@ -1,0 +1,12 @@
+// Ways over the water for boats, round the banks of rivers and lakes.
+#pragma once
+#include <vector>
+#include "engine/objects/objects.h"
+
+namespace engine {
+
+// Where the boat goes to one after the other, up to where the water comes nearest to the goal. Only the goal when the
+// boat doesn't lie in the water.
+std::vector<Vec> way_over_water(Object boat, Vec goal);
+
+}  // namespace engine
