@@ -59,12 +59,21 @@ void dig_on(Hand& hand, Work& work, double seconds) {
   hand.turn(player.look_yaw() * degrees, player.look_pitch() * degrees);  // on to what lies behind it
 }
 
+// Above a slab there is room.
+double height_of(const ItemDef& def) {
+  double highest = -0.5;
+  if (def.draw == Draw::boxes)
+    for (const Box& box : def.node_box.fixed) highest = std::max(highest, box.y1);
+  return highest > -0.5 ? highest : 0.5;
+}
+
 bool stands_in_the_way(Player player, const Pointed& what, const ItemStack& held) {
   const Box body = player.collision_box();
   const Pos place = def_at(what.under).buildable_to ? what.under : what.above;  // grass gives way to it
   const Vec feet = player.pos(), to = Vec(place) - feet;
   const bool is_in_own_place =
-      std::abs(to.x) < 0.5 + body.x1 && std::abs(to.z) < 0.5 + body.z1 && to.y + 0.5 > 0.01 && to.y - 0.5 < body.y1;
+      std::abs(to.x) < 0.5 + body.x1 && std::abs(to.z) < 0.5 + body.z1 && to.y + height_of(held.def()) > 0.01 &&
+      to.y - 0.5 < body.y1;
   return what.kind == Pointed::node && is_in_own_place && held.def().kind == ItemKind::node && held.def().walkable;
 }
 

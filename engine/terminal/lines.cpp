@@ -26,18 +26,21 @@ constexpr double longest_step = 60;  // s
 std::string bar_to_pillar(Hand& hand, double feet) {
   const Player player = hand.player();
   const Pointed ground = hand.target();
-  const ItemDef& there = def_at(ground.above);  // such as a torch in a shaft
-  if (ground.kind == Pointed::node && !there.buildable_to && !there.walkable)
-    return cat(called(there.name), " at your feet");
+  for (const Pos pos : {ground.above, ground.under})  // such as a torch in a shaft
+    if (const ItemDef& there = def_at(pos); ground.kind == Pointed::node && !there.buildable_to && !there.walkable)
+      return cat(called(there.name), " at your feet");
   const Vec pos = player.pos();
   const Pos above = node_at({pos.x, feet + player.collision_box().y1 + 0.1, pos.z});
-  return def_at(above).walkable ? cat(called(node_name(above)), " above you") : "";
+  if (def_at(above).walkable) return cat(called(node_name(above)), " above you");
+  const bool is_too_low = ground.kind == Pointed::node && feet < ground.above.y + 0.5 && !player.wielded().empty();
+  return is_too_low ? cat(called(node_name(ground.under)), " under you, which is too low to jump from") : "";
 }
 
 bool is_under_sky(Pos pos) {
   constexpr int highest_roof = 40;
-  for (int up = 0; up < highest_roof; ++up)
-    if (const ItemDef& def = def_at(pos.above(up)); def.walkable && !def.groups["leaves"]) return false;
+  const auto is_canopy = [](Pos at) { return group(get_node(at), "leaves") > 0; };
+  for (int up = 0; up < highest_roof; ++up)  // snow lies on the trees
+    if (const Pos at = pos.above(up); def_at(at).walkable && !is_canopy(at) && !is_canopy(at.below())) return false;
   return true;
 }
 

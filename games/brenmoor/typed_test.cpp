@@ -163,6 +163,43 @@ const Test full_pockets{
       SAME(node_at(anna.player().pos() + Vec{0, 0.1, 0}), meadow.at.above());
     }};
 
+const Test pillars{
+    "who builds up under themselves gets on with slabs, too, or reads what keeps them down", [] {
+      const struct {
+        const char *under, *in_hand, *told;
+      } rows[] = {
+          {"stairs:slab_cobble", "stairs:slab_cobble 9", ""},
+          {"stairs:slab_cobble", "default:cobble 9", "Cobblestone Slab under you"},
+          {"default:torch", "default:cobble 9", "Torch at your feet"},
+      };
+      for (const auto& row : rows) {
+        Meadow meadow;
+        Hand& anna = meadow.anna;
+        set_node(meadow.at, {row.under, std::string_view(row.under) == "default:torch" ? 1 : 0});
+        anna.go(meadow.at.above()).holds(row.in_hand).wait(1);
+        anna.line("turn down 90");
+        anna.line("keys jump place");
+        const std::string told = anna.line("wait 6");
+        SAME(cat(row.under, " ", contains(told, row.told) ? row.told : told), cat(row.under, " ", row.told));
+        SAME(anna.player().pos().y > meadow.at.y + 3, *row.told == 0);
+      }
+    }};
+
+const Test snowy_forest{
+    "who comes up out of a hole in a snowy forest stops at its rim", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos hole = meadow.at;
+      Meadow::cover(hole - Pos{2, 0, 2}, hole + Pos{2, 4, 2}, "default:dirt");
+      Meadow::cover(hole, hole.above(4), "air");
+      Meadow::cover(hole + Pos{-2, 9, -2}, hole + Pos{2, 9, 2}, "default:pine_needles");
+      Meadow::cover(hole + Pos{-2, 10, -2}, hole + Pos{2, 10, 2}, "default:snow");
+      anna.go(hole).holds("default:cobble 20").wait(0.5);
+      anna.line("turn down 90");
+      anna.line("keys jump place");
+      CHECK(contains(anna.line("wait 20"), "the rim of the hole"));
+    }};
+
 const Test names{
     "both halves of a door are called alike, and a pane is simply a pane", [] {
       Meadow meadow;
