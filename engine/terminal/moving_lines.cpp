@@ -418,123 +418,153 @@ Passage passage_from_cave(Player player, Vec goal, const std::function<bool(Vec 
   return is_level(way.places.back()) ? Passage::to_goal : Passage::none;
 }
 
-// As far as the land between is known when one comes there; on from there to what shows next.
-std::string walk_to_place(Hand& hand, Vec place, bool has_height) {
-  constexpr double farthest = 1000, near = 1, hard_by = 8, in_sight = 100;
-  const auto left = [&] {
-    const Vec here = hand.player().pos();
-    return std::hypot(place.x - here.x, place.z - here.z);
-  };
-  if (left() > farthest) refuse(cat("that is more than ", farthest, " nodes away"));
-  const Player player = hand.player();
-  const Vec journey = place - player.pos();
-  if (!player.holds(Key::dig) && !player.holds(Key::place))  // who travels looks ahead
-    hand.turn(player.look_yaw() * degrees, 0);
-  // To a place in the wall of a mine no way leads, and not to that on the hill above it either.
-  constexpr double storey = 5;
-  const bool is_level = has_height && left() < hard_by && std::abs(journey.y) < storey;
-  const double health = player.health();
-  // Over the map one would leave the mine, or come to stand on the roof.
-  const double longest = longest_way(player, place);
-  const Walk inside = has_height && left() < in_sight ? walk_to_storey(hand, place, longest) : Walk();
-  std::string stopped_by = inside.stopped_by;
-  double way_round = inside.way_round;
-  std::optional<Pos> door;
-  // Over the land one stays on it: from cave to cave one comes to where no way leads out. A world that is all halls has
-  // no land, though a little daylight may fall into them.
-  bool stays_out = map_setting("mg_name") != "singlenode" && sees_daylight(node_at(player.eye_pos()));
-  constexpr double stretch = 40, about = 8;  // one sees no farther over the land, and goes about there first
-  const auto next_goal = [&] {
-    const Vec here = hand.player().pos(), way = normalize({place.x - here.x, 0, place.z - here.z});
-    Vec goal = left() > stretch ? here + way * stretch : place;
-    goal.y = is_level ? place.y - 0.5 : any_height;
+// To a place on the map, or to one at a certain height.
+class Journey {
+ public:
+  Journey(Hand& hand, Vec place, bool has_height)
+      : hand_(hand),
+        player_(hand.player()),
+        place_(place),
+        way_(place - player_.pos()),
+        has_height_(has_height),
+        longest_(longest_way(player_, place)),
+        health_(player_.health()) {
+    is_level_ = has_height && left() < hard_by && std::abs(way_.y) < storey;
+    // Over the land one stays on it: from cave to cave one comes to where no way leads out. A world that is all halls
+    // has no land, though a little daylight may fall into them.
+    stays_out_ = map_setting("mg_name") != "singlenode" && sees_daylight(node_at(player_.eye_pos()));
+  }
+
+  std::string go() {
+    constexpr double farthest = 1000;
+    if (left() > farthest) refuse(cat("that is more than ", farthest, " nodes away"));
+    if (!player_.holds(Key::dig) && !player_.holds(Key::place))  // who travels looks ahead
+      hand_.turn(player_.look_yaw() * degrees, 0);
+    // Over the map one would leave the mine, or come to stand on the roof.
+    if (has_height_ && left() < in_sight) go_to_storey();
+    go_over_land();
+    // Who comes over the land looks for the way into the cave, too, in which the place lies.
+    if (has_height_ && goes_on() && left() < (stays_out_ ? in_sight : hard_by)) go_to_storey();
+    if (has_height_ && !door_ && stopped_by_.empty()) door_ = door_below();
+    return told();
+  }
+
+ private:
+  static constexpr double near = 1, hard_by = 8, in_sight = 100, storey = 5;
+  static constexpr double stretch = 40, about = 8;  // one sees no farther over the land, and goes about there first
+
+  double left() const { return std::hypot(place_.x - player_.pos().x, place_.z - player_.pos().z); }
+  bool goes_on() const { return stopped_by_.empty() && !way_round_ && !door_; }
+  Vec next_goal() const {
+    const Vec here = player_.pos(), way = normalize({place_.x - here.x, 0, place_.z - here.z});
+    Vec goal = left() > stretch ? here + way * stretch : place_;
+    // To a place in the wall of a mine no way leads, and not to that on the hill above it either.
+    goal.y = is_level_ ? place_.y - 0.5 : any_height;
     return goal;
-  };
-  for (double before = left() + 2 * near;
-       left() > near / 2 && left() < before - near && stopped_by.empty() && !way_round;) {
-    before = left();
-    const Vec goal = next_goal();
-    const auto will_do = [&](Vec feet) {
-      if (is_level && std::abs(feet.y - goal.y) > storey) return false;
-      if (before <= stretch) return is_at_place(player, feet, goal) && !(stays_out && is_in_cave(feet));
-      if (stays_out && !sees_daylight(node_at(feet + Vec{0, 1.1, 0}))) return false;
-      return std::hypot(feet.x - goal.x, feet.z - goal.z) < about;
-    };
-    if (!stays_out && !is_level && !player.parent() && is_in_cave(player.pos())) {
-      const Passage passage = passage_from_cave(player, goal, will_do);
-      if (passage == Passage::none) break;
-      if (passage == Passage::to_daylight) {
-        const auto is_out = [](Vec feet) { return sees_daylight(node_at(feet + Vec{0, 1.1, 0})); };
-        stopped_by = engine::walk_to(hand, goal, is_out, {}, health).stopped_by;
-        stays_out = true;
-        before = left() + 2 * near;
-        continue;
+  }
+
+  void go_to_storey() {
+    const Walk walked = walk_to_storey(hand_, place_, longest_);
+    stopped_by_ = walked.stopped_by;
+    way_round_ = walked.way_round;
+  }
+
+  // As far as the land between is known when one comes there; on from there to what shows next.
+  void go_over_land() {
+    for (double before = left() + 2 * near; left() > near / 2 && left() < before - near && goes_on();) {
+      before = left();
+      const Vec goal = next_goal();
+      const auto will_do = [&](Vec feet) {
+        if (is_level_ && std::abs(feet.y - goal.y) > storey) return false;
+        if (before <= stretch) return is_at_place(player_, feet, goal) && !(stays_out_ && is_in_cave(feet));
+        if (stays_out_ && !sees_daylight(node_at(feet + Vec{0, 1.1, 0}))) return false;
+        return std::hypot(feet.x - goal.x, feet.z - goal.z) < about;
+      };
+      if (!stays_out_ && !is_level_ && !player_.parent() && is_in_cave(player_.pos())) {
+        const Passage passage = passage_from_cave(player_, goal, will_do);
+        if (passage == Passage::none) break;
+        if (passage == Passage::to_daylight) {
+          const auto is_out = [](Vec feet) { return sees_daylight(node_at(feet + Vec{0, 1.1, 0})); };
+          stopped_by_ = engine::walk_to(hand_, goal, is_out, {}, health_).stopped_by;
+          stays_out_ = true;
+          before = left() + 2 * near;
+          continue;
+        }
       }
+      if (has_height_ && leads_astray(player_, place_, find_way(player_, goal, will_do).places.back())) break;
+      const Walk walked = engine::walk_to(hand_, goal, will_do, {}, health_, stays_out_, longest_);
+      stopped_by_ = walked.stopped_by;
+      way_round_ = walked.way_round;
+      const bool is_kept_away = !will_do(player_.pos()) && (stopped_by_.empty() || stopped_by_ == "something");
+      if (is_kept_away) door_ = door_before(player_, goal, will_do);
     }
-    if (has_height && leads_astray(player, place, find_way(player, goal, will_do).places.back())) break;
-    const Walk walked = engine::walk_to(hand, goal, will_do, {}, health, stays_out, longest);
-    stopped_by = walked.stopped_by;
-    way_round = walked.way_round;
-    const bool is_kept_away = !will_do(hand.player().pos()) && (stopped_by.empty() || stopped_by == "something");
-    if (is_kept_away) door = door_before(hand.player(), goal, will_do);
-    if (door) break;
   }
-  // Who comes over the land looks for the way into the cave, too, in which the place lies.
-  if (has_height && !door && !way_round && stopped_by.empty() && left() < (stays_out ? in_sight : hard_by)) {
-    const Walk in = walk_to_storey(hand, place, longest);
-    stopped_by = in.stopped_by;
-    way_round = in.way_round;
-  }
-  // A house or cellar whose door is shut: one has come onto its roof.
-  constexpr double other_storey = 3;
-  const Vec floor = place - Vec{0, 0.5, 0};
-  if (has_height && !door && stopped_by.empty() && std::abs(player.pos().y - floor.y) >= other_storey)
-    door = door_before(player, floor, [&](Vec feet) {
+
+  // Of a house or cellar that is shut: one has come onto its roof.
+  std::optional<Pos> door_below() const {
+    constexpr double other_storey = 3;
+    const Vec floor = place_ - Vec{0, 0.5, 0};
+    if (std::abs(player_.pos().y - floor.y) < other_storey) return {};
+    return door_before(player_, floor, [&](Vec feet) {
       return std::hypot(feet.x - floor.x, feet.z - floor.z) < 1.5 && std::abs(feet.y - floor.y) < 2;
     });
-  const std::string friend_there =
-      left() < beside_friend ? who_stands_at(player, {place.x, player.pos().y, place.z}) : "";
-  const bool is_beside = stopped_by.empty() && !friend_there.empty();
-  if (!door && !way_round && !is_beside && stopped_by.empty() && left() > near - 0.1 && is_before_drop(player, place))
-    stopped_by = "a deep drop";
-  // The last steps may lead back: "walk 20" goes on from there.
-  if (!door && stopped_by.empty() && !player.parent() && std::hypot(journey.x, journey.z) > near)
-    hand.turn(yaw_of(journey) * degrees, player.look_pitch() * degrees);
-  const std::string told = cat(where_words(hand.player()), stopped_by.empty() ? "" : cat("; stopped by ", stopped_by));
-  if (is_beside) return cat(told, "; ", friend_there, " stands there");
-  const double there = player.parent() ? 2 * near : near;  // no mount or boat stops on the spot
-  if (way_round && !door) {
-    hand.player().set(long_way_told, place);
-    return cat(told, "; the only way there is about ", std::lround(way_round), " long: type it again to take it");
   }
-  if (left() <= there - 0.1) return door ? cat(told, "; ", told_door(*door)) : told;
-  std::string why;
-  if (door) why = cat(": ", told_door(*door));
-  else if (stopped_by.empty()) {
+
+  std::string told() {
+    const std::string friend_there =
+        left() < beside_friend ? who_stands_at(player_, {place_.x, player_.pos().y, place_.z}) : "";
+    const bool is_beside = stopped_by_.empty() && !friend_there.empty();
+    if (goes_on() && !is_beside && left() > near - 0.1 && is_before_drop(player_, place_)) stopped_by_ = "a deep drop";
+    // The last steps may lead back: "walk 20" goes on from there.
+    if (!door_ && stopped_by_.empty() && !player_.parent() && std::hypot(way_.x, way_.z) > near)
+      hand_.turn(yaw_of(way_) * degrees, player_.look_pitch() * degrees);
+    if (door_) look_at(hand_, pointed_node(*door_, *door_));  // to open it next
+    const std::string told = cat(where_words(player_), stopped_by_.empty() ? "" : cat("; stopped by ", stopped_by_));
+    if (is_beside) return cat(told, "; ", friend_there, " stands there");
+    const double there = player_.parent() ? 2 * near : near;  // no mount or boat stops on the spot
+    if (way_round_ && !door_) {
+      player_.set(long_way_told, place_);
+      return cat(told, "; the only way there is about ", std::lround(way_round_), " long: type it again to take it");
+    }
+    if (left() <= there - 0.1) return door_ ? cat(told, "; ", told_door(*door_)) : told;
+    const std::string why =
+        door_ ? cat(": ", told_door(*door_))
+        : stopped_by_.empty()
+            ? cat(": ", told_obstacle())
+            : "";
+    return cat(told, "; ", std::lround(left()), " left", why);
+  }
+
+  std::string told_obstacle() const {
+    constexpr double in_view = 16;  // what has come down in some cave bars no tunnel
     // Who stands beside the place seeks no way that leads over or below it.
     constexpr double beside = 2, as_high = 1.5;
-    const Vec here = hand.player().pos(), goal = next_goal();
+    const Vec here = player_.pos(), goal = next_goal();
     const double close = left() > stretch ? about : near;
     const bool is_beside_place = left() < beside;
     const auto is_there = [&](Vec feet) {
       if (is_beside_place && std::abs(feet.y - here.y) > as_high) return false;
-      return std::hypot(feet.x - goal.x, feet.z - goal.z) < close && !(stays_out && is_in_cave(feet));
+      return std::hypot(feet.x - goal.x, feet.z - goal.z) < close && !(stays_out_ && is_in_cave(feet));
     };
-    constexpr double in_view = 16;  // what has come down in some cave bars no tunnel
-    auto rubble = rubble_before(hand.player(), goal, is_there);
-    if (rubble && distance(*rubble, here) > in_view) rubble.reset();
+    std::optional<Pos> obstacle = rubble_before(player_, goal, is_there);
+    if (obstacle && distance(*obstacle, here) > in_view) obstacle.reset();
     // Such as one's own pillar, which stands at that very place.
-    const Pos there_itself = node_at({place.x, hand.player().pos().y + 0.1, place.z});
-    const std::optional<Pos> obstacle =
-        rubble ? rubble
-        : is_beside_place && def_at(there_itself).walkable
-            ? std::optional(there_itself)
-            : std::nullopt;
-    why = obstacle ? cat(": ", called_at(*obstacle), " at ", *obstacle, " is in the way")
-                   : ": you see no way that leads nearer";
+    const Pos there_itself = node_at({place_.x, here.y + 0.1, place_.z});
+    if (!obstacle && is_beside_place && def_at(there_itself).walkable) obstacle = there_itself;
+    return obstacle ? cat(called_at(*obstacle), " at ", *obstacle, " is in the way")
+                    : "you see no way that leads nearer";
   }
-  return cat(told, "; ", std::lround(left()), " left", why);
-}
+
+  Hand& hand_;
+  const Player player_;
+  const Vec place_, way_;
+  const bool has_height_;
+  const double longest_, health_;
+  bool is_level_, stays_out_;
+  std::string stopped_by_;
+  double way_round_ = 0;  // how long the only way is, when it was too long to be taken
+  std::optional<Pos> door_;
+};
 
 // One walks over the map: who names a place in a mine may come to stand above it.
 std::string told_height(Player player, double wanted) {
@@ -553,7 +583,7 @@ std::string walk(Hand& hand, Words& words) {
   if (words.left() > 1)
     if (const auto place = read_place(hand.player(), words)) {
       const bool has_height = words.left() == 3;
-      const std::string told = walk_to_place(hand, *place, has_height);
+      const std::string told = Journey(hand, *place, has_height).go();
       return has_height ? cat(told, told_height(hand.player(), place->y)) : told;
     }
   const std::string first = words.word("NODES");

@@ -465,6 +465,8 @@ const Test closed_doors{
         const std::string wanted = cat(" left: the closed ", row.barred_by, " is in the way");
         plain.anna.go(row.inside).wait(0.2);
         if (const std::string out = plain.line("walk 0 -5"); !out.ends_with(wanted)) SAME(out, wanted);
+        for (int i = 0; i < 2 && !contains(row.barred_by, "Trapdoor"); ++i)  // one faces it, and opens and shuts it
+          CHECK(!contains(plain.line("place"), "nothing changes"));
         if (contains(row.barred_by, "Trapdoor")) continue;  // one stands on it, as near as the map tells
         plain.anna.go({6, 8.5, 6}).wait(0.2);
         if (const std::string in = plain.line("walk 0 6"); !in.ends_with(wanted)) SAME(in, wanted);
