@@ -37,7 +37,8 @@ bool eat(Mob& mob, Player feeder, int feed_count, bool breed, bool tame) {
   return true;
 }
 
-// One that touches a fence or a wall grows into it: then it takes the middle of the nearest node where it has room.
+// One that touches a fence or a wall grows into it: then it takes the middle of the nearest node where it has room,
+// also above the hole of a hopper.
 void find_room(Mob& mob, Vec feet) {
   const Box& box = mob.collisionbox;
   const Box body{box.x0, 0, box.z0, box.x1, box.y1 - box.y0, box.z1};
@@ -46,7 +47,7 @@ void find_room(Mob& mob, Vec feet) {
     for (int z = -1; z <= 1; ++z) places.push_back({std::round(feet.x) + x, feet.y, std::round(feet.z) + z});
   std::ranges::sort(places, {}, [feet](Vec place) { return distance(place, feet); });
   places.insert(places.begin(), feet);
-  const auto free = std::ranges::find_if(places, [&body](Vec place) { return can_stand(place, body); });
+  const auto free = std::ranges::find_if(places, [&body](Vec place) { return has_place(place, body); });
   if (free != places.end()) mob.object.set_pos(*free - Vec{0, box.y0, 0});
 }
 

@@ -44,9 +44,11 @@ const Test pens{
       struct Row {
         Name mob;
         const char* food;
+        Name floor = "kyr_core:dirt_with_grass";
       };
       for (const Row& row :
           {Row{"mobs_yrm:cow", "kyr_farming:wheat_item"}, Row{"mobs_yrm:chicken", "kyr_farming:wheat_seeds"},
+              Row{"mobs_yrm:chicken", "kyr_farming:wheat_seeds", "kyr_hoppers:hopper"},
               Row{"mobs_yrm:rabbit", "kyr_farming:carrot_item"}, Row{"mobs_yrm:horse", "kyr_core:apple"}})
         for (const Vec at_fence : {Vec{3, ground, 6}, Vec{5.5, ground, 5.5}}) {
           Pasture pasture;
@@ -54,6 +56,7 @@ const Test pens{
           for (int x = 2; x <= 4; ++x)
             for (int z = 2; z <= 4; ++z)
               if (x != 3 || z != 3) set_node({x, 9, z}, {"kyr_fences:fence"});
+          set_node({3, 8, 3}, {row.floor});
           const Object young = kyr_mobs::spawn_child({3, ground, 3}, row.mob);
           kyr_mobs::mob_of(young)->hornytimer = 55;
           pasture.anna.go(at_fence).holds({row.food}).wait(15);
