@@ -199,18 +199,18 @@ std::string better_tool(Player player, Pos pos) {
   return "";
 }
 
-void refuse_vain_work(Player player, Pos pos, bool is_named) {
-  if (!is_long_vain_work(player, pos)) return;
+std::string told_vain_work(Player player, Pos pos, bool is_named) {
+  if (!is_long_vain_work(player, pos)) return "";
   const std::string vain = cat(called(node_name(pos)), " would drop nothing: ");
   if (const std::string tool = better_tool(player, pos); !tool.empty())
-    refuse(cat(vain, "take ", tool, " into the hand first"));
-  if (is_named) refuse(cat(vain, "the tool is too weak; dig alone digs it all the same"));
+    return cat(vain, "take ", tool, " into the hand first");
+  return is_named ? cat(vain, "the tool is too weak; dig alone digs it all the same") : "";
 }
 
 std::string dig_between(Hand& hand, Pos corner, Pos other_corner) {
   std::vector<Pos> left = places_between(corner, other_corner);
   std::map<std::string, int> done;
-  std::string why, rings;
+  std::string why, vain, rings;
   bool is_full = false;
   const double before = exact_world_age();
   Alarm alarm(hand.player());
@@ -220,7 +220,10 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner) {
     std::ranges::stable_sort(left, {}, [&](Pos pos) { return distance(hand.player().eye_pos(), pos); });
     for (const Pos pos : left) {
       if (!look_at(hand, pointed_node(pos, pos))) continue;
-      refuse_vain_work(hand.player(), pos, false);
+      if (const std::string told = told_vain_work(hand.player(), pos, false); !told.empty()) {
+        vain = told;
+        continue;
+      }
       const std::string name = called(node_name(pos));
       bool is_dug = false;
       static_cast<void>(refuses([&] { is_dug = hand.dig(); }));
@@ -238,9 +241,10 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner) {
   if (left.empty() && done.empty()) refuse("there is nothing to dig");
   if (!rings.empty()) why = stopped_words(rings);
   if (why.empty() && !left.empty()) why = why_not_seen(hand.player(), left.front());
-  if (done.empty()) refuse(cat(left.front(), " ", why));
+  const bool is_vain = !vain.empty() && rings.empty() && !left.empty();
+  if (done.empty()) refuse(is_vain ? vain : cat(left.front(), " ", why));
   return cat("dug ", counted(done), " in ", rounded(exact_world_age() - before), " s",
-      is_full ? cat("; ", no_room) : "", left_words(left, why));
+      is_full ? cat("; ", no_room) : "", is_vain ? cat("; ", left.size(), " left: ", vain) : left_words(left, why));
 }
 
 // A cart goes onto a rail, and bone meal onto a plant, but not in their place.

@@ -6,9 +6,9 @@ namespace engine {
 
 // The tool that they carry and should take into the hand before long work that would drop nothing; else "".
 std::string better_tool(Player player, Pos pos);
-// Throws before long work that drops nothing: with a torch still in the hand while a pickaxe is there, or on an ore
-// that somebody has asked for by its name.
-void refuse_vain_work(Player player, Pos pos, bool is_named);
+// What speaks against long work that drops nothing: with a torch still in the hand while a pickaxe is there, or on an
+// ore that somebody has asked for by its name; else "".
+std::string told_vain_work(Player player, Pos pos, bool is_named);
 std::string other_owner(Player player, Pos pos);  // whom a locked chest or door obeys, when it is somebody else; or ""
 std::string why_undug(Player player, const Pointed& what);  // a node that stands there still, as in " is out of reach"
 constexpr const char* no_room = "you have no room for it";

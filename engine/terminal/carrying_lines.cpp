@@ -293,13 +293,16 @@ class Moving {
     return list;
   }
 
-  // The result names only the last part of a list; one's own "main" isn't that of a chest.
+  // The result names only the last part of a list; one's own "main" isn't that of a chest. A large chest takes things
+  // in by a list that it doesn't show.
   std::string target_of(const Slot& from) const {
     const std::string to = hand_.moved().to.str();
-    if (from.list == "main")
-      for (const FormList& known : lists_in_view(player()))
-        if (known.name != "main" && known.name.substr(known.name.rfind(':') + 1) == to) return known.name;
-    return to;
+    if (from.list != "main") return to;
+    const std::vector<FormList> lists = lists_in_view(player());
+    for (const FormList& known : lists)
+      if (known.name != "main" && known.name.substr(known.name.rfind(':') + 1) == to) return known.name;
+    const auto other = std::ranges::find_if(lists, [](const FormList& list) { return contains(list.name, ":"); });
+    return other == lists.end() ? to : other->name;
   }
 
   Hand& hand_;

@@ -370,7 +370,8 @@ std::string dig(Hand& hand, Words& words) {
   }
   const std::string name = called(node_name(what.under));
   const bool in_vain = what.kind == Pointed::node && is_dug_in_vain(hand.player(), held, what.under);
-  if (in_vain && !now) refuse_vain_work(hand.player(), what.under, is_named);
+  if (in_vain && !now)
+    if (const std::string vain = told_vain_work(hand.player(), what.under, is_named); !vain.empty()) refuse(vain);
   if (!now && what.kind == Pointed::node)
     if (const std::string danger = danger_below(hand.player(), what.under); !danger.empty())
       refuse(cat("below ", name, " waits ", danger, "; keys dig; wait 5 digs it all the same"));

@@ -158,11 +158,18 @@ std::string sound_words(const std::string& name) {
   std::vector<std::string> words = split(name.substr(start.empty() ? 0 : start.size() + 1), "_");
   if (words.size() > 1 && words[0] == "default") words.erase(words.begin());
   words.erase(std::ranges::find_first_of(words, licences), words.end());
-  std::erase_if(words, [](const std::string& word) { return word.size() == 1 && std::isalpha(word[0]); });
+  const auto is_letter = [](const std::string& word) { return word.size() == 1 && std::isalpha(word[0]); };
+  if (!std::ranges::all_of(words, is_letter)) std::erase_if(words, is_letter);  // "c" is a note
   return join(words, " ");
 }
 
 namespace {
+
+// Crumbs are cut out of a picture: "[combine:3x3:-4,-5=kyr_farming_bread.png".
+std::string particle_words(std::string texture) {
+  if (texture.starts_with("[")) texture.erase(0, texture.find('=') + 1);
+  return sound_words(texture.substr(0, texture.find_first_of(".^[")));
+}
 
 std::string loudness(double gain) { return gain < 0.15 ? ", very soft" : gain < 0.5 ? ", soft" : ""; }
 
@@ -193,7 +200,7 @@ std::string heard(Hand& hand) {
     std::string what;
     if (is_sound) what = cat("sound ", sound_words(effect->what.name.str()), loudness(effect->what.gain));
     else if (texture.empty()) what = cat("pieces of ", called(p.node));
-    else what = cat("particles ", sound_words(texture.substr(0, texture.find_first_of(".^["))));
+    else what = cat("particles ", particle_words(texture));
     const Object carrier = is_sound ? effect->place.object : p.attached;
     const std::optional<Vec> place = carrier ? std::optional(carrier.pos()) : is_sound ? effect->place.pos : p.pos.low;
     auto same = std::ranges::find(all, what, &Heard::what);
