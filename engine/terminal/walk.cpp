@@ -219,6 +219,7 @@ class Walker {
   }
 
   bool is_carried() const { return is_carried_; }
+  bool is_in_harm() const { return is_in_harm_; }
 
   // Then no time must be lost: each moment counts.
   bool is_startled() const { return !startled_by().empty(); }
@@ -634,6 +635,31 @@ static double length_of(const Way& way, Vec from, Vec goal) {
   return all;
 }
 
+// What hurts there, or could soon, as lava runs on.
+static std::string harm_near(Player player, Vec feet) {
+  std::string harm = harm_at(player, feet);
+  for (const Vec side : {Vec{1, 0, 0}, Vec{-1, 0, 0}, Vec{0, 0, 1}, Vec{0, 0, -1}})
+    for (const double away : {1.0, 2.0})
+      if (harm.empty()) harm = harm_at(player, feet + side * away);
+  return harm;
+}
+
+// Who stands in lava or fire gets out of it where that is nearest, whichever way they go afterwards, and then a little
+// away from it.
+static std::string leave_harm(Hand& hand, Walker& walker, Vec goal) {
+  const Player player = hand.player();
+  std::string stopped_by;
+  for (const auto harm : {harm_at, harm_near}) {
+    if (!stopped_by.empty()) break;
+    const Way out = find_way(player, goal, [&](Vec feet) { return harm(player, feet).empty(); });
+    for (std::size_t i = 0; out.arrives && i < out.places.size() && stopped_by.empty(); ++i) {
+      walker.begin_leg();
+      stopped_by = walker.go(out.places[i], Walker::Until::passing);
+    }
+  }
+  return stopped_by;
+}
+
 Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends,
     double began_with, bool stays_out, double longest) {
   if (hand.player().parent()) return ride_to(hand, goal, will_do, stays_out);
@@ -643,9 +669,13 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   Walker walker(hand, Key::up, ends, began_with);
   Walk result;
   std::set<Pos> shut;  // there it didn't go on, whatever it looked like
-  for (int i = 0, in_vain = 0; i < most_ways; ++i) {
+  const bool flees = walker.is_in_harm();
+  if (flees) result.stopped_by = leave_harm(hand, walker, goal);
+  for (int i = 0, in_vain = 0; i < most_ways && result.stopped_by != "a wound"; ++i) {
     const Way way = find_way(hand.player(), goal, will_do, stays_out, shut);
-    const double left = length_of(way, hand.player().pos(), goal);  // a long way round leads away from it at first
+    if (flees && !way.arrives) result.stopped_by = harm_near(hand.player(), way.places.back());
+    if (flees && !way.arrives && !result.stopped_by.empty()) break;  // nobody goes back to it
+    const double left = length_of(way, hand.player().pos(), goal);   // a long way round leads away from it at first
     in_vain = left < nearest - 1 ? 0 : in_vain + 1;
     nearest = std::min(nearest, left);
     if (in_vain == tries) break;

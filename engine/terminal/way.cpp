@@ -346,7 +346,7 @@ class Search {
 
   void step(const Known& from, Pos cell, Vec beside, const Ground& ground, double more = 0) {
     constexpr double along_danger = 4, effort = 0.5, swimming = 1, no_way_back = 20, over_crowns = 4, in_caves = 3,
-                     past_others = 8, squeezing = 8, without_air = 4;
+                     past_others = 8, squeezing = 8, without_air = 4, in_harm = 50;
     constexpr int deepest_room = 12;  // steps from the daylight to the far end of a house
     constexpr int longest_wading = 4;
     Vec feet{beside.x, ground.height, beside.z};
@@ -356,7 +356,7 @@ class Search {
     if (comes_up() && from.wading < longest_wading && !is_harmful(feet) && !is_avoided(feet))
       reach({feet, cell, from.cost + 1 + swimming + without_air, true, from.in_dark + 1, from.wading + 1});
     while (comes_up()) feet.y += 1;
-    if (is_harmful(feet) && !is_harmful(from.feet)) return;  // out of it every way is good
+    if (is_harmful(feet) && !is_harmful(from.feet)) return;
     if (is_avoided(feet) && !is_avoided(from.feet)) return;
     const bool is_risky = std::ranges::any_of(sides, [&](Pos side) {
       return is_harmful(feet + Vec(side)) || is_harmful(feet + Vec(side.below()));
@@ -367,7 +367,7 @@ class Search {
         (up < -highest_step ? no_way_back : 0) +
         (def_at(node_at(feet - Vec{0, touch, 0})).draw == Draw::allfaces ? over_crowns : 0) +
         (is_in_daylight_ && !sees_daylight(feet) ? in_caves : 0) + (is_taken(feet) ? past_others : 0) +
-        (is_tight(feet) ? squeezing : 0);
+        (is_tight(feet) ? squeezing : 0) + (is_harmful(feet) ? in_harm : 0);
     const int in_dark = is_in_daylight_ && !sees_daylight(feet) ? from.in_dark + 1 : 0;
     if (caves_ == Caves::shut && in_dark > deepest_room) return;
     reach({feet, cell, from.cost + cost, ground.is_held, in_dark});

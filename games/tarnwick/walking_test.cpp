@@ -1,4 +1,5 @@
 // Walking, looking and building by typed lines, over land with its dangers.
+#include <functional>
 #include "engine/base/random.h"
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
@@ -301,6 +302,52 @@ const Test out_of_lava{
       plain.anna.go({0, 8, 4}).turn(0, 0);
       SAME(plain.line("walk back 5"), "at (0,8.5,-1), facing 0 (north)");
       SAME(plain.line("walk back 9"), "at (0,8.5,-10), facing 0 (north)");
+    }};
+
+const Test nearest_way_out_of_lava{
+    "who stands in lava gets out where that is nearest, also when their goal lies behind it", [] {
+      const auto tunnel = [](Plain& p, Pos begin, Pos end) {
+        p.fill({-2, 9, -10}, {2, 12, 20}, stone);
+        p.fill({0, 9, -10}, {0, 10, 20}, air);
+        p.fill(begin, end, lava);
+      };
+      const struct {
+        const char* where;
+        std::function<void(Plain& plain)> build;
+        Vec feet;
+        const char* walk;
+      } rows[] = {
+          {"a tunnel flooded from ahead",
+              [&](Plain& p) {
+                tunnel(p, {0, 9, 5}, {0, 9, 9});
+              },
+              {0, 8.5, 5}, "walk 0 16"},
+          {"a tunnel flooded from behind",
+              [&](Plain& p) {
+                tunnel(p, {0, 9, 1}, {0, 9, 5});
+              },
+              {0, 8.5, 5}, "walk 0 -9"},
+          {"a lake",
+              [](Plain& p) {
+                p.fill({-9, 8, 1}, {9, 8, 6}, lava);
+              },
+              {0, 8.2, 1}, "walk 0 16"},
+          {"a pool with a rim",
+              [](Plain& p) {
+                p.fill({-4, 9, 0}, {4, 9, 7}, stone);
+                p.fill({-3, 9, 1}, {3, 9, 6}, air);
+                p.fill({-3, 8, 1}, {3, 8, 6}, lava);
+              },
+              {0, 8.2, 2}, "walk 0 16"},
+      };
+      for (const auto& row : rows) {
+        Plain plain;
+        row.build(plain);
+        plain.anna.go(row.feet);
+        plain.line(row.walk);
+        const Pos feet = node_at(plain.anna.player().pos() + Vec{0, 0.1, 0});
+        SAME(values(row.where, plain.health() > 0, def_at(feet).damage_per_second), values(row.where, true, 0));
+      }
     }};
 
 const Test exact{
