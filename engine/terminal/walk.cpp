@@ -502,7 +502,10 @@ template <class Ends, class Keys> Walk ride(Hand& hand, Key brake, Ends ends, Ke
 // From place to place. Creatures go where their rider looks, boats are turned by the keys and glide on for long.
 class Steering {
  public:
-  Steering(Hand& hand, std::vector<Vec> places) : hand_(hand), places_(std::move(places)), nearest_(away()) {}
+  Steering(Hand& hand, std::vector<Vec> places, double there = near)
+      : hand_(hand), places_(std::move(places)), there_(there), nearest_(away()) {}
+
+  static constexpr double near = 1.5;
 
   Controls keys() {
     constexpr double askew = 0.1, far_askew = 0.6, slow = 1, braking = 4;
@@ -527,7 +530,7 @@ class Steering {
       least_off_course_ = std::numbers::pi;
       waited_ = 0;
     }
-    return away() < near;
+    return is_last() && away() < there_;
   }
   // Such as a cart, which keeps to its rails. A boat on land turns slowly.
   bool is_in_vain() {
@@ -543,7 +546,6 @@ class Steering {
   }
 
  private:
-  static constexpr double near = 1.5;
   Vec way() const { return level(places_[next_] - hand_.player().pos()); }
   double distance_to(std::size_t place) const { return length(level(places_[place] - hand_.player().pos())); }
   double away() const { return distance_to(next_); }
@@ -551,6 +553,7 @@ class Steering {
 
   Hand& hand_;
   const std::vector<Vec> places_;
+  const double there_;  // how near to the last place one ends
   std::size_t next_ = 0;
   double nearest_, off_course_ = std::numbers::pi, least_off_course_ = off_course_;
   int waited_ = 0;
@@ -561,11 +564,12 @@ Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   const std::vector<Vec> places =
       is_creature(mount) ? find_way(hand.player(), goal, will_do, stays_out).places : way_over_water(mount, goal);
   const bool follows_bank = !is_creature(mount) && places.back() != goal;
-  Steering steering(hand, places);
+  constexpr double off_bank = 4;  // where it would glide past a place and turn back
+  Steering steering(hand, places, follows_bank ? off_bank : Steering::near);
   const auto ends = [&](Walk& result) {
     const Object seat = hand.player().parent();
     if (!seat || steering.is_there()) return true;
-    if (follows_bank && will_do(hand.player().pos())) return true;  // or it would turn back to what it missed
+    if (follows_bank && will_do(hand.player().pos())) return true;
     if (!steering.is_in_vain()) return false;
     const std::string before = def_at(node_at(seat.pos())).groups["rail"] ? "something" : before_seat(seat);
     result.stopped_by = before == "something" ? cat(called(seat), ", which doesn't go there") : before;
