@@ -349,6 +349,22 @@ std::optional<std::pair<Pos, Pos>> read_corners(Words words) {
 
 }  // namespace
 
+namespace {
+
+// In a narrow tunnel one's dog stands at one's own place, before what one digs.
+void dig_past_feet(Hand& hand) {
+  constexpr double at_own_place = 0.7;
+  const Player player = hand.player();
+  const Object met = hand.target().target();
+  if (!met || !is_creature(met) || met == player.parent()) return;
+  if (std::hypot(met.pos().x - player.pos().x, met.pos().z - player.pos().z) > at_own_place) return;
+  const Vec eye = player.eye_pos();
+  const std::vector<Hit> behind = cast_ray(eye, eye + player.look_dir() * reach(player), false);
+  if (!behind.empty()) hand.aim(behind.front().what.under, behind.front().what.above - behind.front().what.under);
+}
+
+}  // namespace
+
 std::string dig(Hand& hand, Words& words) {
   check_alive(hand);
   if (const auto corners = read_corners(words)) return dig_between(hand, corners->first, corners->second);
@@ -356,6 +372,7 @@ std::string dig(Hand& hand, Words& words) {
   const bool is_named = !now && words.left();
   if (is_named) land_first(hand);
   if (!now) go_to_named(hand, words);
+  if (!is_named) dig_past_feet(hand);
   constexpr int longest_fall = 10;  // moments
   for (int i = 0; i < longest_fall && falls_onto(hand.player(), hand.target().under); ++i) hand.wait(moment);
   stand_above(hand, hand.target());

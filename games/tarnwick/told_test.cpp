@@ -35,6 +35,7 @@ const Test told{
           {{"give mobs_yrm:wolf", "turn 0 60", "place", "give \"kyr_mobitems:bone 30\"", "aim wolf", "20 place"},
               "Wolf: tame"},
           {{"say /spawn_mob wolf", "aim wolf"}, "Wolf (not tame yet, likes Bone)"},
+          {{"say /spawn_mob wolf", "turn 0 70", "dig"}, "dug Grass Block at (0,8,"},
           {{"say /spawn_mob horse", "go 0 -2", "turn 0", "give kyr_mobitems:saddle", "aim horse", "place"},
               "nothing changes; Horse: not tame yet, likes Wheat"},
           {{"give kyr_beds:bed_red_bottom", "turn 0 60", "place", "aim bed", "place", "place"},
