@@ -2,9 +2,11 @@
 #include "engine/terminal/typed.h"
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <optional>
 #include <set>
 #include "engine/base/clock.h"
+#include "engine/base/per_game.h"
 #include "engine/client/hud.h"
 #include "engine/client/records.h"
 #include "engine/client/seen.h"
@@ -604,6 +606,29 @@ bool works_by_itself(const Pointed& what) {
   return what.kind == Pointed::node && (is_door(def) || def.groups["bed"] || is_switched);
 }
 
+struct Meals {
+  std::map<std::string, double> last;  // when each of them has eaten something
+};
+PerGame<Meals> meals;
+
+// The game may want a pause after a meal. Whoever goes on eating clicks once more then.
+void eat(Hand& hand, double seconds) {
+  constexpr double longest_pause = 2.5;
+  const Player player = hand.player();
+  const ItemStack food = player.wielded();
+  const auto has_eaten = [&] { return player && player.wielded() != food; };
+  const auto last = meals->last.find(player.name());
+  const bool is_soon = last != meals->last.end() && exact_world_age() - last->second < longest_pause;
+  hand.place(seconds);
+  if (is_soon && !has_eaten() && player.health() > 0 && !is_creative(player.name())) hand.place(seconds);
+  if (has_eaten()) meals->last[player.name()] = exact_world_age();
+}
+
+void hold_place_key(Hand& hand, double seconds) {
+  if (is_food(hand.player().wielded())) eat(hand, seconds);
+  else hand.place(seconds);
+}
+
 // Who says what to place doesn't want to open what they look at.
 void place_past(Hand& hand, std::optional<double> seconds = {}) {
   if (hand.player().parent()) return;  // they would get off
@@ -612,7 +637,7 @@ void place_past(Hand& hand, std::optional<double> seconds = {}) {
   keys.set(Key::sneak);
   hand.keys(keys);
   hand.wait(moment);
-  refuses([&] { seconds ? hand.place(*seconds) : hand.place(); });
+  refuses([&] { seconds ? hold_place_key(hand, *seconds) : hand.place(); });
   hand.wait(moment);
   hand.keys(before);
 }
@@ -638,7 +663,7 @@ void press_place_key(Hand& hand, const Click& click) {
   if (click.is_named && click.seconds && click.was_open) hand.close();
   if (click.is_named && click.seconds && click.opens) return place_past(hand, click.seconds);  // before a furnace, too
   if (click.seconds) {
-    hand.place(*click.seconds);
+    hold_place_key(hand, *click.seconds);
   } else {
     hand.place();
     hand.wait(moment);  // such as for a cart with a chest, which opens a moment later
@@ -711,9 +736,14 @@ std::string place(Hand& hand, Words& words) {
   const bool looks_away = is_named && is_for_oneself && !opens;
   if (looks_away) hand.aim_at_nothing();
   const Click click{what, seconds, is_named, opens, was_open, builds};
-  const std::string told = changes(
+  std::string told = changes(
       hand, [&] { press_place_key(hand, click); }, [&](const Moment& then) { return why_not_placed(then, click); },
       !builds);  // or they would hear the barrel past which they place it
+  // In a fight much else happens, and who thinks that they have drunk their potion dies.
+  const Player player = hand.player();
+  const bool is_left = player.wielded() == held && player.health() > 0 && !is_creative(player.name());
+  if (eats && is_left && !told.starts_with("nothing changes"))
+    told += cat("\nnothing is eaten: ", why_not_placed(Moment(player, what), click));
   // What was placed stands before what was aimed at: the next click meets it.
   if (beside() != before) {
     look_again(hand);

@@ -179,6 +179,10 @@ const Test told{
           {{"give mobs_yrm:horse", "turn 0 60", "place", "give \"kyr_farming:wheat_item 40\"", "40 aim horse; place",
                "slot 9", "aim horse"},
               "has no saddle"},
+          {{"give kyr_potions:swiftness", "give kyr_potions:leaping", "place swiftness 2", "place leaping 2"},
+              "\nLeaping"},
+          {{"say /effect food_poisoning 60 50", "give kyr_farming:bread", "wait 3", "place bread 1.3"},
+              "\nnothing is eaten: eating takes hunger, two seconds or more"},
       };
       for (const auto& row : rows) {
         Game game("tarnwick");
