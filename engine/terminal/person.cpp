@@ -240,7 +240,7 @@ std::string Person::do_several(const Several& several) {
             : is_script_              ? now.answer
                                       : without_form_name(now.answer, hand_.form_name(), false));
       const std::string rings = alarm ? alarm->rings() : "";
-      if (!rings.empty() && !contains(now.answer, "stopped by ")) end = cat("stopped by ", rings);
+      if (!rings.empty() && !is_refused && !contains(now.answer, "stopped by ")) end = cat("stopped by ", rings);
       const std::string inflow = inflow_told(now.answer);
       if (!inflow.empty()) end = inflow;
       const bool is_last = &line == &several.lines.back();

@@ -183,6 +183,9 @@ const Test told{
               "\nLeaping"},
           {{"say /effect food_poisoning 60 50", "give kyr_farming:bread", "wait 3", "place bread 1.3"},
               "\nnothing is eaten: eating takes hunger, two seconds or more"},
+          {{"clock 0.9", "turn 0 60", "give mobs_yrm:husk", "place husk", "say /effect fatigue 60 3",
+               "give kyr_tools:sword_wood", "slot sword", "hit husk", "5 hit husk"},
+              "until your arm has its force again"},
       };
       for (const auto& row : rows) {
         Game game("tarnwick");
