@@ -43,6 +43,7 @@ struct Moment {
   // Close at hand.
   Pointed aim;
   Node under{}, above{};
+  std::string shown;       // what is aimed at, with all that it tells: `Item Frame "Stick"`
   bool is_barred = false;  // one can't go through what is aimed at, a door for example
   Target target;
   std::map<std::uint64_t, Near> near;
