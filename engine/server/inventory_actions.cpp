@@ -200,6 +200,7 @@ bool is_forbidden(Player player, const SlotAt& at) {
 // Which of the two sides has refused isn't always known.
 MoveResult refused(Player player, const SlotAt& from, const SlotAt& to, const ItemStack& stack, bool stays = false) {
   if (is_forbidden(player, from) || is_forbidden(player, to)) return {0, "this place is protected"};
+  stays |= is_own(from.place) && is_own(to.place) && to.list == "main";  // pockets take everything
   return {0, cat(called(stack), stays ? " can't be taken from there" : " doesn't belong there")};
 }
 MoveResult changed_meanwhile() { return {0, "the slots have changed meanwhile"}; }

@@ -218,8 +218,13 @@ class Moving {
           moved += more;  // an endless source gives one stack at a time
         }
       }
-    if (moved || has_moved() || lists.size() != 1 || stacks_of(player(), lists[0].name).size() != 1) return moved;
-    return to_slot(from, {lists[0].name, 1}, count);
+    if (moved || has_moved() || lists.size() != 1) return moved;
+    // Where even an empty slot doesn't take it, each is for things of its own kind, as with armour.
+    const int slots = static_cast<int>(stacks_of(player(), lists[0].name).size());
+    if (slots != 1 && refusal_.empty()) return 0;
+    for (int slot = 1; slot <= slots && !moved; ++slot)
+      if (!stack_in(player(), {lists[0].name, slot}).empty()) moved = to_slot(from, {lists[0].name, slot}, count);
+    return moved;
   }
 
   const std::string& refusal() const { return refusal_; }
