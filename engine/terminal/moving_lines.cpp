@@ -283,8 +283,13 @@ std::string standing(Player player) {
 std::string go(Hand& hand, Words& words) {
   if (!read_number(Words(words).word("X"))) refuse("go 12 -30 takes you there at once; on foot: walk 5, walk tree");
   if (words.left() == 2) {
-    const int x = words.whole("X");
-    hand.go(x, words.whole("Z"));
+    const Vec before = hand.player().pos();
+    const int x = words.whole("X"), z = words.whole("Z");
+    hand.go(x, z);
+    if (contains(standing(hand.player()), " far ")) {  // and would fall to their death
+      hand.go(before);
+      refuse(cat("there is no ground at ", x, " ", z, "; go X Y Z takes you there all the same"));
+    }
   } else {
     hand.go(words.vec());
   }

@@ -194,6 +194,7 @@ const Test told{
           {{"clock 0.9", "turn 0 60", "give mobs_yrm:husk", "place husk", "say /effect fatigue 60 3",
                "give kyr_tools:sword_wood", "slot sword", "hit husk", "5 hit husk"},
               "until your arm has its force again"},
+          {{"go 5000 -27000 5000", "go 5010 5010"}, "there is no ground at 5010 5010"},
       };
       for (const auto& row : rows) {
         Game game("tarnwick");
