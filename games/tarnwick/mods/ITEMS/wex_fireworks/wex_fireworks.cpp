@@ -134,7 +134,8 @@ Answer boost(ItemStack& stack, Object user) {
   if (!player) return stack;
   kyr_playerplus::Elytra& elytra = kyr_playerplus::elytra(player);
   if (!elytra.active || elytra.rocketing > 0) return stack;
-  elytra.rocketing = stack.meta().real(duration_key);
+  const double seconds = stack.meta().real(duration_key);
+  elytra.rocketing = seconds > 0 ? seconds : standards[0].duration;  // nobody has filled it
   if (!is_creative(player.name())) stack.take();
   play_sound({"wex_fireworks_rocket"}, {.pos = player.pos()}, true);
   return stack;

@@ -134,12 +134,15 @@ const Test flights{
       anna.turn(0, -60).wait(0.5);
       CHECK(elytra(player).speed < diving);
       ItemStack rocket("wex_fireworks:rocket");
-      rocket.meta().set("wex_fireworks:duration", 3);
-      anna.turn(0, 0).holds(rocket).use();
-      anna.wait(0.3);
-      SAME(values(elytra(player).speed, anna.player().wielded().count), "3.5 0");
-      anna.keys({}).go({0, ground, 0}).wait(0.1);
-      CHECK(!elytra(player).active && elytra(player).rocketing == 0 && player.physics().gravity == 1);
+      for (const double seconds : {3, 0}) {  // nobody has filled the second one
+        rocket.meta().set("wex_fireworks:duration", seconds);
+        anna.turn(0, 0).holds(rocket).use();
+        anna.wait(0.3);
+        SAME(values(elytra(player).speed, anna.player().wielded().count), "3.5 0");
+        anna.keys({}).go({0, ground, 0}).wait(0.1);
+        CHECK(!elytra(player).active && elytra(player).rocketing == 0 && player.physics().gravity == 1);
+        CHECK(jump_off(60));
+      }
       CHECK(jump_off(16));
       for (int i = 0; i < 200 && elytra(player).active; ++i) anna.wait(0.1);
       CHECK(!elytra(player).active);
