@@ -15,12 +15,23 @@ const Test spear{
       SAME(anna.line("wait 1"), "waited 1 s");
     }};
 
+struct Row {
+  std::vector<const char*> lines;
+  const char* last;  // in the answer to the last one
+
+  void check() const {
+    Game game("tarnwick");
+    Person anna(game, true);
+    for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1"}) anna.line(line);
+    std::string answer;
+    for (const char* line : lines) answer = cat("> ", line, "\n", anna.line(line));
+    SAME(contains(answer, last) ? "" : answer, "");
+  }
+};
+
 const Test told{
     "what somebody does is told, and when nothing happens, then why", [] {
-      const struct {
-        std::vector<const char*> lines;
-        const char* last;  // in the answer to the last one
-      } rows[] = {
+      const Row rows[] = {
           {{"set 2 9 0 kyr_core:stone", "give kyr_itemframes:item_frame", "aim 2 9 0", "place", "give kyr_core:stick",
                "aim frame", "place", "slot 2", "place"},
               "you get Stick"},
@@ -179,6 +190,13 @@ const Test told{
           {{"give mobs_yrm:horse", "turn 0 60", "place", "give \"kyr_farming:wheat_item 40\"", "40 aim horse; place",
                "slot 9", "aim horse"},
               "has no saddle"},
+      };
+      for (const Row& row : rows) row.check();
+    }};
+
+const Test late{
+    "potions, wings, curses, frames and the void are told, too", [] {
+      const Row rows[] = {
           {{"set 2 9 0 kyr_core:stone", "give kyr_itemframes:item_frame", "aim 2 9 0", "place", "give kyr_core:stick",
                "aim frame", "place", "give kyr_tools:pick_iron", "slot pickaxe", "aim frame; place"},
               "Item Frame \"Iron Pickaxe\""},
@@ -196,14 +214,7 @@ const Test told{
               "until your arm has its force again"},
           {{"go 5000 -27000 5000", "go 5010 5010"}, "there is no ground at 5010 5010"},
       };
-      for (const auto& row : rows) {
-        Game game("tarnwick");
-        Person anna(game, true);
-        for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1"}) anna.line(line);
-        std::string last;
-        for (const char* line : row.lines) last = cat("> ", line, "\n", anna.line(line));
-        SAME(contains(last, row.last) ? "" : last, "");
-      }
+      for (const Row& row : rows) row.check();
     }};
 
 const Test once{

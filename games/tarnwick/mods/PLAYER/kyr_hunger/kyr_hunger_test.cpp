@@ -182,14 +182,13 @@ const Test pause{
     }};
 
 const Test haste{
-    "whoever eats again at once reads why nothing happens", [] {
+    "whoever eats again at once does so when the pause is over", [] {
       Game game("tarnwick");
       Hand anna(game, "anna");
       set_hunger(anna.player(), 5);
       anna.holds("kyr_core:apple 3").aim_at_nothing();
       CHECK(contains(anna.line("place 2"), "2 Apple"));
-      SAME(anna.line("place 2"),
-          "nothing changes; eating takes hunger, two seconds or more, and a pause after the last meal");
+      SAME(anna.line("place 2"), "in the hand: Apple\nhunger 13");
     }};
 
 const Test creative{
