@@ -37,16 +37,17 @@ bool eat(Mob& mob, Player feeder, int feed_count, bool breed, bool tame) {
   return true;
 }
 
-// One that touches a fence or a wall grows into it: then it takes the middle of the nearest node where it has room,
-// also above the hole of a hopper.
+// One that touches a fence or a wall grows into it: then it takes the middle of its node, also above the hole of a
+// hopper and close below a ceiling, or else the nearest one beside it where it has room.
 void find_room(Mob& mob, Vec feet) {
   const Box& box = mob.collisionbox;
   const Box body{box.x0, 0, box.z0, box.x1, box.y1 - box.y0, box.z1};
+  const Vec middle{std::round(feet.x), feet.y, std::round(feet.z)};
   std::vector<Vec> places;
   for (int x = -1; x <= 1; ++x)
-    for (int z = -1; z <= 1; ++z) places.push_back({std::round(feet.x) + x, feet.y, std::round(feet.z) + z});
+    for (int z = -1; z <= 1; ++z) places.push_back(middle + Vec(x, 0, z));
   std::ranges::sort(places, {}, [feet](Vec place) { return distance(place, feet); });
-  places.insert(places.begin(), feet);
+  places.insert(places.begin(), {feet, middle, middle - Vec{0, body.y1 / 2, 0}});  // the young are half as tall
   const auto free = std::ranges::find_if(places, [&body](Vec place) { return has_place(place, body); });
   if (free != places.end()) mob.object.set_pos(*free - Vec{0, box.y0, 0});
 }

@@ -66,6 +66,25 @@ const Test pens{
         }
     }};
 
+const Test cells{
+    "a chick that eggs throw up to the ceiling stays in its cell when it grows up there", [] {
+      Pasture pasture;
+      pasture.cow.remove();
+      for (const Pos side : {Pos{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}})
+        for (const int y : {9, 10}) set_node(Pos{3, y, 3} + side, {"kyr_core:glass"});
+      set_node({3, 11, 3}, {"kyr_core:stone"});
+      const Vec below_ceiling{3.4, 10.1, 3.4};
+      Object young = kyr_mobs::spawn_child(below_ceiling, "mobs_yrm:chicken");
+      kyr_mobs::mob_of(young)->hornytimer = 59;
+      pasture.anna.go({3, ground, 7});
+      for (int blow = 0; blow < 30 && kyr_mobs::mob_of(young)->child; ++blow) {
+        young.set_pos(below_ceiling);
+        pasture.anna.wait(0.1);
+      }
+      SAME(kyr_mobs::mob_of(young)->child, false);
+      CHECK(std::abs(young.pos().x - 3) < 0.5 && std::abs(young.pos().z - 3) < 0.5);
+    }};
+
 // Creatures move only around players; here, not far.
 struct Home {
   static constexpr double range = 24;
