@@ -54,7 +54,9 @@ void snow_burst(Object self) {
 }
 
 void hatch(Object self) {
-  const Vec pos = round_away(self.pos() - normalize(self.velocity()) * 0.35);
+  const Vec before = self.pos() - normalize(self.velocity()) * 0.35;
+  const bool was_inside = def_at(node_at(before)).walkable;  // of the dispenser that has just thrown it
+  const Vec pos = was_inside ? Vec(node_at(self.pos())) : round_away(before);
   if (random_int(1, 8) != 1) return;
   constexpr Name chicken = "mobs_yrm:chicken";
   kyr_mobs::spawn_child(pos, chicken);

@@ -1,3 +1,4 @@
+#include "testing/dispenser.h"
 #include "testing/meadow.h"
 
 namespace tarnwick::kyr_throwing {
@@ -50,6 +51,24 @@ const Test into_the_sea{
       anna.keys({Key::jump}).wait(5);  // keeps afloat
       SAME(cat(anna.player().pos().z > at.z ? "there, " : "here, ", anna.player().pos().y > at.y - 2 ? "up" : "below"),
           "there, up");
+    }};
+
+const Test before_a_dispenser{
+    "an egg that breaks right before its dispenser hatches there, and not within", [] {
+      kyr_dispensers::Device device;
+      device.fill({ItemStack("kyr_throwing:egg", 64)});
+      add_entity(Vec(device.front) + Vec{0, -0.5, 0}, "mobs_yrm:cow");
+      int chicks = 0;
+      for (int egg = 0; egg < 64; ++egg) {
+        device.signal();
+        for (Object object : all_entities())
+          if (object.is("mobs_yrm:chicken")) {
+            ++chicks;
+            CHECK(object.pos().z > device.at.z + 0.5);
+            object.remove();
+          }
+      }
+      CHECK(chicks > 0);
     }};
 
 }  // namespace
