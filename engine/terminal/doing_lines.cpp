@@ -596,7 +596,8 @@ bool looks_into(Player player, const Pointed& what) {
 // "Wheat Seeds: Grows on farmland"
 std::string what_it_needs(const ItemStack& stack) {
   const std::vector<std::string> lines = split(plain_text(stack.description()), "\n");
-  return lines.size() < 2 ? "" : cat(called(stack.name), ": ", lines[1]);
+  const bool is_told = lines.size() > 1 && !lines[1].starts_with("(");  // that is how to get a cart back
+  return cat(called(stack.name), is_told ? cat(": ", lines[1]) : " doesn't go there");
 }
 
 // Doors, beds and levers care for no thing in the hand.

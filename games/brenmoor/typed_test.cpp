@@ -123,6 +123,8 @@ const Test no_room{
       set_node(meadow.at + Pos{0, 0, 1}, {"default:dirt"});
       anna.go(meadow.at + Pos{0, 0, -2}).holds("beds:bed_bottom").turn(0, 0).aim(meadow.at);
       CHECK(contains(anna.line("place"), "no room"));
+      anna.go(meadow.at + Pos{3, 0, 0}).holds("carts:cart").aim(meadow.at + Pos{3, -1, 1});
+      CHECK(contains(anna.line("place"), "Cart doesn't go there"));
     }};
 
 const Test shaft{
@@ -183,6 +185,19 @@ const Test pillars{
         SAME(cat(row.under, " ", contains(told, row.told) ? row.told : told), cat(row.under, " ", row.told));
         SAME(anna.player().pos().y > meadow.at.y + 3, *row.told == 0);
       }
+    }};
+
+const Test bridge{
+    "a bridge behind one's back can be made of slabs", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos from = meadow.at.above(10);
+      set_node(from.below(), {"default:stone"});
+      anna.go(from).holds("stairs:slab_cobble 9").wait(0.5);
+      anna.line("turn west 82");
+      anna.line("keys sneak down place");
+      anna.line("wait 6");
+      SAME(node_name(from + Pos{4, -1, 0}), "stairs:slab_cobble");
     }};
 
 const Test snowy_forest{
