@@ -122,10 +122,12 @@ std::vector<FormList> lists_called(Player player, const std::string& given) {
   for (const FormList& list : all)
     if (fit_of(list) == best) found.push_back(list);
   if (!found.empty()) return found;
-  // A bookshelf has one list, "books", and is meant by its own name, too.
+  // A bookshelf has one list, "books", and is meant by its own name or as a shelf, too.
+  constexpr std::size_t shortest = 3;
   std::erase_if(all, [](const FormList& list) { return !contains(list.name, ":"); });
-  const bool is_meant = all.size() == 1 && fit(given, owner_of(all[0].name, open_form(player))) >= Fit::by_words;
-  return is_meant ? all : found;
+  const std::string owner = all.size() == 1 ? owner_of(all[0].name, open_form(player)) : "";
+  const bool is_meant = fit(given, owner) >= Fit::by_words || (given.size() >= shortest && owner.ends_with(given));
+  return is_meant && !owner.empty() ? all : found;
 }
 
 std::string names_of_lists(Player player) {

@@ -115,6 +115,19 @@ const Test after_the_recipes{
       CHECK(contains(anna.line("move tree craft"), "craft"));
     }};
 
+const Test shelf{
+    "books go into a shelf, and not out of it, when somebody says so again", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      set_node(meadow.at, {"default:bookshelf"});
+      item_def("default:bookshelf").on_construct(meadow.at);
+      anna.go(meadow.at + Pos{0, 0, -2}).holds("default:book 3").aim(meadow.at).place();
+      SAME(anna.line("move 1 book shelf"), "Book: books");
+      anna.line("move book shelf");
+      anna.line("move 2 book shelf");
+      SAME(anna.stacks("main").front().count, 0);
+    }};
+
 const Test no_room{
     "who puts a bed into the snow before a slope reads that there is no room", [] {
       Meadow meadow;
