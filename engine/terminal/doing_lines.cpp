@@ -690,7 +690,10 @@ std::string why_not_placed(const Moment& before, const Click& click) {
   if (stack.empty() && before.aim.kind == Pointed::node && !click.opens) return "your hand is empty";
   if (held.on_use && !(held.on_place && aims)) return "try use";  // what is thrown, and food in some games
   if (is_food(stack)) {
-    if (has_target) return cat("to eat or drink, look away from ", before.target.name);
+    const bool takes_click =
+        !click.is_named && before.aim.kind == Pointed::node && def_at(before.aim.under).on_rightclick;
+    if (has_target || takes_click)
+      return cat("to eat or drink, look away from ", has_target ? before.target.name : called_at(before.aim.under));
     return click.seconds ? "eating takes hunger, two seconds or more, and a pause after the last meal"
                          : "place 2 eats or drinks";
   }
