@@ -164,6 +164,12 @@ std::string why_undug(Player player, const Pointed& what) {
   return " can't be dug";
 }
 
+std::string whose_head(Pos pos) {
+  for (const Player& player : players())
+    if (node_at(player.eye_pos()) == pos) return player.name();
+  return "";
+}
+
 bool has_no_room_at(Player player, Pos pos) {
   constexpr double near = 1;
   return std::ranges::any_of(objects_near(pos, near), [&](Object object) {
@@ -344,6 +350,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
         : player.wielded().empty()        ? cat("has to wait: you have no more ", called(placed))
         : player.wielded().name != placed ? cat("has to wait: you hold ", called(player.wielded().name))
         : fills_own_body(player, first)   ? "is where you stand"
+        : !whose_head(first).empty()      ? cat("is where ", whose_head(first), " stands")
         : !takes_it                       ? "doesn't take it"
         : !leans                          ? "has nothing beside it to lean on"
                                           : why_not_held(player, first);

@@ -467,6 +467,7 @@ std::string in_the_way(const Moment& before) {
   if (!is_free) return cat(called_at(above), " at ", above, " is in the way");
   if (is_node && above == node_at(before.eyes)) return "your own head is in the way";
   if (is_node && above == node_at(before.pos + Vec{0, 0.1, 0})) return "you stand there yourself";
+  if (const std::string other = whose_head(above); is_node && !other.empty()) return cat(other, " stands there");
   return is_node ? no_hold : "";
 }
 

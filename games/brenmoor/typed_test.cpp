@@ -128,6 +128,22 @@ const Test shelf{
       SAME(anna.stacks("main").front().count, 0);
     }};
 
+const Test friends_head{
+    "who would build into a friend's head reads who stands there", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos head = meadow.at.above();
+      Hand(meadow.game, "ben").go(meadow.at).wait(0.5);
+      set_node(head + Pos{0, 0, 1}, {"default:stone"});
+      anna.go(meadow.at + Pos{0, 0, -2}).holds("default:cobble 9").wait(0.5);
+      try {
+        anna.line(cat("place ", head.x, " ", head.y, " ", head.z));
+        CHECK(false);
+      } catch (const std::runtime_error& error) {
+        CHECK(contains(error.what(), "is where ben stands"));
+      }
+    }};
+
 const Test no_room{
     "who puts a bed into the snow before a slope reads that there is no room", [] {
       Meadow meadow;
