@@ -418,9 +418,11 @@ std::vector<std::string> lists_to_empty(Player player) {
 
 // Such as a chest, also on wheels, and neither what a furnace has made nor all that creative players choose from.
 bool is_store(Player player, const std::string& list) {
+  constexpr std::size_t few = 3;  // as on an enchanting table, whose lists are one's own like that of an ender chest
   const OpenForm* open = open_form(player);
-  const bool is_opened = open && (open->of.node || open->of.entity);
-  return is_opened && list != "main" && list != "craft" &&
+  const bool is_opened = open && (open->of.node || open->of.entity),
+             is_large = list.starts_with("node:") || stacks_of(player, list).size() > few;
+  return is_opened && is_large && list != "main" && list != "craft" &&
          std::ranges::any_of(lists_in_view(player), [&](const FormList& known) {
            return known.name == list && known.kind != "output" && known.kind != "result";
          });
