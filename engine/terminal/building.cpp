@@ -3,12 +3,14 @@
 #include <map>
 #include "engine/base/clock.h"
 #include "engine/client/seen.h"
+#include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
 #include "engine/terminal/look.h"
+#include "engine/terminal/way.h"
 #include "engine/terminal/words.h"
 #include "engine/world/world.h"
 
@@ -213,10 +215,29 @@ std::string told_vain_work(Player player, Pos pos, bool is_named) {
   return is_named ? cat(vain, "the tool is too weak; dig alone digs it all the same") : "";
 }
 
+// Also of who is about to land there.
+bool stands_on(Player player, Pos floor) {
+  const Vec feet = player.pos();
+  const auto ground = ground_under(feet, deepest_step);
+  return ground && node_at({feet.x, ground->height - 0.1, feet.z}) == floor;
+}
+
+std::string danger_below(Player player, Pos floor) {
+  constexpr double costs_nothing = 3;
+  const Vec feet = player.pos(), hole = Vec(floor) - Vec{0, 0.5, 0};
+  if (!stands_on(player, floor)) return "";
+  const double deepest = costs_nothing + player.health() / 2;
+  force_node(floor.below(static_cast<int>(deepest)));
+  const auto ground = ground_under(hole, deepest - (feet.y - hole.y));
+  const std::string danger = ground ? harm_at(player, {hole.x, ground->height, hole.z}) : "a deep drop";
+  if (danger.empty()) return "";
+  return cat("below ", called(node_name(floor)), " waits ", danger, "; keys dig; wait 5 digs it all the same");
+}
+
 std::string dig_between(Hand& hand, Pos corner, Pos other_corner) {
   std::vector<Pos> left = places_between(corner, other_corner);
   std::map<std::string, int> done;
-  std::string why, vain, rings;
+  std::string why, spared, rings;
   bool is_full = false;
   const double before = exact_world_age();
   Alarm alarm(hand.player());
@@ -226,8 +247,10 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner) {
     std::ranges::stable_sort(left, {}, [&](Pos pos) { return distance(hand.player().eye_pos(), pos); });
     for (const Pos pos : left) {
       if (!look_at(hand, pointed_node(pos, pos))) continue;
-      if (const std::string told = told_vain_work(hand.player(), pos, false); !told.empty()) {
-        vain = told;
+      std::string told = told_vain_work(hand.player(), pos, false);
+      if (told.empty()) told = danger_below(hand.player(), pos);
+      if (!told.empty()) {
+        spared = told;
         continue;
       }
       const std::string name = called(node_name(pos));
@@ -247,10 +270,10 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner) {
   if (left.empty() && done.empty()) refuse("there is nothing to dig");
   if (!rings.empty()) why = stopped_words(rings);
   if (why.empty() && !left.empty()) why = why_not_seen(hand.player(), left.front());
-  const bool is_vain = !vain.empty() && rings.empty() && !left.empty();
-  if (done.empty()) refuse(is_vain ? vain : cat(left.front(), " ", why));
+  const bool is_spared = !spared.empty() && rings.empty() && !left.empty();
+  if (done.empty()) refuse(is_spared ? spared : cat(left.front(), " ", why));
   return cat("dug ", counted(done), " in ", rounded(exact_world_age() - before), " s",
-      is_full ? cat("; ", no_room) : "", is_vain ? cat("; ", left.size(), " left: ", vain) : left_words(left, why));
+      is_full ? cat("; ", no_room) : "", is_spared ? cat("; ", left.size(), " left: ", spared) : left_words(left, why));
 }
 
 // A cart goes onto a rail, and bone meal onto a plant, but not in their place.

@@ -14,6 +14,9 @@ std::string why_undug(Player player, const Pointed& what);  // a node that stand
 std::string whose_head(Pos pos);                            // is there and keeps a block from that place; else ""
 constexpr const char* no_room = "you have no room for it";
 bool has_no_room_at(Player player, Pos pos);  // for what lies there after somebody has dug
+bool stands_on(Player player, Pos floor);
+// Why somebody leaves the node on which they stand: below it waits lava, or a fall that costs half of their health.
+std::string danger_below(Player player, Pos floor);
 // Answers what came of it, and why the rest is still to do. As far as it can be seen and reached.
 std::string dig_between(Hand& hand, Pos corner, Pos other_corner);
 std::string place_between(Hand& hand, Pos corner, Pos other_corner);  // what one holds

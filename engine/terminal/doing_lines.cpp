@@ -11,7 +11,6 @@
 #include "engine/client/records.h"
 #include "engine/client/seen.h"
 #include "engine/defs/ripe.h"
-#include "engine/mapgen/mapgen.h"
 #include "engine/server/play.h"
 #include "engine/server/steps.h"
 #include "engine/terminal/approach.h"
@@ -159,26 +158,6 @@ bool leads_up(Player player, Pos pos) {
   return carries_feet(player, pos) && std::ranges::any_of(higher, [&](Pos step) {
     return carries_feet(player, pos + step);
   });
-}
-
-// Also of who is about to land there.
-bool stands_on(Player player, Pos floor) {
-  const Vec feet = player.pos();
-  const auto ground = ground_under(feet, deepest_step);
-  return ground && node_at({feet.x, ground->height - 0.1, feet.z}) == floor;
-}
-
-// What waits below the node on which somebody stands, once it is dug up: such as "Lava Source", or a fall that costs
-// half of their health.
-std::string danger_below(Player player, Pos floor) {
-  constexpr double costs_nothing = 3;
-  const Vec feet = player.pos(), hole = Vec(floor) - Vec{0, 0.5, 0};
-  if (!stands_on(player, floor)) return "";
-  const double deepest = costs_nothing + player.health() / 2;
-  force_node(floor.below(static_cast<int>(deepest)));
-  const auto ground = ground_under(hole, deepest - (feet.y - hole.y));
-  if (!ground) return "a deep drop";
-  return harm_at(player, {hole.x, ground->height, hole.z});
 }
 
 // Whether there is one within reach that can be dug; what lies on the ground can't. The walls of a mine come before its
@@ -392,8 +371,7 @@ std::string dig(Hand& hand, Words& words) {
   if (in_vain && !now)
     if (const std::string vain = told_vain_work(hand.player(), what.under, is_named); !vain.empty()) refuse(vain);
   if (!now && what.kind == Pointed::node)
-    if (const std::string danger = danger_below(hand.player(), what.under); !danger.empty())
-      refuse(cat("below ", name, " waits ", danger, "; keys dig; wait 5 digs it all the same"));
+    if (const std::string danger = danger_below(hand.player(), what.under); !danger.empty()) refuse(danger);
   constexpr double little_work = 1;  // s; such as snow that only lies in the way
   const bool is_little = in_vain && dig_time(hand.player(), what.under).value_or(0) < little_work;
   // Gravel above it comes down, and is what one digs next.

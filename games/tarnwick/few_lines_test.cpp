@@ -415,7 +415,7 @@ const Test lava_lake{
           set_node({x, 17, z}, {std::abs(x - 129) + std::abs(z - 21) < 2 ? "kyr_core:obsidian" : "kyr_core:stone"});
           set_node({x, 16, z}, {"kyr_core:lava_source"});
         }
-      field.types({"dig obsidian", "dig obsidian", "dig obsidian", "dig obsidian", "dig obsidian"});
+      field.types({"dig obsidian", "dig obsidian", "dig 128 17 20 130 17 22", "dig 129 17 21", "dig obsidian"});
       CHECK(field.anna.hand().player().health() == 20 && node_name({129, 17, 21}) == "kyr_core:obsidian");
       SAME(count_nodes({126, 17, 18}, {132, 17, 24}, {"kyr_core:obsidian"}), 1);
     }};
