@@ -460,9 +460,11 @@ class Journey {
 
   double left() const { return std::hypot(place_.x - player_.pos().x, place_.z - player_.pos().z); }
   bool goes_on() const { return stopped_by_.empty() && !way_round_ && !door_; }
+  // A river may lead away from what one sees of the way, and yet to the place.
+  bool sails() const { return player_.parent() && !is_creature(player_.parent()); }
   Vec next_goal() const {
     const Vec here = player_.pos(), way = normalize({place_.x - here.x, 0, place_.z - here.z});
-    Vec goal = left() > stretch ? here + way * stretch : place_;
+    Vec goal = left() > stretch && !sails() ? here + way * stretch : place_;
     // To a place in the wall of a mine no way leads, and not to that on the hill above it either.
     goal.y = is_level_ ? place_.y - 0.5 : any_height;
     return goal;
@@ -481,7 +483,7 @@ class Journey {
       const Vec goal = next_goal();
       const auto will_do = [&](Vec feet) {
         if (is_level_ && std::abs(feet.y - goal.y) > storey) return false;
-        if (before <= stretch) return is_at_place(player_, feet, goal) && !(stays_out_ && is_in_cave(feet));
+        if (before <= stretch || sails()) return is_at_place(player_, feet, goal) && !(stays_out_ && is_in_cave(feet));
         if (stays_out_ && !sees_daylight(node_at(feet + Vec{0, 1.1, 0}))) return false;
         return std::hypot(feet.x - goal.x, feet.z - goal.z) < about;
       };

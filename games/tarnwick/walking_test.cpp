@@ -283,16 +283,16 @@ const Test hanging_trunk{
 const Test rowing{
     "in a boat a walk leads to a place behind one or behind a bank, and ends there", [] {
       Plain plain;
-      plain.fill({-25, 8, -25}, {25, 8, 25}, "kyr_core:water_source");
+      plain.fill({-25, 8, -25}, {25, 8, 60}, "kyr_core:water_source");
       for (const char* line : {"give kyr_boats:boat", "aim 0 8 2", "place", "aim boat", "place"}) plain.line(line);
       CHECK(!!plain.anna.player().parent());
       plain.line("walk -10 -18");
       plain.anna.wait(2);
       CHECK(distance(plain.anna.player().pos(), {-10, 8.5, -18}) < 3);
-      plain.fill({-25, 8, -8}, {12, 9, -4}, stone);
-      plain.line("walk -10 8");  // round a tongue of land
+      plain.fill({-25, 8, 18}, {18, 9, 24}, stone);
+      plain.line("walk -10 50");  // round a tongue of land
       plain.anna.wait(2);
-      CHECK(distance(plain.anna.player().pos(), {-10, 8.5, 8}) < 3);
+      CHECK(distance(plain.anna.player().pos(), {-10, 8.5, 50}) < 3);
     }};
 
 const Test out_of_lava{
