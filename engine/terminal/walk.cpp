@@ -465,7 +465,8 @@ template <class Ends, class Keys> Walk ride(Hand& hand, Key brake, Ends ends, Ke
   const Friends friends(hand.player());
   const std::string ridden = called(hand.player().parent());
   Walk result;
-  Vec rested = start;  // a boat on land creeps off slowly
+  if (ends(result)) return result;  // the brake would drive off whoever stands there
+  Vec rested = start;               // a boat on land creeps off slowly
   for (int stuck = 0; result.stopped_by.empty() && !ends(result);) {
     const Object seat = hand.player().parent();
     const Vec before = seat.pos();  // its rider swings round when it turns
@@ -481,8 +482,9 @@ template <class Ends, class Keys> Walk ride(Hand& hand, Key brake, Ends ends, Ke
     for (const double ahead : {1.0, 2.0}) {
       const Vec next = now + way * ahead;
       if (result.stopped_by = harm_at(rider, next); !result.stopped_by.empty()) break;
-      if (is_seated && is_over_drop(seat, seat.pos() + way * ahead)) result.stopped_by = "a deep drop";
     }
+    const double stops_within = is_creature(seat) ? 1.5 : 2;
+    if (is_seated && is_over_drop(seat, seat.pos() + way * stops_within)) result.stopped_by = "a deep drop";
     if (stuck > patience) result.stopped_by = rider.parent() ? before_seat(rider.parent()) : "something";
     if (!rider.parent() && result.stopped_by.empty()) result.stopped_by = cat("the loss of your ", ridden);
     if (lacks_air(rider, breath)) result.stopped_by = "lack of air";
@@ -503,7 +505,7 @@ template <class Ends, class Keys> Walk ride(Hand& hand, Key brake, Ends ends, Ke
 class Steering {
  public:
   Steering(Hand& hand, std::vector<Vec> places, double there = near)
-      : hand_(hand), places_(std::move(places)), there_(there), nearest_(away()) {}
+      : hand_(hand), places_(std::move(places)), there_(there), from_(hand.player().parent().pos()), nearest_(away()) {}
 
   static constexpr double near = 1.5;
 
@@ -523,9 +525,9 @@ class Steering {
     return keys;
   }
   bool is_there() {
-    // A fast mount would circle round a place that it has missed.
-    while (!is_last() && (away() < near || distance_to(next_ + 1) < away())) {
-      ++next_;
+    const double at_corner = is_mount_ ? 0.7 : near;  // between trunks there is no room to cut it
+    while (!is_last() && (away() < at_corner || has_missed())) {
+      from_ = places_[next_++];
       nearest_ = away();
       least_off_course_ = std::numbers::pi;
       waited_ = 0;
@@ -546,26 +548,34 @@ class Steering {
   }
 
  private:
-  Vec way() const { return level(places_[next_] - hand_.player().pos()); }
-  double distance_to(std::size_t place) const { return length(level(places_[place] - hand_.player().pos())); }
-  double away() const { return distance_to(next_); }
+  Vec way() const { return way_to(next_); }
+  Vec way_to(std::size_t place) const { return level(places_[place] - hand_.player().parent().pos()); }
+  double away() const { return length(way()); }
+  // Who is fast would turn back, or circle round the place.
+  bool has_missed() const {
+    constexpr double nearby = 4;
+    if (!is_mount_) return length(way_to(next_ + 1)) < away();
+    return away() < nearby && dot(level(places_[next_] - from_), way()) < 0;
+  }
   bool is_last() const { return next_ + 1 == places_.size(); }
 
   Hand& hand_;
   const std::vector<Vec> places_;
   const double there_;  // how near to the last place one ends
+  const bool is_mount_ = is_creature(hand_.player().parent());
   std::size_t next_ = 0;
+  Vec from_;
   double nearest_, off_course_ = std::numbers::pi, least_off_course_ = off_course_;
   int waited_ = 0;
 };
 
-Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out) {
+Walk ride_once(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out) {
   const Object mount = hand.player().parent();
   const std::vector<Vec> places =
       is_creature(mount) ? find_way(hand.player(), goal, will_do, stays_out).places : way_over_water(mount, goal);
   const bool follows_bank = !is_creature(mount) && places.back() != goal;
   constexpr double off_bank = 4;  // where it would glide past a place and turn back
-  Steering steering(hand, places, follows_bank ? off_bank : Steering::near);
+  Steering steering(hand, places, follows_bank ? off_bank : is_creature(mount) ? 1 : Steering::near);
   const auto ends = [&](Walk& result) {
     const Object seat = hand.player().parent();
     if (!seat || steering.is_there()) return true;
@@ -576,6 +586,15 @@ Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     return !result.stopped_by.empty();
   };
   return ride(hand, Key::down, ends, [&] { return steering.keys(); });
+}
+
+// Who came too near to a pit goes on from there.
+Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out) {
+  constexpr int tries = 3;
+  Walk result = ride_once(hand, goal, will_do, stays_out);
+  for (int i = 1; i < tries && result.stopped_by == "a deep drop" && is_creature(hand.player().parent()); ++i)
+    result = ride_once(hand, goal, will_do, stays_out);
+  return result;
 }
 
 void look_again(Hand& hand, double yaw) {

@@ -221,8 +221,9 @@ class Search {
     if (def_at(node_at(start_)).climbable) return {middle, true};
     const Vec own{middle.x, ground ? std::max(ground->height, start_.y - 0.5) : start_.y, middle.z};
     const Begin usual{own, ground && ground->is_held};
-    if (!course_of(player_).on_ground || (ground && ground->height > start_.y - 0.5)) return usual;
-    const Box body = moved(player_.collision_box(), start_);
+    const bool is_on_ground = mount_ || course_of(player_).on_ground;
+    if (!is_on_ground || (ground && ground->height > start_.y - 0.5)) return usual;
+    const Box body = moved(mount_.value_or(player_.collision_box()), start_);
     for (const double x : {middle.x, std::round(body.x0), std::round(body.x1)})
       for (const double z : {middle.z, std::round(body.z0), std::round(body.z1)}) {
         const auto edge = ground_under({x, start_.y + highest_step, z}, highest_step + touch);  // or on a stair
@@ -301,6 +302,14 @@ class Search {
     return is_stopped(body, [](Pos) { return true; });
   }
 
+  // As long as it is, it stands before or behind a step at the height of its top, where a branch may be in its way.
+  bool bumps_at_step(Vec low, Vec high) const {
+    if (low.y > high.y) std::swap(low, high);
+    if (!mount_ || high.y < low.y + 0.5) return false;
+    const double behind = mount_->x1 - 0.5;
+    return is_tight({low.x - (high.x - low.x) * behind, high.y, low.z - (high.z - low.z) * behind});
+  }
+
   // They may step aside, so one goes there when no other way is as short.
   bool is_taken(Vec feet) const {
     const Box body = moved(player_.collision_box(), feet);
@@ -346,7 +355,7 @@ class Search {
 
   void step(const Known& from, Pos cell, Vec beside, const Ground& ground, double more = 0) {
     constexpr double along_danger = 4, effort = 0.5, swimming = 1, no_way_back = 20, over_crowns = 4, in_caves = 3,
-                     past_others = 8, squeezing = 8, without_air = 4, in_harm = 50;
+                     past_others = 8, squeezing = 8, bumping = 40, without_air = 4, in_harm = 50;
     constexpr int deepest_room = 12;  // steps from the daylight to the far end of a house
     constexpr int longest_wading = 4;
     Vec feet{beside.x, ground.height, beside.z};
@@ -367,7 +376,8 @@ class Search {
         (up < -highest_step ? no_way_back : 0) +
         (def_at(node_at(feet - Vec{0, touch, 0})).draw == Draw::allfaces ? over_crowns : 0) +
         (is_in_daylight_ && !sees_daylight(feet) ? in_caves : 0) + (is_taken(feet) ? past_others : 0) +
-        (is_tight(feet) ? squeezing : 0) + (is_harmful(feet) ? in_harm : 0);
+        (is_tight(feet) ? squeezing : 0) + (bumps_at_step(from.feet, feet) ? bumping : 0) +
+        (is_harmful(feet) ? in_harm : 0);
     const int in_dark = is_in_daylight_ && !sees_daylight(feet) ? from.in_dark + 1 : 0;
     if (caves_ == Caves::shut && in_dark > deepest_room) return;
     reach({feet, cell, from.cost + cost, ground.is_held, in_dark});

@@ -59,8 +59,11 @@ constexpr const char* rides = "kyr_mobs:rides";  // of players who left the game
 void leave_seat(Player player) {
   const Mob* mob = mob_of(player.parent());
   if (!mob || mob->driver != player || player.health() <= 0) return;
-  if (!place_beside(mob->object)) player.meta().set(rides, 1);
-  detach(player);
+  constexpr double nearby = 8;  // from an island or a cliff far above no way may lead back to the animal
+  const std::optional<Vec> place = place_beside(mob->object);
+  if (place && distance(*place, mob->object.pos()) < nearby) return detach(player);
+  player.meta().set(rides, 1);
+  player.detach();
 }
 
 // Onto the animal if it is still there, else to the shore. It wakes a moment after the player has come.
@@ -107,13 +110,20 @@ void detach(Player player) {
   if (place) player.set_pos(*place);
 }
 
+// Grass and flowers keep nobody from getting off.
+static bool is_open_between(Vec from, Vec to) {
+  for (const double part : {0.25, 0.5, 0.75})
+    if (def_at(node_at(from + (to - from) * part)).walkable) return false;
+  return true;
+}
+
 std::optional<Vec> place_beside(Object seat) {
   if (!seat) return {};
   const Box box = seat.collision_box();
   const Vec feet = seat.pos() + Vec{0, box.y0, 0}, up{0, 0.5, 0};
   for (const double side : {0.25, 0.75, 0.5, 0.0}) {
     const Vec place = feet + yaw_direction(seat.yaw() + side * 2 * M_PI) * (box.x1 + 0.5);
-    if (can_stand(place) && line_of_sight(feet + up, place + up)) return place;
+    if (can_stand(place) && is_open_between(feet + up, place + up)) return place;
   }
   for (const int reach : {3, 16}) {  // in the midst of a lake one swims; only from lava one wants to get far
     const Vec place = place_to_stand(feet, reach);

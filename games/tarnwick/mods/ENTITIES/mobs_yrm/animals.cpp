@@ -151,10 +151,10 @@ void be_bear(MobDef& def) { def.runaway = false; }
 constexpr double near_owner = 8, lost = 24, left_behind = 64;
 bool come_along(Mob& pet) {
   const Player owner = pet.tamed ? find_player(pet.owner) : Player();
-  if (!owner || pet.order == "sit" || pet.state == "attack" || pet.horny) return true;
+  if (!owner || pet.order == "sit" || pet.state == "attack") return true;
   const Vec to = owner.pos();
   const double away = distance(pet.object.pos(), to);
-  if (away < near_owner || away > left_behind) return true;
+  if (away < near_owner || away > left_behind || (pet.horny && away < lost)) return true;
   if (away > lost) {
     const bool can_stand = def_at(node_at(to).below()).walkable && kyr_mobs::has_room(pet, to);
     if (can_stand) teleport(pet.object, to);

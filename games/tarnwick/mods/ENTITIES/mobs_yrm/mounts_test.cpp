@@ -214,6 +214,38 @@ const Test getting_off{
       }
     }};
 
+const Test in_grass{
+    "who gets off an animal in high grass stands beside it", [] {
+      Meadow meadow;
+      for (int x = 0; x <= 6; ++x)
+        for (int z = 0; z <= 6; ++z) set_node({x, 9, z}, {"kyr_flowers:tallgrass"});
+      Mob& pig = meadow.put("mobs_yrm:pig");
+      for (const char* held : {"kyr_mobitems:saddle", "kyr_mobitems:carrot_on_a_stick", ""}) meadow.click(pig, {held});
+      CHECK(!pig.driver);
+      CHECK(distance(meadow.anna.player().pos(), pig.object.pos()) > 0.8);
+    }};
+
+const Test island{
+    "who leaves the game on a strider below a high island comes back on the strider", [] {
+      Meadow meadow;
+      Mob& strider = meadow.put("mobs_yrm:strider");
+      meadow.click(strider, {"kyr_mobitems:saddle"});
+      meadow.click(strider, {"kyr_mobitems:warped_fungus_on_a_stick"});
+      for (int x = -20; x <= 20; ++x)
+        for (int z = -20; z <= 20; ++z)
+          for (int y = 7; y <= 20; ++y) {
+            force_node({3 + x, y, 3 + z});
+            const Name land = x > 4 && x < 9 && y == 18 ? "kyr_core:stone" : "air";
+            set_node({3 + x, y, 3 + z}, {y <= 8 ? Name("kyr_core:lava_source") : land});
+          }
+      Hand& anna = meadow.anna;
+      anna.wait(2);
+      anna.leave();
+      anna.join("anna");
+      anna.wait(5);
+      SAME(cat(anna.player().health(), " ", anna.player().parent().entity_name()), "20 mobs_yrm:strider");
+    }};
+
 const Test parting{
     "who leaves the game on a strider comes back on the shore, or on the strider in the midst of a lake", [] {
       for (const int shore : {2, 20}) {
@@ -303,16 +335,41 @@ const Test wood{
       CHECK(!meadow.anna.player().parent());
     }};
 
+// A mount that ran into land that isn't awake yet would be gone.
+void load_meadow() {
+  settings().set("active_block_range", 4);
+  for (int x = -24; x <= 40; x += 16)
+    for (int z = -8; z <= 56; z += 16) force_node({x, 9, z});
+}
+
 const Test holes{
     "a ride leads past narrow holes, and ends where it was to", [] {
       Meadow meadow;
-      for (const int z : {20, 40}) force_node({3, 9, z});
+      load_meadow();
       for (int row = 0; row < 5; ++row)
         for (int x = -9 + row % 2 * 3; x <= 15; x += 6)
           for (int y = 8; y > 0; --y) set_node({x, y, 8 + row * 6}, {"air"});
       Mob& horse = meadow.put("mobs_yrm:horse");
       for (const char* worn : {"kyr_core:apple", "kyr_mobitems:saddle", ""}) meadow.click(horse, {worn});
       for (const char* line : {"walk 4 44", "walk 3 4", "walk -4 40", "walk 8 20", "walk 2 44", "walk -6 4"}) {
+        const std::string told = meadow.anna.line(line);
+        CHECK(!contains(told, " left") && !contains(told, "stopped"));
+      }
+    }};
+
+const Test bends{
+    "a ride leads round a wall, and round branches that hang too low over a step", [] {
+      Meadow meadow;
+      load_meadow();
+      for (int x = -6; x <= 12; ++x) {
+        for (const int y : {9, 10}) set_node({x, y, 8}, {"kyr_core:cobble"});
+        set_node({x, 11, 19}, {"kyr_core:leaves"});
+      }
+      for (int x = -20; x <= 26; ++x)
+        for (int z = 21; z <= 30; ++z) set_node({x, 9, z}, {"kyr_core:dirt_with_grass"});
+      Mob& horse = meadow.put("mobs_yrm:horse");
+      for (const char* worn : {"kyr_core:apple", "kyr_mobitems:saddle", ""}) meadow.click(horse, {worn});
+      for (const char* line : {"walk 3 12", "walk 3 4", "walk 3 12", "walk 3 26", "walk 3 12"}) {
         const std::string told = meadow.anna.line(line);
         CHECK(!contains(told, " left") && !contains(told, "stopped"));
       }

@@ -136,7 +136,6 @@ void welcome(Player player) {
       {
           .x = 0.5,
           .y = 1,
-          .name = "Meal",
           .content = no_picture,
           .align_y = -1,
           .offset_y = -30,
