@@ -220,7 +220,9 @@ const Test in_grass{
       for (int x = 0; x <= 6; ++x)
         for (int z = 0; z <= 6; ++z) set_node({x, 9, z}, {"kyr_flowers:tallgrass"});
       Mob& pig = meadow.put("mobs_yrm:pig");
-      for (const char* held : {"kyr_mobitems:saddle", "kyr_mobitems:carrot_on_a_stick", ""}) meadow.click(pig, {held});
+      for (const char* held : {"kyr_mobitems:saddle", "kyr_mobitems:carrot_on_a_stick"}) meadow.click(pig, {held});
+      meadow.anna.wait(1);
+      meadow.anna.holds({}).aim(pig.object).place();
       CHECK(!pig.driver);
       CHECK(distance(meadow.anna.player().pos(), pig.object.pos()) > 0.8);
     }};
