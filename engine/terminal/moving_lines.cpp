@@ -542,6 +542,26 @@ class Journey {
     return cat(told, "; ", std::lround(left()), " left", why);
   }
 
+  // Such as the plug with which one has closed a tunnel for the night, or the fence of a yard.
+  std::optional<Pos> thin_wall_ahead() const {
+    constexpr int farthest = 8, thickest = 3;
+    const Vec here = player_.pos(), left = place_ - here, step{0, 1, 0};
+    const Vec ahead =
+        std::abs(left.x) > std::abs(left.z) ? Vec{std::copysign(1, left.x), 0, 0} : Vec{0, 0, std::copysign(1, left.z)};
+    const Vec feet{std::round(here.x), here.y, std::round(here.z)};
+    std::optional<Pos> wall;
+    for (int i = 1, thick = 0; i <= farthest && thick <= thickest; ++i) {
+      const Vec next = feet + ahead * i;
+      const bool is_open = has_room(player_, next) || has_room(player_, next + step);
+      if (is_open && wall) return wall;
+      if (is_open) continue;
+      const Pos low = node_at(next + Vec{0, 0.1, 0});
+      if (!wall) wall = def_at(low).walkable ? low : low.above();
+      ++thick;
+    }
+    return {};
+  }
+
   std::string told_obstacle() const {
     constexpr double in_view = 16;  // what has come down in some cave bars no tunnel
     // Who stands beside the place seeks no way that leads over or below it.
@@ -555,6 +575,7 @@ class Journey {
     };
     std::optional<Pos> obstacle = rubble_before(player_, goal, is_there);
     if (obstacle && distance(*obstacle, here) > in_view) obstacle.reset();
+    if (!obstacle) obstacle = thin_wall_ahead();
     // Such as one's own pillar, which stands at that very place.
     const Pos there_itself = node_at({place_.x, here.y + 0.1, place_.z});
     if (!obstacle && is_beside_place && def_at(there_itself).walkable) obstacle = there_itself;

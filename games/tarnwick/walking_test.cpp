@@ -600,6 +600,16 @@ const Test under_a_waterfall{
       }
     }};
 
+const Test own_plug{
+    "who has closed their tunnel for the night reads in the morning what is in the way", [] {
+      Plain plain;
+      plain.fill({-9, 9, -3}, {9, 13, 3}, stone);
+      plain.fill({-8, 9, 0}, {8, 10, 0}, air);
+      plain.fill({0, 9, 0}, {1, 10, 0}, "kyr_core:cobble");
+      plain.anna.go({-6, 8.5, 0}).wait(0.2);
+      CHECK(contains(plain.line("walk 8 9 0"), "Cobblestone at (0,9,0) is in the way"));
+    }};
+
 const Test own_pillar{
     "whoever walks to where their pillar stands is told of it, not of sand beside a pit that leads below it", [] {
       Plain plain;
