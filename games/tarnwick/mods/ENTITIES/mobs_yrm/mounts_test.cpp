@@ -309,6 +309,24 @@ const Test wolves{
           cat("true ", wolf.hp_max));
     }};
 
+// A mount that ran into land that isn't awake yet would be gone.
+void load_meadow() {
+  settings().set("active_block_range", 4);
+  for (int x = -24; x <= 40; x += 16)
+    for (int z = -8; z <= 56; z += 16) force_node({x, 9, z});
+}
+
+const Test in_love{
+    "a pet that has eaten enough to be in love comes along with its owner, too", [] {
+      Meadow meadow;
+      load_meadow();
+      Mob& pet = meadow.put("mobs_yrm:cat");
+      for (int i = 0; i < 2; ++i) meadow.click(pet, {"kyr_fishing:fish_raw"});
+      CHECK(pet.tamed && pet.horny);
+      meadow.anna.go(pet.object.pos() + Vec{0, 0, 30}).wait(5);
+      CHECK(distance(pet.object.pos(), meadow.anna.player().pos()) < 10);
+    }};
+
 const Test wood{
     "a ride leads through a wood, where a horse needs more room than who walks", [] {
       Meadow meadow;
@@ -336,13 +354,6 @@ const Test wood{
       for (const char* line : {"slot 9", "aim horse", "place"}) meadow.anna.line(line);
       CHECK(!meadow.anna.player().parent());
     }};
-
-// A mount that ran into land that isn't awake yet would be gone.
-void load_meadow() {
-  settings().set("active_block_range", 4);
-  for (int x = -24; x <= 40; x += 16)
-    for (int z = -8; z <= 56; z += 16) force_node({x, 9, z});
-}
 
 const Test holes{
     "a ride leads past narrow holes, and ends where it was to", [] {

@@ -165,6 +165,15 @@ const Test meals{
       SAME(player.wielded().to_text(), "kyr_core:apple 3");
     }};
 
+const Test one_click{
+    "who clicks once with food in the hand reads how to eat", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      set_hunger(anna.player(), 10);
+      anna.holds("kyr_core:apple").aim_at_nothing();
+      SAME(anna.line("place"), "nothing changes; place 2 eats or drinks");
+    }};
+
 const Test pause{
     "the pause between two meals passes with the game, however fast that runs", [] {
       Game game("tarnwick");
