@@ -485,7 +485,7 @@ class Journey {
         if (is_level_ && std::abs(feet.y - goal.y) > storey) return false;
         if (before <= stretch || sails()) return is_at_place(player_, feet, goal) && !(stays_out_ && is_in_cave(feet));
         if (stays_out_ && !sees_daylight(node_at(feet + Vec{0, 1.1, 0}))) return false;
-        return std::hypot(feet.x - goal.x, feet.z - goal.z) < about;
+        return std::hypot(feet.x - goal.x, feet.z - goal.z) < about && !is_pit(player_, feet);
       };
       if (!stays_out_ && !is_level_ && !player_.parent() && is_in_cave(player_.pos())) {
         const Passage passage = passage_from_cave(player_, goal, will_do);

@@ -138,7 +138,7 @@ class Walker {
       else if (floats(now.pos) || (up > exact && (hangs(now.pos) || away < on_ladder))) keys.set(Key::jump);
       else if (up < -passes_at && hangs(now.pos)) keys.set(Key::sneak);
       const Course next = foresee(player(), now, keys, yaw_, step);
-      if (const Collision* met = wall_met(next); met && has_hold(now)) {
+      if (const Collision* met = wall_met(next); met && has_hold(now) && !falls_towards(now, goal)) {
         obstacle = called(*met);
         if (const std::string reason = reason_not_to_dig(*met); !reason.empty()) return reason;
         if (dig_through(*met)) continue;
@@ -329,6 +329,12 @@ class Walker {
     if (falls_deep(now.fall_top, next.pos)) return "a deep drop";
     const std::string danger = danger_while_stopping(next, false);
     return danger.empty() || danger_while_stopping(next, true).empty() ? "" : danger;
+  }
+
+  // Past an edge, below which the way leads on: nobody jumps there onto what hangs over it.
+  bool falls_towards(const Course& now, Vec goal) const {
+    return goal.y < now.pos.y - passes_at && !hangs(now.pos) && !floats(now.pos) &&
+           !foresee(player(), now, steady_, yaw_, step).on_ground;
   }
 
   // Onto a step in full run, or only just onto it.

@@ -79,8 +79,11 @@ std::optional<Pos> door_at(Pos pos) {
   if (!def_at(pos).pointable) pos = pos.below();
   return is_door(def_at(pos)) ? std::optional(pos) : std::nullopt;
 }
-// Gravel or sand may have come down into a tunnel.
-std::optional<Pos> rubble_at(Pos pos) { return def_at(pos).groups["falling_node"] ? std::optional(pos) : std::nullopt; }
+// Gravel or sand may have come down into a tunnel, and over a fence one may have jumped.
+std::optional<Pos> rubble_at(Pos pos) {
+  const Groups& groups = def_at(pos).groups;
+  return groups["falling_node"] || groups["fence"] ? std::optional(pos) : std::nullopt;
+}
 using Barrier = std::optional<Pos> (*)(Pos);
 
 }  // namespace
@@ -178,6 +181,22 @@ class Search {
       go_on(next.cell, at);
     }
     return {way_to(nearest), false};
+  }
+
+  // All places to which one comes from there, when they are few and the player isn't at one of them.
+  std::set<Pos> pit_around(Vec feet) {
+    constexpr std::size_t few = 400;
+    reach({feet, cell_of_feet(feet), 0, ground_under(feet, 1).value_or(Ground()).is_held});
+    while (!open_.empty()) {
+      const Open next = open_.top();
+      open_.pop();
+      const Known at = known_[next.cell];
+      if (next.cost <= at.cost) go_on(next.cell, at);
+      if (known_.size() > few || known_.contains(cell_of_feet(start_))) return {};
+    }
+    std::set<Pos> pit;
+    for (const auto& [cell, known] : known_) pit.insert(cell);
+    return pit;
   }
 
   // On the way to a place that was found.
@@ -489,7 +508,7 @@ std::optional<Ground> ground_under(Vec feet, double deep) {
   return {};
 }
 
-Way find_way(
+static Way find_any_way(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out, const std::set<Pos>& shut) {
   constexpr std::size_t few = 12'000, many = 60'000;
   constexpr int far = 112;
@@ -504,6 +523,29 @@ Way find_way(
   if (round.arrives || !stays_out) return round;
   const Way through = Search(player, goal, nullptr, Caves::passed, shut).find(will_do, many);
   return through.arrives ? through : round;
+}
+
+bool is_pit(Player player, Vec feet) { return !Search(player, feet).pit_around(feet).empty(); }
+
+Way find_way(
+    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out, const std::set<Pos>& shut) {
+  constexpr int most_pits = 3;
+  constexpr std::size_t near = 12'000;
+  std::set<Pos> avoided = shut;
+  Way way = find_any_way(player, goal, will_do, stays_out, avoided);
+  for (int i = 0; i < most_pits; ++i) {
+    const Vec end = way.places.back();
+    const std::set<Pos> pit = Search(player, end).pit_around(end);
+    if (pit.empty()) break;
+    avoided.insert(pit.begin(), pit.end());
+    if (way.arrives) {  // it may be reached from outside, too
+      const Way other =
+          Search(player, goal, nullptr, stays_out ? Caves::shut : Caves::open, avoided).find(will_do, near);
+      return other.arrives ? other : way;
+    }
+    way = find_any_way(player, goal, will_do, stays_out, avoided);
+  }
+  return way;
 }
 
 static std::optional<Pos> barrier_before(

@@ -40,15 +40,20 @@ struct Way {
   bool arrives = false;     // else it ends where it comes nearest to the goal
 };
 inline constexpr double any_height = std::numeric_limits<double>::infinity();  // of a goal on the map
-// From where the player stands to the first place that will do. It keeps away from what hurts, and
-// from portals that aren't the goal. Who stays out may pass through a cave or go into a house, but ends in no cave.
+// From where the player stands to the first place that will do. It keeps away from what hurts, from pits that lead no
+// nearer, and from portals that aren't the goal. Who stays out may pass through a cave or go into a house, but ends in
+// no cave.
 Way find_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out = false,
     const std::set<Pos>& shut = {});  // no way leads there
+
+// Whether the player would go there and never come out again, such as a pen, a ledge or a hole.
+bool is_pit(Player player, Vec feet);
 
 // The door, gate or trapdoor that keeps the player from there, or from a place nearer to it, and would no longer when
 // it is opened.
 std::optional<Pos> door_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
-// The same of sand or gravel, which may have come down into a tunnel, but only when the way then leads there.
+// The same of a fence, and of sand or gravel, which may have come down into a tunnel, but only when the way then leads
+// there.
 std::optional<Pos> rubble_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
 
 }  // namespace engine

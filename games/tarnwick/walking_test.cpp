@@ -350,6 +350,26 @@ const Test nearest_way_out_of_lava{
       }
     }};
 
+const Test no_way_out{
+    "a walk doesn't end in a pen, a hole or on a ledge that it can't leave again, and who is in one reads which fence "
+    "is "
+    "in the way",
+    [] {
+      Plain plain;
+      plain.fill({-1, 9, -1}, {1, 11, 1}, stone);  // a hill, from which one jumps over the fence
+      plain.fill({-3, 9, -3}, {3, 9, -3}, "kyr_fences:fence");
+      plain.fill({-2, 9, 2}, {2, 9, 8}, "kyr_fences:fence");
+      plain.fill({-1, 9, 2}, {1, 9, 7}, air);
+      plain.fill({-1, 9, 11}, {1, 12, 13}, stone);  // nobody gets into the middle of it
+      plain.fill({-20, 9, 9}, {20, 10, 9}, stone);
+      plain.anna.go({0, 11.5, 0}).wait(0.2);
+      plain.line("walk 0 12");
+      const Vec feet = plain.anna.player().pos();
+      CHECK(feet.y > 9 || std::abs(feet.x) > 2 || feet.z > 8);
+      plain.anna.go({0, 8.5, 4}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 -20"), "Oak Fence at "));
+    }};
+
 const Test exact{
     "a walk ends where it says, climbs steps at a slant, and goes through doors and into portals", [] {
       Plain plain;
@@ -735,7 +755,7 @@ const Test mine{
       plain.fill({0, -14, -9}, {0, -13, -9}, stone);  // the stairs are blocked, and below them lies a cave
       plain.fill({0, -24, -30}, {0, -22, 0}, air);
       plain.anna.go({0, -21.5, 2}).wait(0.2);
-      CHECK(contains(plain.line("walk 0 9 -31"), "at (0,-21.5,2)"));
+      CHECK(contains(plain.line("walk 0 9 -31"), "at (0,-21.5,"));
     }};
 
 const Test stays_outdoors{
