@@ -525,7 +525,7 @@ class Journey {
     // The last steps may lead back: "walk 20" goes on from there.
     if (!door_ && stopped_by_.empty() && !player_.parent() && std::hypot(way_.x, way_.z) > near)
       hand_.turn(yaw_of(way_) * degrees, player_.look_pitch() * degrees);
-    if (door_) look_at(hand_, pointed_node(*door_, *door_));  // to open it next
+    if (door_) approach(hand_, pointed_node(*door_, *door_));  // to open it next
     const std::string told = cat(where_words(player_), stopped_by_.empty() ? "" : cat("; stopped by ", stopped_by_));
     if (is_beside) return cat(told, "; ", friend_there, " stands there");
     const double there = player_.parent() ? 2 * near : near;  // no mount or boat stops on the spot
