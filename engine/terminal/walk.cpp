@@ -655,7 +655,7 @@ static bool ends_beyond(Vec from, Vec place) {
 static Pos next_on_way(Vec feet, Vec place) {
   constexpr double far = 1.5;
   const Vec way = level(place - feet);
-  return node_at((length(way) < far ? place : feet + normalize(way)) + Vec{0, 0.1, 0});
+  return node_at((length(way) < far || is_leap(feet, place) ? place : feet + normalize(way)) + Vec{0, 0.1, 0});
 }
 
 static double length_of(const Way& way, Vec from, Vec goal) {
