@@ -180,7 +180,7 @@ class Walker {
       int steps = 0;
       const auto is_over = [&] { return at.on_ground && dot(at.pos - start.pos, way_) > beyond; };
       for (; steps < longest && !is_over(); ++steps) at = foresee(player(), at, keys(steps), yaw_, step);
-      if (!is_over() || std::abs(at.pos.y - place.y) > passes_at) continue;
+      if (!is_over() || at.pos.y < place.y - passes_at) continue;  // onto a ledge behind it will do
       for (int i = 0; i < steps && reason_to_stop().empty(); ++i) press(keys(i), step);
       return reason_to_stop();
     }
