@@ -228,9 +228,9 @@ const Test wrapping{
 
 const Test drawing{
     "a form is drawn so that it can be used", [] {
+      std::string sent;  // also when the game ends, which closes what is open
       Game game("proving");
       Hand hand(game, "ann");
-      std::string sent;
       on_form.add([&](Player, const std::string& form, const FormFields& fields) {
         for (const auto& [name, value] : fields.all) sent += cat(name, "=", value, " ");
         return true;
