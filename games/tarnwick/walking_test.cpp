@@ -620,6 +620,14 @@ const Test under_a_waterfall{
       }
     }};
 
+const Test winged_swimmer{
+    "who wears wings swims as well as others", [] {
+      Game game(GameOptions{.game = "tarnwick", .seed = 5, .pass_errors_on = true});
+      Hand anna(game, "anna");
+      for (const char* line : {"go 0 0", "wait 1", "give kyr_armor:elytra", "place elytra"}) anna.line(line);
+      CHECK(anna.line("walk 60 0").starts_with("at (60,"));
+    }};
+
 const Test own_plug{
     "who has closed their tunnel for the night reads in the morning what is in the way", [] {
       Plain plain;

@@ -1,5 +1,6 @@
 // gliding.cpp: with wings, a fall becomes a flight that the look steers. Diving gains speed, climbing loses it.
 #include <numbers>
+#include "engine/objects/body.h"
 #include "kyr_player/kyr_player.h"
 #include "kyr_playerplus/parts.h"
 #include "kyr_util/kyr_util.h"
@@ -28,6 +29,7 @@ bool is_solid(Vec point) {
   const ItemDef* def = find_item(node_name(node_at(point)));
   return def && def->name != "ignore" && def->walkable;
 }
+bool is_water(Vec point) { return is_swum_in(def_at(node_at(point))); }
 bool is_open(Vec point) { return find_item(node_name(node_at(point))) && !is_solid(point); }
 
 double turn_between(Vec a, Vec b) { return std::abs(std::remainder(yaw_of(a) - yaw_of(b), 2 * std::numbers::pi)); }
@@ -78,13 +80,15 @@ void glide(const Step& step) {
   const bool glided = wings.active;
   if (!wings.active) wings.speed = 0;
   bool& pressed = player.get(memory).pressing_jump;
-  const bool jumps = player.holds(Key::jump) && !pressed && !wings.active;
+  const bool bobs = is_water(player.pos() - Vec{0, 0.9, 0});  // a swimmer's jump opens no wings
+  const bool jumps = player.holds(Key::jump) && !pressed && !wings.active && !bobs;
   pressed = player.holds(Key::jump);
   if (jumps) wings.speed = 0.5 - player.look_dir().y / 2;
 
   wings.active =
       group(player.inventory().at("armor", chest_slot).name, "elytra") > 0 && !player.parent() &&
-      (wings.active || (jumps && step.velocity.y < 0)) && !is_solid(player.pos() - Vec{0, 0.1, 0});
+      !is_water(player.pos() + Vec{0, 0.1, 0}) && (wings.active || (jumps && step.velocity.y < 0)) &&
+      !is_solid(player.pos() - Vec{0, 0.1, 0});
   if (wings.active != glided) {
     if (wings.active) player.meta().set(glides, "true");
     else player.meta().remove(glides);
