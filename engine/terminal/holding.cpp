@@ -84,8 +84,11 @@ void place_on(Hand& hand, Work& work) {
   const ItemStack held = player.wielded();
   const bool is_first = !work.has_pressed, opens = is_clicked(what.under) && !player.holds(Key::sneak);
   if (!is_first && (!work.places_on || what.kind != Pointed::node || held.empty() || opens)) return;
-  // Who jumps to build under themselves would be stuck in the first stone below a low ceiling.
-  if ((!is_first || player.holds(Key::jump)) && !opens && stands_in_the_way(player, what, held)) return;
+  // Who jumps to build under themselves would be stuck in the first stone below a low ceiling, and who leans out over
+  // an edge would lose their hold in it.
+  if ((!is_first || player.holds(Key::jump) || player.holds(Key::sneak)) && !opens &&
+      stands_in_the_way(player, what, held))
+    return;
   work.has_pressed = true;
   const Node before = get_node(what.under), beside = get_node(what.above);
   press_place(player, what);

@@ -217,16 +217,17 @@ const Test pillars{
     }};
 
 const Test bridge{
-    "a bridge behind one's back can be made of slabs", [] {
+    "a bridge behind one's back can be made of slabs, also after a pause", [] {
       Meadow meadow;
       Hand& anna = meadow.anna;
       const Pos from = meadow.at.above(10);
       set_node(from.below(), {"default:stone"});
       anna.go(from).holds("stairs:slab_cobble 9").wait(0.5);
       anna.line("turn west 82");
-      anna.line("keys sneak down place");
-      anna.line("wait 6");
+      for (int i = 0; i < 2; ++i)
+        for (const char* line : {"keys sneak down place", "wait 4", "keys"}) anna.line(line);
       SAME(node_name(from + Pos{4, -1, 0}), "stairs:slab_cobble");
+      CHECK(anna.player().pos().y > from.y - 1.5);
     }};
 
 const Test snowy_forest{
