@@ -247,7 +247,7 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner) {
     std::ranges::stable_sort(left, {}, [&](Pos pos) { return distance(hand.player().eye_pos(), pos); });
     for (const Pos pos : left) {
       if (!look_at(hand, pointed_node(pos, pos))) continue;
-      std::string told = told_vain_work(hand.player(), pos, false);
+      std::string told = told_vain_work(hand.player(), pos, true);
       if (told.empty()) told = danger_below(hand.player(), pos);
       if (!told.empty()) {
         spared = told;

@@ -620,6 +620,15 @@ const Test under_a_waterfall{
       }
     }};
 
+const Test weak_tool{
+    "no diamonds are lost to a tool that is too weak, also when their place is named", [] {
+      Plain plain;
+      set_node({0, 9, 2}, {"kyr_core:stone_with_diamond"});
+      plain.line("give kyr_tools:pick_stone");
+      CHECK(contains(plain.line("dig 0 9 2"), "would drop nothing: the tool is too weak"));
+      SAME(node_name({0, 9, 2}), "kyr_core:stone_with_diamond");
+    }};
+
 const Test winged_swimmer{
     "who wears wings swims as well as others", [] {
       Game game(GameOptions{.game = "tarnwick", .seed = 5, .pass_errors_on = true});
