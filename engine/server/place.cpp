@@ -54,19 +54,22 @@ bool stands_there(const Node& old, const Node& placed, const ItemStack& stack) {
   return divisor ? old.byte % divisor == placed.byte % divisor : old.byte == placed.byte;
 }
 
-// Nobody walls in a head, their own or another's.
+// Nobody walls in a head, their own or another's. It reaches down to the chin, and who sneaks lowers it.
 bool would_hold_head(Pos pos, const Node& node) {
-  const auto eyes_there = [pos](Player player) { return pos == node_at(player.eye_pos()); };
-  if (!item_def(node).walkable || std::ranges::none_of(players(), eyes_there)) return false;
+  constexpr Vec chin{0, -0.2, 0};  // from the eyes
+  std::vector<Vec> heads;
+  for (const Player& player : players())
+    for (const Vec point : {player.eye_pos(), player.eye_pos() + chin})
+      if (node_at(point) == pos) heads.push_back(point);
+  if (!item_def(node).walkable || heads.empty()) return false;
   const auto block = std::make_unique<Block>(block_of(pos));  // with nothing but that node
   block->ids[cell_of(pos)] = id_of(node.name);
   block->bytes[cell_of(pos)] = node.byte;
   std::vector<Box> boxes;
   add_node_boxes(boxes, *block, cell_of(pos), BoxKind::collision);
-  return std::ranges::any_of(players(), [&](Player player) {
-    const Vec eye = player.eye_pos();
-    return std::ranges::any_of(boxes, [eye](const Box& b) {
-      return eye.x > b.x0 && eye.x < b.x1 && eye.y > b.y0 && eye.y < b.y1 && eye.z > b.z0 && eye.z < b.z1;
+  return std::ranges::any_of(heads, [&](Vec head) {
+    return std::ranges::any_of(boxes, [head](const Box& b) {
+      return head.x > b.x0 && head.x < b.x1 && head.y > b.y0 && head.y < b.y1 && head.z > b.z0 && head.z < b.z1;
     });
   });
 }

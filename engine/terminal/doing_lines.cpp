@@ -444,7 +444,9 @@ std::string in_the_way(const Moment& before) {
   const bool is_free = is_node ? def_at(above).buildable_to : node_name(above) == "air";
   if (!is_free) return cat(called_at(above), " at ", above, " is in the way");
   if (is_node && above == node_at(before.eyes)) return "your own head is in the way";
-  if (is_node && above == node_at(before.pos + Vec{0, 0.1, 0})) return "you stand there yourself";
+  const Pos feet = node_at(before.pos + Vec{0, 0.1, 0});
+  const bool is_at_body = above.x == feet.x && above.z == feet.z && above.y >= feet.y && above.y < before.eyes.y;
+  if (is_node && is_at_body) return "you stand there yourself";
   if (const std::string other = whose_head(above); is_node && !other.empty()) return cat(other, " stands there");
   return is_node ? no_hold : "";
 }

@@ -67,16 +67,6 @@ double height_of(const ItemDef& def) {
   return highest > -0.5 ? highest : 0.5;
 }
 
-bool stands_in_the_way(Player player, const Pointed& what, const ItemStack& held) {
-  const Box body = player.collision_box();
-  const Pos place = def_at(what.under).buildable_to ? what.under : what.above;  // grass gives way to it
-  const Vec feet = player.pos(), to = Vec(place) - feet;
-  const bool is_in_own_place =
-      std::abs(to.x) < 0.5 + body.x1 && std::abs(to.z) < 0.5 + body.z1 && to.y + height_of(held.def()) > 0.01 &&
-      to.y - 0.5 < body.y1;
-  return what.kind == Pointed::node && is_in_own_place && held.def().kind == ItemKind::node && held.def().walkable;
-}
-
 // A held button opens a door once, and eats one apple; it lays stone after stone.
 void place_on(Hand& hand, Work& work) {
   const Player player = hand.player();
@@ -102,6 +92,16 @@ void place_on(Hand& hand, Work& work) {
 }
 
 }  // namespace
+
+bool stands_in_the_way(Player player, const Pointed& what, const ItemStack& held) {
+  const Box body = player.collision_box();
+  const Pos place = def_at(what.under).buildable_to ? what.under : what.above;  // grass gives way to it
+  const Vec feet = player.pos(), to = Vec(place) - feet;
+  const bool is_in_own_place =
+      std::abs(to.x) < 0.5 + body.x1 && std::abs(to.z) < 0.5 + body.z1 && to.y + height_of(held.def()) > 0.01 &&
+      to.y - 0.5 < body.y1;
+  return what.kind == Pointed::node && is_in_own_place && held.def().kind == ItemKind::node && held.def().walkable;
+}
 
 bool falls_onto(Player player, Pos pos) {
   constexpr double fast = 1;

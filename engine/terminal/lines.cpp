@@ -12,6 +12,7 @@
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
+#include "engine/terminal/holding.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/typed.h"
 #include "engine/terminal/way.h"
@@ -20,12 +21,16 @@
 namespace engine::typed {
 namespace {
 
-constexpr double longest_step = 60;  // s
+constexpr double longest_step = 60;    // s
+constexpr double straight_down = 1.2;  // of a look, in radians
 
 // What keeps somebody down who builds a pillar under themselves; "" when it is something else.
 std::string bar_to_pillar(Hand& hand, double feet) {
   const Player player = hand.player();
   const Pointed ground = hand.target();
+  const bool looks_down = ground.kind == Pointed::node && ground.under.y < feet && player.look_pitch() > straight_down;
+  if (!looks_down && player.wielded().def().kind == ItemKind::node)
+    return "your look: turn down 90 first, to build under you";
   for (const Pos pos : {ground.above, ground.under})  // such as a torch in a shaft
     if (const ItemDef& there = def_at(pos); ground.kind == Pointed::node && !there.buildable_to && !there.walkable)
       return cat(called(there.name), " at your feet");
@@ -34,6 +39,15 @@ std::string bar_to_pillar(Hand& hand, double feet) {
   if (def_at(above).walkable) return cat(called(node_name(above)), " above you");
   const bool is_too_low = ground.kind == Pointed::node && feet < ground.above.y + 0.5 && !player.wielded().empty();
   return is_too_low ? cat(called(node_name(ground.under)), " under you, which is too low to jump from") : "";
+}
+
+// What keeps somebody from going on who leans out over an edge to build; "" when it is something else.
+std::string bar_to_bridge(Hand& hand) {
+  const Player player = hand.player();
+  const ItemStack held = player.wielded();
+  const Pointed edge = hand.target();
+  if (edge.kind == Pointed::nothing) return "your look, which misses the edge; 81 down meets it";
+  return stands_in_the_way(player, edge, held) ? cat(called(held.name), ", which would go into your own legs") : "";
 }
 
 bool is_under_sky(Pos pos) {
@@ -74,7 +88,9 @@ std::string wait(Hand& hand, Words& words) {
     const double steps = std::round(seconds / moment);
     const bool is_in_hole = !can_step_out(hand.player());
     double highest = hand.player().pos().y;
-    int since_rise = 0;  // steps
+    int since_rise = 0, since_work = 0;  // steps
+    Vec place = hand.player().pos();
+    int left = held.count;
     for (double i = 0; i < steps && stopped_by.empty(); ++i) {
       hand.wait(moment);
       stopped_by = alarm.rings();
@@ -86,7 +102,14 @@ std::string wait(Hand& hand, Words& words) {
         stopped_by = cat("an empty hand: there is no ", called(held.name), " left in it");
       since_rise = player.pos().y > highest ? 0 : since_rise + 1;
       highest = std::max(highest, player.pos().y);
-      const bool builds_up = player.holds(Key::jump) && player.holds(Key::place) && !player.holds(Key::dig);
+      const bool gets_on = distance(player.pos(), place) > 0.1 || player.wielded().count != left;
+      since_work = gets_on ? 0 : since_work + 1;
+      if (gets_on) place = player.pos();
+      left = player.wielded().count;
+      const bool builds = player.holds(Key::place) && !player.holds(Key::dig),
+                 builds_up = builds && player.holds(Key::jump),
+                 builds_on = builds && !builds_up && player.holds(Key::sneak) && held.def().kind == ItemKind::node;
+      if (stopped_by.empty() && builds_on && since_work > longest_jump) stopped_by = bar_to_bridge(hand);
       if (!stopped_by.empty() || !builds_up) continue;
       if (since_rise > longest_jump) stopped_by = bar_to_pillar(hand, highest);
       if (stopped_by.empty() && is_in_hole && can_step_out(player)) stopped_by = "the rim of the hole";
@@ -189,7 +212,7 @@ constexpr Row player_rows[] = {
         "On a ladder and in water, jump leads up and sneak leads down.\n"
         "While time passes, dig goes on digging and hitting, and place goes on placing: keys jump place, straight "
         "down, "
-        "builds a pillar under you; keys sneak down place, your back to the gap and 82 down, a bridge behind you.\n"
+        "builds a pillar under you; keys sneak down place, your back to the gap and 81 down, a bridge behind you.\n"
         "keys jump sneak place also builds on a furnace or a chest, which a click would open.",
         99, keys},
     {"say", "TEXT", "speaks, or gives a command such as /help", "The rest of the line as it stands.", 99, nullptr},

@@ -197,18 +197,19 @@ const Test full_pockets{
 const Test pillars{
     "who builds up under themselves gets on with slabs, too, or reads what keeps them down", [] {
       const struct {
-        const char *under, *in_hand, *told;
+        const char *under, *in_hand, *looks, *told;
       } rows[] = {
-          {"stairs:slab_cobble", "stairs:slab_cobble 9", ""},
-          {"stairs:slab_cobble", "default:cobble 9", "Cobblestone Slab under you"},
-          {"default:torch", "default:cobble 9", "Torch at your feet"},
+          {"stairs:slab_cobble", "stairs:slab_cobble 9", "turn down 90", ""},
+          {"stairs:slab_cobble", "default:cobble 9", "turn down 90", "Cobblestone Slab under you"},
+          {"default:torch", "default:cobble 9", "turn down 90", "Torch at your feet"},
+          {"default:stone", "default:cobble 9", "turn east", "turn down 90 first"},
       };
       for (const auto& row : rows) {
         Meadow meadow;
         Hand& anna = meadow.anna;
         set_node(meadow.at, {row.under, std::string_view(row.under) == "default:torch" ? 1 : 0});
         anna.go(meadow.at.above()).holds(row.in_hand).wait(1);
-        anna.line("turn down 90");
+        anna.line(row.looks);
         anna.line("keys jump place");
         const std::string told = anna.line("wait 6");
         SAME(cat(row.under, " ", contains(told, row.told) ? row.told : told), cat(row.under, " ", row.told));
@@ -223,11 +224,17 @@ const Test bridge{
       const Pos from = meadow.at.above(10);
       set_node(from.below(), {"default:stone"});
       anna.go(from).holds("stairs:slab_cobble 9").wait(0.5);
-      anna.line("turn west 82");
+      anna.line("turn west 81");
       for (int i = 0; i < 2; ++i)
         for (const char* line : {"keys sneak down place", "wait 4", "keys"}) anna.line(line);
       SAME(node_name(from + Pos{4, -1, 0}), "stairs:slab_cobble");
       CHECK(anna.player().pos().y > from.y - 1.5);
+
+      set_node(from.below(), {"stairs:slab_cobble"});
+      anna.go(Vec(from) - Vec{0, 1, 0}).holds("default:cobble 9").wait(0.5);
+      anna.line("turn north 81");
+      anna.line("keys sneak down place");
+      CHECK(contains(anna.line("wait 9"), "Cobblestone, which would go into your own legs"));
     }};
 
 const Test snowy_forest{

@@ -125,6 +125,20 @@ const Test bridge{
       }
     }};
 
+const Test slab_bridge{
+    "a bridge of slabs goes on from a slab, and nobody puts a block into their own body there", [] {
+      Plain plain;
+      const Name slab = "kyr_stairs:slab_cobble";
+      set_node({0, 30, 0}, {slab});
+      plain.anna.go(Vec{0, 30, 0}).turn(180, 90).holds(ItemStack(stone, 64)).wait(0.3);
+      CHECK(contains(plain.line("place"), "you stand there yourself"));
+      plain.anna.turn(180, 81).holds(ItemStack(slab, 64));
+      plain.line("keys sneak down place");
+      plain.line("wait 9");
+      SAME(plain.anna.player().pos().y, 30);
+      CHECK(plain.anna.player().pos().z > 6);
+    }};
+
 const Test into_the_end{
     "whoever walks to a portal to the End steps into it, though lava lies below", [] {
       Plain plain;
