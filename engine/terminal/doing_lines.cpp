@@ -589,11 +589,12 @@ bool works_by_itself(const Pointed& what) {
 }
 
 struct Meals {
-  std::map<std::string, double> last;  // when each of them has eaten something
+  std::map<std::string, double> last;  // when each of them has eaten something, or has only begun to
 };
 PerGame<Meals> meals;
 
-// The game may want a pause after a meal. Whoever goes on eating clicks once more then.
+// The game may want a pause after a meal, and a meal that was broken off takes a while to end. Whoever goes on eating
+// clicks once more then.
 void eat(Hand& hand, double seconds) {
   constexpr double longest_pause = 2.5;
   const Player player = hand.player();
@@ -603,7 +604,8 @@ void eat(Hand& hand, double seconds) {
   const bool is_soon = last != meals->last.end() && exact_world_age() - last->second < longest_pause;
   hand.place(seconds);
   if (is_soon && !has_eaten() && player.health() > 0 && !is_creative(player.name())) hand.place(seconds);
-  if (has_eaten()) meals->last[player.name()] = exact_world_age();
+  constexpr double whole_meal = 1.7;
+  if (has_eaten() || seconds < whole_meal) meals->last[player.name()] = exact_world_age();
 }
 
 void hold_place_key(Hand& hand, double seconds) {
@@ -648,6 +650,7 @@ void press_place_key(Hand& hand, const Click& click) {
     hold_place_key(hand, *click.seconds);
   } else {
     hand.place();
+    if (is_food(held)) meals->last[hand.player().name()] = exact_world_age();
     hand.wait(moment);  // such as for a cart with a chest, which opens a moment later
   }
   if (click.opens && hand.form_name().empty()) hand.wait(lid_seconds);

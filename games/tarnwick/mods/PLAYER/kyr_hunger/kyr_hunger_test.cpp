@@ -200,6 +200,21 @@ const Test haste{
       SAME(anna.line("place 2"), "in the hand: Apple\nhunger 13");
     }};
 
+const Test second_thoughts{
+    "whoever has only clicked, or let go too early, eats a moment later all the same", [] {
+      for (const char* first : {"place", "place 1"})
+        for (const double pause : {0.2, 1.0, 2.0}) {
+          Game game("tarnwick");
+          Hand anna(game, "anna");
+          set_hunger(anna.player(), 5);
+          anna.holds("kyr_core:apple 3").aim_at_nothing();
+          anna.line(first);
+          anna.wait(pause);
+          SAME(cat(first, " ", pause, " ", anna.line("place 2")),
+              cat(first, " ", pause, " in the hand: 2 Apple\nhunger 9"));
+        }
+    }};
+
 const Test creative{
     "who drinks a potion in creative mode, where the bottle stays, reads what it does", [] {
       Game game("tarnwick");
