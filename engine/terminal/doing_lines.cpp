@@ -295,6 +295,13 @@ void land_first(Hand& hand) {
   for (int i = 0; i < longest && is_in_air(); ++i) hand.wait(moment);
 }
 
+// Whoever goes to bed right after they have come into a world stands still all the while, as far as they know.
+void come_to_rest(Hand& hand) {
+  constexpr int longest = 10;  // moments
+  constexpr double still = 0.1;
+  for (int i = 0; i < longest && length(hand.player().velocity()) > still; ++i) hand.wait(moment);
+}
+
 // Who digs up what they stand on falls in, and doesn't stay on the edge of the hole.
 void stand_above(Hand& hand, const Pointed& what) {
   constexpr double leeway = 0.19;  // so far from the middle the shoulders still go down
@@ -713,6 +720,7 @@ std::string place(Hand& hand, Words& words) {
   if (!seconds && !builds && looks_into(hand.player(), what))
     return "nothing changes; you look into it already; close leaves it";
   if (was_open && builds) close_lid(hand);
+  if (opens && !builds && def_at(what.under).groups["bed"]) come_to_rest(hand);
 
   const auto beside = [&] { return what.kind == Pointed::node ? node_name(what.above) : Name(); };
   const Name before = beside();

@@ -373,7 +373,8 @@ std::string unseen(Player player, const std::string& words) {
   const bool is_upright = first == "up" || first == "down";
   if (std::ranges::count(ways, first))
     return cat("\"", first, "\" is a direction; turn ", first, is_upright ? " 90" : "", " looks there");
-  const bool swims = is_swum_in(def_at(node_at(player.pos())));
+  const Vec feet = player.pos();
+  const bool swims = is_swum_in(def_at(node_at(feet))) || is_swum_in(def_at(node_at(feet - Vec{0, 1, 0})));
   if (std::ranges::count(below, words))
     return swims ? "you swim, and no ground is within reach"
            : !ground_under(player.pos(), reach(player))

@@ -145,6 +145,9 @@ Hand& Hand::go(int x, int z) {
   const auto is_room = [&](int y) { return is_free(y) && is_free(y + 1) && !is_swum_in(def_at({x, y, z})); };
   for (int i = 0; i < most_steps && !is_room(y); ++i) ++y;
   for (int i = 0; i < most_steps && !is_ground(y - 1); ++i) --y;
+  if (def_at({x, y - 1, z}).damage_per_second > 0)
+    refuse(
+        cat("there is only ", called_at({x, y - 1, z}), " at ", x, " ", z, "; go X Y Z takes you there all the same"));
   return go(Vec{static_cast<double>(x), y - 0.5, static_cast<double>(z)});
 }
 Hand& Hand::turn(double yaw, double pitch) {

@@ -54,6 +54,23 @@ const Test night{
       CHECK(distance(anna.player().pos(), Vec(at)) > 1);
     }};
 
+const Test hurry{
+    "who has just come back to life goes to bed at once", [] {
+      Bedroom room;
+      Hand& anna = room.anna;
+      const Pos at = room.at;
+      room.put_bed();
+      set_time_of_day(0.9);
+      anna.holds({}).aim(at).line("place");
+      CHECK(contains(join(anna.told(), " "), "New respawn position set!"));
+      anna.press("leave");
+      anna.player().set_health(0);
+      anna.wait(0.5);
+      anna.line("press respawn");
+      anna.aim(at).line("place");
+      SAME(anna.form_name(), "kyr_beds_form");
+    }};
+
 const Test together{
     "the night is skipped once enough players sleep, who may talk until then", [] {
       Game game(GameOptions{
