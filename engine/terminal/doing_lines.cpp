@@ -670,6 +670,13 @@ void press_place_key(Hand& hand, const Click& click) {
   place_past(hand);
 }
 
+// Nobody means their own legs, in which the block would hold them. Who stands at the edge of the next place is no bar.
+bool builds_into_own_legs(Player player, const Pointed& what) {
+  constexpr double carpet = 0.1;
+  const Pos place = def_at(what.under).buildable_to ? what.under : what.above, feet = node_at(player.pos());
+  return place.x == feet.x && place.z == feet.z && stands_in_the_way(player, what, player.wielded(), carpet);
+}
+
 std::string why_not_placed(const Moment& before, const Click& click) {
   const ItemStack stack = before.player.wielded();
   const ItemDef& held = stack.def();
@@ -719,6 +726,11 @@ std::string place(Hand& hand, Words& words) {
              builds = is_named && !seconds && (held.def().kind == ItemKind::node || held.def().on_place);
   if (!seconds && !builds && looks_into(hand.player(), what))
     return "nothing changes; you look into it already; close leaves it";
+  constexpr int rise = 5;  // moments
+  const auto is_too_low = [&] { return !seconds && !opens && builds_into_own_legs(hand.player(), what); };
+  const auto jumps = [&] { return hand.player().holds(Key::jump) || hand.player().velocity().y > 0; };
+  for (int i = 0; i < rise && jumps() && is_too_low(); ++i) hand.wait(moment);
+  if (is_too_low()) return "nothing changes; you stand there yourself; keys jump place builds under you";
   if (was_open && builds) close_lid(hand);
   if (opens && !builds && def_at(what.under).groups["bed"]) come_to_rest(hand);
 

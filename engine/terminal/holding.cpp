@@ -93,12 +93,12 @@ void place_on(Hand& hand, Work& work) {
 
 }  // namespace
 
-bool stands_in_the_way(Player player, const Pointed& what, const ItemStack& held) {
+bool stands_in_the_way(Player player, const Pointed& what, const ItemStack& held, double low) {
   const Box body = player.collision_box();
   const Pos place = def_at(what.under).buildable_to ? what.under : what.above;  // grass gives way to it
   const Vec feet = player.pos(), to = Vec(place) - feet;
   const bool is_in_own_place =
-      std::abs(to.x) < 0.5 + body.x1 && std::abs(to.z) < 0.5 + body.z1 && to.y + height_of(held.def()) > 0.01 &&
+      std::abs(to.x) < 0.5 + body.x1 && std::abs(to.z) < 0.5 + body.z1 && to.y + height_of(held.def()) > low &&
       to.y - 0.5 < body.y1;
   return what.kind == Pointed::node && is_in_own_place && held.def().kind == ItemKind::node && held.def().walkable;
 }

@@ -313,10 +313,15 @@ const Test unreached{
     }};
 
 const Test own_feet{
-    "who has built into their own feet finds every way from there", [] {
+    "nobody builds into their own feet, but when they jump under them, and who has a block there finds every way", [] {
       Afield field({"kyr_core:wood 9"});
-      field.types({"turn down 90; place planks", "walk 129 31"});
-      SAME(field.unless(contains(field.answers, "Planks at (129,18,21)") && !contains(field.answers, " left")), "");
+      field.types({"turn down 90; place planks"});
+      SAME(field.unless(contains(field.answers, "you stand there yourself")), "");
+      field.types({"keys jump; place; keys; wait 1"});
+      SAME(field.unless(contains(field.answers, "Planks at (129,18,21)")), "");
+      SAME(field.anna.hand().player().pos().y, 18.5);
+      field.types({"set 129 19 21 kyr_core:wood", "walk 129 31"});
+      SAME(field.unless(!contains(field.answers, " left")), "");
     }};
 
 const Test fuses{
