@@ -521,14 +521,14 @@ class Journey {
     const std::string friend_there =
         left() < beside_friend ? who_stands_at(player_, {place_.x, player_.pos().y, place_.z}) : "";
     const bool is_beside = stopped_by_.empty() && !friend_there.empty();
-    if (goes_on() && !is_beside && left() > near - 0.1 && is_before_drop(player_, place_)) stopped_by_ = "a deep drop";
+    const double there = player_.parent() ? 2 * near : near;  // no mount or boat stops on the spot
+    if (goes_on() && !is_beside && left() > there - 0.1 && is_before_drop(player_, place_)) stopped_by_ = "a deep drop";
     // The last steps may lead back: "walk 20" goes on from there.
     if (!door_ && stopped_by_.empty() && !player_.parent() && std::hypot(way_.x, way_.z) > near)
       hand_.turn(yaw_of(way_) * degrees, player_.look_pitch() * degrees);
     if (door_) approach(hand_, pointed_node(*door_, *door_));  // to open it next
     const std::string told = cat(where_words(player_), stopped_by_.empty() ? "" : cat("; stopped by ", stopped_by_));
     if (is_beside) return cat(told, "; ", friend_there, " stands there");
-    const double there = player_.parent() ? 2 * near : near;  // no mount or boat stops on the spot
     if (way_round_ && !door_) {
       player_.set(long_way_told, place_);
       return cat(told, "; the only way there is about ", std::lround(way_round_), " long: type it again to take it");

@@ -11,7 +11,7 @@
 #include "engine/terminal/building.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/look.h"
-#include "engine/terminal/sailing.h"
+#include "engine/terminal/riding.h"
 #include "engine/terminal/way.h"
 
 namespace engine {
@@ -440,169 +440,6 @@ class Walker {
   const double pitch_ = player().look_pitch(), breath_ = player().breath();
 };
 
-// What keeps a mount or boat from getting on.
-std::string before_seat(Object seat) {
-  constexpr double near = 1.2, half_width = 0.6;
-  const Vec ahead = yaw_direction(seat.yaw()) * near, side = yaw_direction(seat.yaw() + std::numbers::pi / 2);
-  for (const double up : {-0.1, 0.6})
-    for (const double aside : {0.0, half_width, -half_width})
-      if (const ItemDef& def = def_at(node_at(seat.pos() + ahead + side * aside + Vec{0, up, 0})); def.walkable)
-        return called(def.name);
-  for (const Object other : objects_near(seat.pos() + ahead, near))
-    if (other != seat && !other.parent() && is_creature(other)) return called(other);
-  return "something";
-}
-
-// No creature falls into a hole that is narrower than itself.
-bool is_over_drop(Object seat, Vec feet) {
-  const Box box = seat.collision_box();
-  for (const double x : {box.x0, 0.0, box.x1})
-    for (const double z : {box.z0, 0.0, box.z1})
-      if (ground_under(feet + Vec{x, 1, z}, deepest_step + 1)) return false;
-  return true;
-}
-
-// A mount or boat goes where it wants; its rider holds the keys and looks ahead.
-template <class Ends, class Keys> Walk ride(Hand& hand, Key brake, Ends ends, Keys keys) {
-  constexpr int hesitation = 2, patience = 12, longest_braking = 50;
-  constexpr double slow = 0.6;
-  const Vec start = hand.player().pos();
-  const double health = hand.player().health(), breath = hand.player().breath();
-  const Friends friends(hand.player());
-  const std::string ridden = called(hand.player().parent());
-  Walk result;
-  if (ends(result)) return result;  // the brake would drive off whoever stands there
-  Vec rested = start;               // a boat on land creeps off slowly
-  for (int stuck = 0; result.stopped_by.empty() && !ends(result);) {
-    const Object seat = hand.player().parent();
-    const Vec before = seat.pos();  // its rider swings round when it turns
-    hand.keys(stuck > hesitation ? with(keys(), Key::jump) : keys());
-    hand.wait(step);
-    const Player rider = hand.player();
-    const bool is_seated = rider.parent() == seat;
-    const Vec now = rider.pos(), way = is_seated ? normalize(level(seat.pos() - before)) : Vec();
-    const bool turns = !rider.holds(Key::up) && !rider.holds(Key::down);
-    stuck = distance(rested, now) < 0.05 && !turns ? stuck + 1 : 0;
-    if (!stuck) rested = now;
-    result.nodes = length(level(now - start));
-    for (const double ahead : {1.0, 2.0}) {
-      const Vec next = now + way * ahead;
-      if (result.stopped_by = harm_at(rider, next); !result.stopped_by.empty()) break;
-    }
-    const double stops_within = is_creature(seat) ? 1.5 : 2;
-    if (is_seated && is_over_drop(seat, seat.pos() + way * stops_within)) result.stopped_by = "a deep drop";
-    if (stuck > patience) result.stopped_by = rider.parent() ? before_seat(rider.parent()) : "something";
-    if (!rider.parent() && result.stopped_by.empty()) result.stopped_by = cat("the loss of your ", ridden);
-    if (lacks_air(rider, breath)) result.stopped_by = "lack of air";
-    if (const std::string hurt = friends.hurt(); !hurt.empty()) result.stopped_by = hurt;
-    if (rider.health() < health) result.stopped_by = "a wound";
-  }
-  hand.keys({brake});
-  const auto speed = [&] { return level(hand.player().parent().velocity()); };
-  const Vec course = hand.player().parent() ? normalize(speed()) : Vec();
-  const auto glides = [&] { return dot(speed(), course) > slow; };  // a strong one would soon go backwards
-  for (int i = 0; i < longest_braking && hand.player().parent() && glides(); ++i) hand.wait(step);
-  hand.keys({});
-  hand.wait(step);
-  return result;
-}
-
-// From place to place. Creatures go where their rider looks, boats are turned by the keys and glide on for long.
-class Steering {
- public:
-  Steering(Hand& hand, std::vector<Vec> places, double there = near)
-      : hand_(hand), places_(std::move(places)), there_(there), from_(hand.player().parent().pos()), nearest_(away()) {}
-
-  static constexpr double near = 1.5;
-
-  Controls keys() {
-    constexpr double askew = 0.1, far_askew = 0.6, slow = 1, braking = 4;
-    const Object seat = hand_.player().parent();
-    const double yaw = yaw_of(way()), speed = length(level(seat.velocity()));
-    hand_.turn(yaw * degrees, hand_.player().look_pitch() * degrees);
-    const double off = is_creature(seat) ? 0 : std::remainder(yaw - seat.yaw(), 2 * std::numbers::pi);
-    off_course_ = std::abs(off);
-    Controls keys;
-    if (off > askew) keys.set(Key::left);
-    if (off < -askew) keys.set(Key::right);
-    const bool is_turning = std::abs(off) > far_askew, is_ending = is_last() && speed * speed > braking * away();
-    if (speed > slow && (is_turning || is_ending)) keys.set(Key::down);
-    else if (!is_turning) keys.set(Key::up);
-    return keys;
-  }
-  bool is_there() {
-    const double at_corner = is_mount_ ? 0.7 : near;  // between trunks there is no room to cut it
-    while (!is_last() && (away() < at_corner || has_missed())) {
-      from_ = places_[next_++];
-      nearest_ = away();
-      least_off_course_ = std::numbers::pi;
-      waited_ = 0;
-    }
-    return is_last() && away() < there_;
-  }
-  // Such as a cart, which keeps to its rails. A boat on land turns slowly.
-  bool is_in_vain() {
-    constexpr int patience = 80;
-    constexpr double turned = 0.3;
-    const bool gets_on = away() < nearest_ - near || off_course_ < least_off_course_ - turned;
-    waited_ = gets_on ? 0 : waited_ + 1;
-    if (gets_on) {
-      nearest_ = std::min(nearest_, away());
-      least_off_course_ = std::min(least_off_course_, off_course_);
-    }
-    return waited_ > patience;
-  }
-
- private:
-  Vec way() const { return way_to(next_); }
-  Vec way_to(std::size_t place) const { return level(places_[place] - hand_.player().parent().pos()); }
-  double away() const { return length(way()); }
-  // Who is fast would turn back, or circle round the place.
-  bool has_missed() const {
-    constexpr double nearby = 4;
-    if (!is_mount_) return length(way_to(next_ + 1)) < away();
-    return away() < nearby && dot(level(places_[next_] - from_), way()) < 0;
-  }
-  bool is_last() const { return next_ + 1 == places_.size(); }
-
-  Hand& hand_;
-  const std::vector<Vec> places_;
-  const double there_;  // how near to the last place one ends
-  const bool is_mount_ = is_creature(hand_.player().parent());
-  std::size_t next_ = 0;
-  Vec from_;
-  double nearest_, off_course_ = std::numbers::pi, least_off_course_ = off_course_;
-  int waited_ = 0;
-};
-
-Walk ride_once(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out) {
-  const Object mount = hand.player().parent();
-  const std::vector<Vec> places =
-      is_creature(mount) ? find_way(hand.player(), goal, will_do, stays_out).places : way_over_water(mount, goal);
-  const bool follows_bank = !is_creature(mount) && places.back() != goal;
-  constexpr double off_bank = 4;  // where it would glide past a place and turn back
-  Steering steering(hand, places, follows_bank ? off_bank : is_creature(mount) ? 1 : Steering::near);
-  const auto ends = [&](Walk& result) {
-    const Object seat = hand.player().parent();
-    if (!seat || steering.is_there()) return true;
-    if (follows_bank && will_do(hand.player().pos())) return true;
-    if (!steering.is_in_vain()) return false;
-    const std::string before = def_at(node_at(seat.pos())).groups["rail"] ? "something" : before_seat(seat);
-    result.stopped_by = before == "something" ? cat(called(seat), ", which doesn't go there") : before;
-    return !result.stopped_by.empty();
-  };
-  return ride(hand, Key::down, ends, [&] { return steering.keys(); });
-}
-
-// Who came too near to a pit goes on from there.
-Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out) {
-  constexpr int tries = 3;
-  Walk result = ride_once(hand, goal, will_do, stays_out);
-  for (int i = 1; i < tries && result.stopped_by == "a deep drop" && is_creature(hand.player().parent()); ++i)
-    result = ride_once(hand, goal, will_do, stays_out);
-  return result;
-}
-
 void look_again(Hand& hand, double yaw) {
   hand.turn(yaw * degrees, hand.player().look_pitch() * degrees);  // what was aimed at lies elsewhere now
 }
@@ -610,19 +447,7 @@ void look_again(Hand& hand, double yaw) {
 }  // namespace
 
 Walk walk(Hand& hand, double nodes, Key key) {
-  if (hand.player().parent()) {
-    constexpr int patience = 60;  // steps: a horse jumps for ever at what it can't get over
-    double farthest = 0;
-    int waited = 0;
-    const auto ends = [&](Walk& ridden) {
-      waited = ridden.nodes > farthest + passes_at ? 0 : waited + 1;
-      if (!waited) farthest = ridden.nodes;
-      const Object seat = hand.player().parent();
-      if (waited > patience) ridden.stopped_by = seat ? before_seat(seat) : "something";
-      return ridden.nodes >= nodes || waited > patience;
-    };
-    return ride(hand, opposite(key), ends, [=] { return with(Controls{}, key); });
-  }
+  if (hand.player().parent()) return ride(hand, nodes, key);
   if (lies_in_bed(hand.player())) return {.stopped_by = "your bed; place gets you up"};
   const Vec start = hand.player().pos();
   const double look = hand.player().look_yaw(), yaw = look + turn_of(key);

@@ -100,6 +100,9 @@ bool leaves_gap(Pos door) {
   return (shuts_x && !shuts_z && along_x == 2 && along_z == 0) || (shuts_z && !shuts_x && along_z == 2 && along_x == 0);
 }
 
+bool has_room(const Box& body) {
+  return !is_stopped(body, [](Pos) { return true; });
+}
 bool has_room(Player player, Vec feet) {
   return !is_stopped(player, feet, [](Pos) { return true; });
 }

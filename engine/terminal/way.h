@@ -21,6 +21,7 @@ bool sees_daylight(Pos head);  // by day
 bool is_under_water(Vec feet);  // also the head
 
 bool has_room(Player player, Vec feet);  // between the nodes there; others step aside
+bool has_room(const Box& body);
 
 // Whether a door or gate stands across the gap between two walls, so that one passes beside it while it is closed.
 bool leaves_gap(Pos door);

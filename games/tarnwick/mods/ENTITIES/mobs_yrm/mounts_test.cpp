@@ -370,6 +370,29 @@ const Test holes{
       }
     }};
 
+const Test gaps{
+    "a ride leads up a hill through gaps that are just wide enough, and not down where no way leads back", [] {
+      Meadow meadow;
+      load_meadow();
+      const auto fill = [](Pos low, Pos high, Name node) {
+        for (int x = low.x; x <= high.x; ++x)
+          for (int z = low.z; z <= high.z; ++z)
+            for (int y = low.y; y <= high.y; ++y) set_node({x, y, z}, {node});
+      };
+      for (int row = 0; row < 6; ++row) {
+        const int z = 8 + row * 5, gap = row % 2 ? 6 : -1, up = 9 + row;
+        fill({-8, 9, z}, {14, up, z + 8}, "kyr_core:dirt");
+        for (const int x : {-8, gap + 2})
+          fill({x, up + 1, z + 2}, {x < gap ? gap - 1 : 14, up + 3, z + 2}, "kyr_core:tree");
+      }
+      fill({-8, 2, -8}, {14, 8, -4}, "air");
+      Mob& horse = meadow.put("mobs_yrm:horse");
+      for (const char* worn : {"kyr_core:apple", "kyr_mobitems:saddle", ""}) meadow.click(horse, {worn});
+      for (const char* line : {"walk 3 38", "walk 4 4"}) CHECK(!contains(meadow.anna.line(line), " left"));
+      meadow.anna.line("walk 3 -7");
+      CHECK(horse.object.pos().y > 8);
+    }};
+
 const Test bends{
     "a ride leads round a wall, and round branches that hang too low over a step", [] {
       Meadow meadow;

@@ -1,0 +1,310 @@
+#include "engine/terminal/riding.h"
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include "engine/objects/body.h"
+#include "engine/server/clicks.h"
+#include "engine/terminal/alarm.h"
+#include "engine/terminal/called.h"
+#include "engine/terminal/sailing.h"
+#include "engine/terminal/trail.h"
+
+namespace engine {
+namespace {
+
+constexpr double tick = 0.1;   // seconds
+constexpr int hesitation = 2;  // steps without getting on; then a jump may help
+
+Vec flat(Vec v) { return {v.x, 0, v.z}; }
+double speed_of(Object seat) { return length(flat(seat.velocity())); }
+double speed_ahead(Object seat) { return dot(seat.velocity(), yaw_direction(seat.yaw())); }
+Object seat_of(Hand& hand) { return hand.player().parent(); }
+
+// What keeps a mount or boat from getting on.
+std::string before_seat(Object seat) {
+  constexpr double near = 1.2, half_width = 0.6;
+  const Vec ahead = yaw_direction(seat.yaw()) * near, side = yaw_direction(seat.yaw() + std::numbers::pi / 2);
+  for (const double up : {-0.1, 0.6})
+    for (const double aside : {0.0, half_width, -half_width})
+      if (const ItemDef& def = def_at(node_at(seat.pos() + ahead + side * aside + Vec{0, up, 0})); def.walkable)
+        return called(def.name);
+  for (const Object other : objects_near(seat.pos() + ahead, near))
+    if (other != seat && !other.parent() && is_creature(other)) return called(other);
+  return "something";
+}
+
+// No boat or cart falls into a hole that is narrower than itself.
+bool is_over_drop(Object seat, Vec feet) {
+  const Box box = seat.collision_box();
+  for (const double x : {box.x0, 0.0, box.x1})
+    for (const double z : {box.z0, 0.0, box.z1})
+      if (ground_under(feet + Vec{x, 1, z}, deepest_step + 1)) return false;
+  return true;
+}
+
+// What it would come to before it can be stopped.
+std::string danger_ahead(Player rider, Object seat, Vec way) {
+  if (is_creature(seat)) {
+    constexpr double reaction = 0.2;  // seconds
+    const double stops_within = reaction * (1 + speed_of(seat));
+    for (const double ahead : {stops_within / 2, stops_within})
+      if (const std::string danger = danger_on_mount(rider, seat.pos() + way * ahead); !danger.empty()) return danger;
+    return "";
+  }
+  for (const double ahead : {1.0, 2.0})
+    if (const std::string harm = harm_at(rider, rider.pos() + way * ahead); !harm.empty()) return harm;
+  constexpr double stops_within = 2;
+  return is_over_drop(seat, seat.pos() + way * stops_within) ? "a deep drop" : "";
+}
+
+// A mount or boat goes where it wants; its rider holds the keys and looks ahead. The keys are asked for with how many
+// steps it hasn't got on.
+template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, Ends ends, Keys keys) {
+  constexpr int patience = 12, longest_braking = 50;
+  constexpr double slow = 0.6;
+  const Vec start = hand.player().pos();
+  const double health = hand.player().health(), breath = hand.player().breath();
+  const Friends friends(hand.player());
+  const std::string ridden = called(seat_of(hand));
+  Walk result;
+  if (ends(result)) return result;  // the brake would drive off whoever stands there
+  // From where there is danger anyway it may go on.
+  bool is_in_danger = !danger_ahead(hand.player(), seat_of(hand), {0, 0, 0}).empty();
+  Vec rested = start;  // a boat on land creeps off slowly
+  for (int stuck = 0; result.stopped_by.empty() && !ends(result);) {
+    const Object seat = seat_of(hand);
+    const Vec before = seat.pos();  // its rider swings round when it turns
+    hand.keys(keys(stuck));
+    hand.wait(tick);
+    const Player rider = hand.player();
+    const Vec now = rider.pos();
+    const bool turns = !rider.holds(Key::up) && !rider.holds(Key::down);
+    stuck = distance(rested, now) < 0.05 && !turns ? stuck + 1 : 0;
+    if (!stuck) rested = now;
+    result.nodes = length(flat(now - start));
+    if (rider.parent() == seat) {
+      is_in_danger = is_in_danger && !danger_ahead(rider, seat, {0, 0, 0}).empty();
+      if (!is_in_danger) result.stopped_by = danger_ahead(rider, seat, normalize(flat(seat.pos() - before)));
+    }
+    if (stuck > patience) result.stopped_by = rider.parent() ? before_seat(rider.parent()) : "something";
+    if (!rider.parent() && result.stopped_by.empty()) result.stopped_by = cat("the loss of your ", ridden);
+    if (lacks_air(rider, breath)) result.stopped_by = "lack of air";
+    if (const std::string hurt = friends.hurt(); !hurt.empty()) result.stopped_by = hurt;
+    if (rider.health() < health) result.stopped_by = "a wound";
+  }
+  if (const Object seat = seat_of(hand); seat && is_creature(seat)) brake = speed_ahead(seat) > 0 ? Key::down : Key::up;
+  hand.keys({brake});
+  const auto speed = [&] { return flat(seat_of(hand).velocity()); };
+  const Vec course = seat_of(hand) ? normalize(speed()) : Vec();
+  const auto glides = [&] { return dot(speed(), course) > slow; };  // a strong one would soon go backwards
+  for (int i = 0; i < longest_braking && seat_of(hand) && glides(); ++i) hand.wait(tick);
+  hand.keys({});
+  hand.wait(tick);
+  return result;
+}
+
+// Leads an animal from place to place: it goes where its rider looks.
+class Reins {
+ public:
+  Reins(Hand& hand, std::vector<Vec> places) : hand_(hand), places_(std::move(places)), from_(seat_of(hand).pos()) {}
+
+  Controls keys(int stuck) {
+    constexpr double ahead = 1, askew = 0.6, slow = 1, surplus = 0.7;
+    const Object mount = seat_of(hand_);
+    const double passed = std::max(0.0, passed_of_leg());
+    const Vec towards = from_ + way_of_leg() * std::min(passed + ahead, length_of_leg());
+    const double yaw = yaw_of(flat(towards - mount.pos()));
+    hand_.turn(yaw * degrees, hand_.player().look_pitch() * degrees);
+    const double off = std::abs(std::remainder(yaw - mount.yaw(), 2 * std::numbers::pi));
+    const double speed = speed_ahead(mount);
+    Controls keys;
+    if (speed > slow && (off > askew || speed > most_speed(length_of_leg() - passed) + surplus)) keys.set(Key::down);
+    else if (off < askew) keys.set(Key::up);
+    const bool is_below = places_[next_].y > mount.pos().y + 0.5;
+    if (stuck > hesitation && is_below) keys.set(Key::jump);
+    return keys;
+  }
+
+  bool is_there() {
+    constexpr double near = 0.3;
+    while (length_of_leg() - passed_of_leg() < near) {
+      if (is_last()) return true;
+      from_ = places_[next_++];
+    }
+    return false;
+  }
+  Vec next_step() const { return seat_of(hand_).pos() + way_of_leg(); }
+  // It runs to and fro before something.
+  bool is_in_vain() {
+    constexpr int patience = 30;
+    constexpr double onwards = 0.3;
+    const double passed = passed_of_leg();
+    const bool gets_on = next_ > farthest_ || passed > most_passed_ + onwards;
+    if (gets_on) {
+      farthest_ = next_;
+      most_passed_ = passed;
+    }
+    waited_ = gets_on ? 0 : waited_ + 1;
+    return waited_ > patience;
+  }
+  // It was pushed away, or has fallen.
+  bool is_off_trail() const {
+    constexpr double far = 1.5;
+    const Vec here = seat_of(hand_).pos();
+    return distance(flat(here), flat(from_ + way_of_leg() * std::clamp(passed_of_leg(), 0.0, length_of_leg()))) > far;
+  }
+
+ private:
+  Vec leg() const { return flat(places_[next_] - from_); }
+  double length_of_leg() const { return length(leg()); }
+  Vec way_of_leg() const { return normalize(leg()); }
+  double passed_of_leg() const { return dot(flat(seat_of(hand_).pos() - from_), way_of_leg()); }
+  bool is_last() const { return next_ + 1 == places_.size(); }
+
+  // Slowly round a corner: between trunks there is no room to cut it.
+  double most_speed(double left) const {
+    constexpr double at_corner = 2, straight_on = 0.9, braking = 12, reaction = 0.3;
+    const double turn = is_last() ? -1 : dot(way_of_leg(), normalize(flat(places_[next_ + 1] - places_[next_])));
+    if (turn > straight_on) return 1e9;
+    const double then = is_last() ? 0 : at_corner * (1 + std::max(0.0, turn));
+    return std::sqrt(then * then + 2 * braking * std::max(0.0, left - reaction));
+  }
+
+  Hand& hand_;
+  const std::vector<Vec> places_;
+  std::size_t next_ = 0, farthest_ = 0;
+  double most_passed_ = 0;
+  int waited_ = 0;
+  Vec from_;
+};
+
+// From place to place. Boats are turned by the keys and glide on for long.
+class Steering {
+ public:
+  Steering(Hand& hand, std::vector<Vec> places, double there = near)
+      : hand_(hand), places_(std::move(places)), there_(there), nearest_(away()) {}
+
+  static constexpr double near = 1.5;
+
+  Controls keys() {
+    constexpr double askew = 0.1, far_askew = 0.6, slow = 1, braking = 4;
+    const Object seat = seat_of(hand_);
+    const double yaw = yaw_of(way()), speed = speed_of(seat);
+    hand_.turn(yaw * degrees, hand_.player().look_pitch() * degrees);
+    const double off = std::remainder(yaw - seat.yaw(), 2 * std::numbers::pi);
+    off_course_ = std::abs(off);
+    Controls keys;
+    if (off > askew) keys.set(Key::left);
+    if (off < -askew) keys.set(Key::right);
+    const bool is_turning = std::abs(off) > far_askew, is_ending = is_last() && speed * speed > braking * away();
+    if (speed > slow && (is_turning || is_ending)) keys.set(Key::down);
+    else if (!is_turning) keys.set(Key::up);
+    return keys;
+  }
+  bool is_there() {
+    // Who is fast would turn back, or circle round the place.
+    while (!is_last() && (away() < near || length(way_to(next_ + 1)) < away())) {
+      ++next_;
+      nearest_ = away();
+      least_off_course_ = std::numbers::pi;
+      waited_ = 0;
+    }
+    return is_last() && away() < there_;
+  }
+  // Such as a cart, which keeps to its rails. A boat on land turns slowly.
+  bool is_in_vain() {
+    constexpr int patience = 80;
+    constexpr double turned = 0.3;
+    const bool gets_on = away() < nearest_ - near || off_course_ < least_off_course_ - turned;
+    waited_ = gets_on ? 0 : waited_ + 1;
+    if (gets_on) {
+      nearest_ = std::min(nearest_, away());
+      least_off_course_ = std::min(least_off_course_, off_course_);
+    }
+    return waited_ > patience;
+  }
+
+ private:
+  Vec way() const { return way_to(next_); }
+  Vec way_to(std::size_t place) const { return flat(places_[place] - seat_of(hand_).pos()); }
+  double away() const { return length(way()); }
+  bool is_last() const { return next_ + 1 == places_.size(); }
+
+  Hand& hand_;
+  const std::vector<Vec> places_;
+  const double there_;  // how near to the last place one ends
+  std::size_t next_ = 0;
+  double nearest_, off_course_ = std::numbers::pi, least_off_course_ = off_course_;
+  int waited_ = 0;
+};
+
+Walk sail_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+  const std::vector<Vec> places = way_over_water(seat_of(hand), goal);
+  const bool follows_bank = places.back() != goal;
+  constexpr double off_bank = 4;  // where it would glide past a place and turn back
+  Steering steering(hand, places, follows_bank ? off_bank : Steering::near);
+  const auto ends = [&](Walk& result) {
+    const Object seat = seat_of(hand);
+    if (!seat || steering.is_there()) return true;
+    if (follows_bank && will_do(hand.player().pos())) return true;
+    if (!steering.is_in_vain()) return false;
+    const std::string before = def_at(node_at(seat.pos())).groups["rail"] ? "something" : before_seat(seat);
+    result.stopped_by = before == "something" ? cat(called(seat), ", which doesn't go there") : before;
+    return !result.stopped_by.empty();
+  };
+  return ride_on(hand, Key::down, ends, [&](int) { return steering.keys(); });
+}
+
+}  // namespace
+
+Walk ride(Hand& hand, double nodes, Key key) {
+  constexpr int patience = 60;  // steps: a horse jumps for ever at what it can't get over
+  constexpr double little = 0.2;
+  double farthest = 0;
+  int waited = 0;
+  const auto ends = [&](Walk& ridden) {
+    waited = ridden.nodes > farthest + little ? 0 : waited + 1;
+    if (!waited) farthest = ridden.nodes;
+    const Object seat = seat_of(hand);
+    if (waited > patience) ridden.stopped_by = seat ? before_seat(seat) : "something";
+    return ridden.nodes >= nodes || waited > patience;
+  };
+  const Key brake = key == Key::up ? Key::down : key == Key::down ? Key::up : key == Key::left ? Key::right : Key::left;
+  return ride_on(hand, brake, ends, [=](int stuck) {
+    Controls keys;
+    keys.set(key);
+    if (stuck > hesitation) keys.set(Key::jump);
+    return keys;
+  });
+}
+
+Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out) {
+  if (!is_creature(seat_of(hand))) return sail_to(hand, goal, will_do);
+  constexpr int tries = 5;
+  const Vec start = hand.player().pos();
+  const Friends friends(hand.player());
+  const double health = hand.player().health(), breath = hand.player().breath();
+  const auto is_calm = [&] {
+    const Player rider = hand.player();
+    return rider.parent() && rider.health() >= health && !lacks_air(rider, breath) && friends.hurt().empty();
+  };
+  std::vector<Vec> shut;  // there it didn't go on, whatever it looked like
+  Walk result;
+  for (int i = 0; i < tries && is_calm(); ++i) {
+    Reins reins(hand, find_trail(hand.player(), goal, will_do, stays_out, shut).places);
+    bool is_lost = false;
+    const auto ends = [&](Walk& ridden) {
+      if (!seat_of(hand) || reins.is_there()) return true;
+      is_lost = reins.is_off_trail();
+      if (!is_lost && reins.is_in_vain()) ridden.stopped_by = before_seat(seat_of(hand));
+      return is_lost || !ridden.stopped_by.empty();
+    };
+    result = ride_on(hand, Key::down, ends, [&](int stuck) { return reins.keys(stuck); });
+    if (!is_lost && result.stopped_by.empty()) break;
+    if (!is_lost && seat_of(hand)) shut.push_back(reins.next_step());
+  }
+  result.nodes = length(flat(hand.player().pos() - start));
+  return result;
+}
+
+}  // namespace engine

@@ -1,0 +1,11 @@
+// Rides on animals, in boats and in carts.
+#pragma once
+#include "engine/terminal/walk.h"
+
+namespace engine {
+
+// As `walk` and `walk_to`, for who sits on something.
+Walk ride(Hand& hand, double nodes, Key key);
+Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out);
+
+}  // namespace engine

@@ -1,0 +1,295 @@
+#include "engine/terminal/trail.h"
+#include <algorithm>
+#include <cmath>
+#include <queue>
+#include <unordered_map>
+#include "engine/defs/harm.h"
+#include "engine/mapgen/mapgen.h"
+#include "engine/objects/body.h"
+#include "engine/terminal/called.h"
+#include "engine/world/world.h"
+
+namespace engine {
+namespace {
+
+constexpr double hair = 0.01;
+constexpr double highest_jump = 1.3;  // what a jump leads onto, such as a block with a little snow on it
+constexpr Pos next_rows[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+
+Pos cell_at(Vec feet) { return node_at(feet + Vec{0, 0.1, 0}); }
+
+// The land as the animal meets it.
+class Land {
+ public:
+  explicit Land(Player rider) : rider_(rider), mount_(rider.parent()), box_(mount_.collision_box()) {
+    const Name* liquid = mount_[floats_on];
+    if (liquid) floats_on_ = *liquid;
+  }
+
+  Vec start() const { return mount_.pos() + Vec{0, box_.y0, 0}; }
+  // A wide one goes between two rows of nodes, since it has room nowhere else in a narrow place.
+  double off_middle() const { return is_wide() ? 0.5 : 0; }
+
+  // What it stands on or swims in, with its feet not above `highest`.
+  std::optional<Ground> ground_under(Vec feet, double highest, double deep, double less_wide = 0) const {
+    const Pos low = node_at({feet.x + box_.x0 + less_wide + hair, 0, feet.z + box_.z0 + less_wide + hair});
+    const Pos high = node_at({feet.x + box_.x1 - less_wide - hair, 0, feet.z + box_.z1 - less_wide - hair});
+    std::optional<Ground> ground;
+    for (int y = node_at({0, highest + 0.5, 0}).y; !ground && y + 0.5 >= highest - deep - hair; --y)
+      for (int x = low.x; x <= high.x; ++x)
+        for (int z = low.z; z <= high.z; ++z) {
+          const Pos pos{x, y, z};
+          const ItemDef& def = def_at(pos);
+          if (def.name == "ignore") return {};
+          const bool is_liquid = is_swum_in(def);
+          if (is_liquid && y + 0.5 <= highest + hair && (!ground || ground->height < y + 0.5))
+            ground = Ground{y + 0.5, true};
+          if (!def.walkable) continue;
+          for (const Box& box : node_boxes(pos)) {
+            const double top = y + box.y1;
+            if (top <= highest + hair && (!ground || top >= ground->height)) ground = Ground{top, false};
+          }
+        }
+    return ground;
+  }
+
+  // Between the nodes, when it comes from there or stands there.
+  bool has_room(Vec from, Vec to, double margin = 0) const {
+    const double side = margin - hair;
+    const Box body{std::min(from.x, to.x) + box_.x0 - side, std::max(from.y, to.y) + hair,
+        std::min(from.z, to.z) + box_.z0 - side, std::max(from.x, to.x) + box_.x1 + side,
+        std::max(from.y, to.y) + box_.y1 - box_.y0, std::max(from.z, to.z) + box_.z1 + side};
+    return engine::has_room(body);
+  }
+
+  bool is_harmful(Vec feet) {
+    return any_node_under(feet, [&](Vec middle) {
+      const auto [known, is_new] = harmful_.try_emplace(cell_at(middle), false);
+      if (is_new) known->second = !harm(middle).empty();
+      return known->second;
+    });
+  }
+
+  // The nodes over which it stands, by their middles at the height of its feet.
+  template <class F> bool any_node_under(Vec feet, F f) const {
+    if (!is_wide()) return f(Vec{std::round(feet.x), feet.y, std::round(feet.z)});
+    for (const double x : {-0.5, 0.5})
+      for (const double z : {-0.5, 0.5})
+        if (f(Vec{std::round(feet.x + x), feet.y, std::round(feet.z + z)})) return true;
+    return false;
+  }
+
+  // Whether there is a rock where its rider has their head.
+  bool is_low(Vec feet) const {
+    constexpr double head = 1.4;
+    const double up = rider_.pos().y - start().y + head;
+    return any_node_under(feet, [&](Vec middle) {
+      const ItemDef& above = def_at(node_at(middle + Vec{0, up, 0}));
+      return above.walkable && above.draw == Draw::cube;
+    });
+  }
+
+  // At one of those nodes.
+  std::string harm(Vec feet) const {
+    const ItemDef& below = def_at(node_at(feet - Vec{0, 0.1, 0}));
+    const bool floats = floats_on_ && below.groups[*floats_on_];
+    if (!floats && is_swum_in(below) && below.damage_per_second > 0) return called(below.name);
+    return harm_at(rider_, feet);
+  }
+
+ private:
+  bool is_wide() const { return box_.x1 - box_.x0 > 1; }
+
+  const Player rider_;
+  const Object mount_;
+  const Box box_;
+  std::optional<Name> floats_on_;
+  std::unordered_map<Pos, bool> harmful_;
+};
+
+// Whether it comes there by itself, as long as it is led straight.
+bool is_straight(Land& land, Vec from, Vec to) {
+  constexpr double every = 0.25, margin = 0.12, less_wide = 0.3;
+  const Vec way{to.x - from.x, 0, to.z - from.z};
+  const int steps = static_cast<int>(std::ceil(length(way) / every));
+  Vec feet = from;
+  for (int i = 1; i <= steps; ++i) {
+    Vec next = from + way * (1.0 * i / steps);
+    const auto ground = land.ground_under(next, feet.y + 1, 1 + highest_jump, less_wide);
+    const auto step = land.ground_under(next, feet.y + 1, 1 + highest_jump);
+    if (!ground || !step) return false;
+    next.y = step->height;
+    if (!land.has_room(feet, next, next.y > feet.y + hair ? 0 : margin) || land.is_harmful(next)) return false;
+    feet = next;
+  }
+  return std::abs(feet.y - to.y) < 0.1;
+}
+
+class TrailSearch {
+ public:
+  TrailSearch(Player rider, Vec goal, bool stays_out, const std::vector<Vec>& shut, double deepest)
+      : land_(rider), goal_(goal), stays_out_(stays_out), shut_(shut), deepest_(deepest) {}
+
+  Way find(const std::function<bool(Vec feet)>& will_do, std::size_t most) {
+    const Vec begin = begin_of_way();
+    reach({begin, cell_at(begin), 0});
+    Pos nearest = cell_at(begin);
+    double least = badness(begin, 0);
+    while (!open_.empty() && known_.size() < most) {
+      const Open next = open_.top();
+      open_.pop();
+      const Known at = known_[next.cell];
+      if (next.cost > at.cost) continue;
+      if (land_.any_node_under(at.feet, will_do)) return {way_to(next.cell), true};
+      if (const double bad = badness(at.feet, at.cost); bad < least && (!stays_out_ || is_in_daylight(at.feet))) {
+        least = bad;
+        nearest = next.cell;
+      }
+      for (const Pos side : next_rows) step(next.cell, at, at.feet + Vec(side));
+    }
+    return {way_to(nearest), false};
+  }
+
+  // Whether only few places can be reached from there.
+  bool is_pit(Vec feet) {
+    constexpr std::size_t few = 400;
+    reach({feet, cell_at(feet), 0});
+    while (!open_.empty() && known_.size() < few) {
+      const Open next = open_.top();
+      open_.pop();
+      const Known at = known_[next.cell];
+      for (const Pos side : next_rows) step(next.cell, at, at.feet + Vec(side));
+    }
+    return known_.size() < few;
+  }
+
+ private:
+  struct Known {
+    Vec feet;
+    Pos before;
+    double cost;
+    int low = 0;  // steps with the rider's head in a rock
+  };
+  struct Open {
+    double estimate, cost;
+    Pos cell;
+    bool operator<(const Open& other) const { return estimate > other.estimate; }
+  };
+
+  // From wherever it stands into the next row in which it has room.
+  Vec begin_of_way() const {
+    const Vec start = land_.start();
+    const double off = land_.off_middle();
+    std::optional<Vec> nearest;
+    for (const double x : {-1, 0, 1})
+      for (const double z : {-1, 0, 1}) {
+        Vec place{std::round(start.x - off) + off + x, start.y, std::round(start.z - off) + off + z};
+        const auto ground = land_.ground_under(place, start.y + highest_jump, deepest_step + highest_jump);
+        if (!ground) continue;
+        place.y = ground->height;
+        const auto away = [&](Vec there) { return std::hypot(there.x - start.x, there.z - start.z); };
+        if (land_.has_room(start, place) && (!nearest || away(place) < away(*nearest))) nearest = place;
+      }
+    return nearest.value_or(Vec{std::round(start.x - off) + off, start.y, std::round(start.z - off) + off});
+  }
+
+  // Nobody makes a long way round for a little.
+  double badness(Vec feet, double cost) const {
+    const Vec left = goal_ - feet;
+    return std::hypot(left.x, goal_.y == any_height ? 0 : left.y, left.z) + 0.05 * cost;
+  }
+  static bool is_in_daylight(Vec feet) { return sees_daylight(cell_at(feet).above()); }
+
+  void step(Pos cell, const Known& from, Vec beside) {
+    constexpr double effort = 0.5, swimming = 1, no_way_back = 20, in_caves = 3, along_danger = 4, along_wall = 1,
+                     in_rock = 10;
+    constexpr int longest_low = 2;
+    constexpr double beside_wall = 0.6;
+    const auto ground = land_.ground_under(beside, from.feet.y + highest_jump, highest_jump + deepest_);
+    if (!ground) return;
+    const Vec feet{beside.x, ground->height, beside.z};
+    const double up = feet.y - from.feet.y;
+    const double least = from.cost + 1 + effort * std::abs(up);
+    if (const auto known = known_.find(cell_at(feet)); known != known_.end() && known->second.cost <= least) return;
+    const bool is_shut = std::ranges::any_of(shut_, [&](Vec place) { return distance(place, feet) < 1; });
+    if (is_shut || !land_.has_room(from.feet, feet)) return;
+    if (land_.is_harmful(feet) && !land_.is_harmful(from.feet)) return;
+    const bool is_risky = std::ranges::any_of(next_rows, [&](Pos side) { return land_.is_harmful(feet + Vec(side)); });
+    const int low = land_.is_low(feet) ? from.low + 1 : 0;
+    if (low > longest_low) return;
+    const Vec over_steps = feet + Vec{0, 1 + 2 * hair, 0};
+    const double cost =
+        least + (ground->is_held ? swimming : 0) + (up < -highest_jump ? no_way_back : 0) +
+        (stays_out_ && !is_in_daylight(feet) ? in_caves : 0) + (is_risky ? along_danger : 0) + (low ? in_rock : 0) +
+        (land_.has_room(over_steps, over_steps, beside_wall) ? 0 : along_wall);
+    reach({feet, cell, cost, low});
+  }
+
+  void reach(const Known& place) {
+    const Pos cell = cell_at(place.feet);
+    const auto [known, is_new] = known_.try_emplace(cell, place);
+    if (!is_new && known->second.cost <= place.cost) return;
+    known->second = place;
+    const Vec left = goal_ - place.feet;
+    open_.push({place.cost + std::abs(left.x) + std::abs(left.z), place.cost, cell});
+  }
+
+  std::vector<Vec> way_to(Pos cell) {
+    std::vector<Vec> all;
+    for (Pos at = cell;; at = known_[at].before) {
+      all.push_back(known_[at].feet);
+      if (known_[at].before == at) break;
+    }
+    std::ranges::reverse(all);
+    std::vector<Vec> way{all.front()};
+    for (std::size_t i = 0; i + 1 < all.size();) {
+      std::size_t next = i + 1;
+      while (next + 1 < all.size() && is_straight(land_, all[i], all[next + 1])) ++next;
+      way.push_back(all[next]);
+      i = next;
+    }
+    return way;
+  }
+
+  Land land_;
+  const Vec goal_;
+  const bool stays_out_;
+  const std::vector<Vec>& shut_;
+  const double deepest_;
+  std::unordered_map<Pos, Known> known_;
+  std::priority_queue<Open> open_;
+};
+
+}  // namespace
+
+std::string danger_on_mount(Player rider, Vec feet) {
+  const Land land(rider);
+  const auto ground = land.ground_under(feet, feet.y + highest_jump, highest_jump + deepest_step);
+  if (!ground) return "a deep drop";
+  std::string harm;
+  land.any_node_under({feet.x, ground->height, feet.z}, [&](Vec middle) {
+    harm = land.harm(middle);
+    return !harm.empty();
+  });
+  return harm;
+}
+
+Way find_trail(Player rider, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out,
+    const std::vector<Vec>& shut) {
+  constexpr std::size_t few = 12'000, many = 60'000;
+  constexpr int far = 112;
+  const auto find = [&](double deepest, std::size_t most) {
+    return TrailSearch(rider, goal, stays_out, shut, deepest).find(will_do, most);
+  };
+  const Way near = find(highest_jump, few);
+  if (near.arrives) return near;
+  load_land(node_at(rider.pos()), far);
+  const Way back_and_forth = find(highest_jump, many);
+  if (back_and_forth.arrives) return back_and_forth;
+  const Way down = find(deepest_step, many);
+  const bool is_good =
+      down.arrives && !TrailSearch(rider, goal, stays_out, shut, deepest_step).is_pit(down.places.back());
+  return is_good ? down : back_and_forth;
+}
+
+}  // namespace engine

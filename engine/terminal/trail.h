@@ -1,0 +1,17 @@
+// Ways over land for an animal with its rider: as wide as it is, and as high as both.
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+#include "engine/terminal/way.h"
+
+namespace engine {
+
+// What would befall the rider whose animal has its feet there, such as "a deep drop"; "" when nothing would.
+std::string danger_on_mount(Player rider, Vec feet);
+
+// As find_way. It keeps to where it can come back, unless that doesn't lead to the place.
+Way find_trail(Player rider, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out,
+    const std::vector<Vec>& shut);  // there it got stuck before
+
+}  // namespace engine
