@@ -110,11 +110,15 @@ const Test low_rooms{
 const Test one_place{
     "the dead, their friends and newcomers come to the place where the first player began, whatever is built there",
     [] {
-      for (const char* generator : {"v7", "v6"}) {
+      struct World {
+        const char* generator;
+        std::uint64_t seed;
+      };
+      for (const World& world : {World{"v7", 15}, {"v7", 62051}, {"v7", 72011}, {"v6", 15}}) {  // meadow, snow, sand
         Game game({
             .game = "tarnwick",
-            .seed = 15,
-            .settings = {{"mg_name", generator}, {"active_block_range", "1"}, {"mobs_spawn", "false"}},
+            .seed = world.seed,
+            .settings = {{"mg_name", world.generator}, {"active_block_range", "1"}, {"mobs_spawn", "false"}},
         });
         Hand anna(game, "anna");
         anna.wait(1);
