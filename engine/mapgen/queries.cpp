@@ -38,7 +38,7 @@ const std::vector<Pos>& none() {
 
 std::optional<int> spawn_height(int x, int z) {
   const std::optional<int> ground = generator().dry_ground(x, z);
-  return ground ? std::optional(*ground + 1) : std::nullopt;
+  return ground && in_limits({x, *ground + 1, z}) ? std::optional(*ground + 1) : std::nullopt;
 }
 
 std::optional<BiomeAt> biome_at(Pos pos) { return generator().biome_at(pos, known_climate->at(pos.x, pos.z)); }

@@ -47,6 +47,12 @@ std::vector<Pos> trees_around(Vec land) {
   return find_nodes(chunk.low, chunk.high, {"group:tree"});
 }
 
+// Where there is no land at all: up from the rock or the water, to its surface.
+Vec middle_of_the_sea() {
+  const Vec middle{0, 0, 0};
+  return has_place(middle) ? middle : free_place({0, read_number(map_setting("water_level")).value_or(1), 0});
+}
+
 bool has_wild_land() {
   const std::string generator = map_setting("mg_name");
   return generator != "flat" && generator != "singlenode";
@@ -105,7 +111,7 @@ Vec spawn_point() {
   const std::optional<Vec> land = kept ? kept : first_around(rings, [](int x, int z) {
     return dry_land_at(x * apart, z * apart);
   });
-  if (!land) return {0, 0, 0};
+  if (!land) return middle_of_the_sea();
   const std::optional<Vec> wooded = !kept && has_wild_land() ? wooded_land_near(*land) : std::nullopt;
   const Vec found = clearing_near(node_at(wooded.value_or(*land)));
   if (!kept) store().put(Store::world, key, pos_text(found));

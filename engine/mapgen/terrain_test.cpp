@@ -3,6 +3,7 @@
 #include "engine/mapgen/terrain.h"
 #include "engine/server/game.h"
 #include "engine/objects/body.h"
+#include "engine/terminal/hand.h"
 #include "engine/testing/check.h"
 
 namespace engine {
@@ -25,6 +26,23 @@ const Test standing{
           if ((!there.walkable || there.draw != Draw::cube) && item_def(force_node(feet.below())).walkable) continue;
           check_failed(__FILE__, __LINE__, cat(name, " ", static_cast<int>(seed), ": ", node_name(feet), " at ", feet));
         }
+      }
+    }};
+
+const Test no_land{
+    "on a small map and in a world of sea alone newcomers begin where they have room and air", [] {
+      struct Row {
+        const char *generator, *setting, *value;
+      };
+      for (const Row& row : {Row{"v7", "mapgen_limit", "200"}, {"flat", "water_level", "60"}}) {
+        Game game({
+            .game = "proving",
+            .seed = 4,
+            .settings = {{"mg_name", row.generator}, {row.setting, row.value}, {"active_block_range", "1"}},
+            .pass_errors_on = true,
+        });
+        const Vec feet = Hand(game, "anna").player().pos();
+        CHECK(in_limits(node_at(feet)) && has_place(feet));
       }
     }};
 
