@@ -25,8 +25,8 @@ void lure_villagers() {
     const std::string told = previous(object);
     const kyr_mobs::Mob* mob = object.is("mobs_yrm:villager") ? kyr_mobs::mob_of(object) : nullptr;
     const auto lures = [](Player player) { return player.wielded().name == hamburger; };
-    if (!mob || !told.empty() || std::ranges::none_of(players(), lures)) return told;
-    return mob->nofollow ? "stays here" : "follows the hamburger";
+    if (!mob || told.ends_with("sits") || std::ranges::none_of(players(), lures)) return told;
+    return cat(told, told.empty() ? "" : ", ", mob->nofollow ? "stays here" : "follows the hamburger");
   });
 }
 

@@ -30,15 +30,20 @@ const Test lures{
     }};
 
 const Test answers{
-    "who clicks a villager with a hamburger reads whether it comes along", [] {
+    "who clicks a villager with a hamburger reads whether it comes along, and one's own villager sits down, too", [] {
       kyr_core::Meadow meadow;
       Hand& anna = meadow.anna;
-      const Object villager = add_entity(Vec(meadow.at) - Vec{0, 0.5, 0}, "mobs_yrm:villager");
-      anna.go(Vec(meadow.at) + Vec{2, -0.5, 0}).holds("kyr_hamburger:hamburger").wait(0.3);
-      for (const char* told : {"Villager: stays here", "Villager: follows the hamburger"}) {
-        anna.aim(villager);
-        SAME(anna.line("place"), told);
-      }
+      anna.go(Vec(meadow.at) + Vec{2, -0.5, 0});
+      const auto click = [&anna] {
+        anna.holds("kyr_hamburger:hamburger").wait(0.3);
+        anna.line("aim villager");
+        return anna.line("place");
+      };
+      Object stranger = add_entity(Vec(meadow.at) - Vec{0, 0.5, 0}, "mobs_yrm:villager");
+      for (const char* told : {"Villager: stays here", "Villager: follows the hamburger"}) SAME(click(), told);
+      stranger.remove();
+      anna.holds("mobs_yrm:villager").aim(meadow.at.below(), {0, 1, 0}).place();
+      for (const char* told : {"Villager: tame, stays here", "Villager: tame, sits"}) SAME(click(), told);
     }};
 
 }  // namespace
