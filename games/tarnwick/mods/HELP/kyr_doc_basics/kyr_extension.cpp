@@ -26,6 +26,7 @@ Animals can be fed, tamed and bred.
     {"animals", "Animals", R"(
 Animals are peaceful beings which roam the world aimlessly.
 You can feed, tame and breed them.
+Pigs, cows, sheep, chickens, horses and donkeys appear on open grass only: where snow, sand or podzol covers the land, look for a meadow.
 
 Feeding:
 Each animal has its own taste for food and doesn't just accept any food.
