@@ -162,12 +162,13 @@ bool can_find_tree(Pos spot, const std::vector<Pos>& trees) {
   });
 }
 
-// The first player may have begun on snow, sand or mud, or in high grass, where nobody else is sent.
+// The first player may have begun where nobody else is sent: on snow or sand, in high grass, or across the water from
+// the nearest trees.
 std::optional<Pos> try_ground(const std::vector<Pos>& ground, const std::vector<Pos>* trees) {
   const auto will_do = [&](Pos spot) { return good_for_respawn(spot) && (!trees || can_find_tree(spot, *trees)); };
   const Pos start = node_at(spawn_point()), middle = node_at(*state->wsp);
   const bool is_here = std::max(std::abs(start.x - middle.x), std::abs(start.z - middle.z)) <= half_res;
-  if (is_here && will_do(start)) return start;
+  if (is_here && good_for_respawn(start)) return start;
   std::optional<Pos> found;
   any_of_some(ground, attempts_to_find_pos, attempts_to_find_pos, [&](Pos soil) {
     if (will_do(soil.above())) found = soil.above();
