@@ -166,24 +166,46 @@ class Walker {
     }
   }
 
-  // From where one stands over a hole: by a run, or with a jump at the edge.
+  // From where one stands over a hole or past a corner: by a run, or with a jump at the edge.
   std::string jump_to(Vec place) {
-    constexpr int longest = 12;  // steps
-    constexpr double beyond = 1.5;
-    const Course start = course_of(player());
-    way_ = normalize(level(place - start.pos));
-    yaw_ = yaw_of(way_) - turn_of(key_);
-    const Controls run = with(steady_, key_);
-    for (int jump_at = -1; jump_at < longest; ++jump_at) {
-      const auto keys = [&](int i) { return i == jump_at ? with(run, Key::jump) : run; };
-      Course at = start;
-      int steps = 0;
-      const auto is_over = [&] { return at.on_ground && dot(at.pos - start.pos, way_) > beyond; };
-      for (; steps < longest && !is_over(); ++steps) at = foresee(player(), at, keys(steps), yaw_, step);
-      if (!is_over() || at.pos.y < place.y - passes_at) continue;  // onto a ledge behind it will do
-      for (int i = 0; i < steps && reason_to_stop().empty(); ++i) press(keys(i), step);
-      return reason_to_stop();
+    const Vec feet = player().pos();
+    const double high = std::max(feet.y, place.y);
+    const Vec beside{place.x, high, feet.z}, other{feet.x, high, place.z};
+    const bool is_open = has_room(player(), beside);
+    if (std::abs(place.x - feet.x) > 0.5 && std::abs(place.z - feet.z) > 0.5 && is_open != has_room(player(), other)) {
+      constexpr double to_edge = 0.7;
+      const std::string stopped_by = go(feet + level((is_open ? beside : other) - feet) * to_edge, Until::exactly);
+      if (!stopped_by.empty()) return stopped_by;
     }
+    return jump_from_edge(place);
+  }
+  std::string jump_from_edge(Vec place) {
+    constexpr int longest = 12;    // steps
+    constexpr double ahead = 0.3;  // seconds that one thinks ahead in the air
+    const Course start = course_of(player());
+    const double beyond = length(level(place - start.pos)) - 0.5;
+    way_ = normalize(level(place - start.pos));
+    for (const bool steers : {false, true})
+      for (int jump_at = -1; jump_at < longest; ++jump_at) {
+        const auto keys = [&](const Course& at, int i) {
+          const Vec left = steers ? level(place - at.pos - at.velocity * ahead) : way_;
+          yaw_ = yaw_of(normalize(left)) - turn_of(key_);
+          return i == jump_at ? with(with(steady_, key_), Key::jump) : with(steady_, key_);
+        };
+        Course at = start;
+        int steps = 0;
+        const auto is_over = [&] { return at.on_ground && dot(at.pos - start.pos, way_) > beyond; };
+        for (; steps < longest && !is_over(); ++steps) {
+          const Controls pressed = keys(at, steps);
+          at = foresee(player(), at, pressed, yaw_, step);
+        }
+        if (!is_over() || !comes_to_stand(at, place.y)) continue;  // onto a ledge behind it will do
+        for (int i = 0; i < steps && reason_to_stop().empty(); ++i) {
+          const Controls pressed = keys(course_of(player()), i);
+          press(pressed, step);
+        }
+        return reason_to_stop();
+      }
     return "a hole";
   }
 
@@ -314,6 +336,12 @@ class Walker {
       if (falls_deep(top, at.pos)) return "a deep drop";
     }
     return "";
+  }
+  bool comes_to_stand(Course at, double height) const {
+    constexpr int longest = 10;  // steps
+    for (int i = 0; i < longest && length(level(at.velocity)) > at_rest; ++i)
+      at = foresee(player(), at, against(at), yaw_against(at), step);
+    return at.on_ground && at.pos.y > height - passes_at;
   }
   bool can_stop(const Course& at) const { return danger_while_stopping(at, false).empty(); }
 

@@ -108,8 +108,11 @@ bool has_room(Player player, Vec feet) {
 }
 
 bool is_leap(Vec from, Vec to) {
-  return std::abs(from.y - to.y) < touch && std::abs(distance(from, to) - 2) < touch &&
-         !ground_under((from + to) / 2, highest_step);
+  const Vec off = to - from, beside{to.x, from.y, from.z}, other{from.x, from.y, to.z};
+  const bool is_level = std::abs(off.y) < touch;
+  if (std::abs(off.x) > touch && std::abs(off.z) > touch)
+    return std::hypot(off.x, off.z) < 1.5 && !(is_level && ground_under(beside, touch) && ground_under(other, touch));
+  return is_level && std::abs(length(off) - 2) < touch && !ground_under((from + to) / 2, highest_step);
 }
 
 namespace {
@@ -341,17 +344,24 @@ class Search {
   void go_on(Pos cell, const Known& at) {
     // A swimmer climbs ashore from the top of the water.
     const bool is_at_surface = at.is_held && is_swum_in(def_at(cell)) && !is_swum_in(def_at(cell.above()));
-    for (const Pos side : sides) {
+    bool leads_on[std::size(sides)]{};
+    for (std::size_t i = 0; i < std::size(sides); ++i) {
+      const Pos side = sides[i];
       const Vec beside = at.feet + Vec(side);
       if (has_room(beside))
-        if (const auto ground = ground_under(beside, deepest_step)) step(at, cell, beside, *ground);
+        if (const auto ground = ground_under(beside, deepest_step))
+          leads_on[i] = step(at, cell, beside, *ground) && ground->height > at.feet.y - touch;
       leap(at, cell, side);
       const double lift = is_at_surface ? cell.y + 0.5 - at.feet.y : 0;
       const Vec up{0, lift + highest_step, 0};
       const auto higher = ground_under(beside + up, lift + highest_step);
       const bool climbs = higher && higher->height > at.feet.y + touch && !higher->is_held;
-      if (climbs && has_room({at.feet.x, higher->height, at.feet.z})) step(at, cell, beside, *higher);
+      if (climbs && has_room({at.feet.x, higher->height, at.feet.z}) && step(at, cell, beside, *higher))
+        leads_on[i] = true;
     }
+    for (const std::size_t i : {0, 1})
+      for (const std::size_t j : {2, 3})
+        if (!leads_on[i] && !leads_on[j]) jump_past_corner(at, cell, sides[i], sides[j]);
     const bool stands_on_trapdoor = removed_ == door_at && (is_climbed(cell) || is_climbed(cell.below()));
     const bool is_under_ladder = def_at(cell.above()).climbable;  // and jumps onto it
     if (!at.is_held && !stands_on_trapdoor && !is_under_ladder) return;
@@ -375,20 +385,43 @@ class Search {
     step(at, cell, over, *ground, leaping);
   }
 
-  void step(const Known& from, Pos cell, Vec beside, const Ground& ground, double more = 0) {
+  // On a steep slope: past what is too high on one side, over what is too low on the other.
+  void jump_past_corner(const Known& at, Pos cell, Pos side, Pos other) {
+    constexpr double jumping = 4, deepest = 10;
+    if (at.is_held || mount_) return;
+    const Vec over = at.feet + Vec(side) + Vec(other);
+    const auto ground = ground_under(over + Vec{0, highest_step, 0}, 2 * highest_step);
+    if (!ground || ground->is_held) return;
+    const double high = std::max(at.feet.y, ground->height);
+    if (!has_room({at.feet.x, high, at.feet.z}) || !has_room({over.x, high, over.z})) return;
+    for (const Pos low : {side, other}) {
+      const Vec above{at.feet.x + low.x, high, at.feet.z + low.z};
+      if (!has_room(above)) continue;
+      const auto bottom = ground_under(above, deepest);
+      if (!bottom || bottom->height > ground->height - highest_step) return;  // nobody jumps over what leads there
+      if (is_harmful({above.x, bottom->height, above.z})) return;
+      step(at, cell, over, *ground, jumping);
+      return;
+    }
+  }
+
+  // False when there is no way.
+  bool step(const Known& from, Pos cell, Vec beside, const Ground& ground, double more = 0) {
     constexpr double along_danger = 4, effort = 0.5, swimming = 1, no_way_back = 20, over_crowns = 4, in_caves = 3,
                      past_others = 8, squeezing = 8, bumping = 40, without_air = 4, in_harm = 50;
     constexpr int deepest_room = 12;  // steps from the daylight to the far end of a house
     constexpr int longest_wading = 4;
     Vec feet{beside.x, ground.height, beside.z};
-    if (!has_room(feet) || !has_room(threshold(from.feet, feet)) || shut_.contains(cell_of_feet(feet))) return;
+    const bool is_past_corner = feet.x != from.feet.x && feet.z != from.feet.z;
+    if (!has_room(feet) || shut_.contains(cell_of_feet(feet))) return false;
+    if (!is_past_corner && !has_room(threshold(from.feet, feet))) return false;
     // Whoever swims comes up, but a tunnel may lead on below the water that falls into it.
     const auto comes_up = [&] { return ground.is_held && is_under_water(feet) && has_room(feet + Vec{0, 1, 0}); };
     if (comes_up() && from.wading < longest_wading && !is_harmful(feet) && !is_avoided(feet))
       reach({feet, cell, from.cost + 1 + swimming + without_air, true, from.in_dark + 1, from.wading + 1});
     while (comes_up()) feet.y += 1;
-    if (is_harmful(feet) && !is_harmful(from.feet)) return;
-    if (is_avoided(feet) && !is_avoided(from.feet)) return;
+    if (is_harmful(feet) && !is_harmful(from.feet)) return false;
+    if (is_avoided(feet) && !is_avoided(from.feet)) return false;
     const bool is_risky = std::ranges::any_of(sides, [&](Pos side) {
       return is_harmful(feet + Vec(side)) || is_harmful(feet + Vec(side.below()));
     });
@@ -401,8 +434,9 @@ class Search {
         (is_tight(feet) ? squeezing : 0) + (bumps_at_step(from.feet, feet) ? bumping : 0) +
         (is_harmful(feet) ? in_harm : 0);
     const int in_dark = is_in_daylight_ && !sees_daylight(feet) ? from.in_dark + 1 : 0;
-    if (caves_ == Caves::shut && in_dark > deepest_room) return;
+    if (caves_ == Caves::shut && in_dark > deepest_room) return false;
     reach({feet, cell, from.cost + cost, ground.is_held, in_dark});
+    return true;
   }
 
   void reach(const Known& place) {

@@ -33,7 +33,7 @@ struct Ground {
 // What a player comes to stand on who is there, at most `deep` nodes below; nothing when there is none.
 std::optional<Ground> ground_under(Vec feet, double deep);
 
-// Whether one runs or jumps from there to there, over a hole that is one wide.
+// Whether one runs or jumps from there to there: over a hole that is one wide, or past a corner on a steep slope.
 bool is_leap(Vec from, Vec to);
 
 struct Way {

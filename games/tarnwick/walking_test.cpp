@@ -91,6 +91,15 @@ const Test dug_floor{
       SAME(plain.line("walk 0 12 0").substr(0, 13), "at (0,11.5,0)");
     }};
 
+const Test steep_slope{
+    "a walk climbs a steep slope by jumps from corner to corner", [] {
+      Plain plain;
+      for (int x = 0; x <= 7; ++x)
+        for (int z = 0; z <= 7; ++z) plain.fill({x, 9, z}, {x, 20 + 2 * z - x, z}, stone);
+      plain.anna.go({0, 20.5, 0}).wait(0.2);
+      SAME(plain.line("walk 6 6").substr(0, 13), "at (6,26.5,6)");
+    }};
+
 const Test hillside{
     "who walks down a steep hill is never hurt by a fall", [] {
       Plain plain;
