@@ -124,6 +124,18 @@ const Test frames{
       SAME(meadow.lying(scaffolding), 8);
     }};
 
+const Test in_grass{
+    "scaffolding takes the place of high grass, and stays when somebody builds beside it", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      set_node(at, {"kyr_flowers:tallgrass"});
+      anna.holds({scaffolding, 3});
+      for (int i = 0; i < 2; ++i) anna.aim(at, {0, 1, 0}).place();
+      anna.holds("kyr_core:cobble").aim(at.below() + Pos{1, 0, 0}, {0, 1, 0}).place();
+      meadow.wait(1);
+      SAME(count_nodes(at, at.above(), {scaffolding}), 2);
+    }};
+
 const Test recipes{
     "what bamboo makes, and how long it burns", [] {
       Game game("tarnwick");

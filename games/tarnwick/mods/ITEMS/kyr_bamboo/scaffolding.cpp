@@ -14,9 +14,11 @@ void use_up_one(ItemStack& stack, Object placer) {
 
 Answer begin_column(ItemStack& stack, Object placer, const Pointed& pointed) {
   if (const Answer clicked = kyr_util::call_on_rightclick(stack, placer, pointed)) return clicked;
-  const Pos above = pointed.under.above();
-  if (pointed.above != above || !def_at(above).buildable_to || is_protected(above, placer)) return {};
-  set_node(above, {scaffolding});
+  // Above a tuft of grass it would float, and come down with the next block beside it.
+  const bool gives_way = def_at(pointed.under).buildable_to;
+  const Pos foot = gives_way ? pointed.under : pointed.under.above();
+  if (!gives_way && (pointed.above != foot || !def_at(foot).buildable_to || is_protected(foot, placer))) return {};
+  set_node(foot, {scaffolding});
   use_up_one(stack, placer);
   return stack;
 }
