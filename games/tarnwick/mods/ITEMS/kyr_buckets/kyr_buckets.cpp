@@ -32,7 +32,9 @@ std::optional<Pointed> target(Player player, const Pointed& pointed) {
   for (const Hit& hit : cast_ray(eye, eye + player.look_dir() * 5, false, true))
     if (const ItemDef& met = def_at(hit.what.under); met.draw != Draw::flowing_liquid)
       return pointed.kind == Pointed::node && met.liquid == engine::Liquid::none ? pointed : hit.what;
-  return {};
+  // Of what one just reaches, the middle may lie farther away.
+  const bool reaches = pointed.kind == Pointed::node && def_at(pointed.under).draw != Draw::flowing_liquid;
+  return reaches ? std::optional(pointed) : std::nullopt;
 }
 
 // One of them becomes the other bucket.

@@ -51,6 +51,14 @@ const Test poured{
       SAME(meadow.anna.player().wielded().name, "kyr_buckets:bucket_empty");
     }};
 
+const Test far{
+    "water goes onto ground that one just reaches, too", [] {
+      Meadow meadow;
+      meadow.anna.go(Vec(meadow.at) + Vec{3.4, -0.5, 3.4}).holds("kyr_buckets:bucket_water");
+      meadow.anna.aim(meadow.at.below(), {0, 1, 0}).place();
+      SAME(node_name(meadow.at).text(), "kyr_core:water_source");
+    }};
+
 const Test shaft{
     "water goes into the shaft that is named, and not onto the grass before it", [] {
       Meadow meadow;
