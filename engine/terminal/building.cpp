@@ -5,6 +5,7 @@
 #include "engine/client/seen.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
+#include "engine/server/play.h"
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
@@ -234,16 +235,29 @@ std::string danger_below(Player player, Pos floor) {
   return cat("below ", called(node_name(floor)), " waits ", danger, "; keys dig; wait 5 digs it all the same");
 }
 
+// Gravel comes down to where one has dug, and is dug there, too. Lets a click pass while some is on its way.
+static bool awaits_fall(Hand& hand, Pos corner, Pos other_corner) {
+  const auto falls = [](Object object) { return object[falling_entity::node] != nullptr; };
+  const Vec low = low_corner(corner, other_corner), high = high_corner(corner, other_corner);
+  if (!std::ranges::any_of(objects_in(low - Vec{0.5, 0.5, 0.5}, high + Vec{0.5, 1.5, 0.5}), falls)) return false;
+  hand.wait(click);
+  return true;
+}
+
 std::string dig_between(Hand& hand, Pos corner, Pos other_corner) {
-  std::vector<Pos> left = places_between(corner, other_corner);
+  const std::vector<Pos> places = places_between(corner, other_corner);
+  std::vector<Pos> left = places;
   std::map<std::string, int> done;
   std::string why, spared, rings;
   bool is_full = false;
+  int patience = 50;  // clicks
   const double before = exact_world_age();
   Alarm alarm(hand.player());
   for (bool gets_on = true; gets_on && rings.empty() && hand.player().health() > 0;) {
     gets_on = false;
     std::erase_if(left, is_dug_up);
+    for (const Pos pos : places)
+      if (group(node_name(pos), "falling_node") && !std::ranges::count(left, pos)) left.push_back(pos);
     std::ranges::stable_sort(left, {}, [&](Pos pos) { return distance(hand.player().eye_pos(), pos); });
     for (const Pos pos : left) {
       if (!look_at(hand, pointed_node(pos, pos))) continue;
@@ -262,6 +276,10 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner) {
       gets_on = is_dug;
       if (is_dug || !rings.empty()) break;
       if (why.empty()) why = cat("(", name, ")", why_undug(hand.player(), pointed_node(pos, pos.above())));
+    }
+    if (!gets_on && rings.empty()) {
+      gets_on = patience-- > 0 && awaits_fall(hand, corner, other_corner);
+      rings = alarm.rings();
     }
   }
   hand.turn(hand.player().look_yaw() * degrees, hand.player().look_pitch() * degrees);
@@ -285,7 +303,7 @@ static std::string other_use(Hand& hand, Pos pos) {
 
 std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   std::vector<Pos> left = places_between(corner, other_corner);
-  std::map<std::string, int> done;
+  std::map<std::string, int> done, taken;
   // A flower in the line of a fence leaves a gap in it.
   std::string in_the_way;
   for (const Pos pos : left)
@@ -347,7 +365,11 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
       if (is_block) refused.insert(next->first);
       else tried.insert({next->first, next->second.under});
     } else {
-      ++done[called(now.name != before.name ? now.name : held.name)];  // a boat, say, stands there by itself
+      // A boat stands there by itself, sand over water has fallen, and a bucket takes what it is put into.
+      const bool falls = held.def().groups["falling_node"];
+      const bool is_scooped = now.name == "air" && !falls && item_def(before.name).liquid != Liquid::none;
+      if (is_scooped) ++taken[called(before.name)];
+      else ++done[called(now.name != before.name && !falls ? now.name : held.name)];
       std::erase(left, next->first);
       if (gap.empty()) gap = told_gap(next->first);
     }
@@ -378,8 +400,9 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
         : !leans                          ? "has nothing beside it to lean on"
                                           : why_not_held(player, first);
   }
-  if (done.empty()) refuse(cat(left.front(), " ", why));
-  return cat("placed ", counted(done), left_words(left, why), kind.def().walkable ? in_the_way : "", gap);
+  if (done.empty() && taken.empty()) refuse(cat(left.front(), " ", why));
+  const std::string told = taken.empty() ? cat("placed ", counted(done)) : cat("took ", counted(taken));
+  return cat(told, left_words(left, why), kind.def().walkable ? in_the_way : "", gap);
 }
 
 }  // namespace engine
