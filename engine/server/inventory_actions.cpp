@@ -6,6 +6,7 @@
 #include "engine/client/form_parse.h"
 #include "engine/client/records.h"
 #include "engine/server/commands.h"
+#include "engine/server/steps.h"
 #include "engine/server/wants.h"
 
 namespace engine {
@@ -306,6 +307,7 @@ void tell_rules(Player player, const InventoryAction& action) {
 
 MoveResult move_items(Player player, const SlotAt& from, const SlotAt& to, int count) {
   if (!player) return {0, "nobody is there"};
+  press_keys(player);  // or the first step of who came here takes back what they lay out now
   if (player.health() <= 0) return {0, cat(player.name(), " is dead")};
   if (Refusal no = refuse_slot(player, from, true); !no.empty()) return {0, no};
   if (Refusal no = refuse_slot(player, to, false); !no.empty()) return {0, no};

@@ -31,20 +31,22 @@ PerGame<HeldKeys> held_keys;
 bool moves(Key key) { return key <= Key::jump; }
 Pos under(Object walker) { return node_at(walker.pos() - Vec{0, 0.1, 0}); }
 
+void press(Player player, Held& held, std::size_t i) {
+  held.since[i] = step_time();
+  if (moves(keys[i])) close_inventory(player);
+  on_press.run("on_press", player, keys[i]);
+}
+
 void run_keys(Player player, Held& held) {
   const Controls now = player.controls(), before = std::exchange(held.controls, now);
   if (now.bits == 0 && before.bits == 0) return;
   for (std::size_t i = 0; i < std::size(keys); ++i) {
     const Key key = keys[i];
-    Micros& since = held.since[i];
-    if (now[key] && !before[key]) {
-      since = step_time();
-      if (moves(key)) close_inventory(player);
-      on_press.run("on_press", player, key);
-    } else if (now[key] || before[key]) {
+    if (now[key] && !before[key]) press(player, held, i);
+    else if (now[key] || before[key])
       (now[key] ? on_hold : on_release)
-          .run(now[key] ? "on_hold" : "on_release", player, key, static_cast<double>(step_time() - since) / 1e6);
-    }
+          .run(
+              now[key] ? "on_hold" : "on_release", player, key, static_cast<double>(step_time() - held.since[i]) / 1e6);
   }
 }
 
@@ -54,6 +56,16 @@ void run_keys() {
   auto& held = held_keys->held;
   std::erase_if(held, [](const auto& of) { return !of.first; });
   for (const Player player : std::vector(players())) run_keys(player, held[player]);
+}
+
+void press_keys(Player player) {
+  Held& held = held_keys->held[player];
+  const Controls now = player.controls();
+  for (std::size_t i = 0; i < std::size(keys); ++i) {
+    if (!now[keys[i]] || held.controls[keys[i]]) continue;
+    held.controls.set(keys[i]);
+    press(player, held, i);
+  }
 }
 
 void run_footsteps() {

@@ -99,6 +99,22 @@ const Test shut{
       }
     }};
 
+const Test swimmer{
+    "who has swum somewhere crafts there: the key that keeps them afloat takes nothing out of the grid", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      for (const int x : {3, 4, 5})
+        for (const int z : {-1, 0, 1})
+          for (const int y : {6, 7, 8}) {
+            force_node({x, y, z});
+            set_node({x, y, z}, {"kyr_core:water_source"});
+          }
+      anna.go({0, 9, 0}).slot(1).holds("kyr_core:wood 9");
+      anna.line("walk 4 0");
+      anna.line("move planks craft 1-4");
+      SAME(anna.stacks("craftpreview")[0].to_text(), "kyr_crafting_table:crafting_table");
+    }};
+
 const Test shift{
     "a click with shift puts on what can be worn, and takes off into the pockets alone", [] {
       Game game("tarnwick");
