@@ -12,8 +12,8 @@
 namespace engine {
 namespace {
 
-constexpr double tick = 0.1;   // seconds
-constexpr int hesitation = 2;  // steps without getting on; then a jump may help
+constexpr double tick = 0.1;                  // seconds
+constexpr int hesitation = 2, patience = 12;  // steps without getting on; a jump may help
 
 Vec flat(Vec v) { return {v.x, 0, v.z}; }
 double speed_of(Object seat) { return length(flat(seat.velocity())); }
@@ -51,6 +51,7 @@ std::string danger_ahead(Player rider, Object seat, Vec way) {
       if (const std::string danger = danger_on_mount(rider, seat.pos() + way * ahead); !danger.empty()) return danger;
     return "";
   }
+  if (is_below_water(seat.pos())) return "a waterfall";
   for (const double ahead : {1.0, 2.0})
     if (const std::string harm = harm_at(rider, rider.pos() + way * ahead); !harm.empty()) return harm;
   constexpr double stops_within = 2;
@@ -60,7 +61,7 @@ std::string danger_ahead(Player rider, Object seat, Vec way) {
 // A mount or boat goes where it wants; its rider holds the keys and looks ahead. The keys are asked for with how many
 // steps it hasn't got on.
 template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, Ends ends, Keys keys) {
-  constexpr int patience = 12, longest_braking = 50;
+  constexpr int longest_braking = 50;
   constexpr double slow = 0.6;
   const Vec start = hand.player().pos();
   const double health = hand.player().health(), breath = hand.player().breath();
@@ -178,6 +179,16 @@ class Reins {
   Vec from_;
 };
 
+// It stops slowly, and would sink there.
+bool glides_below_water(Object boat) {
+  constexpr double braking = 5;
+  const double speed = speed_of(boat), stops_within = 2 + speed * speed / braking;
+  const Vec course = normalize(flat(boat.velocity()));
+  for (double ahead = 1; ahead < stops_within; ++ahead)
+    if (is_below_water(boat.pos() + course * ahead)) return true;
+  return false;
+}
+
 // From place to place. Boats are turned by the keys and glide on for long.
 class Steering {
  public:
@@ -197,7 +208,7 @@ class Steering {
     if (off > askew) keys.set(Key::left);
     if (off < -askew) keys.set(Key::right);
     const bool is_turning = std::abs(off) > far_askew, is_ending = is_last() && speed * speed > braking * away();
-    if (speed > slow && (is_turning || is_ending)) keys.set(Key::down);
+    if (speed > slow && (is_turning || is_ending || glides_below_water(seat))) keys.set(Key::down);
     else if (!is_turning) keys.set(Key::up);
     return keys;
   }
@@ -238,10 +249,10 @@ class Steering {
   int waited_ = 0;
 };
 
-Walk sail_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+Walk sail_once(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+  constexpr double off_bank = 4;  // where it would glide past a place and turn back
   const std::vector<Vec> places = way_over_water(seat_of(hand), goal);
   const bool follows_bank = places.back() != goal;
-  constexpr double off_bank = 4;  // where it would glide past a place and turn back
   Steering steering(hand, places, follows_bank ? off_bank : Steering::near);
   const auto ends = [&](Walk& result) {
     const Object seat = seat_of(hand);
@@ -253,6 +264,36 @@ Walk sail_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do)
     return !result.stopped_by.empty();
   };
   return ride_on(hand, Key::down, ends, [&](int) { return steering.keys(); });
+}
+
+// Nothing has befallen the rider since.
+class Calm {
+ public:
+  explicit Calm(Player rider) : rider_(rider), friends_(rider) {}
+  bool lasts() const {
+    return rider_.parent() && rider_.health() >= health_ && !lacks_air(rider_, breath_) && friends_.hurt().empty();
+  }
+
+ private:
+  const Player rider_;
+  const Friends friends_;
+  const double health_ = rider_.health(), breath_ = rider_.breath();
+};
+
+// Off the corner of a bank one paddles backwards, and then round it.
+Walk sail_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+  constexpr int tries = 4;
+  constexpr double off_bank = 2;  // seconds
+  const Vec start = hand.player().pos();
+  const Calm calm(hand.player());
+  Walk result = sail_once(hand, goal, will_do);
+  for (int i = 1; i < tries && !result.stopped_by.empty() && calm.lasts() && is_afloat(seat_of(hand).pos()); ++i) {
+    hand.keys({Key::down});
+    hand.wait(off_bank);
+    result = sail_once(hand, goal, will_do);
+  }
+  result.nodes = length(flat(hand.player().pos() - start));
+  return result;
 }
 
 }  // namespace
@@ -282,15 +323,10 @@ Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   if (!is_creature(seat_of(hand))) return sail_to(hand, goal, will_do);
   constexpr int tries = 5;
   const Vec start = hand.player().pos();
-  const Friends friends(hand.player());
-  const double health = hand.player().health(), breath = hand.player().breath();
-  const auto is_calm = [&] {
-    const Player rider = hand.player();
-    return rider.parent() && rider.health() >= health && !lacks_air(rider, breath) && friends.hurt().empty();
-  };
+  const Calm calm(hand.player());
   std::vector<Vec> shut;  // there it didn't go on, whatever it looked like
   Walk result;
-  for (int i = 0; i < tries && is_calm(); ++i) {
+  for (int i = 0; i < tries && calm.lasts(); ++i) {
     Reins reins(hand, find_trail(hand.player(), goal, will_do, stays_out, shut).places);
     bool is_lost = false;
     const auto ends = [&](Walk& ridden) {

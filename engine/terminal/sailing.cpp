@@ -67,7 +67,7 @@ class Chart {
   double away(Pos pos) const { return std::hypot(pos.x - goal_.x, pos.z - goal_.z); }
   bool floats(Pos pos) const {
     const bool is_near = std::max(std::abs(pos.x - start_.x), std::abs(pos.z - start_.z)) <= farthest;
-    return is_near && is_water(pos) && !def_at(pos.above()).walkable;
+    return is_near && is_water(pos) && (starts_below_ || !is_water(pos.above())) && !def_at(pos.above()).walkable;
   }
   // A boat is wider than a node.
   bool has_room(Pos pos) {
@@ -75,12 +75,13 @@ class Chart {
     if (known != rooms_.end()) return known->second;
     bool has_room = true;
     for (const int x : {-1, 0, 1})
-      for (const int z : {-1, 0, 1}) has_room = has_room && floats(pos + Pos{x, 0, z});
+      for (const int z : {-1, 0, 1}) has_room = has_room && floats(pos + Pos{x, 0, z}) && !is_water(pos + Pos{x, 1, z});
     return rooms_[pos] = has_room;
   }
 
   static constexpr int farthest = 64;  // nodes to each side
   const Pos start_;
+  const bool starts_below_ = is_water(start_.above());  // else it keeps out of waterfalls, where it would sink
   const Vec goal_;
   std::map<Pos, Known> known_;
   std::map<Pos, bool> rooms_;
@@ -89,6 +90,9 @@ class Chart {
 };
 
 }  // namespace
+
+bool is_afloat(Vec boat) { return is_water(node_at(boat)) || is_water(node_at(boat).below()); }
+bool is_below_water(Vec boat) { return is_water(node_at(boat + Vec{0, 0.65, 0})); }
 
 std::vector<Vec> way_over_water(Object boat, Vec goal) {
   Pos start = node_at(boat.pos());

@@ -5,6 +5,9 @@
 
 namespace engine {
 
+bool is_afloat(Vec boat);
+bool is_below_water(Vec boat);  // such as in a waterfall, where it sinks
+
 // Where the boat goes to one after the other, up to where the water comes nearest to the goal. Only the goal when the
 // boat doesn't lie in the water.
 std::vector<Vec> way_over_water(Object boat, Vec goal);

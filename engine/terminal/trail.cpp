@@ -21,7 +21,8 @@ Pos cell_at(Vec feet) { return node_at(feet + Vec{0, 0.1, 0}); }
 // The land as the animal meets it.
 class Land {
  public:
-  explicit Land(Player rider) : rider_(rider), mount_(rider.parent()), box_(mount_.collision_box()) {
+  explicit Land(Player rider, bool avoids_portals = false)
+      : rider_(rider), mount_(rider.parent()), box_(mount_.collision_box()), avoids_portals_(avoids_portals) {
     const Name* liquid = mount_[floats_on];
     if (liquid) floats_on_ = *liquid;
   }
@@ -65,7 +66,7 @@ class Land {
   bool is_harmful(Vec feet) {
     return any_node_under(feet, [&](Vec middle) {
       const auto [known, is_new] = harmful_.try_emplace(cell_at(middle), false);
-      if (is_new) known->second = !harm(middle).empty();
+      if (is_new) known->second = !harm(middle).empty() || (avoids_portals_ && is_portal(cell_at(middle)));
       return known->second;
     });
   }
@@ -103,6 +104,7 @@ class Land {
   const Player rider_;
   const Object mount_;
   const Box box_;
+  const bool avoids_portals_;
   std::optional<Name> floats_on_;
   std::unordered_map<Pos, bool> harmful_;
 };
@@ -128,7 +130,11 @@ bool is_straight(Land& land, Vec from, Vec to) {
 class TrailSearch {
  public:
   TrailSearch(Player rider, Vec goal, bool stays_out, const std::vector<Vec>& shut, double deepest)
-      : land_(rider), goal_(goal), stays_out_(stays_out), shut_(shut), deepest_(deepest) {}
+      : land_(rider, goal.y == any_height || !is_portal(node_at(goal))),
+        goal_(goal),
+        stays_out_(stays_out),
+        shut_(shut),
+        deepest_(deepest) {}
 
   Way find(const std::function<bool(Vec feet)>& will_do, std::size_t most) {
     const Vec begin = begin_of_way();

@@ -57,6 +57,27 @@ const Test ashore{
       }
     }};
 
+const Test waterfall{
+    "a walk keeps a boat out of the water that falls onto a river, below which it would sink", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at;
+      for (const int z : {16, 32, 48}) force_node(at + Pos{0, 0, z});
+      for (const int deep : {2, 1})
+        meadow.cover(at + Pos{-14, -deep, 3}, at + Pos{14, -deep, 40}, "kyrx_core:river_water_source");
+      meadow.cover(at + Pos{-15, 0, 3}, at + Pos{-15, 2, 40}, "kyr_core:dirt");
+      for (const int x : {-9, -2})
+        for (const int z : {14, 22, 30}) set_node(at + Pos{x, 0, z}, {"kyr_core:water_source"});
+      anna.go(Vec(at)).holds("kyr_boats:boat").aim(at + Pos{0, -1, 3}, {0, 1, 0}).place();
+      anna.wait(15);
+      anna.aim(find("kyr_boats:boat")).place();
+      anna.line(cat("walk ", at.x - 20, " ", at.z + 22));
+      anna.wait(10);
+      SAME(anna.player().breath(), 10);
+      anna.line(cat("walk ", at.x, " ", at.z + 38));
+      CHECK(anna.player().pos().z > at.z + 35);
+    }};
+
 const Test named{
     "boats and carts keep the name that they were given at an anvil, afloat and as items", [] {
       for (const Name item : {Name("kyr_boats:boat_spruce"), Name("kyr_minecarts:chest_minecart")}) {
