@@ -677,6 +677,15 @@ bool builds_into_own_legs(Player player, const Pointed& what) {
   return place.x == feet.x && place.z == feet.z && stands_in_the_way(player, what, player.wielded(), carpet);
 }
 
+// A boat goes onto the water and not into its place, and so does a lily.
+std::optional<Pos> water_for_held(Player player, Pos place) {
+  const auto takes_it = [&](Pos pos) {
+    return def_at(pos).liquid == Liquid::source && can_aim_at(def_at(pos), player.wielded().def());
+  };
+  if (takes_it(place)) return place;
+  return node_name(place) == "air" && takes_it(place.below()) ? std::optional(place.below()) : std::nullopt;
+}
+
 std::string why_not_placed(const Moment& before, const Click& click) {
   const ItemStack stack = before.player.wielded();
   const ItemDef& held = stack.def();
@@ -714,7 +723,11 @@ std::string why_not_placed(const Moment& before, const Click& click) {
 std::string place(Hand& hand, Words& words) {
   check_alive(hand);
   const bool is_named = take_named(hand, words), was_open = !hand.form_name().empty();
-  if (const auto corners = read_corners(words)) return place_between(hand, corners->first, corners->second);
+  if (const auto corners = read_corners(words)) {
+    const auto water = corners->first == corners->second ? water_for_held(hand.player(), corners->first) : std::nullopt;
+    if (!water) return place_between(hand, corners->first, corners->second);
+    aim(hand, words = Words(cat(water->x, " ", water->y, " ", water->z)));
+  }
   const std::optional<double> seconds = words.left() ? std::optional(words.number("SECONDS")) : std::nullopt;
   if (words.left()) refuse("a number before the line does it so many times: 3 place wood");
   if (seconds && !(*seconds > 0 && *seconds <= 60)) refuse("SECONDS must be more than 0 and at most 60");

@@ -295,6 +295,18 @@ const Test next_wall{
       SAME(field.unless(field.carried("kyr_core:cobble") == 3), "");
     }};
 
+const Test pond{
+    "boats and lilies go onto the water whose place is named", [] {
+      Afield field({"kyr_boats:boat", "kyr_flowers:waterlily 2"});
+      for (const Pos pos : {Pos{128, 17, 23}, Pos{129, 17, 23}, Pos{129, 17, 24}, Pos{130, 17, 24}}) {
+        set_node(pos, {"kyr_core:water_source"});
+        set_node(pos.above(), {"air"});
+      }
+      field.types({"place lily 128 17 23", "place lily 129 18 23", "place boat 130 17 24"});
+      SAME(field.unless(field.carried("kyr_flowers:waterlily") + field.carried("kyr_boats:boat") == 0), "");
+      SAME(cat(node_name({128, 18, 23}), " ", node_name({129, 18, 23})), "kyr_flowers:waterlily kyr_flowers:waterlily");
+    }};
+
 const Test far_away{
     "a place that is too far away is out of reach, whatever is there", [] {
       Afield field({"kyr_core:cobble 10"});
