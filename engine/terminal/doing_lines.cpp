@@ -450,11 +450,12 @@ std::string in_the_way(const Moment& before) {
   if (is_node && goes_into_it) return no_hold;
   const bool is_free = is_node ? def_at(above).buildable_to : node_name(above) == "air";
   if (!is_free) return cat(called_at(above), " at ", above, " is in the way");
-  if (is_node && above == node_at(before.eyes)) return "your own head is in the way";
+  const bool is_solid = is_node && held.def().walkable;
+  if (is_solid && above == node_at(before.eyes)) return "your own head is in the way";
   const Pos feet = node_at(before.pos + Vec{0, 0.1, 0});
   const bool is_at_body = above.x == feet.x && above.z == feet.z && above.y >= feet.y && above.y < before.eyes.y;
-  if (is_node && is_at_body) return "you stand there yourself";
-  if (const std::string other = whose_head(above); is_node && !other.empty()) return cat(other, " stands there");
+  if (is_solid && is_at_body) return "you stand there yourself";
+  if (const std::string other = whose_head(above); is_solid && !other.empty()) return cat(other, " stands there");
   return is_node ? no_hold : "";
 }
 
@@ -686,6 +687,18 @@ std::optional<Pos> water_for_held(Player player, Pos place) {
   return node_name(place) == "air" && takes_it(place.below()) ? std::optional(place.below()) : std::nullopt;
 }
 
+// What takes the place of grass stands on the ground there, also when one looks at the grass from the side: a torch
+// can't lean on it.
+void press_place_key_through_grass(Hand& hand, const Click& click) {
+  const ItemDef &met = def_at(click.what.under), &held = hand.player().wielded().def();
+  const bool gives_way = click.what.kind == Pointed::node && met.buildable_to && met.liquid == Liquid::none;
+  if (!gives_way || held.kind != ItemKind::node || click.seconds) return press_place_key(hand, click);
+  const double yaw = hand.player().look_yaw() * degrees, pitch = hand.player().look_pitch() * degrees;
+  refuses([&] { hand.aim(click.what.under, {0, 1, 0}); });
+  press_place_key(hand, click);
+  hand.turn(yaw, pitch);
+}
+
 std::string why_not_placed(const Moment& before, const Click& click) {
   const ItemStack stack = before.player.wielded();
   const ItemDef& held = stack.def();
@@ -758,7 +771,8 @@ std::string place(Hand& hand, Words& words) {
   if (looks_away) hand.aim_at_nothing();
   const Click click{what, seconds, is_named, opens, was_open, builds};
   std::string told = changes(
-      hand, [&] { press_place_key(hand, click); }, [&](const Moment& then) { return why_not_placed(then, click); },
+      hand, [&] { press_place_key_through_grass(hand, click); },
+      [&](const Moment& then) { return why_not_placed(then, click); },
       !builds);  // or they would hear the barrel past which they place it
   // In a fight much else happens, and who thinks that they have drunk their potion dies.
   const Player player = hand.player();

@@ -28,7 +28,9 @@ constexpr double straight_down = 1.2;  // of a look, in radians
 std::string bar_to_pillar(Hand& hand, double feet) {
   const Player player = hand.player();
   const Pointed ground = hand.target();
-  const bool looks_down = ground.kind == Pointed::node && ground.under.y < feet && player.look_pitch() > straight_down;
+  const bool is_steep = player.look_pitch() > straight_down,
+             looks_down = ground.kind == Pointed::node && ground.under.y < feet && is_steep;
+  if (is_steep && ground.kind == Pointed::object) return cat(called(ground.target()), " below you");
   if (!looks_down && player.wielded().def().kind == ItemKind::node)
     return "your look: turn down 90 first, to build under you";
   for (const Pos pos : {ground.above, ground.under})  // such as a torch in a shaft

@@ -20,8 +20,9 @@ PerGame<State> state;
 Answer place_lantern(ItemStack& stack, Object placer, const Pointed& pointed, Name standing, Name hanging) {
   if (pointed.kind != Pointed::node) return stack;
   if (const Answer clicked = kyr_util::call_on_rightclick(stack, placer, pointed)) return clicked;
-  const bool hangs = pointed.under.y > pointed.above.y;
-  const Name support = node_name(pointed.under);
+  const bool gives_way = def_at(pointed.under).buildable_to;  // such as grass, in whose place it stands
+  const bool hangs = !gives_way && pointed.under.y > pointed.above.y;
+  const Name support = node_name(gives_way ? pointed.under.below() : pointed.under);
   if (!find_item(support) || !matches(support, hangs ? state->ceiling : state->floor)) return stack;
   ItemStack lantern = stack;
   lantern.rename(hangs ? hanging : standing);
