@@ -13,6 +13,7 @@
 #include "engine/terminal/form_lists.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/picture.h"
+#include "engine/server/server.h"
 
 namespace engine::typed {
 

@@ -1,5 +1,6 @@
 // kyr_beacons.cpp: a beacon on its pyramid gives the effect that somebody paid for, as long as it sees the sky. Its
 // beam passes glass and takes on its colour.
+#include <algorithm>
 #include "kyr_beacons/kyr_beacons.h"
 #include "corvels_mvps/corvels_mvps.h"
 #include "engine/server/wants.h"
@@ -9,6 +10,7 @@
 #include "kyr_sounds/kyr_sounds.h"
 #include "kyr_util/containers.h"
 #include "kyr_wip/kyr_wip.h"
+#include "kyr_util/kyr_util.h"
 
 namespace tarnwick::kyr_beacons {
 namespace {

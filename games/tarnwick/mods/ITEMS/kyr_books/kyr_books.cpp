@@ -6,6 +6,7 @@
 #include "kyr_sounds/kyr_sounds.h"
 #include "kyr_util/containers.h"
 #include "tt/tt.h"
+#include "kyr_util/kyr_util.h"
 
 namespace tarnwick::kyr_books {
 namespace {

@@ -9,6 +9,7 @@
 #include "kyr_sounds/kyr_sounds.h"
 #include "kyr_util/containers.h"
 #include "screwdriver/screwdriver.h"
+#include "kyr_util/kyr_util.h"
 
 namespace tarnwick::kyr_brewing {
 namespace {
