@@ -40,6 +40,13 @@ Refusal refuse_hands(Player player) {
   return "";
 }
 
+// High grass gives way to a torch, but doesn't hold it: unless there is a wall behind, the ground below is meant.
+Pointed past_grass(const Pointed& pointed, const ItemDef& held) {
+  const Pos side = pointed.above - pointed.under;
+  if (held.byte_kind != ByteKind::wall_mounted || side.y || !def_at(pointed.under).buildable_to) return pointed;
+  return def_at(pointed.under - side).walkable ? pointed : pointed_node(pointed.under.below(), pointed.under);
+}
+
 // Nobody reaches the world through a form: a click at it leaves the one that was open. True when that took the player
 // elsewhere, out of a bed for example: then they no longer aim at what they clicked.
 bool leaves_place_with_form(Player player) {
@@ -119,12 +126,13 @@ Refusal refuse_pointing(Player player, const Pointed& pointed) {
   return cat(pointed.under, " is out of reach");
 }
 
-Refusal press_place(Player player, const Pointed& pointed) {
+Refusal press_place(Player player, const Pointed& aimed) {
   if (Refusal no = refuse_hands(player); !no.empty()) return no;
-  if (Refusal no = refuse_pointing(player, pointed); !no.empty()) return no;
+  if (Refusal no = refuse_pointing(player, aimed); !no.empty()) return no;
   if (leaves_place_with_form(player)) return "";
   const ItemDef& held = held_def(player);
 
+  const Pointed pointed = aimed.kind == Pointed::node ? past_grass(aimed, held) : aimed;
   if (pointed.kind == Pointed::node) {
     const Node node = get_node(pointed.under);
     if (!player.holds(Key::sneak) && has_meta(pointed.under) && !meta(pointed.under).text("formspec").empty()) {

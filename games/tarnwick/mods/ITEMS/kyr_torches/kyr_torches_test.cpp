@@ -47,5 +47,25 @@ const Test places{
       CHECK(meadow.lying(torch) == 6 && meadow.lying(lantern) == 2);
     }};
 
+const Test in_grass{
+    "in high grass torches, lanterns, signs and buttons stand on the ground, or hang on the wall behind it", [] {
+      kyr_core::Meadow meadow;
+      const Pos at = meadow.at;
+      meadow.anna.go(Vec(at) + Vec{0, -0.5, -2});
+      struct Row {
+        Name item, behind, there;
+      };
+      for (const Row& row : {Row{"kyr_torches:torch", "air", "kyr_torches:torch"},
+               Row{"kyr_torches:torch", "kyr_core:stone", "kyr_torches:torch_wall"},
+               Row{"kyr_lanterns:lantern_floor", "air", "kyr_lanterns:lantern_floor"},
+               Row{"kyr_signs:wall_sign", "air", "kyr_signs:standing_sign"},
+               Row{"corvels_button:button_stone_off", "air", "corvels_button:button_stone_off"}}) {
+        set_node(at, {"kyr_flowers:tallgrass"});
+        set_node(at + Pos{0, 0, 1}, {row.behind});
+        meadow.anna.holds(row.item).aim(at, {0, 0, -1}).place();
+        SAME(values(row.item, row.behind, node_name(at)), values(row.item, row.behind, row.there));
+      }
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_torches
