@@ -45,7 +45,7 @@ Found world_point() {
   const Vec point = get_world_spawn_pos();
   force_node(node_at(point));
   check_world_spawn();
-  return {point, false, false};
+  return {found_world_spawn() ? get_world_spawn_pos() : point, false, false};
 }
 
 Found forget_point(Player player, const Text& why) {

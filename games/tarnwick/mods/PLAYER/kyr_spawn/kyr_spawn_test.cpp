@@ -124,14 +124,19 @@ const Test one_place{
         anna.wait(1);
         const Vec first = anna.player().pos();
         anna.wait(40, 0.5);
-        const auto is_home = [&](Vec pos) { return can_stand(pos) && distance(pos, first) < 3; };
+        const auto is_home = [&](Vec pos) {  // on the island a stream soon runs there
+          return (can_stand(pos) || group(get_node(node_at(pos)), "water")) && distance(pos, first) < 3;
+        };
         CHECK(is_home(die_and_return(anna)));
         Hand bert(game, "bert");
         bert.wait(1);
         CHECK(is_home(bert.player().pos()));
         for (int y = 0; y < 3; ++y) set_node(node_at(first).above(y), {"kyr_core:stone"});
         anna.go({900, 60, 900});
-        CHECK(is_home(die_and_return(anna)));
+        for (int i = 0; i < 2; ++i) {
+          CHECK(is_home(die_and_return(anna)));
+          anna.wait(40, 0.5);
+        }
       }
     }};
 
@@ -155,7 +160,7 @@ std::string searched() {
 }
 
 const Test own_place{
-    "the world finds a good place by itself, keeps it, and looks for another one when it is spoilt", [] {
+    "the world finds a good place by itself, keeps it, and takes one nearby when it is spoilt", [] {
       const TestFolder folder;
       Game game(GameOptions{
           .game = "tarnwick",
@@ -184,10 +189,8 @@ const Test own_place{
       SAME(get_world_spawn_pos(), spot);
       set_node(feet, {"kyr_core:lava_source"});
       game.run(32, 1);
-      SAME(searched(),
-          "World spawn position isn't safe anymore:|Suitable biomes found: 16|"
-          "Dynamic world spawn randomly determined to be|");
-      CHECK(get_world_spawn_pos() != spot);
+      SAME(searched(), "World spawn position isn't safe anymore:|");
+      CHECK(get_world_spawn_pos() != spot && distance(get_world_spawn_pos(), spot) < 9);
     }};
 
 const Test felled_trees{

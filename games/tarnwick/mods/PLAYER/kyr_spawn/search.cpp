@@ -210,6 +210,18 @@ void look_at_land(const Area& area) {
 // Where nothing is loaded nobody knows. Trees count only for the choice: players fell them, and the place stays.
 bool is_unsafe(Pos spot) { return find_node(spot) && !good_for_respawn(spot); }
 
+// Beside it. Players build their house there, or dig a mine, and want to come back to that.
+std::optional<Pos> good_place_near(Pos lost) {
+  constexpr int aside = 16, down = 4, up = 2;  // not onto the roof
+  std::vector<Pos> places;
+  for (int x = -aside; x <= aside; ++x)
+    for (int z = -aside; z <= aside; ++z)
+      for (int y = -down; y <= up; ++y) places.push_back(lost + Pos{x, y, z});
+  std::ranges::sort(places, {}, [lost](Pos place) { return distance(place, lost); });
+  const auto found = std::ranges::find_if(places, [](Pos place) { return good_for_respawn(place); });
+  return found == places.end() ? std::nullopt : std::optional(*found);
+}
+
 bool needs_no_search() {
   const std::string& generator = map_setting("mg_name");
   return generator == "v6" || generator == "singlenode" || settings().pos("static_spawnpoint");
@@ -259,8 +271,12 @@ Vec get_world_spawn_pos() {
 
 void check_world_spawn() {
   if (!state->success || !is_unsafe(node_at(*state->wsp))) return;
-  state->success = false;
   log_action("[kyr_spawn] World spawn position isn't safe anymore: ", *state->wsp);
+  if (const std::optional<Pos> beside = good_place_near(node_at(*state->wsp))) {
+    state->wsp = Vec(*beside);
+    return;
+  }
+  state->success = false;
   search();
 }
 
