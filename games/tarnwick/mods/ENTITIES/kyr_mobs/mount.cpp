@@ -56,12 +56,21 @@ double swim(Mob& mob, double& rises) {
 
 constexpr const char* rides = "kyr_mobs:rides";  // of players who left the game in the midst of a lake of lava
 
+// Whether a way leads on from there: from a niche in the rock over the lava none does.
+bool leads_on(Vec place) {
+  for (const double x : {-1, 0, 1})
+    for (const double z : {-1, 0, 1})
+      for (const double up : {0, 1, -1})
+        if ((x != 0 || z != 0) && can_stand(place + Vec{x, up, z})) return true;
+  return false;
+}
+
 void leave_seat(Player player) {
   const Mob* mob = mob_of(player.parent());
   if (!mob || mob->driver != player || player.health() <= 0) return;
   constexpr double nearby = 8;  // from an island or a cliff far above no way may lead back to the animal
   const std::optional<Vec> place = place_beside(mob->object);
-  if (place && distance(*place, mob->object.pos()) < nearby) return detach(player);
+  if (place && distance(*place, mob->object.pos()) < nearby && leads_on(*place)) return detach(player);
   player.meta().set(rides, 1);
   player.detach();
 }

@@ -11,6 +11,7 @@ constexpr double mounted_stepheight = 1.1;
 constexpr Name saddle = "kyr_mobitems:saddle";
 
 constexpr Field<bool> _saddle{"_saddle"}, _needs_saddle{"_needs_saddle"};
+constexpr Field<Name> _follows_stick{"_follows_stick"};
 // What it wears, as item strings. Of a saddle from an old world only that it is there is known.
 constexpr Field<std::string> own_saddle{"_saddle_item"}, _horse_armor{"_horse_armor"};
 
@@ -107,6 +108,10 @@ void tell_missing_saddles() {
   engine::condition_of.wrap([](auto previous, Object object) {
     const std::string told = previous(object);
     const bool has_none = object.def() && object.def()->fields[_needs_saddle] && !object[_saddle];
+    const Name* stick = object.def() ? object.def()->fields[_follows_stick] : nullptr;
+    if (stick && object[_saddle])
+      return cat(told, told.empty() ? "" : ", ", "has a saddle, is ridden with ",
+          plain_text(ItemStack(*stick).short_description()));
     return told.starts_with("tame") && has_none ? cat(told, ", has no saddle") : told;
   });
 }
@@ -114,6 +119,7 @@ void tell_missing_saddles() {
 void be_ridden_with(MobDef& def, const Seat& seat, Name stick) {
   carry_riders(def, seat);
   def.follow.add(stick);
+  def.fields.add(_follows_stick(stick));
   def.on_rightclick = [feed = def.on_rightclick, stick](Mob& mob, Object clicker) {
     const Player player(clicker);
     if (!player) return;

@@ -122,6 +122,7 @@ const Test sticks{
         SAME(meadow.click(mob, {row.stick}), row.stick);
         CHECK(!mob.driver);
         SAME(meadow.click(mob, {"kyr_mobitems:saddle"}), "");
+        CHECK(contains(meadow.anna.line("place"), "on a Stick"));  // which one needs
         SAME(meadow.click(mob, {row.stick}), row.stick);
         CHECK(mob.driver == meadow.anna.player());
         meadow.click(mob, {});
@@ -228,24 +229,29 @@ const Test in_grass{
     }};
 
 const Test island{
-    "who leaves the game on a strider below a high island comes back on the strider", [] {
-      Meadow meadow;
-      Mob& strider = meadow.put("mobs_yrm:strider");
-      meadow.click(strider, {"kyr_mobitems:saddle"});
-      meadow.click(strider, {"kyr_mobitems:warped_fungus_on_a_stick"});
-      for (int x = -20; x <= 20; ++x)
-        for (int z = -20; z <= 20; ++z)
-          for (int y = 7; y <= 20; ++y) {
-            force_node({3 + x, y, 3 + z});
-            const Name land = x > 4 && x < 9 && y == 18 ? "kyr_core:stone" : "air";
-            set_node({3 + x, y, 3 + z}, {y <= 8 ? Name("kyr_core:lava_source") : land});
-          }
-      Hand& anna = meadow.anna;
-      anna.wait(2);
-      anna.leave();
-      anna.join("anna");
-      anna.wait(5);
-      SAME(cat(anna.player().health(), " ", anna.player().parent().entity_name()), "20 mobs_yrm:strider");
+    "who leaves the game on a strider below a high island or beside a niche comes back on the strider", [] {
+      for (const bool is_niche : {false, true}) {
+        Meadow meadow;
+        Mob& strider = meadow.put("mobs_yrm:strider");
+        meadow.click(strider, {"kyr_mobitems:saddle"});
+        meadow.click(strider, {"kyr_mobitems:warped_fungus_on_a_stick"});
+        for (int x = -20; x <= 20; ++x)
+          for (int z = -20; z <= 20; ++z)
+            for (int y = 7; y <= 20; ++y) {
+              force_node({3 + x, y, 3 + z});
+              const bool is_island = x > 4 && x < 9 && y == 18;
+              const bool is_rock = x > 1 && x < 9 && std::abs(z) < 4 && (x != 2 || z != 0 || y > 10);
+              const Name land = (is_niche ? is_rock : is_island) ? "kyr_core:stone" : "air";
+              set_node({3 + x, y, 3 + z}, {y <= 8 ? Name("kyr_core:lava_source") : land});
+            }
+        if (is_niche) set_node({5, 8, 3}, {"kyr_core:stone"});
+        Hand& anna = meadow.anna;
+        anna.wait(2);
+        anna.leave();
+        anna.join("anna");
+        anna.wait(5);
+        SAME(cat(anna.player().health(), " ", anna.player().parent().entity_name()), "20 mobs_yrm:strider");
+      }
     }};
 
 const Test parting{
