@@ -365,11 +365,11 @@ bool is_at_place(Player player, Vec feet, Vec place) {
 
 // Nobody sets out on a way round of half a day for a place that lies close by, unless they say so once more.
 constexpr Field<Vec> long_way_told{"long_way_told"};
-double longest_way(Player player, Vec place) {
+double longest_way(Player player, Vec place, double depth = 0) {
   constexpr double long_way = 100, so_many_times = 4;
   const Vec* told = player[long_way_told];
   const bool is_agreed = told && told->x == place.x && told->z == place.z;
-  return is_agreed ? any_height : std::max(long_way, so_many_times * distance(player.pos(), place));
+  return is_agreed ? any_height : std::max(long_way, so_many_times * std::hypot(distance(player.pos(), place), depth));
 }
 
 // Up the stairs, down into the mine or in by the door, where such a way is found.
@@ -402,12 +402,15 @@ bool leads_astray(Player player, Vec place, Vec end) {
   return !sees_daylight(node_at(player.eye_pos())) && off > near && std::abs(end.y - place.y) > off + farther;
 }
 
+double depth_of(Vec feet) {
+  const Pos head = node_at(feet + Vec{0, 1.1, 0});
+  return spawn_height(head.x, head.z).value_or(head.y) - feet.y;
+}
 // Not in a house: there the land lies no higher. In another realm there is no land above.
 bool is_in_cave(Vec feet) {
   constexpr double cellar = 8, same_realm = 500;
-  const Pos head = node_at(feet + Vec{0, 1.1, 0});
-  const double up = spawn_height(head.x, head.z).value_or(head.y) - feet.y;
-  return !sees_daylight(head) && up > cellar && up < same_realm;
+  const double depth = depth_of(feet);
+  return !sees_daylight(node_at(feet + Vec{0, 1.1, 0})) && depth > cellar && depth < same_realm;
 }
 
 // Where who is under the ground goes next. From cave to cave one comes ever deeper, to where no way leads back.
@@ -492,7 +495,11 @@ class Journey {
         if (passage == Passage::none) break;
         if (passage == Passage::to_daylight) {
           const auto is_out = [](Vec feet) { return sees_daylight(node_at(feet + Vec{0, 1.1, 0})); };
-          stopped_by_ = engine::walk_to(hand_, goal, is_out, {}, health_).stopped_by;
+          const double longest = longest_way(player_, place_, depth_of(player_.pos()));
+          const Walk out =
+              engine::walk_to(hand_, {place_.x, any_height, place_.z}, is_out, {}, health_, false, longest);
+          stopped_by_ = out.stopped_by;
+          way_round_ = out.way_round;
           stays_out_ = true;
           before = left() + 2 * near;
           continue;

@@ -512,7 +512,7 @@ static Pos next_on_way(Vec feet, Vec place) {
 }
 
 static double length_of(const Way& way, Vec from, Vec goal) {
-  double all = way.arrives ? 0 : length(level(goal - way.places.back()));
+  double all = length(level(goal - way.places.back()));
   for (const Vec& place : way.places) all += distance(std::exchange(from, place), place);
   return all;
 }
