@@ -284,11 +284,13 @@ Way find_trail(Player rider, Vec goal, const std::function<bool(Vec feet)>& will
     const std::vector<Vec>& shut) {
   constexpr std::size_t few = 12'000, many = 60'000;
   constexpr int far = 112;
+  constexpr double almost_there = 3;
   const auto find = [&](double deepest, std::size_t most) {
     return TrailSearch(rider, goal, stays_out, shut, deepest).find(will_do, most);
   };
   const Way near = find(highest_jump, few);
-  if (near.arrives) return near;
+  const Vec left = goal - near.places.back();
+  if (near.arrives || std::hypot(left.x, left.z) < almost_there) return near;
   load_land(node_at(rider.pos()), far);
   const Way back_and_forth = find(highest_jump, many);
   if (back_and_forth.arrives) return back_and_forth;
