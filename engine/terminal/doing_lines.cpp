@@ -673,9 +673,10 @@ void press_place_key(Hand& hand, const Click& click) {
 
 // Nobody means their own legs, in which the block would hold them. Who stands at the edge of the next place is no bar.
 bool builds_into_own_legs(Player player, const Pointed& what) {
-  constexpr double carpet = 0.1;
+  constexpr double snow = 0.3;  // as high as a layer of it one steps up, but in a jump one would be caught
+  const double low = ground_under(player.pos(), 0.1) ? snow : 0.1;
   const Pos place = def_at(what.under).buildable_to ? what.under : what.above, feet = node_at(player.pos());
-  return place.x == feet.x && place.z == feet.z && stands_in_the_way(player, what, player.wielded(), carpet);
+  return place.x == feet.x && place.z == feet.z && stands_in_the_way(player, what, player.wielded(), low);
 }
 
 // A boat goes onto the water and not into its place, and so does a lily.
