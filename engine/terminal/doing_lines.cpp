@@ -700,6 +700,15 @@ void press_place_key_through_grass(Hand& hand, const Click& click) {
   hand.turn(yaw, pitch);
 }
 
+// Who has dug themselves in for the night looks up to the sky, which holds no block.
+std::string how_to_close_hole(Player player) {
+  const Pos lid = node_at(player.pos()).above(2);
+  const auto holds = [&](Pos beside) { return def_at(lid + beside).walkable; };
+  constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  if (player.look_pitch() > -0.7 || def_at(lid).walkable || !std::ranges::all_of(sides, holds)) return "";
+  return cat("place ", lid.x, " ", lid.y, " ", lid.z, " closes the hole above you");
+}
+
 std::string why_not_placed(const Moment& before, const Click& click) {
   const ItemStack stack = before.player.wielded();
   const ItemDef& held = stack.def();
@@ -724,7 +733,11 @@ std::string why_not_placed(const Moment& before, const Click& click) {
       click.opens && !click.builds && !(click.is_named && click.seconds) && !before.player.holds(Key::sneak);
   const std::string obstacle = is_only_clicked ? "" : in_the_way(before),
                     why = obstacle.empty() ? why_unmoved(before) : obstacle;
-  if (!why.empty()) return cat(why, !aims && held.kind == ItemKind::node ? "; aim ground looks down" : "");
+  if (!why.empty() && !aims && held.kind == ItemKind::node) {
+    const std::string lid = how_to_close_hole(before.player);
+    return cat(why, "; ", lid.empty() ? "aim ground looks down" : lid);
+  }
+  if (!why.empty()) return why;
   if (is_only_clicked && !stack.empty())
     return cat(called_at(click.what.under), " does nothing with ", called(ItemStack(stack.name)));
   const bool is_placed = stack.empty() || held.kind == ItemKind::node || held.on_place;

@@ -336,6 +336,17 @@ const Test own_feet{
       SAME(field.unless(!contains(field.answers, " left")), "");
     }};
 
+const Test burrow{
+    "who has dug a hole for the night and looks up reads how to close it", [] {
+      Afield field({"kyr_core:dirt 9", "kyr_tools:shovel_diamond"});
+      field.types({"slot shovel", "3 turn down 90; dig", "slot dirt", "turn up 90; place"});
+      const std::string told = field.answers.substr(field.answers.rfind("> "));
+      const std::size_t line = told.find("place 129"), end = told.find(" closes the hole");
+      if (end == std::string::npos) return SAME(field.answers, "");
+      field.types({told.substr(line, end - line).c_str(), "look"});
+      SAME(field.unless(def_at(node_at(field.anna.hand().player().pos()).above(2)).walkable), "");
+    }};
+
 const Test fuses{
     "who runs from TNT isn't stopped by the next fuse behind them", [] {
       Afield field({"kyr_fire:flint_and_steel", "kyr_tnt:tnt 2"});
