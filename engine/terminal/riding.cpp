@@ -327,6 +327,7 @@ Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   std::vector<Vec> shut;  // there it didn't go on, whatever it looked like
   Walk result;
   for (int i = 0; i < tries && calm.lasts(); ++i) {
+    const double height = seat_of(hand).pos().y;
     Reins reins(hand, find_trail(hand.player(), goal, will_do, stays_out, shut).places);
     bool is_lost = false;
     const auto ends = [&](Walk& ridden) {
@@ -336,6 +337,9 @@ Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       return is_lost || !ridden.stopped_by.empty();
     };
     result = ride_on(hand, Key::down, ends, [&](int stuck) { return reins.keys(stuck); });
+    // Out of a hole it may come with a jump, and sees the way only then.
+    const bool has_come_up = !i && seat_of(hand) && seat_of(hand).pos().y > height + 1 && !will_do(seat_of(hand).pos());
+    if (has_come_up && result.stopped_by.empty() && result.nodes < 2) continue;
     if (!is_lost && result.stopped_by.empty()) break;
     if (!is_lost && seat_of(hand)) shut.push_back(reins.next_step());
   }
