@@ -426,6 +426,17 @@ Passage passage_from_cave(Player player, Vec goal, const std::function<bool(Vec 
   return is_level(way.places.back()) ? Passage::to_goal : Passage::none;
 }
 
+// The stairs of a deep mine are longer than one knows the land around: up to there, and on when more is known.
+std::optional<Vec> end_of_known_stairs(Player player, Vec place) {
+  constexpr double known = 100;
+  const Vec start = player.pos();
+  const double surface = spawn_height(node_at(place).x, node_at(place).z).value_or(0);
+  const Vec end = find_way(player, {place.x, surface, place.z}, [](Vec) { return false; }).places.back(),
+            way = end - start;
+  const bool is_far = std::max({std::abs(way.x), way.y, std::abs(way.z)}) > known;
+  return is_far && way.y > 0 ? std::optional(end) : std::nullopt;
+}
+
 // To a place on the map, or to one at a certain height.
 class Journey {
  public:
@@ -492,7 +503,17 @@ class Journey {
       };
       if (!stays_out_ && !is_level_ && !player_.parent() && is_in_cave(player_.pos())) {
         const Passage passage = passage_from_cave(player_, goal, will_do);
-        if (passage == Passage::none) break;
+        if (passage == Passage::none) {
+          const double from = player_.pos().y;
+          const auto end = end_of_known_stairs(player_, place_);
+          if (!end) break;
+          stopped_by_ = engine::walk_to(
+              hand_, *end, [end](Vec feet) { return distance(feet, *end) < near; }, {}, health_)
+                            .stopped_by;
+          if (player_.pos().y <= from) break;
+          before = left() + 2 * near;
+          continue;
+        }
         if (passage == Passage::to_daylight) {
           const auto is_out = [](Vec feet) { return sees_daylight(node_at(feet + Vec{0, 1.1, 0})); };
           const double longest = longest_way(player_, place_, depth_of(player_.pos()));

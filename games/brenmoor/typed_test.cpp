@@ -70,6 +70,20 @@ const Test out_of_a_mine{
       CHECK(meadow.anna.player().pos().y > 0);
     }};
 
+const Test long_stairs{
+    "stairs of 140 steps lead home from a deep mine", [] {
+      constexpr int steps = 140;
+      Meadow meadow(nullptr, "flat");
+      for (int step = 0; step <= steps; ++step) {
+        const Pos feet{0, 9 - step, -step};
+        force_node(feet);
+        Meadow::cover(feet + Pos{-1, -1, 0}, feet + Pos{1, std::min(4, step - 1), 0}, "default:stone");
+        Meadow::cover(feet, feet.above(2), "air");
+      }
+      meadow.anna.go({0, 9 - steps, -steps}).wait(60, 1);  // the land far above is forgotten meanwhile
+      CHECK(meadow.anna.line("walk 0 5").starts_with("at (0,8.5,5)"));
+    }};
+
 const Test turning_stairs{
     "who has missed a step of steep stairs that turn goes up more carefully", [] {
       Meadow meadow;
