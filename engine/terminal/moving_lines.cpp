@@ -406,9 +406,10 @@ double depth_of(Vec feet) {
   const Pos head = node_at(feet + Vec{0, 1.1, 0});
   return spawn_height(head.x, head.z).value_or(head.y) - feet.y;
 }
+constexpr double cellar = 8;
 // Not in a house: there the land lies no higher. In another realm there is no land above.
 bool is_in_cave(Vec feet) {
-  constexpr double cellar = 8, same_realm = 500;
+  constexpr double same_realm = 500;
   const double depth = depth_of(feet);
   return !sees_daylight(node_at(feet + Vec{0, 1.1, 0})) && depth > cellar && depth < same_realm;
 }
@@ -484,6 +485,13 @@ class Journey {
     return goal;
   }
 
+  // Who stays out means the land, not the cave under it, even when a little daylight falls in there.
+  bool is_below_land(Vec feet) const {
+    const Vec way = player_.pos() - feet;
+    const bool is_far_below = way.y > cellar + std::hypot(way.x, way.z) / 4 && depth_of(feet) > cellar;
+    return stays_out_ && (is_in_cave(feet) || is_far_below);
+  }
+
   void go_to_storey() {
     const Walk walked = walk_to_storey(hand_, place_, longest_);
     stopped_by_ = walked.stopped_by;
@@ -497,9 +505,9 @@ class Journey {
       const Vec goal = next_goal();
       const auto will_do = [&](Vec feet) {
         if (is_level_ && std::abs(feet.y - goal.y) > storey) return false;
-        if (before <= stretch || sails()) return is_at_place(player_, feet, goal) && !(stays_out_ && is_in_cave(feet));
+        if (before <= stretch || sails()) return is_at_place(player_, feet, goal) && !is_below_land(feet);
         if (stays_out_ && !sees_daylight(node_at(feet + Vec{0, 1.1, 0}))) return false;
-        return std::hypot(feet.x - goal.x, feet.z - goal.z) < about && !is_pit(player_, feet);
+        return std::hypot(feet.x - goal.x, feet.z - goal.z) < about && !is_pit(player_, feet, stays_out_);
       };
       if (!stays_out_ && !is_level_ && !player_.parent() && is_in_cave(player_.pos())) {
         const Passage passage = passage_from_cave(player_, goal, will_do);
@@ -599,7 +607,7 @@ class Journey {
     const bool is_beside_place = left() < beside;
     const auto is_there = [&](Vec feet) {
       if (is_beside_place && std::abs(feet.y - here.y) > as_high) return false;
-      return std::hypot(feet.x - goal.x, feet.z - goal.z) < close && !(stays_out_ && is_in_cave(feet));
+      return std::hypot(feet.x - goal.x, feet.z - goal.z) < close && !is_below_land(feet);
     };
     std::optional<Pos> obstacle = rubble_before(player_, goal, is_there);
     if (obstacle && distance(*obstacle, here) > in_view) obstacle.reset();

@@ -136,7 +136,7 @@ class Walker {
       const bool wades = until == Until::passing && floats(now.pos) && is_under_water(goal);  // below a waterfall
       if (floats(now.pos) && (wades || is_low_ahead(now.pos))) keys.set(Key::sneak);
       else if (floats(now.pos) || (up > exact && (hangs(now.pos) || away < on_ladder))) keys.set(Key::jump);
-      else if (up < -passes_at && hangs(now.pos)) keys.set(Key::sneak);
+      else if (up < -on_ladder && hangs(now.pos)) keys.set(Key::sneak);
       const Course next = foresee(player(), now, keys, yaw_, step);
       if (const Collision* met = wall_met(next); met && has_hold(now) && !falls_towards(now, goal)) {
         obstacle = called(*met);
@@ -185,7 +185,10 @@ class Walker {
     const Course start = course_of(player());
     const double beyond = length(level(place - start.pos)) - 0.5;
     way_ = normalize(level(place - start.pos));
-    for (const bool steers : {false, true})
+    const struct {
+      bool steers, is_exact;
+    } styles[] = {{false, true}, {true, true}, {false, false}, {true, false}};  // onto a ledge behind it will do, too
+    for (const auto [steers, is_exact] : styles)
       for (int jump_at = -1; jump_at < longest; ++jump_at) {
         const auto keys = [&](const Course& at, int i) {
           const Vec left = steers ? level(place - at.pos - at.velocity * ahead) : way_;
@@ -199,7 +202,10 @@ class Walker {
           const Controls pressed = keys(at, steps);
           at = foresee(player(), at, pressed, yaw_, step);
         }
-        if (!is_over() || !comes_to_stand(at, place.y)) continue;  // onto a ledge behind it will do
+        if (!is_over()) continue;
+        const auto end = place_of_rest(at);
+        if (!end || end->y < place.y - passes_at || (is_exact && node_at(level(*end - place)) != Pos{0, 0, 0}))
+          continue;
         for (int i = 0; i < steps && reason_to_stop().empty(); ++i) {
           const Controls pressed = keys(course_of(player()), i);
           press(pressed, step);
@@ -337,11 +343,12 @@ class Walker {
     }
     return "";
   }
-  bool comes_to_stand(Course at, double height) const {
+  // Of who has just landed, and lets go.
+  std::optional<Vec> place_of_rest(Course at) const {
     constexpr int longest = 10;  // steps
     for (int i = 0; i < longest && length(level(at.velocity)) > at_rest; ++i)
-      at = foresee(player(), at, against(at), yaw_against(at), step);
-    return at.on_ground && at.pos.y > height - passes_at;
+      at = foresee(player(), at, steady_, yaw_, step);
+    return at.on_ground ? std::optional(at.pos) : std::nullopt;
   }
   bool can_stop(const Course& at) const { return danger_while_stopping(at, false).empty(); }
 
@@ -508,7 +515,7 @@ static bool ends_beyond(Vec from, Vec place) {
 static Pos next_on_way(Vec feet, Vec place) {
   constexpr double far = 1.5;
   const Vec way = level(place - feet);
-  return node_at((length(way) < far || is_leap(feet, place) ? place : feet + normalize(way)) + Vec{0, 0.1, 0});
+  return node_at((length(way) < far ? place : feet + normalize(way)) + Vec{0, 0.1, 0});
 }
 
 static double length_of(const Way& way, Vec from, Vec goal) {
@@ -570,12 +577,14 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     for (const Vec& place : way.places) {
       // Who has missed a step goes on more carefully.
       const bool is_last = &place == &way.places.back(), is_before_leap = !is_last && is_leap(place, *(&place + 1));
+      const bool is_leapt = &place != &way.places.front() && is_leap(*(&place - 1), place);
       const bool stands = i > 0 || is_last || is_before_leap || ends_beyond(hand.player().pos(), place);
       walker.begin_leg();
-      if (&place != &way.places.front() && is_leap(*(&place - 1), place)) result.stopped_by = walker.jump_to(place);
+      if (is_leapt) result.stopped_by = walker.jump_to(place);
       if (result.stopped_by.empty())
         result.stopped_by = walker.go(place, stands ? Walker::Until::exactly : Walker::Until::passing);
-      if (i > 0 && !result.stopped_by.empty()) shut.insert(next_on_way(hand.player().pos(), place));
+      if (i > 0 && !result.stopped_by.empty())
+        shut.insert(is_leapt ? node_at(place + little) : next_on_way(hand.player().pos(), place));
       if (!result.stopped_by.empty() || (ends && ends())) break;
     }
     if (result.stopped_by.empty() || result.stopped_by == "a wound" || walker.is_startled()) break;

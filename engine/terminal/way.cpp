@@ -562,7 +562,10 @@ static Way find_any_way(
   return through.arrives ? through : round;
 }
 
-bool is_pit(Player player, Vec feet) { return !Search(player, feet).pit_around(feet).empty(); }
+static std::set<Pos> pit_around(Player player, Vec feet, bool stays_out) {
+  return Search(player, feet, nullptr, stays_out ? Caves::shut : Caves::open).pit_around(feet);
+}
+bool is_pit(Player player, Vec feet, bool stays_out) { return !pit_around(player, feet, stays_out).empty(); }
 
 Way find_way(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out, const std::set<Pos>& shut) {
@@ -572,7 +575,7 @@ Way find_way(
   Way way = find_any_way(player, goal, will_do, stays_out, avoided);
   for (int i = 0; i < most_pits; ++i) {
     const Vec end = way.places.back();
-    const std::set<Pos> pit = Search(player, end).pit_around(end);
+    const std::set<Pos> pit = pit_around(player, end, stays_out);
     if (pit.empty()) break;
     avoided.insert(pit.begin(), pit.end());
     if (way.arrives) {  // it may be reached from outside, too

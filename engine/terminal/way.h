@@ -47,8 +47,9 @@ inline constexpr double any_height = std::numeric_limits<double>::infinity();  /
 Way find_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out = false,
     const std::set<Pos>& shut = {});  // no way leads there
 
-// Whether the player would go there and never come out again, such as a pen, a ledge or a hole.
-bool is_pit(Player player, Vec feet);
+// Whether the player would go there and never come out again, such as a pen, a ledge or a hole, or for who stays out a
+// hollow from which only caves lead on.
+bool is_pit(Player player, Vec feet, bool stays_out = false);
 
 // The door, gate or trapdoor that keeps the player from there, or from a place nearer to it, and would no longer when
 // it is opened.

@@ -91,6 +91,16 @@ const Test dug_floor{
       SAME(plain.line("walk 0 12 0").substr(0, 13), "at (0,11.5,0)");
     }};
 
+const Test stepping_stones{
+    "a walk leads over stepping stones, and lands on each", [] {
+      Plain plain;
+      plain.fill({-1, 9, -2}, {1, 16, 12}, stone);
+      plain.fill({0, 12, 0}, {0, 15, 10}, air);
+      for (int z = 1; z < 10; z += 2) plain.fill({0, 10, z}, {0, 11, z}, air);
+      plain.anna.go({0, 11.5, 0}).wait(0.2);
+      SAME(plain.line("walk 0 10").substr(0, 14), "at (0,11.5,10)");
+    }};
+
 const Test steep_slope{
     "a walk climbs a steep slope by jumps from corner to corner", [] {
       Plain plain;
@@ -708,6 +718,18 @@ const Test way_out{
         plain.line("walk 0 10");
         SAME(values(is_hall, plain.anna.player().pos().y), values(is_hall, 16.5));
       }
+    }};
+
+const Test below_a_boulder{
+    "a walk to a place that is taken ends beside it, not in the cave below, into which some daylight falls", [] {
+      Plain plain;
+      plain.fill({-5, -6, -6}, {7, 11, 19}, stone);
+      plain.fill({-4, 9, -5}, {6, 11, 18}, air);
+      plain.fill({0, 9, 4}, {0, 11, 4}, stone);
+      for (int down = 1; down <= 10; ++down) plain.fill({2, 9 - down, 4 + down}, {2, 9, 4 + down}, air);
+      plain.fill({0, -1, 4}, {1, 1, 14}, air);
+      plain.anna.wait(0.2);
+      CHECK(contains(plain.line("walk 0 4"), "1 left: Stone at (0,9,4) is in the way"));
     }};
 
 const Test harvest{
