@@ -13,7 +13,7 @@ Friends::Friends(Player player) : player_(player) {
   for (const Player& other : players()) {
     const auto wound = since_wound(other);
     const bool is_known = wound && *wound < recently;
-    if (other != player) before_[other.name()] = {other.health() / (is_known ? 2 : 1), other.breath()};
+    if (other != player) before_[other.name()] = {other.health() / (is_known ? 2 : 1), other.breath(), captions(other)};
   }
 }
 
@@ -23,6 +23,8 @@ std::string Friends::hurt() const {
     if (!other) continue;
     if (other.health() < before.least_health && last_attacker(other) != player_) return cat("a wound of ", name);
     if (lacks_air(other, before.breath)) return cat(name, "'s lack of air");
+    if (const std::string heard = newly_heard(other, before.captions); !heard.empty())
+      return cat(heard, " beside ", name);
   }
   return "";
 }

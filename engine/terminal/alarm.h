@@ -11,13 +11,14 @@ namespace engine {
 class Friends {
  public:
   explicit Friends(Player player);
-  // "a wound of ben", "ben's lack of air"; "" while all is calm. Who was just being hurt when the line began has time
-  // until half of their health is gone. What the player does to them is no alarm.
+  // "a wound of ben", "ben's lack of air", what hisses beside ben; "" while all is calm. Who was just being hurt when
+  // the line began has time until half of their health is gone. What the player does to them is no alarm.
   std::string hurt() const;
 
  private:
   struct Before {
     double least_health, breath;
+    std::set<std::string> captions;
   };
   Player player_;
   std::map<std::string, Before> before_;  // by name

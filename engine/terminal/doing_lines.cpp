@@ -197,11 +197,11 @@ bool dig_leaves_before(Hand& hand, const Pointed& trunk) {
 }
 
 // Or one would throw the snowball that has just come into the hand, eat the berries, or set fire to their bush.
-void free_hand(Hand& hand) {
+void free_hand(Hand& hand, bool may_till = true) {
   const Player player = hand.player();
   const auto is_used = [&](int slot) {
     const ItemDef& def = player.inventory().get("main", slot).def();
-    return def.on_use && !def.groups["hoe"];
+    return def.on_use && !(may_till && def.groups["hoe"]);
   };
   if (!is_used(player.wield_slot())) return;
   for (const bool is_empty : {true, false})
@@ -366,13 +366,15 @@ std::string dig(Hand& hand, Words& words) {
   stand_above(hand, hand.target());
   if (hand.target().kind == Pointed::node) free_hand(hand);
   const Pointed what = hand.target();
-  const ItemStack held = hand.player().wielded();
-  if (what.kind == Pointed::node && held.def().on_use) {
-    if (!held.def().groups["hoe"])
-      refuse(cat("you would use ", called(held.name), " and not dig; take something else into the hand"));
+  if (const ItemStack hoe = hand.player().wielded(); what.kind == Pointed::node && hoe.def().groups["hoe"]) {
     Words none("");  // the name was that of the node
-    return cat("you use ", called(held.name), ": ", use(hand, none));
+    const std::string tilled = hoe.def().on_use ? use(hand, none) : "nothing changes";
+    if (!tilled.starts_with("nothing changes")) return cat("you use ", called(hoe.name), ": ", tilled);
+    if (hoe.def().on_use) free_hand(hand, false);
   }
+  const ItemStack held = hand.player().wielded();
+  if (what.kind == Pointed::node && held.def().on_use)
+    refuse(cat("you would use ", called(held.name), " and not dig; take something else into the hand"));
   const std::string name = called(node_name(what.under));
   const bool in_vain = what.kind == Pointed::node && is_dug_in_vain(hand.player(), held, what.under);
   if (in_vain && !now)
@@ -649,8 +651,11 @@ struct Click {
 };
 
 void press_place_key(Hand& hand, const Click& click) {
+  const auto is_seen = [&] { return click.what.kind == Pointed::node ? called(click.what) : ""; };
   const Node clicked = get_node(click.what.under);
+  const std::string seen = is_seen();  // such as what hangs in a frame
   const ItemStack held = hand.player().wielded();
+  const bool pours = contains(cat(held.name), "bucket");  // into what one aims at, or not at all
   if (click.builds && works_by_itself(click.what)) return place_past(hand);
   if (click.is_named && click.seconds && click.was_open) hand.close();
   if (click.is_named && click.seconds && click.opens) return place_past(hand, click.seconds);  // before a furnace, too
@@ -664,9 +669,9 @@ void press_place_key(Hand& hand, const Click& click) {
   if (click.opens && hand.form_name().empty()) hand.wait(lid_seconds);
   const Node now = get_node(click.what.under);
   const ItemStack left = hand.player().wielded();
-  const bool has_done = now.name != clicked.name || now.byte != clicked.byte || left != held,
+  const bool has_done = now.name != clicked.name || now.byte != clicked.byte || left != held || is_seen() != seen,
              has_opened = !hand.form_name().empty();
-  if (!click.builds || left.empty() || (!has_opened && (!click.opens || has_done))) return;
+  if (!click.builds || left.empty() || (click.opens && pours) || (!has_opened && (!click.opens || has_done))) return;
   if (has_opened) close_lid(hand);
   place_past(hand);
 }
@@ -702,10 +707,12 @@ void press_place_key_through_grass(Hand& hand, const Click& click) {
 
 // Who has dug themselves in for the night looks up to the sky, which holds no block.
 std::string how_to_close_hole(Player player) {
-  const Pos lid = node_at(player.pos()).above(2);
-  const auto holds = [&](Pos beside) { return def_at(lid + beside).walkable; };
   constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
-  if (player.look_pitch() > -0.7 || def_at(lid).walkable || !std::ranges::all_of(sides, holds)) return "";
+  const Pos head = node_at(player.pos()).above(), lid = head.above();
+  const auto holds = [](Pos middle) { return [middle](Pos side) { return def_at(middle + side).walkable; }; };
+  const bool is_in_hole = std::ranges::all_of(sides, holds(head)) && !def_at(lid).walkable;
+  if (player.look_pitch() > -0.7 || !is_in_hole) return "";
+  if (!std::ranges::any_of(sides, holds(lid))) return "one node deeper the hole can be closed above you";
   return cat("place ", lid.x, " ", lid.y, " ", lid.z, " closes the hole above you");
 }
 

@@ -31,6 +31,8 @@ std::string bar_to_pillar(Hand& hand, double feet) {
   const bool is_steep = player.look_pitch() > straight_down,
              looks_down = ground.kind == Pointed::node && ground.under.y < feet && is_steep;
   if (is_steep && ground.kind == Pointed::object) return cat(called(ground.target()), " below you");
+  if (is_steep && ground.kind == Pointed::nothing)
+    return "the edge over which you stand: step back from it first, as walk 1 does on a bridge";
   if (!looks_down && player.wielded().def().kind == ItemKind::node)
     return "your look: turn down 90 first, to build under you";
   for (const Pos pos : {ground.above, ground.under})  // such as a torch in a shaft

@@ -76,10 +76,13 @@ std::map<std::string, Moment::Carried> carried_by(Player player) {
   return carried;
 }
 
-// Through the middle, as seen from there: a door that stands open leaves it free.
+// Through the middle: a door that stands open leaves it free. In a wall one may stand beside it, and goes through it
+// all the same.
 bool bars_the_way(Pos pos, Vec from) {
   const Vec way = Vec(pos) - from;
-  const bool along_x = std::abs(way.x) > std::abs(way.z);
+  const auto free_sides = [pos](Pos side) { return !def_at(pos + side).walkable + !def_at(pos - side).walkable; };
+  const int free_x = free_sides({1, 0, 0}), free_z = free_sides({0, 0, 1});
+  const bool along_x = free_x == free_z ? std::abs(way.x) > std::abs(way.z) : free_x > free_z;
   return std::ranges::any_of(node_boxes(pos, BoxKind::collision), [&](const Box& box) {
     const double low = along_x ? box.z0 : box.x0, high = along_x ? box.z1 : box.x1;
     return low < 0 && high > 0;

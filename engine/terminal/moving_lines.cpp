@@ -679,7 +679,8 @@ std::string keys(Hand& hand, Words& words) {
     controls.set(static_cast<Key>(key - std::begin(key_names)));
     names += " " + name;
   }
-  if (!names.empty() && !hand.form_name().empty()) hand.close();  // whoever looks into a chest has no hand free
+  const bool is_dead = hand.player().health() <= 0;                           // then the window is the way back
+  if (!names.empty() && !hand.form_name().empty() && !is_dead) hand.close();  // or they would have no hand free
   hold_buttons(hand, controls);
   const bool was_seated = static_cast<bool>(hand.player().parent());
   if (was_seated && controls[Key::sneak]) hand.wait(moment);  // the boat or cart lets them go

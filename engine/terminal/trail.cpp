@@ -71,6 +71,12 @@ class Land {
     });
   }
 
+  // Its rider sits half a node behind the middle of a narrow one, wherever that is when it turns.
+  bool is_beside_harm(Vec feet) {
+    constexpr double seat = 0.6;
+    return !is_wide() && std::ranges::any_of(next_rows, [&](Pos side) { return is_harmful(feet + seat * Vec(side)); });
+  }
+
   // The nodes over which it stands, by their middles at the height of its feet.
   template <class F> bool any_node_under(Vec feet, F f) const {
     if (!is_wide()) return f(Vec{std::round(feet.x), feet.y, std::round(feet.z)});
@@ -121,7 +127,9 @@ bool is_straight(Land& land, Vec from, Vec to) {
     const auto step = land.ground_under(next, feet.y + 1, 1 + highest_jump);
     if (!ground || !step) return false;
     next.y = step->height;
-    if (!land.has_room(feet, next, next.y > feet.y + hair ? 0 : margin) || land.is_harmful(next)) return false;
+    if (!land.has_room(feet, next, next.y > feet.y + hair ? 0 : margin) || land.is_harmful(next) ||
+        land.is_beside_harm(next))
+      return false;
     feet = next;
   }
   return std::abs(feet.y - to.y) < 0.1;
@@ -207,7 +215,7 @@ class TrailSearch {
   static bool is_in_daylight(Vec feet) { return sees_daylight(cell_at(feet).above()); }
 
   void step(Pos cell, const Known& from, Vec beside) {
-    constexpr double effort = 0.5, swimming = 1, no_way_back = 20, in_caves = 3, along_danger = 4, along_wall = 1,
+    constexpr double effort = 0.5, swimming = 1, no_way_back = 20, in_caves = 3, along_danger = 12, along_wall = 1,
                      in_rock = 10;
     constexpr int longest_low = 2;
     constexpr double beside_wall = 0.6;

@@ -24,6 +24,19 @@ const Test answers{
       const std::string tilled = anna.line("dig");
       CHECK(contains(tilled, "you use Wooden Hoe") && contains(tilled, "Soil at "));
 
+      set_node(at, {"default:tree"});
+      aim(at);
+      CHECK(contains(anna.line("dig"), "dug "));
+
+      for (const int x : {-1, 1}) set_node(at + Pos{x, 0, 0}, {"default:stone"});
+      anna.holds("doors:door_wood").go(at + Pos{0, 0, -1}).turn(0, 0);
+      anna.line(cat("place door ", at.x, " ", at.y, " ", at.z));
+      anna.go(at + Pos{1, 0, -1}).line("aim door");
+      CHECK(contains(anna.line("place"), "opens"));
+      for (int x = -1; x <= 1; ++x)
+        for (int y = 0; y < 2; ++y) remove_node(at + Pos{x, y, 0});
+      anna.go(at + Pos{0, 0, -2});
+
       anna.holds("");
       add_item(Vec(at), ItemStack("default:apple"));
       anna.wait(1);
@@ -249,6 +262,11 @@ const Test bridge{
       anna.line("turn north 81");
       anna.line("keys sneak down place");
       CHECK(contains(anna.line("wait 9"), "Cobblestone, which would go into your own legs"));
+
+      anna.line("keys");
+      anna.line("turn down 90");
+      anna.line("keys jump place");
+      CHECK(contains(anna.line("wait 6"), "the edge over which you stand"));
     }};
 
 const Test snowy_forest{

@@ -339,7 +339,9 @@ const Test own_feet{
 const Test burrow{
     "who has dug a hole for the night and looks up reads how to close it", [] {
       Afield field({"kyr_core:dirt 9", "kyr_tools:shovel_diamond"});
-      field.types({"slot shovel", "3 turn down 90; dig", "slot dirt", "turn up 90; place"});
+      field.types({"slot shovel", "2 turn down 90; dig", "slot dirt", "turn up 90; place"});
+      if (!contains(field.answers, "one node deeper")) return SAME(field.answers, "");
+      field.types({"slot shovel", "turn down 90; dig", "slot dirt", "turn up 90; place"});
       const std::string told = field.answers.substr(field.answers.rfind("> "));
       const std::size_t line = told.find("place 129"), end = told.find(" closes the hole");
       if (end == std::string::npos) return SAME(field.answers, "");

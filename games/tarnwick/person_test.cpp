@@ -192,6 +192,11 @@ const Test friends{
       for (const char* line : {"go 0 90", "wait 2", "as anna", "go 0 92"}) anna.line(line);
       CHECK(contains(anna.line("2 hit ben"), "2 times"));
 
+      for (const char* line :
+          {"say /clearmobs all", "as ben", "go 0 150", "wait 1", "say /spawn_mob stalker", "walk 8", "as anna"})
+        anna.line(line);
+      CHECK(contains(anna.line("wait 60"), "hisses!\" beside ben"));
+
       for (int y = -4; y <= 8; ++y) set_node({40, y, 90}, {"kyr_core:water_source"});
       for (const char* line : {"say /clearmobs all", "as ben", "go 40 8 90", "as anna"}) anna.line(line);
       CHECK(contains(anna.line("wait 60"), "stopped by ben's lack of air"));

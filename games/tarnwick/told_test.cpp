@@ -228,6 +228,13 @@ const Test late{
                "give kyr_tools:sword_wood", "slot sword", "hit husk", "5 hit husk"},
               "until your arm has its force again"},
           {{"go 5000 -27000 5000", "go 5010 5010"}, "there is no ground at 5010 5010"},
+          {{"set 0 9 2 kyr_cauldrons:cauldron_1", "give kyr_buckets:bucket_lava", "aim cauldron; place lava"},
+              "nothing changes; "},
+          {{"set 0 9 3 kyr_core:cobble", "set 0 10 3 kyr_core:cobble", "say /gamemode creative",
+               "give kyr_itemframes:item_frame", "give kyr_core:stone", "aim 0 10 3; place item frame",
+               "aim item frame; place stone", "aim item frame"},
+              "Item Frame \"Stone\""},
+          {{"say /kill", "keys sneak", "press respawn", "look"}, "health 20"},
       };
       for (const Row& row : rows) row.check();
     }};

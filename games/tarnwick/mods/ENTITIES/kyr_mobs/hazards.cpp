@@ -46,6 +46,8 @@ double cactus_reach(Name mob) {
 
 void puff(Vec pos, const char* texture, double radius = 1) { effect(pos, 5, texture, {.radius = radius}); }
 
+Vec feet_of(const Mob& mob, Vec pos) { return pos + Vec{0, mob.collisionbox.y0 * (mob.child ? 0.5 : 1) + 0.25, 0}; }
+
 // What the top of its head is in: a tall one that swims has only that above the water.
 const ItemDef& around_head(const Mob& mob, Vec above_feet) {
   constexpr double below_ceiling = 0.01;
@@ -92,7 +94,9 @@ class Look {
   bool drowning() {
     if (mob_.breath_max == -1) return false;
     const bool drowns =
-        mob_.breathes_in_water ? !group(mob_.standing_in, "water") : in_.drowning > 0 && above_.drowning > 0;
+        mob_.breathes_in_water
+            ? !group(mob_.standing_in, "water")
+            : in_.drowning > 0 && above_.drowning > 0 && !std::exchange(mob_.has_breathed, false);
     if (!drowns) {
       mob_.breath = std::min(mob_.breath + 1, mob_.breath_max);
       return false;
@@ -144,6 +148,9 @@ bool Mob::step_damage(double seconds, Vec pos) {
     kyr_burning::tick(object, seconds);
     if (!object || check_for_death({.cause = "fire"})) return true;
   }
+  // Swimmers bob up and down about once a second, so each look may find them under water.
+  if (!has_breathed && !breathes_in_water && item_def(standing_in).drowning > 0)
+    has_breathed = around_head(*this, feet_of(*this, pos) + Vec{0, 1, 0}).drowning == 0;
   if ((env_damage_timer += seconds) <= 1) return false;
   env_damage_timer = 0;
   check_entity_cramming();
@@ -170,7 +177,7 @@ bool Mob::do_env_damage() {
   if (is_lit && deal_light_damage(pos, light_damage)) return true;
   meet_sunlight(*this, pos);
 
-  const Vec feet = pos + Vec{0, collisionbox.y0 * (child ? 0.5 : 1) + 0.25, 0};
+  const Vec feet = feet_of(*this, pos);
   standing_in = node_ok(feet, "air").name;
   standing_on = node_ok(feet - Vec{0, 1, 0}, "air").name;
   standing_under = node_ok(feet + Vec{0, 1, 0}, "air").name;

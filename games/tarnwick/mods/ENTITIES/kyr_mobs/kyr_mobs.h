@@ -112,6 +112,7 @@ struct Mob : MobDef {
   Name standing_in = "ignore", standing_on = "ignore", standing_under = "ignore";
   double time_of_day = 0.5;
   double env_damage_timer = 0, suffocation_timer = 0, breath = 15;
+  bool has_breathed = false;  // since the last look
   double old_health = 0;
 
   // Wandering

@@ -180,6 +180,22 @@ const Test lake{
       }
     }};
 
+const Test flames{
+    "who rides a strider past a fire isn't led so near that they burn behind its back", [] {
+      Meadow meadow;
+      for (int x = -7; x <= 40; ++x)
+        for (int z = -6; z <= 16; ++z)
+          for (int y = 7; y <= 14; ++y) set_node({x, y, z}, {y > 8 ? Name("air") : Name("kyr_nether:soul_sand")});
+      Mob& strider = meadow.put("mobs_yrm:strider");
+      meadow.click(strider, {"kyr_mobitems:saddle"});
+      meadow.click(strider, {"kyr_mobitems:warped_fungus_on_a_stick"});
+      for (int z = 1; z <= 5; ++z)
+        for (const int x : {9, 18, 27}) set_node({x, 9, x == 18 ? z + 3 : z - 1}, {"kyr_fire:eternal_fire"});
+      meadow.anna.line("walk 36 4");
+      meadow.anna.line("walk 3 2");
+      SAME(values(std::round(meadow.anna.player().pos().x / 4), meadow.anna.player().health()), values(1, 20));
+    }};
+
 const Test bank{
     "who rides a strider down a high bank into lava isn't dipped into it", [] {
       Meadow meadow;

@@ -114,7 +114,7 @@ const Test one_place{
         const char* generator;
         std::uint64_t seed;
       };
-      for (const World& world : {World{"v7", 15}, {"v7", 62051}, {"v7", 72025}, {"v6", 15}}) {  // meadow, snow, island
+      for (const World& world : {World{"v7", 15}, {"v7", 62051}, {"v7", 72025}, {"v6", 15}, {"flat", 813}}) {
         Game game({
             .game = "tarnwick",
             .seed = world.seed,

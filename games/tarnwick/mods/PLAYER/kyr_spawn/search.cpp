@@ -162,13 +162,15 @@ bool can_find_tree(Pos spot, const std::vector<Pos>& trees) {
   });
 }
 
-// The first player may have begun where nobody else is sent: on snow or sand, in high grass, or across the water from
-// the nearest trees.
-std::optional<Pos> try_ground(const std::vector<Pos>& ground, const std::vector<Pos>* trees) {
-  const auto will_do = [&](Pos spot) { return good_for_respawn(spot) && (!trees || can_find_tree(spot, *trees)); };
+// The first player may have begun where nobody else is sent: on snow or sand, in high grass, or far from any tree.
+std::optional<Pos> try_start() {
   const Pos start = node_at(spawn_point()), middle = node_at(*state->wsp);
   const bool is_here = std::max(std::abs(start.x - middle.x), std::abs(start.z - middle.z)) <= half_res;
-  if (is_here && good_for_respawn(start)) return start;
+  return is_here && good_for_respawn(start) ? std::optional(start) : std::nullopt;
+}
+
+std::optional<Pos> try_ground(const std::vector<Pos>& ground, const std::vector<Pos>* trees) {
+  const auto will_do = [&](Pos spot) { return good_for_respawn(spot) && (!trees || can_find_tree(spot, *trees)); };
   std::optional<Pos> found;
   any_of_some(ground, attempts_to_find_pos, attempts_to_find_pos, [&](Pos soil) {
     if (will_do(soil.above())) found = soil.above();
@@ -183,9 +185,11 @@ void look_at_land(const Area& area) {
   const std::vector<Pos> ground = find_nodes_under_air(area.low, area.high, {"group:soil"});
   log_verbose("[kyr_spawn] Data emerge callback: ", *s.wsp, " - ", ground.size(), " node(s) found under air");
 
-  std::optional<Pos> found;
+  std::optional<Pos> found = try_start();
   const bool wants_trees = s.no_trees >= 0;
-  if (!wants_trees) {
+  if (found) {
+    s.no_trees = 0;
+  } else if (!wants_trees) {
     ++s.no_trees;
     found = try_ground(ground, nullptr);
   } else if (const std::vector<Pos> trees = find_nodes(area.low, area.high, {"group:tree"}); !trees.empty()) {
