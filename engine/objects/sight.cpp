@@ -109,7 +109,11 @@ struct Ray {
         first = entry;
     if (!first) return;
     const Pos pos = pos_in(block.at, cell);
-    hits.push_back({first->share,
+    // A plank hides the seagrass whose box fills the plank's place, too.
+    constexpr double hair = 1e-6;
+    const Vec met = from + (to - from) * first->share;
+    const bool is_beside = first->share > 0 && node_at(met - first->normal * hair) != pos;
+    hits.push_back({first->share + (is_beside ? hair : 0),
         {pointed_node(pos, pos + node_at(first->normal)), from + (to - from) * first->share, first->normal}});
   }
 

@@ -10,6 +10,7 @@
 #include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
+#include "engine/terminal/holding.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/way.h"
 #include "engine/terminal/words.h"
@@ -91,14 +92,6 @@ std::optional<Pointed> hold_for(Player player, Pos pos, const Tried& tried, doub
     if (!thin) thin = pointed_node(hold, pos);
   }
   return thin;
-}
-
-bool fills_own_body(Player player, Pos pos) {
-  const ItemDef& held = player.wielded().def();
-  const Box body = player.collision_box();
-  const Vec to = Vec(pos) - player.pos();
-  return held.walkable && std::abs(to.x) < 0.5 + body.x1 && std::abs(to.z) < 0.5 + body.z1 && to.y + 0.5 > 0.01 &&
-         to.y - 0.5 < body.y1;
 }
 
 bool is_overhead(Player player, Pos pos) {
@@ -332,7 +325,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   const auto find_next = [&]() -> std::optional<std::pair<Pos, Pointed>> {
     for (const bool is_last : {false, true})
       for (const Pos pos : left) {
-        if (refused.contains(pos) || fills_own_body(hand.player(), pos)) continue;
+        if (refused.contains(pos) || fills_own_body(hand.player(), pos, hand.player().wielded().def())) continue;
         if (is_overhead(hand.player(), pos) != is_last) continue;
         if (const auto seen = hold_for(hand.player(), pos, tried)) return std::pair(pos, *seen);
         if (unreached.contains(pos) || swims(hand.player())) continue;
@@ -386,6 +379,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
     const auto can_lean = [](Pos pos) {
       return std::ranges::any_of(sides, [&](Pos side) { return !def_at(pos + side).buildable_to; });
     };
+    std::ranges::sort(left, {}, [&](Pos pos) { return distance(player.pos(), pos); });
     if (const auto next = std::ranges::find_if(left, can_lean); next != left.end()) std::iter_swap(left.begin(), next);
     const Pos first = left.front();
     const bool leans = can_lean(first);
@@ -394,11 +388,11 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
         !rings.empty()                    ? stopped_words(rings)
         : player.wielded().empty()        ? cat("has to wait: you have no more ", called(placed))
         : player.wielded().name != placed ? cat("has to wait: you hold ", called(player.wielded().name))
-        : fills_own_body(player, first)   ? "is where you stand"
-        : !whose_head(first).empty()      ? cat("is where ", whose_head(first), " stands")
-        : !takes_it                       ? "doesn't take it"
-        : !leans                          ? "has nothing beside it to lean on"
-                                          : why_not_held(player, first);
+        : fills_own_body(player, first, player.wielded().def()) ? "is where you stand"
+        : !whose_head(first).empty()                            ? cat("is where ", whose_head(first), " stands")
+        : !takes_it                                             ? "doesn't take it"
+        : !leans                                                ? "has nothing beside it to lean on"
+                                                                : why_not_held(player, first);
   }
   if (done.empty() && taken.empty()) refuse(cat(left.front(), " ", why));
   const std::string told = taken.empty() ? cat("placed ", counted(done)) : cat("took ", counted(taken));

@@ -641,6 +641,12 @@ void close_lid(Hand& hand) {  // or one would place onto an open one
   hand.wait(lid_seconds);
 }
 
+// Tools and buckets are for what one aims at, or for nothing.
+bool is_built(const ItemDef& thing) {
+  const bool is_bucket = contains(cat(thing.name), "bucket");
+  return thing.kind == ItemKind::node || (thing.kind == ItemKind::craftitem && thing.on_place && !is_bucket);
+}
+
 // What somebody means by the place key.
 struct Click {
   Pointed what;
@@ -653,9 +659,9 @@ struct Click {
 void press_place_key(Hand& hand, const Click& click) {
   const auto is_seen = [&] { return click.what.kind == Pointed::node ? called(click.what) : ""; };
   const Node clicked = get_node(click.what.under);
+  const Name beside = node_name(click.what.above);
   const std::string seen = is_seen();  // such as what hangs in a frame
   const ItemStack held = hand.player().wielded();
-  const bool pours = contains(cat(held.name), "bucket");  // into what one aims at, or not at all
   if (click.builds && works_by_itself(click.what)) return place_past(hand);
   if (click.is_named && click.seconds && click.was_open) hand.close();
   if (click.is_named && click.seconds && click.opens) return place_past(hand, click.seconds);  // before a furnace, too
@@ -669,19 +675,12 @@ void press_place_key(Hand& hand, const Click& click) {
   if (click.opens && hand.form_name().empty()) hand.wait(lid_seconds);
   const Node now = get_node(click.what.under);
   const ItemStack left = hand.player().wielded();
+  const bool is_placed = node_name(click.what.above) != beside;  // such as a sign, on which one writes then
   const bool has_done = now.name != clicked.name || now.byte != clicked.byte || left != held || is_seen() != seen,
              has_opened = !hand.form_name().empty();
-  if (!click.builds || left.empty() || (click.opens && pours) || (!has_opened && (!click.opens || has_done))) return;
+  if (!click.builds || left.empty() || is_placed || (!has_opened && (!click.opens || has_done))) return;
   if (has_opened) close_lid(hand);
   place_past(hand);
-}
-
-// Nobody means their own legs, in which the block would hold them. Who stands at the edge of the next place is no bar.
-bool builds_into_own_legs(Player player, const Pointed& what) {
-  constexpr double snow = 0.3;  // as high as a layer of it one steps up, but in a jump one would be caught
-  const double low = ground_under(player.pos(), 0.1) ? snow : 0.1;
-  const Pos place = def_at(what.under).buildable_to ? what.under : what.above, feet = node_at(player.pos());
-  return place.x == feet.x && place.z == feet.z && stands_in_the_way(player, what, player.wielded(), low);
 }
 
 // A boat goes onto the water and not into its place, and so does a lily.
@@ -724,6 +723,7 @@ std::string why_not_placed(const Moment& before, const Click& click) {
   const bool eats = is_food(stack) && click.seconds;
   if (const std::string why = click.opens && !eats ? why_unmoved(before) : ""; !why.empty()) return why;
   if (click.opens && is_food(ItemStack(node_name(click.what.under)))) return "eating takes hunger";  // as from a cake
+  if (click.opens && before.player.holds(Key::sneak)) return "who holds the sneak key opens nothing: type keys first";
   if (stack.empty() && before.aim.kind == Pointed::node && !click.opens) return "your hand is empty";
   if (held.on_use && !(held.on_place && aims)) return "try use";  // what is thrown, and food in some games
   if (is_food(stack)) {
@@ -770,11 +770,11 @@ std::string place(Hand& hand, Words& words) {
   const Pointed what = hand.target();
   const ItemStack held = hand.player().wielded();
   const bool opens = what.kind == Pointed::node && is_clicked(what.under), eats = seconds && is_food(held),
-             builds = is_named && !seconds && (held.def().kind == ItemKind::node || held.def().on_place);
+             builds = is_named && !seconds && is_built(held.def());
   if (!seconds && !builds && looks_into(hand.player(), what))
     return "nothing changes; you look into it already; close leaves it";
   constexpr int rise = 5;  // moments
-  const auto is_too_low = [&] { return !seconds && !opens && builds_into_own_legs(hand.player(), what); };
+  const auto is_too_low = [&] { return !opens && builds_into_own_legs(hand.player(), what); };
   const auto jumps = [&] { return hand.player().holds(Key::jump) || hand.player().velocity().y > 0; };
   for (int i = 0; i < rise && jumps() && is_too_low(); ++i) hand.wait(moment);
   if (is_too_low()) return "nothing changes; you stand there yourself; keys jump place builds under you";

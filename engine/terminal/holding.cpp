@@ -20,6 +20,7 @@ struct Work {
   Name node{};
   double for_so_long = 0, since_place = 0;
   bool has_pressed = false, places_on = false;
+  Name held{};
 };
 struct Workers {
   std::map<std::string, Work> at_work;
@@ -59,11 +60,11 @@ void dig_on(Hand& hand, Work& work, double seconds) {
   hand.turn(player.look_yaw() * degrees, player.look_pitch() * degrees);  // on to what lies behind it
 }
 
-// Above a slab there is room.
+// Above a slab or a rail there is room.
 double height_of(const ItemDef& def) {
   double highest = -0.5;
-  if (def.draw == Draw::boxes)
-    for (const Box& box : def.node_box.fixed) highest = std::max(highest, box.y1);
+  const Boxes& boxes = def.draw == Draw::boxes ? def.node_box : def.collision_box;
+  for (const Box& box : boxes.fixed) highest = std::max(highest, box.y1);
   return highest > -0.5 ? highest : 0.5;
 }
 
@@ -73,12 +74,13 @@ void place_on(Hand& hand, Work& work) {
   const Pointed what = hand.target();
   const ItemStack held = player.wielded();
   const bool is_first = !work.has_pressed, opens = is_clicked(what.under) && !player.holds(Key::sneak);
+  if (held.name != work.held && held.def().kind == ItemKind::node) work.places_on = true;  // it wasn't in the hand yet
+  work.held = held.name;
   if (!is_first && (!work.places_on || what.kind != Pointed::node || held.empty() || opens)) return;
   // Who jumps to build under themselves would be stuck in the first stone below a low ceiling, and who leans out over
   // an edge would lose their hold in it.
-  if ((!is_first || player.holds(Key::jump) || player.holds(Key::sneak)) && !opens &&
-      stands_in_the_way(player, what, held))
-    return;
+  const bool is_careful = !is_first || player.holds(Key::jump) || player.holds(Key::sneak);
+  if (!opens && (is_careful ? stands_in_the_way(player, what, held) : builds_into_own_legs(player, what))) return;
   work.has_pressed = true;
   const Node before = get_node(what.under), beside = get_node(what.above);
   press_place(player, what);
@@ -93,14 +95,26 @@ void place_on(Hand& hand, Work& work) {
 
 }  // namespace
 
-bool stands_in_the_way(Player player, const Pointed& what, const ItemStack& held, double low) {
+// A ladder hangs at the wall, beside whoever stands there.
+bool fills_own_body(Player player, Pos place, const ItemDef& thing, double low) {
   const Box body = player.collision_box();
+  const Vec to = Vec(place) - player.pos();
+  return thing.walkable && !thing.climbable && std::abs(to.x) < 0.5 + body.x1 && std::abs(to.z) < 0.5 + body.z1 &&
+         to.y + height_of(thing) > low && to.y - 0.5 < body.y1;
+}
+
+bool stands_in_the_way(Player player, const Pointed& what, const ItemStack& held) {
   const Pos place = def_at(what.under).buildable_to ? what.under : what.above;  // grass gives way to it
-  const Vec feet = player.pos(), to = Vec(place) - feet;
-  const bool is_in_own_place =
-      std::abs(to.x) < 0.5 + body.x1 && std::abs(to.z) < 0.5 + body.z1 && to.y + height_of(held.def()) > low &&
-      to.y - 0.5 < body.y1;
-  return what.kind == Pointed::node && is_in_own_place && held.def().kind == ItemKind::node && held.def().walkable;
+  return what.kind == Pointed::node && held.def().kind == ItemKind::node && fills_own_body(player, place, held.def());
+}
+
+bool builds_into_own_legs(Player player, const Pointed& what) {
+  constexpr double snow = 0.3;  // as high as a layer of it one steps up, but in a jump one would be caught
+  const double low = ground_under(player.pos(), 0.1) ? snow : 0.1;
+  const Pos place = def_at(what.under).buildable_to ? what.under : what.above, feet = node_at(player.pos());
+  const ItemDef& held = player.wielded().def();
+  return what.kind == Pointed::node && held.kind == ItemKind::node && place.x == feet.x && place.z == feet.z &&
+         fills_own_body(player, place, held, low);
 }
 
 bool falls_onto(Player player, Pos pos) {

@@ -12,8 +12,11 @@ void end_held_work(Hand& hand, double seconds);    // after it
 // Whether they have dug something since they were last asked for which they have no room.
 bool leaves_behind(Player player);
 
-// Whether what they hold would go into their own legs or head there, and reach higher than a carpet, say.
-bool stands_in_the_way(Player player, const Pointed& what, const ItemStack& held, double low = 0.01);
+// Whether a thing would go into their own legs or head there, and reach higher than a carpet, say.
+bool fills_own_body(Player player, Pos place, const ItemDef& thing, double low = 0.01);
+bool stands_in_the_way(Player player, const Pointed& what, const ItemStack& held);
+// Nobody means their own legs, in which the block would hold them. Who stands at the edge of the next place is no bar.
+bool builds_into_own_legs(Player player, const Pointed& what);
 
 // Whoever is still falling onto that node lands first: a fast pickaxe opens the ground faster than one falls.
 bool falls_onto(Player player, Pos pos);

@@ -114,6 +114,8 @@ std::string wait(Hand& hand, Words& words) {
                  builds_up = builds && player.holds(Key::jump),
                  builds_on = builds && !builds_up && player.holds(Key::sneak) && held.def().kind == ItemKind::node;
       if (stopped_by.empty() && builds_on && since_work > longest_jump) stopped_by = bar_to_bridge(hand);
+      if (stopped_by.empty() && builds && !builds_up && !builds_on && builds_into_own_legs(player, hand.target()))
+        stopped_by = "your own legs there: keys jump place builds under you";
       if (!stopped_by.empty() || !builds_up) continue;
       if (since_rise > longest_jump) stopped_by = bar_to_pillar(hand, highest);
       if (stopped_by.empty() && is_in_hole && can_step_out(player)) stopped_by = "the rim of the hole";

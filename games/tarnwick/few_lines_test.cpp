@@ -336,6 +336,24 @@ const Test own_feet{
       SAME(field.unless(!contains(field.answers, " left")), "");
     }};
 
+const Test late_dirt{
+    "who holds the place key with a tool in the hand builds from the moment they hold dirt", [] {
+      Afield field({"kyr_tools:pick_iron", "kyr_core:dirt 9"});
+      field.types({"slot pickaxe", "turn down 90", "keys jump place; wait 3", "slot dirt", "wait 3", "keys", "wait 1"});
+      SAME(field.unless(field.anna.hand().player().pos().y > 20), "");
+    }};
+
+const Test lake{
+    "a bridge over a lake goes on where seagrass grows", [] {
+      Afield field({"kyr_core:wood 9"}, "go 129 21");
+      for (int x = 126; x <= 136; ++x) {
+        set_node({x, 17, 21}, {x > 129 ? "kyr_ocean:seagrass_dirt" : "kyr_core:stone"});
+        set_node({x, 18, 21}, {x > 129 ? "kyr_core:water_source" : "kyr_core:stone"});
+      }
+      field.types({"go 129 21", "turn west 81; keys sneak down place", "wait 8"});
+      SAME(field.unless(node_name(Pos{133, 18, 21}) == "kyr_core:wood"), "");
+    }};
+
 const Test burrow{
     "who has dug a hole for the night and looks up reads how to close it", [] {
       Afield field({"kyr_core:dirt 9", "kyr_tools:shovel_diamond"});

@@ -235,6 +235,16 @@ const Test late{
                "aim item frame; place stone", "aim item frame"},
               "Item Frame \"Stone\""},
           {{"say /kill", "keys sneak", "press respawn", "look"}, "health 20"},
+          {{"give \"kyr_signs:wall_sign 3\"", "aim ground; place sign", "press text \"Lake\" done", "aim sign"},
+              "Lake"},
+          {{"give kyr_core:stone", "turn down 90", "keys place; wait 2"}, "keys jump place builds under you"},
+          {{"give kyr_core:stone", "turn down 90", "place 2"}, "keys jump place builds under you"},
+          {{"set 0 9 2 kyr_chests:chest_small", "aim chest; place", "close", "keys sneak", "aim chest; place"},
+              "type keys first"},
+          {{"set 0 9 2 kyr_furnaces:furnace", "give kyr_fire:flint_and_steel", "aim furnace; place flint"}, "Furnace"},
+          {{"give \"kyr_core:ladder 9\"", "give kyr_tools:pick_diamond", "slot pickaxe", "4 turn down 90; dig",
+               "turn east 60; place ladder"},
+              "Ladder at (0,"},
       };
       for (const Row& row : rows) row.check();
     }};

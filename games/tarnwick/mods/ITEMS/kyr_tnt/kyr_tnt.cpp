@@ -119,7 +119,7 @@ void load() {
               {
                   .physical = true,
                   .collides_with_objects = false,
-                  .collision_box = Box{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5},
+                  .collision_box = Box{-0.48, -0.5, -0.48, 0.48, 0.5, 0.48},  // it fits into a hole
                   .visual = Visual::cube,
                   .textures = {top, bottom, side, side, side, side},
               },

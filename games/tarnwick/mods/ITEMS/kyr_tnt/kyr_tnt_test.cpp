@@ -18,5 +18,20 @@ const Test hole{
       SAME(node_name(ground), "air");
     }};
 
+const Test trench{
+    "lit TNT falls into a hole that is one node wide", [] {
+      kyr_core::Meadow meadow;
+      const Pos at = meadow.at;
+      for (int x = -1; x <= 1; ++x)
+        for (int z = -1; z <= 1; ++z)
+          for (const int down : {1, 2, 3}) set_node(at + Pos{x, -down, z}, {"kyr_core:stone"});
+      for (const int down : {1, 2}) remove_node(at.below(down));
+      set_node(at, {"kyr_tnt:tnt"});
+      meadow.anna.go(Vec(at) + Vec{0, -0.5, -2}).holds("kyr_fire:flint_and_steel").aim(at).place();
+      meadow.wait(1.5, 0.1);
+      const auto is_down = [&](Object object) { return object.pos().y < at.y - 1; };
+      CHECK(std::ranges::any_of(objects_near(Vec(at.below()), 2), is_down));
+    }};
+
 }  // namespace
 }  // namespace tarnwick::tnt
