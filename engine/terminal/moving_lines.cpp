@@ -427,15 +427,18 @@ Passage passage_from_cave(Player player, Vec goal, const std::function<bool(Vec 
   return is_level(way.places.back()) ? Passage::to_goal : Passage::none;
 }
 
-// The stairs of a deep mine are longer than one knows the land around: up to there, and on when more is known.
-std::optional<Vec> end_of_known_stairs(Player player, Vec place) {
-  constexpr double known = 100;
+// The stairs of a deep mine are longer than one knows the land around: up to there, and on when more is known. Or a
+// step of them was dug away with its ore: up to that.
+std::optional<Vec> end_of_stairs(Player player, Vec place) {
+  constexpr double known = 100, several_steps = 3;
   const Vec start = player.pos();
   const double surface = spawn_height(node_at(place).x, node_at(place).z).value_or(0);
-  const Vec end = find_way(player, {place.x, surface, place.z}, [](Vec) { return false; }).places.back(),
+  // Up rather than near: so one gets out, also by stairs that lead away at first.
+  const double above = surface + 2 * std::hypot(place.x - start.x, place.z - start.z);
+  const Vec end = find_way(player, {place.x, above, place.z}, [](Vec) { return false; }).places.back(),
             way = end - start;
   const bool is_far = std::max({std::abs(way.x), way.y, std::abs(way.z)}) > known;
-  return is_far && way.y > 0 ? std::optional(end) : std::nullopt;
+  return way.y > (is_far ? 0 : several_steps) ? std::optional(end) : std::nullopt;
 }
 
 // To a place on the map, or to one at a certain height.
@@ -513,7 +516,7 @@ class Journey {
         const Passage passage = passage_from_cave(player_, goal, will_do);
         if (passage == Passage::none) {
           const double from = player_.pos().y;
-          const auto end = end_of_known_stairs(player_, place_);
+          const auto end = end_of_stairs(player_, place_);
           if (!end) break;
           stopped_by_ = engine::walk_to(
               hand_, *end, [end](Vec feet) { return distance(feet, *end) < near; }, {}, health_)
@@ -578,13 +581,16 @@ class Journey {
     return cat(told, "; ", std::lround(left()), " left", why);
   }
 
-  // Such as the plug with which one has closed a tunnel for the night, or the fence of a yard.
+  // Such as the plug with which one has closed a tunnel for the night, the fence of a yard, or a step without the one
+  // before it.
   std::optional<Pos> thin_wall_ahead() const {
     constexpr int farthest = 8, thickest = 3;
     const Vec here = player_.pos(), left = place_ - here, step{0, 1, 0};
     const Vec ahead =
         std::abs(left.x) > std::abs(left.z) ? Vec{std::copysign(1, left.x), 0, 0} : Vec{0, 0, std::copysign(1, left.z)};
     const Vec feet{std::round(here.x), here.y, std::round(here.z)};
+    const auto is_room = [&](double up) { return has_room(player_, feet + ahead + step * up); };
+    if (!is_room(0) && !is_room(1) && is_room(2)) return node_at(feet + ahead + Vec{0, 1.1, 0});  // too high a step
     std::optional<Pos> wall;
     for (int i = 1, thick = 0; i <= farthest && thick <= thickest; ++i) {
       const Vec next = feet + ahead * i;

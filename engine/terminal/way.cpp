@@ -168,13 +168,15 @@ class Search {
         caves_(caves),
         goes_into_portal_(is_portal(node_at(at_height(goal)))) {}
 
-  // Among so many places; wide open land has more.
+  // Among so many places, and on as long as it comes nearer; wide open land has more.
   Way find(const std::function<bool(Vec feet)>& will_do, std::size_t most) {
+    constexpr std::size_t lately = 1000;
     const auto [begin, is_held] = begin_of_way();
     reach({begin, cell_of_feet(begin), 0, is_held});
     Pos nearest = cell_of_feet(begin);
+    std::size_t known_at_nearest = 0;
     double least = will_rest(begin) ? badness(begin, 0) : std::numeric_limits<double>::max();
-    while (!open_.empty() && known_.size() < most) {
+    while (!open_.empty() && known_.size() < std::max(most, known_at_nearest + lately)) {
       const Open next = open_.top();
       open_.pop();
       const Known at = known_[next.cell];
@@ -183,6 +185,7 @@ class Search {
       if (const double bad = badness(at.feet, at.cost); bad < least && !at.wading && will_rest(at.feet)) {
         least = bad;
         nearest = next.cell;
+        known_at_nearest = known_.size();
       }
       go_on(next.cell, at);
     }
@@ -553,7 +556,7 @@ static Way find_any_way(
   const Caves caves = stays_out ? Caves::shut : Caves::open;
   const Way way = Search(player, goal, nullptr, caves, shut).find(will_do, few);
   const Vec left = goal - way.places.back();
-  if (way.arrives || std::hypot(left.x, left.z) < near_goal) return way;
+  if (way.arrives || std::hypot(left.x, goal.y == any_height ? 0 : left.y, left.z) < near_goal) return way;
   // Before a cliff one looks for the long way round.
   load_land(node_at(player.pos()), far);
   const Way round = Search(player, goal, nullptr, caves, shut).find(will_do, many);

@@ -720,6 +720,17 @@ const Test way_out{
       }
     }};
 
+const Test broken_stairs{
+    "who has dug a step out of their stairs comes up to there, and reads which block is too high", [] {
+      Plain plain;
+      plain.fill({-2, -20, -30}, {2, 7, 2}, stone);
+      for (int step = 0; step < 25; ++step) plain.fill({0, 8 - step, -step}, {0, 10 - step, -step}, air);
+      set_node({0, -3, -10}, {air});
+      plain.anna.go({0, -15.5, -24}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 20"), "Stone at (0,-2,-9) is in the way"));
+      SAME(node_at(plain.anna.player().pos()).z, -10);
+    }};
+
 const Test below_a_boulder{
     "a walk to a place that is taken ends beside it, not in the cave below, into which some daylight falls", [] {
       Plain plain;
@@ -814,6 +825,8 @@ const Test mine{
       plain.anna.go({0, 8.5, -31}).wait(0.2);
       SAME(plain.line("walk 0 -21 45"), "at (0,-21.5,45), facing 0 (north)");
       SAME(plain.line("walk 0 9 -31"), "at (0,8.5,-31), facing 180 (south)");
+      plain.anna.go({9, 8.5, 8}).wait(0.2);  // nearly above its floor
+      CHECK(contains(plain.line("walk 0 -21 4"), "at (0,-21.5,4)"));
       plain.fill({0, -14, -9}, {0, -13, -9}, stone);  // the stairs are blocked, and below them lies a cave
       plain.fill({0, -24, -30}, {0, -22, 0}, air);
       plain.anna.go({0, -21.5, 2}).wait(0.2);
