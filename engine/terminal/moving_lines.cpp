@@ -464,7 +464,8 @@ class Journey {
     if (!player_.holds(Key::dig) && !player_.holds(Key::place))  // who travels looks ahead
       hand_.turn(player_.look_yaw() * degrees, 0);
     // Over the map one would leave the mine, or come to stand on the roof.
-    if (has_height_ && left() < in_sight) go_to_storey();
+    if (has_height_) go_down_stairs();
+    if (has_height_ && left() < in_sight && goes_on()) go_to_storey();
     go_over_land();
     // Who comes over the land looks for the way into the cave, too, in which the place lies.
     if (has_height_ && goes_on() && left() < (stays_out_ ? in_sight : hard_by)) go_to_storey();
@@ -493,6 +494,20 @@ class Journey {
     const Vec way = player_.pos() - feet;
     const bool is_far_below = way.y > cellar + std::hypot(way.x, way.z) / 4 && depth_of(feet) > cellar;
     return stays_out_ && (is_in_cave(feet) || is_far_below);
+  }
+
+  // Into a mine whose bottom lies farther off than one sees: as long as the stairs lead straight there.
+  void go_down_stairs() {
+    constexpr double deep = 30, far = 90;
+    const Vec floor = place_ - Vec{0, 0.5, 0};
+    while (left() >= in_sight && player_.pos().y - floor.y > deep && goes_on() && !player_.parent()) {
+      const Vec end = find_way(player_, floor, [](Vec) { return false; }).places.back();
+      const double off = distance(end, floor);
+      if (distance(player_.pos(), floor) - off < far || !is_in_cave(end)) break;
+      const auto is_there = [end](Vec feet) { return distance(feet, end) < near; };
+      stopped_by_ = engine::walk_to(hand_, end, is_there, {}, health_).stopped_by;
+      if (!is_there(player_.pos())) break;
+    }
   }
 
   void go_to_storey() {

@@ -84,7 +84,7 @@ const Test out_of_a_mine{
     }};
 
 const Test long_stairs{
-    "stairs of 140 steps lead home from a deep mine", [] {
+    "stairs of 140 steps lead home from a deep mine, and down again", [] {
       constexpr int steps = 140;
       Meadow meadow(nullptr, "flat");
       for (int step = 0; step <= steps; ++step) {
@@ -95,6 +95,7 @@ const Test long_stairs{
       }
       meadow.anna.go({0, 9 - steps, -steps}).wait(60, 1);  // the land far above is forgotten meanwhile
       CHECK(meadow.anna.line("walk 0 5").starts_with("at (0,8.5,5)"));
+      SAME(meadow.anna.line("walk 0 -131 -140"), "at (0,-131.5,-140), facing 180 (south)");
     }};
 
 const Test turning_stairs{
