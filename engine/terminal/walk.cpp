@@ -60,6 +60,12 @@ const Collision* wall_met(const Course& at) {
   const auto wall = std::ranges::find_if(at.moved.collisions, [](const Collision& hit) { return hit.axis != 'y'; });
   return wall == at.moved.collisions.end() ? nullptr : &*wall;
 }
+// Who runs into a friend would push them on, over an edge, say.
+std::string friend_met(const Course& at) {
+  for (const Collision& hit : at.moved.collisions)
+    if (hit.axis != 'y' && hit.with_object && Object(hit.object_id).is_player()) return called(Object(hit.object_id));
+  return "";
+}
 std::string called(const Collision& wall) {
   if (wall.with_object) return called(Object(wall.object_id));
   return force_node(wall.node).name == "ignore" ? "the end of the world" : called(node_name(wall.node));
@@ -280,6 +286,8 @@ class Walker {
     const double health = player().health();
     if (health <= 0 || (health < health_ && !runs_from_wounds_)) return "a wound";
     if (const std::string alarm = startled_by(); !alarm.empty()) return alarm;
+    const Object aimed_at = steady_[Key::dig] ? hand_.target().target() : Object();
+    if (aimed_at && aimed_at.is_player()) return called(aimed_at);  // nobody digs on through a friend
     const bool is_worn_out = steady_[Key::dig] && !tool_.empty() && player().wielded().empty();
     return is_worn_out ? cat("an empty hand: there is no ", called(tool_), " left in it") : "";
   }
@@ -340,6 +348,7 @@ class Walker {
       const double top = at.fall_top;
       at = foresee(player(), at, brakes ? against(at) : steady_, brakes ? yaw_against(at) : yaw_, step);
       if (falls_deep(top, at.pos)) return "a deep drop";
+      if (const std::string name = friend_met(at); !name.empty()) return name;
     }
     return "";
   }
@@ -362,6 +371,7 @@ class Walker {
     Course next = stroke.seconds > 0 ? foresee(player(), now, stroke.keys, yaw_, stroke.seconds) : now;
     if (stroke.seconds < step) next = foresee(player(), next, steady_, yaw_, step - stroke.seconds);
     if (falls_deep(now.fall_top, next.pos)) return "a deep drop";
+    if (const std::string name = friend_met(next); !name.empty()) return name;
     const std::string danger = danger_while_stopping(next, false);
     return danger.empty() || danger_while_stopping(next, true).empty() ? "" : danger;
   }

@@ -731,6 +731,20 @@ const Test broken_stairs{
       SAME(node_at(plain.anna.player().pos()).z, -10);
     }};
 
+const Test friend_ahead{
+    "who walks or digs behind a friend stops before them, and neither pushes nor strikes them", [] {
+      Plain plain;
+      plain.fill({0, 30, 0}, {0, 30, 5}, stone);
+      Hand ben(plain.game, "ben");
+      ben.go({0, 30.5, 5}).wait(0.2);
+      for (const char* keys : {"keys", "keys dig"}) {
+        plain.anna.go({0, 30.5, 0}).turn(0, 0).wait(0.2);
+        plain.line(keys);
+        for (int i = 0; i < 3; ++i) CHECK(contains(plain.line("walk 10"), "stopped by ben"));
+        SAME(values(ben.player().pos(), ben.player().health()), values(Vec{0, 30.5, 5}, 20.0));
+      }
+    }};
+
 const Test below_a_boulder{
     "a walk to a place that is taken ends beside it, not in the cave below, into which some daylight falls", [] {
       Plain plain;
