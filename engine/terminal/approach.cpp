@@ -9,6 +9,7 @@
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
 #include "engine/terminal/look.h"
+#include "engine/terminal/riding.h"
 #include "engine/terminal/walk.h"
 #include "engine/terminal/way.h"
 #include "engine/terminal/words.h"
@@ -27,7 +28,9 @@ bool is_entered(const Pointed& thing) { return thing.kind == Pointed::node && is
 bool is_beside(Player player, Vec feet, const Pointed& thing) {
   const Pos cell = node_of_feet(feet);
   const Vec eye = feet + (player.eye_pos() - player.pos()), middle = middle_of(thing);
-  if (is_entered(thing)) {  // of a high one only the upper part may have shown
+  if (is_entered(thing)) {
+    if (player.parent() && is_portal(cell)) return true;  // a horse has no room to choose its place in it
+    // Of a high one only the upper part may have shown.
     const bool is_in_it = std::abs(cell.y - thing.under.y) <= 1 || is_portal(cell);
     return cell.x == thing.under.x && cell.z == thing.under.z && is_in_it;
   }
@@ -125,14 +128,19 @@ bool step_into(Hand& hand, const Pointed& portal) {
   constexpr int longest = 15;  // steps
   const Vec goal = portal.under;
   const bool lies_below = node_of_feet(hand.player().pos()).y > portal.under.y;
+  const auto traveller = [&] { return hand.player().parent() ? hand.player().parent().pos() : hand.player().pos(); };
   const auto is_outside = [&] {
-    const Player player = hand.player();
-    return distance(player.pos(), goal) < carried && (lies_below || !is_beside(player, player.pos(), portal));
+    return distance(traveller(), goal) < carried && (lies_below || !is_beside(hand.player(), traveller(), portal));
   };
   if (!is_outside()) return true;
-  const Vec feet = hand.player().pos();
+  const Vec feet = traveller();
   if (std::hypot(goal.x - feet.x, goal.z - feet.z) > near) return false;
   turn_towards(hand, {goal.x, hand.player().eye_pos().y, goal.z});
+  if (hand.player().parent()) {  // a horse has to be stopped in it
+    constexpr double glides = 0.4;
+    ride(hand, std::max(0.1, std::hypot(goal.x - feet.x, goal.z - feet.z) - glides), Key::up);
+    return !is_outside();
+  }
   hand.keys({Key::up});
   for (int i = 0; i < longest && is_outside(); ++i) hand.wait(0.1);
   hand.keys({});

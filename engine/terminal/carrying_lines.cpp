@@ -1,6 +1,7 @@
 // Lines about what one carries: into the hand, from list to list, away. Things are called by name or by their slots.
 #include "engine/terminal/typed.h"
 #include <algorithm>
+#include <map>
 #include <set>
 #include "engine/client/hud.h"
 #include "engine/client/records.h"
@@ -509,10 +510,13 @@ std::string move(Hand& hand, Words& words) {
   std::vector<Slot> from = sources(player, wanted);
   if (from.empty()) refuse("there is nothing to move");
   const bool is_crafted = wanted.slots.empty() && !wanted.to.empty() && wanted.to.front().name == "craft";
-  if (is_crafted && wanted.what != "all")  // oak and acacia make nothing together
-    std::erase_if(from, [&, kind = stack_in(player, from.front()).name](const Slot& slot) {
-      return stack_in(player, slot).name != kind;
-    });
+  if (is_crafted && wanted.what != "all") {  // oak and acacia make nothing together
+    std::map<Name, int> counts;
+    for (const Slot& slot : from) counts[stack_in(player, slot).name] += stack_in(player, slot).count;
+    const auto count = [&](const Slot& slot) { return counts[stack_in(player, slot).name]; };
+    const Name kind = stack_in(player, *std::ranges::max_element(from, {}, count)).name;
+    std::erase_if(from, [&](const Slot& slot) { return stack_in(player, slot).name != kind; });
+  }
   // Of raw and cooked meat a furnace takes the raw.
   if (!wanted.to.empty() && stacks_of(player, wanted.to.front().name).size() == 1)
     std::ranges::stable_partition(from, [&](const Slot& slot) {

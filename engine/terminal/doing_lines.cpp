@@ -358,7 +358,7 @@ std::string dig(Hand& hand, Words& words) {
   if (const auto corners = read_corners(words)) return dig_between(hand, corners->first, corners->second);
   const bool now = words.left() == 1 && Words(words).word("now") == "now";
   const bool is_named = !now && words.left();
-  if (is_named) land_first(hand);
+  if (is_named || hand.target().kind == Pointed::nothing) land_first(hand);
   if (!now) go_to_named(hand, words);
   if (!is_named) dig_past_feet(hand);
   constexpr int longest_fall = 10;  // moments
@@ -777,7 +777,12 @@ std::string place(Hand& hand, Words& words) {
   const auto is_too_low = [&] { return !opens && builds_into_own_legs(hand.player(), what); };
   const auto jumps = [&] { return hand.player().holds(Key::jump) || hand.player().velocity().y > 0; };
   for (int i = 0; i < rise && jumps() && is_too_low(); ++i) hand.wait(moment);
-  if (is_too_low()) return "nothing changes; you stand there yourself; keys jump place builds under you";
+  if (is_too_low()) {
+    constexpr double steep = 0.8;
+    const bool looks_down = hand.player().look_pitch() > steep;
+    return cat("nothing changes; you stand there yourself; ",
+        looks_down ? "keys jump place builds under you" : "walk back 1 makes room");
+  }
   if (was_open && builds) close_lid(hand);
   if (opens && !builds && def_at(what.under).groups["bed"]) come_to_rest(hand);
 

@@ -99,6 +99,14 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, Ends ends,
   const Vec course = seat_of(hand) ? normalize(speed()) : Vec();
   const auto glides = [&] { return dot(speed(), course) > slow; };  // a strong one would soon go backwards
   for (int i = 0; i < longest_braking && seat_of(hand) && glides(); ++i) hand.wait(tick);
+  // It would glide on for seconds, and out of a portal. A strong one needs no more than a touch of the reins.
+  constexpr int most_touches = 10;
+  constexpr double touch = 0.02, still = 0.25;
+  const auto ahead = [&] { return seat_of(hand) && is_creature(seat_of(hand)) ? speed_ahead(seat_of(hand)) : 0; };
+  for (int i = 0; i < most_touches && std::abs(ahead()) > still; ++i) {
+    hand.keys({ahead() > 0 ? Key::down : Key::up});
+    hand.wait(touch, touch);
+  }
   hand.keys({});
   hand.wait(tick);
   return result;

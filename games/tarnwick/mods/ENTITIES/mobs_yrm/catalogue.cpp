@@ -128,6 +128,7 @@ void register_kind(const Kind& kind, Name type) {
     engine::condition_of.wrap([name = Name(name), food = kind.food[0]](auto previous, Object object) -> std::string {
       const Mob* mob = object.is(name) ? kyr_mobs::mob_of(object) : nullptr;
       if (!mob || mob->tamed) return previous(object);
+      if (!mob->owner.empty()) return "belongs to somebody else";  // such as a witch's cat
       return food.empty() ? "not tame yet"
                           : cat("not tame yet, likes ", plain_text(ItemStack(food).short_description()));
     });

@@ -22,6 +22,20 @@ void drop(ItemStack stack, Player player, Vec pos) {
   add_item(pos, stack);
 }
 
+// The air around that is joined to the place: nothing lies behind a wall.
+std::vector<Pos> joined_air(Pos middle) {
+  constexpr int far = 3;
+  std::vector<Pos> found{middle};
+  for (std::size_t i = 0; i < found.size(); ++i)
+    for (const Pos side : {Pos{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}}) {
+      const Pos next = found[i] + side;
+      const bool is_near = std::max(std::abs(next.x - middle.x), std::abs(next.z - middle.z)) <= far;
+      if (is_near && node_name(next) == "air" && !std::ranges::count(found, next)) found.push_back(next);
+    }
+  if (node_name(middle) != "air") found.erase(found.begin());
+  return found;
+}
+
 Vec spot_near(const std::vector<Pos>& spots, Vec pos) {
   if (!spots.empty()) pos = spots[static_cast<std::size_t>(random_int(0, static_cast<int>(spots.size()) - 1))];
   return pos + Vec{random_real(-0.5, 0.5), random_real(-0.5, 0.5), random_real(-0.5, 0.5)};
@@ -30,7 +44,6 @@ Vec spot_near(const std::vector<Pos>& spots, Vec pos) {
 // The items lie around the place. What is cursed is gone, and so is everything in the depths of the void.
 void lose_items(Player player) {
   if (settings().flag("kyr_keepInventory", false)) return;
-  constexpr Pos around{3, 0, 3};
   const Vec pos = player.pos();
   const bool lost = kyr_worlds::is_in_void(pos).deadly;
   for (const DroppedList& list : std::vector(state->lists)) {
@@ -39,7 +52,7 @@ void lose_items(Player player) {
     const std::vector<ItemStack> stacks = inventory->list(list.name);
     inventory->set_list(list.name, std::vector<ItemStack>(stacks.size()));
     if (lost || !list.drop) continue;
-    const std::vector<Pos> spots = find_nodes(node_at(pos) - around, node_at(pos) + around, {"air"});
+    const std::vector<Pos> spots = joined_air(node_at(pos));
     for (const ItemStack& stack : stacks)
       if (!stack.empty() && !kyr_enchanting::has_enchantment(stack, "curse_of_vanishing"))
         drop(stack, player, spot_near(spots, pos));

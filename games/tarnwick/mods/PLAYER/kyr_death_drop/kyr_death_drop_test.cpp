@@ -53,5 +53,26 @@ const Test losses{
       settings().remove("kyr_keepInventory");
     }};
 
+const Test cell{
+    "who dies in a closed cell finds their things in it", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      for (int x = -2; x <= 2; ++x)
+        for (int z = -2; z <= 2; ++z)
+          for (int y = 8; y <= 12; ++y) {
+            const bool is_wall = std::max(std::abs(x), std::abs(z)) == 2 || y == 8 || y == 12;
+            set_node({x, y, z}, {is_wall ? Name("kyr_core:stone") : Name("air")});
+          }
+      anna.go({0, 8.5, 0});
+      for (int slot = 1; slot <= 20; ++slot) anna.player().inventory().set("main", slot, "kyr_core:dirt");
+      anna.player().set_health(0);
+      anna.wait(2);
+      int inside = 0;
+      for (const Object object : objects_near({0, 10, 0}, 20))
+        if (object[item_entity::itemstring])
+          inside += std::max(std::abs(object.pos().x), std::abs(object.pos().z)) < 1.5;
+      SAME(inside, 20);
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_death_drop

@@ -29,7 +29,7 @@ void run(double seconds) {
   State& s = *state;
   // Rounded, so that steps of a tenth of a second add up to what they should.
   s.since_start += seconds;
-  if (to_micros(s.since_start) < to_micros(s.resumetime) || s.actions.empty()) return;
+  if (queue::rests() || s.actions.empty()) return;
   std::vector<queue::Action> all = std::exchange(s.actions, {});
   s.keyed.clear();
   for (queue::Action& action : all) {
@@ -120,6 +120,8 @@ void table2file(const std::string& name, const Value& table) {
 }
 
 void queue::add_function(Name name, Handler<void(Pos, const Params&)> function) { state->funcs[name] = function; }
+
+bool queue::rests() { return to_micros(state->since_start) < to_micros(state->resumetime); }
 
 void queue::add_action(Action action) {
   State& s = *state;

@@ -1,5 +1,5 @@
 // kyr_observers.cpp: every node write of the game is looked at by the observers around it.
-#include "corvels/corvels.h"
+#include "corvels/queue.h"
 #include "kyr_init/kyr_vars.h"
 #include "kyr_observers/kyr_observers.h"
 #include "kyr_sounds/kyr_sounds.h"
@@ -33,7 +33,7 @@ corvel::Links output(const Observer& observer, const Node& node) {
 // send each pulse twice.
 struct State {
   Micros step = 0;
-  std::set<Pos> ending;
+  std::set<Pos> ending, waiting;
 };
 PerGame<State> state;
 
@@ -44,6 +44,14 @@ std::set<Pos>& ending_now() {
 
 void switch_on(Pos pos) {
   if (ending_now().contains(pos)) return;
+  if (corvel::queue::rests()) {  // the end of the pulse would come before its beginning has gone out
+    if (state->waiting.insert(pos).second)
+      after(1, [pos] {
+        state->waiting.erase(pos);
+        switch_on(pos);
+      });
+    return;
+  }
   const Node node = get_node(pos);
   for (const Observer& observer : observers) {
     if (node.name != observer.off) continue;

@@ -39,6 +39,25 @@ const Test watches{
       }
     }};
 
+const Test early{
+    "what an observer sees in the first seconds after a restart still moves a piston", [] {
+      TestFolder world;
+      Circuit c(nullptr, world);
+      const Pos at = c.at.above(2);
+      set_node(at, {observer, 0});
+      set_node(at - Pos{0, 0, 1}, {"corvels_pistons:piston_up_normal_off"});
+      set_node(at + Pos{0, 1, -1}, {"kyr_core:stone"});
+      c.wait(1);
+      c.game.restart();
+      Hand anna(c.game, "anna");
+      anna.go(Vec(at) + Vec{4, 0, 0}).wait(2);
+      set_node(at + Pos{0, 1, -1}, {"kyr_core:stone"});
+      set_node(at + Pos{0, 2, -1}, {"air"});
+      set_node(at + Pos{0, 0, 1}, {"kyr_core:stone"});
+      anna.wait(6);
+      SAME(node_name(at + Pos{0, 2, -1}), "kyr_core:stone");
+    }};
+
 const Test endless{
     "two observers that face each other never rest; one that looks down is placed from above", [] {
       Circuit c;
