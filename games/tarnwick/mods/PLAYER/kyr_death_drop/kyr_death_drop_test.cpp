@@ -55,7 +55,7 @@ const Test losses{
 
 const Test cell{
     "who dies in a closed cell finds their things in it", [] {
-      Game game("tarnwick");
+      Game game({.game = "tarnwick", .settings = {{"mobs_spawn", "false"}}});  // zombies would take some
       Hand anna(game, "anna");
       for (int x = -2; x <= 2; ++x)
         for (int z = -2; z <= 2; ++z)
@@ -69,8 +69,9 @@ const Test cell{
       anna.wait(2);
       int inside = 0;
       for (const Object object : objects_near({0, 10, 0}, 20))
-        if (object[item_entity::itemstring])
-          inside += std::max(std::abs(object.pos().x), std::abs(object.pos().z)) < 1.5;
+        if (const std::string* item = object[item_entity::itemstring])
+          if (std::max(std::abs(object.pos().x), std::abs(object.pos().z)) < 1.5)
+            inside += ItemStack::read(*item).count;
       SAME(inside, 20);
     }};
 
