@@ -605,7 +605,8 @@ class Journey {
         std::abs(left.x) > std::abs(left.z) ? Vec{std::copysign(1, left.x), 0, 0} : Vec{0, 0, std::copysign(1, left.z)};
     const Vec feet{std::round(here.x), here.y, std::round(here.z)};
     const auto is_room = [&](double up) { return has_room(player_, feet + ahead + step * up); };
-    if (!is_room(0) && !is_room(1) && is_room(2)) return node_at(feet + ahead + Vec{0, 1.1, 0});  // too high a step
+    const bool is_high_step = !is_room(0) && !is_room(1) && (is_room(2) || is_room(3));
+    if (is_high_step && std::hypot(left.x, left.z) >= 2) return node_at(feet + ahead + Vec{0, 1.1, 0});
     std::optional<Pos> wall;
     for (int i = 1, thick = 0; i <= farthest && thick <= thickest; ++i) {
       const Vec next = feet + ahead * i;

@@ -725,10 +725,12 @@ const Test broken_stairs{
       Plain plain;
       plain.fill({-2, -20, -30}, {2, 7, 2}, stone);
       for (int step = 0; step < 25; ++step) plain.fill({0, 8 - step, -step}, {0, 10 - step, -step}, air);
-      set_node({0, -3, -10}, {air});
-      plain.anna.go({0, -15.5, -24}).wait(0.2);
-      CHECK(contains(plain.line("walk 0 20"), "Stone at (0,-2,-9) is in the way"));
-      SAME(node_at(plain.anna.player().pos()).z, -10);
+      for (const int deep : {3, 4}) {
+        set_node({0, -deep, -10}, {air});
+        plain.anna.go({0, -15.5, -24}).wait(0.2);
+        CHECK(contains(plain.line("walk 0 20"), cat("Stone at (0,", 1 - deep, ",-9) is in the way")));
+        SAME(node_at(plain.anna.player().pos()).z, -10);
+      }
     }};
 
 const Test friend_ahead{
