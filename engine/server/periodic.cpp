@@ -317,9 +317,12 @@ void hand_out_late(const std::vector<Woken>& late) {
 }  // namespace
 
 void register_periodic(const PeriodicAction& action) {
+  const Micros interval = std::max<Micros>(1, to_micros(action.interval));
+  // It goes on where it was, or what takes long would never come for who plays a little each day.
   periodic_actions->actions.push_back({.action = action,
       .number = periodic_actions->actions.size(),
-      .interval = std::max<Micros>(1, to_micros(action.interval))});
+      .interval = interval,
+      .passed = to_micros(exact_world_age()) % interval});
 }
 
 void seed_periodic(std::int64_t seed) { periodic_actions->random = Random(seed); }

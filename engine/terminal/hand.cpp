@@ -117,6 +117,8 @@ void Hand::wait(double seconds, double step) {
     game_->step(now);
     if (find_player(name_)) end_held_work(*this, now);
   }
+  // Back in life they would dig up their bed, or go on swimming on land.
+  if (const Player player = find_player(name_); player && player.health() <= 0 && held_.bits) hold_buttons(*this, {});
   check_interrupted();
 }
 

@@ -357,7 +357,8 @@ std::vector<std::string> outcome_since(const Moment& before, const Moment& now) 
               : cat("you ride: ", now.seat, ", which faces ", compass_text(seat.yaw()), "; ", way));
   }
   if (now.is_in_bed && !before.is_in_bed && now.form.empty())
-    lines.push_back("you lie in bed; wait lets the night pass, place gets you up");
+    lines.push_back(cat("you lie in bed; wait lets the night pass", players().size() > 1 ? " once all are in bed" : "",
+        ", place gets you up"));
   const double way = distance(before.eyes, now.eyes),
                flight = std::max(before.speed, now.speed) * (now.age - before.age);
   const bool swims = is_swum_in(def_at(node_at(now.pos))), rides = !now.seat.empty() && now.seat == before.seat,

@@ -186,8 +186,8 @@ class Walker {
     return jump_from_edge(place);
   }
   std::string jump_from_edge(Vec place) {
-    constexpr int longest = 12;    // steps
-    constexpr double ahead = 0.3;  // seconds that one thinks ahead in the air
+    constexpr int longest = 12, longest_flight = 60;  // steps; who has drunk a potion may fly for long
+    constexpr double ahead = 0.3;                     // seconds that one thinks ahead in the air
     const Course start = course_of(player());
     const double beyond = length(level(place - start.pos)) - 0.5;
     way_ = normalize(level(place - start.pos));
@@ -204,7 +204,7 @@ class Walker {
         Course at = start;
         int steps = 0;
         const auto is_over = [&] { return at.on_ground && dot(at.pos - start.pos, way_) > beyond; };
-        for (; steps < longest && !is_over(); ++steps) {
+        for (; steps < longest_flight && !is_over() && (steps < longest || !at.on_ground); ++steps) {
           const Controls pressed = keys(at, steps);
           at = foresee(player(), at, pressed, yaw_, step);
         }
@@ -387,7 +387,7 @@ class Walker {
     return jump_leads_up(now, keys, false) || jump_leads_up(now, keys, true);
   }
   bool jump_leads_up(const Course& now, Controls keys, bool stops_there) const {
-    constexpr int longest = 10;  // steps
+    constexpr int longest = 60;  // steps; who has drunk a potion flies for long
     constexpr double onto = 0.3;
     const bool climbs = hangs(now.pos);
     Course at = foresee(player(), now, with(keys, Key::jump), yaw_, step);

@@ -23,7 +23,7 @@ struct Night {
   std::map<std::string, Vec> stood_at;
   std::string form = first_form();
   Interval day;
-  bool alone = single_player(), skips_soon = false;
+  bool skips_soon = false;
 };
 PerGame<Night> night;
 
@@ -94,7 +94,7 @@ bool most_sleep(std::size_t sleepers) {
 bool check_in_beds() { return !players().empty() && std::ranges::all_of(players(), lies); }
 
 void update_formspecs(bool finished) {
-  if (night->alone) return;
+  if (single_player() && players().size() == 1) return;
   const std::size_t all = players().size(), sleepers = night->beds.size();
   const std::string label = finished ? S("Good morning.").str() : S("@1 of @2 players are in bed", sleepers, all);
   std::string form = cat(night->form, "label[2,1;", form_escape(label), "]");

@@ -152,7 +152,8 @@ constexpr double near_owner = 8, lost = 24, left_behind = 64;
 bool come_along(Mob& pet) {
   const Player owner = pet.tamed ? find_player(pet.owner) : Player();
   if (!owner || pet.order == "sit" || pet.state == "attack") return true;
-  const Vec to = owner.pos();
+  const Object seat = owner.parent();
+  const Vec to = seat ? seat.pos() : owner.pos();  // on the ground, beside the horse
   const double away = distance(pet.object.pos(), to);
   if (away < near_owner || away > left_behind || (pet.horny && away < lost)) return true;
   if (away > lost) {

@@ -47,7 +47,8 @@ bool check_in_beds(const std::vector<Player>& all) {
 }
 
 std::string sleep_form(const std::vector<Player>& all) {
-  const bool alone = single_player(), skips = can_skip(), asleep = alone ? skips : skips && check_in_beds(all);
+  const bool alone = single_player() && all.size() == 1, skips = can_skip(),
+             asleep = alone ? skips : skips && check_in_beds(all);
   std::string text;
   if (!alone) text = cat(S("Players in bed: @1/@2", state->in_bed.size(), players_in_overworld(all)), "\n");
   else if (!skips) text = cat(S("You're in bed."), "\n");
