@@ -58,6 +58,27 @@ std::string danger_ahead(Player rider, Object seat, Vec way) {
   return is_over_drop(seat, seat.pos() + way * stops_within) ? "a deep drop" : "";
 }
 
+// At each stop an animal glides on a little: from an edge it doesn't set out towards it. In the midst of danger it may.
+std::string danger_at_edge(Player rider, Object mount, Vec way) {
+  constexpr double glides = 0.7, out_of_it = 2;
+  const auto danger = [&](double ahead) { return danger_on_mount(rider, mount.pos() + way * ahead); };
+  if (danger(0).empty()) return danger(glides);
+  return danger(-out_of_it).empty() ? danger(out_of_it) : "";
+}
+
+// Or its first steps would lead where it looked before.
+void turn_round(Hand& hand) {
+  constexpr int longest = 20;  // steps
+  constexpr double little = 0.01;
+  double before = seat_of(hand).yaw() + std::numbers::pi;
+  const auto turns = [&] {
+    const double yaw = seat_of(hand) ? seat_of(hand).yaw() : before;
+    return std::abs(std::remainder(yaw - std::exchange(before, yaw), 2 * std::numbers::pi)) > little;
+  };
+  hand.keys({});
+  for (int i = 0; i < longest && turns(); ++i) hand.wait(tick);
+}
+
 // A mount or boat goes where it wants; its rider holds the keys and looks ahead. The keys are asked for with how many
 // steps it hasn't got on.
 template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, Ends ends, Keys keys) {
@@ -307,6 +328,13 @@ Walk sail_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do)
 }  // namespace
 
 Walk ride(Hand& hand, double nodes, Key key) {
+  if (is_creature(seat_of(hand)) && (key == Key::up || key == Key::down)) {
+    turn_round(hand);
+    const Player rider = hand.player();
+    const Vec way = yaw_direction(rider.look_yaw()) * (key == Key::up ? 1 : -1);
+    const std::string danger = rider.parent() ? danger_at_edge(rider, rider.parent(), way) : "";
+    if (!danger.empty()) return {.stopped_by = danger};
+  }
   constexpr int patience = 60;  // steps: a horse jumps for ever at what it can't get over
   constexpr double little = 0.2;
   double farthest = 0;

@@ -415,6 +415,25 @@ const Test gaps{
       CHECK(horse.object.pos().y > 8);
     }};
 
+const Test edges{
+    "whoever types it again, a ride ends before a cliff and before lava, and leads away from there", [] {
+      for (const Name& ahead : {Name("air"), Name("kyr_core:lava_source")}) {
+        Meadow meadow;
+        load_meadow();
+        for (int x = -9; x <= 15; ++x)
+          for (int z = 14; z <= 30; ++z)
+            for (int y = 2; y <= 8; ++y) set_node({x, y, z}, {ahead});
+        Mob& horse = meadow.put("mobs_yrm:horse");
+        for (const char* worn : {"kyr_core:apple", "kyr_mobitems:saddle", ""}) meadow.click(horse, {worn});
+        meadow.anna.line("turn north");
+        for (int i = 0; i < 4; ++i) CHECK(contains(meadow.anna.line("walk 20"), "stopped by "));
+        meadow.anna.wait(3);
+        SAME(values(ahead, node_at(horse.object.pos()).y, horse.health), values(ahead, 9, horse.hp_max));
+        meadow.anna.line("turn south");
+        CHECK(!contains(meadow.anna.line("walk 6"), "stopped"));
+      }
+    }};
+
 const Test bends{
     "a ride leads round a wall, and round branches that hang too low over a step", [] {
       Meadow meadow;
