@@ -34,7 +34,9 @@ bool is_same(const Pointed& a, const Pointed& b) {
 
 void strike(Hand& hand, Work& work) {
   const Pointed what = hand.target();
-  if (what.kind == Pointed::nothing) {
+  // Who digs through to a friend doesn't mean them; a click does.
+  const bool is_friend = what.kind == Pointed::object && Object(what.object_id).is_player();
+  if (what.kind == Pointed::nothing || is_friend) {
     work.digs = {};
     return;
   }

@@ -202,6 +202,19 @@ const Test friends{
       CHECK(contains(anna.line("wait 60"), "stopped by ben's lack of air"));
     }};
 
+const Test walled_in{
+    "who digs through to a friend by a held key doesn't go on to beat them", [] {
+      Game game("tarnwick");
+      Person anna(game);
+      anna.hand().join("anna");
+      for (const int y : {9, 10}) set_node({0, y, 1}, {"kyr_core:dirt"});
+      for (const char* line : {"go 0 0", "clock 0.4", "join ben", "go 0 2", "as anna", "give kyr_tools:pick_iron",
+               "slot pickaxe", "turn north", "keys dig", "wait 3"})
+        anna.line(line);
+      const Player ben = find_player("ben");
+      SAME(values(node_name({0, 10, 1}), node_at(ben.pos()).z, ben.health()), values("air", 2, 20));
+    }};
+
 const Test beds{
     "friends who go to bed by the same line each find one of their own", [] {
       Game game("tarnwick");
