@@ -61,9 +61,24 @@ std::string why_not_seen(Player player, Pos pos) {
   return before && *before != pos ? cat("lies behind ", called(node_name(*before))) : "can't be reached from here";
 }
 
+// Some buckets look for a liquid by themselves, and pour into the first spring that they meet.
+std::optional<Pos> spring_before(Player player, Vec eye, Vec point, Pos pos) {
+  const ItemDef& held = player.wielded().def();
+  if (held.kind == ItemKind::node || !held.on_secondary_use) return {};
+  for (const Hit& hit : cast_ray(eye, point, false, true)) {
+    if (hit.what.under == pos) return {};
+    if (def_at(hit.what.under).liquid == Liquid::source) return hit.what.under;
+  }
+  return {};
+}
+
 // Who stands right before a door sees no side of it on which a plank would go beside it.
 std::string why_not_held(Player player, Pos pos) {
   const std::string why = why_not_seen(player, pos);
+  const Vec eye = player.eye_pos();
+  for (const Pos side : sides)
+    if (const auto seen = seen_point_of_face(eye, pos + side, -side); seen && !def_at(pos + side).buildable_to)
+      if (const auto spring = spring_before(player, eye, *seen, pos)) return cat("lies behind ", called_at(*spring));
   const auto hold = std::ranges::find_if(sides, [&](Pos side) { return !def_at(pos + side).buildable_to; });
   if (!why.starts_with("can't be reached") || hold == std::end(sides)) return why;
   return cat(why, ": you don't see the side of ", called_at(pos + *hold), " that would hold it");
@@ -87,7 +102,8 @@ std::optional<Pointed> hold_for(Player player, Pos pos, const Tried& tried, doub
   for (const Pos side : sides) {
     const Pos hold = pos + side;
     if (def_at(hold).buildable_to || tried.contains({pos, hold}) || !can_click(pointed_node(hold, pos))) continue;
-    if (!seen_point_of_face(eye, hold, -side)) continue;
+    const auto seen = seen_point_of_face(eye, hold, -side);
+    if (!seen || spring_before(player, eye, *seen, pos)) continue;
     if (def_at(hold).selection_box.kind == Boxes::regular) return pointed_node(hold, pos);
     if (!thin) thin = pointed_node(hold, pos);
   }
@@ -237,16 +253,44 @@ static bool awaits_fall(Hand& hand, Pos corner, Pos other_corner) {
   return true;
 }
 
+void dig_free(Hand& hand) {
+  constexpr int most = 40;  // clicks
+  const double yaw = hand.player().look_yaw() * degrees, pitch = hand.player().look_pitch() * degrees;
+  const auto buries = [](Pos pos) { return group(node_name(pos), "falling_node") && def_at(pos).draw == Draw::cube; };
+  bool has_dug = false;
+  for (int i = 0; i < most && hand.player().health() > 0; ++i) {
+    const Pos head = node_at(hand.player().eye_pos()), feet = node_at(hand.player().pos() + Vec{0, 0.1, 0});
+    if (!buries(head) && !buries(feet)) {
+      if (has_dug && awaits_fall(hand, feet, head)) continue;
+      break;
+    }
+    bool is_dug = false;
+    static_cast<void>(refuses([&] { is_dug = hand.aim(buries(head) ? head : feet).dig(); }));
+    if (!is_dug) break;
+    has_dug = true;
+  }
+  if (has_dug) hand.turn(yaw, pitch);
+}
+
+// Behind what is dug there may be lava.
+std::string told_inflow(Pos hole) {
+  if (def_at(hole).walkable) return "";
+  for (const Pos side : sides)
+    if (const ItemDef& def = def_at(hole + side); side.y >= 0 && is_swum_in(def) && def.damage_per_second > 0)
+      return cat(called(def.name), runs_in);
+  return "";
+}
+
 std::string dig_between(Hand& hand, Pos corner, Pos other_corner) {
   const std::vector<Pos> places = places_between(corner, other_corner);
   std::vector<Pos> left = places;
   std::map<std::string, int> done;
-  std::string why, spared, rings;
+  std::string why, spared, rings, inflow;
   bool is_full = false;
   int patience = 50;  // clicks
   const double before = exact_world_age();
   Alarm alarm(hand.player());
-  for (bool gets_on = true; gets_on && rings.empty() && hand.player().health() > 0;) {
+  for (bool gets_on = true; gets_on && rings.empty() && inflow.empty() && hand.player().health() > 0;) {
     gets_on = false;
     std::erase_if(left, is_dug_up);
     for (const Pos pos : places)
@@ -264,6 +308,7 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner) {
       bool is_dug = false;
       static_cast<void>(refuses([&] { is_dug = hand.dig(); }));
       if (is_dug) ++done[name];
+      if (is_dug) inflow = told_inflow(pos);
       is_full |= is_dug && has_no_room_at(hand.player(), pos);
       rings = alarm.rings();
       gets_on = is_dug;
@@ -281,6 +326,8 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner) {
   if (left.empty() && done.empty()) refuse("there is nothing to dig");
   if (!rings.empty()) why = stopped_words(rings);
   if (why.empty() && !left.empty()) why = why_not_seen(hand.player(), left.front());
+  if (!inflow.empty())
+    return cat("dug ", counted(done), "; ", inflow, left.empty() ? "" : cat("; ", left.size(), " left"));
   const bool is_spared = !spared.empty() && rings.empty() && !left.empty();
   if (done.empty()) refuse(is_spared ? spared : cat(left.front(), " ", why));
   return cat("dug ", counted(done), " in ", rounded(exact_world_age() - before), " s",
@@ -319,7 +366,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   Controls free = held_keys;
   for (const Key button : {Key::dig, Key::place}) free.set(button, false);
   hand.keys(free);
-  std::set<Pos> refused, unreached;
+  std::set<Pos> refused, unreached, raised;
   Tried tried;
   // What closes the room to jump in comes last.
   const auto find_next = [&]() -> std::optional<std::pair<Pos, Pointed>> {
@@ -351,7 +398,13 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
     const Node now = get_node(next->first);
     // The head of a golem is gone together with its body.
     const bool is_hold_gone = get_node(next->second.under).name != hold_before.name;
-    if (now.name == before.name && hand.player().wielded() == held && !is_hold_gone) {
+    const Name hold_now = node_name(next->second.under);
+    const bool is_stacked =
+        now.name == before.name && is_hold_gone && held.def().kind == ItemKind::node && hold_now != "air" &&
+        raised.insert(next->first).second;
+    if (is_stacked) {
+      ++done[called(hold_now)];  // a slab makes the one below whole, and the next one stands on it
+    } else if (now.name == before.name && hand.player().wielded() == held && !is_hold_gone) {
       // A lantern that can't stick to a wall may still hang from a chain, and a painting needs a wall.
       const ItemDef& def = held.def();
       const bool is_block = def.kind == ItemKind::node && def.walkable && def.draw == Draw::cube;

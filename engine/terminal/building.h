@@ -13,10 +13,14 @@ std::string other_owner(Player player, Pos pos);  // whom a locked chest or door
 std::string why_undug(Player player, const Pointed& what);  // a node that stands there still, as in " is out of reach"
 std::string whose_head(Pos pos);                            // is there and keeps a block from that place; else ""
 constexpr const char* no_room = "you have no room for it";
+constexpr const char* runs_in = " runs into the hole";
+std::string told_inflow(Pos hole);            // "Lava Source runs into the hole", or ""
 bool has_no_room_at(Player player, Pos pos);  // for what lies there after somebody has dug
 bool stands_on(Player player, Pos floor);
 // Why somebody leaves the node on which they stand: below it waits lava, or a fall that costs half of their health.
 std::string danger_below(Player player, Pos floor);
+// Who is buried by gravel digs it before anything else, as each moment costs health.
+void dig_free(Hand& hand);
 // Answers what came of it, and why the rest is still to do. As far as it can be seen and reached.
 std::string dig_between(Hand& hand, Pos corner, Pos other_corner);
 std::string place_between(Hand& hand, Pos corner, Pos other_corner);  // what one holds

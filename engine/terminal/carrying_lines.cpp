@@ -1,6 +1,7 @@
 // Lines about what one carries: into the hand, from list to list, away. Things are called by name or by their slots.
 #include "engine/terminal/typed.h"
 #include <algorithm>
+#include <functional>
 #include <map>
 #include <set>
 #include "engine/client/hud.h"
@@ -101,13 +102,15 @@ void turn_to_pockets(Hand& hand) {
 }
 
 // What a hand does that looks for something in its pockets: what lies deeper than the hotbar goes there first.
-int take_into_hand(Hand& hand, const std::string& wanted) {
+int take_into_hand(Hand& hand, const std::string& wanted, bool eats = false) {
   const Player player = hand.player();
   std::vector<Slot> found = slots_with(player, wanted, {"main"});
   leave_out_others(player, wanted, found, [](const ItemStack& stack) {  // it would be eaten
     return stack.def().groups["food"] != 0;
   });
   if (found.empty()) refuse(cat("you carry no ", wanted, meant(wanted, names_carried(player))));
+  const auto is_eaten = [&](const Slot& slot) { return is_food(stack_in(player, slot)); };
+  if (eats && std::ranges::any_of(found, is_eaten)) std::erase_if(found, std::not_fn(is_eaten));
   const int slots = hotbar(player).slots, held = player.wield_slot();
   const auto is_held = [&](const Slot& slot) { return slot.number == held; };
   const Slot chosen = std::ranges::any_of(found, is_held) ? Slot{"main", held} : found.front();
@@ -129,11 +132,16 @@ int take_into_hand(Hand& hand, const std::string& wanted) {
 
 }  // namespace
 
+bool is_food(const ItemStack& stack) {
+  return !stack.empty() && (stack.def().groups["food"] || stack.def().groups["eatable"]);
+}
+
+// A time behind the name is that of a meal: "healing 2" is drunk and not thrown.
 bool take_named(Hand& hand, Words& words) {
   std::string name;
   for (Words next = words; next.left() && !read_number(next.word("NAME")); next = words)
     name += cat(name.empty() ? "" : " ", words.word("NAME"));
-  if (!name.empty()) take_into_hand(hand, name);
+  if (!name.empty()) take_into_hand(hand, name, words.left() == 1);
   return !name.empty();
 }
 

@@ -315,16 +315,6 @@ void stand_above(Hand& hand, const Pointed& what) {
   if (hand.target().under != what.under) look_at(hand, what);
 }
 
-// Behind what is dug there may be lava.
-std::string told_inflow(Pos hole) {
-  constexpr Pos sides[] = {{0, 1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
-  if (def_at(hole).walkable) return "";
-  for (const Pos side : sides)
-    if (const ItemDef& def = def_at(hole + side); is_swum_in(def) && def.damage_per_second > 0)
-      return cat(called(def.name), runs_in, "; ");
-  return "";
-}
-
 // "3 9 1" or "3 9 1 3 9 5": a place, or two corners.
 std::optional<std::pair<Pos, Pos>> read_corners(Words words) {
   if (words.left() != 3 && words.left() != 6) return {};
@@ -338,6 +328,15 @@ std::optional<std::pair<Pos, Pos>> read_corners(Words words) {
 }  // namespace
 
 namespace {
+
+// Gravel on its way down can't be dug yet.
+void let_gravel_land(Hand& hand) {
+  constexpr int longest = 10;  // moments
+  constexpr double near = 1.5;
+  const auto falls = [](Object object) { return object[falling_entity::node] != nullptr; };
+  const auto is_coming = [&] { return std::ranges::any_of(objects_near(hand.player().eye_pos(), near), falls); };
+  for (int i = 0; i < longest && is_coming(); ++i) hand.wait(moment);
+}
 
 // In a narrow tunnel one's dog stands at one's own place, before what one digs.
 void dig_past_feet(Hand& hand) {
@@ -359,6 +358,7 @@ std::string dig(Hand& hand, Words& words) {
   const bool now = words.left() == 1 && Words(words).word("now") == "now";
   const bool is_named = !now && words.left();
   if (is_named || hand.target().kind == Pointed::nothing) land_first(hand);
+  if (!now) let_gravel_land(hand);
   if (!now) go_to_named(hand, words);
   if (!is_named) dig_past_feet(hand);
   constexpr int longest_fall = 10;  // moments
@@ -397,12 +397,13 @@ std::string dig(Hand& hand, Words& words) {
   const std::string seconds = rounded(exact_world_age() - before);
   const bool is_full = has_no_room_at(hand.player(), what.under);
   for (int i = 0; is_followed && i < longest_fall && !def_at(what.under).walkable; ++i) hand.wait(moment);
+  const std::string inflow = told_inflow(what.under);
   return cat("dug ", name, " at ", what.under, " in ", seconds, " s; ",
       is_little ? "it drops nothing to this tool; "
       : in_vain ? "it drops nothing: the tool is too weak; "
       : is_full ? cat(no_room, "; ")
                 : "",
-      told_inflow(what.under), aimed(hand));
+      inflow, inflow.empty() ? "" : "; ", aimed(hand));
 }
 
 std::string press(Hand& hand, Words& words) {
@@ -506,10 +507,6 @@ std::string hit(Hand& hand, Words& words) {
 
 namespace {
 
-bool is_food(const ItemStack& stack) {
-  return !stack.empty() && (stack.def().groups["food"] || stack.def().groups["eatable"]);
-}
-
 // Whom somebody looks at, however far away, and all that was there when they began to shoot.
 struct BeforeShot {
   explicit BeforeShot(Player player) : held(player.wielded()) {
@@ -561,6 +558,7 @@ std::string with_hit(Hand& hand, const BeforeShot& before, const std::string& to
 std::string use(Hand& hand, Words& words) {
   check_alive(hand);
   take_named(hand, words);
+  if (read_corners(words)) aim(hand, words);
   const BeforeShot before_shot(hand.player());
   const std::string told = changes(
       hand,

@@ -208,7 +208,7 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
         const ItemDef& def = def_at(pos);
         const auto [kind, is_new] = fits.try_emplace(&def, Fit::no);
         if (is_new) kind->second = fit_of(def);
-        if (kind->second == Fit::no || is_buried(pos)) continue;
+        if (kind->second == Fit::no || (is_buried(pos) && pos != middle)) continue;  // one may be buried in it
         found.push_back({kind->second, distance(eye, pos), pointed_node(pos, pos), is_post(words, pos)});
       }
   std::ranges::stable_sort(found, {}, [](const Found& thing) {

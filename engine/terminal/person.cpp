@@ -7,6 +7,7 @@
 #include "engine/client/effects.h"
 #include "engine/objects/body.h"
 #include "engine/terminal/alarm.h"
+#include "engine/terminal/building.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/draw_form.h"
 #include "engine/terminal/form_lists.h"
@@ -65,7 +66,7 @@ bool ends_before_danger(const std::string& answer) {
 // "Lava Source runs into the hole": nobody digs on then.
 std::string inflow_told(const std::string& answer) {
   for (const std::string& part : split(answer, "; "))
-    if (part.ends_with(typed::runs_in)) return part;
+    if (part.ends_with(runs_in)) return part;
   return "";
 }
 

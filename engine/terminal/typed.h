@@ -28,7 +28,6 @@ std::string walk(Hand& hand, Words& words);
 std::string keys(Hand& hand, Words& words);
 
 // doing_lines.cpp
-constexpr const char* runs_in = " runs into the hole";  // "Lava Source runs into the hole"
 std::string dig(Hand& hand, Words& words);
 std::string press(Hand& hand, Words& words);
 std::string give(Hand& hand, Words& words);
@@ -37,6 +36,7 @@ std::string use(Hand& hand, Words&);
 std::string place(Hand& hand, Words& words);
 
 // carrying_lines.cpp
+bool is_food(const ItemStack& stack);       // or drink
 bool take_named(Hand& hand, Words& words);  // up to the first number: "stone 3 9 1"; false when there is no name
 std::string slot(Hand& hand, Words& words);
 std::string drop(Hand& hand, Words& words);

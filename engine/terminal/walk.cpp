@@ -101,6 +101,7 @@ class Walker {
     Vec before = player().pos();
     bool is_followed = true;  // by lava
     for (int idle = 0;;) {
+      if (steady_[Key::dig]) dig_free(hand_);
       const Course now = course_of(player());
       is_carried_ |= distance(before, now.pos) > leap;
       if (is_carried_) return "";
@@ -494,6 +495,7 @@ void look_again(Hand& hand, double yaw) {
 Walk walk(Hand& hand, double nodes, Key key) {
   if (hand.player().parent()) return ride(hand, nodes, key);
   if (lies_in_bed(hand.player())) return {.stopped_by = "your bed; place gets you up"};
+  if (hand.player().holds(Key::dig)) dig_free(hand);
   const Vec start = hand.player().pos();
   const double look = hand.player().look_yaw(), yaw = look + turn_of(key);
   Vec goal = start + yaw_direction(yaw) * nodes;

@@ -254,6 +254,20 @@ const Test late{
           {{"give \"kyr_core:ladder 9\"", "give kyr_tools:pick_diamond", "slot pickaxe", "4 turn down 90; dig",
                "turn east 60; place ladder"},
               "Ladder at (0,"},
+          {{"give kyr_tools:pick_iron", "set 0 9 2 kyr_core:stone", "set 0 10 2 kyr_core:stone",
+               "set 0 9 3 kyr_core:lava_source", "set 0 10 3 kyr_core:lava_source", "dig 0 9 2 0 10 2"},
+              "Lava Source runs into the hole; 1 left"},
+          {{"give kyr_potions:healing_splash", "give kyr_potions:healing", "place healing 2"}, "Glass Bottle"},
+          {{"give \"kyr_stairs:slab_wood 20\"", "place slab 2 9 -1 2 9 1", "place slab 2 10 -1 2 10 1",
+               "count 2 10 -1 2 10 1 kyr_stairs:slab_wood"},
+              "3"},
+          {{"give kyr_buckets:bucket_lava", "set 3 8 2 air", "set 2 9 2 kyr_core:water_source", "wait 4",
+               "place lava bucket 3 8 2", "count 2 9 2 2 9 2 kyr_core:water_source"},
+              "1"},
+          {{"set 0 8 0 kyr_core:stone", "set 0 9 0 kyr_core:gravel", "set 0 10 0 kyr_core:gravel",
+               "set 0 11 0 kyr_core:stone", "set 1 10 0 kyr_core:stone", "set -1 10 0 kyr_core:stone",
+               "set 0 10 1 kyr_core:stone", "set 0 10 -1 kyr_core:stone", "give kyr_tools:shovel_iron", "dig gravel"},
+              "dug Gravel at (0,10,0)"},
       };
       for (const Row& row : rows) row.check();
     }};
