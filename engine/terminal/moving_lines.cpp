@@ -470,6 +470,7 @@ class Journey {
     if (has_height_) go_down_stairs();
     if (has_height_ && left() < in_sight && goes_on()) go_to_storey();
     go_over_land();
+    if (goes_on() && left() > near) go_to_rubble();
     // Who comes over the land looks for the way into the cave, too, in which the place lies.
     if (has_height_ && goes_on() && left() < (stays_out_ ? in_sight : hard_by)) go_to_storey();
     if (has_height_ && !door_ && stopped_by_.empty()) door_ = door_below();
@@ -564,6 +565,21 @@ class Journey {
     }
   }
 
+  // What has come down in the way out of a mine, also where that leads away from the place at first.
+  void go_to_rubble() {
+    const bool is_inside = !sees_daylight(node_at(player_.eye_pos()));
+    if (!is_inside || stays_out_ || player_.parent() || (has_height_ && is_in_cave(place_))) return;
+    rubble_ = rubble_before(player_, {place_.x, any_height, place_.z}, [](Vec feet) {
+      return sees_daylight(node_at(feet + Vec{0, 1.1, 0}));
+    });
+    if (!rubble_) return;
+    const Vec rubble = *rubble_;
+    const auto is_beside = [rubble](Vec feet) {
+      return std::hypot(feet.x - rubble.x, feet.z - rubble.z) < 1.1 && std::abs(feet.y - rubble.y) < deepest_step;
+    };
+    stopped_by_ = engine::walk_to(hand_, rubble, is_beside, {}, health_).stopped_by;
+  }
+
   // Of a house or cellar that is shut: one has come onto its roof.
   std::optional<Pos> door_below() const {
     constexpr double other_storey = 3;
@@ -609,7 +625,10 @@ class Journey {
     const Vec feet{std::round(here.x), here.y, std::round(here.z)};
     const auto is_room = [&](double up) { return has_room(player_, feet + ahead + step * up); };
     const bool is_high_step = !is_room(0) && !is_room(1) && (is_room(2) || is_room(3));
-    if (is_high_step && std::hypot(left.x, left.z) >= 2) return node_at(feet + ahead + Vec{0, 1.1, 0});
+    if (is_high_step && std::hypot(left.x, left.z) >= 2) {
+      const Pos second = node_at(feet + ahead + Vec{0, 1.1, 0});
+      return def_at(second).walkable ? second : second.above();  // some of it may be dug away already
+    }
     std::optional<Pos> wall;
     for (int i = 1, thick = 0; i <= farthest && thick <= thickest; ++i) {
       const Vec next = feet + ahead * i;
@@ -634,7 +653,7 @@ class Journey {
       if (is_beside_place && std::abs(feet.y - here.y) > as_high) return false;
       return std::hypot(feet.x - goal.x, feet.z - goal.z) < close && !is_below_land(feet);
     };
-    std::optional<Pos> obstacle = rubble_before(player_, goal, is_there);
+    std::optional<Pos> obstacle = rubble_ ? rubble_ : rubble_before(player_, goal, is_there);
     if (obstacle && distance(*obstacle, here) > in_view) obstacle.reset();
     if (!obstacle) obstacle = thin_wall_ahead();
     // Such as one's own pillar, which stands at that very place.
@@ -652,7 +671,7 @@ class Journey {
   bool is_level_, stays_out_;
   std::string stopped_by_;
   double way_round_ = 0;  // how long the only way is, when it was too long to be taken
-  std::optional<Pos> door_;
+  std::optional<Pos> door_, rubble_;
 };
 
 // One walks over the map: who names a place in a mine may come to stand above it.

@@ -1,5 +1,6 @@
 #include "engine/terminal/person.h"
 #include <algorithm>
+#include <cmath>
 #include <span>
 #include <stdexcept>
 #include "engine/base/clock.h"
@@ -61,6 +62,14 @@ bool ends_before_danger(const std::string& answer) {
   return std::ranges::any_of(all_items(), [&](const ItemDef* item) {
     return item->damage_per_second > 0 && called(item->name) == by;
   });
+}
+
+// Whoever cuts stairs wants to climb them again, and may meet a cave.
+std::string end_of_stairs(Player player, const std::string& line) {
+  const double drop = line == "walk 1" ? drop_without_return(player) : 0;
+  if (drop <= 0) return "";
+  return cat(
+      "stopped by a step ", std::lround(drop), " deep, from which no way leads back up; walk 1 takes it all the same");
 }
 
 // "Lava Source runs into the hole": nobody digs on then.
@@ -216,10 +225,17 @@ std::string Person::do_several(const Several& several) {
   bool is_refused = false, is_alarmed = false, is_in_vain = false;
   std::set<std::string> answered;
   const std::string* broken_off = nullptr;
+  const bool cuts_stairs = several.times > 1 && std::ranges::count(several.lines, "dig");
   for (; done < several.times && !is_alarmed && !is_in_vain; ++done) {
     shown.clear();
     auto digs_left = std::ranges::count(several.lines, "dig");
     for (const std::string& line : several.lines) {
+      if (cuts_stairs) refuses([&] { end = end_of_stairs(hand_.player(), line); });
+      if (!end.empty()) {
+        is_alarmed = true;
+        broken_off = &line;
+        break;
+      }
       std::optional<Alarm> alarm;
       if (!is_one_of(travelling, line)) refuses([&] { alarm.emplace(hand_.player()); });
       const Done now = do_line(line);

@@ -192,17 +192,22 @@ class Search {
     return {way_to(nearest), false};
   }
 
-  // All places to which one comes from there, when they are few and the player isn't at one of them.
-  std::set<Pos> pit_around(Vec feet) {
-    constexpr std::size_t few = 400;
+  // Whether the player comes back from there to where they are, among so many places.
+  bool comes_back(Vec feet, std::size_t most) {
     reach({feet, cell_of_feet(feet), 0, ground_under(feet, 1).value_or(Ground()).is_held});
-    while (!open_.empty()) {
+    while (!open_.empty() && known_.size() <= most && !known_.contains(cell_of_feet(start_))) {
       const Open next = open_.top();
       open_.pop();
       const Known at = known_[next.cell];
       if (next.cost <= at.cost) go_on(next.cell, at);
-      if (known_.size() > few || known_.contains(cell_of_feet(start_))) return {};
     }
+    return known_.contains(cell_of_feet(start_));
+  }
+
+  // All places to which one comes from there, when they are few and the player isn't at one of them.
+  std::set<Pos> pit_around(Vec feet) {
+    constexpr std::size_t few = 400;
+    if (comes_back(feet, few) || known_.size() > few) return {};
     std::set<Pos> pit;
     for (const auto& [cell, known] : known_) pit.insert(cell);
     return pit;
@@ -569,6 +574,16 @@ static std::set<Pos> pit_around(Player player, Vec feet, bool stays_out) {
   return Search(player, feet, nullptr, stays_out ? Caves::shut : Caves::open).pit_around(feet);
 }
 bool is_pit(Player player, Vec feet, bool stays_out) { return !pit_around(player, feet, stays_out).empty(); }
+
+double drop_without_return(Player player) {
+  constexpr std::size_t near = 2000;
+  const Vec feet = player.pos(), ahead = feet + yaw_direction(player.look_yaw()),
+            beside{std::round(ahead.x), feet.y, std::round(ahead.z)};
+  const auto ground = has_room(player, beside) ? ground_under(beside, deepest_step) : std::nullopt;
+  if (!ground || ground->is_held || feet.y - ground->height <= highest_step) return 0;
+  const Vec below{beside.x, ground->height, beside.z};
+  return Search(player, feet).comes_back(below, near) ? 0 : feet.y - ground->height;
+}
 
 Way find_way(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out, const std::set<Pos>& shut) {

@@ -51,6 +51,9 @@ Way find_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_
 // hollow from which only caves lead on.
 bool is_pit(Player player, Vec feet, bool stays_out = false);
 
+// How deep the next step ahead leads down, when no way near by leads back up; else 0.
+double drop_without_return(Player player);
+
 // The door, gate or trapdoor that keeps the player from there, or from a place nearer to it, and would no longer when
 // it is opened.
 std::optional<Pos> door_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);

@@ -731,6 +731,9 @@ const Test broken_stairs{
         CHECK(contains(plain.line("walk 0 20"), cat("Stone at (0,", 1 - deep, ",-9) is in the way")));
         SAME(node_at(plain.anna.player().pos()).z, -10);
       }
+      plain.line("give kyr_tools:pick_diamond");
+      plain.line("dig 0 -3 -9");
+      CHECK(contains(plain.line("walk 0 20"), "Stone at (0,-2,-9) is in the way"));
     }};
 
 const Test friend_ahead{
