@@ -272,6 +272,17 @@ void dig_free(Hand& hand) {
   if (has_dug) hand.turn(yaw, pitch);
 }
 
+void let_gravel_fall(Hand& hand, Pos hole) {
+  constexpr int longest = 10;  // clicks
+  const auto is_loose = [&](int up) { return group(node_name(hole.above(up)), "falling_node") > 0; };
+  const auto hangs = [&] {
+    return !def_at(hole).walkable && (is_loose(1) || (is_loose(2) && is_dug_up(hole.above())));
+  };
+  for (int i = 0; i < longest && !def_at(hole).walkable; ++i)
+    if (hangs()) hand.wait(click);
+    else if (!awaits_fall(hand, hole, hole.above())) break;
+}
+
 // Behind what is dug there may be lava.
 std::string told_inflow(Pos hole) {
   if (def_at(hole).walkable) return "";

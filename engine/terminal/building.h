@@ -21,6 +21,7 @@ bool stands_on(Player player, Pos floor);
 std::string danger_below(Player player, Pos floor);
 // Who is buried by gravel digs it before anything else, as each moment costs health.
 void dig_free(Hand& hand);
+void let_gravel_fall(Hand& hand, Pos hole);  // into what one has just dug, before one steps there
 // Answers what came of it, and why the rest is still to do. As far as it can be seen and reached.
 std::string dig_between(Hand& hand, Pos corner, Pos other_corner);
 std::string place_between(Hand& hand, Pos corner, Pos other_corner);  // what one holds

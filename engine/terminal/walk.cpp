@@ -412,8 +412,10 @@ class Walker {
     const auto is_there = [&] { return node_name(wall.node) == name; };
     for (double left = time ? *time + 2 * step : 0; left > 0 && is_there() && !is_disturbed(); left -= step)
       hand_.wait(step);
+    const bool is_dug = !is_there();
+    if (is_dug && !is_disturbed()) let_gravel_fall(hand_, wall.node);
     hand_.turn(yaw_ * degrees, pitch_ * degrees);
-    return !is_there() || is_disturbed();
+    return is_dug || is_disturbed();
   }
 
   // A shoulder that hangs on the frame of a door gets through in the middle of its row, and so does who has jumped past
