@@ -86,6 +86,19 @@ void let_land(Hand& hand, const Pointed& thing) {
   });
 }
 
+// Who sits on an animal reaches only what lies right below them, which is behind its middle.
+void ride_over(Hand& hand, Vec place, const std::function<bool()>& is_gone) {
+  constexpr int tries = 3;
+  constexpr double near = 2.5, behind = 0.5;
+  for (int i = 0; i < tries && hand.player().parent() && !is_gone(); ++i) {
+    const Vec from = hand.player().parent().pos();
+    const double away = std::hypot(place.x - from.x, place.z - from.z);
+    if (away > near) return;
+    turn_towards(hand, hand.player().eye_pos() + Vec{place.x - from.x, 0, place.z - from.z});
+    if (!ride(hand, away + behind, Key::up).stopped_by.empty()) return;
+  }
+}
+
 // What lies there to be picked up comes by itself once somebody stands there.
 Approach approach_item(Hand& hand, const Pointed& thing) {
   const auto is_gone = [&] { return !thing.target() || !can_be_seen(thing.target()); };
@@ -97,7 +110,10 @@ Approach approach_item(Hand& hand, const Pointed& thing) {
     result.is_carried = walked.is_carried;
     if (result.is_carried) return result;
   }
-  if (result.stopped_by.empty() && will_do(hand.player().pos())) {
+  if (const Object seat = hand.player().parent();
+      seat && is_creature(seat) && result.stopped_by.empty() && !is_gone()) {
+    ride_over(hand, thing.target().pos(), is_gone);
+  } else if (result.stopped_by.empty() && will_do(hand.player().pos())) {
     const Vec place = thing.target().pos();
     if (harm_at(hand.player(), {place.x, hand.player().pos().y, place.z}).empty()) walk_onto(hand, place);
   }

@@ -45,8 +45,8 @@ bool is_over_drop(Object seat, Vec feet) {
 // What it would come to before it can be stopped.
 std::string danger_ahead(Player rider, Object seat, Vec way) {
   if (is_creature(seat)) {
-    constexpr double reaction = 0.2;  // seconds
-    const double stops_within = reaction * (1 + speed_of(seat));
+    constexpr double reaction = 0.2, still = 0.25;  // seconds
+    const double speed = speed_of(seat), stops_within = speed < still ? 0 : reaction * (1 + speed);
     for (const double ahead : {stops_within / 2, stops_within})
       if (const std::string danger = danger_on_mount(rider, seat.pos() + way * ahead); !danger.empty()) return danger;
     return "";
@@ -77,6 +77,13 @@ void turn_round(Hand& hand) {
   };
   hand.keys({});
   for (int i = 0; i < longest && turns(); ++i) hand.wait(tick);
+}
+
+// There it goes slowly, or a wide turn would lead into it.
+bool is_beside_danger(Player rider, Object mount) {
+  constexpr double near = 1.2, until_slow = 0.35;  // seconds
+  const Vec around[] = {{near, 0, 0}, {-near, 0, 0}, {0, 0, near}, {0, 0, -near}, flat(mount.velocity()) * until_slow};
+  return std::ranges::any_of(around, [&](Vec off) { return !danger_on_mount(rider, mount.pos() + off).empty(); });
 }
 
 // A mount or boat goes where it wants; its rider holds the keys and looks ahead. The keys are asked for with how many
@@ -139,17 +146,18 @@ class Reins {
   Reins(Hand& hand, std::vector<Vec> places) : hand_(hand), places_(std::move(places)), from_(seat_of(hand).pos()) {}
 
   Controls keys(int stuck) {
-    constexpr double ahead = 1, askew = 0.6, slow = 1, surplus = 0.7;
+    constexpr double ahead = 1, askew = 0.6, straight = 0.15, slow = 1, careful = 2, surplus = 0.7;
     const Object mount = seat_of(hand_);
     const double passed = std::max(0.0, passed_of_leg());
     const Vec towards = from_ + way_of_leg() * std::min(passed + ahead, length_of_leg());
     const double yaw = yaw_of(flat(towards - mount.pos()));
     hand_.turn(yaw * degrees, hand_.player().look_pitch() * degrees);
     const double off = std::abs(std::remainder(yaw - mount.yaw(), 2 * std::numbers::pi));
-    const double speed = speed_ahead(mount);
+    const bool is_careful = is_beside_danger(hand_.player(), mount);
+    const double speed = speed_ahead(mount), most = is_careful ? careful : most_speed(length_of_leg() - passed);
     Controls keys;
-    if (speed > slow && (off > askew || speed > most_speed(length_of_leg() - passed) + surplus)) keys.set(Key::down);
-    else if (off < askew) keys.set(Key::up);
+    if (speed > slow && (off > askew || speed > most + surplus)) keys.set(Key::down);
+    else if (off < (is_careful && speed < slow ? straight : askew)) keys.set(Key::up);
     const bool is_below = places_[next_].y > mount.pos().y + 0.5;
     if (stuck > hesitation && is_below) keys.set(Key::jump);
     return keys;

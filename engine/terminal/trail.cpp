@@ -71,10 +71,10 @@ class Land {
     });
   }
 
-  // Its rider sits half a node behind the middle of a narrow one, wherever that is when it turns.
+  // Its rider sits half a node behind its middle, wherever that is when it turns, and it doesn't keep quite straight.
   bool is_beside_harm(Vec feet) {
     constexpr double seat = 0.6;
-    return !is_wide() && std::ranges::any_of(next_rows, [&](Pos side) { return is_harmful(feet + seat * Vec(side)); });
+    return std::ranges::any_of(next_rows, [&](Pos side) { return is_harmful(feet + seat * Vec(side)); });
   }
 
   // The nodes over which it stands, by their middles at the height of its feet.
@@ -191,7 +191,7 @@ class TrailSearch {
   };
 
   // From wherever it stands into the next row in which it has room.
-  Vec begin_of_way() const {
+  Vec begin_of_way() {
     const Vec start = land_.start();
     const double off = land_.off_middle();
     std::optional<Vec> nearest;
@@ -201,7 +201,12 @@ class TrailSearch {
         const auto ground = land_.ground_under(place, start.y + highest_jump, deepest_step + highest_jump);
         if (!ground) continue;
         place.y = ground->height;
-        const auto away = [&](Vec there) { return std::hypot(there.x - start.x, there.z - start.z); };
+        const auto away = [&](Vec there) {
+          constexpr double through_fire = 10;
+          const bool is_harmful =
+              land_.is_harmful(there) || land_.is_harmful({(start.x + there.x) / 2, there.y, (start.z + there.z) / 2});
+          return std::hypot(there.x - start.x, there.z - start.z) + (is_harmful ? through_fire : 0);
+        };
         if (land_.has_room(start, place) && (!nearest || away(place) < away(*nearest))) nearest = place;
       }
     return nearest.value_or(Vec{std::round(start.x - off) + off, start.y, std::round(start.z - off) + off});

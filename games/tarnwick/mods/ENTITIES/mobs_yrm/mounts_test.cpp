@@ -31,6 +31,13 @@ struct Meadow {
   }
 };
 
+// A mount that ran into land that isn't awake yet would be gone.
+void load_meadow() {
+  settings().set("active_block_range", 4);
+  for (int x = -24; x <= 40; x += 16)
+    for (int z = -8; z <= 56; z += 16) force_node({x, 9, z});
+}
+
 const Test horses{
     "a tame horse wears a saddle and armour, carries its owner, and drops both", [] {
       Meadow meadow;
@@ -196,6 +203,25 @@ const Test flames{
       SAME(values(std::round(meadow.anna.player().pos().x / 4), meadow.anna.player().health()), values(1, 20));
     }};
 
+const Test fires{
+    "a ride leads through a field of fires, and away from each, and nobody burns", [] {
+      Meadow meadow;
+      load_meadow();
+      for (int x = -20; x <= 26; ++x)
+        for (int z = 1; z <= 50; ++z) {
+          const bool is_fire = z % 5 == 3 && z > 5 && (x + z % 2 * 3) % 6 == 0;
+          set_node({x, 8, z}, {"kyr_nether:soul_sand"});
+          for (const int y : {9, 10}) set_node({x, y, z}, {is_fire ? "kyr_fire:eternal_fire" : "air"});
+        }
+      Mob& horse = meadow.put("mobs_yrm:horse");
+      for (const char* worn : {"kyr_core:apple", "kyr_mobitems:saddle", ""}) meadow.click(horse, {worn});
+      for (const char* line : {"walk 4 46", "walk 3 10", "walk 9 31", "walk -6 20", "walk 6 16", "walk 2 44"}) {
+        const std::string told = meadow.anna.line(line);
+        CHECK(!contains(told, " left") && !contains(told, "stopped"));
+      }
+      SAME(meadow.anna.player().health(), 20);
+    }};
+
 const Test bank{
     "who rides a strider down a high bank into lava isn't dipped into it", [] {
       Meadow meadow;
@@ -330,13 +356,6 @@ const Test wolves{
       SAME(cat(distance(wolf.object.pos(), meadow.anna.player().pos()) < 10, " ", wolf.health),
           cat("true ", wolf.hp_max));
     }};
-
-// A mount that ran into land that isn't awake yet would be gone.
-void load_meadow() {
-  settings().set("active_block_range", 4);
-  for (int x = -24; x <= 40; x += 16)
-    for (int z = -8; z <= 56; z += 16) force_node({x, 9, z});
-}
 
 const Test in_love{
     "a pet that has eaten enough to be in love comes along with its owner, too", [] {
