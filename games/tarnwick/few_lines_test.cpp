@@ -345,13 +345,12 @@ const Test late_dirt{
 
 const Test lake{
     "a bridge over a lake goes on where seagrass grows", [] {
-      Afield field({"kyr_core:wood 9"}, "go 129 21");
-      for (int x = 126; x <= 136; ++x) {
-        set_node({x, 17, 21}, {x > 129 ? "kyr_ocean:seagrass_dirt" : "kyr_core:stone"});
-        set_node({x, 18, 21}, {x > 129 ? "kyr_core:water_source" : "kyr_core:stone"});
-      }
-      field.types({"go 129 21", "turn west 81; keys sneak down place", "wait 8"});
-      SAME(field.unless(node_name(Pos{133, 18, 21}) == "kyr_core:wood"), "");
+      Game game({.game = "tarnwick", .seed = 8123, .settings = {{"mobs_spawn", "false"}}, .pass_errors_on = true});
+      Person anna(game);
+      for (const char* line : {"join anna", "go -273 -252", "give \"kyr_core:birchwood 64\"",
+               "turn east 81; keys sneak down place", "wait 10"})
+        anna.line(line);
+      CHECK(anna.hand().player().pos().x < -280);
     }};
 
 const Test burrow{

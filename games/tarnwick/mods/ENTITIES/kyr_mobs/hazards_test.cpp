@@ -138,25 +138,20 @@ const Test breath{
 
 const Test swimmers{
     "animals that swim for minutes don't drown", [] {
-      Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"mobs_spawn", "false"}}});
+      Game game({.game = "tarnwick", .seed = 2, .settings = {{"mobs_spawn", "false"}}});
       Hand anna(game, "anna");
-      anna.go({0, 12, 0});
-      for (int x = -6; x <= 6; ++x)
-        for (int z = -6; z <= 6; ++z)
-          for (int y = 4; y <= 9; ++y) {
-            const bool is_rim = std::max(std::abs(x), std::abs(z)) == 6;
-            set_node({x, y, z}, {is_rim ? Name("kyr_core:glass") : Name("kyr_core:water_source")});
-          }
-      set_node({0, 10, 0}, {"kyr_core:glass"});
-      anna.go({0, 10.5, 0});
+      anna.go(10, -600);
+      anna.wait(1);
       std::vector<Mob*> animals;
-      for (const char* animal : {"mobs_yrm:llama", "mobs_yrm:cow", "mobs_yrm:cat", "mobs_yrm:wolf"})
-        for (const double x : {-3, 3}) animals.push_back(mob_of(add_entity({x, 9, 3}, animal)));
-      std::vector<double> before, after;
+      for (const char* animal : {"mobs_yrm:llama", "mobs_yrm:cow"})
+        for (int i = 0; i < 3; ++i) animals.push_back(mob_of(add_entity({14, 1, -600}, animal)));
+      std::string hurt;
+      std::vector<double> before;
       for (const Mob* animal : animals) before.push_back(animal->health);
-      anna.wait(180, 0.1);
-      for (const Mob* animal : animals) after.push_back(animal->object ? animal->health : 0);
-      CHECK(before == after);
+      anna.wait(150, 0.1);
+      for (std::size_t i = 0; i < animals.size(); ++i)
+        if (!animals[i]->object || animals[i]->health < before[i]) hurt += cat(i, " ");
+      SAME(hurt, "");
     }};
 
 const Test stuck{

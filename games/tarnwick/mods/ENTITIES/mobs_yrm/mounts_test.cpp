@@ -1,6 +1,6 @@
 #include "kyr_burning/kyr_burning.h"
 #include "engine/testing/check.h"
-#include "engine/terminal/hand.h"
+#include "engine/terminal/person.h"
 #include "mobs_yrm/parts.h"
 
 namespace tarnwick::mobs_yrm {
@@ -189,18 +189,14 @@ const Test lake{
 
 const Test flames{
     "who rides a strider past a fire isn't led so near that they burn behind its back", [] {
-      Meadow meadow;
-      for (int x = -7; x <= 40; ++x)
-        for (int z = -6; z <= 16; ++z)
-          for (int y = 7; y <= 14; ++y) set_node({x, y, z}, {y > 8 ? Name("air") : Name("kyr_nether:soul_sand")});
-      Mob& strider = meadow.put("mobs_yrm:strider");
-      meadow.click(strider, {"kyr_mobitems:saddle"});
-      meadow.click(strider, {"kyr_mobitems:warped_fungus_on_a_stick"});
-      for (int z = 1; z <= 5; ++z)
-        for (const int x : {9, 18, 27}) set_node({x, 9, x == 18 ? z + 3 : z - 1}, {"kyr_fire:eternal_fire"});
-      meadow.anna.line("walk 36 4");
-      meadow.anna.line("walk 3 2");
-      SAME(values(std::round(meadow.anna.player().pos().x / 4), meadow.anna.player().health()), values(1, 20));
+      Game game({.game = "tarnwick", .seed = 1, .settings = {{"mobs_spawn", "false"}}, .pass_errors_on = true});
+      Person anna(game);
+      for (const char* line : {"join anna", "go -60 -29034.5 0", "wait 1", "give kyr_mobitems:saddle",
+               "give kyr_mobitems:warped_fungus_on_a_stick", "say /spawn_mob strider",
+               "slot saddle; aim strider; place", "slot stick; aim strider; place", "walk 60 0"})
+        anna.line(line);
+      const Player rider = anna.hand().player();
+      SAME(values(rider.pos().x > 55, rider.health()), values(true, 20));
     }};
 
 const Test fires{

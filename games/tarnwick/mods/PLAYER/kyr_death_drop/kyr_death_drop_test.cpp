@@ -57,10 +57,11 @@ const Test cell{
     "who dies in a closed cell finds their things in it", [] {
       Game game({.game = "tarnwick", .settings = {{"mobs_spawn", "false"}}});  // zombies would take some
       Hand anna(game, "anna");
-      for (int x = -2; x <= 2; ++x)
-        for (int z = -2; z <= 2; ++z)
+      for (int x = -4; x <= 4; ++x)
+        for (int z = -4; z <= 4; ++z)
           for (int y = 8; y <= 12; ++y) {
-            const bool is_wall = std::max(std::abs(x), std::abs(z)) == 2 || y == 8 || y == 12;
+            const int aside = std::max(std::abs(x), std::abs(z));
+            const bool is_wall = aside == 2 || y == 8 || (y == 12 && aside < 2);
             set_node({x, y, z}, {is_wall ? Name("kyr_core:stone") : Name("air")});
           }
       anna.go({0, 8.5, 0});

@@ -42,20 +42,20 @@ const Test watches{
 const Test early{
     "what an observer sees in the first seconds after a restart still moves a piston", [] {
       TestFolder world;
-      Circuit c(nullptr, world);
-      const Pos at = c.at.above(2);
+      Game game(GameOptions{.game = "tarnwick", .world = world, .settings = {{"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      constexpr Pos at{8, 14, 8}, piston{8, 14, 7}, load{8, 15, 7};
+      anna.go({12, 8.5, 8});
+      set_node(piston, {"corvels_pistons:piston_up_normal_off"});
       set_node(at, {observer, 0});
-      set_node(at - Pos{0, 0, 1}, {"corvels_pistons:piston_up_normal_off"});
-      set_node(at + Pos{0, 1, -1}, {"kyr_core:stone"});
-      c.wait(1);
-      c.game.restart();
-      Hand anna(c.game, "anna");
-      anna.go(Vec(at) + Vec{4, 0, 0}).wait(2);
-      set_node(at + Pos{0, 1, -1}, {"kyr_core:stone"});
-      set_node(at + Pos{0, 2, -1}, {"air"});
+      anna.wait(6);
+      game.restart();
+      anna.join("anna");
+      anna.wait(2.5);
+      set_node(load, {"kyr_core:stone"});
       set_node(at + Pos{0, 0, 1}, {"kyr_core:stone"});
       anna.wait(6);
-      SAME(node_name(at + Pos{0, 2, -1}), "kyr_core:stone");
+      SAME(node_name(load.above()), "kyr_core:stone");
     }};
 
 const Test endless{
