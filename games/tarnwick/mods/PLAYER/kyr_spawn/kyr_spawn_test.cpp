@@ -123,7 +123,11 @@ const Test one_place{
         Hand anna(game, "anna");
         anna.wait(1);
         const Vec first = anna.player().pos();
+        const Pos ground = node_at(first).below();
+        const Node dug = get_node(ground);
+        if (world.seed == 813) remove_node(ground);  // somebody digs there at once
         anna.wait(40, 0.5);
+        set_node(ground, dug);
         const auto is_home = [&](Vec pos) {  // on the island a stream soon runs there
           return (can_stand(pos) || group(get_node(node_at(pos)), "water")) && distance(pos, first) < 3;
         };

@@ -162,11 +162,24 @@ bool can_find_tree(Pos spot, const std::vector<Pos>& trees) {
   });
 }
 
+// Beside it. Players build their house there, or dig a mine, and want to come back to that.
+std::optional<Pos> good_place_near(Pos lost) {
+  constexpr int aside = 16, down = 4, up = 2;  // not onto the roof
+  std::vector<Pos> places;
+  for (int x = -aside; x <= aside; ++x)
+    for (int z = -aside; z <= aside; ++z)
+      for (int y = -down; y <= up; ++y) places.push_back(lost + Pos{x, y, z});
+  std::ranges::sort(places, {}, [lost](Pos place) { return distance(place, lost); });
+  const auto found = std::ranges::find_if(places, [](Pos place) { return good_for_respawn(place); });
+  return found == places.end() ? std::nullopt : std::optional(*found);
+}
+
 // The first player may have begun where nobody else is sent: on snow or sand, in high grass, or far from any tree.
 std::optional<Pos> try_start() {
   const Pos start = node_at(spawn_point()), middle = node_at(*state->wsp);
   const bool is_here = std::max(std::abs(start.x - middle.x), std::abs(start.z - middle.z)) <= half_res;
-  return is_here && good_for_respawn(start) ? std::optional(start) : std::nullopt;
+  if (!is_here) return {};
+  return good_for_respawn(start) ? start : good_place_near(start);  // they may have dug there at once
 }
 
 std::optional<Pos> try_ground(const std::vector<Pos>& ground, const std::vector<Pos>* trees) {
@@ -213,18 +226,6 @@ void look_at_land(const Area& area) {
 
 // Where nothing is loaded nobody knows. Trees count only for the choice: players fell them, and the place stays.
 bool is_unsafe(Pos spot) { return find_node(spot) && !good_for_respawn(spot); }
-
-// Beside it. Players build their house there, or dig a mine, and want to come back to that.
-std::optional<Pos> good_place_near(Pos lost) {
-  constexpr int aside = 16, down = 4, up = 2;  // not onto the roof
-  std::vector<Pos> places;
-  for (int x = -aside; x <= aside; ++x)
-    for (int z = -aside; z <= aside; ++z)
-      for (int y = -down; y <= up; ++y) places.push_back(lost + Pos{x, y, z});
-  std::ranges::sort(places, {}, [lost](Pos place) { return distance(place, lost); });
-  const auto found = std::ranges::find_if(places, [](Pos place) { return good_for_respawn(place); });
-  return found == places.end() ? std::nullopt : std::optional(*found);
-}
 
 bool needs_no_search() {
   const std::string& generator = map_setting("mg_name");
