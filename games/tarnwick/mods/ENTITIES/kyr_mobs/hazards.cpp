@@ -148,9 +148,10 @@ bool Mob::step_damage(double seconds, Vec pos) {
     kyr_burning::tick(object, seconds);
     if (!object || check_for_death({.cause = "fire"})) return true;
   }
-  // Swimmers bob up and down about once a second, so each look may find them under water.
+  // Swimmers bob up and down about once a second, so each look may find them under water. Far from all players they
+  // are held still, at times below the surface.
   if (!has_breathed && !breathes_in_water && item_def(standing_in).drowning > 0)
-    has_breathed = around_head(*this, feet_of(*this, pos) + Vec{0, 1, 0}).drowning == 0;
+    has_breathed = !is_awake() || around_head(*this, feet_of(*this, pos) + Vec{0, 1, 0}).drowning == 0;
   if ((env_damage_timer += seconds) <= 1) return false;
   env_damage_timer = 0;
   check_entity_cramming();

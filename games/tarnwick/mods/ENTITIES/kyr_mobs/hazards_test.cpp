@@ -149,6 +149,8 @@ const Test swimmers{
       std::vector<double> before;
       for (const Mob* animal : animals) before.push_back(animal->health);
       anna.wait(150, 0.1);
+      set_node({80, 1, -600}, {"kyr_core:stone"});
+      anna.go({80, 2, -600}).wait(60, 0.1);
       for (std::size_t i = 0; i < animals.size(); ++i)
         if (!animals[i]->object || animals[i]->health < before[i]) hurt += cat(i, " ");
       SAME(hurt, "");
