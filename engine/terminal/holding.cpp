@@ -90,7 +90,7 @@ void place_on(Hand& hand, Work& work) {
   if (held.def().kind == ItemKind::node) take_next_stack(hand, held);
   const auto changed = [](const Node& a, const Node& b) { return a.name != b.name || a.byte != b.byte; };
   work.places_on =
-      held.def().kind == ItemKind::node || changed(before, get_node(what.under)) ||
+      work.places_on || held.def().kind == ItemKind::node || changed(before, get_node(what.under)) ||
       changed(beside, get_node(what.above));
   hand.turn(player.look_yaw() * degrees, player.look_pitch() * degrees);
 }

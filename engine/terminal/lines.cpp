@@ -31,6 +31,10 @@ std::string bar_to_pillar(Hand& hand, double feet) {
   const bool is_steep = player.look_pitch() > straight_down,
              looks_down = ground.kind == Pointed::node && ground.under.y < feet && is_steep;
   if (is_steep && ground.kind == Pointed::object) return cat(called(ground.target()), " below you");
+  const ItemDef& at_feet = def_at(node_at(player.pos()));
+  if (is_steep && ground.kind == Pointed::nothing && is_swum_in(at_feet)) return "the water: no ground is within reach";
+  if (is_steep && ground.kind == Pointed::nothing && at_feet.climbable)
+    return cat(called(at_feet.name), ", on which you hang: no ground is within reach");
   if (is_steep && ground.kind == Pointed::nothing)
     return "the edge over which you stand: step back from it first, as walk 1 does on a bridge";
   if (!looks_down && player.wielded().def().kind == ItemKind::node)

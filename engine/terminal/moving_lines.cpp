@@ -326,6 +326,8 @@ std::optional<Key> key_towards(const std::string& way) {
 void check_alive(Hand& hand) {
   const Player player = hand.player();
   if (player.health() <= 0) refuse(cat(player.name(), " is dead; press respawn"));
+  // A pillar ends with whatever else one does, or blocks would be laid wherever they go.
+  if (player.holds(Key::jump) && player.holds(Key::place)) hold_buttons(hand, {});
 }
 
 namespace {
