@@ -141,7 +141,8 @@ class Walker {
       is_followed = behind != nullptr;
       Controls keys = away > (hangs(now.pos) ? close : exact) ? with(steady_, key_) : steady_;
       const bool wades = until == Until::passing && floats(now.pos) && is_under_water(goal);  // below a waterfall
-      if (floats(now.pos) && (wades || is_low_ahead(now.pos))) keys.set(Key::sneak);
+      if (is_in_harm_) keys.set(Key::aux1);
+      if (floats(now.pos) && (wades || is_low_ahead(now.pos))) keys.set(Key::sneak, !is_in_harm_);  // nor does one run
       else if (floats(now.pos) || (up > exact && (hangs(now.pos) || away < on_ladder))) keys.set(Key::jump);
       else if (up < -on_ladder && hangs(now.pos)) keys.set(Key::sneak);
       const Course next = foresee(player(), now, keys, yaw_, step);
@@ -314,10 +315,11 @@ class Walker {
     return !is_in_harm_ && player().health() < (is_struck ? health_ : least_);
   }
 
-  // Also who bobs on lava.
+  // Also who bobs on lava, or falls into it.
   bool is_harmed(const Course& at) const {
-    const Vec below{0, 0.6, 0};
-    return !harm_at(player(), at.pos).empty() || (!at.on_ground && !harm_at(player(), at.pos - below).empty());
+    const auto ground = at.on_ground ? std::nullopt : ground_under(at.pos, deepest_step);
+    return !harm_at(player(), at.pos).empty() ||
+           (ground && !harm_at(player(), {at.pos.x, ground->height, at.pos.z}).empty());
   }
 
   void press(Controls keys, double seconds) {

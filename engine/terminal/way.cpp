@@ -252,8 +252,9 @@ class Search {
     const Vec middle{std::round(start_.x), start_.y, std::round(start_.z)};
     const auto ground = ground_under(start_, deepest_step);
     if (def_at(node_at(start_)).climbable) return {middle, true};
-    const Vec own{middle.x, ground ? std::max(ground->height, start_.y - 0.5) : start_.y, middle.z};
-    const Begin usual{own, ground && ground->is_held};
+    const bool is_held = ground && ground->is_held;  // also who is falling into a lake
+    const double height = !ground ? start_.y : is_held ? ground->height : std::max(ground->height, start_.y - 0.5);
+    const Begin usual{{middle.x, height, middle.z}, is_held};
     const bool is_on_ground = mount_ || course_of(player_).on_ground;
     if (!is_on_ground || (ground && ground->height > start_.y - 0.5)) return usual;
     const Box body = moved(mount_.value_or(player_.collision_box()), start_);

@@ -372,6 +372,11 @@ const Test nearest_way_out_of_lava{
                 p.fill({-3, 8, 1}, {3, 8, 6}, lava);
               },
               {0, 8.2, 2}, "walk 0 16"},
+          {"over the middle of a lake",
+              [](Plain& p) {
+                p.fill({-9, 8, -4}, {9, 8, 4}, lava);
+              },
+              {0, 10, 0}, "walk 0 16"},
       };
       for (const auto& row : rows) {
         Plain plain;
@@ -379,7 +384,7 @@ const Test nearest_way_out_of_lava{
         plain.anna.go(row.feet);
         plain.line(row.walk);
         const Pos feet = node_at(plain.anna.player().pos() + Vec{0, 0.1, 0});
-        SAME(values(row.where, plain.health() > 0, def_at(feet).damage_per_second), values(row.where, true, 0));
+        SAME(values(row.where, plain.health() > 8, def_at(feet).damage_per_second), values(row.where, true, 0));
       }
     }};
 
