@@ -176,12 +176,6 @@ std::string why_undug(Player player, const Pointed& what) {
   return " can't be dug";
 }
 
-std::string whose_head(Pos pos) {
-  for (const Player& player : players())
-    if (node_at(player.eye_pos()) == pos) return player.name();
-  return "";
-}
-
 bool has_no_room_at(Player player, Pos pos) {
   constexpr double near = 1;
   return std::ranges::any_of(objects_near(pos, near), [&](Object object) {
@@ -383,7 +377,9 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   const auto find_next = [&]() -> std::optional<std::pair<Pos, Pointed>> {
     for (const bool is_last : {false, true})
       for (const Pos pos : left) {
-        if (refused.contains(pos) || fills_own_body(hand.player(), pos, hand.player().wielded().def())) continue;
+        const ItemDef& thing = hand.player().wielded().def();
+        if (refused.contains(pos) || fills_own_body(hand.player(), pos, thing)) continue;
+        if (!who_stands_at(hand.player(), pos, thing).empty()) continue;
         if (is_overhead(hand.player(), pos) != is_last) continue;
         if (const auto seen = hold_for(hand.player(), pos, tried)) return std::pair(pos, *seen);
         if (unreached.contains(pos) || swims(hand.player())) continue;
@@ -447,13 +443,14 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
     if (const auto next = std::ranges::find_if(left, can_lean); next != left.end()) std::iter_swap(left.begin(), next);
     const Pos first = left.front();
     const bool leans = can_lean(first);
+    const std::string friend_there = who_stands_at(player, first, player.wielded().def());
     const bool takes_it = !refused.contains(first) && !std::ranges::count(tried, first, &std::pair<Pos, Pos>::first);
     why =
         !rings.empty()                    ? stopped_words(rings)
         : player.wielded().empty()        ? cat("has to wait: you have no more ", called(placed))
         : player.wielded().name != placed ? cat("has to wait: you hold ", called(player.wielded().name))
         : fills_own_body(player, first, player.wielded().def()) ? "is where you stand"
-        : !whose_head(first).empty()                            ? cat("is where ", whose_head(first), " stands")
+        : !friend_there.empty()                                 ? cat("is where ", friend_there, " stands")
         : !takes_it                                             ? "doesn't take it"
         : !leans                                                ? "has nothing beside it to lean on"
                                                                 : why_not_held(player, first);

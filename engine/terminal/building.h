@@ -11,7 +11,6 @@ std::string better_tool(Player player, Pos pos);
 std::string told_vain_work(Player player, Pos pos, bool is_named);
 std::string other_owner(Player player, Pos pos);  // whom a locked chest or door obeys, when it is somebody else; or ""
 std::string why_undug(Player player, const Pointed& what);  // a node that stands there still, as in " is out of reach"
-std::string whose_head(Pos pos);                            // is there and keeps a block from that place; else ""
 constexpr const char* no_room = "you have no room for it";
 constexpr const char* runs_in = " runs into the hole";
 std::string told_inflow(Pos hole);            // "Lava Source runs into the hole", or ""

@@ -504,6 +504,27 @@ int fill_slots(Player player, Moving& moving, const Wanted& wanted, const std::v
   return first_without;
 }
 
+// Oak and acacia make nothing together: what lies in the grid already goes on, if there is enough of it, and otherwise
+// a kind that fills all the slots.
+void keep_one_kind(Player player, const Wanted& wanted, std::vector<Slot>& from) {
+  std::map<Name, int> counts;
+  for (const Slot& slot : from) counts[stack_in(player, slot).name] += stack_in(player, slot).count;
+  const auto kind_of = [&](const Slot& slot) { return stack_in(player, slot).name; };
+  const auto count = [&](const Slot& slot) { return counts[kind_of(slot)]; };
+  const int needed = static_cast<int>(wanted.slots.size()) * std::max(1, wanted.count);
+  const auto is_enough = [&](const Slot& slot) { return count(slot) >= needed; };
+  const std::vector<ItemStack> grid = stacks_of(player, "craft");
+  const auto goes_on = [&](const Slot& slot) {
+    return is_enough(slot) && std::ranges::count(grid, kind_of(slot), &ItemStack::name) > 0;
+  };
+  auto chosen = std::ranges::find_if(from, goes_on);
+  if (chosen == from.end()) chosen = std::ranges::find_if(from, is_enough);
+  if (wanted.slots.empty()) chosen = std::ranges::max_element(from, {}, count);
+  if (chosen == from.end()) return;  // some things are made of any wood
+  const Name kind = kind_of(*chosen);
+  std::erase_if(from, [&](const Slot& slot) { return kind_of(slot) != kind; });
+}
+
 }  // namespace
 
 std::string move(Hand& hand, Words& words) {
@@ -517,14 +538,8 @@ std::string move(Hand& hand, Words& words) {
     refuse("nothing can be put there; move result takes what the grid makes");
   std::vector<Slot> from = sources(player, wanted);
   if (from.empty()) refuse("there is nothing to move");
-  const bool is_crafted = wanted.slots.empty() && !wanted.to.empty() && wanted.to.front().name == "craft";
-  if (is_crafted && wanted.what != "all") {  // oak and acacia make nothing together
-    std::map<Name, int> counts;
-    for (const Slot& slot : from) counts[stack_in(player, slot).name] += stack_in(player, slot).count;
-    const auto count = [&](const Slot& slot) { return counts[stack_in(player, slot).name]; };
-    const Name kind = stack_in(player, *std::ranges::max_element(from, {}, count)).name;
-    std::erase_if(from, [&](const Slot& slot) { return stack_in(player, slot).name != kind; });
-  }
+  const bool is_crafted = !wanted.from && !wanted.to.empty() && wanted.to.front().name == "craft";
+  if (is_crafted && wanted.what != "all") keep_one_kind(player, wanted, from);
   // Of raw and cooked meat a furnace takes the raw.
   if (!wanted.to.empty() && stacks_of(player, wanted.to.front().name).size() == 1)
     std::ranges::stable_partition(from, [&](const Slot& slot) {

@@ -458,7 +458,8 @@ std::string in_the_way(const Moment& before) {
   const Pos feet = node_at(before.pos + Vec{0, 0.1, 0});
   const bool is_at_body = above.x == feet.x && above.z == feet.z && above.y >= feet.y && above.y < before.eyes.y;
   if (is_solid && is_at_body) return "you stand there yourself";
-  if (const std::string other = whose_head(above); is_solid && !other.empty()) return cat(other, " stands there");
+  if (const std::string other = who_stands_at(before.player, above, held.def()); !other.empty())
+    return cat(other, " stands there");
   return is_node ? no_hold : "";
 }
 
@@ -525,6 +526,14 @@ struct BeforeShot {
     }
   }
 
+  // Whoever aims at a cow doesn't mean their friend before it.
+  void refuse_friend_in_line(Player player) const {
+    if (!goal || goal.is_player() || !held.def().groups["weapon_ranged"]) return;
+    for (const Hit& hit : cast_ray(player.eye_pos(), middle_of(pointed_object(goal))))
+      if (const Object met = hit.what.target(); met && met.is_player() && met != player)
+        refuse(cat(called(met), " stands in the line to ", name));
+  }
+
   static constexpr double far = 64;
   ItemStack held;  // it wears with each shot
   std::set<std::uint64_t> there;
@@ -560,6 +569,7 @@ std::string use(Hand& hand, Words& words) {
   take_named(hand, words);
   if (read_corners(words)) aim(hand, words);
   const BeforeShot before_shot(hand.player());
+  before_shot.refuse_friend_in_line(hand.player());
   const std::string told = changes(
       hand,
       [&] {
@@ -781,6 +791,10 @@ std::string place(Hand& hand, Words& words) {
     return cat("nothing changes; you stand there yourself; ",
         looks_down ? "keys jump place builds under you" : "walk back 1 makes room");
   }
+  const Pos goal = def_at(what.under).buildable_to ? what.under : what.above;
+  if (what.kind == Pointed::node && held.def().kind == ItemKind::node && (builds || !opens))
+    if (const std::string other = who_stands_at(hand.player(), goal, held.def()); !other.empty())
+      return cat("nothing changes; ", other, " stands there");
   if (was_open && builds) close_lid(hand);
   if (opens && !builds && def_at(what.under).groups["bed"]) come_to_rest(hand);
 
@@ -788,6 +802,8 @@ std::string place(Hand& hand, Words& words) {
   const Name before = beside();
   std::optional<BeforeShot> before_shot;
   if (seconds && !eats) before_shot.emplace(hand.player());
+  const bool is_only_loaded = held.def().groups["crossbow"];
+  if (before_shot && !is_only_loaded) before_shot->refuse_friend_in_line(hand.player());
   // Who says what to eat or wear means neither the ground, as with berries, nor whoever stands before them.
   const bool wears = held.def().groups["armor"] && held.def().kind != ItemKind::node;
   const bool is_for_oneself = (eats && what.kind != Pointed::nothing) || (wears && what.kind == Pointed::object);

@@ -346,6 +346,7 @@ const FormElement* find_input(const std::vector<FormElement>& form, const std::s
 const FormElement* take_field(
     const std::vector<FormElement>& form, const std::vector<std::string>& given, std::size_t& at) {
   std::vector<std::string> words(given.begin() + static_cast<std::ptrdiff_t>(at), given.end());
+  words.erase(std::find(words.begin() + 1, words.end(), ""), words.end());  // that is a text, and no part of a name
   for (; !words.empty(); words.pop_back())
     if (const FormElement* e = find_input(form, field_called(form, join(words, " ")))) {
       at += words.size();

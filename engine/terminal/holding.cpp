@@ -105,6 +105,12 @@ bool fills_own_body(Player player, Pos place, const ItemDef& thing, double low) 
          to.y + height_of(thing) > low && to.y - 0.5 < body.y1;
 }
 
+std::string who_stands_at(Player builder, Pos place, const ItemDef& thing) {
+  for (const Player& other : players())
+    if (other != builder && other.health() > 0 && fills_own_body(other, place, thing)) return other.name();
+  return "";
+}
+
 bool stands_in_the_way(Player player, const Pointed& what, const ItemStack& held) {
   const Pos place = def_at(what.under).buildable_to ? what.under : what.above;  // grass gives way to it
   return what.kind == Pointed::node && held.def().kind == ItemKind::node && fills_own_body(player, place, held.def());

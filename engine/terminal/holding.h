@@ -14,6 +14,8 @@ bool leaves_behind(Player player);
 
 // Whether a thing would go into their own legs or head there, and reach higher than a carpet, say.
 bool fills_own_body(Player player, Pos place, const ItemDef& thing, double low = 0.1);
+// A friend into whom it would go; else "".
+std::string who_stands_at(Player builder, Pos place, const ItemDef& thing);
 bool stands_in_the_way(Player player, const Pointed& what, const ItemStack& held);
 // Nobody means their own legs, in which the block would hold them. Who stands at the edge of the next place is no bar.
 bool builds_into_own_legs(Player player, const Pointed& what);

@@ -31,17 +31,19 @@ std::string bar_to_pillar(Hand& hand, double feet) {
   const bool is_steep = player.look_pitch() > straight_down,
              looks_down = ground.kind == Pointed::node && ground.under.y < feet && is_steep;
   if (is_steep && ground.kind == Pointed::object) return cat(called(ground.target()), " below you");
-  const ItemDef& at_feet = def_at(node_at(player.pos()));
-  if (is_steep && ground.kind == Pointed::nothing && is_swum_in(at_feet)) return "the water: no ground is within reach";
-  if (is_steep && ground.kind == Pointed::nothing && at_feet.climbable)
-    return cat(called(at_feet.name), ", on which you hang: no ground is within reach");
+  const Pos feet_at = node_at(player.pos());
+  if (is_steep && ground.kind == Pointed::nothing && is_swum_in(def_at(feet_at)))
+    return "the water: no ground is within reach";
+  for (const Pos rung : {feet_at, feet_at.below(), feet_at.below(2)})  // one may have jumped at its end
+    if (is_steep && ground.kind == Pointed::nothing && def_at(rung).climbable)
+      return cat(called_at(rung), " under you: no other ground is within reach");
   if (is_steep && ground.kind == Pointed::nothing)
     return "the edge over which you stand: step back from it first, as walk 1 does on a bridge";
   if (!looks_down && player.wielded().def().kind == ItemKind::node)
     return "your look: turn down 90 first, to build under you";
   for (const Pos pos : {ground.above, ground.under})  // such as a torch in a shaft
-    if (const ItemDef& there = def_at(pos); ground.kind == Pointed::node && !there.buildable_to && !there.walkable)
-      return cat(called(there.name), " at your feet");
+    if (const ItemDef& there = def_at(pos); ground.kind == Pointed::node && !there.buildable_to)
+      if (!there.walkable || there.climbable) return cat(called(there.name), " at your feet");
   const Vec pos = player.pos();
   const Pos above = node_at({pos.x, feet + player.collision_box().y1 + 0.1, pos.z});
   if (def_at(above).walkable) return cat(called(node_name(above)), " above you");

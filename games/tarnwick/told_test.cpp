@@ -287,6 +287,21 @@ const Test late{
                "set 0 11 0 kyr_core:stone", "set 1 10 0 kyr_core:stone", "set -1 10 0 kyr_core:stone",
                "set 0 10 1 kyr_core:stone", "set 0 10 -1 kyr_core:stone", "give kyr_tools:shovel_iron", "dig gravel"},
               "dug Gravel at (0,10,0)"},
+          {{"give \"kyr_core:wood 4\"", "give \"kyr_core:acaciawood 6\"", "set 2 9 0 kyr_crafting_table:crafting_table",
+               "aim table; place", "move planks craft 1-6"},
+              "6 Acacia Wood Planks: craft"},
+          {{"say /spawn_mob cow", "give kyr_bows:bow", "give kyr_bows:arrow", "go 0 -10", "join ben", "go 0 -5",
+               "as anna", "aim cow; place 1"},
+              "ben stands in the line to Cow"},
+          {{"give kyr_signs:wall_sign", "aim ground; place sign", "press text \"Lake\" done", "aim sign; place",
+               "press text \"\" done", "aim sign; place"},
+              "= \"\""},
+          {{"set 0 9 1 kyr_core:stone", "set 0 10 1 kyr_core:stone", "set 0 9 0 kyr_core:ladder 4",
+               "set 0 10 0 kyr_core:ladder 4", "give \"kyr_core:cobble 9\"", "turn down 90",
+               "keys jump place; wait 12"},
+              "stopped by Ladder at your feet"},
+          {{"give \"kyr_core:cobble 9\"", "join ben", "go 1 2", "as anna", "place cobblestone 0 9 2 2 9 2"},
+              "1 left: (1,9,2) is where ben stands"},
       };
       for (const Row& row : rows) row.check();
     }};
