@@ -82,8 +82,11 @@ void turn_round(Hand& hand) {
 // There it goes slowly, or a wide turn would lead into it.
 bool is_beside_danger(Player rider, Object mount) {
   constexpr double near = 1.2, until_slow = 0.35;  // seconds
-  const Vec around[] = {{near, 0, 0}, {-near, 0, 0}, {0, 0, near}, {0, 0, -near}, flat(mount.velocity()) * until_slow};
-  return std::ranges::any_of(around, [&](Vec off) { return !danger_on_mount(rider, mount.pos() + off).empty(); });
+  const auto is_danger = [&](Vec off) { return !danger_on_mount(rider, mount.pos() + off).empty(); };
+  for (const double x : {-near, 0.0, near})
+    for (const double z : {-near, 0.0, near})
+      if ((x != 0 || z != 0) && is_danger({x, 0, z})) return true;
+  return is_danger(flat(mount.velocity()) * until_slow);
 }
 
 // A mount or boat goes where it wants; its rider holds the keys and looks ahead. The keys are asked for with how many

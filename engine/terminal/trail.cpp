@@ -15,6 +15,8 @@ namespace {
 constexpr double hair = 0.01;
 constexpr double highest_jump = 1.3;  // what a jump leads onto, such as a block with a little snow on it
 constexpr Pos next_rows[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+constexpr Pos all_around[] = {
+    {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {1, 0, 1}, {-1, 0, 1}, {1, 0, -1}, {-1, 0, -1}};
 
 Pos cell_at(Vec feet) { return node_at(feet + Vec{0, 0.1, 0}); }
 
@@ -233,7 +235,7 @@ class TrailSearch {
     const bool is_shut = std::ranges::any_of(shut_, [&](Vec place) { return distance(place, feet) < 1; });
     if (is_shut || !land_.has_room(from.feet, feet)) return;
     if (land_.is_harmful(feet) && !land_.is_harmful(from.feet)) return;
-    const bool is_risky = std::ranges::any_of(next_rows, [&](Pos side) { return land_.is_harmful(feet + Vec(side)); });
+    const bool is_risky = std::ranges::any_of(all_around, [&](Pos side) { return land_.is_harmful(feet + Vec(side)); });
     const int low = land_.is_low(feet) ? from.low + 1 : 0;
     if (low > longest_low) return;
     const Vec over_steps = feet + Vec{0, 1 + 2 * hair, 0};

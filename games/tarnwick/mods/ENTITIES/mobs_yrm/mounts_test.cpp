@@ -188,15 +188,21 @@ const Test lake{
     }};
 
 const Test flames{
-    "who rides a strider past a fire isn't led so near that they burn behind its back", [] {
-      Game game({.game = "tarnwick", .seed = 1, .settings = {{"mobs_spawn", "false"}}, .pass_errors_on = true});
-      Person anna(game);
-      for (const char* line : {"join anna", "go -60 -29034.5 0", "wait 1", "give kyr_mobitems:saddle",
-               "give kyr_mobitems:warped_fungus_on_a_stick", "say /spawn_mob strider",
-               "slot saddle; aim strider; place", "slot stick; aim strider; place", "walk 60 0"})
-        anna.line(line);
-      const Player rider = anna.hand().player();
-      SAME(values(rider.pos().x > 55, rider.health()), values(true, 20));
+    "who rides a strider past a fire isn't led so near that they burn behind its back, also round a corner", [] {
+      struct Row {
+        const char *from, *to;
+        double x;
+      };
+      for (const Row& row : {Row{"go -60 -29034.5 0", "walk 60 0", 60}, Row{"go 0 -29029.5 60", "walk -10 80", -10}}) {
+        Game game({.game = "tarnwick", .seed = 1, .settings = {{"mobs_spawn", "false"}}, .pass_errors_on = true});
+        Person anna(game);
+        for (const char* line :
+            {"join anna", row.from, "wait 1", "give kyr_mobitems:saddle", "give kyr_mobitems:warped_fungus_on_a_stick",
+                "say /spawn_mob strider", "slot saddle; aim strider; place", "slot stick; aim strider; place", row.to})
+          anna.line(line);
+        const Player rider = anna.hand().player();
+        SAME(values(row.to, std::abs(rider.pos().x - row.x) < 5, rider.health()), values(row.to, true, 20));
+      }
     }};
 
 const Test fires{
