@@ -342,17 +342,24 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner) {
 // A cart goes onto a rail, and bone meal onto a plant, but not in their place.
 static std::string other_use(Hand& hand, Pos pos) {
   const ItemStack held = hand.player().wielded();
-  if (held.empty() || held.def().kind == ItemKind::node) return "";
-  return cat("; to use ", called(held), " on it: aim ", pos.x, " ", pos.y, " ", pos.z, "; place");
+  const bool is_door = fit("door", called(held.name)) != Fit::no;  // it would stand before the wall
+  if (held.empty() || held.def().kind == ItemKind::node || is_door) return "";
+  const char* click = held.def().on_place ? "; place" : "; use";
+  return cat("; to use ", called(held), " on it: aim ", pos.x, " ", pos.y, " ", pos.z, click);
 }
 
 std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   std::vector<Pos> left = places_between(corner, other_corner);
   std::map<std::string, int> done, taken;
-  // A flower in the line of a fence leaves a gap in it.
+  // A flower in the line of a fence leaves a gap in it, and animals get over a block of earth.
   std::string in_the_way;
+  const bool is_fence = hand.player().wielded().def().groups["fence"];
+  const auto is_gap = [&](Pos pos) {
+    const ItemDef& def = def_at(pos);
+    return !def.walkable || (is_fence && def.draw == Draw::cube && !def_at(pos.above()).walkable);
+  };
   for (const Pos pos : left)
-    if (is_filled(pos) && !def_at(pos).walkable) in_the_way += cat("; ", called_at(pos), " at ", pos, " is in the way");
+    if (is_filled(pos) && is_gap(pos)) in_the_way += cat("; ", called_at(pos), " at ", pos, " is in the way");
   std::erase_if(left, is_filled);
   const auto stands_there = [&](Pos pos) { return node_name(pos) == hand.player().wielded().name; };
   if (left.empty() && std::ranges::all_of(places_between(corner, other_corner), stands_there))

@@ -771,6 +771,7 @@ std::string place(Hand& hand, Words& words) {
     aim(hand, words = Words(cat(water->x, " ", water->y, " ", water->z)));
   }
   const std::optional<double> seconds = words.left() ? std::optional(words.number("SECONDS")) : std::nullopt;
+  if (words.left() && read_number(Words(words).word("X"))) refuse("a place has three numbers, and a wall has six");
   if (words.left()) refuse("a number before the line does it so many times: 3 place wood");
   if (seconds && !(*seconds > 0 && *seconds <= 60)) refuse("SECONDS must be more than 0 and at most 60");
   if (seconds) look_past_seat(hand);
@@ -789,7 +790,9 @@ std::string place(Hand& hand, Words& words) {
     constexpr double steep = 0.8;
     const bool looks_down = hand.player().look_pitch() > steep;
     return cat("nothing changes; you stand there yourself; ",
-        looks_down ? "keys jump place builds under you" : "walk back 1 makes room");
+        held.def().groups["bed"] ? "aim ground looks beside you"
+        : looks_down             ? "keys jump place builds under you"
+                                 : "walk back 1 makes room");
   }
   const Pos goal = def_at(what.under).buildable_to ? what.under : what.above;
   if (what.kind == Pointed::node && held.def().kind == ItemKind::node && (builds || !opens))

@@ -96,7 +96,7 @@ std::string wait(Hand& hand, Words& words) {
     const std::string form = hand.form_name();
     const ItemStack held = hand.player().wielded();
     const double steps = std::round(seconds / moment);
-    const bool is_in_hole = !can_step_out(hand.player());
+    const bool is_in_hole = !can_step_out(hand.player()), slept = lies_in_bed(hand.player());
     double highest = hand.player().pos().y;
     int since_rise = 0, since_work = 0;  // steps
     Vec place = hand.player().pos();
@@ -107,6 +107,7 @@ std::string wait(Hand& hand, Words& words) {
       if (const std::string now = hand.form_name(); stopped_by.empty() && !now.empty() && now != form)
         stopped_by = "a window that opens";
       const Player player = hand.player();
+      if (stopped_by.empty() && slept && !lies_in_bed(player)) stopped_by = "getting out of bed";
       const bool works = player.holds(Key::place) || player.holds(Key::dig);
       if (stopped_by.empty() && works && !held.empty() && player.wielded().empty())
         stopped_by = cat("an empty hand: there is no ", called(held.name), " left in it");

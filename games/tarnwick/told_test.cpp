@@ -302,6 +302,10 @@ const Test late{
               "stopped by Ladder at your feet"},
           {{"give \"kyr_core:cobble 9\"", "join ben", "go 1 2", "as anna", "place cobblestone 0 9 2 2 9 2"},
               "1 left: (1,9,2) is where ben stands"},
+          {{"give kyr_beds:bed_red_bottom", "clock 0.85", "aim ground; place bed", "aim bed; place", "wait 600"},
+              "stopped by getting out of bed"},
+          {{"set 1 9 2 kyr_core:dirt", "give \"kyr_fences:fence 9\"", "place fence 0 9 2 2 9 2"},
+              "Dirt at (1,9,2) is in the way"},
       };
       for (const Row& row : rows) row.check();
     }};
