@@ -105,7 +105,6 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, Ends ends,
   Vec rested = start;  // a boat on land creeps off slowly
   for (int stuck = 0; result.stopped_by.empty() && !ends(result);) {
     const Object seat = seat_of(hand);
-    const Vec before = seat.pos();  // its rider swings round when it turns
     hand.keys(keys(stuck));
     hand.wait(tick);
     const Player rider = hand.player();
@@ -116,7 +115,7 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, Ends ends,
     result.nodes = length(flat(now - start));
     if (rider.parent() == seat) {
       is_in_danger = is_in_danger && !danger_ahead(rider, seat, {0, 0, 0}).empty();
-      if (!is_in_danger) result.stopped_by = danger_ahead(rider, seat, normalize(flat(seat.pos() - before)));
+      if (!is_in_danger) result.stopped_by = danger_ahead(rider, seat, normalize(flat(seat.velocity())));
     }
     if (stuck > patience) result.stopped_by = rider.parent() ? before_seat(rider.parent()) : "something";
     if (!rider.parent() && result.stopped_by.empty()) result.stopped_by = cat("the loss of your ", ridden);

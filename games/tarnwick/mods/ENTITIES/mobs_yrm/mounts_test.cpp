@@ -447,6 +447,10 @@ const Test edges{
         Mob& horse = meadow.put("mobs_yrm:horse");
         for (const char* worn : {"kyr_core:apple", "kyr_mobitems:saddle", ""}) meadow.click(horse, {worn});
         meadow.anna.line("turn north");
+        for (const double back : {2.0, 2.2, 2.4, 2.6, 2.8}) {
+          CHECK(contains(meadow.anna.line("walk 20"), "stopped by "));
+          CHECK(!contains(meadow.anna.line(cat("walk back ", back)), "stopped"));
+        }
         for (int i = 0; i < 4; ++i) CHECK(contains(meadow.anna.line("walk 20"), "stopped by "));
         meadow.anna.wait(3);
         SAME(values(ahead, node_at(horse.object.pos()).y, horse.health), values(ahead, 9, horse.hp_max));
