@@ -66,6 +66,14 @@ Found use_anchor(Player player, Vec point, std::string_view name) {
   return Found{point, true, false};
 }
 
+// On a carpet one stands a little higher than on the bare floor.
+std::optional<Vec> stand_on(Pos thing, Player player) {
+  if (is_protected(thing, player.name())) return {};
+  for (const Box& box : node_boxes(thing))
+    if (const Vec feet = thing + Vec{0, box.y1, 0}; box.y1 < 0.5 && can_stand(feet)) return feet;
+  return {};
+}
+
 Found choose_place(Player player) {
   const auto [point, custom] = get_bed_spawn_pos(player);
   if (!custom) return world_point();
@@ -80,13 +88,15 @@ Found choose_place(Player player) {
   for (const Pos offset : node_search_list)
     if (const Pos spot = pos + turned(offset, facing); good_for_respawn(spot, player.name()))
       return {Vec(spot), true, true};
+  for (const Pos offset : node_search_list)
+    if (const auto spot = stand_on(pos + turned(offset, facing), player)) return {*spot, true, true};
   return world_point();
 }
 
 // Nobody comes back inside of an anchor, but on top of it, or beside it when the ceiling is low.
 Found find_place(Player player) {
   Found found = choose_place(player);
-  if (def_at(node_at(found.pos)).walkable) found.pos.y += 0.5;
+  if (!found.at_bed && def_at(node_at(found.pos)).walkable) found.pos.y += 0.5;
   found.pos = free_place(found.pos);
   return found;
 }

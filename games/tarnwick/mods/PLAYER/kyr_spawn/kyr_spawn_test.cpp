@@ -107,6 +107,22 @@ const Test low_rooms{
       CHECK(can_stand(back) && distance(back, anchor) < 2);
     }};
 
+const Test carpets{
+    "who dies at home comes back beside their bed, also in a low room with carpets all over the floor", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      anna.go(Vec(bed) + Vec{0, -0.5, -2}).holds("kyr_beds:bed_red_bottom").aim(bed.below(), {0, 1, 0}).place();
+      for (int x = -4; x <= 4; ++x)
+        for (int z = -4; z <= 4; ++z) {
+          const Pos at = bed + Pos{x, 0, z};
+          if (!group(get_node(at), "bed")) set_node(at, {"kyr_wool:red_carpet"});
+          set_node(at.above(2), {"kyr_core:stone"});
+        }
+      anna.aim(bed).place();
+      const Vec back = die_and_return(anna);
+      CHECK(can_stand(back) && distance(back, bed) < 4);
+    }};
+
 const Test one_place{
     "the dead, their friends and newcomers come to the place where the first player began, whatever is built there",
     [] {
