@@ -253,10 +253,9 @@ void swim(Object self, double seconds) {
 }
 
 void remove_bobbers(Player player) {
-  for (Object object : objects_near(player.pos(), 250)) {
-    const Name* type = object[objtype];
-    if (type && *type == fishing) object.remove();
-  }
+  for (Object object : objects_near(player.pos(), 250))
+    if (is_bobber_of(object, player_of, player) || is_bobber_of(object, wex_projectile::_owner, player))
+      object.remove();
 }
 
 // Items

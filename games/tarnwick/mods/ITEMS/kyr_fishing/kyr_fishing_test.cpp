@@ -41,5 +41,24 @@ const Test fishing{
       SAME(caught, 1);
     }};
 
+const Test together{
+    "who fishes goes on when a friend beside them dies or leaves", [] {
+      kyr_core::Meadow meadow;
+      const Pos at = meadow.at;
+      meadow.cover(at - Pos{8, 1, 8}, at + Pos{8, -1, 8}, "kyr_core:water_source");
+      set_node(at + Pos{0, -1, -6}, {"kyr_core:stone"});
+      meadow.anna.go(Vec(at) + Vec{0, -0.5, -6}).turn(0, 30).slot(1).holds("kyr_fishing:fishing_rod");
+      meadow.anna.aim_at_nothing().place();
+      Hand bert(meadow.game, "bert");
+      bert.go(Vec(at) + Vec{0, -0.5, -12});
+      meadow.wait(2);
+      bert.say("/kill");
+      meadow.wait(0.5);
+      CHECK(bobber());
+      bert.leave();
+      meadow.wait(0.5);
+      CHECK(bobber());
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_fishing
