@@ -327,6 +327,11 @@ class Walker {
     walker.set_look(yaw_, walker.look_pitch());
     hand_.keys(keys);
     hand_.wait(seconds, seconds);
+    stood_at_ = last_stand(course_of(walker), stood_at_);
+  }
+  // Who has drunk a potion jumps high, and still falls no deeper than back to where they stood.
+  static double last_stand(const Course& at, double before) {
+    return has_hold(at) ? at.pos.y : std::min(at.fall_top, before);
   }
 
   // What takes the speed out of a flight, also of one that still leads where the way led before.
@@ -345,12 +350,13 @@ class Walker {
   // What would happen to who holds no key any more, or the opposite one.
   std::string danger_while_stopping(Course at, bool brakes) const {
     constexpr int longest = 30;  // steps
+    double from = stood_at_;
     for (int i = 0; i < longest; ++i) {
       if (const std::string harm = is_in_harm_ ? "" : harm_at(player(), at.pos); !harm.empty()) return harm;
       if (has_hold(at) && (length(level(at.velocity)) < at_rest || !at.on_ground)) return "";
-      const double top = at.fall_top;
+      from = last_stand(at, from);
       at = foresee(player(), at, brakes ? against(at) : steady_, brakes ? yaw_against(at) : yaw_, step);
-      if (falls_deep(top, at.pos)) return "a deep drop";
+      if (falls_deep(from, at.pos)) return "a deep drop";
       if (const std::string name = friend_met(at); !name.empty()) return name;
     }
     return "";
@@ -373,7 +379,7 @@ class Walker {
   std::string danger_of(const Course& now, const Stroke& stroke) const {
     Course next = stroke.seconds > 0 ? foresee(player(), now, stroke.keys, yaw_, stroke.seconds) : now;
     if (stroke.seconds < step) next = foresee(player(), next, steady_, yaw_, step - stroke.seconds);
-    if (falls_deep(now.fall_top, next.pos)) return "a deep drop";
+    if (falls_deep(last_stand(now, stood_at_), next.pos)) return "a deep drop";
     if (const std::string name = friend_met(next); !name.empty()) return name;
     const std::string danger = danger_while_stopping(next, false);
     return danger.empty() || danger_while_stopping(next, true).empty() ? "" : danger;
@@ -485,6 +491,7 @@ class Walker {
   Controls steady_{};  // what else is held
   bool is_in_harm_ = false, runs_from_wounds_ = false, is_attacked_ = false, is_straightened_ = false;
   bool is_carried_ = false;  // by a portal: the goal lies in another land now
+  double stood_at_ = last_stand(course_of(player()), std::numeric_limits<double>::infinity());
   Vec way_{0, 0, 1};
   double yaw_ = 0;
   const double pitch_ = player().look_pitch(), breath_ = player().breath();

@@ -110,6 +110,14 @@ const Test steep_slope{
       SAME(plain.line("walk 6 6").substr(0, 13), "at (6,26.5,6)");
     }};
 
+const Test leaping{
+    "who has drunk a potion of leaping climbs a single step", [] {
+      Plain plain;
+      plain.fill({-8, 9, 4}, {8, 9, 5}, stone);
+      plain.line("say /effect leaping 60 2");
+      SAME(plain.line("walk 0 5").substr(0, 12), "at (0,9.5,5)");
+    }};
+
 const Test hillside{
     "who walks down a steep hill is never hurt by a fall", [] {
       Plain plain;
