@@ -66,10 +66,8 @@ bool ends_before_danger(const std::string& answer) {
 
 // Whoever cuts stairs wants to climb them again, and may meet a cave.
 std::string end_of_stairs(Player player, const std::string& line) {
-  const double drop = line == "walk 1" ? drop_without_return(player) : 0;
-  if (drop <= 0) return "";
-  return cat(
-      "stopped by a step ", std::lround(drop), " deep, from which no way leads back up; walk 1 takes it all the same");
+  const std::string step = line == "walk 1" ? step_without_return(player) : "";
+  return step.empty() ? "" : cat("stopped by ", step);
 }
 
 // "Lava Source runs into the hole": nobody digs on then.

@@ -251,7 +251,14 @@ class Walker {
         if (!ground || ground->is_held || !has_room(player(), middle) || !harm_at(player(), middle).empty()) continue;
         if (!nearest || distance(middle, feet) < distance(*nearest, feet)) nearest = middle;
       }
-    if (nearest && distance(*nearest, feet) < 1) go(*nearest, Until::exactly);
+    if (nearest && distance(*nearest, feet) < 1) step_aside(*nearest);
+  }
+  // Who goes back a little, or aside, neither digs nor places anything there.
+  void step_aside(Vec goal) {
+    const Controls held = steady_;
+    for (const Key button : {Key::dig, Key::place}) steady_.set(button, false);
+    go(goal, Until::exactly);
+    steady_ = held;
   }
 
   bool is_carried() const { return is_carried_; }
@@ -455,7 +462,7 @@ class Walker {
     const double yaw = yaw_;
     Walker sidestep(hand_, key_, ends_);
     sidestep.is_straightened_ = true;
-    sidestep.go(middle_of_gap_ahead(middle), Until::exactly);
+    sidestep.step_aside(middle_of_gap_ahead(middle));
     is_carried_ |= sidestep.is_carried_;
     way_ = way;
     yaw_ = yaw;
@@ -512,14 +519,23 @@ Walk walk(Hand& hand, double nodes, Key key) {
   Vec goal = start + yaw_direction(yaw) * nodes;
   const bool is_whole = nodes == std::round(nodes);
   if (is_whole) goal = {std::round(goal.x), goal.y, std::round(goal.z)};
-  Walker walker(hand, key);
+  // Who digs a tunnel wants to come back through it, and may meet a cave.
+  std::string step_down;
+  const auto meets_cave = [&] {
+    const Player player = hand.player();
+    const bool goes_on = key == Key::up && player.holds(Key::dig) && node_at(player.pos()) != node_at(start);
+    if (goes_on) step_down = step_without_return(player);
+    return !step_down.empty();
+  };
+  Walker walker(hand, key, meets_cave);
   Walk result;
   result.stopped_by = walker.go(goal, Walker::Until::exactly);
+  if (result.stopped_by.empty()) result.stopped_by = step_down;
   const Vec end = hand.player().pos(), way = yaw_direction(yaw);
-  const bool comes_from_ahead = lava_ahead(end, way) && !lava_ahead(end, way * -1);
-  if (!result.stopped_by.empty() && hand.player().holds(Key::dig) && comes_from_ahead) {
-    constexpr double out_of_its_way = 3;
-    Walker(hand, Key::up).go(end - way * std::min(out_of_its_way, length(level(end - start))), Walker::Until::exactly);
+  const ItemDef* lava = lava_ahead(end, way);
+  if (!result.stopped_by.empty() && hand.player().holds(Key::dig) && lava && !lava_ahead(end, way * -1)) {
+    const double out_of_its_way = lava->liquid_range + 2;
+    Walker(hand, Key::up).step_aside(end - way * std::min(out_of_its_way, length(level(end - start))));
   }
   if (!result.stopped_by.empty() && is_whole) walker.stand_in_middle();
   else walker.stop();

@@ -576,14 +576,17 @@ static std::set<Pos> pit_around(Player player, Vec feet, bool stays_out) {
 }
 bool is_pit(Player player, Vec feet, bool stays_out) { return !pit_around(player, feet, stays_out).empty(); }
 
-double drop_without_return(Player player) {
+std::string step_without_return(Player player) {
   constexpr std::size_t near = 2000;
   const Vec feet = player.pos(), ahead = feet + yaw_direction(player.look_yaw()),
             beside{std::round(ahead.x), feet.y, std::round(ahead.z)};
+  const bool is_on_its_way = !ground_under(feet, highest_step);
   const auto ground = has_room(player, beside) ? ground_under(beside, deepest_step) : std::nullopt;
-  if (!ground || ground->is_held || feet.y - ground->height <= highest_step) return 0;
+  if (is_on_its_way || !ground || ground->is_held || feet.y - ground->height <= highest_step) return "";
   const Vec below{beside.x, ground->height, beside.z};
-  return Search(player, feet).comes_back(below, near) ? 0 : feet.y - ground->height;
+  if (Search(player, feet).comes_back(below, near)) return "";
+  return cat("a step ", std::lround(feet.y - ground->height),
+      " deep, from which no way leads back up; walk 1 takes it all the same");
 }
 
 Way find_way(

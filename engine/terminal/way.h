@@ -51,8 +51,8 @@ Way find_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_
 // hollow from which only caves lead on.
 bool is_pit(Player player, Vec feet, bool stays_out = false);
 
-// How deep the next step ahead leads down, when no way near by leads back up; else 0.
-double drop_without_return(Player player);
+// "a step 3 deep, from which no way leads back up", when the next step ahead is one; else "".
+std::string step_without_return(Player player);
 
 // The door, gate or trapdoor that keeps the player from there, or from a place nearer to it, and would no longer when
 // it is opened.

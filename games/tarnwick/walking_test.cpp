@@ -478,6 +478,23 @@ const Test tunnel_to_lava{
       SAME(plain.health(), 20.0);
     }};
 
+const Test tunnel_to_cave{
+    "whose tunnel meets a cave or an edge stops there, and leaves what stands behind them", [] {
+      Plain plain;
+      plain.fill({-2, 9, 1}, {2, 13, 12}, stone);
+      plain.fill({0, 9, 6}, {0, 13, 9}, air);
+      plain.fill({0, 12, 1}, {0, 13, 2}, air);
+      plain.anna.go({0, 11.5, 1}).wait(0.2);
+      for (const char* line : {"give kyr_tools:pick_diamond", "keys dig"}) plain.line(line);
+      CHECK(contains(plain.line("walk 9"), "stopped by a step 3 deep"));
+      CHECK(contains(plain.line("walk 1"), "at (0,8.5,6)"));  // who wants to go on does so
+      plain.fill({20, 20, 0}, {20, 20, 1}, stone);
+      plain.fill({20, 21, 0}, {20, 22, 0}, stone);
+      plain.anna.go({20, 20.5, 1}).turn(0, 0).wait(0.2);
+      for (int i = 0; i < 2; ++i) CHECK(contains(plain.line("walk 9"), "stopped by a deep drop"));
+      SAME(node_name({20, 22, 0}), stone);
+    }};
+
 const Test followed_by_lava{
     "who digs a tunnel stops before the lava that runs after them has come", [] {
       Plain plain;
