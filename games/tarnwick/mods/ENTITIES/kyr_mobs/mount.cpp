@@ -54,6 +54,13 @@ double swim(Mob& mob, double& rises) {
   return 0;
 }
 
+// Under a low ceiling its rider ducks, or they would look into the rock and see nothing.
+void hold_head(Player rider, Vec raised) {
+  const Vec upright = rider.pos() + Vec{0, rider.eye_height(), 0} + raised / 10;
+  const Vec held = def_at(node_at(upright)).walkable ? Vec{0, 0, 0} : raised;
+  if (rider.eye_offsets().first != held) rider.set_eye_offsets({.first = held});
+}
+
 constexpr const char* rides = "kyr_mobs:rides";  // of players who left the game in the midst of a lake of lava
 
 // Whether a way leads on from there: from a niche in the rock over the lava none does.
@@ -147,6 +154,7 @@ void Mob::drive(Name moving_anim, Name stand_anim, bool can_fly, double seconds)
   const double steps = seconds / kyr_util::usual_step, slowed = drag * steps;
   double v = dot(velo, yaw_direction(heading(*this))), pull = GRAVITY;
   if (const Player rider = driver) {
+    hold_head(rider, driver_eye_offset);
     const Controls keys = rider.controls();
     const double push = accel * 0.1 * run_velocity * 0.385 * steps;
     if (keys[Key::up]) {

@@ -477,6 +477,17 @@ const Test bends{
       }
     }};
 
+const Test ceilings{
+    "who rides under a low ceiling sees where to ride", [] {
+      Meadow meadow;
+      for (int x = -8; x <= 14; ++x)
+        for (int z = -4; z <= 24; ++z) set_node({x, 12, z}, {"kyr_core:stone"});
+      set_node({3, 9, 20}, {"kyr_crafting_table:crafting_table"});
+      Mob& horse = meadow.put("mobs_yrm:horse");
+      for (const char* worn : {"kyr_core:apple", "kyr_mobitems:saddle", ""}) meadow.click(horse, {worn});
+      CHECK(contains(meadow.anna.line("walk crafting table"), "aims at Crafting Table"));
+    }};
+
 const Test swum{
     "a ride leads through a wide water, round what stands in it", [] {
       Meadow meadow;
