@@ -351,12 +351,14 @@ static std::string other_use(Hand& hand, Pos pos) {
 std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   std::vector<Pos> left = places_between(corner, other_corner);
   std::map<std::string, int> done, taken;
-  // A flower in the line of a fence leaves a gap in it, and animals get over a block of earth.
+  // A flower in the line of a fence leaves a gap in it, and animals get over a block of earth. Stone ends a ladder.
   std::string in_the_way;
-  const bool is_fence = hand.player().wielded().def().groups["fence"];
+  const ItemDef& thing = hand.player().wielded().def();
+  const bool is_fence = thing.groups["fence"], is_ladder = thing.climbable;
   const auto is_gap = [&](Pos pos) {
     const ItemDef& def = def_at(pos);
-    return !def.walkable || (is_fence && def.draw == Draw::cube && !def_at(pos.above()).walkable);
+    const bool ends_line = is_ladder || (is_fence && !def_at(pos.above()).walkable);
+    return !def.walkable || (ends_line && def.draw == Draw::cube);
   };
   for (const Pos pos : left)
     if (is_filled(pos) && is_gap(pos)) in_the_way += cat("; ", called_at(pos), " at ", pos, " is in the way");
@@ -384,7 +386,6 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   const auto find_next = [&]() -> std::optional<std::pair<Pos, Pointed>> {
     for (const bool is_last : {false, true})
       for (const Pos pos : left) {
-        const ItemDef& thing = hand.player().wielded().def();
         if (refused.contains(pos) || fills_own_body(hand.player(), pos, thing)) continue;
         if (!who_stands_at(hand.player(), pos, thing).empty()) continue;
         if (is_overhead(hand.player(), pos) != is_last) continue;
@@ -464,7 +465,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   }
   if (done.empty() && taken.empty()) refuse(cat(left.front(), " ", why));
   const std::string told = taken.empty() ? cat("placed ", counted(done)) : cat("took ", counted(taken));
-  return cat(told, left_words(left, why), kind.def().walkable ? in_the_way : "", gap);
+  return cat(told, left_words(left, why), kind.def().walkable || is_ladder ? in_the_way : "", gap);
 }
 
 }  // namespace engine

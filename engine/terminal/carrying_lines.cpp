@@ -476,7 +476,11 @@ std::vector<Slot> sources(Player player, const Wanted& wanted) {
   if (!found.empty()) return found;
   std::vector<std::string> named;
   for (const FormList& list : lists_called(player, wanted.what)) named.push_back(list.name);
-  if (named.empty()) refuse(cat("there is no ", wanted.what, " here to move; the lists are ", names_of_lists(player)));
+  if (named.empty()) {
+    const std::string slip = meant(wanted.what, names_carried(player));
+    refuse(cat("there is no ", wanted.what, " here to move",
+        slip.empty() ? cat("; the lists are ", names_of_lists(player)) : slip));
+  }
   found = full_slots(player, named);
   const bool makes_nothing = wanted.what == "result" && !full_slots(player, {"craft"}).empty();
   const char* why =

@@ -174,7 +174,8 @@ bool aim_at_dug(Hand& hand, const std::string& wanted) {
   spares(leads_up);
   spares(stands_on);
   return std::ranges::any_of(near, [&](const Pointed& thing) {
-    return !can_be_picked_up(player, thing) && !is_too_young(thing, wanted) && look_at(hand, thing);
+    const bool lies_there = thing.target() && thing.target()[item_entity::itemstring];  // also high up on leaves
+    return !lies_there && !can_be_picked_up(player, thing) && !is_too_young(thing, wanted) && look_at(hand, thing);
   });
 }
 
@@ -354,7 +355,10 @@ void dig_past_feet(Hand& hand) {
 
 std::string dig(Hand& hand, Words& words) {
   check_alive(hand);
-  if (const auto corners = read_corners(words)) return dig_between(hand, corners->first, corners->second);
+  if (const auto corners = read_corners(words)) {
+    free_hand(hand, false);
+    return dig_between(hand, corners->first, corners->second);
+  }
   const bool now = words.left() == 1 && Words(words).word("now") == "now";
   const bool is_named = !now && words.left();
   if (is_named || hand.target().kind == Pointed::nothing) land_first(hand);
@@ -753,8 +757,10 @@ std::string why_not_placed(const Moment& before, const Click& click) {
     return cat(why, "; ", lid.empty() ? "aim ground looks down" : lid);
   }
   if (!why.empty()) return why;
+  const bool is_full = std::ranges::none_of(before.player.inventory().list("main"), &ItemStack::empty);
   if (is_only_clicked && !stack.empty())
-    return cat(called_at(click.what.under), " does nothing with ", called(ItemStack(stack.name)));
+    return cat(called_at(click.what.under), " does nothing with ", called(ItemStack(stack.name)),
+        is_full ? "; your pockets are full" : "");  // a hive gives its honey then
   const bool is_placed = stack.empty() || held.kind == ItemKind::node || held.on_place;
   if (!is_placed) return cat(called(held.name), " can't be placed");
   return is_sown(held) ? what_it_needs(stack) : "";

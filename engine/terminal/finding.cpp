@@ -104,6 +104,8 @@ Fit fit_of_item(const std::string& typed, Name item) {
   // A trunk is called "Oak Wood" in one game and "Pine Tree" in another, and is meant by both words.
   const std::string word = lower(typed);
   if (word == "wood" && group(item, "tree")) return Fit::by_end;
+  // "Acacia Tree Leaves" are no tree, nor is a sapling.
+  if (word == "tree" && (group(item, "leaves") || group(item, "sapling"))) return Fit::by_group;
   const Fit by_title = fit(typed, called(item));
   // "Water Source" is water, and "Waterlogged Roots" are roots.
   if (by_title == Fit::by_phrase && item_def(item).liquid != Liquid::none) return Fit::by_end;

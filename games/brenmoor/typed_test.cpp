@@ -175,6 +175,23 @@ const Test friends_head{
       }
     }};
 
+const Test saplings{
+    "who wants a tree doesn't stop at a sapling on its leaves, and a bucket digs no grass", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at;
+      for (const int y : {0, 1}) set_node(at + Pos{0, y, 7}, {"default:acacia_tree"});
+      for (const int y : {2, 3}) set_node(at + Pos{0, y, 7}, {"default:acacia_leaves"});
+      set_node(at + Pos{1, 3, 0}, {"default:acacia_leaves"});
+      anna.go(at + Pos{0, 0, -1});
+      add_item(Vec(at) + Vec{1, 4, 0}, ItemStack("default:acacia_sapling"));
+      anna.wait(1);
+      CHECK(contains(anna.line("dig tree"), "dug Acacia Tree at "));
+      set_node(at, {"default:dry_grass_3"});
+      anna.go(at + Pos{0, 0, -2}).holds("bucket:bucket_empty");
+      CHECK(contains(anna.line(cat("dig ", at.x, " ", at.y, " ", at.z)), "dug 1 Savanna Grass"));
+    }};
+
 const Test no_room{
     "who puts a bed into the snow before a slope reads that there is no room", [] {
       Meadow meadow;

@@ -309,6 +309,9 @@ const Test late{
               "stopped by getting out of bed"},
           {{"set 1 9 2 kyr_core:dirt", "give \"kyr_fences:fence 9\"", "place fence 0 9 2 2 9 2"},
               "Dirt at (1,9,2) is in the way"},
+          {{"set 0 9 2 kyr_beehives:beehive_5", "give \"kyr_potions:glass_bottle 2\"", "give \"kyr_core:cobble 2240\"",
+               "slot bottle; aim beehive; place"},
+              "your pockets are full"},
       };
       for (const Row& row : rows) row.check();
     }};
