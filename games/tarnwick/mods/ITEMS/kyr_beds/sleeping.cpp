@@ -21,8 +21,9 @@ constexpr Name monster_exceptions[] = {"mobs_yrm:ghast", "mobs_yrm:enderdragon",
 constexpr double chat_window = 10;
 
 struct Sleeper {
-  Vec pos;  // where they stood
-  Pos bed;  // its foot
+  Vec pos;           // where they stood
+  Pos bed;           // its foot
+  bool had_no_room;  // in a niche that the bed fills
 };
 struct State {
   std::map<std::string, Sleeper> in_bed{};
@@ -78,9 +79,9 @@ void update_formspecs(bool finished, const std::vector<Player>& all = players())
 
 void stand_up(Player player, bool leaves = false) {
   if (const auto found = state->in_bed.find(player.name()); found != state->in_bed.end()) {
-    const Vec pos = found->second.pos;
+    const Sleeper sleeper = found->second;
     state->in_bed.erase(found);
-    player.set_pos(free_place(pos));
+    player.set_pos(sleeper.had_no_room ? sleeper.pos : free_place(sleeper.pos));
   }
   if (leaves) return;
   player.set_eye_offsets({});
@@ -142,7 +143,7 @@ Text lay_down(Player player, Pos head) {
     kyr_achievements::unlock(player.name(), "kyr:sweetDreams");
   }
   if (const Text why = obstacle(player, head, foot); !why.empty()) return why;
-  state->in_bed[player.name()] = {player.pos(), foot};
+  state->in_bed[player.name()] = {player.pos(), foot, !has_place(player.pos())};
   player.set_eye_offsets({.first = {0, -13, 0}});
   constexpr double yaws[] = {M_PI, M_PI / 2, 0, -M_PI / 2};  // by the direction of the bed
   player.set_look(yaws[facing % 4], 0);
