@@ -153,12 +153,14 @@ bool come_along(Mob& pet) {
   const Player owner = pet.tamed ? find_player(pet.owner) : Player();
   if (!owner || pet.order == "sit" || pet.state == "attack") return true;
   const Object seat = owner.parent();
-  const Vec to = seat ? seat.pos() : owner.pos();  // on the ground, beside the horse
+  const Vec to =
+      seat ? seat.pos() + Vec{0, seat.collision_box().y0, 0} : owner.pos();  // on the ground, beside the horse
   const double away = distance(pet.object.pos(), to);
   if (away < near_owner || away > left_behind || (pet.horny && away < lost)) return true;
   if (away > lost) {
-    const bool can_stand = def_at(node_at(to).below()).walkable && kyr_mobs::has_room(pet, to);
-    if (can_stand) teleport(pet.object, to);
+    const Box& box = pet.collisionbox;
+    const Box body{box.x0, 0, box.z0, box.x1, box.y1 - box.y0, box.z1};
+    if (def_at(node_at(to).below()).walkable && has_place(to, body)) teleport(pet.object, to - Vec{0, box.y0, 0});
     return true;
   }
   if (!pet.is_at_cliff_or_danger().empty()) return true;
