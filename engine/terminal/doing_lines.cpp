@@ -114,6 +114,8 @@ void look_past_seat(Hand& hand) {
 // "hit zombie" turns to it first.
 void aim_at_named(Hand& hand, Words& words) {
   if (!words.left()) return;
+  if (words.left() == 1 && read_number(Words(words).word("NAME")))
+    refuse("a number before the line does it so many times: 3 hit zombie");
   const Words wanted = words;
   const std::string told = aim(hand, words);
   if (!is_aimed_at(hand, wanted)) refuse(cat(told, "; walk ", Words(wanted).rest("NAME"), " first"));
@@ -218,7 +220,7 @@ void go_to_named(Hand& hand, Words& words) {
   constexpr int most_ways = 10, most_leaves = 16, near = 24;
   if (!words.left()) return;
   const bool is_counted = read_number(Words(words).word("NAME")).has_value();
-  if (is_counted && words.left() == 2) refuse("a number before the line does it so many times: 3 dig wood");
+  if (is_counted && words.left() <= 2) refuse("a number before the line does it so many times: 3 dig wood");
   if (is_counted) refuse("write a name, a place as in 3 9 1, or two places");
   const std::string wanted = words.rest("NAME");
   const std::size_t last = wanted.rfind(' ');

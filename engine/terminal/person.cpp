@@ -207,8 +207,13 @@ std::string Person::do_one(const std::string& line) {
 
 namespace {
 
-// Who hasn't got to the chest that they wanted to open doesn't put what they hold before their own feet.
-bool clicks_in_vain(const std::string& answer, const std::string& next) {
+// Who hasn't got to the chest that they wanted to open doesn't put what they hold before their own feet. A rod reaches
+// far.
+bool clicks_in_vain(Hand& hand, const std::string& answer, const std::string& next) {
+  if (next == "place" && answer.ends_with(", out of reach")) {
+    const ItemStack held = hand.player().wielded();
+    return !held.def().on_secondary_use || typed::is_food(held);
+  }
   return contains(answer, "still out of reach: ") && (next == "place" || next == "use");
 }
 
@@ -247,9 +252,11 @@ std::string Person::do_several(const Several& several) {
         is_refused = false;
         continue;
       }
+      const bool is_last = &line == &several.lines.back(),
+                 is_vain = !is_last && !is_refused && clicks_in_vain(hand_, now.answer, (&line)[1]);
       if (is_refused) end = interrupted ? stop_after(exact_world_age() - begun) : now.answer;
       else if (typed::only_tells(line)) shown += now.answer + "\n";
-      else if (!is_one_of(aiming, line) || &line == &several.lines.back())
+      else if (!is_one_of(aiming, line) || is_last || is_vain)
         outcome.add(
             is_said(line, now.answer) ? ""
             : is_script_              ? now.answer
@@ -258,10 +265,7 @@ std::string Person::do_several(const Several& several) {
       if (!rings.empty() && !is_refused && !contains(now.answer, "stopped by ")) end = cat("stopped by ", rings);
       const std::string inflow = inflow_told(now.answer);
       if (!inflow.empty()) end = inflow;
-      const bool is_last = &line == &several.lines.back();
-      is_alarmed =
-          !rings.empty() || !inflow.empty() || ends_before_danger(now.answer) ||
-          (!is_last && clicks_in_vain(now.answer, (&line)[1]));
+      is_alarmed = !rings.empty() || !inflow.empty() || ends_before_danger(now.answer) || is_vain;
       if (is_refused || is_alarmed) {
         broken_off = &line;
         break;

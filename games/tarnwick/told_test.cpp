@@ -312,6 +312,7 @@ const Test late{
           {{"set 0 9 2 kyr_beehives:beehive_5", "give \"kyr_potions:glass_bottle 2\"", "give \"kyr_core:cobble 2240\"",
                "slot bottle; aim beehive; place"},
               "your pockets are full"},
+          {{"set 7 9 0 kyr_chests:chest", "give kyr_farming:bread", "aim chest; place"}, "looks at Chest, 7 ahead"},
       };
       for (const Row& row : rows) row.check();
     }};
