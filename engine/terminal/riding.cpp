@@ -42,6 +42,20 @@ bool is_over_drop(Object seat, Vec feet) {
   return true;
 }
 
+// It stops slowly, and would sink or fall there. A bank holds it up, and the water that falls over an edge doesn't.
+bool glides_into_danger(Object boat) {
+  constexpr double braking = 5, over_edge = 2;
+  const double speed = speed_of(boat), stops_within = 2 + speed * speed / braking;
+  const Vec course = normalize(flat(boat.velocity()));
+  const bool is_on_rails = def_at(node_at(boat.pos())).groups["rail"];
+  for (double ahead = 1; ahead < stops_within && !is_on_rails; ++ahead) {
+    const Vec there = boat.pos() + course * ahead;
+    if (is_below_water(there) || is_over_drop(boat, there + course * over_edge)) return true;
+    if (def_at(node_at(there)).walkable) return false;
+  }
+  return false;
+}
+
 // What it would come to before it can be stopped.
 std::string danger_ahead(Player rider, Object seat, Vec way) {
   if (is_creature(seat)) {
@@ -218,16 +232,6 @@ class Reins {
   Vec from_;
 };
 
-// It stops slowly, and would sink there.
-bool glides_below_water(Object boat) {
-  constexpr double braking = 5;
-  const double speed = speed_of(boat), stops_within = 2 + speed * speed / braking;
-  const Vec course = normalize(flat(boat.velocity()));
-  for (double ahead = 1; ahead < stops_within; ++ahead)
-    if (is_below_water(boat.pos() + course * ahead)) return true;
-  return false;
-}
-
 // From place to place. Boats are turned by the keys and glide on for long.
 class Steering {
  public:
@@ -247,7 +251,7 @@ class Steering {
     if (off > askew) keys.set(Key::left);
     if (off < -askew) keys.set(Key::right);
     const bool is_turning = std::abs(off) > far_askew, is_ending = is_last() && speed * speed > braking * away();
-    if (speed > slow && (is_turning || is_ending || glides_below_water(seat))) keys.set(Key::down);
+    if (speed > slow && (is_turning || is_ending || glides_into_danger(seat))) keys.set(Key::down);
     else if (!is_turning) keys.set(Key::up);
     return keys;
   }
@@ -347,6 +351,7 @@ Walk ride(Hand& hand, double nodes, Key key) {
   }
   constexpr int patience = 60;  // steps: a horse jumps for ever at what it can't get over
   constexpr double little = 0.2;
+  const Vec start = hand.player().pos();
   double farthest = 0;
   int waited = 0;
   const auto ends = [&](Walk& ridden) {
@@ -357,9 +362,14 @@ Walk ride(Hand& hand, double nodes, Key key) {
     return ridden.nodes >= nodes || waited > patience;
   };
   const Key brake = key == Key::up ? Key::down : key == Key::down ? Key::up : key == Key::left ? Key::right : Key::left;
-  return ride_on(hand, brake, ends, [=](int stuck) {
+  return ride_on(hand, brake, ends, [=, &hand](int stuck) {
+    constexpr double slow = 1, braking = 4;
+    const Object seat = seat_of(hand);
+    const double speed = speed_of(seat), left = nodes - length(flat(hand.player().pos() - start));
+    const bool is_ending = speed * speed > braking * left;
+    const bool brakes = !is_creature(seat) && speed > slow && (is_ending || glides_into_danger(seat));
     Controls keys;
-    keys.set(key);
+    keys.set(brakes ? brake : key);
     if (stuck > hesitation) keys.set(Key::jump);
     return keys;
   });

@@ -64,18 +64,39 @@ const Test waterfall{
       const Pos at = meadow.at;
       for (const int z : {16, 32, 48}) force_node(at + Pos{0, 0, z});
       for (const int deep : {2, 1})
-        meadow.cover(at + Pos{-14, -deep, 3}, at + Pos{14, -deep, 40}, "kyrx_core:river_water_source");
-      meadow.cover(at + Pos{-15, 0, 3}, at + Pos{-15, 2, 40}, "kyr_core:dirt");
-      for (const int x : {-9, -2})
-        for (const int z : {14, 22, 30}) set_node(at + Pos{x, 0, z}, {"kyr_core:water_source"});
+        meadow.cover(at + Pos{-14, -deep, 3}, at + Pos{14, -deep, 52}, "kyrx_core:river_water_source");
+      for (const int x : {-15, 5}) meadow.cover(at + Pos{x, 0, 7}, at + Pos{x, 3, 39}, "kyr_core:dirt");
+      meadow.cover(at + Pos{-14, 0, 16}, at + Pos{4, 3, 30}, "kyr_core:water_source");
       anna.go(Vec(at)).holds("kyr_boats:boat").aim(at + Pos{0, -1, 3}, {0, 1, 0}).place();
       anna.wait(15);
       anna.aim(find("kyr_boats:boat")).place();
-      anna.line(cat("walk ", at.x - 20, " ", at.z + 22));
-      anna.wait(10);
-      SAME(anna.player().breath(), 10);
-      anna.line(cat("walk ", at.x, " ", at.z + 38));
-      CHECK(anna.player().pos().z > at.z + 35);
+      anna.line(cat("walk ", at.x, " ", at.z + 48));
+      SAME(values(anna.player().pos().z > at.z + 45, anna.player().breath()), values(true, 10));
+    }};
+
+const Test gliding{
+    "a fast boat ends its way where it was to, and before the water falls over an edge, also on ice", [] {
+      for (const Name& river : {Name("kyr_core:water_source"), Name("kyr_core:ice")}) {
+        kyr_core::Meadow meadow;
+        Hand& anna = meadow.anna;
+        const Pos at = meadow.at;
+        for (const int z : {16, 32, 48, 64}) force_node(at + Pos{0, 0, z});
+        meadow.cover(at + Pos{-3, -1, 1}, at + Pos{3, -1, 55}, river);
+        meadow.cover(at + Pos{-8, -8, 56}, at + Pos{8, -1, 72}, "air");
+        anna.go(Vec(at)).holds("kyr_boats:boat").aim(at + Pos{0, -1, 3}, {0, 1, 0}).place();
+        anna.wait(1);
+        const Object boat = find("kyr_boats:boat");
+        anna.aim(boat).place();
+        anna.line(cat("walk ", at.x, " ", at.z + 8));
+        anna.line("walk 30");
+        anna.wait(5);
+        SAME(values(river, std::abs(boat.pos().z - at.z - 38) < 3), values(river, true));
+        anna.line(cat("walk ", at.x, " ", at.z + 8));
+        anna.line(cat("walk ", at.x, " ", at.z + 12));
+        CHECK(contains(anna.line("walk 60"), "stopped by a deep drop"));
+        anna.wait(5);
+        SAME(values(river, boat.pos().y > at.y - 1.5), values(river, true));
+      }
     }};
 
 const Test named{
