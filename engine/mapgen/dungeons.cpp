@@ -94,8 +94,10 @@ class Generator::Dungeon {
     air_.push_back(at);
   }
 
-  // One wide and two high; where it climbs, by stairs.
+  // One wide and two high; where it climbs, by stairs. Who stands on them needs room for the head also over the nodes
+  // before and behind.
   void corridor(Pos from, Pos to) {
+    bool comes_down = false;
     for (Pos at = from; at != to;) {
       Pos side{0, 0, 0};
       if (at.x != to.x) side.x = at.x < to.x ? 1 : -1;
@@ -110,7 +112,9 @@ class Generator::Dungeon {
       const Pos next = at + side + Pos{0, climb, 0};
       if (climb > 0) stairs_.emplace_back(land_.index(at + side), static_cast<std::uint8_t>(direction_facing(side)));
       if (climb < 0) stairs_.emplace_back(land_.index(next), static_cast<std::uint8_t>(direction_facing(-side)));
-      open(next, next.above(climb ? 2 : 1));
+      if (climb > 0) open(land_.index(at.above(2)));
+      open(next, next.above(climb < 0 ? 3 : climb > 0 || comes_down ? 2 : 1));
+      comes_down = climb < 0;
       at = next;
     }
   }

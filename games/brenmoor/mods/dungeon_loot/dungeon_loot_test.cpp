@@ -1,4 +1,5 @@
 #include "testing/meadow.h"
+#include <numbers>
 #include "dungeon_loot/dungeon_loot.h"
 #include "engine/mapgen/biomes.h"
 
@@ -41,6 +42,41 @@ const Test found{
         if (time) SAME(seen, first);
         first = seen;
       }
+    }};
+
+const Test stairs{
+    "who finds a dungeon walks up and down its stairs", [] {
+      Game game{GameOptions{
+          .game = "brenmoor",
+          .seed = 5,
+          .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}},
+          .pass_errors_on = true,
+      }};
+      Hand anna(game, "anna");
+      int climbed = 0;
+      for (int x = 0; x < 1600 && climbed < 10; x += 80) {
+        force_node({x, -200, 0});
+        const auto [low, high] = chunk_at({x, -200, 0});
+        for (const Pos stair : find_nodes(low, high, {"group:stair"})) {
+          const Vec up = facing_direction(get_node(stair).byte);
+          const auto is_stair = [](Pos pos) { return group(node_name(pos), "stair") != 0; };
+          const auto is_floor = [&](Pos pos) { return node_name(pos) == "air" && !is_stair(pos.below()); };
+          const Pos below = node_at(Vec(stair) - up);
+          Pos above = node_at(Vec(stair) + up).above();
+          while (is_stair(above)) above = node_at(Vec(above) + up).above();
+          if (!is_floor(below) || !is_floor(above)) continue;  // in the middle of a flight, or at a corner
+          ++climbed;
+          const auto walk = [&](Pos from, Vec way, Pos to) {
+            anna.go(Vec(from) - Vec{0, 0.5, 0}).turn(yaw_of(way) * 180 / std::numbers::pi, 0).keys({Key::up});
+            anna.wait((std::abs(to.y - from.y) + 1.2) / 4);  // she walks 4 nodes a second
+            if (node_at(anna.player().pos() + Vec{0, 0.1, 0}).y != to.y)
+              check_failed(__FILE__, __LINE__, cat("from ", from, " she came to ", anna.player().pos(), ", not ", to));
+          };
+          walk(below, up, above);
+          walk(above, -up, below);
+        }
+      }
+      CHECK(climbed > 3);
     }};
 
 const Test registry{
