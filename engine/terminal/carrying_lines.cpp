@@ -186,10 +186,20 @@ std::string tips(Hand& hand, Words& words) {
 
 namespace {
 
-// Moves stacks and remembers what came of it.
+// Moves stacks and remembers what came of it. Meanwhile the hand digs and places nothing, whatever keys are held.
 class Moving {
  public:
-  explicit Moving(Hand& hand) : hand_(hand), was_open_(!hand.form_name().empty()) {}
+  explicit Moving(Hand& hand)
+      : hand_(hand), was_open_(!hand.form_name().empty()), held_keys_(hand.player().controls()) {
+    Controls free = held_keys_;
+    for (const Key button : {Key::dig, Key::place}) free.set(button, false);
+    hand.keys(free);
+  }
+  ~Moving() {
+    static_cast<void>(refuses([&] { hand_.keys(held_keys_); }));
+  }
+  Moving(const Moving&) = delete;
+  Moving& operator=(const Moving&) = delete;
 
   // The whole stack unless a count is given. What lies there may change places with it.
   int to_slot(const Slot& from, const Slot& to, int count = 0) {
@@ -321,6 +331,7 @@ class Moving {
 
   Hand& hand_;
   bool was_open_;
+  Controls held_keys_;
   std::vector<ItemStack> carried_{};  // before the last click
   std::vector<Part> parts_;
   std::string refusal_;

@@ -548,6 +548,18 @@ struct BeforeShot {
   double health = 0;
 };
 
+// Of a bow or crossbow; "" of all else.
+std::string why_not_shot(Player player) {
+  const ItemStack held = player.wielded();
+  const bool is_crossbow = held.def().groups["crossbow"];
+  if (!is_crossbow && !held.def().groups["bow"]) return "";
+  if (contains(called(held), "(loaded)")) return "it is loaded: use shoots";
+  const std::set<std::string> carried = names_carried(player);
+  const bool has_arrow = std::ranges::any_of(carried, [](const auto& name) { return fit("arrow", name) != Fit::no; });
+  if (!has_arrow && !is_creative(player.name())) return "you have no arrows";
+  return is_crossbow ? "place 2 loads it" : "place 2 draws it";
+}
+
 // Who shoots watches where it flies.
 std::string with_hit(Hand& hand, const BeforeShot& before, const std::string& told) {
   constexpr int longest = 10;  // steps
@@ -583,6 +595,7 @@ std::string use(Hand& hand, Words& words) {
         hand.wait(moment);
       },
       [](const Moment& before) {
+        if (const std::string why = why_not_shot(before.player); !why.empty()) return why;
         const std::string obstacle = in_the_way(before);
         return obstacle.empty() ? why_unmoved(before) : obstacle;
       });
@@ -739,6 +752,7 @@ std::string why_not_placed(const Moment& before, const Click& click) {
   if (click.opens && is_food(ItemStack(node_name(click.what.under)))) return "eating takes hunger";  // as from a cake
   if (click.opens && before.player.holds(Key::sneak)) return "who holds the sneak key opens nothing: type keys first";
   if (stack.empty() && before.aim.kind == Pointed::node && !click.opens) return "your hand is empty";
+  if (const std::string why = why_not_shot(before.player); !why.empty()) return why;
   if (held.on_use && !(held.on_place && aims)) return "try use";  // what is thrown, and food in some games
   if (is_food(stack)) {
     const bool takes_click =
@@ -824,7 +838,9 @@ std::string place(Hand& hand, Words& words) {
   std::string told = changes(
       hand, [&] { press_place_key_through_grass(hand, click); },
       [&](const Moment& then) { return why_not_placed(then, click); },
-      !builds);  // or they would hear the barrel past which they place it
+      !builds);                                             // or they would hear the barrel past which they place it
+  if (told == cat("your ", called(held.name), " changes"))  // drawn a little, and let go again
+    if (const std::string why = why_not_shot(hand.player()); !why.empty()) told = cat("nothing changes; ", why);
   // In a fight much else happens, and who thinks that they have drunk their potion dies.
   const Player player = hand.player();
   const bool is_left = player.wielded() == held && player.health() > 0 && !is_creative(player.name());

@@ -313,6 +313,9 @@ const Test late{
                "slot bottle; aim beehive; place"},
               "your pockets are full"},
           {{"set 7 9 0 kyr_chests:chest", "give kyr_farming:bread", "aim chest; place"}, "looks at Chest, 7 ahead"},
+          {{"give kyr_bows:bow", "place 2"}, "nothing changes; you have no arrows"},
+          {{"set 2 9 0 kyr_core:dirt", "give kyr_core:iron_ingot", "aim 2 9 0", "keys dig", "move ingot craft 1"},
+              "result: 9 Iron Nugget"},
       };
       for (const Row& row : rows) row.check();
     }};
