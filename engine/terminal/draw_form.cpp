@@ -378,6 +378,20 @@ std::vector<std::pair<std::string, std::string>> tabs_called(
   return tabs;
 }
 
+// The row of a list that is called so best, as what to press.
+std::vector<std::pair<std::string, std::string>> row_called(
+    const std::vector<FormElement>& form, const std::string& given) {
+  Fit best = Fit::by_inner_name;
+  std::vector<std::pair<std::string, std::string>> row;
+  for (const FormElement& e : form)
+    for (std::size_t i = 0; e.type == "text_list" && i < e.items.size(); ++i)
+      if (const Fit fits = fit(given, plain_text(e.items[i])); fits > best) {
+        best = fits;
+        row = {{e.name, std::to_string(i + 1)}};
+      }
+  return row;
+}
+
 bool is_of_recipe(const std::string& line) { return contains(line, " in row ") || line.ends_with(" is made"); }
 
 std::vector<std::string> recipe_in(std::vector<std::string> lines) {
@@ -400,6 +414,7 @@ std::vector<std::pair<std::string, std::string>> fields_entered(const std::vecto
     const FormElement* e = take_field(form, given, i);
     if (!e) {  // "join" will do for the tab "Join Game"
       if (const auto tabs = tabs_called(form, all, Fit::by_words); tabs.size() == 1) return tabs;
+      if (const auto row = row_called(form, all); !before && !row.empty()) return row;
       refuse_field(form, given[i], before);
     }
     before = e;

@@ -206,6 +206,7 @@ constexpr Row player_rows[] = {
         [](Hand& hand, Words&) { return form(hand); }},
     {"press", "FIELD [VALUE] [...]", "presses a button or fills in a field, by its number or what stands on it",
         "press 3, press recipe book, press 5 \"some text\"; several fields at once: press 1 Ann 2 \"red\"\n"
+        "Of a list it chooses the row that is called so.\n"
         "In double quotes a text may hold blanks, and \\n begins a new line: press text \"Lake\\nHouse\".",
         99, press},
     {"move", "[COUNT] NAME | all [LIST [SLOT ...]]", "moves items from list to list, as `form` calls them",

@@ -263,8 +263,10 @@ const Test drawing{
       CHECK(contains(sent, "name=Ann color=dark blue go=Go!"));
       SAME(hand.line("press leave"), "the form closes");
       show_form(hand.player(), "kinds", "size[8,8]text_list[0,0;4,2;kinds;Baby Zombie,Zombie,Zombie Horse;1]");
-      hand.line("press kinds zombie");
-      CHECK(contains(sent, "kinds=CHG:2 "));
+      for (const char* line : {"press kinds zombie", "press zombie"}) {
+        hand.line(line);
+        CHECK(contains(std::exchange(sent, ""), "kinds=CHG:2 "));
+      }
     }};
 
 const Test slant{

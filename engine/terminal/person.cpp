@@ -271,6 +271,8 @@ std::string Person::do_several(const Several& several) {
         break;
       }
       is_in_vain |= contains(now.answer, "it drops nothing: the tool is too weak");  // or the whole vein is lost
+      // Behind it a friend may stand.
+      is_in_vain |= several.lines.size() == 1 && line == "hit" && contains(now.answer, " dies");
     }
     if (is_refused) break;
   }

@@ -314,6 +314,9 @@ const Test late{
               "your pockets are full"},
           {{"set 7 9 0 kyr_chests:chest", "give kyr_farming:bread", "aim chest; place"}, "looks at Chest, 7 ahead"},
           {{"give kyr_bows:bow", "place 2"}, "nothing changes; you have no arrows"},
+          {{"give kyr_tools:sword_iron", "go 0 2", "say /spawn_mob cow", "join ben", "go 0 3", "as anna", "go 0 0",
+               "aim cow; 5 hit"},
+              "2 times; Cow dies"},
           {{"set 2 9 0 kyr_core:dirt", "give kyr_core:iron_ingot", "aim 2 9 0", "keys dig", "move ingot craft 1"},
               "result: 9 Iron Nugget"},
       };
