@@ -85,6 +85,7 @@ void take_step(Mob& mob, double seconds, const Moved& moved) {
       mob.monster_attack();
       mob.npc_attack();
     }
+    if (mob.following && !mob.driver) mob.stops_at_danger();
     if (!mob.driver) mob.check_herd(seconds);
     if (mob.jump_sound_cooloff > 0) mob.jump_sound_cooloff -= seconds;
     mob.do_jump();

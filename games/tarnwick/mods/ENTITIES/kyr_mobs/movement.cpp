@@ -127,6 +127,13 @@ Name Mob::is_at_water_danger() {
   return is_node_waterhazard(node) ? node : Name();
 }
 
+bool Mob::stops_at_danger() {
+  if (!fall_damage || object.velocity().y != 0 || is_at_cliff_or_danger().empty()) return false;
+  set_speed(0);
+  object.set_velocity({0, 0, 0});
+  return true;
+}
+
 bool Mob::do_jump() {
   if (!jump || jump_height == 0 || fly || order == "stand" || !object) return false;
   facing_fence = _jumping_cliff = false;

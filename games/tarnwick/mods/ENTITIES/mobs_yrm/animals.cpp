@@ -153,17 +153,21 @@ bool come_along(Mob& pet) {
   const Player owner = pet.tamed ? find_player(pet.owner) : Player();
   if (!owner || pet.order == "sit" || pet.state == "attack") return true;
   const Object seat = owner.parent();
-  const Vec to =
-      seat ? seat.pos() + Vec{0, seat.collision_box().y0, 0} : owner.pos();  // on the ground, beside the horse
-  const double away = distance(pet.object.pos(), to);
+  const Vec to = seat ? seat.pos() + Vec{0, seat.collision_box().y0, 0} : owner.pos();  // beside the horse
+  const Vec way = to - pet.object.pos();
+  const double away = length(way);
   if (away < near_owner || away > left_behind || (pet.horny && away < lost)) return true;
-  if (away > lost) {
+  const bool is_at_edge = away <= lost && pet.stops_at_danger();
+  if (is_at_edge && dot(yaw_direction(pet.object.yaw()), way) < std::hypot(way.x, way.z) / 2) {
+    pet.turn_in_direction(way.x, way.z, 2);
+    return true;
+  }
+  if (away > lost || is_at_edge) {
     const Box& box = pet.collisionbox;
     const Box body{box.x0, 0, box.z0, box.x1, box.y1 - box.y0, box.z1};
     if (def_at(node_at(to).below()).walkable && has_place(to, body)) teleport(pet.object, to - Vec{0, box.y0, 0});
     return true;
   }
-  if (!pet.is_at_cliff_or_danger().empty()) return true;
   pet.go_to_pos(to, pet.run_velocity);
   return false;
 }

@@ -26,6 +26,27 @@ const Test steps{
       CHECK(pasture.cow.pos().y < ground + 0.1);
     }};
 
+const Test cliffs{
+    "animals that follow food, and pets, don't fall to their death from a cliff", [] {
+      for (const char* kind : {"cow", "sheep", "horse", "llama", "cat"}) {
+        Pasture pasture;
+        pasture.cow.remove();
+        force_node({3, 24, 3});
+        for (int x = 0; x <= 7; ++x)
+          for (int z = 0; z <= 7; ++z) set_node({x, 24, z}, {"kyr_core:stone"});
+        const Object animal = add_entity({2, 24.5, 3}, cat("mobs_yrm:", kind));
+        kyr_mobs::Mob& mob = *kyr_mobs::mob_of(animal);
+        const double health = mob.health;
+        if (kind == std::string_view("cat")) {
+          mob.tamed = true;
+          mob.owner = "anna";
+        }
+        pasture.lure({11, ground, 3}, 10);
+        const kyr_mobs::Mob* after = kyr_mobs::mob_of(animal);
+        SAME(cat(kind, !after ? " died" : after->health < health ? " fell" : ""), kind);
+      }
+    }};
+
 const Test fences{
     "a fence holds a cow, whatever is held out to it", [] {
       Pasture pasture;
