@@ -114,15 +114,17 @@ std::string save(Object self) {
       {"_removed", self[_removed]}, {"_immortal", self[_immortal]}}));
 }
 
-// A solid node pushes it out of its nearest free side, else upwards. True when that is all for this step.
+// A solid node pushes it out of its nearest free side, also down from a ceiling; where none is free, up. True when that
+// is all for this step.
 bool push_out(Object self, Vec pos, const ItemDef& in, bool in_liquid, double seconds) {
   Push& push = self.get(body).push;
   if (!in_liquid && in.walkable && in.groups["opaque"] == 1) {
     const double cx = pos.x - std::floor(pos.x) - 0.5, cz = pos.z - std::floor(pos.z) - 0.5;
-    const Pos along_x{cx < 0 ? 1 : -1, 0, 0}, along_z{0, 0, cz < 0 ? 1 : -1};
+    const Pos along_x{cx < 0 ? 1 : -1, 0, 0}, along_z{0, 0, cz < 0 ? 1 : -1}, up{0, 1, 0};
     const Pos first = std::abs(cx) < std::abs(cz) ? along_x : along_z, second = first == along_x ? along_z : along_x;
-    Pos way{0, 1, 0};
-    for (const Pos side : {first, -first, second, -second}) {
+    const Pos nearer = pos.y < node_at(pos).y ? -up : up;
+    Pos way = up;
+    for (const Pos side : {first, -first, second, -second, nearer, -nearer}) {
       const Name beside = node_name(node_at(pos) + side);
       const ItemDef* def = find_item(beside);
       if (def && !def->walkable && beside != "ignore") {
@@ -130,7 +132,7 @@ bool push_out(Object self, Vec pos, const ItemDef& in, bool in_liquid, double se
         break;
       }
     }
-    if (way.y && node_name(node_at(pos).above()) == "ignore") return true;
+    if (way == up && node_name(node_at(pos).above()) == "ignore") return true;
     self.set_acceleration({0, 0, 0});
     self.set_velocity(Vec(way) * push_speed);
     stop_physics(self, true);

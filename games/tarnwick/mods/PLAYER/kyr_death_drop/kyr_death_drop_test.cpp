@@ -54,26 +54,28 @@ const Test losses{
     }};
 
 const Test cell{
-    "who dies in a closed cell finds their things in it", [] {
-      Game game({.game = "tarnwick", .settings = {{"mobs_spawn", "false"}}});  // zombies would take some
-      Hand anna(game, "anna");
-      for (int x = -4; x <= 4; ++x)
-        for (int z = -4; z <= 4; ++z)
-          for (int y = 8; y <= 12; ++y) {
-            const int aside = std::max(std::abs(x), std::abs(z));
-            const bool is_wall = aside == 2 || y == 8 || (y == 12 && aside < 2);
-            set_node({x, y, z}, {is_wall ? Name("kyr_core:stone") : Name("air")});
-          }
-      anna.go({0, 8.5, 0});
-      for (int slot = 1; slot <= 20; ++slot) anna.player().inventory().set("main", slot, "kyr_core:dirt");
-      anna.player().set_health(0);
-      anna.wait(2);
-      int inside = 0;
-      for (const Object object : objects_near({0, 10, 0}, 20))
-        if (const std::string* item = object[item_entity::itemstring])
-          if (std::max(std::abs(object.pos().x), std::abs(object.pos().z)) < 1.5)
-            inside += ItemStack::read(*item).count;
-      SAME(inside, 20);
+    "who dies in a closed cell or a low tunnel finds their things in it", [] {
+      for (const int ceiling : {12, 11}) {
+        Game game({.game = "tarnwick", .settings = {{"mobs_spawn", "false"}}});  // zombies would take some
+        Hand anna(game, "anna");
+        for (int x = -4; x <= 4; ++x)
+          for (int z = -4; z <= 4; ++z)
+            for (int y = 8; y <= 12; ++y) {
+              const int aside = std::max(std::abs(x), std::abs(z));
+              const bool is_wall = aside == 2 || y == 8 || (y >= ceiling && aside < 2);
+              set_node({x, y, z}, {is_wall ? Name("kyr_core:stone") : Name("air")});
+            }
+        anna.go({0, 8.5, 0});
+        for (int slot = 1; slot <= 20; ++slot) anna.player().inventory().set("main", slot, "kyr_core:dirt");
+        anna.player().set_health(0);
+        anna.wait(2);
+        int inside = 0;
+        for (const Object object : objects_near({0, 10, 0}, 20))
+          if (const std::string* item = object[item_entity::itemstring])
+            if (std::max(std::abs(object.pos().x), std::abs(object.pos().z)) < 1.5 && object.pos().y < ceiling)
+              inside += ItemStack::read(*item).count;
+        SAME(inside, 20);
+      }
     }};
 
 }  // namespace
