@@ -131,7 +131,7 @@ std::optional<Pointed> meant_elsewhere(Player player, const Pointed& near, const
   const Fit fits = fit(wanted, called(node.name));
   if (!is_house && fits == Fit::whole) return {};
   for (const ItemStack& drop : node_drops(node))
-    if (!is_house && fit_of_item(wanted, drop.name) != Fit::no) return {};
+    if (!is_house && fit_of_item(wanted, drop.name) >= Fit::by_end) return {};
   for (const Pointed& thing : things_called(player, wanted, near_enough)) {
     if (thing.kind != Pointed::node) continue;
     const Fit there = fit(wanted, called(node_name(thing.under)));

@@ -100,13 +100,17 @@ Fit fit(std::string_view typed, std::string_view name) {
   return state == name.npos ? whole : std::max(whole, fit_of_words(typed, name.substr(0, state)));
 }
 
+// "Apple Tree Leaves" are neither an apple nor a tree, nor is a sapling.
+static bool is_part_of_tree(Name item) {
+  return (group(item, "leaves") || group(item, "sapling")) && contains(called(item), " Tree ");
+}
+
 Fit fit_of_item(const std::string& typed, Name item) {
   // A trunk is called "Oak Wood" in one game and "Pine Tree" in another, and is meant by both words.
   const std::string word = lower(typed);
   if (word == "wood" && group(item, "tree")) return Fit::by_end;
-  // "Acacia Tree Leaves" are no tree, nor is a sapling.
-  if (word == "tree" && (group(item, "leaves") || group(item, "sapling"))) return Fit::by_group;
   const Fit by_title = fit(typed, called(item));
+  if (by_title == Fit::by_phrase && is_part_of_tree(item)) return Fit::no;
   // "Water Source" is water, and "Waterlogged Roots" are roots.
   if (by_title == Fit::by_phrase && item_def(item).liquid != Liquid::none) return Fit::by_end;
   if (by_title != Fit::no) return by_title;
@@ -159,7 +163,9 @@ namespace {
 Fit fit_of_object(const std::string& typed, Object object) {
   const std::string* item = object[item_entity::itemstring];
   const Fit by_title = std::max(fit(typed, called(object)), fit(typed, one_line(object.properties().nametag.str())));
-  return item && by_title == Fit::no ? fit_of_item(typed, ItemStack(*item).name) : by_title;
+  const Name name = item ? ItemStack(*item).name : Name();
+  const bool says_little = by_title == Fit::no || (by_title == Fit::by_phrase && is_part_of_tree(name));
+  return item && says_little ? fit_of_item(typed, name) : by_title;
 }
 
 }  // namespace

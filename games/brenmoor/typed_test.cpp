@@ -186,6 +186,7 @@ const Test saplings{
       anna.go(at + Pos{0, 0, -1});
       add_item(Vec(at) + Vec{1, 4, 0}, ItemStack("default:acacia_sapling"));
       anna.wait(1);
+      CHECK(!contains(anna.line("aim tree"), "Sapling"));
       CHECK(contains(anna.line("dig tree"), "dug Acacia Tree at "));
       set_node(at, {"default:dry_grass_3"});
       anna.go(at + Pos{0, 0, -2}).holds("bucket:bucket_empty");
