@@ -368,13 +368,21 @@ bool is_at_place(Player player, Vec feet, Vec place) {
   return off < (is_taken ? beside_friend : there) && who_stands_at(player, feet).empty();
 }
 
+// Below the land, or above it, as on a tower.
+double depth_of(Vec feet) {
+  const Pos head = node_at(feet + Vec{0, 1.1, 0});
+  return spawn_height(head.x, head.z).value_or(head.y) - feet.y;
+}
+constexpr double same_realm = 500;  // in another one there is no land above
+
 // Nobody sets out on a way round of half a day for a place that lies close by, unless they say so once more.
 constexpr Field<Vec> long_way_told{"long_way_told"};
-double longest_way(Player player, Vec place, double depth = 0) {
+double longest_way(Player player, Vec place) {
   constexpr double long_way = 100, so_many_times = 4;
+  const double off = std::abs(depth_of(player.pos())), climb = off < same_realm ? off : 0;
   const Vec* told = player[long_way_told];
   const bool is_agreed = told && told->x == place.x && told->z == place.z;
-  return is_agreed ? any_height : std::max(long_way, so_many_times * std::hypot(distance(player.pos(), place), depth));
+  return is_agreed ? any_height : std::max(long_way, so_many_times * std::hypot(distance(player.pos(), place), climb));
 }
 
 // Up the stairs, down into the mine or in by the door, where such a way is found.
@@ -407,14 +415,9 @@ bool leads_astray(Player player, Vec place, Vec end) {
   return !sees_daylight(node_at(player.eye_pos())) && off > near && std::abs(end.y - place.y) > off + farther;
 }
 
-double depth_of(Vec feet) {
-  const Pos head = node_at(feet + Vec{0, 1.1, 0});
-  return spawn_height(head.x, head.z).value_or(head.y) - feet.y;
-}
 constexpr double cellar = 8;
 // Not in a house: there the land lies no higher. In another realm there is no land above.
 bool is_in_cave(Vec feet) {
-  constexpr double same_realm = 500;
   const double depth = depth_of(feet);
   return !sees_daylight(node_at(feet + Vec{0, 1.1, 0})) && depth > cellar && depth < same_realm;
 }
@@ -471,6 +474,7 @@ class Journey {
     // Over the map one would leave the mine, or come to stand on the roof.
     if (has_height_) go_down_stairs();
     if (has_height_ && left() < in_sight && goes_on()) go_to_storey();
+    if (is_beside_place()) return told();
     go_over_land();
     if (goes_on() && left() > near) go_to_rubble();
     // Who comes over the land looks for the way into the cave, too, in which the place lies.
@@ -484,6 +488,11 @@ class Journey {
   static constexpr double stretch = 40, about = 8;  // one sees no farther over the land, and goes about there first
 
   double left() const { return std::hypot(place_.x - player_.pos().x, place_.z - player_.pos().z); }
+  // In the same storey; over the land one would come to stand above it.
+  bool is_beside_place() const {
+    constexpr double beside = 1.5, above = 2;
+    return has_height_ && !player_.parent() && left() <= beside && std::abs(player_.pos().y + 0.5 - place_.y) < above;
+  }
   bool goes_on() const { return stopped_by_.empty() && !way_round_ && !door_; }
   // A river may lead away from what one sees of the way, and yet to the place.
   bool sails() const { return player_.parent() && !is_creature(player_.parent()); }
@@ -548,7 +557,7 @@ class Journey {
         }
         if (passage == Passage::to_daylight) {
           const auto is_out = [](Vec feet) { return sees_daylight(node_at(feet + Vec{0, 1.1, 0})); };
-          const double longest = longest_way(player_, place_, depth_of(player_.pos()));
+          const double longest = longest_way(player_, place_);
           const Walk out =
               engine::walk_to(hand_, {place_.x, any_height, place_.z}, is_out, {}, health_, false, longest);
           stopped_by_ = out.stopped_by;

@@ -4,6 +4,7 @@
 #include <map>
 #include <queue>
 #include <unordered_map>
+#include <unordered_set>
 #include "engine/defs/harm.h"
 #include "engine/objects/body.h"
 #include "engine/terminal/called.h"
@@ -202,6 +203,19 @@ class Search {
       if (next.cost <= at.cost) go_on(next.cell, at);
     }
     return known_.contains(cell_of_feet(start_));
+  }
+
+  // The places between there and the player, as somebody thinks back from where they want to be; none when they don't
+  // come so far.
+  std::vector<Vec> steps_back(Vec feet, std::size_t most) {
+    return comes_back(feet, most) ? steps_to(cell_of_feet(start_)) : std::vector<Vec>();
+  }
+  // Looks for a way only beside these places.
+  void keep_near(const std::vector<Vec>& places) {
+    for (const Vec& place : places)
+      for (const int x : {-1, 0, 1})
+        for (const int y : {-1, 0, 1})
+          for (const int z : {-1, 0, 1}) near_.insert(room_of(place) + Pos{x, y, z});
   }
 
   // All places to which one comes from there, when they are few and the player isn't at one of them.
@@ -448,8 +462,14 @@ class Search {
     return true;
   }
 
+  static Pos room_of(Vec feet) {
+    constexpr double side = 4;
+    return node_at(feet / side);
+  }
+
   void reach(const Known& place) {
     const Pos cell = cell_of_feet(place.feet);
+    if (!near_.empty() && !near_.contains(room_of(place.feet))) return;
     const auto [known, is_new] = known_.try_emplace(cell, place);
     if (!is_new && known->second.cost <= place.cost) return;
     known->second = place;
@@ -507,6 +527,7 @@ class Search {
   const Caves caves_;
   const bool goes_into_portal_, is_in_daylight_ = sees_daylight(start_);
   bool leans_out_ = false;
+  std::unordered_set<Pos> near_;  // empty: everywhere
   std::unordered_map<Pos, Known> known_;
   std::unordered_map<Pos, bool> harmful_;
   std::map<Name, bool> portals_;
@@ -554,6 +575,27 @@ std::optional<Ground> ground_under(Vec feet, double deep) {
   return {};
 }
 
+// From open land one finds no mine by looking everywhere, but the mine has few ways that lead out of it.
+static std::optional<Way> find_way_back_from(
+    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::set<Pos>& shut) {
+  constexpr std::size_t most = 12'000;
+  if (goal.y == any_height) return {};
+  for (const double x : {0, 1, -1})
+    for (const double z : {0, 1, -1}) {
+      const Vec above{std::round(goal.x) + x, goal.y + highest_step, std::round(goal.z) + z};
+      const auto ground = ground_under(above, 2 * highest_step);
+      const Vec feet{above.x, ground ? ground->height : above.y, above.z};
+      if (!ground || !has_room(player, feet) || !will_do(feet)) continue;
+      const std::vector<Vec> steps = Search(player, player.pos(), nullptr, Caves::open, shut).steps_back(feet, most);
+      if (steps.empty()) return {};
+      Search there(player, goal, nullptr, Caves::open, shut);
+      there.keep_near(steps);
+      const Way way = there.find(will_do, most);
+      return way.arrives ? std::optional(way) : std::nullopt;
+    }
+  return {};
+}
+
 static Way find_any_way(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out, const std::set<Pos>& shut) {
   constexpr std::size_t few = 12'000, many = 60'000;
@@ -561,10 +603,13 @@ static Way find_any_way(
   constexpr double near_goal = 8;
   const Caves caves = stays_out ? Caves::shut : Caves::open;
   const Way way = Search(player, goal, nullptr, caves, shut).find(will_do, few);
+  if (way.arrives) return way;
   const Vec left = goal - way.places.back();
-  if (way.arrives || std::hypot(left.x, goal.y == any_height ? 0 : left.y, left.z) < near_goal) return way;
+  const bool is_near = std::hypot(left.x, goal.y == any_height ? 0 : left.y, left.z) < near_goal;
+  if (!is_near) load_land(node_at(player.pos()), far);
+  if (const auto back = stays_out ? std::nullopt : find_way_back_from(player, goal, will_do, shut)) return *back;
+  if (is_near) return way;
   // Before a cliff one looks for the long way round.
-  load_land(node_at(player.pos()), far);
   const Way round = Search(player, goal, nullptr, caves, shut).find(will_do, many);
   if (round.arrives || !stays_out) return round;
   const Way through = Search(player, goal, nullptr, Caves::passed, shut).find(will_do, many);

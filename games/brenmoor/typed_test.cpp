@@ -101,6 +101,25 @@ const Test long_stairs{
       SAME(meadow.anna.line("walk 0 -131 -140"), "at (0,-131.5,-140), facing 180 (south)");
     }};
 
+const Test deep_shaft{
+    "from the mouth of a shaft one gets to every depth of it, however wide the land is", [] {
+      constexpr int known = 112, bottom = -40;
+      Meadow meadow(nullptr, "flat");
+      for (int x = -known; x <= known; x += 16)
+        for (int z = -known; z <= known; z += 16) force_node({x, 8, z});
+      for (int y = bottom; y <= 8; ++y) {
+        force_node({0, y, 0});
+        Meadow::cover({-1, y, -1}, {1, y, 1}, "default:stone");
+        set_node({0, y, 0}, {"default:ladder_wood", 4});
+      }
+      Meadow::cover({-1, 9, -1}, {3, 11, 1}, "air");
+      for (const int y : {-36, -33}) {
+        meadow.anna.go({3, 8.5, 0}).wait(0.2);
+        meadow.anna.line(cat("walk 0 ", y, " 0"));
+        CHECK(std::abs(meadow.anna.player().pos().y - y) < 2);
+      }
+    }};
+
 const Test turning_stairs{
     "who has missed a step of steep stairs that turn goes up more carefully", [] {
       Meadow meadow;
