@@ -147,6 +147,18 @@ void be_glow_squid(MobDef& def) {
 
 void be_bear(MobDef& def) { def.runaway = false; }
 
+// Not into the owner's own place: they would push each other off a bridge.
+std::optional<Vec> place_beside(const Mob& pet, Vec owner) {
+  const Box& box = pet.collisionbox;
+  const Box body{box.x0, 0, box.z0, box.x1, box.y1 - box.y0, box.z1};
+  for (const double up : {0, 1, -1})
+    for (const Vec side : {Vec{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}}) {
+      const Vec feet = owner + side + Vec{0, up, 0};
+      if (def_at(node_at(feet).below()).walkable && has_place(feet, body)) return feet - Vec{0, box.y0, 0};
+    }
+  return {};
+}
+
 // Tame ones come along with their owner, unless they were told to sit.
 constexpr double near_owner = 8, lost = 24, left_behind = 64;
 bool come_along(Mob& pet) {
@@ -163,9 +175,7 @@ bool come_along(Mob& pet) {
     return true;
   }
   if (away > lost || is_at_edge) {
-    const Box& box = pet.collisionbox;
-    const Box body{box.x0, 0, box.z0, box.x1, box.y1 - box.y0, box.z1};
-    if (def_at(node_at(to).below()).walkable && has_place(to, body)) teleport(pet.object, to - Vec{0, box.y0, 0});
+    if (const std::optional<Vec> place = place_beside(pet, to)) teleport(pet.object, *place);
     return true;
   }
   pet.go_to_pos(to, pet.run_velocity);

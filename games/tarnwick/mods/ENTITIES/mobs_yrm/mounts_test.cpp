@@ -388,6 +388,25 @@ const Test covered_ground{
       }
     }};
 
+const Test bridge{
+    "pets that come after their owner onto a narrow bridge don't push them aside", [] {
+      Meadow meadow;
+      load_meadow();
+      std::vector<Object> pets;
+      for (int i = 0; i < 2; ++i) {
+        Mob& pet = meadow.put("mobs_yrm:cat");
+        meadow.click(pet, {"kyr_fishing:fish_raw"});
+        pets.push_back(pet.object);
+      }
+      const Pos middle = node_at(pets[0].pos()) + Pos{0, 30, 0};
+      force_node(middle);
+      for (int x = -2; x <= 2; ++x) set_node(middle + Pos{x, 0, 0}, {"kyr_core:stone"});
+      const Vec stand = middle + Vec{0, 0.5, 0};
+      meadow.anna.go(stand).wait(8);
+      CHECK(distance(meadow.anna.player().pos(), stand) < 0.2);
+      for (const Object pet : pets) CHECK(distance(pet.pos(), stand) < 3);
+    }};
+
 const Test wood{
     "a ride leads through a wood, where a horse needs more room than who walks", [] {
       Meadow meadow;
