@@ -238,7 +238,7 @@ struct Mob : MobDef {
   bool can_jump_cliff();
   std::string is_at_cliff_or_danger();  // what lies ahead; "" = nothing
   Name is_at_water_danger();
-  bool stops_at_danger();  // before a drop or what hurts it, whomever it follows
+  bool stops_at_danger();  // before a drop or what hurts it, whomever it follows; through water it swims
   bool do_jump();
   bool follow_holding(Player player);
   void replace_node(Vec pos);

@@ -128,7 +128,11 @@ Name Mob::is_at_water_danger() {
 }
 
 bool Mob::stops_at_danger() {
+  constexpr double far_down = 32;
   if (!fall_damage || object.velocity().y != 0 || is_at_cliff_or_danger().empty()) return false;
+  const Vec probe = before_feet(*this);
+  Pos below{};
+  if (!line_of_sight(probe, probe + down * far_down, &below) && group(node_name(below), "water")) return false;
   set_speed(0);
   object.set_velocity({0, 0, 0});
   return true;

@@ -47,6 +47,24 @@ const Test cliffs{
       }
     }};
 
+const Test river{
+    "a cow follows wheat through a river, and a cat its owner", [] {
+      for (const char* kind : {"cow", "cat"}) {
+        Pasture pasture;
+        pasture.cow.remove();
+        for (int x = 0; x <= 15; ++x)
+          for (int z = 5; z <= 12; ++z)
+            for (const int y : {6, 7, 8}) set_node({x, y, z}, {"kyr_core:water_source"});
+        const Object animal = add_entity({8, ground, 3}, cat("mobs_yrm:", kind));
+        if (kind == std::string_view("cat")) {
+          kyr_mobs::mob_of(animal)->tamed = true;
+          kyr_mobs::mob_of(animal)->owner = "anna";
+        }
+        pasture.lure({8, ground, 14}, 15);
+        SAME(cat(kind, animal.pos().z > 8 ? " comes" : " stays"), cat(kind, " comes"));
+      }
+    }};
+
 const Test fences{
     "a fence holds a cow, whatever is held out to it", [] {
       Pasture pasture;
