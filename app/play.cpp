@@ -300,10 +300,13 @@ bool play_lines(Game& game, Typed& typed) {
   return all_done || by_person;
 }
 
-// In the file alone, as the settings of this run aren't meant to last.
+// In the file at once, and there alone: the settings of this run aren't meant to last, and what another launcher plays
+// meanwhile stands when this one is closed.
 void remember_world(const GameOptions& options) {
+  const std::string key = "last_world_" + options.game;
   Settings lasting(settings().path());
-  for (Settings* both : {&lasting, &settings()}) both->set("last_world_" + options.game, options.world);
+  lasting.set(key, options.world);
+  settings().set_for_now(key, options.world);
   if (!lasting.write()) log_warning("The settings can't be written to ", lasting.path());
 }
 
