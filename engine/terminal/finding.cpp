@@ -275,6 +275,15 @@ std::optional<Vec> free_point(Vec eye, const Pointed& thing, std::optional<Pos> 
     const Vec side = middle + Vec{face.x * half.x, face.y * half.y, face.z * half.z};
     if (is_free(eye, side, node, stops)) return side;
   }
+  // Beyond the foot of a bed, say, only an edge or a corner.
+  constexpr double near = 6;
+  if (distance(eye, middle) > near) return {};
+  for (const int x : {0, 1, -1})
+    for (const int y : {1, 0, -1})
+      for (const int z : {0, 1, -1}) {
+        const Vec point = middle + Vec{x * half.x, y * half.y, z * half.z};
+        if (std::abs(x) + std::abs(y) + std::abs(z) > 1 && is_free(eye, point, node, stops)) return point;
+      }
   return {};
 }
 
