@@ -154,7 +154,8 @@ std::optional<Vec> place_beside(const Mob& pet, Vec owner) {
   for (const double up : {0, 1, -1})
     for (const Vec side : {Vec{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}}) {
       const Vec feet = owner + side + Vec{0, up, 0};
-      if (def_at(node_at(feet).below()).walkable && has_place(feet, body)) return feet - Vec{0, box.y0, 0};
+      const bool bears = def_at(node_at(feet).below()).walkable || group(node_name(node_at(feet)), "water");
+      if (bears && has_place(feet, body)) return feet - Vec{0, box.y0, 0};
     }
   return {};
 }

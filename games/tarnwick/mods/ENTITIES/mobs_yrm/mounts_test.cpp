@@ -371,17 +371,20 @@ const Test in_love{
     }};
 
 const Test covered_ground{
-    "a pet that has fallen behind comes after its owner onto snow, carpets and slabs, too", [] {
+    "a pet that has fallen behind comes after its owner onto snow, carpets and slabs, and into deep water, too", [] {
       Meadow meadow;
       load_meadow();
       Mob& pet = meadow.put("mobs_yrm:cat");
       meadow.click(pet, {"kyr_fishing:fish_raw"});
       const Vec home = pet.object.pos();
       int row = 0;
-      for (const Name floor : {"kyr_core:snow", "kyr_wool:red_carpet", "kyr_stairs:slab_wood"}) {
+      for (const Name floor :
+          {"kyr_core:snow", "kyr_wool:red_carpet", "kyr_stairs:slab_wood", "kyr_core:water_source"}) {
         const Vec goal = home + Vec{0, 2, ++row % 2 ? 30.0 : 0.0};
         for (int x = -2; x <= 2; ++x)
-          for (int z = -2; z <= 2; ++z) set_node({node_at(goal).x + x, 9, node_at(goal).z + z}, {floor});
+          for (int z = -2; z <= 2; ++z)
+            for (int y = floor == "kyr_core:water_source" ? 6 : 9; y <= 9; ++y)
+              set_node({node_at(goal).x + x, y, node_at(goal).z + z}, {floor});
         meadow.anna.go(goal).wait(4);
         const double away = distance(pet.object.pos(), meadow.anna.player().pos());
         SAME(cat(floor, away < 10 ? "" : cat(" ", away)), floor.str());
