@@ -297,6 +297,27 @@ std::map<int, const FormElement*> numbered_fields(const std::vector<FormElement>
   return fields;
 }
 
+namespace {
+
+// "creative" will do for "Creative Mode", and "stone slab" for "Stone Slab 2", when nothing else fits as well.
+std::vector<int> fields_meant(const std::vector<FormElement>& form, const std::string& given) {
+  const Drawing drawing = begin_drawing(form, DrawStyle::menu, {});
+  Fit best = Fit::by_inner_name;
+  std::vector<int> meant;
+  for (const auto& [number, field] : numbered_fields(form)) {
+    const std::string words = one_line(drawing.words_on(*field));
+    const std::size_t end = words.rfind(' ');
+    const bool has_count = end != words.npos && read_whole(words.substr(end + 1));
+    const Fit fits = std::max(fit(given, words), fit(given, words.substr(0, has_count ? end : words.npos)));
+    if (fits > best) meant.clear();
+    best = std::max(best, fits);
+    if (fits == best) meant.push_back(number);
+  }
+  return meant;
+}
+
+}  // namespace
+
 std::string field_called(const std::vector<FormElement>& form, const std::string& given) {
   const std::map<int, const FormElement*> fields = numbered_fields(form);
   const auto found = fields.find(static_cast<int>(std::clamp<long long>(read_whole(given).value_or(0), 0, 1'000'000)));
@@ -305,18 +326,9 @@ std::string field_called(const std::vector<FormElement>& form, const std::string
   const Drawing drawing = begin_drawing(form, DrawStyle::menu, {});
   for (const auto& [number, field] : fields)
     if (drawing.is_called(*field, given)) return field->name;
-  // "creative" will do for "Creative Mode", and "stone slab" for "Stone Slab 2", when nothing else fits as well.
-  Fit best = Fit::by_inner_name;
+  const std::vector<int> meant = fields_meant(form, given);
   std::set<std::string> names;
-  for (const auto& [number, field] : fields) {
-    const std::string words = one_line(drawing.words_on(*field));
-    const std::size_t end = words.rfind(' ');
-    const bool has_count = end != words.npos && read_whole(words.substr(end + 1));
-    const Fit fits = std::max(fit(given, words), fit(given, words.substr(0, has_count ? end : words.npos)));
-    if (fits > best) names.clear();
-    best = std::max(best, fits);
-    if (fits == best) names.insert(field->name);
-  }
+  for (const int number : meant) names.insert(fields.at(number)->name);
   return names.size() == 1 ? *names.begin() : given;
 }
 
@@ -353,6 +365,13 @@ const FormElement* take_field(
       return e;
     }
   return nullptr;
+}
+
+// Such as the button behind each setting that resets it.
+void refuse_several(const std::vector<FormElement>& form, const std::string& given) {
+  std::vector<std::string> numbers;
+  for (const int number : fields_meant(form, given)) numbers.push_back(std::to_string(number));
+  if (numbers.size() > 1) refuse(cat("several are called ", quoted(given), ": press ", join(numbers, " or ")));
 }
 
 // Whoever writes "search boat" means the text field beside the button.
@@ -415,6 +434,7 @@ std::vector<std::pair<std::string, std::string>> fields_entered(const std::vecto
     if (!e) {  // "join" will do for the tab "Join Game"
       if (const auto tabs = tabs_called(form, all, Fit::by_words); tabs.size() == 1) return tabs;
       if (const auto row = row_called(form, all); !before && !row.empty()) return row;
+      if (!before) refuse_several(form, all);
       refuse_field(form, given[i], before);
     }
     before = e;

@@ -262,6 +262,8 @@ const Test drawing{
       SAME(hand.line("press color dark go name Ann"), "form \"all things\"");
       CHECK(contains(sent, "name=Ann color=dark blue go=Go!"));
       SAME(hand.line("press leave"), "the form closes");
+      show_form(hand.player(), "two", "size[8,8]button[0,0;1,1;a;Reset size]label[0,1;x]button[0,2;1,1;b;Reset name]");
+      SAME(typed(hand, "press reset"), "! several are called reset: press 1 or 2");
       show_form(hand.player(), "kinds", "size[8,8]text_list[0,0;4,2;kinds;Baby Zombie,Zombie,Zombie Horse;1]");
       for (const char* line : {"press kinds zombie", "press zombie"}) {
         hand.line(line);
