@@ -43,8 +43,8 @@ void land(Vec pos) {
       .texture = "lightning_lightning.png",
       .glow = 14,
   });
-  for (Object object : objects_near(pos, hits_within))
-    kyr_util::deal_damage(object, damage, {.type = "lightning_bolt"});
+  for (Object object : objects_near(pos, hits_within))  // carts and boats would break, and lose what they carry
+    if (object.is_player() || object[is_mob]) kyr_util::deal_damage(object, damage, {.type = "lightning_bolt"});
   const Pos ground = node_at(pos).below();
   kyr_fire::set_fire(pointed_node(ground, ground.above()));
 }
