@@ -423,7 +423,10 @@ class Walker {
     const auto time = hand_.target().under == wall.node ? hand_.dig_time() : std::nullopt;
     hand_.keys(steady_);
     const double health = player().health();
-    const auto is_disturbed = [&] { return player().health() < health || is_startled(); };
+    const Vec here = player().pos();
+    const auto is_disturbed = [&] {  // also by a portal that carries them away
+      return player().health() < health || is_startled() || distance(player().pos(), here) > leap;
+    };
     const auto is_there = [&] { return node_name(wall.node) == name; };
     for (double left = time ? *time + 2 * step : 0; left > 0 && is_there() && !is_disturbed(); left -= step)
       hand_.wait(step);
