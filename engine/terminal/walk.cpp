@@ -407,11 +407,12 @@ class Walker {
     constexpr double onto = 0.3;
     const bool climbs = hangs(now.pos);
     Course at = foresee(player(), now, with(keys, Key::jump), yaw_, step);
-    for (int i = 0; i < longest && !at.on_ground; ++i) {
+    const auto catches_ladder = [&] { return !climbs && hangs(at.pos) && at.pos.y > now.pos.y + passes_at; };
+    for (int i = 0; i < longest && !at.on_ground && !catches_ladder(); ++i) {
       const bool is_over = stops_there && dot(at.pos - now.pos, way_) > onto;
       at = foresee(player(), at, climbs ? with(keys, Key::jump) : is_over ? against(at) : keys, yaw_, step);
     }
-    return (at.on_ground || climbs) && at.pos.y > now.pos.y + passes_at;
+    return catches_ladder() || ((at.on_ground || climbs) && at.pos.y > now.pos.y + passes_at);
   }
 
   // Who holds the dig key goes on through what can be dug, and looks ahead again, or a good tool digs up the ground.

@@ -378,7 +378,9 @@ class Search {
       const double lift = is_at_surface ? cell.y + 0.5 - at.feet.y : 0;
       const Vec up{0, lift + highest_step, 0};
       const auto higher = ground_under(beside + up, lift + highest_step);
-      const bool climbs = higher && higher->height > at.feet.y + touch && !higher->is_held;
+      const bool is_rung =
+          higher && !has_room(beside) && def_at(cell_of_feet({beside.x, higher->height, beside.z})).climbable;
+      const bool climbs = higher && higher->height > at.feet.y + touch && (!higher->is_held || is_rung);
       if (climbs && has_room({at.feet.x, higher->height, at.feet.z}) && step(at, cell, beside, *higher))
         leads_on[i] = true;
     }

@@ -465,6 +465,10 @@ const Test off_a_ladder{
       CHECK(contains(plain.line("walk 0 9 0"), "at (0,8.5,0)"));
       set_node({0, 10, 0}, {"kyr_core:ladder", 5});  // and back up, by a jump onto it
       CHECK(contains(plain.line("walk 1 13 0"), "at (1,12.5,0)"));
+      set_node({0, 9, 0}, {stone});
+      plain.fill({0, 9, 1}, {0, 11, 1}, air);  // the last stair, one below its foot
+      plain.anna.go({0, 8.5, 1}).wait(0.2);
+      CHECK(contains(plain.line("walk 1 13 0"), "at (1,12.5,0)"));
     }};
 
 const Test tunnel_to_lava{
