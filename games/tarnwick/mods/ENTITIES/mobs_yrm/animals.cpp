@@ -169,7 +169,10 @@ bool come_along(Mob& pet) {
   const Vec to = seat ? seat.pos() + Vec{0, seat.collision_box().y0, 0} : owner.pos();  // beside the horse
   const Vec way = to - pet.object.pos();
   const double away = length(way);
-  if (away < near_owner || away > left_behind || (pet.horny && away < lost)) return true;
+  if (away < near_owner || away > left_behind || (pet.horny && away < lost)) {
+    pet.stops_at_danger();  // it may still run
+    return true;
+  }
   const bool is_at_edge = away <= lost && pet.stops_at_danger();
   if (is_at_edge && dot(yaw_direction(pet.object.yaw()), way) < std::hypot(way.x, way.z) / 2) {
     pet.turn_in_direction(way.x, way.z, 2);

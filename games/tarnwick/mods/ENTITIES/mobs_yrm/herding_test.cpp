@@ -47,6 +47,24 @@ const Test cliffs{
       }
     }};
 
+const Test gap{
+    "pets that run to their owner stop in time before a gap between them", [] {
+      Pasture pasture;
+      pasture.cow.remove();
+      for (const int x : {3, 20}) force_node({x, 24, 3});
+      for (int x = 0; x <= 20; ++x)
+        for (int z = 0; z <= 7; ++z)
+          if (x < 14 || x > 17) set_node({x, 24, z}, {"kyr_core:stone"});
+      std::vector<Object> pets;
+      for (const double x : {1, 2, 3, 4, 5}) {
+        pets.push_back(add_entity({x, 24.5, x}, "mobs_yrm:wolf"));
+        kyr_mobs::mob_of(pets.back())->tamed = true;
+        kyr_mobs::mob_of(pets.back())->owner = "anna";
+      }
+      pasture.anna.go({19, 24.5, 3}).wait(8);
+      for (const Object pet : pets) CHECK(pet && pet.pos().y > 24);
+    }};
+
 const Test river{
     "a cow follows wheat through a river, and a cat its owner", [] {
       for (const char* kind : {"cow", "cat"}) {
