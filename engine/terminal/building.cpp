@@ -21,6 +21,7 @@ namespace {
 
 constexpr double click = 0.2;        // s, from one node to the next
 constexpr double jump_height = 1.2;  // of the eyes
+constexpr const char* out_of_reach = "is out of reach";
 constexpr Pos sides[] = {{0, -1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, 1, 0}};
 
 std::vector<Pos> places_between(Pos a, Pos b) {
@@ -56,7 +57,7 @@ std::string stopped_words(const std::string& rings) { return cat("has to wait: y
 
 std::string why_not_seen(Player player, Pos pos) {
   const Vec eye = player.eye_pos();
-  if (distance(eye, pos) > reach(player)) return "is out of reach";
+  if (distance(eye, pos) > reach(player)) return out_of_reach;
   const auto before = lies_behind(eye, pos);
   return before && *before != pos ? cat("lies behind ", called(node_name(*before))) : "can't be reached from here";
 }
@@ -80,7 +81,10 @@ std::string why_not_held(Player player, Pos pos) {
     if (const auto seen = seen_point_of_face(eye, pos + side, -side); seen && !def_at(pos + side).buildable_to)
       if (const auto spring = spring_before(player, eye, *seen, pos)) return cat("lies behind ", called_at(*spring));
   const auto hold = std::ranges::find_if(sides, [&](Pos side) { return !def_at(pos + side).buildable_to; });
-  if (!why.starts_with("can't be reached") || hold == std::end(sides)) return why;
+  if (hold == std::end(sides) || why == out_of_reach) return why;
+  if (hold->y < 0 && eye.y < pos.y - 0.5)  // as for a roof on high walls
+    return cat(why, ": stand higher, where you see the top of ", called_at(pos + *hold));
+  if (!why.starts_with("can't be reached")) return why;
   return cat(why, ": you don't see the side of ", called_at(pos + *hold), " that would hold it");
 }
 

@@ -305,10 +305,10 @@ std::vector<int> fields_meant(const std::vector<FormElement>& form, const std::s
   Fit best = Fit::by_inner_name;
   std::vector<int> meant;
   for (const auto& [number, field] : numbered_fields(form)) {
-    const std::string words = one_line(drawing.words_on(*field));
-    const std::size_t end = words.rfind(' ');
-    const bool has_count = end != words.npos && read_whole(words.substr(end + 1));
-    const Fit fits = std::max(fit(given, words), fit(given, words.substr(0, has_count ? end : words.npos)));
+    const std::string words = one_line(drawing.words_on(*field)), name = words.substr(0, words.find(" / "));
+    const std::size_t end = name.rfind(' ');
+    const bool has_count = end != name.npos && read_whole(name.substr(end + 1));
+    const Fit fits = std::max(fit(given, words), fit(given, name.substr(0, has_count ? end : name.npos)));
     if (fits > best) meant.clear();
     best = std::max(best, fits);
     if (fits == best) meant.push_back(number);
@@ -369,8 +369,11 @@ const FormElement* take_field(
 
 // Such as the button behind each setting that resets it.
 void refuse_several(const std::vector<FormElement>& form, const std::string& given) {
+  const std::map<int, const FormElement*> fields = numbered_fields(form);
+  std::set<std::string> names;
   std::vector<std::string> numbers;
-  for (const int number : fields_meant(form, given)) numbers.push_back(std::to_string(number));
+  for (const int number : fields_meant(form, given))
+    if (names.insert(fields.at(number)->name).second) numbers.push_back(std::to_string(number));
   if (numbers.size() > 1) refuse(cat("several are called ", quoted(given), ": press ", join(numbers, " or ")));
 }
 

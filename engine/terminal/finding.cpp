@@ -393,8 +393,9 @@ std::string unseen(Player player, const std::string& words) {
   const Vec feet = player.pos();
   const bool swims = is_swum_in(def_at(node_at(feet))) || is_swum_in(def_at(node_at(feet - Vec{0, 1, 0})));
   if (std::ranges::count(below, words))
-    return swims ? "you swim, and no ground is within reach"
-           : !ground_under(player.pos(), reach(player))
+    return swims && !lies_behind(player.eye_pos(), player.eye_pos() - Vec{0, reach(player), 0})
+               ? "you swim, and no ground is within reach"
+           : !swims && !ground_under(player.pos(), reach(player))
                ? "you are in the air; wait until you have landed"
                : "turn down 90 looks at the ground";
   const bool is_dark = light_at(node_at(player.eye_pos())) == 0;

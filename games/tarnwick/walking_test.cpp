@@ -551,7 +551,7 @@ const Test banks{
     "a walk leads ashore over a bank, and up a hill as near as one gets to a tree", [] {
       Plain plain;
       plain.fill({-3, 9, -3}, {3, 9, 3}, stone);
-      plain.fill({-2, 8, -2}, {2, 8, 2}, "kyr_core:water_source");
+      plain.fill({-2, 3, -2}, {2, 8, 2}, "kyr_core:water_source");
       plain.fill({-2, 9, -2}, {2, 9, 2}, air);
       for (int z = 6; z <= 12; ++z) plain.fill({-9, 9, z}, {9, z + 3, 12}, stone);
       plain.fill({0, 16, 12}, {0, 19, 12}, "kyr_core:tree");
