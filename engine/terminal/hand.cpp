@@ -244,9 +244,10 @@ Hand& Hand::keys(std::initializer_list<Key> keys) {
   return this->keys(controls);
 }
 Hand& Hand::keys(Controls keys) {
+  const bool held_place = held_[Key::place];
   held_ = keys;
   set_controls(player(), held_);
-  lower_shield(*game_, player(), held_);
+  if (held_place) lower_shield(*game_, player(), held_);
   return *this;
 }
 

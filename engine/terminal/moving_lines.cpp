@@ -280,8 +280,15 @@ std::string standing(Player player) {
 
 }  // namespace
 
+// With whatever else one does, or blocks would be laid wherever they go.
+static void end_pillar(Hand& hand) {
+  const Player player = hand.player();
+  if (player.holds(Key::jump) && player.holds(Key::place)) hold_buttons(hand, {});
+}
+
 std::string go(Hand& hand, Words& words) {
   if (!read_number(Words(words).word("X"))) refuse("go 12 -30 takes you there at once; on foot: walk 5, walk tree");
+  end_pillar(hand);
   if (words.left() == 2) {
     const Vec before = hand.player().pos();
     const int x = words.whole("X"), z = words.whole("Z");
@@ -326,8 +333,7 @@ std::optional<Key> key_towards(const std::string& way) {
 void check_alive(Hand& hand) {
   const Player player = hand.player();
   if (player.health() <= 0) refuse(cat(player.name(), " is dead; press respawn"));
-  // A pillar ends with whatever else one does, or blocks would be laid wherever they go.
-  if (player.holds(Key::jump) && player.holds(Key::place)) hold_buttons(hand, {});
+  end_pillar(hand);
 }
 
 namespace {

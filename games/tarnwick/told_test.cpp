@@ -247,6 +247,8 @@ const Test late{
           {{"give kyr_core:dirt", "give \"kyr_core:wood 9\"", "slot dirt", "turn down 90", "keys jump place; wait 9",
                "walk 5 0", "slot planks", "aim ground; wait 2", "slot planks"},
               "9 Oak Wood Planks"},
+          {{"give \"kyr_core:wood 9\"", "turn down 90", "keys jump place; wait 3", "go 5 5", "wait 3", "look"},
+              "at (5,8.5,5), facing"},
           {{"give \"kyr_minecarts:rail_v2 9\"", "turn north 90; keys place; walk 4", "keys", "slot rail"}, "4 Rail"},
           {{"set 0 8 1 kyr_farming:soil_wet", "set 0 8 2 kyr_farming:soil_wet", "set 0 8 3 kyr_farming:soil_wet",
                "give \"kyr_farming:wheat_seeds 9\"", "turn north 70; keys place; walk 4", "keys", "slot seeds"},
