@@ -16,9 +16,12 @@ struct State {
 };
 PerGame<State> state;
 
+// Most things are thrown from above the point. Under a low ceiling that is in the rock, where they would rise.
 void drop(ItemStack stack, Player player, Vec pos) {
+  constexpr Vec up_to_the_hand{0, 1.2, 0};
+  const Vec from = node_name(node_at(pos + up_to_the_hand)) == "air" ? pos : pos - up_to_the_hand;
   const auto& handler = stack.def().on_drop;
-  if (const Answer left = handler ? handler(stack, player, pos) : drop_item(stack, player, pos)) stack = *left;
+  if (const Answer left = handler ? handler(stack, player, from) : drop_item(stack, player, from)) stack = *left;
   add_item(pos, stack);
 }
 

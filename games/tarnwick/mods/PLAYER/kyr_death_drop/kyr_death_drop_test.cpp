@@ -78,5 +78,28 @@ const Test cell{
       }
     }};
 
+const Test steps{
+    "who dies on steep stairs through the rock finds their things on them", [] {
+      Game game({.game = "tarnwick", .settings = {{"mobs_spawn", "false"}}});
+      Hand anna(game, "anna");
+      for (int x = -4; x <= 4; ++x)
+        for (int z = -6; z <= 6; ++z)
+          for (int y = 8; y <= 24; ++y) set_node({x, y, z}, {"kyr_core:stone"});
+      for (int z = -4; z <= 4; ++z)
+        for (int y = 13 + z; y <= 15 + z; ++y) set_node({0, y, z}, {"air"});
+      for (const int z : {0, 4}) {
+        anna.go({0, 12.5 + z, double(z)}).turn(90, 0);
+        for (int slot = 1; slot <= 30; ++slot) anna.player().inventory().set("main", slot, "kyr_core:dirt");
+        anna.player().set_health(0);
+        anna.wait(2);
+        int on_them = 0;
+        for (const Object object : objects_near({0, 13.0 + z, double(z)}, 20))
+          if (const std::string* item = object[item_entity::itemstring]; item && node_at(object.pos()).x == 0)
+            if (node_name(node_at(object.pos())) == "air") on_them += ItemStack::read(*item).count;
+        SAME(on_them, z ? 60 : 30);
+        anna.press("respawn");
+      }
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_death_drop
