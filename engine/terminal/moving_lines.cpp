@@ -469,7 +469,8 @@ class Journey {
     is_level_ = has_height && left() < hard_by && std::abs(way_.y) < storey;
     // Over the land one stays on it: from cave to cave one comes to where no way leads out. A world that is all halls
     // has no land, though a little daylight may fall into them.
-    stays_out_ = map_setting("mg_name") != "singlenode" && sees_daylight(node_at(player_.eye_pos()));
+    is_in_halls_ = map_setting("mg_name") == "singlenode";
+    stays_out_ = !is_in_halls_ && sees_daylight(node_at(player_.eye_pos()));
   }
 
   std::string go() {
@@ -574,12 +575,36 @@ class Journey {
         }
       }
       if (has_height_ && leads_astray(player_, place_, find_way(player_, goal, will_do).places.back())) break;
+      if (is_in_halls_ && !has_height_ && !sails() && go_on_own_floor(goal, before, will_do)) continue;
       const Walk walked = engine::walk_to(hand_, goal, will_do, {}, health_, stays_out_, longest_);
       stopped_by_ = walked.stopped_by;
       way_round_ = walked.way_round;
       const bool is_kept_away = !will_do(player_.pos()) && (stopped_by_.empty() || stopped_by_ == "something");
       if (is_kept_away) door_ = door_before(player_, goal, will_do);
     }
+  }
+
+  // Where all is halls, a place on the map is the one on the same floor, or beside what stands there, and not that on
+  // the roof or in the basement. False when there is no such choice.
+  bool go_on_own_floor(Vec goal, double away, const std::function<bool(Vec feet)>& will_do) {
+    constexpr double as_high = 3, beside = 1.5;
+    const double floor = place_.y - way_.y;  // on which one has begun
+    const Way usual = find_way(player_, goal, will_do);
+    if (!usual.arrives || std::abs(usual.places.back().y - floor) < storey) return false;
+    const auto within = [&](double near) {
+      return [=, this](Vec feet) {
+        return std::abs(feet.y - floor) < as_high && std::hypot(feet.x - goal.x, feet.z - goal.z) <= near &&
+               who_stands_at(player_, feet).empty();
+      };
+    };
+    const double nearest = away > stretch ? about : near / 2, farthest = away > stretch ? about : beside;
+    if (!find_way(player_, goal, within(farthest)).arrives) return false;
+    const bool is_free = find_way(player_, goal, within(nearest)).arrives;
+    const Walk walked =
+        engine::walk_to(hand_, goal, within(is_free ? nearest : farthest), {}, health_, stays_out_, longest_);
+    stopped_by_ = walked.stopped_by;
+    way_round_ = walked.way_round;
+    return true;
   }
 
   // What has come down in the way out of a mine, also where that leads away from the place at first.
@@ -685,7 +710,7 @@ class Journey {
   const Vec place_, way_;
   const bool has_height_;
   const double longest_, health_;
-  bool is_level_, stays_out_;
+  bool is_level_, is_in_halls_, stays_out_;
   std::string stopped_by_;
   double way_round_ = 0;  // how long the only way is, when it was too long to be taken
   std::optional<Pos> door_, rubble_;

@@ -37,6 +37,8 @@ const Test edges{
           {12, "say /level 12", "go 12004 1911 149", "walk 12047 149", "at (12047,"},
           {33, "say /level 12", "go 1387 1906 -3", "walk 1387 -20", "at (1387,1909.5,-20)"},
           {31337, "say /level 17", "go 283 2694 215", "walk 320 250", "at (320,2693.4,250)"},
+          {5, "say /level 154", "go 0 24609.5 0", "walk 30 0", "at (30,24609.5,0)"},      // not the roof
+          {4242, "say /level 0", "go -17 -4.5 80", "walk -17 112", "at (-18,-4.5,112)"},  // nor the basement
       };
       for (const auto& way : ways) {
         GameOptions options = with_levels();
