@@ -263,7 +263,7 @@ const Test late{
                "give \"kyr_farming:wheat_item 5\"", "give kyr_mobitems:saddle", "slot wheat; aim horse; place",
                "slot saddle; aim horse; place", "slot 9", "aim horse; place", "walk portal", "wait 9", "look"},
               "you are in the Nether"},
-          {{"give kyr_core:cobble", "turn east 10", "drop cobble", "go -6 0", "say /spawn_mob horse",
+          {{"give kyr_core:cobble", "turn east 10", "drop cobble", "go -4 3", "say /spawn_mob horse",
                "give \"kyr_farming:wheat_item 5\"", "give kyr_mobitems:saddle", "slot wheat; aim horse; place",
                "slot saddle; aim horse; place", "slot 9", "aim horse; place", "walk cobblestone"},
               "you get Cobblestone"},
