@@ -250,8 +250,9 @@ class Steering {
     Controls keys;
     if (off > askew) keys.set(Key::left);
     if (off < -askew) keys.set(Key::right);
-    const bool is_turning = std::abs(off) > far_askew, is_ending = is_last() && speed * speed > braking * away();
-    if (speed > slow && (is_turning || is_ending || glides_into_danger(seat))) keys.set(Key::down);
+    const bool is_turning = std::abs(off) > far_askew, is_ending = speed * speed > braking * left();
+    if (speed > slow && (is_turning || is_ending || glides_into_danger(seat)))
+      keys.set(speed_ahead(seat) > 0 ? Key::down : Key::up);
     else if (!is_turning) keys.set(Key::up);
     return keys;
   }
@@ -283,6 +284,11 @@ class Steering {
   Vec way_to(std::size_t place) const { return flat(places_[place] - seat_of(hand_).pos()); }
   double away() const { return length(way()); }
   bool is_last() const { return next_ + 1 == places_.size(); }
+  double left() const {
+    double way = away();
+    for (std::size_t i = next_; i + 1 < places_.size(); ++i) way += length(flat(places_[i + 1] - places_[i]));
+    return way;
+  }
 
   Hand& hand_;
   const std::vector<Vec> places_;
@@ -323,16 +329,21 @@ class Calm {
   const double health_ = rider_.health(), breath_ = rider_.breath();
 };
 
-// Off the corner of a bank one paddles backwards, and then round it.
+// From a corner of the bank, as long as nothing is behind it.
+void paddle_back(Hand& hand) {
+  constexpr int longest = 20;  // steps
+  const auto is_safe = [&] { return seat_of(hand) && !glides_into_danger(seat_of(hand)); };
+  hand.keys({Key::down});
+  for (int i = 0; i < longest && is_safe(); ++i) hand.wait(tick);
+}
+
 Walk sail_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do) {
   constexpr int tries = 4;
-  constexpr double off_bank = 2;  // seconds
   const Vec start = hand.player().pos();
   const Calm calm(hand.player());
   Walk result = sail_once(hand, goal, will_do);
   for (int i = 1; i < tries && !result.stopped_by.empty() && calm.lasts() && is_afloat(seat_of(hand).pos()); ++i) {
-    hand.keys({Key::down});
-    hand.wait(off_bank);
+    paddle_back(hand);
     result = sail_once(hand, goal, will_do);
   }
   result.nodes = length(flat(hand.player().pos() - start));

@@ -9,28 +9,34 @@
 namespace engine {
 namespace {
 
-bool is_water(Pos pos) { return def_at(pos).liquid != Liquid::none; }
+// Roots that stand in it bar the way.
+bool is_water(Pos pos) { return def_at(pos).liquid != Liquid::none && !def_at(pos).walkable; }
 
 class Chart {
  public:
   Chart(Pos start, Vec goal) : start_(start), goal_(goal) {}
 
   std::vector<Pos> way() {
-    constexpr double near_bank = 8;  // where a boat would scrape along
+    constexpr double near_bank = 8, through_gap = 30;  // where a boat would scrape along, and where it hardly gets in
     constexpr double there = 1;
-    reach(start_, start_, 0);
+    reach(start_, {0, start_});
     Pos best = start_;
     while (!open_.empty()) {
       const Pos pos = open_.top().pos;
       open_.pop();
       if (!done_.insert(pos).second) continue;
-      if (away(pos) < away(best)) best = pos;
+      const Known here = known_[pos];
+      // Nobody gets in among roots only to come nearer.
+      if (away(pos) < away(best) && (!here.is_in_gap || away(pos) < there)) best = pos;
       if (away(best) < there) break;
       for (const int x : {-1, 0, 1})
         for (const int z : {-1, 0, 1}) {
           const Pos next = pos + Pos{x, 0, z};
           if (done_.contains(next) || !floats(next)) continue;
-          reach(next, pos, known_[pos].cost + std::hypot(x, z) * (has_room(next) ? 1 : near_bank));
+          if (x && z && !(floats(pos + Pos{x, 0, 0}) && floats(pos + Pos{0, 0, z}))) continue;
+          const bool is_gap = !(x && z) && !is_wide(pos, next, {z, 0, x});
+          const double effort = has_room(next) ? 1 : is_gap ? through_gap : near_bank;
+          reach(next, {here.cost + std::hypot(x, z) * effort, pos, here.is_in_gap || (is_gap && !starts_in_gap_)});
         }
     }
     std::vector<Pos> way;
@@ -51,6 +57,7 @@ class Chart {
   struct Known {
     double cost;
     Pos before;
+    bool is_in_gap = false;
   };
   struct Open {
     double estimate;
@@ -58,16 +65,20 @@ class Chart {
     bool operator<(const Open& other) const { return estimate > other.estimate; }
   };
 
-  void reach(Pos pos, Pos before, double cost) {
+  void reach(Pos pos, const Known& how) {
     const auto known = known_.find(pos);
-    if (known != known_.end() && known->second.cost <= cost) return;
-    known_[pos] = {cost, before};
-    open_.push({cost + away(pos), pos});
+    if (known != known_.end() && known->second.cost <= how.cost) return;
+    known_[pos] = how;
+    open_.push({how.cost + away(pos), pos});
   }
   double away(Pos pos) const { return std::hypot(pos.x - goal_.x, pos.z - goal_.z); }
   bool floats(Pos pos) const {
     const bool is_near = std::max(std::abs(pos.x - start_.x), std::abs(pos.z - start_.z)) <= farthest;
     return is_near && is_water(pos) && (starts_below_ || !is_water(pos.above())) && !def_at(pos.above()).walkable;
+  }
+  // A boat has to be exactly in the middle between two roots that are one node apart.
+  bool is_wide(Pos pos, Pos next, Pos side) const {
+    return (floats(pos + side) && floats(next + side)) || (floats(pos - side) && floats(next - side));
   }
   // A boat is wider than a node.
   bool has_room(Pos pos) {
@@ -83,6 +94,7 @@ class Chart {
   const Pos start_;
   const bool starts_below_ = is_water(start_.above());  // else it keeps out of waterfalls, where it would sink
   const Vec goal_;
+  const bool starts_in_gap_ = !is_wide(start_, start_, {1, 0, 0}) || !is_wide(start_, start_, {0, 0, 1});
   std::map<Pos, Known> known_;
   std::map<Pos, bool> rooms_;
   std::set<Pos> done_;

@@ -1,3 +1,4 @@
+#include "engine/terminal/person.h"
 #include "testing/meadow.h"
 
 namespace tarnwick::kyr_boats {
@@ -97,6 +98,18 @@ const Test gliding{
         anna.wait(5);
         SAME(values(river, boat.pos().y > at.y - 1.5), values(river, true));
       }
+    }};
+
+const Test thicket{
+    "a trip through a swamp leads neither in among roots nor under the water that runs off a bank", [] {
+      Game game({.game = "tarnwick", .seed = 62, .settings = {{"mobs_spawn", "false"}}, .pass_errors_on = true});
+      Person anna(game);
+      for (const char* line :
+          {"join anna", "go -130 1.5 -120", "wait 1", "give kyr_boats:boat", "slot boat; aim water; place",
+              "aim boat; place", "walk -60 -200", "walk -130 -120", "walk -40 -190", "walk -130 -120"})
+        anna.line(line);
+      const Player sailor = anna.hand().player();
+      SAME(values(bool(sailor.parent()), std::abs(sailor.pos().x + 130) < 3, sailor.breath()), values(true, true, 10));
     }};
 
 const Test named{
