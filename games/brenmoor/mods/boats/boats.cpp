@@ -151,7 +151,11 @@ void load() {
           .on_place = place,
       });
   on_leave.add([](Player player) {
-    if (player.parent().is(boat)) player.detach();
+    Object seat = player.parent();
+    if (!seat.is(boat)) return;
+    player.detach();
+    seat.get(own).v = 0;  // or it would sail off without them
+    seat.set_velocity({0, 0, 0});
   });
   constexpr Name wood = "group:wood";
   register_shaped(boat, {{"", "", ""}, {wood, "", wood}, {wood, wood, wood}});

@@ -66,6 +66,21 @@ const Test returning{
       CHECK(!anna.player().parent() && has_place(anna.player().pos()));
     }};
 
+const Test parting{
+    "who leaves the game in a boat under way comes back to it", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      meadow.cover(at - Pos{3, 1, 3}, at + Pos{3, -1, 40}, "default:water_source");
+      anna.go(Vec(at) - Vec{0, 0.5, 2}).turn(0, 30).holds("boats:boat").aim(at.below(), {0, 1, 0}).place();
+      anna.wait(1);
+      anna.aim(find()).place();
+      anna.keys({Key::up}).wait(2);
+      anna.leave();
+      anna.join("anna");
+      anna.keys({}).wait(3);
+      CHECK(distance(anna.player().pos(), find().pos()) < 2);
+    }};
+
 const Test aground{
     "who boards a boat reads how it is steered, and who runs aground on what", [] {
       Meadow meadow;

@@ -326,6 +326,13 @@ void load_cart() {
           .wield_image = "carts_cart_front.png",
           .on_place = place,
       });
+  on_leave.add([](Player player) {
+    Object seat = player.parent();
+    if (!seat.is(cart)) return;
+    manage_attachment(player, {});
+    seat.set_velocity({0, 0, 0});  // or it would roll off without them
+    seat.set_acceleration({0, 0, 0});
+  });
   constexpr Name steel = "default:steel_ingot";
   register_shaped(cart, {{steel, "", steel}, {steel, steel, steel}});
 }

@@ -61,6 +61,21 @@ const Test driving{
       SAME(track.anna.line("hit"), "Cart moves off");
     }};
 
+const Test parting{
+    "who leaves the game in a rolling cart comes back to it", [] {
+      Track track;
+      for (int z = -4; z <= 30; ++z) track.lay({{0, 0, z}});
+      const Object cart = track.put_cart(at);
+      track.anna.aim(cart).place();
+      track.anna.wait(0.2);
+      track.anna.turn(0, 0).aim(cart).hit();
+      track.anna.wait(1);
+      track.anna.leave();
+      track.anna.join("anna");
+      track.anna.wait(3);
+      CHECK(distance(track.anna.player().pos(), track.cart().pos()) < 2);
+    }};
+
 const Test rolling{
     "a pushed cart rolls to the end of its track and takes along what lies there", [] {
       Track track;

@@ -104,6 +104,17 @@ void free_seat(Object self, Object who) {
   who.fields().remove(_old_visual_size.name);
 }
 
+// Whoever leaves the game finds the boat again where they get out: without them it would sail off.
+void lay_to(Player player) {
+  Object seat = player.parent();
+  if (!seat.is(boat) && !seat.is(chest_boat)) return;
+  const bool is_driver = rider(seat, _driver) == player;
+  player.detach();
+  if (!is_driver) return;
+  seat.set(_v, 0);
+  seat.set_velocity({0, 0, 0});
+}
+
 void board(Object self, Object clicker) {
   if (!clicker || clicker.parent() || rider(self, _passenger) || (self.is(chest_boat) && rider(self, _driver))) return;
   attach_object(self, clicker);
@@ -411,9 +422,7 @@ void load() {
     if (material.with_chest) register_boat(material, true);
   register_fuel("group:boat", 20);
   doc::sub::identifier::register_object(boat, "craftitems", boat);
-  on_leave.add([](Player player) {
-    if (const Object seat = player.parent(); seat.is(boat) || seat.is(chest_boat)) player.detach();
-  });
+  on_leave.add(lay_to);
 }
 
 const Module module{"kyr_boats",

@@ -175,6 +175,22 @@ const Test exits{
       CHECK(distance(before, anna.player().pos()) > 0.5 && anna.player().breath() == 10);
     }};
 
+const Test parting{
+    "who leaves the game in a boat under way comes back to it", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at;
+      meadow.cover(at + Pos{-3, -1, 3}, at + Pos{3, -1, 40}, "kyr_core:water_source");
+      anna.go(Vec(at)).holds("kyr_boats:boat").aim(at + Pos{0, -1, 4}, {0, 1, 0}).place();
+      anna.wait(1);
+      anna.aim(find("kyr_boats:boat")).place();
+      anna.keys({Key::up}).wait(2);
+      anna.leave();
+      anna.join("anna");
+      anna.keys({}).wait(3);
+      CHECK(distance(anna.player().pos(), find("kyr_boats:boat").pos()) < 2);
+    }};
+
 const Test below_the_sea{
     "who gets out of a boat under water is still beside it, not in a cave below the sea", [] {
       kyr_core::Meadow meadow;
