@@ -136,22 +136,32 @@ const Test company{
     }};
 
 const Test rider{
-    "who rides into a portal stays in the saddle, and isn't carried back alone at once", [] {
-      Gates gates;
-      Hand& anna = gates.anna;
-      gates.frame(2, 3);
-      gates.light();
-      const Object pig = add_entity(Vec(gates.at) + Vec{1, 0.5, 0}, "mobs_yrm:pig");
-      kyr_mobs::mob_of(pig)->order = "stand";
-      anna.go(Vec(gates.at) + Vec{1, -0.5, 2});
-      for (const Name item : {"kyr_mobitems:saddle", "kyr_mobitems:carrot_on_a_stick"})
-        anna.holds(item).aim(pig).place();
-      const auto where = [&] { return kyr_worlds::pos_to_dimension(anna.player().pos()); };
-      CHECK(anna.player().parent() == pig);
-      for (int i = 0; i < 100 && where() != "nether"; ++i) gates.wait(0.2, 0.1);
-      gates.wait(5, 0.1);
-      SAME(where(), "nether");
-      CHECK(anna.player().parent() == pig);
+    "who rides into a portal stays in the saddle, with their head out of the frame, and isn't carried back alone", [] {
+      struct Row {
+        Name animal;
+        std::vector<const char*> given;
+      };
+      for (const Row& row : {Row{"mobs_yrm:pig", {"kyr_mobitems:saddle", "kyr_mobitems:carrot_on_a_stick"}},
+               Row{"mobs_yrm:horse", {"kyr_core:apple", "kyr_mobitems:saddle", ""}}}) {
+        Gates gates;
+        Hand& anna = gates.anna;
+        gates.frame(2, 3);
+        gates.light();
+        const Object animal = add_entity(Vec(gates.at) + Vec{0.5, 0.5, 0}, row.animal);
+        kyr_mobs::mob_of(animal)->order = "stand";
+        anna.go(Vec(gates.at) + Vec{1, -0.5, 2}).wait(0.2);
+        for (const char* item : row.given) anna.holds(item).aim(animal).place();
+        CHECK(anna.player().parent() == animal);
+        const auto where = [&] { return kyr_worlds::pos_to_dimension(anna.player().pos()); };
+        for (int i = 0; i < 200 && where() != "nether"; ++i) gates.wait(0.1, 0.1);
+        bool has_air = true;
+        for (int i = 0; i < 50; ++i) {
+          has_air = has_air && !def_at(node_at(anna.player().pos() + Vec{0, 1.4, 0})).walkable;
+          gates.wait(0.1, 0.1);
+        }
+        SAME(values(row.animal, where(), has_air), values(row.animal, "nether", true));
+        CHECK(anna.player().parent() == animal);
+      }
     }};
 
 // A barrel with a diamond in it.

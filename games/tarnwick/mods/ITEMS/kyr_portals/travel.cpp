@@ -73,6 +73,13 @@ void welcome(Player player, Pos exit) {
   if (dimension == "nether") kyr_achievements::unlock(player.name(), "kyr:theNether");
 }
 
+// An animal comes out on the ground: above it, its rider's head would be in the frame.
+Vec place_in(Pos exit, Object traveller) {
+  constexpr double hair = 0.01;
+  const double feet = traveller.children().empty() ? 0 : hair - 0.5 - traveller.collision_box().y0;
+  return Vec(exit) + Vec{0, feet, 0};
+}
+
 void finalize_teleport(Object object, Pos exit) {
   const auto pos = object.find_pos();
   if (!pos) return;
@@ -82,7 +89,7 @@ void finalize_teleport(Object object, Pos exit) {
   const std::vector<Object> riders = object.children();
   cool_off(object);
   for (const Object rider : riders) cool_off(rider);
-  teleport(object, Vec(exit));
+  teleport(object, place_in(exit, object));
   if (!object.is_player()) say(cat("Entity ", object.entity_name(), " teleported to portal at ", exit));
   if (const Player player(object); player) welcome(player, exit);
   for (const Object rider : riders)
