@@ -299,7 +299,7 @@ class Steering {
 };
 
 Walk sail_once(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do) {
-  constexpr double off_bank = 4;  // where it would glide past a place and turn back
+  constexpr double off_bank = 2;  // where it would glide past a place and turn back
   const std::vector<Vec> places = way_over_water(seat_of(hand), goal);
   const bool follows_bank = places.back() != goal;
   Steering steering(hand, places, follows_bank ? off_bank : Steering::near);

@@ -324,6 +324,8 @@ const Test hanging_trunk{
 const Test rowing{
     "in a boat a walk leads to a place behind one or behind a bank, and ends there", [] {
       Plain plain;
+      for (int x = -24; x <= 24; x += 16)
+        for (const int z : {40, 56}) force_node({x, 9, z});
       plain.fill({-25, 8, -25}, {25, 8, 60}, "kyr_core:water_source");
       for (const char* line : {"give kyr_boats:boat", "aim 0 8 2", "place", "aim boat", "place"}) plain.line(line);
       CHECK(!!plain.anna.player().parent());
