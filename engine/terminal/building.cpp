@@ -164,13 +164,23 @@ std::string other_owner(Player player, Pos pos) {
   return owner == player.name() ? "" : owner;
 }
 
+// What they carry that digs it; "" when there is nothing.
+static std::string tool_for(Player player, Pos pos) {
+  for (const ItemStack& stack : player.inventory().list("main"))
+    if (!stack.empty() && stack.def().tool && dig_params(def_at(pos).groups, stack.tool_caps(), stack.wear).diggable)
+      return called(ItemStack(stack.name));
+  return "";
+}
+
 std::string why_undug(Player player, const Pointed& what) {
   if (!refuse_pointing(player, what).empty()) return " is out of reach now";
   if (is_protected(what.under, player.name())) return " belongs to somebody else";
-  if (def_at(what.under).diggable && !dig_time(player, what.under))
-    return player.wielded().empty()
-               ? " can't be dug with the bare hand"
-               : cat(" can't be dug with ", called(ItemStack(player.wielded().name)));
+  if (def_at(what.under).diggable && !dig_time(player, what.under)) {
+    const ItemStack held(player.wielded().name);
+    const std::string tool = tool_for(player, what.under);
+    return cat(" can't be dug with ", held.empty() ? "the bare hand" : called(held),
+        tool.empty() ? "" : cat("; take ", tool, " into the hand first"));
+  }
   if (const std::string owner = other_owner(player, what.under); !owner.empty()) return " belongs to " + owner;
   if (has_meta(what.under))
     for (const Name list : inventory(what.under).lists())

@@ -212,6 +212,19 @@ const Test saplings{
       CHECK(contains(anna.line(cat("dig ", at.x, " ", at.y, " ", at.z)), "dug 1 Savanna Grass"));
     }};
 
+const Test right_tool{
+    "who digs stone with planks in the hand reads which tool to take", [] {
+      Meadow meadow;
+      set_node(meadow.at, {"default:stone"});
+      meadow.anna.go(meadow.at + Pos{0, 0, -2}).holds("default:wood").give(ItemStack("default:pick_wood"));
+      try {
+        meadow.anna.line("dig stone");
+        CHECK(false);
+      } catch (const std::runtime_error& error) {
+        CHECK(contains(error.what(), "take Wooden Pickaxe into the hand first"));
+      }
+    }};
+
 const Test no_room{
     "who puts a bed into the snow before a slope reads that there is no room", [] {
       Meadow meadow;
