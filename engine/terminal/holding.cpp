@@ -106,8 +106,11 @@ bool fills_own_body(Player player, Pos place, const ItemDef& thing, double low) 
 }
 
 std::string who_stands_at(Player builder, Pos place, const ItemDef& thing) {
-  for (const Player& other : players())
-    if (other != builder && other.health() > 0 && fills_own_body(other, place, thing)) return other.name();
+  for (const Player& other : players()) {
+    const Pos feet = node_at(other.pos());
+    const bool is_there = place.x == feet.x && place.z == feet.z && fills_own_body(other, place, thing);
+    if (is_there && other != builder && other.health() > 0) return other.name();
+  }
   return "";
 }
 
