@@ -42,7 +42,8 @@ const Test session{
           {"aim 0 8 40", "! (0,8,40) is out of reach"},
           {"aim 0 8 2 up", "! a face is one of +x -x +y -y +z -z, not \"up\""},
           {"place", "Stone at (0,9,2)\nin the hand: 4 Stone"},
-          {"dig now", "! Stone at (0,9,2) can't be dug with Stone"},  // the hand is too weak for what was just placed
+          // The hand is too weak for what was just placed.
+          {"dig now", "! Stone at (0,9,2) can't be dug with Stone; take Pick into the hand first"},
           {"set 0 9 3 ground:dirt", "node (0,9,3) ground:dirt light 0 byte 0"},
           {"aim dirt", "aims at Dirt at (0,9,3) from above"},
           {"place 0", "! SECONDS must be more than 0 and at most 60"},
