@@ -627,12 +627,12 @@ std::string step_without_return(Player player) {
   constexpr std::size_t near = 2000;
   const Vec feet = player.pos(), ahead = feet + yaw_direction(player.look_yaw()),
             beside{std::round(ahead.x), feet.y, std::round(ahead.z)};
-  const bool is_on_its_way = !ground_under(feet, highest_step);
+  // Down a slope one may still stand on the edge of the step behind.
+  const auto own = ground_under(feet, highest_step);
   const auto ground = has_room(player, beside) ? ground_under(beside, deepest_step) : std::nullopt;
-  if (is_on_its_way || !ground || ground->is_held || feet.y - ground->height <= highest_step) return "";
-  const Vec below{beside.x, ground->height, beside.z};
-  if (Search(player, feet).comes_back(below, near)) return "";
-  return cat("a step ", std::lround(feet.y - ground->height),
+  if (!own || !ground || ground->is_held || own->height - ground->height <= highest_step) return "";
+  if (Search(player, {feet.x, own->height, feet.z}).comes_back({beside.x, ground->height, beside.z}, near)) return "";
+  return cat("a step ", std::lround(own->height - ground->height),
       " deep, from which no way leads back up; walk 1 takes it all the same");
 }
 

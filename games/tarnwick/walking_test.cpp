@@ -499,6 +499,9 @@ const Test tunnel_to_cave{
       plain.anna.go({20, 20.5, 1}).turn(0, 0).wait(0.2);
       for (int i = 0; i < 2; ++i) CHECK(contains(plain.line("walk 9"), "stopped by a deep drop"));
       SAME(node_name({20, 22, 0}), stone);
+      for (int z = 1; z <= 8; ++z) plain.fill({39, 9, z}, {41, 17 - z, z}, stone);  // a slope leads down, and up again
+      plain.anna.go({40, 16.5, 1}).turn(0, 0).wait(0.2);
+      SAME(plain.line("walk 7").substr(0, 13), "at (40,9.5,8)");
     }};
 
 const Test followed_by_lava{
