@@ -85,11 +85,13 @@ Found choose_place(Player player) {
     return forget_point(player, S("Your spawn bed was missing or blocked, and you had no charged respawn anchor!"));
   }
   const Pos facing = node_at(facing_direction(node.byte));
-  for (const Pos offset : node_search_list)
-    if (const Pos spot = pos + turned(offset, facing); good_for_respawn(spot, player.name()))
-      return {Vec(spot), true, true};
-  for (const Pos offset : node_search_list)
-    if (const auto spot = stand_on(pos + turned(offset, facing), player)) return {*spot, true, true};
+  for (const Pos level : {pos, pos.below()}) {  // the bed may stand on a step
+    for (const Pos offset : node_search_list)
+      if (const Pos spot = level + turned(offset, facing); good_for_respawn(spot, player.name()))
+        return {Vec(spot), true, true};
+    for (const Pos offset : node_search_list)
+      if (const auto spot = stand_on(level + turned(offset, facing), player)) return {*spot, true, true};
+  }
   return world_point();
 }
 

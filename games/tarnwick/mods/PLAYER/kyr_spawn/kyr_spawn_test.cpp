@@ -107,6 +107,19 @@ const Test low_rooms{
       CHECK(can_stand(back) && distance(back, anchor) < 2);
     }};
 
+const Test raised{
+    "who dies at home comes back beside their bed, also when it stands on a step below a low ceiling", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      for (int x = -4; x <= 4; ++x)
+        for (int z = -4; z <= 4; ++z) set_node(bed + Pos{x, 3, z}, {"kyr_core:stone"});
+      for (const int z : {0, 1}) set_node(bed + Pos{0, 0, z}, {"kyr_core:cobble"});
+      anna.go(Vec(bed) + Vec{0, -0.5, -2}).holds("kyr_beds:bed_red_bottom").aim(bed, {0, 1, 0}).place();
+      anna.aim(bed.above()).place();
+      const Vec back = die_and_return(anna);
+      CHECK(can_stand(back) && distance(back, bed) < 4);
+    }};
+
 const Test carpets{
     "who dies at home comes back beside their bed, also in a low room with carpets all over the floor", [] {
       Game game("tarnwick");
