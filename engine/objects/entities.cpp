@@ -90,6 +90,7 @@ void note_rest(Body& body) {
   const std::vector<Collision>& hits = body.moved.collisions;
   body.rest = {};
   if (body.velocity != Vec{0, 0, 0} || pull.x != 0 || pull.z != 0 || pull.y >= 0) return;
+  if (!body.moved.touches_ground) return;  // it may have hit a ceiling
   if (hits.size() != 1 || hits[0].axis != 'y' || hits[0].with_object) return;
   const Pos on = hits[0].node;
   const Block* block = find_block(block_of(on));

@@ -187,5 +187,16 @@ const Test solid{
       CHECK(high.velocity() == Vec(0, 0, 0));
     }};
 
+const Test ceiling{
+    "a box that is thrown against a ceiling falls down again", [] {
+      Farm farm;
+      for (const int y : {0, 4}) farm.here.ids[cell_of({5, y, 5})] = id_of("a:stone");
+      Object box = add_entity({5, 1, 5}, "a:box");
+      box.set_acceleration({0, -9.81, 0});
+      box.set_velocity({0, 9, 0});
+      for (int i = 0; i < 20; ++i) step_entities(0.1);
+      SAME(box.pos(), Vec(5, 1, 5));
+    }};
+
 }  // namespace
 }  // namespace engine
