@@ -117,6 +117,18 @@ const Test crossbow{
       SAME(anna.line("use"), "in the hand: Crossbow (enchanted)");
     }};
 
+const Test down{
+    "who shoots steeply down over an edge doesn't hit their own legs", [] {
+      Game game(GameOptions{.game = "tarnwick", .settings = {{"mobs_spawn", "false"}, {"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      set_node({0, 16, 0}, {"kyr_core:stone"});
+      anna.go({0, 16.5, 0});
+      for (const char* line : {"give kyr_bows:crossbow", "give \"kyr_bows:arrow 9\"", "turn south", "keys sneak up",
+               "wait 3", "keys sneak", "slot crossbow", "place 2", "turn south", "turn down 82", "use", "wait 1"})
+        anna.line(line);
+      SAME(anna.player().health(), 20.0);
+    }};
+
 // Who stands `distance` nodes before the archer is hit by the weapon in his hand; 0.1 s a step, as in play.
 std::string shot_at(Range& range, Object who, const std::vector<int>& distances, bool from_crossbow) {
   Hand& anna = range.anna;

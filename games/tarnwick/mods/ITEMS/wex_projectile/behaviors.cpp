@@ -184,11 +184,21 @@ void hit_entity(Object self, Object target) {
   if (self && !stays && !survives(self, target)) kyr_util::remove_entity(self);
 }
 
+// Who shoots steeply down doesn't hit their own legs.
+bool passes_its_owner(Object self, const Meeting& meeting) {
+  constexpr double beyond_the_feet = 2;
+  const std::string* owner = self[_owner];
+  const Vec* start = self[_startpos];
+  return owner && start && distance(meeting.point, *start) < beyond_the_feet &&
+         *owner == kyr_util::get_entity_id(meeting.who);
+}
+
 // One after the other, as long as it goes through them. True: its flight ends there.
 bool hit_all(Object self, const std::vector<Meeting>& met) {
   const Vec end = self.pos();
   for (const Meeting& meeting : met) {
     if (self.get(already_hit).contains(meeting.who) || !may_hit(self, meeting.who)) continue;
+    if (passes_its_owner(self, meeting)) continue;
     self.get(already_hit).insert(meeting.who);
     self.set_pos(meeting.point);
     hit_entity(self, meeting.who);
