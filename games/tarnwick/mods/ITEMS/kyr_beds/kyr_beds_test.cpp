@@ -73,14 +73,17 @@ const Test hurry{
     }};
 
 const Test niche{
-    "who sleeps in a closed hole that the bed fills wakes in there", [] {
+    "who sleeps in a closed hole that the bed fills wakes in there, and comes back to life there", [] {
       Game game("tarnwick");
       Person anna(game, true);
       for (const char* line : {"join anna", "go 0 0", "give kyr_tools:pick_diamond", "give kyr_beds:bed_red_bottom",
                "give \"kyr_core:cobble 9\"", "slot pickaxe", "8 turn down 90; dig", "turn north", "dig 0 2 1 0 3 1",
                "place cobblestone 0 4 0", "clock 0.85", "place bed 0 2 1", "aim bed; place", "wait 20"})
         anna.line(line);
-      SAME(cat(time_of_day() < 0.5, " ", anna.hand().player().pos().y < 3), "true true");
+      const Vec woke = anna.hand().player().pos();
+      SAME(cat(time_of_day() < 0.5, " ", woke.y < 3), "true true");
+      for (const char* line : {"/kill", "press respawn", "wait 1"}) anna.line(line);
+      SAME(anna.hand().player().pos(), woke);
     }};
 
 const Test together{

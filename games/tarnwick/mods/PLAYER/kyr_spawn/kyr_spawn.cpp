@@ -7,7 +7,7 @@
 namespace tarnwick::kyr_spawn {
 namespace {
 
-constexpr const char* own_point = "kyr_beds:spawn";
+constexpr const char *own_point = "kyr_beds:spawn", *chosen_from = "kyr_beds:chosen_from";
 constexpr const char *anchor = "kyr_beds:respawn_anchor", *charged_anchor = "kyr_beds:respawn_anchor_charged_";
 
 // Around a bed whose head looks to -z, so that its foot lies at (0, 0, 1).
@@ -74,6 +74,17 @@ std::optional<Vec> stand_on(Pos thing, Player player) {
   return {};
 }
 
+// Where they stood when they chose their point: it may be a niche that the bed fills.
+std::optional<Vec> where_they_stood(Player player) {
+  const std::optional<Vec> feet = read_pos(player.meta().text(chosen_from));
+  if (!feet) return {};
+  const Pos low = node_at(*feet + Vec{0, 0.1, 0}), high = low.above();
+  const auto is_bed = [](Pos pos) { return group(load_node(pos), "bed") != 0; };
+  const auto has_room = [&](Pos pos) { return is_bed(pos) || (!def_at(pos).walkable && !hurts(get_node(pos))); };
+  const bool is_in_bed = (is_bed(low) || is_bed(high)) && has_room(low) && has_room(high);
+  return (can_stand(*feet) || is_in_bed) && !is_protected(low, player.name()) ? feet : std::nullopt;
+}
+
 Found choose_place(Player player) {
   const auto [point, custom] = get_bed_spawn_pos(player);
   if (!custom) return world_point();
@@ -92,14 +103,17 @@ Found choose_place(Player player) {
     for (const Pos offset : node_search_list)
       if (const auto spot = stand_on(level + turned(offset, facing), player)) return {*spot, true, true};
   }
+  if (const auto feet = where_they_stood(player)) return {*feet, true, true};
   return world_point();
 }
 
-// Nobody comes back inside of an anchor, but on top of it, or beside it when the ceiling is low.
+// Nobody comes back inside of an anchor, but on top of it, or where they stood when the ceiling is low.
 Found find_place(Player player) {
   Found found = choose_place(player);
   if (!found.at_bed && def_at(node_at(found.pos)).walkable) found.pos.y += 0.5;
-  found.pos = free_place(found.pos);
+  if (has_place(found.pos)) return found;
+  const std::optional<Vec> feet = found.is_own ? where_they_stood(player) : std::nullopt;
+  found.pos = feet ? *feet : free_place(found.pos);
   return found;
 }
 
@@ -146,6 +160,7 @@ bool set_spawn_pos(Player player, std::optional<Pos> pos, bool message) {
   }
   const std::optional<Vec> old = read_pos(stored);
   player.meta().set(own_point, pos_text(*pos));
+  player.meta().set(chosen_from, pos_text(player.pos()));
   log(cat("Bed name: ", load_node(*pos).name));
   log(cat("Setting bed meta: ", player.name()));
   meta(*pos).set("player", player.name());

@@ -90,7 +90,7 @@ Vec die_and_return(Hand& hand) {
 }
 
 const Test low_rooms{
-    "who comes back at an anchor in a low room stands beside it", [] {
+    "who comes back at an anchor in a wall stands on the side from which they chose it", [] {
       Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}}});
       Hand anna(game, "anna");
       constexpr Pos anchor{8, -28980, 8};
@@ -98,13 +98,15 @@ const Test low_rooms{
       for (int x = -2; x <= 2; ++x)
         for (int z = -2; z <= 2; ++z)
           for (int y = -1; y <= 2; ++y) {
-            const bool is_wall = std::abs(x) == 2 || std::abs(z) == 2 || y == -1 || y == 2;
+            const bool is_wall = std::abs(x) == 2 || x == 0 || std::abs(z) == 2 || y == -1 || y == 2;
             set_node(anchor + Pos{x, y, z}, {is_wall ? Name("kyr_nether:netherrack") : Name("air")});
           }
       set_node(anchor, {"kyr_beds:respawn_anchor_charged_4"});
-      anna.go(Vec(anchor) + Vec{-1, -0.5, 0}).aim(anchor).place();
-      const Vec back = die_and_return(anna);
-      CHECK(can_stand(back) && distance(back, anchor) < 2);
+      for (const int side : {-1, 1}) {
+        const Vec stood = Vec(anchor) + Vec{1.0 * side, -0.5, 0};
+        anna.go(stood).aim(anchor).place();
+        SAME(die_and_return(anna), stood);
+      }
     }};
 
 const Test raised{
