@@ -12,6 +12,7 @@
 #include <filesystem>
 #include <functional>
 #include <iostream>
+#include <map>
 #include <random>
 #include "builtin/mainmenu/mainmenu.h"
 #include "engine/base/secret.h"
@@ -302,11 +303,12 @@ bool play_lines(Game& game, Typed& typed) {
 
 // In the file at once, and there alone: the settings of this run aren't meant to last, and what another launcher plays
 // meanwhile stands when this one is closed.
-void remember_world(const GameOptions& options) {
-  const std::string key = "last_world_" + options.game;
+void remember_played(const std::map<std::string, std::string>& values) {
   Settings lasting(settings().path());
-  lasting.set(key, options.world);
-  settings().set_for_now(key, options.world);
+  for (const auto& [key, value] : values) {
+    lasting.set(key, value);
+    settings().set_for_now(key, value);
+  }
   if (!lasting.write()) log_warning("The settings can't be written to ", lasting.path());
 }
 
@@ -319,7 +321,7 @@ bool play(GameOptions options, Typed& typed) {
   if (typed.by_person()) seed_random(static_cast<std::int64_t>(secret_bits()));  // scripts can be repeated
   clear_log();                                                                   // of the game before
   Game game(options);
-  remember_world(options);
+  remember_played({{"last_world_" + options.game, options.world}});
   const bool all_done = play_lines(game, typed);
   game.end();
   return all_done;
@@ -363,6 +365,9 @@ bool run_launcher(const GameOptions& options, Typed& typed) {
       continue;
     }
     error.clear();
+    const std::string chosen = mainmenu::last_selected_world;
+    remember_played({{"menu_last_game", request->world.gameid}, {chosen, cat(request->selected_world)},
+        {chosen + "_name", request->world.name}});
     GameOptions game = options;
     game.game = request->world.gameid;
     game.world = request->world.path;
