@@ -315,7 +315,7 @@ Answer place_minecart(ItemStack& stack, Object placer, const Pointed& pointed) {
   return stack;
 }
 
-void kill_cart(CartData& cart, Object killer) {
+void kill_cart(CartData& cart, Object killer, Vec thrown) {
   state->log(cat("cart #", cart.uuid, " was killed"));
   Vec pos = get_cart_position(cart).value_or(Vec{0, 0, 0});
   if (cart.connected_at) handle_cart_leave(cart, *cart.connected_at, cart.dir);
@@ -329,9 +329,9 @@ void kill_cart(CartData& cart, Object killer) {
     const EntityDef* def = find_entity_def(cart.cart_type);
     const CartType* type = def ? def->fields[cart_type] : nullptr;
     if (type && !(killer && is_creative(killer.name())))
-      for (const Name item : type->drop) add_item(pos, part_of(cart, item));
+      for (const Name item : type->drop) add_item(pos, part_of(cart, item)).set_velocity(thrown);
     for (const std::string& item : cart.inventory)
-      if (!item.empty()) add_item(pos, ItemStack::read(item));
+      if (!item.empty()) add_item(pos, ItemStack::read(item)).set_velocity(thrown);
     cart.inventory.clear();
   }
   destroy_cart_data(cart.uuid);

@@ -163,7 +163,8 @@ void register_minecart(const CartType& type);
 std::string create_minecart(Name entity, std::optional<Pos> rail, Pos direction);  // the record alone
 std::string cart_staticdata(const std::string& uuid, int seq = 1);                 // with which its entity is added
 Answer place_minecart(ItemStack& stack, Object placer, const Pointed& pointed);
-void kill_cart(CartData& cart, Object killer = {});  // it and what it carries lie there as items
+// It and what it carries lie there as items. Without a speed they scatter.
+void kill_cart(CartData& cart, Object killer = {}, Vec thrown = {0, 0, 0});
 CartData* cart_of(Object entity);
 void attach_driver(Object entity, Object player);
 void detach_driver(Object entity);

@@ -90,6 +90,30 @@ const Test cactus{
       SAME(node_name(cactus), "kyr_core:cactus");
     }};
 
+const Test spilled{
+    "what a cart carries past a cactus lies beside the track, and isn't destroyed by the cactus", [] {
+      Railway railway;
+      Hand& anna = railway.anna;
+      railway.line(10);
+      const Pos cactus = railway.at + north * 5 + east;
+      set_node(cactus.below(), {"kyr_core:sand"});
+      set_node(cactus, {"kyr_core:cactus"});
+      const CartData& cart = railway.put(1, "kyr_minecarts:chest_minecart");
+      const Name goods[] = {"kyr_core:diamond", "kyr_core:gold_ingot", "kyr_core:emerald", "kyr_core:stick",
+          "kyr_core:apple", "kyr_core:bowl", "kyr_core:paper"};
+      int slot = 0;
+      for (const Name item : goods) anna.slot(++slot).holds(item);
+      anna.slot(++slot).aim(railway.entity(cart)).place();
+      anna.wait(0.2);
+      for (int i = 1; i < slot; ++i) anna.line(cat("move main ", i));
+      anna.line("close");
+      railway.push(cart, south);
+      railway.wait(5, 0.1);
+      SAME(carts().size(), 0u);
+      for (const Name item : goods) SAME(cat(item, " ", railway.lying(item)), cat(item, " 1"));
+      SAME(railway.lying("kyr_minecarts:minecart"), 1);
+    }};
+
 const Test directions{
     "a cart follows corners, points, slopes and zigzags", [] {
       Railway railway;

@@ -30,6 +30,12 @@ void take_biome_color(Pos pos) {
   if (const int color = kyr_util::get_palette_indexes_from_pos(pos).grass) set_node(pos, {"kyr_core:reeds", color});
 }
 
+// What it carried falls on the other side of the track: the cactus would destroy it.
+void break_cart(Pos cactus, Object, Pos, Pos rail, kyr_minecarts::CartData& cart) {
+  constexpr double away = 1.5, up = 1;
+  kyr_minecarts::kill_cart(cart, {}, Vec(rail - cactus) * away + Vec{0, up, 0});
+}
+
 }  // namespace
 
 void load_nodes_cactuscane() {
@@ -65,9 +71,7 @@ void load_nodes_cactuscane() {
                   "blocks breaks, all cactus blocks above it break too. Minecarts that pass beside one break.")),
               _doc_items_usagehelp(S("A cactus can only be placed on top of another cactus or any sand.")),
               hurts_within(0.98), _kyr_hardness(0.4), _kyr_blast_resistance(0.4),
-              kyr_minecarts::_kyr_minecarts_on_enter_side([](Pos, Object, Pos, Pos, kyr_minecarts::CartData& cart) {
-                kyr_minecarts::kill_cart(cart, {});
-              })},
+              kyr_minecarts::_kyr_minecarts_on_enter_side(break_cart)},
       });
 
   register_node("kyr_core:reeds",
