@@ -39,16 +39,23 @@ const Test strikes{
     }};
 
 const Test cargo{
-    "a strike breaks no cart or boat, and what they carry stays in them", [] {
+    "a thunderstorm breaks no cart or boat, and what they carry stays in them", [] {
       Game game("tarnwick", [] { clear_biomes(), clear_decorations(); });
       Hand anna(game, "anna");
+      set_privileges("anna", {"interact", "weather_manager"});
+      const Pos rod{1, 9, 1};
       anna.go({0, 8.5, 0});
-      anna.slot(1).holds("kyr_minecarts:rail_v2").aim({0, 8, 2}, {0, 1, 0}).place();
+      anna.slot(1).holds("kyr_lightning_rods:rod").aim(rod.below(), {0, 1, 0}).place();
+      anna.holds("kyr_minecarts:rail_v2").aim({0, 8, 2}, {0, 1, 0}).place();
       anna.holds("kyr_minecarts:chest_minecart").aim({0, 9, 2}).place();
       anna.holds("kyr_boats:chest_boat_spruce").aim({2, 8, 0}, {0, 1, 0}).place();
       anna.go({0, 8.5, 30});
-      CHECK(strike({{1, 9, 1}}));
-      anna.wait(1);
+      anna.say("/weather thunder");
+      constexpr int longest = 600;
+      int steps = 0;
+      while (node_name(rod) != "kyr_lightning_rods:rod_powered" && ++steps < longest) anna.wait(0.1);
+      CHECK(steps < longest);
+      anna.wait(1, 0.1);
       for (const Name kind : {"kyr_minecarts:chest_minecart", "kyr_boats:chest_boat"})
         SAME(std::ranges::count_if(all_entities(), [&](Object o) { return o.is(kind); }), 1);
     }};
