@@ -56,8 +56,13 @@ double swim(Mob& mob, double& rises) {
 
 // Under a low ceiling its rider ducks, or they would look into the rock and see nothing.
 void hold_head(Player rider, Vec raised) {
-  const Vec upright = rider.pos() + Vec{0, rider.eye_height(), 0} + raised / 10;
-  const Vec held = def_at(node_at(upright)).walkable ? Vec{0, 0, 0} : raised;
+  constexpr double deeper = 6, deepest = -12;
+  const auto sees = [&](Vec offset) {
+    return !def_at(node_at(rider.pos() + Vec{0, rider.eye_height(), 0} + offset / 10)).walkable;
+  };
+  Vec held = raised;
+  while (held.y > deepest && !sees(held)) held.y -= deeper;
+  if (!sees(held)) held = {0, 0, 0};
   if (rider.eye_offsets().first != held) rider.set_eye_offsets({.first = held});
 }
 

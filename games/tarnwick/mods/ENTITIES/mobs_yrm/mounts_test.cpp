@@ -528,6 +528,20 @@ const Test ceilings{
       CHECK(contains(meadow.anna.line("walk crafting table"), "aims at Crafting Table"));
     }};
 
+const Test low_hole{
+    "who rides in a hole that is just high enough for the animal ducks, and neither suffocates nor sees only rock", [] {
+      Meadow meadow;
+      for (int x = -8; x <= 14; ++x)
+        for (int z = -4; z <= 24; ++z)
+          for (int y = 11; y <= 14; ++y) set_node({x, y, z}, {"kyr_core:stone"});
+      Mob& llama = meadow.put("mobs_yrm:llama");
+      for (const char* held : {"kyr_farming:wheat_item", ""}) meadow.click(llama, {held});
+      CHECK(llama.driver == meadow.anna.player());
+      meadow.anna.wait(3, 0.1);
+      SAME(meadow.anna.player().health(), 20);
+      CHECK(!def_at(node_at(meadow.anna.player().eye_pos())).walkable);
+    }};
+
 const Test swum{
     "a ride leads through a wide water, round what stands in it", [] {
       Meadow meadow;

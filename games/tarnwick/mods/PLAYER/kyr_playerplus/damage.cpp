@@ -14,13 +14,16 @@ bool fills_its_node(const ItemDef& def) {
          def.groups["disable_suffocation"] != 1 && def.groups["opaque"] == 1;
 }
 
-// Some sit far back on their animal: when it stands with its back to a wall, they only lean against it.
-bool leans_against_wall(Player rider) {
-  constexpr double head = 1.4;
+// Some sit far back on their animal: when it stands with its back to a wall, they only lean against it. Under a low
+// ceiling they duck behind its neck.
+bool has_air_on_seat(Player rider) {
+  constexpr double head = 1.4, hair = 0.01;
   const Object seat = rider.parent();
   if (!seat) return false;
   const Vec middle = seat.pos();
-  return !fills_its_node(def_at(node_at({middle.x, rider.pos().y + head, middle.z})));
+  double height = rider.pos().y + head;
+  if (seat[is_mob]) height = std::min(height, middle.y + seat.collision_box().y1 - hair);
+  return !fills_its_node(def_at(node_at({middle.x, height, middle.z})));
 }
 
 enum class Landing { hard, soft, open };
@@ -97,7 +100,7 @@ void forget_blows(Player player) {
 
 void suffocate(Player player, const kyr_playerinfo::Surroundings& around) {
   const ItemDef& def = item_def(lies_in_water(player) ? around.node_feet : around.node_head);
-  if (fills_its_node(def) && !leans_against_wall(player) && !has_privilege(player.name(), "noclip"))
+  if (fills_its_node(def) && !has_air_on_seat(player) && !has_privilege(player.name(), "noclip"))
     kyr_util::deal_damage(player, 1, {.type = "in_wall"});
 }
 
