@@ -439,6 +439,25 @@ const Test powered_rails{
       CHECK(fastest > 7 && fastest <= SPEED_MAX);
     }};
 
+const Test halted{
+    "a cart that loses its power as it sets out does so again when the power comes back", [] {
+      Railway railway;
+      Hand& anna = railway.anna;
+      railway.line(10);
+      set_node(railway.at, {"kyr_minecarts:golden_rail_v2", 0});
+      const CartData& cart = railway.put(0);
+      railway.wait(4);  // signals rest while the world loads
+      const Pos lever = railway.at + west;
+      anna.go(Vec(lever) - Vec{2, 0.5, 0}).slot(2).holds("corvels_walllever:wall_lever_off");
+      anna.aim(lever.below(), {0, 1, 0}).place();
+      for (const double seconds : {0.2, 3.0, 4.0}) {
+        CHECK(get_cart_position(cart)->z < railway.at.z + 1);
+        anna.aim(lever).place();
+        railway.wait(seconds, 0.1);
+      }
+      CHECK(get_cart_position(cart)->z > railway.at.z + 3);
+    }};
+
 const Test activated{
     "over a powered activator rail riders are thrown out and TNT is lit", [] {
       Railway railway;

@@ -36,6 +36,13 @@ void turn_to_look(CartData& cart) {
   if (cart.velocity <= turns_below && dot(Vec(look), Vec(cart.dir)) < 0) reverse_direction(cart);
 }
 
+std::optional<double> acceleration_by(Pos rail, const CartData& cart) {
+  const ItemDef& def = def_at(rail);
+  const auto* own = def.fields[_rail_acceleration];
+  if (!own || cart.velocity >= def.fields[_max_acceleration_velocity].value_or(SPEED_MAX)) return {};
+  return rail_factor * (*own)(rail, cart);
+}
+
 double level_acceleration(CartData& cart, double pace) {
   if (is_active(cart.controls.forward)) {
     turn_to_look(cart);
@@ -43,10 +50,11 @@ double level_acceleration(CartData& cart, double pace) {
   }
   if (is_active(cart.controls.brake)) return brake;
   if (cart.fueltime > 0 && cart.velocity <= furnace_speed) return furnace;
-  const ItemDef& rail = def_at(*cart.connected_at);
-  const auto* own = rail.fields[_rail_acceleration];
-  if (own && cart.velocity < rail.fields[_max_acceleration_velocity].value_or(SPEED_MAX))
-    return rail_factor * (*own)(*cart.connected_at, cart);
+  if (const auto by_rail = acceleration_by(*cart.connected_at, cart)) return *by_rail;
+  // One that has stopped between two rails lies on both.
+  const bool lies_on_next = cart.velocity == 0 && cart.distance > 0;
+  const auto by_next = lies_on_next ? acceleration_by(*cart.connected_at + cart.dir, cart) : std::nullopt;
+  if (by_next.value_or(0) > 0) return *by_next;
   return pace > 0 ? -FRICTION : 0;
 }
 
