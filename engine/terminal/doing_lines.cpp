@@ -504,6 +504,8 @@ std::string hit(Hand& hand, Words& words) {
         const Object target = before.aim.target();
         if (before.aim.kind == Pointed::node) return "dig digs it";
         if (target && is_far) return cat(called(target), " is too far away; walk there first");
+        if (target && !is_creature(target) && length(target.velocity()) > 1)
+          return cat(called(target), " is under way already");
         // A wound may have healed in the same moment.
         const auto hurts = [](const DamageGroup& group) { return group.amount > 0; };
         const bool is_harmless = std::ranges::none_of(caps_of(before.player).damage, hurts);

@@ -261,7 +261,11 @@ void tell_target(std::vector<std::string>& lines, const Moment& before, const Mo
   if (target.health != old.health) lines.push_back(cat(target.name, " health ", rounded(target.health)));
   if (target.condition != old.condition && !target.condition.empty())
     lines.push_back(cat(target.name, ": ", target.condition));
-  const bool moves = distance(target.pos, old.pos) > 0.1 || length(target.velocity) > length(old.velocity) + 0.1;
+  // A cart that rolls along goes on rolling, whatever one does to it.
+  const bool was_moving = length(old.velocity) > 0.1;
+  const bool moves =
+      was_moving ? length(target.velocity - old.velocity) > 0.3
+                 : distance(target.pos, old.pos) > 0.1 || length(target.velocity) > 0.1;
   if (!target.is_creature && moves) lines.push_back(cat(target.name, " moves off"));
 }
 

@@ -51,14 +51,16 @@ const Test ways{
     }};
 
 const Test driving{
-    "who sits in a cart pushes it by a blow, the way they look", [] {
+    "who sits in a cart pushes it by a blow, the way they look, until it is fast", [] {
       Track track;
-      for (int z = -4; z <= 6; ++z) track.lay({{0, 0, z}});
+      for (int z = -30; z <= 6; ++z) track.lay({{0, 0, z}});
       const Object cart = track.put_cart(at);
       track.anna.aim(cart).place();
       track.anna.wait(0.2);
       track.anna.turn(180, 0).aim(cart);
       SAME(track.anna.line("hit"), "Cart moves off");
+      for (int i = 0; i < 5; ++i) track.anna.line("hit");
+      SAME(track.anna.line("hit"), "nothing changes; Cart is under way already");
     }};
 
 const Test parting{
