@@ -525,7 +525,8 @@ struct BeforeShot {
     for (const Object object : objects_near(eye, far)) {
       there.insert(object.id());
       const double ahead = dot(player.look_dir(), direction(eye, middle_of(pointed_object(object))));
-      const bool is_meant = is_creature(object) && object != player && object != player.parent() && ahead > best;
+      const bool is_meant =
+          is_creature(object) && health_of(object) > 0 && object != player && object != player.parent() && ahead > best;
       if (!is_meant || !can_see(player, pointed_object(object))) continue;
       best = ahead;
       goal = object;
@@ -549,6 +550,42 @@ struct BeforeShot {
   std::string name;
   double health = 0;
 };
+
+// Who loads their crossbow keeps an eye on the cow, which walks on. Else they would shoot whoever has come there.
+struct Prey {
+  Object animal;
+  std::string name;
+  double yaw, pitch;  // of the look that was on it
+};
+struct Watched {
+  std::map<std::string, Prey> prey;  // of each player
+};
+PerGame<Watched> watched;
+
+// Whom a shot would meet, however far away.
+Object met_by_look(Player player) {
+  for (const Hit& hit : cast_ray(player.eye_pos(), player.eye_pos() + player.look_dir() * BeforeShot::far))
+    if (const Object met = hit.what.target(); met != player) return met;
+  return {};
+}
+
+void watch_prey(Player player, const BeforeShot& shot) {
+  watched->prey.erase(player.name());
+  if (shot.goal && !shot.goal.is_player() && met_by_look(player) == shot.goal)
+    watched->prey[player.name()] = {shot.goal, shot.name, player.look_yaw(), player.look_pitch()};
+}
+
+void turn_to_prey(Hand& hand) {
+  const Player player = hand.player();
+  const auto found = watched->prey.extract(player.name());
+  if (!found || !player.wielded().def().groups["crossbow"]) return;
+  const Prey& prey = found.mapped();
+  if (player.look_yaw() != prey.yaw || player.look_pitch() != prey.pitch) return;
+  const Pointed animal = pointed_object(prey.animal);
+  if (prey.animal && can_see(player, animal)) turn_to(hand, animal);
+  else if (const Object met = met_by_look(player); met && met.is_player())
+    refuse(cat(called(met), " stands there now, and ", prey.name, " is gone"));
+}
 
 // Of a bow or crossbow; "" of all else.
 std::string why_not_shot(Player player) {
@@ -588,6 +625,7 @@ std::string use(Hand& hand, Words& words) {
   check_alive(hand);
   take_named(hand, words);
   if (read_corners(words)) aim(hand, words);
+  else turn_to_prey(hand);
   const BeforeShot before_shot(hand.player());
   before_shot.refuse_friend_in_line(hand.player());
   const std::string told = changes(
@@ -784,6 +822,19 @@ std::string why_not_placed(const Moment& before, const Click& click) {
   return is_sown(held) ? what_it_needs(stack) : "";
 }
 
+// The keys of two doors are called alike, and one finds out which of them fits.
+template <class F> void try_others_like(Hand& hand, const ItemStack& held, F fits) {
+  const int in_hand = hand.player().wield_slot();
+  const std::vector<ItemStack> carried = hand.stacks("main");
+  for (int slot = 1; slot <= std::ssize(carried); ++slot) {
+    const ItemStack& other = carried[static_cast<std::size_t>(slot) - 1];
+    const bool is_like = other.name == held.name && other.has_meta() && !other.same_kind(held);
+    if (slot == in_hand || !is_like) continue;
+    hand.move("main", slot, "main", in_hand);
+    if (fits()) return;
+  }
+}
+
 }  // namespace
 
 std::string place(Hand& hand, Words& words) {
@@ -830,17 +881,27 @@ std::string place(Hand& hand, Words& words) {
   std::optional<BeforeShot> before_shot;
   if (seconds && !eats) before_shot.emplace(hand.player());
   const bool is_only_loaded = held.def().groups["crossbow"];
-  if (before_shot && !is_only_loaded) before_shot->refuse_friend_in_line(hand.player());
+  if (before_shot && is_only_loaded) watch_prey(hand.player(), *before_shot);
+  else if (before_shot) before_shot->refuse_friend_in_line(hand.player());
   // Who says what to eat or wear means neither the ground, as with berries, nor whoever stands before them.
   const bool wears = held.def().groups["armor"] && held.def().kind != ItemKind::node;
   const bool is_for_oneself = (eats && what.kind != Pointed::nothing) || (wears && what.kind == Pointed::object);
   const bool looks_away = is_named && is_for_oneself && !opens;
   if (looks_away) hand.aim_at_nothing();
   const Click click{what, seconds, is_named, opens, was_open, builds};
-  std::string told = changes(
-      hand, [&] { press_place_key_through_grass(hand, click); },
-      [&](const Moment& then) { return why_not_placed(then, click); },
-      !builds);                                             // or they would hear the barrel past which they place it
+  const auto press_key = [&] {
+    return changes(
+        hand, [&] { press_place_key_through_grass(hand, click); },
+        [&](const Moment& then) { return why_not_placed(then, click); },
+        !builds);  // or they would hear the barrel past which they place it
+  };
+  std::string told = press_key();
+  const auto is_in_vain = [&] { return told.starts_with("nothing changes"); };
+  if (is_named && opens && is_in_vain() && !other_owner(hand.player(), what.under).empty())
+    try_others_like(hand, held, [&] {
+      told = press_key();
+      return !is_in_vain();
+    });
   if (told == cat("your ", called(held.name), " changes"))  // drawn a little, and let go again
     if (const std::string why = why_not_shot(hand.player()); !why.empty()) told = cat("nothing changes; ", why);
   // In a fight much else happens, and who thinks that they have drunk their potion dies.

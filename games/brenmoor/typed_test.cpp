@@ -212,6 +212,28 @@ const Test saplings{
       CHECK(contains(anna.line(cat("dig ", at.x, " ", at.y, " ", at.z)), "dug 1 Savanna Grass"));
     }};
 
+const Test bunch_of_keys{
+    "of several keys that are called alike a friend finds the one that fits", [] {
+      Meadow meadow;
+      Hand& hand = meadow.anna;
+      const Pos chests[] = {meadow.at, meadow.at + Pos{1, 0, 0}};
+      hand.go(meadow.at + Pos{0, 0, -2});
+      std::vector<ItemStack> keys;
+      for (const Pos chest : chests) {
+        hand.holds("default:chest_locked").line(cat("place ", chest.x, " ", chest.y, " ", chest.z));
+        hand.holds("keys:skeleton_key").aim(chest).use();
+        keys.push_back(hand.player().wielded());
+      }
+      hand.join("ben");
+      set_privileges("ben", {"interact"});
+      for (const ItemStack& key : keys) hand.give(key);
+      for (const Pos chest : chests) {
+        hand.go(meadow.at + Pos{0, 0, -2}).aim(chest);
+        CHECK(contains(hand.line("place key"), "form default:chest_locked"));
+        hand.close();
+      }
+    }};
+
 const Test right_tool{
     "who digs stone with planks in the hand reads which tool to take", [] {
       Meadow meadow;
