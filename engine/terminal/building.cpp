@@ -366,16 +366,21 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   std::vector<Pos> left = places_between(corner, other_corner);
   std::map<std::string, int> done, taken;
   // A flower in the line of a fence leaves a gap in it, and animals get over a block of earth. Stone ends a ladder.
+  // Leaves in a wall are gone when their tree is.
   std::string in_the_way;
   const ItemDef& thing = hand.player().wielded().def();
   const bool is_fence = thing.groups["fence"], is_ladder = thing.climbable;
   const auto is_gap = [&](Pos pos) {
     const ItemDef& def = def_at(pos);
     const bool ends_line = is_ladder || (is_fence && !def_at(pos.above()).walkable);
-    return !def.walkable || (ends_line && def.draw == Draw::cube);
+    return !def.walkable || (ends_line && def.draw == Draw::cube) || (def.groups["leaves"] && !thing.groups["leaves"]);
   };
+  constexpr int most_told = 3;
+  int in_way = 0;
   for (const Pos pos : left)
-    if (is_filled(pos) && is_gap(pos)) in_the_way += cat("; ", called_at(pos), " at ", pos, " is in the way");
+    if (is_filled(pos) && is_gap(pos) && ++in_way <= most_told)
+      in_the_way += cat("; ", called_at(pos), " at ", pos, " is in the way");
+  if (in_way > most_told) in_the_way += cat(", and ", in_way - most_told, " more");
   std::erase_if(left, is_filled);
   const auto stands_there = [&](Pos pos) { return node_name(pos) == hand.player().wielded().name; };
   if (left.empty() && std::ranges::all_of(places_between(corner, other_corner), stands_there))
