@@ -81,7 +81,8 @@ bool can_step_out(Player player) {
 
 // Ends early with whatever one would look up for. Those who give a step measure something and want all of it.
 std::string wait(Hand& hand, Words& words) {
-  constexpr int longest_jump = 20;  // steps
+  constexpr int longest_jump = 20, soon = 10;  // steps
+  constexpr double half_node = 0.5;
   const double seconds = words.number("SECONDS");
   const std::optional<double> step = words.left() ? std::optional(words.number("STEP")) : std::nullopt;
   if (step > longest_step) refuse(cat("STEP is at most ", longest_step));
@@ -97,7 +98,8 @@ std::string wait(Hand& hand, Words& words) {
     const ItemStack held = hand.player().wielded();
     const double steps = std::round(seconds / moment);
     const bool is_in_hole = !can_step_out(hand.player()), slept = lies_in_bed(hand.player());
-    double highest = hand.player().pos().y;
+    const double begun = hand.player().pos().y;
+    double highest = begun;
     int since_rise = 0, since_work = 0;  // steps
     Vec place = hand.player().pos();
     int left = held.count;
@@ -124,7 +126,8 @@ std::string wait(Hand& hand, Words& words) {
       if (stopped_by.empty() && builds && !builds_up && !builds_on && builds_into_own_legs(player, hand.target()))
         stopped_by = "your own legs there: keys jump place builds under you";
       if (!stopped_by.empty() || !builds_up) continue;
-      if (since_rise > longest_jump) stopped_by = bar_to_pillar(hand, highest);
+      const bool never_rose = i + 1 >= steps && i > soon && highest < begun + half_node;
+      if (since_rise > longest_jump || never_rose) stopped_by = bar_to_pillar(hand, highest);
       if (stopped_by.empty() && is_in_hole && can_step_out(player)) stopped_by = "the rim of the hole";
       if (stopped_by.empty()) continue;
       hand.keys({});  // or they would go on placing wherever they walk next
