@@ -8,6 +8,7 @@
 #include "engine/client/records.h"
 #include "engine/items/crafting.h"
 #include "engine/server/play.h"
+#include "engine/terminal/building.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
 #include "engine/terminal/form_lists.h"
@@ -159,8 +160,17 @@ std::string drop(Hand& hand, Words& words) {
   const int count = is_counted ? words.whole("COUNT") : 0;
   if (is_counted && count < 1) refuse("COUNT must be at least 1");
   const std::string name = words.left() ? words.rest("NAME") : "";
-  if (!name.empty() && name != "all") take_into_hand(hand, name.starts_with("all ") ? name.substr(4) : name);
+  const bool is_all = name.starts_with("all ");
+  if (!name.empty() && name != "all") take_into_hand(hand, is_all ? name.substr(4) : name);
+  constexpr int whole_stack = 0;
+  const ItemStack kind = hand.player().wielded();
+  int left = count - kind.count;
   hand.drop(count);
+  while ((is_all || left > 0) && take_next_stack(hand, kind)) {
+    const int next = hand.player().wielded().count;
+    hand.drop(left > 0 && left < next ? left : whole_stack);
+    left -= next;
+  }
   hand.wait(moment);
   return cat("in the hand: ", called(hand.player().wielded()));
 }
@@ -448,6 +458,24 @@ bool is_store(Player player, const std::string& list) {
          });
 }
 
+// Why there is nothing called so to move: it lies there already, or the chest for it isn't open.
+std::string why_not_moved(Player player, const Wanted& wanted) {
+  std::vector<std::string> goals;
+  for (const FormList& list : wanted.to) goals.push_back(list.name);
+  if (!slots_with(player, wanted.what, goals).empty())
+    return cat("there is no other ", wanted.what, " to move: it lies there already");
+  for (std::size_t end = wanted.what.rfind(' '); end != wanted.what.npos && goals.empty() && end > 0;
+       end = wanted.what.rfind(' ', end - 1)) {
+    const std::string list = wanted.what.substr(end + 1);
+    const std::vector<Slot> found = slots_with(player, wanted.what.substr(0, end), {"main"});
+    if (!found.empty() && meant(list, {called(stack_in(player, found.front()).name)}).empty())
+      return cat("there is no list \"", list, "\" here; there are ", names_of_lists(player));
+  }
+  const std::string slip = meant(wanted.what, names_carried(player));
+  return cat("there is no ", wanted.what, " here to move",
+      slip.empty() ? cat("; the lists are ", names_of_lists(player)) : slip);
+}
+
 // What is called so: stacks, or else a list with all that it holds.
 std::vector<Slot> sources(Player player, const Wanted& wanted) {
   if (wanted.from) return {*wanted.from};
@@ -487,11 +515,7 @@ std::vector<Slot> sources(Player player, const Wanted& wanted) {
   if (!found.empty()) return found;
   std::vector<std::string> named;
   for (const FormList& list : lists_called(player, wanted.what)) named.push_back(list.name);
-  if (named.empty()) {
-    const std::string slip = meant(wanted.what, names_carried(player));
-    refuse(cat("there is no ", wanted.what, " here to move",
-        slip.empty() ? cat("; the lists are ", names_of_lists(player)) : slip));
-  }
+  if (named.empty()) refuse(why_not_moved(player, wanted));
   found = full_slots(player, named);
   const bool makes_nothing = wanted.what == "result" && !full_slots(player, {"craft"}).empty();
   const char* why =

@@ -331,6 +331,17 @@ const Test late{
               "2 times; Cow dies"},
           {{"set 2 9 0 kyr_core:dirt", "give kyr_core:iron_ingot", "aim 2 9 0", "keys dig", "move ingot craft 1"},
               "result: 9 Iron Nugget"},
+          {{"give \"kyr_core:cobble 64\"", "give \"kyr_core:cobble 20\"", "drop 70 cobblestone"},
+              "in the hand: 14 Cobblestone"},
+          {{"give kyr_core:stick", "move stick main"}, "it lies there already"},
+          {{"give kyr_core:cobble", "move cobblestone chest"}, "there is no list \"chest\" here"},
+          {{"set 2 10 0 kyr_core:leaves", "give \"kyr_core:cobble 9\"", "place cobblestone 2 9 -1 2 10 1"},
+              "Oak Leaves at (2,10,0) is in the way"},
+          {{"set 0 11 0 kyr_core:stone", "give \"kyr_core:cobble 9\"", "turn down 90", "keys jump place", "wait 2"},
+              "stopped by Stone above you"},
+          {{"give kyr_bows:crossbow", "give kyr_bows:arrow", "say /summon mobs_yrm:cow 0,9,9", "aim cow; place 2",
+               "join ben", "go 0 8", "hit cow", "wait 8", "as anna", "use"},
+              "Cow "},
       };
       for (const Row& row : rows) row.check();
     }};
