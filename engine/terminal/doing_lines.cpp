@@ -52,6 +52,19 @@ bool is_left_lying(Player player, Object thing) {
   return item && !player.inventory().has_room("main", ItemStack::read(*item));
 }
 
+struct Spoken {
+  std::map<std::string, std::string> about;  // for each player what they did it to when the game last said something
+};
+PerGame<Spoken> spoken;
+
+// What stands over the view since somebody has tried to sleep says nothing about the stone that they click on next.
+void leave_out_old_words(std::vector<std::string>& lines, const Moment& before, const Moment& after) {
+  const std::string thing = cat(before.shown, before.target.name);
+  std::string& about = spoken->about[before.player.name()];
+  if (after.sentences != before.sentences) about = thing;
+  else if (about != thing) std::erase_if(lines, [&](const auto& line) { return after.sentences.contains(line); });
+}
+
 // Does something and tells what came of it, or "nothing changes" and why.
 template <class F, class G> std::string changes(Hand& hand, F act, G why_not, bool listens = true) {
   const Moment before(hand.player(), hand.target());
@@ -59,6 +72,7 @@ template <class F, class G> std::string changes(Hand& hand, F act, G why_not, bo
   act();
   const Moment after(hand.player(), before.aim);
   std::vector<std::string> lines = outcome_since(before, after);
+  leave_out_old_words(lines, before, after);
   for (const auto& [id, thing] : after.near)
     if (!before.near.contains(id) && thing.away < at_feet && is_left_lying(before.player, Object(id)))
       lines.push_back(cat("you have no room for ", thing.name));
@@ -74,7 +88,7 @@ template <class F, class G> std::string changes(Hand& hand, F act, G why_not, bo
 std::string rider_of(Object seat) {
   constexpr double near = 2;
   for (const Object rider : objects_near(seat.pos(), near))
-    if (rider.parent() == seat && is_creature(rider)) return called(rider);
+    if (rider.parent() == seat && is_creature(rider) && health_of(rider) > 0) return called(rider);
   return "";
 }
 
@@ -797,6 +811,8 @@ std::string why_not_placed(const Moment& before, const Click& click) {
   if (is_food(stack)) {
     const bool takes_click =
         !click.is_named && before.aim.kind == Pointed::node && def_at(before.aim.under).on_rightclick;
+    if (has_target && !is_creature(before.aim.target()) && !rider_of(before.aim.target()).empty())
+      return why_unmoved(before);
     if (has_target || takes_click)
       return cat("to eat or drink, look away from ", has_target ? before.target.name : called_at(before.aim.under));
     return click.seconds ? "eating takes hunger, two seconds or more, and a pause after the last meal"
