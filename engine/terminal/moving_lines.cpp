@@ -374,10 +374,14 @@ bool is_at_place(Player player, Vec feet, Vec place) {
   return off < (is_taken ? beside_friend : there) && who_stands_at(player, feet).empty();
 }
 
-// Below the land, or above it, as on a tower.
+// A world that is all halls has no land, though a little daylight may fall into them.
+bool is_in_halls() { return map_setting("mg_name") == "singlenode"; }
+
+// Below the land or the sea, or above it, as on a tower.
 double depth_of(Vec feet) {
   const Pos head = node_at(feet + Vec{0, 1.1, 0});
-  return spawn_height(head.x, head.z).value_or(head.y) - feet.y;
+  const double sea = is_in_halls() ? head.y : read_number(map_setting("water_level")).value_or(head.y);
+  return spawn_height(head.x, head.z).value_or(sea) - feet.y;
 }
 constexpr double same_realm = 500;  // in another one there is no land above
 
@@ -428,32 +432,9 @@ bool is_in_cave(Vec feet) {
   return !sees_daylight(node_at(feet + Vec{0, 1.1, 0})) && depth > cellar && depth < same_realm;
 }
 
-// Where who is under the ground goes next. From cave to cave one comes ever deeper, to where no way leads back.
-enum class Passage : std::uint8_t { none, to_goal, to_daylight };
-Passage passage_from_cave(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
-  constexpr double storey = 5;
-  const Vec start = player.pos();
-  const auto is_level = [&](Vec feet) { return std::abs(feet.y - start.y) < storey; };
-  const Way way = find_way(player, goal, will_do);
-  if (way.arrives && (is_level(way.places.back()) || !is_in_cave(way.places.back()))) return Passage::to_goal;
-  if (find_way(player, goal, [](Vec feet) { return sees_daylight(node_at(feet + Vec{0, 1.1, 0})); }).arrives)
-    return Passage::to_daylight;
-  return is_level(way.places.back()) ? Passage::to_goal : Passage::none;
-}
-
-// The stairs of a deep mine are longer than one knows the land around: up to there, and on when more is known. Or a
-// step of them was dug away with its ore: up to that.
-std::optional<Vec> end_of_stairs(Player player, Vec place) {
-  constexpr double known = 100, several_steps = 3;
-  const Vec start = player.pos();
-  const double surface = spawn_height(node_at(place).x, node_at(place).z).value_or(0);
-  // Up rather than near: so one gets out, also by stairs that lead away at first.
-  const double above = surface + 2 * std::hypot(place.x - start.x, place.z - start.z);
-  const Vec end = find_way(player, {place.x, above, place.z}, [](Vec) { return false; }).places.back(),
-            way = end - start;
-  const bool is_far = std::max({std::abs(way.x), way.y, std::abs(way.z)}) > known;
-  return way.y > (is_far ? 0 : several_steps) ? std::optional(end) : std::nullopt;
-}
+// How who is under the ground gets out on the way to a place.
+Vec land_above(Player player, Vec place) { return {place.x, player.pos().y + depth_of(player.pos()), place.z}; }
+bool is_in_daylight(Vec feet) { return sees_daylight(node_at(feet + Vec{0, 1.1, 0})); }
 
 // To a place on the map, or to one at a certain height.
 class Journey {
@@ -467,9 +448,8 @@ class Journey {
         longest_(longest_way(player_, place)),
         health_(player_.health()) {
     is_level_ = has_height && left() < hard_by && std::abs(way_.y) < storey;
-    // Over the land one stays on it: from cave to cave one comes to where no way leads out. A world that is all halls
-    // has no land, though a little daylight may fall into them.
-    is_in_halls_ = map_setting("mg_name") == "singlenode";
+    // Over the land one stays on it: from cave to cave one comes to where no way leads out.
+    is_in_halls_ = is_in_halls();
     stays_out_ = !is_in_halls_ && sees_daylight(node_at(player_.eye_pos()));
   }
 
@@ -518,12 +498,27 @@ class Journey {
     return stays_out_ && (is_in_cave(feet) || is_far_below);
   }
 
+  // Where who is under the ground goes next. From cave to cave one comes ever deeper, to where no way leads back.
+  enum class Passage : std::uint8_t { none, to_goal, to_daylight };
+  Passage passage_from_cave(Vec goal, const std::function<bool(Vec feet)>& will_do) {
+    const Vec start = player_.pos();
+    const auto is_level = [&](Vec feet) { return std::abs(feet.y - start.y) < storey; };
+    const Way way = find_way(player_, goal, will_do);
+    if (way.arrives && (is_level(way.places.back()) || !is_in_cave(way.places.back()))) return Passage::to_goal;
+    const Vec land = land_above(player_, place_);
+    if (find_way(player_, land, is_in_daylight).arrives) return Passage::to_daylight;
+    const bool stays_below = has_height_ && is_in_cave(place_);
+    if (!stays_below && !rubble_before(player_, land, is_in_daylight))
+      high_step_ = high_step_before(player_, land, is_in_daylight);
+    return is_level(way.places.back()) ? Passage::to_goal : Passage::none;
+  }
+
   // Into a mine whose bottom lies farther off than one sees: as long as the stairs lead straight there.
   void go_down_stairs() {
     constexpr double deep = 30, far = 90;
     const Vec floor = place_ - Vec{0, 0.5, 0};
     while (left() >= in_sight && player_.pos().y - floor.y > deep && goes_on() && !player_.parent()) {
-      const Vec end = find_way(player_, floor, [](Vec) { return false; }).places.back();
+      const Vec end = find_way(player_, floor, [&](Vec feet) { return distance(feet, floor) < near; }).places.back();
       const double off = distance(end, floor);
       if (distance(player_.pos(), floor) - off < far || !is_in_cave(end)) break;
       const auto is_there = [end](Vec feet) { return distance(feet, end) < near; };
@@ -550,23 +545,13 @@ class Journey {
         return std::hypot(feet.x - goal.x, feet.z - goal.z) < about && !is_pit(player_, feet, stays_out_);
       };
       if (!stays_out_ && !is_level_ && !player_.parent() && is_in_cave(player_.pos())) {
-        const Passage passage = passage_from_cave(player_, goal, will_do);
-        if (passage == Passage::none) {
-          const double from = player_.pos().y;
-          const auto end = end_of_stairs(player_, place_);
-          if (!end) break;
-          stopped_by_ = engine::walk_to(
-              hand_, *end, [end](Vec feet) { return distance(feet, *end) < near; }, {}, health_)
-                            .stopped_by;
-          if (player_.pos().y <= from) break;
-          before = left() + 2 * near;
-          continue;
-        }
+        const Passage passage = passage_from_cave(goal, will_do);
+        if (high_step_) go_beside(*high_step_);
+        if (high_step_ || passage == Passage::none) break;
         if (passage == Passage::to_daylight) {
-          const auto is_out = [](Vec feet) { return sees_daylight(node_at(feet + Vec{0, 1.1, 0})); };
           const double longest = longest_way(player_, place_);
           const Walk out =
-              engine::walk_to(hand_, {place_.x, any_height, place_.z}, is_out, {}, health_, false, longest);
+              engine::walk_to(hand_, land_above(player_, place_), is_in_daylight, {}, health_, false, longest);
           stopped_by_ = out.stopped_by;
           way_round_ = out.way_round;
           stays_out_ = true;
@@ -610,16 +595,15 @@ class Journey {
   // What has come down in the way out of a mine, also where that leads away from the place at first.
   void go_to_rubble() {
     const bool is_inside = !sees_daylight(node_at(player_.eye_pos()));
-    if (!is_inside || stays_out_ || player_.parent() || (has_height_ && is_in_cave(place_))) return;
-    rubble_ = rubble_before(player_, {place_.x, any_height, place_.z}, [](Vec feet) {
-      return sees_daylight(node_at(feet + Vec{0, 1.1, 0}));
-    });
-    if (!rubble_) return;
-    const Vec rubble = *rubble_;
-    const auto is_beside = [rubble](Vec feet) {
-      return std::hypot(feet.x - rubble.x, feet.z - rubble.z) < 1.1 && std::abs(feet.y - rubble.y) < deepest_step;
+    if (!is_inside || stays_out_ || high_step_ || player_.parent() || (has_height_ && is_in_cave(place_))) return;
+    rubble_ = rubble_before(player_, {place_.x, any_height, place_.z}, is_in_daylight);
+    if (rubble_) go_beside(*rubble_);
+  }
+  void go_beside(Vec node) {
+    const auto is_beside = [node](Vec feet) {
+      return std::hypot(feet.x - node.x, feet.z - node.z) < 1.1 && std::abs(feet.y - node.y) < deepest_step;
     };
-    stopped_by_ = engine::walk_to(hand_, rubble, is_beside, {}, health_).stopped_by;
+    stopped_by_ = engine::walk_to(hand_, node, is_beside, {}, health_).stopped_by;
   }
 
   // Of a house or cellar that is shut: one has come onto its roof.
@@ -685,6 +669,9 @@ class Journey {
   }
 
   std::string told_obstacle() const {
+    if (high_step_)
+      return cat(
+          "the step onto ", called_at(*high_step_), " at ", *high_step_, " is too high; place a block before it");
     constexpr double in_view = 16;  // what has come down in some cave bars no tunnel
     // Who stands beside the place seeks no way that leads over or below it.
     constexpr double beside = 2, as_high = 1.5;
@@ -713,7 +700,7 @@ class Journey {
   bool is_level_, is_in_halls_, stays_out_;
   std::string stopped_by_;
   double way_round_ = 0;  // how long the only way is, when it was too long to be taken
-  std::optional<Pos> door_, rubble_;
+  std::optional<Pos> door_, rubble_, high_step_;
 };
 
 // One walks over the map: who names a place in a mine may come to stand above it.

@@ -9,6 +9,7 @@
 #include "engine/objects/body.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
+#include "engine/world/map.h"
 #include "engine/world/world.h"
 
 namespace engine {
@@ -210,6 +211,28 @@ class Search {
   std::vector<Vec> steps_back(Vec feet, std::size_t most) {
     return comes_back(feet, most) ? steps_to(cell_of_feet(start_)) : std::vector<Vec>();
   }
+  // As who follows stairs: rather up or down than near, through all the land that there is.
+  Search& follow_height() {
+    constexpr double height_first = 3;
+    steepness_ = height_first;
+    return *this;
+  }
+  // As if there were a step wherever one is missing.
+  Search& mend_steps() {
+    constexpr double two_missing = 2;
+    missing_ = two_missing;
+    return *this;
+  }
+  // What is too high a step on the way to a place that was found.
+  std::optional<Pos> first_high_step(Vec place) {
+    std::optional<Pos> step;
+    for (Pos cell = cell_of_feet(place); known_[cell].before != cell; cell = known_[cell].before) {
+      const Known &to = known_[cell], &from = known_[to.before];
+      if (!to.is_held && !from.is_held && to.feet.y > from.feet.y + highest_step + touch)
+        step = node_at(to.feet - Vec{0, 0.1, 0});
+    }
+    return step;
+  }
   // Looks for a way only beside these places.
   void keep_near(const std::vector<Vec>& places) {
     for (const Vec& place : places)
@@ -364,7 +387,17 @@ class Search {
     return std::ranges::any_of(others_, [&](const Box& other) { return overlap(body, other); });
   }
 
+  void load_around(Pos cell) {
+    constexpr int aside = 3, below = 5;
+    for (const int x : {-aside, aside})
+      for (const int y : {-below, aside})
+        for (const int z : {-aside, aside})
+          if (const Pos block = block_of(cell + Pos{x, y, z}); loaded_.insert(block).second) load_block(block);
+  }
+
   void go_on(Pos cell, const Known& at) {
+    constexpr double mending = 12;
+    if (steepness_ > 0) load_around(cell);
     // A swimmer climbs ashore from the top of the water.
     const bool is_at_surface = at.is_held && is_swum_in(def_at(cell)) && !is_swum_in(def_at(cell.above()));
     bool leads_on[std::size(sides)]{};
@@ -376,12 +409,13 @@ class Search {
           leads_on[i] = step(at, cell, beside, *ground) && ground->height > at.feet.y - touch;
       leap(at, cell, side);
       const double lift = is_at_surface ? cell.y + 0.5 - at.feet.y : 0;
-      const Vec up{0, lift + highest_step, 0};
-      const auto higher = ground_under(beside + up, lift + highest_step);
+      const double highest = lift + highest_step + missing_;
+      const auto higher = ground_under(beside + Vec{0, highest, 0}, highest);
       const bool is_rung =
           higher && !has_room(beside) && def_at(cell_of_feet({beside.x, higher->height, beside.z})).climbable;
       const bool climbs = higher && higher->height > at.feet.y + touch && (!higher->is_held || is_rung);
-      if (climbs && has_room({at.feet.x, higher->height, at.feet.z}) && step(at, cell, beside, *higher))
+      const double more = higher && higher->height > at.feet.y + lift + highest_step + touch ? mending : 0;
+      if (climbs && has_room({at.feet.x, higher->height, at.feet.z}) && step(at, cell, beside, *higher, more))
         leads_on[i] = true;
     }
     for (const std::size_t i : {0, 1})
@@ -476,7 +510,8 @@ class Search {
     if (!is_new && known->second.cost <= place.cost) return;
     known->second = place;
     const Vec left = goal_ - place.feet;
-    open_.push({place.cost + std::abs(left.x) + std::abs(left.z), place.cost, cell});
+    const double height = steepness_ > 0 ? steepness_ * std::abs(left.y) : 0;
+    open_.push({place.cost + std::abs(left.x) + std::abs(left.z) + height, place.cost, cell});
   }
 
   // From one end of a level stretch straight to the other, where there is ground all the way.
@@ -529,7 +564,8 @@ class Search {
   const Caves caves_;
   const bool goes_into_portal_, is_in_daylight_ = sees_daylight(start_);
   bool leans_out_ = false;
-  std::unordered_set<Pos> near_;  // empty: everywhere
+  double steepness_ = 0, missing_ = 0;
+  std::unordered_set<Pos> near_, loaded_;  // near: empty for everywhere
   std::unordered_map<Pos, Known> known_;
   std::unordered_map<Pos, bool> harmful_;
   std::map<Name, bool> portals_;
@@ -602,7 +638,7 @@ static Way find_any_way(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out, const std::set<Pos>& shut) {
   constexpr std::size_t few = 12'000, many = 60'000;
   constexpr int far = 112;
-  constexpr double near_goal = 8;
+  constexpr double near_goal = 8, deep = 30;
   const Caves caves = stays_out ? Caves::shut : Caves::open;
   const Way way = Search(player, goal, nullptr, caves, shut).find(will_do, few);
   if (way.arrives) return way;
@@ -612,7 +648,9 @@ static Way find_any_way(
   if (const auto back = stays_out ? std::nullopt : find_way_back_from(player, goal, will_do, shut)) return *back;
   if (is_near) return way;
   // Before a cliff one looks for the long way round.
-  const Way round = Search(player, goal, nullptr, caves, shut).find(will_do, many);
+  Search search(player, goal, nullptr, caves, shut);
+  if (goal.y != any_height && std::abs(goal.y - player.pos().y) > deep) search.follow_height();
+  const Way round = search.find(will_do, many);
   if (round.arrives || !stays_out) return round;
   const Way through = Search(player, goal, nullptr, Caves::passed, shut).find(will_do, many);
   return through.arrives ? through : round;
@@ -675,6 +713,13 @@ std::optional<Pos> door_before(Player player, Vec goal, const std::function<bool
 }
 std::optional<Pos> rubble_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
   return barrier_before(player, goal, will_do, rubble_at);
+}
+
+std::optional<Pos> high_step_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+  constexpr std::size_t places = 60'000;
+  Search search(player, goal);
+  const Way way = search.follow_height().mend_steps().find(will_do, places);
+  return way.arrives ? search.first_high_step(way.places.back()) : std::nullopt;
 }
 
 }  // namespace engine

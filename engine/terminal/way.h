@@ -60,5 +60,7 @@ std::optional<Pos> door_before(Player player, Vec goal, const std::function<bool
 // The same of a fence, and of sand or gravel, which may have come down into a tunnel, but only when the way then leads
 // there.
 std::optional<Pos> rubble_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
+// And of a step that is too high for a jump, as the one before it has fallen or was dug away.
+std::optional<Pos> high_step_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
 
 }  // namespace engine

@@ -101,6 +101,29 @@ const Test long_stairs{
       SAME(meadow.anna.line("walk 0 -131 -140"), "at (0,-131.5,-140), facing 180 (south)");
     }};
 
+const Test winding_stairs{
+    "winding stairs lead deep down, and home again as soon as a step that has fallen away is there", [] {
+      constexpr int steps = 180, leg = 60, broken = 100;
+      Meadow meadow(nullptr, "flat");
+      std::vector<Pos> stairs{{0, 9, 0}};
+      for (int step = 0; step < steps; ++step)
+        stairs.push_back(stairs.back() + (step / leg == 1 ? Pos{0, -1, -1} : Pos{1, -1, 0}));
+      for (const Pos feet : stairs) {
+        force_node(feet);
+        Meadow::cover(feet - Pos{1, 1, 1}, feet + Pos{1, std::min(4, 8 - feet.y), 1}, "default:stone");
+      }
+      for (const Pos feet : stairs) Meadow::cover(feet, feet.above(2), "air");
+      meadow.anna.go({0, 8.5, 5}).wait(60, 1);
+      CHECK(meadow.anna.line("walk 120 -171 -60").starts_with("at (120,-171.5,-60)"));
+      const Pos gap = stairs[broken].below();
+      set_node(gap, {"air"});
+      CHECK(contains(meadow.anna.line("walk 0 5"), "is too high; place a block before it"));
+      SAME(node_at(meadow.anna.player().pos() + Vec{0, 0.1, 0}), gap);
+      meadow.anna.holds("default:cobble");
+      for (const char* line : {"turn down 90", "keys jump place", "wait 1", "keys"}) meadow.anna.line(line);
+      CHECK(meadow.anna.line("walk 0 5").starts_with("at (0,8.5,5)"));
+    }};
+
 const Test deep_shaft{
     "from the mouth of a shaft one gets to every depth of it, however wide the land is", [] {
       constexpr int known = 112, bottom = -40;

@@ -767,12 +767,12 @@ const Test broken_stairs{
       for (const int deep : {3, 4}) {
         set_node({0, -deep, -10}, {air});
         plain.anna.go({0, -15.5, -24}).wait(0.2);
-        CHECK(contains(plain.line("walk 0 20"), cat("Stone at (0,", 1 - deep, ",-9) is in the way")));
+        CHECK(contains(plain.line("walk 0 20"), "the step onto Stone at (0,-2,-9) is too high"));
         SAME(node_at(plain.anna.player().pos()).z, -10);
       }
-      plain.line("give kyr_tools:pick_diamond");
-      plain.line("dig 0 -3 -9");
-      CHECK(contains(plain.line("walk 0 20"), "Stone at (0,-2,-9) is in the way"));
+      plain.line("give \"kyr_core:cobble 2\"");
+      for (const char* line : {"turn down 90", "keys jump place", "wait 2", "keys"}) plain.line(line);
+      CHECK(plain.line("walk 0 20").starts_with("at (0,8.5,20)"));
     }};
 
 const Test friend_ahead{
