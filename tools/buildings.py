@@ -424,7 +424,8 @@ def outpost(name, text, tree, planks, fence):
     b.put(9, 21, 9, "t")
     b.put(9, 1, 9, "t")
     for x, z in ((0, 1), (15, 1), (1, 14)):  # cages outside
-        b.room((x, 0, z), (x + 3, 3, z + 3), "F", floor="C", roof="s")
+        roof = 3 if x else 4  # a golem is taller than its guards
+        b.room((x, 0, z), (x + 3, roof, z + 3), "F", floor="C", roof="s")
         b.put(x + 1, 1, z + 1, "p" if x else "n")
     b.box((14, 0, 13), (17, 0, 16), "C")
     b.room((14, 1, 13), (17, 1, 16), "w")

@@ -172,6 +172,23 @@ const Test garrison{
       }) > 0);
     }};
 
+const Test captive{
+    "the golem of an outpost walks out of its cage once that is opened", [] {
+      Site site;
+      CHECK(site.build("pillager_outpost"));
+      const auto golems = [] {
+        std::vector<Object> found = all_entities();
+        std::erase_if(found, [](Object object) { return !object.is("mobs_yrm:iron_golem"); });
+        return found;
+      };
+      CHECK(golems().size() == 1);
+      const Vec cage = golems()[0].pos();
+      site.anna.holds("kyr_tools:axe_diamond").go(cage - Vec{0, 0, 3});
+      for (int i = 0; i < 12; ++i) site.anna.line("dig fence");
+      site.wait(60);
+      CHECK(distance(golems()[0].pos(), cage) > 2);
+    }};
+
 const Test bridges{
     "bridges of the underworld lead over its lava, wherever they stand on its bottom", [] {
       Game game({
