@@ -63,6 +63,24 @@ const Test night{
       CHECK(spawn().empty());
     }};
 
+const Test low_rooms{
+    "who dies comes back into their low room, also when a chest stands before the bed", [] {
+      Bedroom room;
+      Hand& anna = room.anna;
+      const Vec stood = anna.player().pos();
+      for (const int side : {-1, 1}) room.cover(at + Pos{side, 0, -3}, at + Pos{side, 1, 2}, "default:stone");
+      for (const int end : {-3, 2}) room.cover(at + Pos{0, 0, end}, at + Pos{0, 1, end}, "default:stone");
+      room.cover(at + Pos{-1, 2, -3}, at + Pos{1, 2, 2}, "default:stone");
+      set_node(at - Pos{0, 0, 1}, {"default:chest"});
+      anna.aim(at).place();
+      anna.wait(3);
+      CHECK(time_of_day() > 0.2);
+      anna.go({20, 119, 20});
+      anna.player().set_health(0);
+      Player(anna.player()).respawn();
+      SAME(anna.player().pos(), stood);
+    }};
+
 const Test together{
     "on a server more than half of the players can end the night", [] {
       const TestFolder folder;

@@ -14,6 +14,8 @@ struct BedSpawns {
 };
 PerGame<BedSpawns> bed_spawns;
 
+constexpr const char* chosen_from = "beds:chosen_from";  // where they stood before they lay down
+
 std::string file() { return world_folder() + "/beds_spawns"; }
 std::string old_file() { return world_folder() + "/beds_player_spawns"; }  // of earlier versions, a serialised table
 
@@ -58,8 +60,10 @@ void save_spawns() {
 
 void set_spawns() {
   for (const auto& [name, _] : bed_position()) {
-    const Vec pos = find_player(name).pos();
-    if (!is_protected(node_at(pos), name)) bed_spawns->spawns[name] = pos;  // a borrowed bed doesn't count
+    const Player player = find_player(name);
+    if (is_protected(node_at(player.pos()), name)) continue;  // a borrowed bed doesn't count
+    bed_spawns->spawns[name] = player.pos();
+    player.meta().set(chosen_from, pos_text(pos().at(name)));
   }
   save_spawns();
 }
@@ -75,13 +79,19 @@ void turn_spawns(Pos foot, Pos old_head) {
   save_spawns();
 }
 
+// Under a low ceiling nobody stands on a bed: they come back where they would get up.
+static Vec place_at_bed(Player player, Vec bed) {
+  const std::optional<Vec> feet = read_pos(player.meta().text(chosen_from));
+  return !has_place(bed) && feet && can_stand(*feet) ? *feet : free_place(bed);
+}
+
 void load_spawns() {
   read_spawns();
   if (settings().flag("enable_bed_respawn", true))
     spawn::register_on_spawn([](Player player) {
       const auto own = bed_spawns->spawns.find(player.name());
       if (own == bed_spawns->spawns.end()) return false;
-      teleport(player, free_place(own->second));
+      teleport(player, place_at_bed(player, own->second));
       return true;
     });
 }
