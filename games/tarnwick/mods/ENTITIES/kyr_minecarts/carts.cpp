@@ -54,12 +54,12 @@ void activate(Object self, const std::string& text) {
   std::string uuid = data["uuid"].text();
   if (uuid.empty()) uuid = make_record(self, data);
   const CartData* cart = get_cart_data(uuid);
-  if (!cart) return self.remove();  // the cart has been taken away while this entity slept
   const int seq = data["seq"].whole(1);
+  if (!cart || cart->seq > seq) return self.remove();  // it was taken away, or has gone on, while this entity slept
   self.set(kyr_util::_uuid, uuid);
   self.set(_seq, seq);
   if (!cart->name.empty()) self.set(description, Text(cart->name));
-  if (cart->seq <= seq) kyr_util::assign_uuid(self);  // an older one goes in its first step
+  kyr_util::assign_uuid(self);
   activate_on_rail(self);
 }
 

@@ -181,6 +181,39 @@ const Test once{
       CHECK(carts().empty());
     }};
 
+const Test last_seen{
+    "a hopper takes nothing out of a cart that was sent off while nobody was there, and that a friend now looks into",
+    [] {
+      Railway railway;
+      constexpr int length = 110, all = 64;
+      railway.line(length);
+      for (int z = 5; z < length - 2; z += 10) set_node(railway.at + north * z, {"kyr_minecarts:golden_rail_v2_on", 0});
+      const Pos hopper = railway.at.below();
+      set_node(hopper, {"kyr_hoppers:hopper"});
+      CartData& cart = railway.put(0, "kyr_minecarts:chest_minecart");
+      railway.anna.aim(railway.entity(cart)).place();
+      railway.wait(0.2, 0.1);
+      railway.anna.slot(2).holds(cat("kyr_core:diamond ", all));
+      SAME(railway.anna.move("main", 2), all);
+      railway.anna.line("close");
+      railway.push(railway.put(length - 3), north);
+      railway.wait(50, 0.1);
+      CHECK(railway.entity(cart) && cart.connected_at->z > railway.at.z + length / 2);
+      Hand& hand = railway.anna;
+      hand.join("bob");
+      hand.go(*get_cart_position(cart) + Vec{3, -0.5, 0}).aim(railway.entity(cart)).place();
+      hand.wait(0.2);
+      hand.as("anna");
+      hand.go(Vec(railway.at) + Vec{3, -0.5, 0}).wait(3);
+      hand.as("bob");
+      hand.line("close");
+      hand.wait(0.2);
+      int diamonds = 0;
+      for (const std::string& item : cart.inventory) diamonds += ItemStack::read(item).count;
+      for (const ItemStack& stack : inventory(hopper).list("main")) diamonds += stack.count;
+      SAME(diamonds, all);
+    }};
+
 const Test leaving_detectors{
     "a detector that a cart leaves by turning back or by being picked up switches off", [] {
       Railway railway;
