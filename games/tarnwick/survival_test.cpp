@@ -201,7 +201,6 @@ constexpr Exception exceptions[] = {
      "kyr_monster_eggs:monster_egg_stonebrickcarved kyr_deepslate:infested_deepslate",
         "leave a silverfish"},
     {"corvels_commandblock:commandblock_off kyr_minecarts:command_block_minecart", "are for those who run a server"},
-    {"kyr_armor:tide", "is handed out by nothing, so nobody reaches \"Smithing with Style\""},
     {"kyr_deepslate:deepslate_tiles kyr_deepslate:deepslate_tiles_cracked kyr_deepslate:deepslatetileswall "
      "kyr_stairs:stair_deepslate_tiles kyr_stairs:slab_deepslate_tiles",
         "no recipe leads to the tiles"},

@@ -70,6 +70,7 @@ void load_guardians() {
   def.damage = 8;
   def.drops = with_rare_fish({{shard, 1, 1, 64, Looting::common}, {"kyr_sponges:sponge_wet"},
       {fish, 4, 1, 1, Looting::common}, {crystals, 1, 1, 10, Looting::common}});
+  def.drops.add({.name = "kyr_armor:tide", .chance = 2});  // nothing else hands out the first one
   def.dealt_effect = {.name = "fatigue", .level = 3, .dur = 30};
   kyr_mobs::register_mob(elder, def);
   kyr_mobs::register_egg(elder, S("Elder Guardian"), "#ceccba", "#747693");
