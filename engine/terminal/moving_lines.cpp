@@ -434,7 +434,7 @@ bool is_in_cave(Vec feet) {
 
 // How who is under the ground gets out on the way to a place.
 Vec land_above(Player player, Vec place) { return {place.x, player.pos().y + depth_of(player.pos()), place.z}; }
-bool is_in_daylight(Vec feet) { return sees_daylight(node_at(feet + Vec{0, 1.1, 0})); }
+bool is_in_daylight(Vec feet) { return sees_daylight(node_at(feet + Vec{0, 1.1, 0})) && !is_under_water(feet); }
 
 // To a place on the map, or to one at a certain height.
 class Journey {
@@ -506,10 +506,14 @@ class Journey {
     const Way way = find_way(player_, goal, will_do);
     if (way.arrives && (is_level(way.places.back()) || !is_in_cave(way.places.back()))) return Passage::to_goal;
     const Vec land = land_above(player_, place_);
-    if (find_way(player_, land, is_in_daylight).arrives) return Passage::to_daylight;
+    // Nobody goes a long way round through caves when a block would mend their own stairs.
+    constexpr double so_much_shorter = 0.5;
+    const Way out = find_way(player_, land, is_in_daylight);
     const bool stays_below = has_height_ && is_in_cave(place_);
-    if (!stays_below && !rubble_before(player_, land, is_in_daylight))
-      high_step_ = high_step_before(player_, land, is_in_daylight);
+    if (!stays_below && (out.arrives || !rubble_before(player_, land, is_in_daylight)))
+      high_step_ = high_step_before(
+          player_, land, is_in_daylight, out.arrives ? length_of(out, start) * so_much_shorter : any_height);
+    if (out.arrives) return Passage::to_daylight;
     return is_level(way.places.back()) ? Passage::to_goal : Passage::none;
   }
 
@@ -546,7 +550,7 @@ class Journey {
       };
       if (!stays_out_ && !is_level_ && !player_.parent() && is_in_cave(player_.pos())) {
         const Passage passage = passage_from_cave(goal, will_do);
-        if (high_step_) go_beside(*high_step_);
+        if (high_step_) go_before(*high_step_);
         if (high_step_ || passage == Passage::none) break;
         if (passage == Passage::to_daylight) {
           const double longest = longest_way(player_, place_);
@@ -598,6 +602,10 @@ class Journey {
     if (!is_inside || stays_out_ || high_step_ || player_.parent() || (has_height_ && is_in_cave(place_))) return;
     rubble_ = rubble_before(player_, {place_.x, any_height, place_.z}, is_in_daylight);
     if (rubble_) go_beside(*rubble_);
+  }
+  void go_before(const HighStep& step) {
+    const auto is_there = [&](Vec feet) { return distance(feet, step.before) < 0.5; };
+    stopped_by_ = engine::walk_to(hand_, step.before, is_there, {}, health_).stopped_by;
   }
   void go_beside(Vec node) {
     const auto is_beside = [node](Vec feet) {
@@ -670,8 +678,8 @@ class Journey {
 
   std::string told_obstacle() const {
     if (high_step_)
-      return cat(
-          "the step onto ", called_at(*high_step_), " at ", *high_step_, " is too high; place a block before it");
+      return cat("the step onto ", called_at(high_step_->node), " at ", high_step_->node,
+          " is too high; place a block before it");
     constexpr double in_view = 16;  // what has come down in some cave bars no tunnel
     // Who stands beside the place seeks no way that leads over or below it.
     constexpr double beside = 2, as_high = 1.5;
@@ -700,7 +708,8 @@ class Journey {
   bool is_level_, is_in_halls_, stays_out_;
   std::string stopped_by_;
   double way_round_ = 0;  // how long the only way is, when it was too long to be taken
-  std::optional<Pos> door_, rubble_, high_step_;
+  std::optional<Pos> door_, rubble_;
+  std::optional<HighStep> high_step_;
 };
 
 // One walks over the map: who names a place in a mine may come to stand above it.

@@ -561,12 +561,6 @@ static Pos next_on_way(Vec feet, Vec place) {
   return node_at((length(way) < far ? place : feet + normalize(way)) + Vec{0, 0.1, 0});
 }
 
-static double length_of(const Way& way, Vec from, Vec goal) {
-  double all = length(level(goal - way.places.back()));
-  for (const Vec& place : way.places) all += distance(std::exchange(from, place), place);
-  return all;
-}
-
 // What hurts there, or could soon, as lava runs on.
 static std::string harm_near(Player player, Vec feet) {
   std::string harm = harm_at(player, feet);
@@ -607,7 +601,9 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     const Way way = find_way(hand.player(), goal, will_do, stays_out, shut);
     if (flees && !way.arrives) result.stopped_by = harm_near(hand.player(), way.places.back());
     if (flees && !way.arrives && !result.stopped_by.empty()) break;  // nobody goes back to it
-    const double left = length_of(way, hand.player().pos(), goal);   // a long way round leads away from it at first
+    const double left =
+        length_of(way, hand.player().pos()) +
+        length(level(goal - way.places.back()));  // a long way round leads away from it at first
     in_vain = left < nearest - 1 ? 0 : in_vain + 1;
     nearest = std::min(nearest, left);
     if (in_vain == tries) break;

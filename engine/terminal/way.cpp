@@ -224,12 +224,12 @@ class Search {
     return *this;
   }
   // What is too high a step on the way to a place that was found.
-  std::optional<Pos> first_high_step(Vec place) {
-    std::optional<Pos> step;
+  std::optional<HighStep> first_high_step(Vec place) {
+    std::optional<HighStep> step;
     for (Pos cell = cell_of_feet(place); known_[cell].before != cell; cell = known_[cell].before) {
       const Known &to = known_[cell], &from = known_[to.before];
       if (!to.is_held && !from.is_held && to.feet.y > from.feet.y + highest_step + touch)
-        step = node_at(to.feet - Vec{0, 0.1, 0});
+        step = {from.feet, node_at(to.feet - Vec{0, 0.1, 0})};
     }
     return step;
   }
@@ -395,6 +395,13 @@ class Search {
           if (const Pos block = block_of(cell + Pos{x, y, z}); loaded_.insert(block).second) load_block(block);
   }
 
+  // Also between, where a step is high.
+  bool has_room_up_to(Vec feet, double height) const {
+    for (double y = height; y > feet.y + touch; y -= 1)
+      if (!has_room({feet.x, y, feet.z})) return false;
+    return true;
+  }
+
   void go_on(Pos cell, const Known& at) {
     constexpr double mending = 12;
     if (steepness_ > 0) load_around(cell);
@@ -415,7 +422,7 @@ class Search {
           higher && !has_room(beside) && def_at(cell_of_feet({beside.x, higher->height, beside.z})).climbable;
       const bool climbs = higher && higher->height > at.feet.y + touch && (!higher->is_held || is_rung);
       const double more = higher && higher->height > at.feet.y + lift + highest_step + touch ? mending : 0;
-      if (climbs && has_room({at.feet.x, higher->height, at.feet.z}) && step(at, cell, beside, *higher, more))
+      if (climbs && has_room_up_to(at.feet, higher->height) && step(at, cell, beside, *higher, more))
         leads_on[i] = true;
     }
     for (const std::size_t i : {0, 1})
@@ -715,11 +722,19 @@ std::optional<Pos> rubble_before(Player player, Vec goal, const std::function<bo
   return barrier_before(player, goal, will_do, rubble_at);
 }
 
-std::optional<Pos> high_step_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+double length_of(const Way& way, Vec from) {
+  double all = 0;
+  for (const Vec& place : way.places) all += distance(std::exchange(from, place), place);
+  return all;
+}
+
+std::optional<HighStep> high_step_before(
+    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, double longest) {
   constexpr std::size_t places = 60'000;
   Search search(player, goal);
   const Way way = search.follow_height().mend_steps().find(will_do, places);
-  return way.arrives ? search.first_high_step(way.places.back()) : std::nullopt;
+  const bool is_worth_it = way.arrives && length_of(way, player.pos()) < longest;
+  return is_worth_it ? search.first_high_step(way.places.back()) : std::nullopt;
 }
 
 }  // namespace engine

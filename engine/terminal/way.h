@@ -40,6 +40,7 @@ struct Way {
   std::vector<Vec> places;  // of the feet, one after the other; straight ahead from each to the next
   bool arrives = false;     // else it ends where it comes nearest to the goal
 };
+double length_of(const Way& way, Vec from);
 inline constexpr double any_height = std::numeric_limits<double>::infinity();  // of a goal on the map
 // From where the player stands to the first place that will do. It keeps away from what hurts, from pits that lead no
 // nearer, and from portals that aren't the goal. Who stays out may pass through a cave or go into a house, but ends in
@@ -60,7 +61,13 @@ std::optional<Pos> door_before(Player player, Vec goal, const std::function<bool
 // The same of a fence, and of sand or gravel, which may have come down into a tunnel, but only when the way then leads
 // there.
 std::optional<Pos> rubble_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
-// And of a step that is too high for a jump, as the one before it has fallen or was dug away.
-std::optional<Pos> high_step_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
+struct HighStep {
+  Vec before;  // where one stands who can't jump onto it
+  Pos node;
+};
+// The step that is too high, as the one before it has fallen or was dug away; nothing when the way over it is longer
+// than `longest`.
+std::optional<HighStep> high_step_before(
+    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, double longest);
 
 }  // namespace engine
