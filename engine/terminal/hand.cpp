@@ -17,6 +17,7 @@
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
 #include "engine/terminal/holding.h"
+#include "engine/terminal/typed.h"
 #include "engine/terminal/words.h"
 
 namespace engine {
@@ -66,7 +67,7 @@ Player Hand::join(const std::string& name) {
   // Who left as a swimmer would sink.
   const Pos below = node_at(player.pos() - Vec{0, 0.3, 0});
   force_node(below);
-  if (is_swum_in(def_at(below))) keys({Key::jump});
+  if (is_swum_in(def_at(below))) typed::keep_afloat(*this);
   return player;
 }
 void Hand::leave() {

@@ -1,8 +1,10 @@
 // What is typed in the terminal: one table of lines, each with what it answers.
 #include <algorithm>
 #include <cmath>
+#include <set>
 #include <span>
 #include "engine/base/clock.h"
+#include "engine/base/per_game.h"
 #include "engine/base/random.h"
 #include "engine/client/hud.h"
 #include "engine/client/records.h"
@@ -430,6 +432,40 @@ std::string quoted(std::string_view text) {
   return all + '"';
 }
 
+namespace typed {
+namespace {
+
+struct Afloat {
+  std::set<std::string> players;  // whom the jump key keeps at the surface, though they haven't typed it
+};
+PerGame<Afloat> afloat;
+
+bool holds_jump(Hand& hand) {
+  bool holds = false;
+  static_cast<void>(refuses([&] { holds = hand.player().holds(Key::jump); }));
+  return holds;
+}
+
+// Where the water is gone they would hop for ever.
+void let_go_on_land(Hand& hand) {
+  const Player player = hand.player();
+  const auto is_water = [&](double below) { return is_swum_in(def_at(node_at(player.pos() - Vec{0, below, 0}))); };
+  if (!afloat->players.contains(player.name()) || is_water(0.3) || is_water(1.3)) return;
+  afloat->players.erase(player.name());
+  Controls keys = player.controls();
+  keys.set(Key::jump, false);
+  hand.keys(keys);
+}
+
+}  // namespace
+
+void keep_afloat(Hand& hand) {
+  hand.keys({Key::jump});
+  afloat->players.insert(hand.player().name());
+}
+
+}  // namespace typed
+
 std::string Hand::line(const std::string& line) {
   const std::string_view trimmed = trim(line);
   const std::string_view first = trimmed.substr(0, trimmed.find_first_of(" \t#"));
@@ -459,7 +495,15 @@ std::string Hand::line(const std::string& line) {
   const bool needs_words = *row->words && *row->words != '[';
   if (needs_words && !words.left()) refuse(cat("write ", typed::pattern(*row), "; help ", name, " tells more"));
   typed::forget_far_aim(*this);
-  return row->run(*this, words);
+  const bool held_jump = typed::holds_jump(*this);
+  const std::string answer = row->run(*this, words);
+  if (typed::holds_jump(*this)) {
+    const std::string self = player().name();
+    if (name == "keys") typed::afloat->players.erase(self);
+    else if (!held_jump) typed::afloat->players.insert(self);  // a walk has ended in water
+    typed::let_go_on_land(*this);
+  }
+  return answer;
 }
 
 }  // namespace engine
