@@ -13,10 +13,7 @@ void load_rebirth() {
       .on_achieve = [] { return false; },
   });
   register_on_changed_level([](Player player, int from, int to) {
-    if (from == 180 && to == 0)
-      after(2, [player] {
-        if (player) achievements::achieve(player, "Rebirth");
-      });
+    if (from == 180 && to == 0) achievements::achieve(player, "Rebirth", 2);
   });
 }
 

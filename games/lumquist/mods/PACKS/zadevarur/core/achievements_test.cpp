@@ -29,8 +29,10 @@ const Test photos{
       anna.say("/level 180");
       game.run(1);
       anna.say("/level 0");
-      game.run(2.2);
-      CHECK(achievements::has(player, "Rebirth") && photos_seen(player) >= 2);
+      game.run(0.2);
+      CHECK(achievements::has(player, "Rebirth"));  // one may stop for the evening right here
+      game.run(2);
+      CHECK(photos_seen(player) >= 2);
       const auto sorted = achievements::get_sorted(player);
       SAME(sorted.back().name, "Rebirth");
       SAME(sorted[sorted.size() - 2].name, "level 180 visit");
