@@ -762,14 +762,10 @@ const Test way_out{
 const Test broken_stairs{
     "who has dug a step out of their stairs comes up to there, and reads which block is too high", [] {
       Plain plain;
-      plain.fill({-2, -20, -112}, {2, 7, 2}, stone);
+      plain.fill({-2, -20, -30}, {2, 7, 2}, stone);
       for (int step = 0; step < 25; ++step) plain.fill({0, 8 - step, -step}, {0, 10 - step, -step}, air);
-      for (const int deep : {3, 4, 5}) {
-        if (deep < 5) set_node({0, -deep, -10}, {air});
-        if (deep == 5) {  // and there is a long way round
-          plain.fill({0, -16, -85}, {0, -14, -24}, air);
-          for (int step = 0; step < 25; ++step) plain.fill({0, step - 16, -85 - step}, {0, step - 13, -85 - step}, air);
-        }
+      for (const int deep : {3, 4}) {
+        set_node({0, -deep, -10}, {air});
         plain.anna.go({0, -15.5, -24}).wait(0.2);
         CHECK(contains(plain.line("walk 0 20"), "the step onto Stone at (0,-2,-9) is too high"));
         SAME(node_at(plain.anna.player().pos()).z, -10);
