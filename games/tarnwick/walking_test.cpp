@@ -770,6 +770,12 @@ const Test broken_stairs{
         CHECK(contains(plain.line("walk 0 20"), "the step onto Stone at (0,-2,-9) is too high"));
         SAME(node_at(plain.anna.player().pos()).z, -10);
       }
+      plain.fill({0, -16, -27}, {0, -15, -25}, air);  // a gallery, and below its floor a cell
+      plain.fill({0, -19, -27}, {0, -18, -26}, air);
+      const Vec before = plain.anna.player().pos();
+      plain.anna.go({0, -19.5, -26}).wait(0.2);
+      CHECK(!contains(plain.line("walk 0 20"), "too high"));
+      plain.anna.go(before).wait(0.2);
       plain.line("give \"kyr_core:cobble 2\"");
       for (const char* line : {"turn down 90", "keys jump place", "wait 2", "keys"}) plain.line(line);
       CHECK(plain.line("walk 0 20").starts_with("at (0,8.5,20)"));
