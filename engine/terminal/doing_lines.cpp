@@ -406,7 +406,12 @@ std::string dig(Hand& hand, Words& words) {
   // Gravel above it comes down, and is what one digs next.
   const bool is_followed = !now && what.kind == Pointed::node && group(node_name(what.under.above()), "falling_node");
   const double before = exact_world_age();
-  const bool is_dug = now ? hand.dig_now() : hand.dig();
+  bool is_dug = now ? hand.dig_now() : hand.dig();
+  // An apple may have fallen into the empty hand meanwhile.
+  if (!is_dug && held.empty() && !hand.player().wielded().empty() && called(node_name(what.under)) == name) {
+    free_hand(hand);
+    is_dug = hand.dig();
+  }
   if (hand.player().health() <= 0) return "you die";
   if (!is_dug && called(node_name(what.under)) == name)  // a lid may have fallen shut
     refuse(cat(name, " at ", what.under, why_undug(hand.player(), what)));

@@ -246,6 +246,8 @@ std::string Person::do_several(const Several& several) {
       know_about(line);
       for (const std::string& part : split(now.answer, "\n")) answered.insert(part);
       is_refused = now.refused;
+      std::string form;
+      refuses([&] { form = hand_.form_name(); });  // after a restart nobody is there
       // Of the stone in the way of a stair some may be gone already.
       const bool is_clear = is_refused && line == "dig" && now.answer == "there is nothing to dig";
       if (is_clear && --digs_left > 0) {
@@ -260,7 +262,7 @@ std::string Person::do_several(const Several& several) {
         outcome.add(
             is_said(line, now.answer) ? ""
             : is_script_              ? now.answer
-                                      : without_form_name(now.answer, hand_.form_name(), false));
+                                      : without_form_name(now.answer, form, false));
       const std::string rings = alarm ? alarm->rings() : "";
       if (!rings.empty() && !is_refused && !contains(now.answer, "stopped by ")) end = cat("stopped by ", rings);
       const std::string inflow = inflow_told(now.answer);

@@ -257,6 +257,16 @@ const Test bunch_of_keys{
       }
     }};
 
+const Test apple{
+    "who digs a trunk with the bare hand goes on when an apple falls into it", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      anna.go(meadow.at + Pos{0, 0, -2});
+      set_node(meadow.at, {"default:tree"});
+      add_item(anna.player().pos(), ItemStack("default:apple"));
+      CHECK(contains(anna.line("dig tree"), "dug Apple Tree"));
+    }};
+
 const Test right_tool{
     "who digs stone with planks in the hand reads which tool to take", [] {
       Meadow meadow;
