@@ -182,9 +182,11 @@ class Typed {
   bool ended() const { return (at_end_ && text_.empty()) || interrupted; }
   bool refused_some() const { return refused_some_; }
 
-  std::optional<std::string> line(const Idle& idle, const decltype(Editor::complete)& complete = {}) {
+  std::optional<std::string> line(
+      const Idle& idle, const decltype(Editor::complete)& complete = {}, bool remember = true) {
     if (!editor_) return plain_line(idle);
     if (ended()) return {};
+    editor_->remembers = remember;
     editor_->idle = [&] { return for_terminal(idle()); };
     editor_->complete = complete;
     const std::optional<std::string> line = editor_->line();
@@ -344,7 +346,7 @@ std::optional<StartRequest> choose(const std::string& error, Typed& typed, bool&
   print(cat(draw_menu(menu), "\nType \"help\" for what you can do, as in: press play"));
   const auto show_results = [&] { return menu.jobs_run() && menu.wait(0) ? draw_menu(menu) : ""; };
   while (menu.is_open() && !typed.ended())
-    if (const auto line = typed.line(show_results)) all_done &= do_menu_line(menu, *line);
+    if (const auto line = typed.line(show_results, {}, !asks_for_password(menu))) all_done &= do_menu_line(menu, *line);
   close_menu();
   if (!settings().write()) print_error("The settings can't be saved.");
   if (!menu.starts()) return {};

@@ -141,7 +141,7 @@ std::optional<std::string> Editor::line() {
   }
   std::string line(typed, static_cast<std::size_t>(size));
   while (line.ends_with('\n') || line.ends_with('\r')) line.pop_back();
-  if (!trim(line).empty() && !is_secret(line)) {
+  if (remembers && !trim(line).empty() && !is_secret(line)) {
     history(p.history, &parts_->event, H_ENTER, line.c_str());
     if (!p.history_file.empty()) history(p.history, &parts_->event, H_SAVE, p.history_file.c_str());
   }

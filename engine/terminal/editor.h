@@ -23,6 +23,7 @@ class Editor {
   // Called now and then while nobody types; what it answers is shown above the line.
   std::function<std::string()> idle;
   std::function<Completion(const std::string& before_cursor)> complete;
+  bool remembers = true;  // what is typed, for later lines and the file
 
   // Nothing at the end of the input, and when a signal comes. Ctrl-C only drops a line that was begun, and without one
   // asks first: it may have come too late for a line that has just ended.

@@ -98,6 +98,10 @@ std::string draw_menu(Menu& menu) {
   return join(lines, "\n");
 }
 
+bool asks_for_password(const Menu& menu) {
+  return std::ranges::count(menu.form(), "masked_field", &FormElement::type) > 0;
+}
+
 std::string menu_line(Menu& menu, const std::string& line) {
   Words words(line);
   if (!words.left()) return "";

@@ -7,5 +7,6 @@ namespace engine {
 // Does one typed line; answers what is new and the form as it then is. Throws std::runtime_error when it can't be done.
 std::string menu_line(Menu& menu, const std::string& line);
 std::string draw_menu(Menu& menu);
+bool asks_for_password(const Menu& menu);
 
 }  // namespace engine
