@@ -223,8 +223,12 @@ class Walker {
     return "a hole";
   }
 
-  // Of a long way, on which a shoulder may touch more than one wall.
-  void begin_leg() { is_straightened_ = false; }
+  // Of a long way, on which a shoulder may touch more than one wall. Below `lowest` it doesn't lead, and maybe nothing
+  // leads back up.
+  void begin_leg(double lowest = -std::numeric_limits<double>::infinity()) {
+    is_straightened_ = false;
+    lowest_ = lowest;
+  }
 
   // Stands still, and on the ground when it is near.
   void stop() {
@@ -241,6 +245,7 @@ class Walker {
   // After a walk that something has ended: off the edge, or away from the wall.
   void stand_in_middle() {
     stop();
+    begin_leg();
     const Vec feet = player().pos();
     if (!course_of(player()).on_ground || player().health() <= 0 || is_startled()) return;
     std::optional<Vec> nearest;
@@ -354,6 +359,8 @@ class Walker {
     press(against(at), step);
   }
 
+  bool falls_off(double from, Vec feet) const { return falls_deep(from, feet) || (feet.y < lowest_ && !floats(feet)); }
+
   // What would happen to who holds no key any more, or the opposite one.
   std::string danger_while_stopping(Course at, bool brakes) const {
     constexpr int longest = 30;  // steps
@@ -363,7 +370,7 @@ class Walker {
       if (has_hold(at) && (length(level(at.velocity)) < at_rest || !at.on_ground)) return "";
       from = last_stand(at, from);
       at = foresee(player(), at, brakes ? against(at) : steady_, brakes ? yaw_against(at) : yaw_, step);
-      if (falls_deep(from, at.pos)) return "a deep drop";
+      if (falls_off(from, at.pos)) return "a deep drop";
       if (const std::string name = friend_met(at); !name.empty()) return name;
     }
     return "";
@@ -386,7 +393,7 @@ class Walker {
   std::string danger_of(const Course& now, const Stroke& stroke) const {
     Course next = stroke.seconds > 0 ? foresee(player(), now, stroke.keys, yaw_, stroke.seconds) : now;
     if (stroke.seconds < step) next = foresee(player(), next, steady_, yaw_, step - stroke.seconds);
-    if (falls_deep(last_stand(now, stood_at_), next.pos)) return "a deep drop";
+    if (falls_off(last_stand(now, stood_at_), next.pos)) return "a deep drop";
     if (const std::string name = friend_met(next); !name.empty()) return name;
     const std::string danger = danger_while_stopping(next, false);
     return danger.empty() || danger_while_stopping(next, true).empty() ? "" : danger;
@@ -503,6 +510,7 @@ class Walker {
   bool is_in_harm_ = false, runs_from_wounds_ = false, is_attacked_ = false, is_straightened_ = false;
   bool is_carried_ = false;  // by a portal: the goal lies in another land now
   double stood_at_ = last_stand(course_of(player()), std::numeric_limits<double>::infinity());
+  double lowest_ = -std::numeric_limits<double>::infinity();
   Vec way_{0, 0, 1};
   double yaw_ = 0;
   const double pitch_ = player().look_pitch(), breath_ = player().breath();
@@ -618,7 +626,9 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       const bool is_last = &place == &way.places.back(), is_before_leap = !is_last && is_leap(place, *(&place + 1));
       const bool is_leapt = &place != &way.places.front() && is_leap(*(&place - 1), place);
       const bool stands = i > 0 || is_last || is_before_leap || ends_beyond(hand.player().pos(), place);
-      walker.begin_leg();
+      constexpr double jumped_up = 1.3;
+      const double next = is_last ? place.y : (&place + 1)->y, low = std::min({hand.player().pos().y, place.y, next});
+      walker.begin_leg(low - jumped_up);
       if (is_leapt) result.stopped_by = walker.jump_to(place);
       if (result.stopped_by.empty())
         result.stopped_by = walker.go(place, stands ? Walker::Until::exactly : Walker::Until::passing);

@@ -781,6 +781,20 @@ const Test broken_stairs{
       CHECK(plain.line("walk 0 20").starts_with("at (0,8.5,20)"));
     }};
 
+const Test pits{
+    "who runs and jumps over rough land doesn't fall into pits beside the way, out of which none leads", [] {
+      constexpr const char* land[] = {"#######", "#-o-oo#", "#-^^-o#", "#--o-^#", "#-o-o-#", "#######"};
+      Plain plain;
+      for (int z = 0; z < 6; ++z)
+        for (int x = 0; x < 7; ++x) {
+          const char what = land[z][x];
+          plain.fill({x, 9, z}, {x, what == 'o' ? 9 : what == '-' ? 12 : what == '^' ? 13 : 16, z}, stone);
+        }
+      plain.anna.go({1, 12.5, 1}).wait(0.2);
+      plain.line("walk 5 4");
+      SAME(plain.anna.player().pos().y, 12.5);
+    }};
+
 const Test friend_ahead{
     "who walks or digs behind a friend stops before them, and neither pushes nor strikes them", [] {
       Plain plain;
