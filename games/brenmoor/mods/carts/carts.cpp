@@ -42,7 +42,12 @@ void board(Object self, Object clicker) {
   if (!player) return;
   Cart& it = self.get(own);
   if (it.driver == player.name()) return manage_attachment(player, {});
-  if (!it.driver.empty()) return;
+  if (!it.driver.empty()) {
+    // At a station carts stop inside of each other, and the click may meet the other one.
+    const Object seat = player.parent();
+    if (seat.is(cart) && distance(seat.pos(), self.pos()) < 0.5) manage_attachment(player, {});
+    return;
+  }
   it.driver = player.name();
   manage_attachment(player, self);
 }

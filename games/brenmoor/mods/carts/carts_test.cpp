@@ -78,6 +78,27 @@ const Test parting{
       CHECK(distance(track.anna.player().pos(), track.cart().pos()) < 2);
     }};
 
+const Test station{
+    "two friends whose carts stop at the same place both get off", [] {
+      Track track;
+      for (int z = -4; z <= 4; ++z) track.lay({{0, 0, z}});
+      Hand ben(track.game, "ben");
+      for (Hand* rider : {&track.anna, &ben}) {
+        rider->go(Vec(at) + Vec{-2, -0.5, -1}).turn(0, 30).slot(1).holds("carts:cart").aim(at - ahead).place();
+        rider->line("aim cart");
+        rider->place();
+        rider->wait(0.3);
+        rider->turn(0, 0).line("hit cart");
+        rider->wait(8);
+        CHECK(rider->player().parent());
+      }
+      for (Hand* rider : {&ben, &track.anna}) {
+        rider->line("aim cart");
+        rider->place();
+        CHECK(!rider->player().parent());
+      }
+    }};
+
 const Test rolling{
     "a pushed cart rolls to the end of its track and takes along what lies there", [] {
       Track track;
