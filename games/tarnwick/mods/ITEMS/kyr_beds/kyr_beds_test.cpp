@@ -37,6 +37,8 @@ const Test night{
       SAME(anna.form_name(), "");  // not by day
       CHECK(contains(join(anna.told(), " "), "New respawn position set!"));
       set_time_of_day(0.9);
+      anna.say("/grant anna weather_manager");
+      anna.say("/weather clear 60");
       anna.aim(at).place();
       SAME(anna.form_name(), "kyr_beds_form");
       CHECK(contains(anna.form(), "You're sleeping."));
@@ -53,6 +55,8 @@ const Test night{
       SAME(cat(time_of_day(), " on day ", day_count()), "0.25 on day 1");
       SAME(anna.form_name(), "");
       CHECK(distance(anna.player().pos(), Vec(at)) > 1);
+      room.wait(60);
+      CHECK(kyr_weather::get_weather() != "none");  // who sleeps every night sees rain, too
     }};
 
 const Test hurry{

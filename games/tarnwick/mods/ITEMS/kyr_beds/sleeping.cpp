@@ -179,7 +179,7 @@ void sleep() {
   }
   if (is_night()) skip_night();
   kick_players();
-  kyr_weather::change_weather("none");
+  if (kyr_weather::get_weather() != "none") kyr_weather::change_weather("none");  // a clear sky ends in its own time
 }
 
 namespace {
