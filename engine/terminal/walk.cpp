@@ -142,7 +142,8 @@ class Walker {
       Controls keys = away > (hangs(now.pos) ? close : exact) ? with(steady_, key_) : steady_;
       const bool wades = until == Until::passing && floats(now.pos) && is_under_water(goal);  // below a waterfall
       if (is_in_harm_) keys.set(Key::aux1);
-      if (floats(now.pos) && (wades || is_low_ahead(now.pos))) keys.set(Key::sneak, !is_in_harm_);  // nor does one run
+      const bool ducks = wades || (!is_coming_up && is_low_ahead(now.pos));
+      if (floats(now.pos) && ducks) keys.set(Key::sneak, !is_in_harm_);  // nor does one run
       else if (floats(now.pos) || (up > exact && (hangs(now.pos) || away < on_ladder))) keys.set(Key::jump);
       else if (up < -on_ladder && hangs(now.pos)) keys.set(Key::sneak);
       const Course next = foresee(player(), now, keys, yaw_, step);

@@ -676,6 +676,13 @@ const Test up_a_waterfall{
       plain.fill({0, 21, 6}, {0, 22, 6}, air);
       plain.line("walk 3 4");
       SAME(plain.anna.player().pos().y, 20.5);
+      // And through a hole in a ceiling, out of which the water falls.
+      plain.fill({-2, 19, -12}, {2, 20, -8}, stone);
+      plain.fill({0, 19, -10}, {0, 19, -10}, air);
+      plain.fill({0, 20, -10}, {0, 20, -10}, "kyr_core:water_source");
+      plain.anna.go({4, 8.5, -10}).wait(12);
+      plain.line("walk 0 21 -9");
+      SAME(plain.anna.player().pos().y, 20.5);
     }};
 
 const Test under_a_waterfall{
