@@ -607,12 +607,20 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   const bool flees = walker.is_in_harm();
   if (flees) result.stopped_by = leave_harm(hand, walker, goal);
   for (int i = 0, in_vain = 0; i < most_ways && result.stopped_by != "a wound"; ++i) {
-    const Way way = find_way(hand.player(), goal, will_do, stays_out, shut);
+    Way way = find_way(hand.player(), goal, will_do, stays_out, shut);
     if (flees && !way.arrives) result.stopped_by = harm_near(hand.player(), way.places.back());
     if (flees && !way.arrives && !result.stopped_by.empty()) break;  // nobody goes back to it
-    const double left =
+    double left =
         length_of(way, hand.player().pos()) +
         length(level(goal - way.places.back()));  // a long way round leads away from it at first
+    // Nobody goes round a friend through caves and over hills.
+    constexpr double round_friend = 20;
+    const double shorter = way.arrives ? left - round_friend : std::numeric_limits<double>::infinity();
+    const auto through_friend = shorter > 0 ? way_through_friend(hand.player(), goal, will_do, shorter) : std::nullopt;
+    if (through_friend) {
+      way = *through_friend;
+      left = length_of(way, hand.player().pos());
+    }
     in_vain = left < nearest - 1 ? 0 : in_vain + 1;
     nearest = std::min(nearest, left);
     if (in_vain == tries) break;
@@ -639,6 +647,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     }
     if (result.stopped_by.empty() || result.stopped_by == "a wound" || walker.is_startled()) break;
     walker.stand_in_middle();
+    if (through_friend) break;
   }
   walker.stop();
   walker.let_go();

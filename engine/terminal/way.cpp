@@ -120,12 +120,13 @@ bool is_leap(Vec from, Vec to) {
 namespace {
 
 // Players, creatures and boats around somebody, who would run into them.
-std::vector<Box> boxes_of_others(Player player) {
+std::vector<Box> boxes_of_others(Player player, bool also_players = true) {
   constexpr double near = 40, margin = 0.1;
   std::vector<Box> boxes;
   for (const Object other : objects_near(player.pos(), near)) {
     const Properties& looks = other.properties();
     if (other == player || other.parent() || !looks.physical || !looks.collides_with_objects) continue;
+    if (other.is_player() && !also_players) continue;
     const Box box = other.collision_box();
     boxes.push_back(
         moved({box.x0 - margin, box.y0, box.z0 - margin, box.x1 + margin, box.y1, box.z1 + margin}, other.pos()));
@@ -221,6 +222,11 @@ class Search {
   Search& mend_steps() {
     constexpr double two_missing = 2;
     missing_ = two_missing;
+    return *this;
+  }
+  // As if friends stepped aside.
+  Search& pass_friends() {
+    others_ = boxes_of_others(player_, false);
     return *this;
   }
   // What is too high a step on the way to a place that was found.
@@ -577,7 +583,7 @@ class Search {
   std::unordered_map<Pos, bool> harmful_;
   std::map<Name, bool> portals_;
   std::priority_queue<Open> open_;
-  const std::vector<Box> others_ = boxes_of_others(player_);
+  std::vector<Box> others_ = boxes_of_others(player_);
   const std::vector<Pos> around_body_ = nodes_around_body();
   const std::optional<Box> mount_ = box_of_mount(player_);
   const std::optional<Name> floats_on_ = liquid_of_mount(player_);
@@ -700,6 +706,16 @@ Way find_way(
     way = find_any_way(player, goal, will_do, stays_out, avoided);
   }
   return way;
+}
+
+std::optional<Way> way_through_friend(
+    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, double longest) {
+  constexpr double near = 40;
+  constexpr std::size_t places = 12'000;
+  const auto is_near = [&](Player other) { return other != player && distance(other.pos(), player.pos()) < near; };
+  if (std::ranges::none_of(players(), is_near)) return {};
+  Way way = Search(player, goal).pass_friends().find(will_do, places);
+  return way.arrives && length_of(way, player.pos()) < longest ? std::optional(std::move(way)) : std::nullopt;
 }
 
 static std::optional<Pos> barrier_before(

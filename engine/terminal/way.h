@@ -2,6 +2,7 @@
 #pragma once
 #include <functional>
 #include <limits>
+#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -47,6 +48,10 @@ inline constexpr double any_height = std::numeric_limits<double>::infinity();  /
 // no cave.
 Way find_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out = false,
     const std::set<Pos>& shut = {});  // no way leads there
+
+// The way on which a friend stands, as in a narrow tunnel; nothing when it is longer than `longest`.
+std::optional<Way> way_through_friend(
+    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, double longest);
 
 // Whether the player would go there and never come out again, such as a pen, a ledge or a hole, or for who stays out a
 // hollow from which only caves lead on.

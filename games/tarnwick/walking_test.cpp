@@ -685,6 +685,18 @@ const Test up_a_waterfall{
       SAME(plain.anna.player().pos().y, 20.5);
     }};
 
+const Test friend_in_tunnel{
+    "who meets a friend in a narrow tunnel isn't led round them over the land", [] {
+      Plain plain;
+      plain.fill({-1, 9, -30}, {1, 10, 30}, stone);
+      plain.fill({0, 9, -30}, {0, 10, 30}, air);
+      plain.anna.go({0, 8.5, -5}).wait(0.2);
+      Hand ben(plain.game, "ben");
+      ben.go({0, 8.5, 0}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 9 6"), "stopped by ben"));
+      SAME(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0}), (Pos{0, 9, -1}));
+    }};
+
 const Test under_a_waterfall{
     "whose tunnel runs below a stream that has come in by the ceiling walks through it, both ways", [] {
       Plain plain;
