@@ -37,6 +37,16 @@ bool eat(Mob& mob, Player feeder, int feed_count, bool breed, bool tame) {
   return true;
 }
 
+// Not past a wall, a fence or a closed door.
+bool leads_to(Vec from, Vec to) {
+  constexpr double step = 0.1;
+  constexpr Box thin{-0.05, 0.1, -0.05, 0.05, 0.4, 0.05};
+  const double far = distance(from, to);
+  for (double at = 0; at < far; at += step)
+    if (!has_place(from + (to - from) * (at / far), thin)) return false;
+  return true;
+}
+
 // One that touches a fence or a wall grows into it: then it takes the middle of its node, also above the hole of a
 // hopper and close below a ceiling, or else the nearest one beside it where it has room.
 void find_room(Mob& mob, Vec feet) {
@@ -48,7 +58,9 @@ void find_room(Mob& mob, Vec feet) {
     for (int z = -1; z <= 1; ++z) places.push_back(middle + Vec(x, 0, z));
   std::ranges::sort(places, {}, [feet](Vec place) { return distance(place, feet); });
   places.insert(places.begin(), {feet, middle, middle - Vec{0, body.y1 / 2, 0}});  // the young are half as tall
-  const auto free = std::ranges::find_if(places, [&body](Vec place) { return has_place(place, body); });
+  const auto free = std::ranges::find_if(places, [&](Vec place) {
+    return has_place(place, body) && leads_to(feet, place);
+  });
   if (free != places.end()) mob.object.set_pos(*free - Vec{0, box.y0, 0});
 }
 

@@ -123,6 +123,23 @@ const Test pens{
         }
     }};
 
+const Test stable{
+    "a calf that presses against the closed door of its stable is still inside when it has grown up", [] {
+      Pasture pasture;
+      pasture.cow.remove();
+      Hand& anna = pasture.anna;
+      for (int i = 1; i <= 5; ++i)
+        for (const int y : {9, 10})
+          for (const Pos wall : {Pos{i, y, 1}, {i, y, 5}, {1, y, i}, {5, y, i}}) set_node(wall, {"kyr_core:wood"});
+      for (const int y : {9, 10}) set_node({3, y, 1}, {"air"});
+      anna.go({3, ground, -1}).turn(0, 0).holds("kyr_doors:wooden_door").aim({3, 8, 1}, {0, 1, 0}).place();
+      const Object young = kyr_mobs::spawn_child({3, ground, 2}, "mobs_yrm:cow");
+      kyr_mobs::mob_of(young)->hornytimer = 50;
+      anna.go({3, ground, -2}).holds("kyr_farming:wheat_item").wait(15);
+      SAME(kyr_mobs::mob_of(young)->child, false);
+      CHECK(young.pos().z > 1);
+    }};
+
 const Test cells{
     "a chick that eggs throw up to the ceiling stays in its cell when it grows up there", [] {
       Pasture pasture;
