@@ -37,17 +37,19 @@ void leave(Object self, Object child) {
   child.set_pos(free_place(child.pos()));  // out of a tunnel that is too low for them
 }
 
-void board(Object self, Object clicker) {
+// At a station carts stop inside of each other, and who sits in one of them means their own.
+Object meant_by(Object who, Object met) {
+  const Object seat = who.parent();
+  return seat.is(cart) && distance(seat.pos(), met.pos()) < 0.5 ? seat : met;
+}
+
+void board(Object met, Object clicker) {
   const Player player(clicker);
   if (!player) return;
+  const Object self = meant_by(player, met);
   Cart& it = self.get(own);
   if (it.driver == player.name()) return manage_attachment(player, {});
-  if (!it.driver.empty()) {
-    // At a station carts stop inside of each other, and the click may meet the other one.
-    const Object seat = player.parent();
-    if (seat.is(cart) && distance(seat.pos(), self.pos()) < 0.5) manage_attachment(player, {});
-    return;
-  }
+  if (!it.driver.empty()) return;
   it.driver = player.name();
   manage_attachment(player, self);
 }
@@ -69,7 +71,8 @@ void pick_up(Object self, Player by) {
   self.remove();
 }
 
-void punch(Object self, Object puncher, std::optional<double> since_last, const ToolCaps& caps) {
+void punch(Object met, Object puncher, std::optional<double> since_last, const ToolCaps& caps) {
+  const Object self = puncher ? meant_by(puncher, met) : met;
   Cart& it = self.get(own);
   const Vec pos = self.pos(), v = self.velocity();
   if (!it.railtype || v == Vec{0, 0, 0}) it.railtype = group(get_node(round_away(pos)), "connect_to_raillike");

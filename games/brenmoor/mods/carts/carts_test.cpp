@@ -79,7 +79,7 @@ const Test parting{
     }};
 
 const Test station{
-    "two friends whose carts stop at the same place both get off", [] {
+    "two friends whose carts stop at the same place each ride on and get off", [] {
       Track track;
       for (int z = -4; z <= 4; ++z) track.lay({{0, 0, z}});
       Hand ben(track.game, "ben");
@@ -93,6 +93,11 @@ const Test station{
         CHECK(rider->player().parent());
       }
       for (Hand* rider : {&ben, &track.anna}) {
+        const Object seat = rider->player().parent();
+        rider->turn(180, 0).line("hit cart");
+        rider->wait(0.2);
+        CHECK(seat.velocity().z < 0);
+        rider->wait(8);
         rider->line("aim cart");
         rider->place();
         CHECK(!rider->player().parent());
