@@ -77,13 +77,16 @@ void dive(Hand& hand, const Pointed& thing, const std::function<bool()>& is_gone
   hand.keys(before);
 }
 
-// What has been dropped or thrown up comes down first.
+// What has been dropped, dug or thrown up comes down first.
 void let_land(Hand& hand, const Pointed& thing) {
-  constexpr double longest_flight = 2;
-  wait_while(hand, longest_flight, [&] {
+  constexpr double longest_flight = 2, moment = 0.1;
+  const auto is_item = [&] {
     const Object item = thing.target();
-    return item && item[item_entity::itemstring] && can_be_seen(item) && item.velocity() != Vec{0, 0, 0};
-  });
+    return item && item[item_entity::itemstring] && can_be_seen(item);
+  };
+  // It begins to fall a moment after it was dug.
+  if (is_item() && !def_at(node_at(thing.target().pos() - Vec{0, 0.5, 0})).walkable) hand.wait(moment);
+  wait_while(hand, longest_flight, [&] { return is_item() && thing.target().velocity() != Vec{0, 0, 0}; });
 }
 
 // Who sits on an animal reaches only what lies right below them, which is behind its middle.

@@ -13,6 +13,7 @@
 #include "engine/defs/ripe.h"
 #include "engine/server/play.h"
 #include "engine/server/steps.h"
+#include "engine/terminal/alarm.h"
 #include "engine/terminal/approach.h"
 #include "engine/terminal/building.h"
 #include "engine/terminal/called.h"
@@ -379,7 +380,11 @@ std::string dig(Hand& hand, Words& words) {
   const bool is_named = !now && words.left();
   if (is_named || hand.target().kind == Pointed::nothing) land_first(hand);
   if (!now) let_gravel_land(hand);
+  const std::set<std::string> heard = captions(hand.player());
   if (!now) go_to_named(hand, words);
+  // A fuse that has begun to burn in the last moment of the way doesn't wait for the work.
+  if (const std::string begun = newly_heard(hand.player(), heard); !begun.empty())
+    refuse(cat("you are stopped by ", begun));
   if (!is_named) dig_past_feet(hand);
   constexpr int longest_fall = 10;  // moments
   for (int i = 0; i < longest_fall && falls_onto(hand.player(), hand.target().under); ++i) hand.wait(moment);

@@ -142,6 +142,38 @@ const Test hissing_at_work{
       SAME(anna.hand().player().health(), 20);
     }};
 
+// Flat land with nothing on it but a trunk.
+struct Clearing {
+  Game game{GameOptions{
+      .game = "tarnwick",
+      .seed = 5,
+      .settings = {{"mg_name", "flat"}, {"mg_flags", "nodecorations"}, {"mobs_spawn", "false"}},
+  }};
+  Person anna{game};
+  Clearing(Pos trunk, int high) {
+    anna.hand().join("anna");
+    anna.line("go 0 0");
+    for (int i = 0; i < high; ++i) set_node(trunk.above(i), {"kyr_core:tree"});
+  }
+};
+
+const Test hissing_on_arrival{
+    "who hears a fuse as they come to a tree doesn't begin to cut it", [] {
+      for (const char* place : {"go -13 6", "go -16 6"}) {
+        Clearing clearing({-14, 9, 0}, 3);
+        for (const char* line : {place, "wait 1", "say /spawn_mob stalker", "go 0 0"}) clearing.anna.line(line);
+        CHECK(contains(clearing.anna.line("8 dig wood; walk wood"), "stopped by \"Something hisses!\""));
+        SAME(clearing.anna.hand().player().health(), 20);
+      }
+    }};
+
+const Test last_log{
+    "with a good axe one gets the highest log of a tree, too, which is still falling", [] {
+      Clearing clearing({0, 9, 3}, 6);
+      for (const char* line : {"give kyr_tools:axe_diamond", "slot axe"}) clearing.anna.line(line);
+      CHECK(!contains(clearing.anna.line("48 dig wood; walk wood"), "out of reach"));
+    }};
+
 const Test reading{
     "time stands while somebody reads and thinks; a furnace burns while they wait", [] {
       Game game("tarnwick");
