@@ -416,7 +416,6 @@ Wanted read_wanted(Player player, Words& given) {
   }
   for (const std::string& part : numbers)
     for (const int slot : read_slots(part)) wanted.slots.push_back(slot);
-  if (wanted.count > 1 && std::ssize(wanted.slots) == wanted.count) wanted.count = 1;  // 5 steel into five slots
   const std::string all = join(words, " ");
   // "crafting table" is an item, while "coast template" is the template "coast" for the list called so.
   const bool is_item =
