@@ -432,6 +432,16 @@ bool is_in_cave(Vec feet) {
   return !sees_daylight(node_at(feet + Vec{0, 1.1, 0})) && depth > cellar && depth < same_realm;
 }
 
+// At the foot of a shaft, also when a tree has grown over it.
+bool is_in_shaft(Vec feet) {
+  constexpr int deepest = 200;
+  for (Pos pos = node_at(feet + Vec{0, 1.1, 0}), top = pos.above(deepest); pos != top; pos = pos.above()) {
+    if (sees_daylight(pos)) return true;
+    if (def_at(pos).walkable && !group(get_node(pos), "leaves")) return false;
+  }
+  return false;
+}
+
 // How who is under the ground gets out on the way to a place.
 Vec land_above(Player player, Vec place) { return {place.x, player.pos().y + depth_of(player.pos()), place.z}; }
 bool is_in_daylight(Vec feet) { return sees_daylight(node_at(feet + Vec{0, 1.1, 0})) && !is_under_water(feet); }
@@ -504,7 +514,8 @@ class Journey {
     const Vec start = player_.pos();
     const auto is_level = [&](Vec feet) { return std::abs(feet.y - start.y) < storey; };
     const Way way = find_way(player_, goal, will_do);
-    if (way.arrives && (is_level(way.places.back()) || !is_in_cave(way.places.back()))) return Passage::to_goal;
+    const Vec end = way.places.back();
+    if (way.arrives && (is_level(end) || !is_in_cave(end) || is_in_shaft(end))) return Passage::to_goal;
     const Vec land = land_above(player_, place_);
     // Nobody goes a long way round through caves when a block would mend their own stairs.
     constexpr double so_much_shorter = 0.5;
@@ -513,8 +524,10 @@ class Journey {
     if (!stays_below && (out.arrives || !rubble_before(player_, land, is_in_daylight)))
       high_step_ = high_step_before(
           player_, land, is_in_daylight, out.arrives ? length_of(out, start) * so_much_shorter : any_height);
-    if (out.arrives) return Passage::to_daylight;
-    return is_level(way.places.back()) ? Passage::to_goal : Passage::none;
+    // A place in the rock, or in a cave without a way out, isn't reached over the land either.
+    const bool is_shut_in = stays_below && left() < in_sight && !leads_into_daylight(player_, place_ - Vec{0, 0.5, 0});
+    if (out.arrives && !is_shut_in) return Passage::to_daylight;
+    return is_level(end) ? Passage::to_goal : Passage::none;
   }
 
   // Into a mine whose bottom lies farther off than one sees: as long as the stairs lead straight there.

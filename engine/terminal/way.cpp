@@ -197,14 +197,13 @@ class Search {
 
   // Whether the player comes back from there to where they are, among so many places.
   bool comes_back(Vec feet, std::size_t most) {
-    reach({feet, cell_of_feet(feet), 0, ground_under(feet, 1).value_or(Ground()).is_held});
-    while (!open_.empty() && known_.size() <= most && !known_.contains(cell_of_feet(start_))) {
-      const Open next = open_.top();
-      open_.pop();
-      const Known at = known_[next.cell];
-      if (next.cost <= at.cost) go_on(next.cell, at);
-    }
-    return known_.contains(cell_of_feet(start_));
+    return leads_on(
+        feet, most, [&] { return known_.contains(cell_of_feet(start_)); }, [](Vec) {});
+  }
+  bool comes_into_daylight(Vec feet, std::size_t most) {
+    bool is_out = false;
+    return leads_on(
+        feet, most, [&] { return is_out; }, [&](Vec next) { is_out = sees_daylight(next); });
   }
 
   // The places between there and the player, as somebody thinks back from where they want to be; none when they don't
@@ -291,6 +290,19 @@ class Search {
     bool is_held;
   };
   // Who leans out over an edge stands on the node beside, and goes back onto it first.
+  template <class Ends, class Look> bool leads_on(Vec feet, std::size_t most, Ends ends, Look look) {
+    reach({feet, cell_of_feet(feet), 0, ground_under(feet, 1).value_or(Ground()).is_held});
+    while (!open_.empty() && known_.size() <= most && !ends()) {
+      const Open next = open_.top();
+      open_.pop();
+      const Known at = known_[next.cell];
+      if (next.cost > at.cost) continue;
+      look(at.feet);
+      go_on(next.cell, at);
+    }
+    return ends();
+  }
+
   Begin begin_of_way() {
     const Vec middle{std::round(start_.x), start_.y, std::round(start_.z)};
     const auto ground = ground_under(start_, deepest_step);
@@ -626,24 +638,39 @@ std::optional<Ground> ground_under(Vec feet, double deep) {
   return {};
 }
 
+// Where one can stand at that place, or beside what stands there.
+static std::vector<Vec> stands_at(Player player, Vec place) {
+  std::vector<Vec> stands;
+  for (const double x : {0, 1, -1})
+    for (const double z : {0, 1, -1}) {
+      const Vec above{std::round(place.x) + x, place.y + highest_step, std::round(place.z) + z};
+      const auto ground = ground_under(above, 2 * highest_step);
+      const Vec feet{above.x, ground ? ground->height : above.y, above.z};
+      if (ground && has_room(player, feet)) stands.push_back(feet);
+    }
+  return stands;
+}
+
+bool leads_into_daylight(Player player, Vec place) {
+  constexpr std::size_t many = 60'000;
+  const std::vector<Vec> stands = stands_at(player, place);
+  return !stands.empty() && Search(player, place).comes_into_daylight(stands.front(), many);
+}
+
 // From open land one finds no mine by looking everywhere, but the mine has few ways that lead out of it.
 static std::optional<Way> find_way_back_from(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::set<Pos>& shut) {
   constexpr std::size_t most = 12'000;
   if (goal.y == any_height) return {};
-  for (const double x : {0, 1, -1})
-    for (const double z : {0, 1, -1}) {
-      const Vec above{std::round(goal.x) + x, goal.y + highest_step, std::round(goal.z) + z};
-      const auto ground = ground_under(above, 2 * highest_step);
-      const Vec feet{above.x, ground ? ground->height : above.y, above.z};
-      if (!ground || !has_room(player, feet) || !will_do(feet)) continue;
-      const std::vector<Vec> steps = Search(player, player.pos(), nullptr, Caves::open, shut).steps_back(feet, most);
-      if (steps.empty()) return {};
-      Search there(player, goal, nullptr, Caves::open, shut);
-      there.keep_near(steps);
-      const Way way = there.find(will_do, most);
-      return way.arrives ? std::optional(way) : std::nullopt;
-    }
+  for (const Vec feet : stands_at(player, goal)) {
+    if (!will_do(feet)) continue;
+    const std::vector<Vec> steps = Search(player, player.pos(), nullptr, Caves::open, shut).steps_back(feet, most);
+    if (steps.empty()) return {};
+    Search there(player, goal, nullptr, Caves::open, shut);
+    there.keep_near(steps);
+    const Way way = there.find(will_do, most);
+    return way.arrives ? std::optional(way) : std::nullopt;
+  }
   return {};
 }
 

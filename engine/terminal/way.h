@@ -57,6 +57,9 @@ std::optional<Way> way_through_friend(
 // hollow from which only caves lead on.
 bool is_pit(Player player, Vec feet, bool stays_out = false);
 
+// Whether a way leads out into the daylight from there, or from beside what stands there.
+bool leads_into_daylight(Player player, Vec place);
+
 // "a step 3 deep, from which no way leads back up", when the next step ahead is one; else "".
 std::string step_without_return(Player player);
 

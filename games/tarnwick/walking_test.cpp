@@ -666,6 +666,25 @@ const Test heights{
       SAME(plain.anna.player().pos().y, 20.5);
     }};
 
+const Test deep_mine{
+    "who names a place in the rock, or one above their shaft, stays in the mine", [] {
+      Plain plain;
+      plain.fill({-12, -24, -34}, {12, 8, 12}, stone);
+      plain.anna.go({0, 8.5, 10}).wait(0.2);
+      plain.line("give kyr_tools:pick_diamond");
+      for (int i = 0; i < 12; ++i)
+        for (const char* line : {"turn down 90", "dig"}) plain.line(line);
+      cut_stairs(plain, 12);
+      plain.fill({1, -3, 9}, {8, -2, 9}, air);  // a cave leads into the daylight
+      plain.fill({5, -3, 5}, {8, 8, 9}, air);
+      const Vec deepest = plain.anna.player().pos();
+      plain.line(cat("walk 0 ", std::lround(deepest.y + 0.5), " ", std::lround(deepest.z) - 15));
+      SAME(plain.anna.player().pos().y, deepest.y);
+      plain.fill({-1, 11, 9}, {1, 11, 11}, "kyr_core:leaves");
+      plain.line("walk 0 10");
+      SAME(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0}), (Pos{0, -3, 10}));
+    }};
+
 const Test up_a_waterfall{
     "who comes up through a flooded shaft leaves it at its top, also when the way leads back there", [] {
       Plain plain;
