@@ -43,10 +43,18 @@ Object meant_by(Object who, Object met) {
   return seat.is(cart) && distance(seat.pos(), met.pos()) < 0.5 ? seat : met;
 }
 
+// Nor does anybody want to sit on a friend's lap when an empty cart stands there, too.
+Object free_cart_at(Object met) {
+  if (met.get(own).driver.empty()) return met;
+  for (const Object other : objects_near(met.pos(), 0.5))
+    if (other.is(cart) && other.get(own).driver.empty()) return other;
+  return met;
+}
+
 void board(Object met, Object clicker) {
   const Player player(clicker);
   if (!player) return;
-  const Object self = meant_by(player, met);
+  const Object own_one = meant_by(player, met), self = own_one == met && !player.parent() ? free_cart_at(met) : own_one;
   Cart& it = self.get(own);
   if (it.driver == player.name()) return manage_attachment(player, {});
   if (!it.driver.empty()) return;

@@ -93,14 +93,17 @@ const Test station{
         CHECK(rider->player().parent());
       }
       for (Hand* rider : {&ben, &track.anna}) {
+        for (const bool sits : {false, true}) {
+          rider->line("aim cart");
+          rider->place();
+          SAME(static_cast<bool>(rider->player().parent()), sits);
+          rider->wait(0.3);
+        }
         const Object seat = rider->player().parent();
         rider->turn(180, 0).line("hit cart");
         rider->wait(0.2);
         CHECK(seat.velocity().z < 0);
         rider->wait(8);
-        rider->line("aim cart");
-        rider->place();
-        CHECK(!rider->player().parent());
       }
     }};
 
