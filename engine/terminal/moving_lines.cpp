@@ -428,8 +428,9 @@ bool leads_astray(Player player, Vec place, Vec end) {
 constexpr double cellar = 8;
 // Not in a house: there the land lies no higher. In another realm there is no land above.
 bool is_in_cave(Vec feet) {
+  constexpr double abyss = 60;  // whatever daylight still falls down there
   const double depth = depth_of(feet);
-  return !sees_daylight(node_at(feet + Vec{0, 1.1, 0})) && depth > cellar && depth < same_realm;
+  return (!sees_daylight(node_at(feet + Vec{0, 1.1, 0})) || depth > abyss) && depth > cellar && depth < same_realm;
 }
 
 // At the foot of a shaft, also when a tree has grown over it.
@@ -460,7 +461,7 @@ class Journey {
     is_level_ = has_height && left() < hard_by && std::abs(way_.y) < storey;
     // Over the land one stays on it: from cave to cave one comes to where no way leads out.
     is_in_halls_ = is_in_halls();
-    stays_out_ = !is_in_halls_ && sees_daylight(node_at(player_.eye_pos()));
+    stays_out_ = !is_in_halls_ && sees_daylight(node_at(player_.eye_pos())) && !is_in_cave(player_.pos());
   }
 
   std::string go() {
@@ -515,7 +516,9 @@ class Journey {
     const auto is_level = [&](Vec feet) { return std::abs(feet.y - start.y) < storey; };
     const Way way = find_way(player_, goal, will_do);
     const Vec end = way.places.back();
-    if (way.arrives && (is_level(end) || !is_in_cave(end) || is_in_shaft(end))) return Passage::to_goal;
+    const bool leaves_mine = has_height_ && !is_in_cave(place_);
+    const bool is_on_way = (is_level(end) && !leaves_mine) || !is_in_cave(end) || is_in_shaft(end);
+    if (way.arrives && is_on_way) return Passage::to_goal;
     const Vec land = land_above(player_, place_);
     // Nobody goes a long way round through caves when a block would mend their own stairs.
     constexpr double so_much_shorter = 0.5;
@@ -527,7 +530,14 @@ class Journey {
     // A place in the rock, or in a cave without a way out, isn't reached over the land either.
     const bool is_shut_in = stays_below && left() < in_sight && !leads_into_daylight(player_, place_ - Vec{0, 0.5, 0});
     if (out.arrives && !is_shut_in) return Passage::to_daylight;
-    return is_level(end) ? Passage::to_goal : Passage::none;
+    return is_level(end) || is_before_plug(end) ? Passage::to_goal : Passage::none;
+  }
+
+  // Where one has closed one's mine for the night.
+  bool is_before_plug(Vec feet) const {
+    for (const Vec way : {Vec{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, 1, 0}})
+      if (const Vec beyond = feet + way * 2; !has_room(player_, feet + way) && is_in_daylight(beyond)) return true;
+    return false;
   }
 
   // Into a mine whose bottom lies farther off than one sees: as long as the stairs lead straight there.
