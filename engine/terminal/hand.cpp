@@ -343,12 +343,18 @@ void Hand::place(double seconds) {
   const Controls held = held_;
   held_.set(Key::place);
   set_controls(player(), held_);
+  const std::set<std::string> heard = captions(player());
   const Refusal refusal = press_place(player(), target());
-  if (refusal.empty()) wait(seconds);
+  std::string rings;  // no meal is worth a fuse that burns meanwhile
+  for (double left = refusal.empty() ? seconds : 0; left > 1e-9 && rings.empty(); left -= usual_step) {
+    wait(std::min(left, usual_step));
+    if (const Player eater = find_player(name_)) rings = newly_heard(eater, heard);
+  }
   held_ = held;
   if (const Player player = find_player(name_)) set_controls(player, held_);
   check(refusal);
   wait(usual_step);  // lets go
+  if (!rings.empty()) refuse(cat("you are stopped by ", rings));
 }
 void Hand::use() {
   const ItemStack held = player().wielded();

@@ -167,6 +167,16 @@ const Test hissing_on_arrival{
       }
     }};
 
+const Test hissing_at_a_meal{
+    "who hears a fuse stops eating", [] {
+      Clearing clearing({-14, 9, 0}, 0);
+      for (const char* line :
+          {"go 0 7", "wait 1", "say /spawn_mob stalker", "go 0 0", "give \"kyr_core:apple_gold 3\"", "wait 1.7"})
+        clearing.anna.line(line);
+      CHECK(contains(clearing.anna.line("place golden apple 2"), "stopped by \"Something hisses!\""));
+      SAME(clearing.anna.hand().player().health(), 20);
+    }};
+
 const Test last_log{
     "with a good axe one gets the highest log of a tree, too, which is still falling", [] {
       Clearing clearing({0, 9, 3}, 6);
