@@ -284,6 +284,9 @@ const Test typed{
       CHECK(contains(menu_line(menu, "press 4"), "\"Enable Damage\" = false"));
       CHECK(contains(menu_line(menu, "press 6"), "Delete World \"my, [own]; world\"?"));
       CHECK(contains(menu_line(menu, "close"), "Select World:"));
+      menu_line(menu, "press new");
+      CHECK(contains(menu_line(menu, "type 1 Mill on the Lake"), "= \"Mill on the Lake\""));
+      menu_line(menu, "close");
       CHECK(contains(menu_line(menu, "press join"), "[\"Join Game\"]"));
       CHECK(contains(menu_line(menu, "press start"), "[\"Start Game\"]"));
       const std::pair<const char*, const char*> wrong_lines[] = {{"press", "missing"}, {"press 99", "no 99"},

@@ -63,10 +63,10 @@ constexpr MenuRow menu_rows[] = {
     {"press", "FIELD [VALUE] [FIELD VALUE ...]",
         "presses a button, a box or a tab; a text field takes its value and Enter", 99,
         [](Menu& menu, Words& words) { menu.press(fields_entered(menu.form(), words)); }},
-    {"type", "FIELD TEXT", "writes into a text field, without Enter", 2,
+    {"type", "FIELD TEXT", "writes into a text field, without Enter", 99,
         [](Menu& menu, Words& words) {
           const std::string name = field(menu, words);
-          menu.type(name, words.word("TEXT"));
+          menu.type(name, words.rest("TEXT"));
         }},
     {"choose", "LIST ROW", "chooses a row by its number", 2,
         [](Menu& menu, Words& words) { choose(menu, words, false); }},
