@@ -471,7 +471,8 @@ class Journey {
       hand_.turn(player_.look_yaw() * degrees, 0);
     // Over the map one would leave the mine, or come to stand on the roof.
     if (has_height_) go_down_stairs();
-    if (has_height_ && left() < in_sight && goes_on()) go_to_storey();
+    const bool stays_below = is_in_cave(player_.pos()) && is_in_cave(place_);
+    if (has_height_ && (left() < in_sight || stays_below) && goes_on()) go_to_storey();
     if (is_beside_place()) return told();
     go_over_land();
     if (goes_on() && left() > near) go_to_rubble();
@@ -524,20 +525,29 @@ class Journey {
     constexpr double so_much_shorter = 0.5;
     const Way out = find_way(player_, land, is_in_daylight);
     const bool stays_below = has_height_ && is_in_cave(place_);
-    if (!stays_below && (out.arrives || !rubble_before(player_, land, is_in_daylight)))
+    if (!stays_below) {
       high_step_ = high_step_before(
           player_, land, is_in_daylight, out.arrives ? length_of(out, start) * so_much_shorter : any_height);
+      const auto rubble = out.arrives ? std::nullopt : rubble_before(player_, land, is_in_daylight);
+      if (rubble && high_step_ && distance(start, *rubble) < distance(start, high_step_->before) - near)
+        high_step_.reset();  // it lies before the step
+    }
     // A place in the rock, or in a cave without a way out, isn't reached over the land either.
     const bool is_shut_in = stays_below && left() < in_sight && !leads_into_daylight(player_, place_ - Vec{0, 0.5, 0});
     if (out.arrives && !is_shut_in) return Passage::to_daylight;
-    return is_level(end) || is_before_plug(end) ? Passage::to_goal : Passage::none;
+    return is_level(end) || plug_beside(end) ? Passage::to_goal : Passage::none;
   }
 
-  // Where one has closed one's mine for the night.
-  bool is_before_plug(Vec feet) const {
-    for (const Vec way : {Vec{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, 1, 0}})
-      if (const Vec beyond = feet + way * 2; !has_room(player_, feet + way) && is_in_daylight(beyond)) return true;
-    return false;
+  // With which one has closed one's mine for the night, and daylight lies behind it.
+  std::optional<Pos> plug_beside(Vec feet) const {
+    constexpr Vec ways[] = {
+        {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, 1, 0}, {1, 1, 0}, {-1, 1, 0}, {0, 1, 1}, {0, 1, -1}};
+    for (const Vec way : ways) {
+      if (has_room(player_, feet + way) || !is_in_daylight(feet + way * 2)) continue;
+      const Pos low = node_at(feet + way + Vec{0, 0.1, 0});
+      return def_at(low).walkable ? low : low.above();
+    }
+    return {};
   }
 
   // Into a mine whose bottom lies farther off than one sees: as long as the stairs lead straight there.
@@ -681,6 +691,12 @@ class Journey {
         std::abs(left.x) > std::abs(left.z) ? Vec{std::copysign(1, left.x), 0, 0} : Vec{0, 0, std::copysign(1, left.z)};
     const Vec feet{std::round(here.x), here.y, std::round(here.z)};
     const auto is_room = [&](double up) { return has_room(player_, feet + ahead + step * up); };
+    // Onto a little snow, say, but not where one's head would be in the lintel.
+    const auto leads_up = [&](Vec next) {
+      const auto top = ground_under(next + step, 1);
+      return top && has_room(player_, {next.x, top->height, next.z}) &&
+             has_room(player_, {next.x - ahead.x, top->height, next.z - ahead.z});
+    };
     const bool is_high_step = !is_room(0) && !is_room(1) && (is_room(2) || is_room(3));
     if (is_high_step && std::hypot(left.x, left.z) >= 2) {
       const Pos second = node_at(feet + ahead + Vec{0, 1.1, 0});
@@ -689,7 +705,7 @@ class Journey {
     std::optional<Pos> wall;
     for (int i = 1, thick = 0; i <= farthest && thick <= thickest; ++i) {
       const Vec next = feet + ahead * i;
-      const bool is_open = has_room(player_, next) || has_room(player_, next + step);
+      const bool is_open = has_room(player_, next) || leads_up(next);
       if (is_open && wall) return wall;
       if (is_open) continue;
       const Pos low = node_at(next + Vec{0, 0.1, 0});
@@ -701,8 +717,8 @@ class Journey {
 
   std::string told_obstacle() const {
     if (high_step_)
-      return cat("the step onto ", called_at(high_step_->node), " at ", high_step_->node,
-          " is too high; place a block before it");
+      return cat("the step onto ", called_at(high_step_->node), " at ", high_step_->node, " is too high; place ",
+          high_step_->node.y - high_step_->before.y > 2.5 ? "blocks" : "a block", " before it");
     constexpr double in_view = 16;  // what has come down in some cave bars no tunnel
     // Who stands beside the place seeks no way that leads over or below it.
     constexpr double beside = 2, as_high = 1.5;
@@ -715,6 +731,8 @@ class Journey {
     };
     std::optional<Pos> obstacle = rubble_ ? rubble_ : rubble_before(player_, goal, is_there);
     if (obstacle && distance(*obstacle, here) > in_view) obstacle.reset();
+    const bool leaves_mine = depth_of(here) > 2 && !(has_height_ && is_in_cave(place_));
+    if (!obstacle && leaves_mine && !is_in_daylight(here)) obstacle = plug_beside(here);
     if (!obstacle) obstacle = thin_wall_ahead();
     // Such as one's own pillar, which stands at that very place.
     const Pos there_itself = node_at({place_.x, here.y + 0.1, place_.z});

@@ -209,18 +209,19 @@ class Search {
   // The places between there and the player, as somebody thinks back from where they want to be; none when they don't
   // come so far.
   std::vector<Vec> steps_back(Vec feet, std::size_t most) {
+    goes_far_ = true;
     return comes_back(feet, most) ? steps_to(cell_of_feet(start_)) : std::vector<Vec>();
   }
   // As who follows stairs: rather up or down than near, through all the land that there is.
   Search& follow_height() {
     constexpr double height_first = 3;
     steepness_ = height_first;
+    goes_far_ = true;
     return *this;
   }
-  // As if there were a step wherever one is missing.
-  Search& mend_steps() {
-    constexpr double two_missing = 2;
-    missing_ = two_missing;
+  // As if there were steps wherever so many are missing.
+  Search& mend_steps(int missing) {
+    missing_ = missing;
     return *this;
   }
   // As if friends stepped aside.
@@ -422,7 +423,7 @@ class Search {
 
   void go_on(Pos cell, const Known& at) {
     constexpr double mending = 12;
-    if (steepness_ > 0) load_around(cell);
+    if (goes_far_) load_around(cell);
     // A swimmer climbs ashore from the top of the water.
     const bool is_at_surface = at.is_held && is_swum_in(def_at(cell)) && !is_swum_in(def_at(cell.above()));
     bool leads_on[std::size(sides)]{};
@@ -434,14 +435,16 @@ class Search {
           leads_on[i] = step(at, cell, beside, *ground) && ground->height > at.feet.y - touch;
       leap(at, cell, side);
       const double lift = is_at_surface ? cell.y + 0.5 - at.feet.y : 0;
-      const double highest = lift + highest_step + missing_;
-      const auto higher = ground_under(beside + Vec{0, highest, 0}, highest);
-      const bool is_rung =
-          higher && !has_room(beside) && def_at(cell_of_feet({beside.x, higher->height, beside.z})).climbable;
-      const bool climbs = higher && higher->height > at.feet.y + touch && (!higher->is_held || is_rung);
-      const double more = higher && higher->height > at.feet.y + lift + highest_step + touch ? mending : 0;
-      if (climbs && has_room_up_to(at.feet, higher->height) && step(at, cell, beside, *higher, more))
-        leads_on[i] = true;
+      bool is_up = false;
+      for (int missing = 0; missing <= missing_ && !is_up; ++missing) {
+        const double highest = lift + highest_step + missing;
+        const auto higher = ground_under(beside + Vec{0, highest, 0}, highest);
+        const bool is_rung =
+            higher && !has_room(beside) && def_at(cell_of_feet({beside.x, higher->height, beside.z})).climbable;
+        const bool climbs = higher && higher->height > at.feet.y + touch && (!higher->is_held || is_rung);
+        is_up = climbs && has_room_up_to(at.feet, higher->height) && step(at, cell, beside, *higher, mending * missing);
+      }
+      leads_on[i] |= is_up;
     }
     for (const std::size_t i : {0, 1})
       for (const std::size_t j : {2, 3})
@@ -492,7 +495,7 @@ class Search {
   // False when there is no way.
   bool step(const Known& from, Pos cell, Vec beside, const Ground& ground, double more = 0) {
     constexpr double along_danger = 4, effort = 0.5, swimming = 1, no_way_back = 20, over_crowns = 4, in_caves = 3,
-                     past_others = 8, squeezing = 8, bumping = 40, without_air = 4, in_harm = 50;
+                     past_others = 8, clearing = 6, squeezing = 8, bumping = 40, without_air = 4, in_harm = 50;
     constexpr int deepest_room = 12;  // steps from the daylight to the far end of a house
     constexpr int longest_wading = 4;
     Vec feet{beside.x, ground.height, beside.z};
@@ -516,7 +519,7 @@ class Search {
         (def_at(node_at(feet - Vec{0, touch, 0})).draw == Draw::allfaces ? over_crowns : 0) +
         (is_in_daylight_ && !sees_daylight(feet) ? in_caves : 0) + (is_taken(feet) ? past_others : 0) +
         (is_tight(feet) ? squeezing : 0) + (bumps_at_step(from.feet, feet) ? bumping : 0) +
-        (is_harmful(feet) ? in_harm : 0);
+        (is_harmful(feet) ? in_harm : 0) + (removed_ && !engine::has_room(player_, feet) ? clearing : 0);
     const int in_dark = is_in_daylight_ && !sees_daylight(feet) ? from.in_dark + 1 : 0;
     if (caves_ == Caves::shut && in_dark > deepest_room) return false;
     reach({feet, cell, from.cost + cost, ground.is_held, in_dark});
@@ -589,7 +592,9 @@ class Search {
   const Caves caves_;
   const bool goes_into_portal_, is_in_daylight_ = sees_daylight(start_);
   bool leans_out_ = false;
-  double steepness_ = 0, missing_ = 0;
+  double steepness_ = 0;
+  int missing_ = 0;
+  bool goes_far_ = false;                  // also where the land hasn't woken
   std::unordered_set<Pos> near_, loaded_;  // near: empty for everywhere
   std::unordered_map<Pos, Known> known_;
   std::unordered_map<Pos, bool> harmful_;
@@ -657,14 +662,20 @@ bool leads_into_daylight(Player player, Vec place) {
   return !stands.empty() && Search(player, place).comes_into_daylight(stands.front(), many);
 }
 
+constexpr double deep = 30;  // there one rather follows stairs than looks around
+
 // From open land one finds no mine by looking everywhere, but the mine has few ways that lead out of it.
 static std::optional<Way> find_way_back_from(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::set<Pos>& shut) {
   constexpr std::size_t most = 12'000;
   if (goal.y == any_height) return {};
+  load_land(node_at(goal), 2);
   for (const Vec feet : stands_at(player, goal)) {
     if (!will_do(feet)) continue;
-    const std::vector<Vec> steps = Search(player, player.pos(), nullptr, Caves::open, shut).steps_back(feet, most);
+    const auto search = [&] { return Search(player, player.pos(), nullptr, Caves::open, shut); };
+    std::vector<Vec> steps = search().steps_back(feet, most);
+    if (steps.empty() && std::abs(feet.y - player.pos().y) > deep)
+      steps = search().follow_height().steps_back(feet, most);
     if (steps.empty()) return {};
     Search there(player, goal, nullptr, Caves::open, shut);
     there.keep_near(steps);
@@ -678,7 +689,7 @@ static Way find_any_way(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out, const std::set<Pos>& shut) {
   constexpr std::size_t few = 12'000, many = 60'000;
   constexpr int far = 112;
-  constexpr double near_goal = 8, deep = 30;
+  constexpr double near_goal = 8;
   const Caves caves = stays_out ? Caves::shut : Caves::open;
   const Way way = Search(player, goal, nullptr, caves, shut).find(will_do, few);
   if (way.arrives) return way;
@@ -774,10 +785,19 @@ double length_of(const Way& way, Vec from) {
 std::optional<HighStep> high_step_before(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, double longest) {
   constexpr std::size_t places = 60'000;
-  Search search(player, goal);
-  const Way way = search.follow_height().mend_steps().find(will_do, places);
-  const bool is_worth_it = way.arrives && length_of(way, player.pos()) < longest;
-  return is_worth_it ? search.first_high_step(way.places.back()) : std::nullopt;
+  constexpr double so_much_shorter = 0.5;
+  const bool is_only_way = longest == any_height;
+  std::optional<HighStep> step;
+  for (const int missing : {2, 6}) {
+    if (missing > 2 && !is_only_way) break;  // down a ledge one may have jumped, but no shaft is the shorter way
+    Search search(player, goal);
+    const Way way = search.follow_height().mend_steps(missing).find(will_do, places);
+    const double far = length_of(way, player.pos());
+    if (!way.arrives || far >= longest) continue;
+    step = search.first_high_step(way.places.back());
+    longest = far * so_much_shorter;
+  }
+  return step;
 }
 
 }  // namespace engine

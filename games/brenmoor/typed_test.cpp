@@ -114,7 +114,12 @@ const Test winding_stairs{
       }
       for (const Pos feet : stairs) Meadow::cover(feet, feet.above(2), "air");
       meadow.anna.go({0, 8.5, 5}).wait(60, 1);
-      CHECK(meadow.anna.line("walk 120 -171 -60").starts_with("at (120,-171.5,-60)"));
+      for (const Pos place : {Pos{120, -171, -60}, Pos{60, -51, 0}, Pos{120, -171, -60}}) {
+        meadow.anna.line(cat("walk ", place.x, " ", place.y, " ", place.z));
+        SAME(node_at(meadow.anna.player().pos() + Vec{0, 0.1, 0}), place);
+      }
+      for (int y = -171; y <= 8; ++y) force_node({121, y, -60});
+      Meadow::cover({121, -171, -60}, {121, 8, -60}, "air");  // daylight falls onto the foot
       const Pos gap = stairs[broken].below();
       set_node(gap, {"air"});
       CHECK(contains(meadow.anna.line("walk 0 5"), "is too high; place a block before it"));

@@ -567,6 +567,17 @@ const Test banks{
       CHECK(distance(plain.anna.player().pos(), {0, 14.5, 11}) < 0.1);
     }};
 
+const Test snowed_in{
+    "whose doorway has snow before it that is too high to step onto reads so", [] {
+      Plain plain;
+      plain.fill({-2, 9, -2}, {2, 11, 2}, stone);
+      plain.fill({-1, 9, -1}, {1, 10, 1}, air);
+      plain.fill({0, 9, -2}, {0, 10, -2}, air);
+      plain.fill({-4, 9, -5}, {4, 9, -3}, "kyr_core:snow_3");
+      plain.fill({0, 9, -7}, {0, 10, -7}, stone);
+      CHECK(contains(plain.line("walk 0 -5"), "Top Snow at (0,9,-3) is in the way"));
+    }};
+
 const Test closed_doors{
     "whose way is barred by a closed door, gate or trapdoor reads which one, on both sides of it", [] {
       const struct {
@@ -683,6 +694,24 @@ const Test deep_mine{
       plain.fill({-1, 11, 9}, {1, 11, 11}, "kyr_core:leaves");
       plain.line("walk 0 10");
       SAME(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0}), (Pos{0, -3, 10}));
+    }};
+
+const Test closed_mine{
+    "who has closed their mine for the night, or jumped down a ledge in it, reads what keeps them from the way out",
+    [] {
+      Plain plain;
+      plain.fill({-3, -24, -34}, {3, 8, 12}, stone);
+      plain.anna.go({0, 8.5, 10}).wait(0.2);
+      plain.line("give kyr_tools:pick_diamond");
+      cut_stairs(plain, 12);
+      plain.fill({0, 6, 7}, {0, 8, 7}, "kyr_core:cobble");
+      CHECK(contains(plain.line("walk 0 20"), "Cobblestone at (0,6,7) is in the way"));
+      plain.fill({0, 6, 7}, {0, 8, 7}, air);
+      plain.fill({0, -9, -4}, {0, -1, -3}, air);
+      plain.anna.go({0, -9.5, -4}).wait(0.2);
+      cut_stairs(plain, 6);
+      CHECK(contains(plain.line("walk 0 20"), "the step onto Stone at (0,-4,-2) is too high; place blocks before it"));
+      SAME(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0}), (Pos{0, -9, -3}));
     }};
 
 const Test up_a_waterfall{
