@@ -445,7 +445,9 @@ bool is_in_shaft(Vec feet) {
 
 // How who is under the ground gets out on the way to a place.
 Vec land_above(Player player, Vec place) { return {place.x, player.pos().y + depth_of(player.pos()), place.z}; }
-bool is_in_daylight(Vec feet) { return sees_daylight(node_at(feet + Vec{0, 1.1, 0})) && !is_under_water(feet); }
+bool is_in_daylight(Vec feet) {
+  return sees_daylight(node_at(feet + Vec{0, 1.1, 0})) && !is_in_cave(feet) && !is_under_water(feet);
+}
 
 // To a place on the map, or to one at a certain height.
 class Journey {

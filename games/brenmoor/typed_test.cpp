@@ -118,8 +118,8 @@ const Test winding_stairs{
         meadow.anna.line(cat("walk ", place.x, " ", place.y, " ", place.z));
         SAME(node_at(meadow.anna.player().pos() + Vec{0, 0.1, 0}), place);
       }
-      for (int y = -171; y <= 8; ++y) force_node({121, y, -60});
-      Meadow::cover({121, -171, -60}, {121, 8, -60}, "air");  // daylight falls onto the foot
+      for (int y = -171; y <= 40; ++y) force_node({121, y, -60});
+      Meadow::cover({121, -171, -60}, {121, 40, -60}, "air");  // daylight falls onto the foot
       const Pos gap = stairs[broken].below();
       set_node(gap, {"air"});
       CHECK(contains(meadow.anna.line("walk 0 5"), "is too high; place a block before it"));
