@@ -256,7 +256,9 @@ void go_to_named(Hand& hand, Words& words) {
     const auto trunk =
         is_near || leaves >= most_leaves ? std::nullopt : trunk_in_leaves(hand.player(), wanted, around, given_up);
     if (trunk) {
-      if (distance(hand.player().eye_pos(), middle_of(*trunk)) > reach(hand.player())) approach(hand, *trunk);
+      const auto is_far = [&] { return distance(hand.player().eye_pos(), middle_of(*trunk)) > reach(hand.player()); };
+      if (is_far()) approach(hand, *trunk);
+      if (is_far()) leaves = most_leaves;  // what others have left up there is no tree to fell
       if (dig_leaves_before(hand, *trunk)) {
         ++leaves;
         --i;
@@ -303,7 +305,9 @@ void go_to_named(Hand& hand, Words& words) {
     refuse(why);
   }
   if (!away.empty()) refuse(cat("still out of reach: ", away));
-  refuse(cat("what is called ", wanted, " lies on the ground; you can't pick it up"));
+  const auto left = find_in_sight(hand.player(), wanted);
+  if (left && left->target()) refuse(cat("what is called ", wanted, " lies on the ground; you can't pick it up"));
+  refuse(cat("you get to no ", wanted, " here; walk on and try again"));
 }
 
 // Who has just come into a world stands in the air, and what they aim at there may be out of reach on the ground.
