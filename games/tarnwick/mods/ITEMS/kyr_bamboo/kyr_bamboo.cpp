@@ -49,6 +49,7 @@ void bring_down(Pos pos, Name item) {
   play_sound({kyr_sounds::node_sound_wood_defaults().dug.name, 1.0}, {.pos = Vec(pos), .distance = 10}, true);
   add_item(Vec(pos), item);
   remove_node(pos);
+  check_falling_soon(pos);
 }
 
 }  // namespace tarnwick::kyr_bamboo

@@ -59,6 +59,7 @@ bool dig_bed(Pos pos, const Node&, Object digger) {
 
 void destruct_bed(Pos pos, const Node& old) {
   const Pos partner = get_bed_next_node(pos, old);
+  check_falling_soon(partner);  // what lay on that half
   const Name there = node_name(partner);
   if (is_top(old.name)) {
     if (is_bottom(there)) remove_node(partner);

@@ -59,6 +59,19 @@ const Test night{
       CHECK(kyr_weather::get_weather() != "none");  // who sleeps every night sees rain, too
     }};
 
+const Test sand_on_halves{
+    "sand comes down from both halves of a bed or door, whichever is dug", [] {
+      Bedroom room;
+      const Pos at = room.at, beside = at + Pos{2, 0, 0};
+      room.put_bed();
+      room.anna.holds("kyr_doors:wooden_door").aim(beside.below(), {0, 1, 0}).place();
+      const Pos sands[] = {at + Pos{0, 1, 1}, beside.above(2)};
+      for (const Pos sand : sands) set_node(sand, {"kyr_core:sand"});
+      for (const Pos half : {at, beside}) room.anna.holds({}).aim(half).dig();
+      room.wait(3);
+      for (const Pos sand : sands) SAME(node_name(sand).text(), "air");
+    }};
+
 const Test hurry{
     "who has just come back to life goes to bed at once", [] {
       Bedroom room;

@@ -86,7 +86,9 @@ void after_destruct(Pos pos, const Half& half) {
   if (!half.top) add_item(pos, ItemStack(half.door));
   if (node_name(pos) == half.twin().name()) return;
   const Pos other_pos = half.other_pos(pos);
-  if (node_name(other_pos) == half.other().name()) remove_node(other_pos);
+  if (node_name(other_pos) != half.other().name()) return;
+  remove_node(other_pos);
+  check_falling_soon(other_pos);
 }
 
 std::optional<bool> rotate(Pos pos, const Node& node, int mode, const Half& half) {
