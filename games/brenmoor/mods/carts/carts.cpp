@@ -37,16 +37,13 @@ void leave(Object self, Object child) {
   child.set_pos(free_place(child.pos()));  // out of a tunnel that is too low for them
 }
 
-// At a station carts stop inside of each other, and who sits in one of them means their own.
+// At a station carts stop inside of each other. Who sits in one of them means their own, and others mean a free one.
 Object meant_by(Object who, Object met) {
+  constexpr double same_place = 0.5;
   const Object seat = who.parent();
-  return seat.is(cart) && distance(seat.pos(), met.pos()) < 0.5 ? seat : met;
-}
-
-// Nor does anybody want to sit on a friend's lap when an empty cart stands there, too.
-Object free_cart_at(Object met) {
+  if (seat.is(cart)) return distance(seat.pos(), met.pos()) < same_place ? seat : met;
   if (met.get(own).driver.empty()) return met;
-  for (const Object other : objects_near(met.pos(), 0.5))
+  for (const Object other : objects_near(met.pos(), same_place))
     if (other.is(cart) && other.get(own).driver.empty()) return other;
   return met;
 }
@@ -54,7 +51,7 @@ Object free_cart_at(Object met) {
 void board(Object met, Object clicker) {
   const Player player(clicker);
   if (!player) return;
-  const Object own_one = meant_by(player, met), self = own_one == met && !player.parent() ? free_cart_at(met) : own_one;
+  const Object self = meant_by(player, met);
   Cart& it = self.get(own);
   if (it.driver == player.name()) return manage_attachment(player, {});
   if (!it.driver.empty()) return;
@@ -80,7 +77,7 @@ void pick_up(Object self, Player by) {
 }
 
 void punch(Object met, Object puncher, std::optional<double> since_last, const ToolCaps& caps) {
-  const Object self = puncher ? meant_by(puncher, met) : met;
+  const Object self = puncher.is_player() ? meant_by(puncher, met) : met;
   Cart& it = self.get(own);
   const Vec pos = self.pos(), v = self.velocity();
   if (!it.railtype || v == Vec{0, 0, 0}) it.railtype = group(get_node(round_away(pos)), "connect_to_raillike");

@@ -105,6 +105,13 @@ const Test station{
         CHECK(seat.velocity().z < 0);
         rider->wait(8);
       }
+      // Who takes their cart along leaves the friend theirs.
+      ben.line("aim cart");
+      ben.place();
+      ben.wait(0.3);
+      ben.keys({Key::sneak}).line("hit cart");
+      CHECK(ben.player().inventory().contains("main", "carts:cart"));
+      CHECK(track.anna.player().parent());
     }};
 
 const Test rolling{
