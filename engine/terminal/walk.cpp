@@ -60,10 +60,14 @@ const Collision* wall_met(const Course& at) {
   const auto wall = std::ranges::find_if(at.moved.collisions, [](const Collision& hit) { return hit.axis != 'y'; });
   return wall == at.moved.collisions.end() ? nullptr : &*wall;
 }
-// Who runs into a friend would push them on, over an edge, say.
-std::string friend_met(const Course& at) {
-  for (const Collision& hit : at.moved.collisions)
-    if (hit.axis != 'y' && hit.with_object && Object(hit.object_id).is_player()) return called(Object(hit.object_id));
+// Who runs into a friend would push them on, over an edge, say. One gets away from a friend at one's back or side.
+std::string friend_met(const Course& at, Vec way) {
+  constexpr double ahead = 0.3;  // a cosine
+  for (const Collision& hit : at.moved.collisions) {
+    const Object met = hit.with_object ? Object(hit.object_id) : Object();
+    if (hit.axis != 'y' && met && met.is_player() && dot(normalize(level(met.pos() - at.pos)), way) > ahead)
+      return called(met);
+  }
   return "";
 }
 std::string called(const Collision& wall) {
@@ -372,7 +376,7 @@ class Walker {
       from = last_stand(at, from);
       at = foresee(player(), at, brakes ? against(at) : steady_, brakes ? yaw_against(at) : yaw_, step);
       if (falls_off(from, at.pos)) return "a deep drop";
-      if (const std::string name = friend_met(at); !name.empty()) return name;
+      if (const std::string name = friend_met(at, way_); !name.empty()) return name;
     }
     return "";
   }
@@ -395,7 +399,7 @@ class Walker {
     Course next = stroke.seconds > 0 ? foresee(player(), now, stroke.keys, yaw_, stroke.seconds) : now;
     if (stroke.seconds < step) next = foresee(player(), next, steady_, yaw_, step - stroke.seconds);
     if (falls_off(last_stand(now, stood_at_), next.pos)) return "a deep drop";
-    if (const std::string name = friend_met(next); !name.empty()) return name;
+    if (const std::string name = friend_met(next, way_); !name.empty()) return name;
     const std::string danger = danger_while_stopping(next, false);
     return danger.empty() || danger_while_stopping(next, true).empty() ? "" : danger;
   }

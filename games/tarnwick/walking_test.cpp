@@ -743,6 +743,9 @@ const Test friend_in_tunnel{
       ben.go({0, 8.5, 0}).wait(0.2);
       CHECK(contains(plain.line("walk 0 9 6"), "stopped by ben"));
       SAME(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0}), (Pos{0, 9, -1}));
+      // They have come through one portal and are pressed against each other: one gets away all the same.
+      plain.anna.go(ben.player().pos() - Vec{0, 0, 0.6});
+      CHECK(plain.line("walk 0 9 -6").starts_with("at (0,8.5,-6)"));
     }};
 
 const Test under_a_waterfall{
