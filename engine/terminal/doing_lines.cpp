@@ -516,6 +516,10 @@ std::string hit(Hand& hand, Words& words) {
   check_alive(hand);
   if (!words.left()) look_past_seat(hand);
   aim_at_named(hand, words);
+  // Carts may stand inside of each other: who sits in one of them means their own.
+  const Object seat = hand.player().parent(), met = hand.target().target();
+  if (seat && met && met != seat && called(met) == called(seat) && distance(met.pos(), seat.pos()) < 0.5)
+    hand.aim(seat);
   constexpr double arm = 3;  // creatures aren't hit from further away
   if (hand.target().kind == Pointed::object) wait_for_weapon(hand);
   bool is_far = false;  // before the blow, which pushes them away
