@@ -146,7 +146,7 @@ class Walker {
       Controls keys = away > (hangs(now.pos) ? close : exact) ? with(steady_, key_) : steady_;
       const bool wades = until == Until::passing && floats(now.pos) && is_under_water(goal);  // below a waterfall
       if (is_in_harm_) keys.set(Key::aux1);
-      const bool ducks = wades || (!is_coming_up && is_low_ahead(now.pos));
+      const bool ducks = wades || (!is_coming_up && (is_low_ahead(now.pos) || dives_towards(now.pos, goal)));
       if (floats(now.pos) && ducks) keys.set(Key::sneak, !is_in_harm_);  // nor does one run
       else if (floats(now.pos) || (up > exact && (hangs(now.pos) || away < on_ladder))) keys.set(Key::jump);
       else if (up < -on_ladder && hangs(now.pos)) keys.set(Key::sneak);
@@ -323,6 +323,13 @@ class Walker {
     const Vec ahead = way_ * 0.6, down{feet.x, node_at(feet).y - 0.5, feet.z};
     return !has_room(player(), feet + ahead + Vec{0, bobs, 0}) && has_room(player(), down) &&
            has_room(player(), down + ahead);
+  }
+
+  // Below a ceiling that reaches down to the water, where the way leads on under it.
+  bool dives_towards(Vec feet, Vec goal) const {
+    const Vec ahead = way_ * 0.6;
+    return goal.y < feet.y - passes_at && !has_room(player(), feet + ahead) &&
+           has_room(player(), Vec{feet.x, goal.y, feet.z} + ahead);
   }
 
   // Who has just been struck runs on from further blows, but not to their death. Who is only poisoned or burns looks up

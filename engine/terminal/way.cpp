@@ -421,6 +421,30 @@ class Search {
     return true;
   }
 
+  // Firm ground over which water runs, as down one's own stairs, with air above it.
+  bool is_wet_step(Vec feet) const {
+    const Pos cell = cell_of_feet(feet);
+    const bool is_firm = top_in(cell.below(), feet.y).value_or(feet.y - 1) > feet.y - touch;
+    return is_firm && is_swum_in(def_at(cell)) && (!is_under_water(feet) || has_room(feet + Vec{0, 1, 0}));
+  }
+
+  // From the top of the water under a low ceiling, behind which it runs on down.
+  bool duck(const Known& at, Pos cell, Pos side) {
+    constexpr double ducking = 4;
+    const auto has_air = [&](Vec feet) { return has_room(feet) && !is_under_water(feet); };
+    Known low = at;
+    for (const int deep : {1, 2}) {  // out of a ceiling it falls from higher up
+      low.feet.y -= 1;
+      const Vec beside = low.feet + Vec(side);
+      if (!is_swum_in(def_at(cell.below(deep))) || !has_room(low.feet)) return false;
+      const auto ground = has_room(beside) ? ground_under(beside, deepest_step) : std::nullopt;
+      if (!ground) continue;
+      const Vec there{beside.x, ground->height, beside.z};
+      return (has_air(there) || has_air(there + Vec(side.below()))) && step(low, cell, beside, *ground, ducking);
+    }
+    return false;
+  }
+
   void go_on(Pos cell, const Known& at) {
     constexpr double mending = 12;
     if (goes_far_) load_around(cell);
@@ -433,6 +457,7 @@ class Search {
       if (has_room(beside))
         if (const auto ground = ground_under(beside, deepest_step))
           leads_on[i] = step(at, cell, beside, *ground) && ground->height > at.feet.y - touch;
+      if (at.is_held && !mount_ && !has_room(beside)) leads_on[i] = duck(at, cell, side);
       leap(at, cell, side);
       const double lift = is_at_surface ? cell.y + 0.5 - at.feet.y : 0;
       bool is_up = false;
@@ -441,7 +466,9 @@ class Search {
         const auto higher = ground_under(beside + Vec{0, highest, 0}, highest);
         const bool is_rung =
             higher && !has_room(beside) && def_at(cell_of_feet({beside.x, higher->height, beside.z})).climbable;
-        const bool climbs = higher && higher->height > at.feet.y + touch && (!higher->is_held || is_rung);
+        const bool has_hold =
+            higher && (!higher->is_held || is_rung || is_wet_step({beside.x, higher->height, beside.z}));
+        const bool climbs = has_hold && higher->height > at.feet.y + touch;
         is_up = climbs && has_room_up_to(at.feet, higher->height) && step(at, cell, beside, *higher, mending * missing);
       }
       leads_on[i] |= is_up;

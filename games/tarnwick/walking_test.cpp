@@ -714,6 +714,22 @@ const Test closed_mine{
       SAME(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0}), (Pos{0, -9, -3}));
     }};
 
+const Test flooded_stairs{
+    "who has let water run into their own stairs still walks up and down them", [] {
+      for (const int height : {3, 4, 6}) {  // at their feet, before their head, out of the ceiling
+        Plain plain;
+        plain.fill({-1, -12, -24}, {1, 8, 0}, stone);
+        for (int step = 0; step < 14; ++step) plain.fill({0, 8 - step, -step}, {0, 10 - step, -step}, air);
+        plain.fill({0, -5, -22}, {0, -4, -13}, air);
+        set_node({0, height, -5}, {"kyr_core:water_source"});
+        plain.anna.go({0, -5.5, -22}).wait(4);
+        plain.line("walk 0 3");
+        SAME(plain.anna.player().pos().y, 8.5);
+        plain.line("walk 0 -5 -22");
+        SAME(values(height, node_at(plain.anna.player().pos() + Vec{0, 0.1, 0})), values(height, Pos{0, -5, -22}));
+      }
+    }};
+
 const Test up_a_waterfall{
     "who comes up through a flooded shaft leaves it at its top, also when the way leads back there", [] {
       Plain plain;
