@@ -668,20 +668,24 @@ class Journey {
     // The last steps may lead back: "walk 20" goes on from there.
     if (!door_ && stopped_by_.empty() && !player_.parent() && std::hypot(way_.x, way_.z) > near)
       hand_.turn(yaw_of(way_) * degrees, player_.look_pitch() * degrees);
-    if (door_) approach(hand_, pointed_node(*door_, *door_));  // to open it next
+    const bool is_kept_away = goes_on() && !is_beside && left() > there - 0.1;
+    const std::optional<Pos> barrier = door_ ? door_ : is_kept_away && !high_step_ ? obstacle() : std::nullopt;
+    const std::string why =
+        door_        ? told_door(*door_)
+        : high_step_ ? told_high_step()
+        : barrier    ? cat(called_at(*barrier), " at ", *barrier, " is in the way")
+                     : "you see no way that leads nearer";
+    // To open it next, or to dig it.
+    const auto shows = [&] { return !player_.parent() && look_at(hand_, pointed_node(*barrier, *barrier)); };
+    if (barrier && (door_ || shows())) approach(hand_, pointed_node(*barrier, *barrier));
     const std::string told = cat(where_words(player_), stopped_by_.empty() ? "" : cat("; stopped by ", stopped_by_));
     if (is_beside) return cat(told, "; ", friend_there, " stands there");
     if (way_round_ && !door_) {
       player_.set(long_way_told, place_);
       return cat(told, "; the only way there is about ", std::lround(way_round_), " long: type it again to take it");
     }
-    if (left() <= there - 0.1) return door_ ? cat(told, "; ", told_door(*door_)) : told;
-    const std::string why =
-        door_ ? cat(": ", told_door(*door_))
-        : stopped_by_.empty()
-            ? cat(": ", told_obstacle())
-            : "";
-    return cat(told, "; ", std::lround(left()), " left", why);
+    if (left() <= there - 0.1) return door_ ? cat(told, "; ", why) : told;
+    return cat(told, "; ", std::lround(left()), " left", door_ || stopped_by_.empty() ? cat(": ", why) : "");
   }
 
   // Such as the plug with which one has closed a tunnel for the night, the fence of a yard, or a step without the one
@@ -717,10 +721,12 @@ class Journey {
     return {};
   }
 
-  std::string told_obstacle() const {
-    if (high_step_)
-      return cat("the step onto ", called_at(high_step_->node), " at ", high_step_->node, " is too high; place ",
-          high_step_->node.y - high_step_->before.y > 2.5 ? "blocks" : "a block", " before it");
+  std::string told_high_step() const {
+    return cat("the step onto ", called_at(high_step_->node), " at ", high_step_->node, " is too high; place ",
+        high_step_->node.y - high_step_->before.y > 2.5 ? "blocks" : "a block", " before it");
+  }
+
+  std::optional<Pos> obstacle() const {
     constexpr double in_view = 16;  // what has come down in some cave bars no tunnel
     // Who stands beside the place seeks no way that leads over or below it.
     constexpr double beside = 2, as_high = 1.5;
@@ -739,8 +745,7 @@ class Journey {
     // Such as one's own pillar, which stands at that very place.
     const Pos there_itself = node_at({place_.x, here.y + 0.1, place_.z});
     if (!obstacle && is_beside_place && def_at(there_itself).walkable) obstacle = there_itself;
-    return obstacle ? cat(called_at(*obstacle), " at ", *obstacle, " is in the way")
-                    : "you see no way that leads nearer";
+    return obstacle;
   }
 
   Hand& hand_;

@@ -7,6 +7,7 @@
 #include <unordered_set>
 #include "engine/defs/harm.h"
 #include "engine/objects/body.h"
+#include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
 #include "engine/world/map.h"
@@ -81,10 +82,12 @@ std::optional<Pos> door_at(Pos pos) {
   if (!def_at(pos).pointable) pos = pos.below();
   return is_door(def_at(pos)) ? std::optional(pos) : std::nullopt;
 }
-// Gravel or sand may have come down into a tunnel, and over a fence one may have jumped.
+// Gravel or sand may have come down into a tunnel, over a fence one may have jumped, and a chest or furnace stands
+// wherever one had room for it.
 std::optional<Pos> rubble_at(Pos pos) {
   const Groups& groups = def_at(pos).groups;
-  return groups["falling_node"] || groups["fence"] ? std::optional(pos) : std::nullopt;
+  const bool is_furniture = is_clicked(pos) && !door_at(pos);
+  return groups["falling_node"] || groups["fence"] || is_furniture ? std::optional(pos) : std::nullopt;
 }
 using Barrier = std::optional<Pos> (*)(Pos);
 

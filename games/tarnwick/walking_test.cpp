@@ -633,7 +633,8 @@ const Test cave_in{
       plain.line("give kyr_tools:pick_diamond");
       plain.line("dig 0 11 6");
       plain.line("wait 2");
-      SAME(plain.line("walk 0 -5"), "at (0,8.5,7), facing 180 (south); 12 left: Gravel at (0,9,6) is in the way");
+      SAME(plain.line("walk 0 -5"),
+          "at (0,8.5,7), facing 180 (south), 66 down; 12 left: Gravel at (0,9,6) is in the way");
     }};
 
 // As the README tells.
@@ -803,6 +804,18 @@ const Test own_plug{
       plain.fill({0, 9, 0}, {1, 10, 0}, "kyr_core:cobble");
       plain.anna.go({-6, 8.5, 0}).wait(0.2);
       CHECK(contains(plain.line("walk 8 9 0"), "Cobblestone at (0,9,0) is in the way"));
+    }};
+
+const Test own_chest{
+    "who has put a chest before their open door reads that, and digs it next, not the wall", [] {
+      Plain plain;
+      plain.fill({-2, 9, -2}, {2, 11, 2}, "kyr_core:wood");
+      plain.fill({-1, 9, -1}, {1, 10, 1}, air);
+      plain.fill({0, 9, -2}, {0, 10, -2}, air);
+      set_node({0, 9, -1}, {"kyr_chests:chest_small"});
+      CHECK(contains(plain.line("walk 0 -12"), "Chest at (0,9,-1) is in the way"));
+      plain.line("dig");
+      SAME(node_name({0, 9, -1}), air);
     }};
 
 const Test own_pillar{
