@@ -698,6 +698,7 @@ constexpr double deep = 30;  // there one rather follows stairs than looks aroun
 static std::optional<Way> find_way_back_from(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::set<Pos>& shut) {
   constexpr std::size_t most = 12'000;
+  constexpr int ledge = 2;  // down which one steps, and not up
   if (goal.y == any_height) return {};
   load_land(node_at(goal), 2);
   for (const Vec feet : stands_at(player, goal)) {
@@ -706,6 +707,7 @@ static std::optional<Way> find_way_back_from(
     std::vector<Vec> steps = search().steps_back(feet, most);
     if (steps.empty() && std::abs(feet.y - player.pos().y) > deep)
       steps = search().follow_height().steps_back(feet, most);
+    if (steps.empty()) steps = search().follow_height().mend_steps(ledge).steps_back(feet, most);
     if (steps.empty()) return {};
     Search there(player, goal, nullptr, Caves::open, shut);
     there.keep_near(steps);
