@@ -50,7 +50,7 @@ bool glides_into_danger(Object boat) {
   const bool is_on_rails = def_at(node_at(boat.pos())).groups["rail"];
   for (double ahead = 1; ahead < stops_within && !is_on_rails; ++ahead) {
     const Vec there = boat.pos() + course * ahead;
-    if (is_below_water(there) || is_over_drop(boat, there + course * over_edge)) return true;
+    if (is_below_water(there) || is_over_fall(there) || is_over_drop(boat, there + course * over_edge)) return true;
     if (def_at(node_at(there)).walkable) return false;
   }
   return false;
@@ -69,7 +69,7 @@ std::string danger_ahead(Player rider, Object seat, Vec way) {
   for (const double ahead : {1.0, 2.0})
     if (const std::string harm = harm_at(rider, rider.pos() + way * ahead); !harm.empty()) return harm;
   constexpr double stops_within = 2;
-  return is_over_drop(seat, seat.pos() + way * stops_within) ? "a deep drop" : "";
+  return is_over_fall(seat.pos() + way) || is_over_drop(seat, seat.pos() + way * stops_within) ? "a deep drop" : "";
 }
 
 // At each stop an animal glides on a little: from an edge it doesn't set out towards it. In the midst of danger it may.

@@ -12,6 +12,20 @@ namespace {
 // Roots that stand in it bar the way.
 bool is_water(Pos pos) { return def_at(pos).liquid != Liquid::none && !def_at(pos).walkable; }
 
+// It lies in the water of that node, if in any.
+Pos surface_under(Vec boat) {
+  const Pos inside = node_at(boat);
+  return is_water(inside) ? inside : inside.below();
+}
+
+// There it falls over an edge, and no boat comes back up.
+bool is_fall(Pos surface) {
+  constexpr int least = 2;
+  for (int i = 0; i <= least; ++i)
+    if (def_at(surface.below(i)).liquid != Liquid::flowing) return false;
+  return true;
+}
+
 class Chart {
  public:
   Chart(Pos start, Vec goal) : start_(start), goal_(goal) {}
@@ -74,7 +88,8 @@ class Chart {
   double away(Pos pos) const { return std::hypot(pos.x - goal_.x, pos.z - goal_.z); }
   bool floats(Pos pos) const {
     const bool is_near = std::max(std::abs(pos.x - start_.x), std::abs(pos.z - start_.z)) <= farthest;
-    return is_near && is_water(pos) && (starts_below_ || !is_water(pos.above())) && !def_at(pos.above()).walkable;
+    return is_near && is_water(pos) && (starts_below_ || !(is_water(pos.above()) || is_fall(pos))) &&
+           !def_at(pos.above()).walkable;
   }
   // A boat has to be exactly in the middle between two roots that are one node apart.
   bool is_wide(Pos pos, Pos next, Pos side) const {
@@ -103,12 +118,12 @@ class Chart {
 
 }  // namespace
 
-bool is_afloat(Vec boat) { return is_water(node_at(boat)) || is_water(node_at(boat).below()); }
+bool is_afloat(Vec boat) { return is_water(surface_under(boat)); }
 bool is_below_water(Vec boat) { return is_water(node_at(boat + Vec{0, 0.65, 0})); }
+bool is_over_fall(Vec boat) { return is_fall(surface_under(boat)); }
 
 std::vector<Vec> way_over_water(Object boat, Vec goal) {
-  Pos start = node_at(boat.pos());
-  if (!is_water(start)) start = start.below();
+  const Pos start = surface_under(boat.pos());
   if (!is_water(start)) return {goal};
   const Vec end{goal.x, static_cast<double>(start.y), goal.z};
   Chart chart(start, end);

@@ -100,6 +100,25 @@ const Test gliding{
       }
     }};
 
+const Test hole{
+    "a walk to a place behind a hole into which a lake falls doesn't take the boat down there", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at;
+      for (const int z : {16, 32}) force_node(at + Pos{0, 0, z});
+      meadow.cover(at + Pos{-8, -2, 3}, at + Pos{8, 0, 32}, "kyr_core:stone");
+      meadow.cover(at + Pos{-6, -1, 3}, at + Pos{6, -1, 20}, "kyr_core:water_source");
+      meadow.cover(at + Pos{-6, 0, 3}, at + Pos{6, 0, 20}, "air");
+      for (const int x : {-1, 0, 1, 2})  // askew, so that a boat is never over it as a whole
+        meadow.cover(at + Pos{x, -7, 21}, at + Pos{x, 0, 22 + x / 2}, "air");
+      anna.go(Vec(at)).holds("kyr_boats:boat").aim(at + Pos{0, -1, 4}, {0, 1, 0}).place();
+      anna.wait(5);
+      const Object boat = find("kyr_boats:boat");
+      anna.aim(boat).place();
+      for (int i = 0; i < 3; ++i) anna.line(cat("walk ", at.x, " ", at.z + 60));
+      SAME(values(boat.pos().z > at.z + 10, boat.pos().y > at.y - 1.5), values(true, true));
+    }};
+
 const Test thicket{
     "a trip through a swamp leads neither in among roots nor under the water that runs off a bank", [] {
       Game game({.game = "tarnwick", .seed = 62, .settings = {{"mobs_spawn", "false"}}, .pass_errors_on = true});
