@@ -116,6 +116,9 @@ void register_soul_blocks() {
   fire.on_construct = [](Pos pos) {
     if (!feeds_soul_fire(pos.below())) swap_node(pos, {"air", 0});
   };
+  fire.after_destruct = [](Pos pos) {  // on a flame that burns on souls more may stand
+    if (!feeds_soul_fire(pos)) kyr_fire::put_out_eternal_fire(pos);
+  };
   fire.fields.set(_kyr_hardness(0));
   register_node(soul_fire, fire);
 

@@ -61,8 +61,9 @@ const Test soul_fire{
       game.run(300, 1);
       SAME(node_name(middle.above()), "kyr_blackstone:soul_fire");
       SAME(light_at(middle.above(), 0.0).value_or(-1), 10);
+      for (const int up : {2, 3}) swap_node(middle.above(up), {"kyr_blackstone:soul_fire"});  // as in new land
       anna.aim(middle).dig_now();
-      SAME(node_name(middle.above()), "air");
+      SAME(count_nodes(middle.above(), middle.above(3), {"air"}), 3);
     }};
 
 }  // namespace

@@ -132,6 +132,13 @@ void random_teleport(Player player) {
 
 // Definitions
 
+// Lava takes a part without digging it.
+void fall_apart_at_lava(Pos lost) {
+  constexpr Pos one{1, 1, 1};
+  if (group(get_node(lost), "chorus_plant") || !count_nodes(lost - one, lost + one, {"group:lava"})) return;
+  detach_chorus_plant(lost);
+}
+
 // What all three nodes have in common.
 ItemDef chorus_node(Text description, Text longdesc) {
   return ItemDef{
@@ -142,6 +149,7 @@ ItemDef chorus_node(Text description, Text longdesc) {
       .draw = Draw::boxes,
       .light_passes = true,
       .sunlight_passes = true,
+      .after_destruct = [](Pos pos) { after(0, [pos] { fall_apart_at_lava(pos); }); },
       .after_dig = check_detach_chorus_plant,
       .fields = {_kyr_hardness(0.4), _kyr_blast_resistance(0.4), on_blast(check_blast_chorus_plant),
           _doc_items_longdesc(longdesc)},

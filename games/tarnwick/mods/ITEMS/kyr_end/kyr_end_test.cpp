@@ -45,6 +45,20 @@ const Test plant{
       SAME(all_entities().size(), things);
     }};
 
+const Test burnt_foot{
+    "a plant whose lowest stem lava takes falls apart", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      load_around();
+      for (int x = -4; x <= 4; ++x)
+        for (int z = -4; z <= 4; ++z) set_node(soil + Pos{x, 0, z}, {"kyr_core:stone"});
+      grow(4);
+      anna.go(soil + Pos{-3, 1, 0});
+      set_node(soil + Pos{2, 1, 0}, {"kyr_core:lava_source"});
+      game.run(60, 0.5);
+      SAME(parts(), 0);
+    }};
+
 const Test steps{
     "a flower that is old, cramped or high up in a branching plant dies", [] {
       Game game("tarnwick");
