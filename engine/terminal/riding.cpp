@@ -2,6 +2,8 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include "engine/base/text.h"
+#include "engine/client/effects.h"
 #include "engine/objects/body.h"
 #include "engine/server/clicks.h"
 #include "engine/terminal/alarm.h"
@@ -12,8 +14,8 @@
 namespace engine {
 namespace {
 
-constexpr double tick = 0.1;                  // seconds
-constexpr int hesitation = 2, patience = 12;  // steps without getting on; a jump may help
+constexpr double tick = 0.1;                                   // seconds
+constexpr int hesitation = 2, setting_out = 3, patience = 12;  // steps without getting on; a jump may help
 
 Vec flat(Vec v) { return {v.x, 0, v.z}; }
 double speed_of(Object seat) { return length(flat(seat.velocity())); }
@@ -29,7 +31,7 @@ std::string before_seat(Object seat) {
       if (const ItemDef& def = def_at(node_at(seat.pos() + ahead + side * aside + Vec{0, up, 0})); def.walkable)
         return called(def.name);
   for (const Object other : objects_near(seat.pos() + ahead, near))
-    if (other != seat && !other.parent() && is_creature(other)) return called(other);
+    if (other != seat && !other.parent() && (is_creature(other) || is_obstacle(other))) return called(other);
   return "something";
 }
 
@@ -103,6 +105,18 @@ bool is_beside_danger(Player rider, Object mount) {
   return is_danger(flat(mount.velocity()) * until_slow);
 }
 
+// Who rides fast is away before a fuse has burnt down. Who rests beside it isn't.
+std::string startled_at_rest(Player rider, const std::set<std::string>& heard) {
+  constexpr double slow = 1, near = 6;
+  if (!rider.parent() || speed_of(rider.parent()) > slow) return "";
+  for (const std::string& caption : captions(rider)) {
+    const std::optional<Vec> place = place_of_caption(rider, caption);
+    if (!heard.contains(caption) && place && distance(*place, rider.pos()) < near)
+      return cat("\"", plain_text(caption), "\"");
+  }
+  return "";
+}
+
 // A mount or boat goes where it wants; its rider holds the keys and looks ahead. The keys are asked for with how many
 // steps it hasn't got on.
 template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, Ends ends, Keys keys) {
@@ -110,6 +124,7 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, Ends ends,
   constexpr double slow = 0.6;
   const Vec start = hand.player().pos();
   const double health = hand.player().health(), breath = hand.player().breath();
+  const std::set<std::string> heard = captions(hand.player());
   const Friends friends(hand.player());
   const std::string ridden = called(seat_of(hand));
   Walk result;
@@ -135,6 +150,8 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, Ends ends,
     if (!rider.parent() && result.stopped_by.empty()) result.stopped_by = cat("the loss of your ", ridden);
     if (lacks_air(rider, breath)) result.stopped_by = "lack of air";
     if (const std::string hurt = friends.hurt(); !hurt.empty()) result.stopped_by = hurt;
+    if (stuck > setting_out)
+      if (const std::string sound = startled_at_rest(rider, heard); !sound.empty()) result.stopped_by = sound;
     if (rider.health() < health) result.stopped_by = "a wound";
   }
   if (const Object seat = seat_of(hand); seat && is_creature(seat)) brake = speed_ahead(seat) > 0 ? Key::down : Key::up;
@@ -320,12 +337,14 @@ class Calm {
  public:
   explicit Calm(Player rider) : rider_(rider), friends_(rider) {}
   bool lasts() const {
-    return rider_.parent() && rider_.health() >= health_ && !lacks_air(rider_, breath_) && friends_.hurt().empty();
+    return rider_.parent() && rider_.health() >= health_ && !lacks_air(rider_, breath_) && friends_.hurt().empty() &&
+           startled_at_rest(rider_, heard_).empty();
   }
 
  private:
   const Player rider_;
   const Friends friends_;
+  const std::set<std::string> heard_ = captions(rider_);
   const double health_ = rider_.health(), breath_ = rider_.breath();
 };
 

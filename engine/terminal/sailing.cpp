@@ -28,10 +28,21 @@ bool is_fall(Pos surface) {
 
 class Chart {
  public:
-  Chart(Pos start, Vec goal) : start_(start), goal_(goal) {}
+  Chart(Object boat, Pos start, Vec goal) : start_(start), goal_(goal) {
+    constexpr double room = 1.7;  // for a boat that passes by
+    for (const Object other : objects_near(boat.pos(), farthest)) {
+      if (other == boat || !is_obstacle(other) || std::abs(other.pos().y - boat.pos().y) > 1) continue;
+      const Box box = other.collision_box();
+      const Pos low = node_at(other.pos() + Vec{box.x0 - room, 0, box.z0 - room});
+      const Pos high = node_at(other.pos() + Vec{box.x1 + room, 0, box.z1 + room});
+      for (int x = low.x; x <= high.x; ++x)
+        for (int z = low.z; z <= high.z; ++z) beside_others_.insert({x, start.y, z});
+    }
+  }
 
   std::vector<Pos> way() {
     constexpr double near_bank = 8, through_gap = 30;  // where a boat would scrape along, and where it hardly gets in
+    constexpr double past_others = 40;
     constexpr double there = 1;
     reach(start_, {0, start_});
     Pos best = start_;
@@ -49,7 +60,11 @@ class Chart {
           if (done_.contains(next) || !floats(next)) continue;
           if (x && z && !(floats(pos + Pos{x, 0, 0}) && floats(pos + Pos{0, 0, z}))) continue;
           const bool is_gap = !(x && z) && !is_wide(pos, next, {z, 0, x});
-          const double effort = has_room(next) ? 1 : is_gap ? through_gap : near_bank;
+          const double effort =
+              beside_others_.contains(next) ? past_others
+              : has_room(next)              ? 1
+              : is_gap                      ? through_gap
+                                            : near_bank;
           reach(next, {here.cost + std::hypot(x, z) * effort, pos, here.is_in_gap || (is_gap && !starts_in_gap_)});
         }
     }
@@ -99,7 +114,7 @@ class Chart {
   bool has_room(Pos pos) {
     const auto known = rooms_.find(pos);
     if (known != rooms_.end()) return known->second;
-    bool has_room = true;
+    bool has_room = !beside_others_.contains(pos);
     for (const int x : {-1, 0, 1})
       for (const int z : {-1, 0, 1}) has_room = has_room && floats(pos + Pos{x, 0, z}) && !is_water(pos + Pos{x, 1, z});
     return rooms_[pos] = has_room;
@@ -110,6 +125,7 @@ class Chart {
   const bool starts_below_ = is_water(start_.above());  // else it keeps out of waterfalls, where it would sink
   const Vec goal_;
   const bool starts_in_gap_ = !is_wide(start_, start_, {1, 0, 0}) || !is_wide(start_, start_, {0, 0, 1});
+  std::set<Pos> beside_others_;
   std::map<Pos, Known> known_;
   std::map<Pos, bool> rooms_;
   std::set<Pos> done_;
@@ -117,6 +133,11 @@ class Chart {
 };
 
 }  // namespace
+
+bool is_obstacle(Object thing) {
+  const Properties& looks = thing.properties();
+  return !thing.parent() && !is_creature(thing) && looks.physical && looks.collides_with_objects;
+}
 
 bool is_afloat(Vec boat) { return is_water(surface_under(boat)); }
 bool is_below_water(Vec boat) { return is_water(node_at(boat + Vec{0, 0.65, 0})); }
@@ -126,7 +147,7 @@ std::vector<Vec> way_over_water(Object boat, Vec goal) {
   const Pos start = surface_under(boat.pos());
   if (!is_water(start)) return {goal};
   const Vec end{goal.x, static_cast<double>(start.y), goal.z};
-  Chart chart(start, end);
+  Chart chart(boat, start, end);
   if (chart.is_open(Vec(start), end)) return {goal};
   const std::vector<Pos> way = chart.way();
   // Straight on as far as the water is open: boats turn slowly.

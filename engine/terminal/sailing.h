@@ -5,6 +5,7 @@
 
 namespace engine {
 
+bool is_obstacle(Object thing);  // such as a boat that somebody left there
 bool is_afloat(Vec boat);
 bool is_below_water(Vec boat);  // such as in a waterfall, where it sinks
 bool is_over_fall(Vec boat);    // at the edge over which the water falls

@@ -119,6 +119,37 @@ const Test hole{
       SAME(values(boat.pos().z > at.z + 10, boat.pos().y > at.y - 1.5), values(true, true));
     }};
 
+const Test moored{
+    "a walk leads past boats that lie side by side in the open water", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at;
+      for (const int z : {16, 32}) force_node(at + Pos{0, 0, z});
+      meadow.cover(at + Pos{-12, -1, 2}, at + Pos{12, -1, 40}, "kyr_core:water_source");
+      anna.go(Vec(at)).holds("kyr_boats:boat").aim(at + Pos{0, -1, 3}, {0, 1, 0}).place();
+      const Object boat = find("kyr_boats:boat");
+      for (const int x : {-1, 0, 1}) add_entity(Vec(at) + Vec{1.5 * x, -0.65, 20}, "kyr_boats:boat");
+      anna.wait(1);
+      anna.aim(boat).place();
+      anna.line(cat("walk ", at.x, " ", at.z + 36));
+      SAME(boat.pos().z > at.z + 33, true);
+    }};
+
+const Test hissing{
+    "who lies at a bank with their boat looks up when something hisses beside them", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at;
+      meadow.cover(at + Pos{-2, -1, 2}, at + Pos{2, -1, 5}, "kyr_core:water_source");
+      meadow.cover(at + Pos{-4, -1, 6}, at + Pos{4, -1, 16}, "kyr_core:stone");
+      anna.go(Vec(at)).holds("kyr_boats:boat").aim(at + Pos{0, -1, 3}, {0, 1, 0}).place();
+      anna.wait(1);
+      anna.aim(find("kyr_boats:boat")).place();
+      add_entity(Vec(at) + Vec{0, 0, 11}, "mobs_yrm:stalker");
+      const std::string told = anna.line("walk 30");
+      SAME(values(contains(told, "stopped by \"Something hisses!\""), anna.player().health()), values(true, 20));
+    }};
+
 const Test thicket{
     "a trip through a swamp leads neither in among roots nor under the water that runs off a bank", [] {
       Game game({.game = "tarnwick", .seed = 62, .settings = {{"mobs_spawn", "false"}}, .pass_errors_on = true});
