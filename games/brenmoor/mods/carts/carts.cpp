@@ -59,6 +59,14 @@ void board(Object met, Object clicker) {
   manage_attachment(player, self);
 }
 
+// On a slope it may already be over the next node, but still below the rail there, or above it.
+Pos rail_at(Vec pos, std::optional<int> railtype) {
+  const Pos node = round_away(pos);
+  for (const Pos rail : {node, node.above(), node.below()})
+    if (is_rail(rail, railtype)) return rail;
+  return node;
+}
+
 // Punches
 
 void pick_up(Object self, Player by) {
@@ -213,11 +221,16 @@ void rail_on_step(Object self, double seconds) {
 
   const std::optional<Controls> keys = controls_of(it.driver);
   if (it.old_pos && goes_on) follow_rails(self, it, course, keys, seconds);
-  const bool has_turned_back = it.old_pos && !goes_on && !it.punched && it.old_dir.y != 1;  // on level track
+  if (const Pos rail = rail_at(course.pos, it.railtype); rail != round_away(course.pos)) {
+    course.pos = rail;
+    course.new_pos = true;
+  }
+  const bool has_turned = it.old_pos && !goes_on && !it.punched;
+  const bool has_turned_back = has_turned && it.old_dir.y != 1;  // on level track
   const Way way = get_rail_direction(course.pos, course.dir, keys, it.old_switch, it.railtype);
-  // Back down a slope on which the track ends, it would roll on without rails.
-  const bool rolls_off = it.old_pos && !goes_on && !it.punched && way.dir == it.old_dir;
-  const bool stops = has_turned_back || rolls_off || way.dir == Pos{0, 0, 0};
+  // Back from a slope it would go up again: in a dip of a single node, or where the track ends on the slope.
+  const bool lies_lowest = has_turned && it.old_dir.y == 1 && way.dir.y == 1;
+  const bool stops = has_turned_back || lies_lowest || way.dir == Pos{0, 0, 0};
   course.dir = way.dir;
   course.turns = way.dir != it.old_dir;
   if (stops) stop(it, course, has_turned_back);
@@ -269,6 +282,8 @@ void wake(Object self, const std::string& data) {
   Cart& it = self.get(own);
   if (const Value& type = table["railtype"]) it.railtype = type.whole();
   if (const auto dir = table["old_dir"].pos()) it.old_dir = node_at(*dir);
+  // Older worlds may hold carts that have come to rest in the ground under a rail.
+  if (const Pos rail = rail_at(self.pos(), {}); rail != round_away(self.pos())) self.set_pos(rail);
 }
 std::string save(Object self) {
   const Cart& it = self.get(own);

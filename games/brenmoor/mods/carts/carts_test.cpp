@@ -166,6 +166,22 @@ const Test steep{
       SAME(cart.pos(), at + Pos{0, 1, high - 1});
     }};
 
+const Test dip{
+    "where the track dips by a node, a cart comes to rest on the rail there, also with its rider", [] {
+      for (const bool with_rider : {false, true}) {
+        Track track;
+        Hand& anna = track.anna;
+        for (int z = -2; z <= 2; ++z) track.lay({{0, z == 0 ? -1 : 0, z}}, "carts:brakerail");
+        const Object cart = track.put_cart(at - ahead);
+        if (with_rider) anna.aim(cart).place();
+        anna.wait(1);
+        SAME(anna.turn(0, 0).line("hit cart"), "Cart moves off");
+        anna.wait(8);
+        SAME(cart.pos(), at.below());
+        SAME(cart.velocity(), Vec{0, 0, 0});
+      }
+    }};
+
 const Test flat{
     "one looks over rails, trails and ladders that lie on the ground, and through an open gate", [] {
       Meadow meadow;
