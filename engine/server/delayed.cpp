@@ -19,6 +19,19 @@ struct CallQueue {
 };
 PerGame<CallQueue> call_queue;
 
+// Those that are due by then. What they ask for themselves comes in another round.
+bool run_due(Micros then) {
+  CallQueue& s = *call_queue;
+  std::vector<std::uint64_t> now;
+  while (!s.due.empty() && s.due.top().time <= then) {
+    now.push_back(s.due.top().id);
+    s.due.pop();
+  }
+  for (const std::uint64_t id : now)
+    if (auto call = s.calls.extract(id)) guarded("delayed call", call.mapped());
+  return !now.empty();
+}
+
 }  // namespace
 
 Delayed after(double seconds, Closure<void()> f) {
@@ -30,15 +43,12 @@ Delayed after(double seconds, Closure<void()> f) {
 
 void Delayed::cancel() { call_queue->calls.erase(id); }
 
-void run_delayed() {
-  CallQueue& s = *call_queue;
-  std::vector<std::uint64_t> now;
-  while (!s.due.empty() && s.due.top().time <= step_time()) {
-    now.push_back(s.due.top().id);
-    s.due.pop();
+void run_delayed() { run_due(step_time()); }
+
+void finish_next_step() {
+  constexpr int most_rounds = 20;  // somebody may ask for the next step in each of them
+  for (int round = 0; round < most_rounds && run_due(step_time() + 1); ++round) {
   }
-  for (const std::uint64_t id : now)
-    if (auto call = s.calls.extract(id)) guarded("delayed call", call.mapped());
 }
 
 }  // namespace engine

@@ -99,8 +99,10 @@ void Game::end() {
   if (std::exchange(ended_, true)) return;
   pass_errors_on(false);
   finish_area_requests();
+  finish_next_step();
   on_shutdown.run("on_shutdown");
   for (const Player player : std::vector(players())) leave_game(player);
+  finish_next_step();  // of what players did as they left
   for (Block* block : std::vector(active_blocks())) put_to_sleep(*block);
   sleep_strays();
   std::string trouble;

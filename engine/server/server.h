@@ -11,7 +11,8 @@
 
 namespace engine {
 
-// delayed.cpp: calls f once, `seconds` later and at the earliest in the next step. Dropped at shutdown.
+// delayed.cpp: calls f once, `seconds` later and at the earliest in the next step. What is due later than that is
+// dropped at the end of the game.
 struct Delayed {
   std::uint64_t id = 0;
   void cancel();

@@ -11,6 +11,7 @@ void run_area_requests();     // those made before this step, in order
 bool awaits_areas();          // whether there are requests that nobody has served yet
 void update_active_blocks();  // puts to sleep what players left, wakes what they come near to
 void run_delayed();
+void finish_next_step();  // before the end: the calls that the next step would bring, or sand would hang in the air
 void run_periodic(double seconds);
 void seed_periodic(std::int64_t seed);  // the draws of periodic actions come from a source of their own
 void run_keys();                        // control-key events

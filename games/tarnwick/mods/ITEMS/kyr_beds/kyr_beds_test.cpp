@@ -1,5 +1,6 @@
 #include "engine/terminal/person.h"
 #include "kyr_beds/kyr_beds.h"
+#include "testing/flat_land.h"
 #include "testing/meadow.h"
 #include "kyr_weather/kyr_weather.h"
 
@@ -70,6 +71,21 @@ const Test sand_on_halves{
       for (const Pos half : {at, beside}) room.anna.holds({}).aim(half).dig();
       room.wait(3);
       for (const Pos sand : sands) SAME(node_name(sand).text(), "air");
+    }};
+
+const Test sand_at_the_end{
+    "sand comes down from a bed that is the last thing dug before the game ends", [] {
+      const TestFolder folder;
+      Game game(flat_land(folder));
+      Hand anna(game, "anna");
+      const Pos foot{3, 9, 3}, sand = foot + Pos{0, 1, 1};
+      anna.go(Vec(foot) - Vec{0, 0.5, 2}).turn(0, 0).holds("kyr_beds:bed_blue").aim(foot.below(), {0, 1, 0}).place();
+      set_node(sand, {"kyr_core:sand"});
+      CHECK(anna.holds({}).aim(foot).dig());
+      anna.restart();
+      anna.join("anna");
+      anna.wait(2);
+      SAME(values(node_name(sand), node_name(sand.below())), "air kyr_core:sand");
     }};
 
 const Test hurry{
