@@ -65,7 +65,7 @@ void wither_spawn(Pos last_skull, const std::string& builder) {
     for (int i = 0; i < 3; ++i) {
       const Pos base = last_skull.below(2) - figure.along * i;
       if (!check_schem(base, figure) || (state->is_limited && withers.count >= withers.cap)) continue;
-      for (const Part& part : figure.parts) remove_node(base + part.offset);
+      for (const Part& part : figure.parts) lose_node(base + part.offset);
       const Object wither = add_entity(base.above() + figure.along, "mobs_yrm:wither");
       if (!wither) return;
       wither.set(mobs_yrm::_spawner, builder);

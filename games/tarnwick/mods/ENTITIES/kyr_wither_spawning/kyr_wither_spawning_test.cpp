@@ -54,6 +54,12 @@ const Test rises{
           world.clear();
         }
       CHECK(has_achievement("anna", "kyr:witheringHeights"));
+      const Pos torch = middle + Pos{0, -1, 1};
+      set_node(torch, {"kyr_torches:torch_wall", 5});
+      SAME(world.build({1, 0, 0}, 0), 1);
+      world.anna.wait(0.1);
+      SAME(node_name(torch), "air");
+      world.clear();
       SAME(world.build({1, 0, 0}, 0, "kyr_heads:wither_skeleton_wall"), 1);
       world.clear();
       SAME(world.build({1, 0, 0}, 0, "kyr_heads:zombie"), 0);

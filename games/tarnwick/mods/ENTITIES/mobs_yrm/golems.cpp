@@ -107,7 +107,7 @@ constexpr Kind people[] = {
 bool build(Pos pumpkin, const std::vector<Pos>& body, Name block, Name golem) {
   if (!std::ranges::all_of(body, [block](Pos pos) { return node_name(pos) == block; })) return false;
   remove_node(pumpkin);
-  for (const Pos pos : body) remove_node(pos);
+  for (const Pos pos : body) lose_node(pos);
   return static_cast<bool>(add_entity(Vec(pumpkin) - Vec{0, 2.5, 0}, golem));
 }
 

@@ -305,7 +305,7 @@ void detach_chorus_plant(Pos start_pos, Object digger) {
     for (Pos part : loose_parts(start_pos + side)) {
       falling_apart.insert(part);
       if (digger) dig_node(part, {stem}, digger);
-      else remove_node(part);
+      else lose_node(part);
     }
   falling_apart.clear();
 }

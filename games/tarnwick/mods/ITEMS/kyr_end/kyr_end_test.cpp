@@ -53,10 +53,14 @@ const Test burnt_foot{
       for (int x = -4; x <= 4; ++x)
         for (int z = -4; z <= 4; ++z) set_node(soil + Pos{x, 0, z}, {"kyr_core:stone"});
       grow(4);
+      const std::vector<Pos> flowers = find_nodes(low, high, {dead});
+      const Pos sand = flowers.at(0).above();
+      set_node(sand, {"kyr_core:sand"});
       anna.go(soil + Pos{-3, 1, 0});
       set_node(soil + Pos{2, 1, 0}, {"kyr_core:lava_source"});
       game.run(60, 0.5);
       SAME(parts(), 0);
+      SAME(node_name(sand), "air");
     }};
 
 const Test steps{

@@ -82,6 +82,19 @@ const Test wears{
       SAME(d.contents(), "kyr_farming:pumpkin_face, ");
     }};
 
+const Test golem{
+    "what lies on the arms of a golem comes down when a pumpkin wakes it", [] {
+      Device d;
+      const Pos chest = d.front.below(), sand = d.front + Pos{1, 0, 0}, torch = chest + Pos{0, 0, 1};
+      for (const Pos part : {chest, chest.below(), sand.below(), d.front - Pos{1, 1, 0}})
+        set_node(part, {"kyr_core:ironblock"});
+      set_node(sand, {"kyr_core:sand"});
+      set_node(torch, {"kyr_torches:torch_wall", 5});
+      d.fill({"kyr_farming:pumpkin_face"});
+      d.signal();
+      SAME(values(corvel::there(chest), corvel::there(sand), corvel::there(torch)), "air 0 air 0 air 0");
+    }};
+
 const Test shears{
     "shears cut the first sheep that has wool, and wear", [] {
       Device d;
