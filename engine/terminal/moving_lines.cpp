@@ -534,10 +534,21 @@ class Journey {
       if (rubble && high_step_ && distance(start, *rubble) < distance(start, high_step_->before) - near)
         high_step_.reset();  // it lies before the step
     }
-    // A place in the rock, or in a cave without a way out, isn't reached over the land either.
-    const bool is_shut_in = stays_below && left() < in_sight && !leads_into_daylight(player_, place_ - Vec{0, 0.5, 0});
-    if (out.arrives && !is_shut_in) return Passage::to_daylight;
+    if (out.arrives) return Passage::to_daylight;
     return is_level(end) || plug_beside(end) ? Passage::to_goal : Passage::none;
+  }
+
+  // A place in the rock, or in a cave without a way out, isn't reached over the land either.
+  bool is_shut_in() const {
+    const Vec floor = place_ - Vec{0, 0.5, 0};
+    return has_height_ && is_in_cave(place_) &&
+           (is_in_rock(player_, floor) || (left() < in_sight && !leads_into_daylight(player_, floor)));
+  }
+  void go_near_in_mine() {
+    const Vec end = nearest_in_mine(player_, place_ - Vec{0, 0.5, 0});
+    const auto is_there = [end](Vec feet) { return distance(feet, end) < near; };
+    if (!is_there(player_.pos())) stopped_by_ = engine::walk_to(hand_, end, is_there, {}, health_).stopped_by;
+    if (stopped_by_.empty()) door_ = door_to_place();
   }
 
   // With which one has closed one's mine for the night, and daylight lies behind it.
@@ -584,6 +595,10 @@ class Journey {
         return std::hypot(feet.x - goal.x, feet.z - goal.z) < about && !is_pit(player_, feet, stays_out_);
       };
       if (!stays_out_ && !is_level_ && !player_.parent() && is_in_cave(player_.pos())) {
+        if (is_shut_in()) {
+          go_near_in_mine();
+          break;
+        }
         const Passage passage = passage_from_cave(goal, will_do);
         if (high_step_) go_before(*high_step_);
         if (high_step_ || passage == Passage::none) break;
@@ -652,8 +667,11 @@ class Journey {
   // Of a house or cellar that is shut: one has come onto its roof.
   std::optional<Pos> door_below() const {
     constexpr double other_storey = 3;
+    return std::abs(player_.pos().y + 0.5 - place_.y) < other_storey ? std::nullopt : door_to_place();
+  }
+  std::optional<Pos> door_to_place() const {
     const Vec floor = place_ - Vec{0, 0.5, 0};
-    if (std::abs(player_.pos().y - floor.y) < other_storey) return {};
+    if (is_in_cave(player_.pos()) && is_in_rock(player_, floor)) return {};  // no door leads there
     return door_before(player_, floor, [&](Vec feet) {
       return std::hypot(feet.x - floor.x, feet.z - floor.z) < 1.5 && std::abs(feet.y - floor.y) < 2;
     });

@@ -159,8 +159,8 @@ std::optional<double> top_in(Pos pos, double highest) {
   return top;
 }
 
-// For who stays out, caves are shut, or lead through to the daylight.
-enum class Caves : std::uint8_t { open, passed, shut };
+// For who stays out, caves are shut, or lead through to the daylight. Others don't leave them.
+enum class Caves : std::uint8_t { open, passed, shut, not_left };
 
 class Search {
  public:
@@ -376,7 +376,7 @@ class Search {
 
   static bool sees_daylight(Vec feet) { return engine::sees_daylight(cell_of_feet(feet).above()); }
 
-  bool will_rest(Vec feet) const { return caves_ == Caves::open || sees_daylight(feet); }
+  bool will_rest(Vec feet) const { return caves_ == Caves::open || (caves_ == Caves::not_left) != sees_daylight(feet); }
 
   // Into portals go only those who want to: they come out far away.
   bool is_avoided(Vec feet) {
@@ -552,6 +552,7 @@ class Search {
         (is_harmful(feet) ? in_harm : 0) + (removed_ && !engine::has_room(player_, feet) ? clearing : 0);
     const int in_dark = is_in_daylight_ && !sees_daylight(feet) ? from.in_dark + 1 : 0;
     if (caves_ == Caves::shut && in_dark > deepest_room) return false;
+    if (caves_ == Caves::not_left && sees_daylight(feet)) return false;
     reach({feet, cell, from.cost + cost, ground.is_held, in_dark});
     return true;
   }
@@ -690,6 +691,17 @@ bool leads_into_daylight(Player player, Vec place) {
   constexpr std::size_t many = 60'000;
   const std::vector<Vec> stands = stands_at(player, place);
   return !stands.empty() && Search(player, place).comes_into_daylight(stands.front(), many);
+}
+
+bool is_in_rock(Player player, Vec place) {
+  load_land(node_at(place), 2);
+  return stands_at(player, place).empty();
+}
+
+Vec nearest_in_mine(Player player, Vec goal) {
+  constexpr std::size_t places = 12'000;
+  const Way way = Search(player, goal, nullptr, Caves::not_left).find([](Vec) { return false; }, places);
+  return is_pit(player, way.places.back()) ? player.pos() : way.places.back();
 }
 
 constexpr double deep = 30;  // there one rather follows stairs than looks around

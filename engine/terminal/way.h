@@ -59,6 +59,9 @@ bool is_pit(Player player, Vec feet, bool stays_out = false);
 
 // Whether a way leads out into the daylight from there, or from beside what stands there.
 bool leads_into_daylight(Player player, Vec place);
+bool is_in_rock(Player player, Vec place);  // nobody can stand there, nor beside it
+// Where who stays in their mine comes nearest to that place.
+Vec nearest_in_mine(Player player, Vec goal);
 
 // "a step 3 deep, from which no way leads back up", when the next step ahead is one; else "".
 std::string step_without_return(Player player);

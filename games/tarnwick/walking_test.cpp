@@ -697,6 +697,19 @@ const Test deep_mine{
       SAME(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0}), (Pos{0, -3, 10}));
     }};
 
+const Test end_of_tunnel{
+    "who names a place in the rock beyond their tunnel comes to its end, and not out onto the land", [] {
+      Plain plain;
+      plain.fill({-2, -12, -60}, {2, 7, 2}, stone);
+      for (int step = 0; step < 17; ++step) plain.fill({0, 8 - step, -step}, {0, 10 - step, -step}, air);
+      plain.fill({0, -8, -26}, {0, -7, -17}, air);
+      for (const int beyond : {9, 30}) {
+        plain.anna.go({0, -8.5, -18}).wait(0.2);
+        plain.line(cat("walk 0 -8 ", -26 - beyond));
+        SAME(values(beyond, node_at(plain.anna.player().pos() + Vec{0, 0.1, 0})), values(beyond, Pos{0, -8, -26}));
+      }
+    }};
+
 const Test closed_mine{
     "who has closed their mine for the night, or jumped down a ledge in it, reads what keeps them from the way out",
     [] {
