@@ -478,6 +478,7 @@ class Journey {
     if (is_beside_place()) return told();
     go_over_land();
     if (goes_on() && left() > near) go_to_rubble();
+    if (goes_on() && left() > near) go_to_high_step();
     // Who comes over the land looks for the way into the cave, too, in which the place lies.
     if (has_height_ && goes_on() && left() < (stays_out_ ? in_sight : hard_by)) go_to_storey();
     if (has_height_ && !door_ && stopped_by_.empty()) door_ = door_below();
@@ -653,6 +654,18 @@ class Journey {
     rubble_ = rubble_before(player_, {place_.x, any_height, place_.z}, is_in_daylight);
     if (rubble_) go_beside(*rubble_);
   }
+  // Also where a little daylight falls into the stairs.
+  void go_to_high_step() {
+    constexpr double low = 2;
+    const double depth = depth_of(player_.pos());
+    const bool is_below = depth > low && depth < same_realm && !(has_height_ && is_in_cave(place_));
+    if (!is_below || high_step_ || rubble_ || player_.parent()) return;
+    const Vec land = land_above(player_, place_);
+    const auto is_out = [](Vec feet) { return is_in_daylight(feet) && depth_of(feet) <= low; };
+    if (find_way(player_, land, is_out).arrives || rubble_before(player_, land, is_out)) return;
+    high_step_ = high_step_before(player_, land, is_out, any_height);
+    if (high_step_) go_before(*high_step_);
+  }
   void go_before(const HighStep& step) {
     const auto is_there = [&](Vec feet) { return distance(feet, step.before) < 0.5; };
     stopped_by_ = engine::walk_to(hand_, step.before, is_there, {}, health_).stopped_by;
@@ -740,8 +753,10 @@ class Journey {
   }
 
   std::string told_high_step() const {
+    const Vec before = high_step_->before;
     return cat("the step onto ", called_at(high_step_->node), " at ", high_step_->node, " is too high; place ",
-        high_step_->node.y - high_step_->before.y > 2.5 ? "blocks" : "a block", " before it");
+        high_step_->node.y - before.y > 2.5 ? "blocks" : "a block", " before it, at ", node_at(before + Vec{0, 0.1, 0}),
+        ": turn down 90, and keys jump place builds under you");
   }
 
   std::optional<Pos> obstacle() const {

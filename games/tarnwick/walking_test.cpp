@@ -891,6 +891,10 @@ const Test broken_stairs{
       plain.line("give \"kyr_core:cobble 2\"");
       for (const char* line : {"turn down 90", "keys jump place", "wait 2", "keys"}) plain.line(line);
       CHECK(plain.line("walk 0 20").starts_with("at (0,8.5,20)"));
+      set_node({0, 3, -4}, {air});  // where daylight falls in
+      plain.anna.go({0, -15.5, -24}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 20"),
+          "the step onto Stone at (0,4,-3) is too high; place a block before it, at (0,3,-4)"));
     }};
 
 const Test pits{
