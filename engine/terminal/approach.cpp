@@ -319,10 +319,17 @@ bool is_slept_in(const Pointed& bed) {
   });
 }
 
+// By friends or cats, say, so that nobody else gets on.
+bool is_taken(Player player, Object seat) {
+  constexpr double near = 2;
+  const auto sits = [&](Object rider) { return rider.parent() == seat && rider != player && is_creature(rider); };
+  return seat && std::ranges::count_if(objects_near(seat.pos(), near), sits) >= seat[seats].value_or(1);
+}
+
 }  // namespace
 
 bool can_act_on(Player player, const Pointed& thing) {
-  if (is_slept_in(thing)) return false;
+  if (is_slept_in(thing) || is_taken(player, thing.target())) return false;
   const ItemStack held = player.wielded();
   if (held.empty()) return true;
   const Object object = thing.target();

@@ -1,5 +1,6 @@
 // kyr_boats.cpp: boats glide over water and ice, and crawl over land. Nobody's boat takes mobs along that come near.
 #include "doc/doc.h"
+#include "engine/client/seen.h"
 #include "engine/mapgen/getting_out.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_entity_invs/kyr_entity_invs.h"
@@ -404,13 +405,14 @@ void register_entities() {
       .on_death = die,
       .get_staticdata = save,
       .on_detach_child = free_seat,
-      .fields = {_itemstring(boat)},
+      .fields = {_itemstring(boat), engine::seats(2)},
   };
   register_entity(boat, def);
   def.properties.collision_box = Box{-0.5, -0.15, -0.5, 0.5, 0.75, 0.5};
   def.properties.selection_box = Box{-0.7, -0.15, -0.7, 0.7, 0.75, 0.7};
   def.properties.textures = {"kyr_boats_texture_oak_chest_boat.png", "kyr_chests_normal.png"};
   def.fields.set(_itemstring(chest_boat));
+  def.fields.set(engine::seats(1));
   register_entity(chest_boat, def);
   kyr_entity_invs::register_inv(chest_boat, S("Boat"), {.size = 27});
 }
