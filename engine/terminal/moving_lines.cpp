@@ -621,6 +621,14 @@ class Journey {
       way_round_ = walked.way_round;
       const bool is_kept_away = !will_do(player_.pos()) && (stopped_by_.empty() || stopped_by_ == "something");
       if (is_kept_away) door_ = door_before(player_, goal, will_do);
+      if (!door_ || has_tried_door_ || player_.parent()) continue;
+      has_tried_door_ = true;
+      const Doors shut{{*door_, node_name(*door_)}};
+      approach(hand_, pointed_node(*door_, *door_));
+      if (!is_one_turned(hand_, shut)) continue;
+      door_.reset();
+      stopped_by_.clear();
+      before = left() + 2 * near;
     }
   }
 
@@ -786,7 +794,7 @@ class Journey {
   const Vec place_, way_;
   const bool has_height_;
   const double longest_, health_;
-  bool is_level_, is_in_halls_, stays_out_;
+  bool is_level_, is_in_halls_, stays_out_, has_tried_door_ = false;
   std::string stopped_by_;
   double way_round_ = 0;  // how long the only way is, when it was too long to be taken
   std::optional<Pos> door_, rubble_;

@@ -606,6 +606,23 @@ static std::string leave_harm(Hand& hand, Walker& walker, Vec goal) {
   return stopped_by;
 }
 
+Doors doors_near(Vec feet) {
+  Doors doors;
+  for (const int x : {-1, 0, 1})
+    for (const int y : {0, 1})
+      for (const int z : {-1, 0, 1})
+        if (const Pos pos = node_at(feet + little) + Pos{x, y, z}; is_door(def_at(pos))) doors[pos] = node_name(pos);
+  return doors;
+}
+bool is_one_turned(Hand& hand, const Doors& doors) {
+  constexpr int longest = 6;  // steps
+  const auto is_turned = [](const auto& door) { return node_name(door.first) != door.second; };
+  const bool stands_on_something = !doors.empty() && node_name(node_at(hand.player().pos() + little)) != "air";
+  for (int i = 0; i < longest && stands_on_something && std::ranges::none_of(doors, is_turned); ++i)
+    hand.wait(step, step);
+  return std::ranges::any_of(doors, is_turned);
+}
+
 Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends,
     double began_with, bool stays_out, double longest) {
   if (hand.player().parent()) return ride_to(hand, goal, will_do, stays_out);
@@ -641,6 +658,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       break;
     }
     result.stopped_by.clear();
+    const Doors doors = way.arrives ? Doors() : doors_near(way.places.back());
     for (const Vec& place : way.places) {
       // Who has missed a step goes on more carefully.
       const bool is_last = &place == &way.places.back(), is_before_leap = !is_last && is_leap(place, *(&place + 1));
@@ -656,6 +674,8 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
         shut.insert(is_leapt ? node_at(place + little) : next_on_way(hand.player().pos(), place));
       if (!result.stopped_by.empty() || (ends && ends())) break;
     }
+    const bool is_through = result.stopped_by.empty() && !(ends && ends());
+    if (is_through && !walker.is_startled() && is_one_turned(hand, doors)) continue;
     if (result.stopped_by.empty() || result.stopped_by == "a wound" || walker.is_startled()) break;
     walker.stand_in_middle();
     if (through_friend) break;

@@ -2,6 +2,7 @@
 #pragma once
 #include <functional>
 #include <limits>
+#include <map>
 #include "engine/terminal/hand.h"
 
 namespace engine {
@@ -21,6 +22,11 @@ Walk walk(Hand& hand, double nodes, Key key = Key::up);
 // Ways beyond `longest` aren't taken.
 Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends = {},
     double began_with = 0, bool stays_out = false, double longest = std::numeric_limits<double>::infinity());
+// Doors beside somebody, as they are now. A plate on which one comes to stand turns its door a moment later: waits so
+// long, and tells whether one has turned.
+using Doors = std::map<Pos, Name>;
+Doors doors_near(Vec feet);
+bool is_one_turned(Hand& hand, const Doors& doors);
 // To the very point, as long as it is near and the ground between is level.
 Walk walk_onto(Hand& hand, Vec goal);
 

@@ -809,6 +809,23 @@ const Test winged_swimmer{
       CHECK(anna.line("walk 60 0").starts_with("at (60,"));
     }};
 
+const Test door_with_plate{
+    "a walk leads over a plate and through the door that it opens", [] {
+      Plain plain;
+      plain.fill({-3, 9, -2}, {3, 11, 4}, stone);
+      plain.fill({-2, 9, -1}, {2, 11, 3}, air);
+      plain.fill({0, 9, -2}, {0, 10, -2}, air);
+      plain.anna.go({0, 8.5, 0});
+      plain.line("give kyr_doors:iron_door");
+      plain.line("place iron door 0 9 -2");
+      set_node({0, 9, -1}, {"corvels_pressureplates:pressure_plate_stone_off"});
+      for (const int aside : {-1, 0, 1}) {
+        plain.anna.go({2, 8.5, 2}).wait(2);
+        plain.line(cat("walk ", aside, " -7"));
+        SAME(values(aside, node_at(plain.anna.player().pos()).z), values(aside, -7));
+      }
+    }};
+
 const Test own_plug{
     "who has closed their tunnel for the night reads in the morning what is in the way", [] {
       Plain plain;
