@@ -520,10 +520,16 @@ std::string hit(Hand& hand, Words& words) {
   const Object seat = hand.player().parent(), met = hand.target().target();
   if (seat && met && met != seat && called(met) == called(seat) && distance(met.pos(), seat.pos()) < 0.5)
     hand.aim(seat);
+  const int slot = hand.player().wield_slot();
+  free_hand(hand, false);
+  const ItemStack weapon = hand.player().wielded();
+  if (weapon.def().on_use)
+    refuse(cat("you would use ", called(weapon.name), " and not hit; take something else into the hand"));
+  const std::string taken = slot == hand.player().wield_slot() ? "" : cat("\nin the hand: ", called(weapon));
   constexpr double arm = 3;  // creatures aren't hit from further away
   if (hand.target().kind == Pointed::object) wait_for_weapon(hand);
   bool is_far = false;  // before the blow, which pushes them away
-  return changes(
+  const std::string told = changes(
       hand,
       [&] {
         const Pointed what = hand.target();
@@ -544,6 +550,7 @@ std::string hit(Hand& hand, Words& words) {
         const std::string why = is_harmless ? cat("; nobody is hurt with ", before.held_kind) : "";
         return target && is_creature(target) ? cat(called(target), " shows no wound", why) : why_unmoved(before);
       });
+  return told + taken;
 }
 
 namespace {

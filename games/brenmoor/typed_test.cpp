@@ -67,6 +67,19 @@ const Test answers{
       CHECK(contains(anna.line("place"), "you lie in bed"));
     }};
 
+const Test no_meal{
+    "who pushes a cart with an apple in the hand doesn't eat it", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      set_node(meadow.at, {"carts:rail"});
+      set_node(meadow.at + Pos{0, 0, 1}, {"carts:rail"});
+      anna.holds("carts:cart").go(meadow.at + Pos{0, 0, -1}).aim(meadow.at).place();
+      anna.wait(0.2);
+      anna.holds("default:apple 3");
+      CHECK(contains(anna.line("hit cart"), "Cart moves off"));
+      CHECK(anna.player().inventory().contains("main", "default:apple 3"));
+    }};
+
 const Test thin_snow{
     "a walk leads onto a block with a little snow on it", [] {
       Meadow meadow;
