@@ -139,7 +139,7 @@ void aim_at_named(Hand& hand, Words& words) {
 // Whoever says "grass" means the tuft over there, not the block of earth at their feet that has it in its name, and who
 // says "wood" a tree, not the post beside their door. Nothing when the near one is meant.
 std::optional<Pointed> meant_elsewhere(Player player, const Pointed& near, const std::string& wanted) {
-  constexpr int near_enough = 24;
+  constexpr int near_enough = 24, in_sight = 64;
   if (near.kind != Pointed::node) return {};
   const bool is_house = is_post(wanted, near.under);
   const Node node = get_node(near.under);
@@ -147,7 +147,7 @@ std::optional<Pointed> meant_elsewhere(Player player, const Pointed& near, const
   if (!is_house && fits == Fit::whole) return {};
   for (const ItemStack& drop : node_drops(node))
     if (!is_house && fit_of_item(wanted, drop.name) >= Fit::by_end) return {};
-  for (const Pointed& thing : things_called(player, wanted, near_enough)) {
+  for (const Pointed& thing : things_called(player, wanted, is_house ? in_sight : near_enough)) {
     if (thing.kind != Pointed::node) continue;
     const Fit there = fit(wanted, called(node_name(thing.under)));
     if (!is_house && (there <= fits || there < Fit::by_end)) return {};  // the best ones come first
@@ -201,7 +201,8 @@ std::optional<Pointed> find_other_tree(Player player, const std::string& wanted,
   constexpr int far = 40;
   for (const Pointed& thing : things_called(player, wanted, far)) {
     const bool is_tree = thing.kind == Pointed::node && group(get_node(thing.under), "tree");
-    if (is_tree && !is_at_one_of(given_up, thing.under) && can_see(player, thing)) return thing;
+    if (!is_tree || is_at_one_of(given_up, thing.under) || is_post_of_house("tree", thing)) continue;
+    if (can_see(player, thing)) return thing;
   }
   return {};
 }

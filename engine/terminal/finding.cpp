@@ -136,6 +136,20 @@ bool is_post(const std::string& words, Pos pos) {
   return true;
 }
 
+static bool is_post(const std::string& words, const Pointed& thing) {
+  return thing.kind == Pointed::node && is_post(words, thing.under);
+}
+
+bool is_post_of_house(const std::string& words, const Pointed& thing) {
+  if (!is_post(words, thing)) return false;
+  const auto is_trunk = [](Pos pos) { return group(get_node(pos), "tree") > 0; };
+  Pos top = thing.under;
+  while (is_trunk(top.above())) top = top.above();
+  return std::ranges::any_of(faces, [&](Pos side) {
+    return side.y >= 0 && def_at(top + side).walkable && !is_trunk(top + side);
+  });
+}
+
 bool is_portal(const ItemDef& def) { return !def.walkable && fit("portal", called(def.name)) != Fit::no; }
 
 bool is_door(const ItemDef& def) {
@@ -179,6 +193,18 @@ Vec upright(Vec eye, Vec point, double aside) {
 
 namespace {
 
+// Whoever says "berry" means a bush that bears some, and no bush that is picked already.
+bool bears_none(const std::string& words, Name plant, const ItemStack& held) {
+  if (fit(words, called(plant)) != Fit::by_phrase || fit("bone meal", called(held)) != Fit::no) return false;
+  return std::ranges::none_of(node_drops({plant}), [&](const ItemStack& drop) {
+    return fit_of_item(words, drop.name) >= Fit::by_end;
+  });
+}
+bool is_sown_field(Pos pos) {
+  const Node node = get_node(pos);
+  return (group(node, "soil") > 1 || group(node, "soil_nether_wart")) && node_name(pos.above()) != "air";
+}
+
 std::vector<Pointed> things_called(Player player, const std::string& words, int radius, bool with_streams) {
   struct Found {
     Fit fit;
@@ -208,16 +234,24 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
     const bool is_built = lower(words).ends_with("wood") && fits < Fit::by_end;  // nobody means the planks of a house
     return is_built ? Fit::no : fits;
   };
-  std::map<const ItemDef*, Fit> fits;  // each kind of node is asked once
+  struct Kind {
+    Fit fit = Fit::no;
+    bool bears_none = false;
+  };
+  std::map<const ItemDef*, Kind> kinds;  // each of them is asked once
   for (int x = -radius; x <= radius; ++x)
     for (int y = -radius; y <= radius; ++y)
       for (int z = -radius; z <= radius; ++z) {
         const Pos pos = middle + Pos{x, y, z};
         const ItemDef& def = def_at(pos);
-        const auto [kind, is_new] = fits.try_emplace(&def, Fit::no);
-        if (is_new) kind->second = fit_of(def);
-        if (kind->second == Fit::no || (is_buried(pos) && pos != middle)) continue;  // one may be buried in it
-        found.push_back({kind->second, distance(eye, pos), pointed_node(pos, pos), is_post(words, pos)});
+        const auto [known, is_new] = kinds.try_emplace(&def);
+        Kind& kind = known->second;
+        if (is_new) kind.fit = fit_of(def);
+        if (is_new) kind.bears_none = kind.fit != Fit::no && bears_none(words, def.name, held);
+        if (kind.fit == Fit::no || (is_buried(pos) && pos != middle)) continue;  // one may be buried in it
+        const bool is_sown = is_sown_field(pos), is_spared = is_sown || kind.bears_none || is_post(words, pos);
+        const Fit fits = is_sown ? std::min(kind.fit, Fit::by_end) : kind.fit;  // a free one may be called "Wet Soil"
+        found.push_back({fits, distance(eye, pos), pointed_node(pos, pos), is_spared});
       }
   std::ranges::stable_sort(found, {}, [](const Found& thing) {
     return std::tuple(-static_cast<int>(thing.fit), thing.is_spared, thing.away);
@@ -338,7 +372,9 @@ bool can_be_picked_up(Player player, const Pointed& thing) {
   return object[item_entity::itemstring] || (!object.properties().pointable && object.velocity() == Vec{0, 0, 0});
 }
 
-std::optional<Pointed> find_in_sight(Player player, const std::string& wanted) {
+namespace {
+
+std::optional<Pointed> find_any_in_sight(Player player, const std::string& wanted) {
   constexpr int near = 24, far = 64;
   constexpr std::size_t most_looks = 2000;  // over a wide land there is much that can't be seen
   for (const int radius : {near, far}) {
@@ -354,7 +390,7 @@ std::optional<Pointed> find_in_sight(Player player, const std::string& wanted) {
     std::ranges::stable_partition(things, [&](const Pointed& thing) { return can_be_picked_up(player, thing); });
     if (radius == far) things.resize(std::min(things.size(), most_looks));
     const auto thing = std::ranges::find_if(things, [&](const Pointed& t) { return can_see(player, t); });
-    if (thing != things.end() && (radius == far || is_low(*thing))) return *thing;
+    if (thing != things.end() && (radius == far || (is_low(*thing) && !is_post(wanted, *thing)))) return *thing;
   }
   // Where no spring shows, a stream is meant.
   const std::vector<Pointed> streams = things_called(player, wanted, near, true);
@@ -362,6 +398,15 @@ std::optional<Pointed> find_in_sight(Player player, const std::string& wanted) {
     return t.kind == Pointed::node && def_at(t.under).liquid == Liquid::flowing && can_see(player, t);
   });
   return stream == streams.end() ? std::nullopt : std::optional(*stream);
+}
+
+}  // namespace
+
+// Nobody who fells trees goes on to the houses of a village.
+std::optional<Pointed> find_in_sight(Player player, const std::string& wanted) {
+  const std::optional<Pointed> thing = find_any_in_sight(player, wanted);
+  const bool is_far = thing && distance(player.eye_pos(), middle_of(*thing)) > reach(player) + 1;
+  return is_far && is_post_of_house(wanted, *thing) ? std::nullopt : thing;
 }
 
 bool is_at_one_of(const std::vector<Pos>& trees, Pos pos) {
@@ -398,6 +443,9 @@ std::string unseen(Player player, const std::string& words) {
            : !swims && !ground_under(player.pos(), reach(player))
                ? "you are in the air; wait until you have landed"
                : "turn down 90 looks at the ground";
+  if (const auto post = find_any_in_sight(player, words); post && is_post_of_house(words, *post))
+    return cat("no tree can be seen from here, only a post of a house at ", post->under, "; walk on, or write ",
+        lower(called(*post)), " to have that");
   const bool is_dark = light_at(node_at(player.eye_pos())) == 0;
   constexpr int near = 8;
   const std::string more =

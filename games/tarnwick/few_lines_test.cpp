@@ -411,6 +411,49 @@ const Test village{
       SAME(field.unless(contains(field.answers, "dug Acacia Wood")), "");
     }};
 
+const Test far_tree{
+    "who has felled the trees beside a village takes no house apart", [] {
+      Game game(GameOptions{
+          .game = "tarnwick",
+          .seed = 5,
+          .settings = {{"mg_name", "flat"}, {"mg_flags", "nodecorations"}, {"mobs_spawn", "false"}},
+      });
+      Person anna(game);
+      for (const char* line : {"join anna", "go 0 0", "wait 1"}) anna.line(line);
+      for (int y = 9; y < 12; ++y) {
+        set_node({3, y, 9}, {"kyr_core:tree"});
+        set_node({4, y, 9}, {"kyr_core:wood"});
+      }
+      SAME(anna.line("8 dig wood; walk wood"),
+          "can't: no tree can be seen from here, only a post of a house at (3,10,9); walk on, or write oak wood to "
+          "have "
+          "that");
+      force_node({0, 9, -40});
+      for (int y = 9; y < 12; ++y) set_node({0, y, -40}, {"kyr_core:tree"});
+      set_node({0, 12, -40}, {"kyr_core:leaves"});
+      anna.line("walk 3 7");
+      CHECK(contains(anna.line("dig wood"), "dug Oak Wood at (0,"));
+    }};
+
+const Test unpicked{
+    "who goes to a bush or a field several times goes to those that are left", [] {
+      Game game(GameOptions{
+          .game = "tarnwick",
+          .seed = 5,
+          .settings = {{"mg_name", "flat"}, {"mg_flags", "nodecorations"}, {"mobs_spawn", "false"}},
+      });
+      Person anna(game);
+      for (const char* line : {"join anna", "go 0 0", "wait 1"}) anna.line(line);
+      constexpr Pos bushes[] = {{3, 9, 0}, {9, 9, 0}, {9, 9, 6}}, fields[] = {{3, 8, -3}, {4, 8, -3}, {3, 8, -7}};
+      for (const Pos bush : bushes) set_node(bush, {"kyr_farming:sweet_berry_bush_3"});
+      for (const Pos field : fields) set_node(field, {"kyr_farming:soil_wet"});
+      anna.line("3 walk berry; place");
+      for (const Pos bush : bushes) SAME(node_name(bush), "kyr_farming:sweet_berry_bush_1");
+      anna.line("give \"kyr_farming:wheat_seeds 3\"");
+      anna.line("3 walk farmland; place seeds");
+      for (const Pos field : fields) SAME(node_name(field.above()), "kyr_farming:wheat_1");
+    }};
+
 const Test shaft{
     "a shaft of thirty nodes takes one line, and the way up two", [] {
       Afield field({"kyr_tools:pick_iron", "kyr_core:cobble 9"});
