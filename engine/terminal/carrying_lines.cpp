@@ -106,8 +106,11 @@ void turn_to_pockets(Hand& hand) {
 int take_into_hand(Hand& hand, const std::string& wanted, bool eats = false) {
   const Player player = hand.player();
   std::vector<Slot> found = slots_with(player, wanted, {"main"});
-  leave_out_others(player, wanted, found, [](const ItemStack& stack) {  // it would be eaten
-    return stack.def().groups["food"] != 0;
+  leave_out_others(player, wanted, found, [&](const ItemStack& stack) {
+    const std::string title = called(stack.name);
+    const std::size_t load = title.find(" with ");  // a cart with a chest is no chest
+    const bool is_load = load != title.npos && fit(wanted, title.substr(0, load)) == Fit::no;
+    return is_load || stack.def().groups["food"] != 0;  // food would be eaten
   });
   if (found.empty()) refuse(cat("you carry no ", wanted, meant(wanted, names_carried(player))));
   const auto is_eaten = [&](const Slot& slot) { return is_food(stack_in(player, slot)); };
@@ -430,6 +433,7 @@ Wanted read_wanted(Player player, Words& given) {
       words.pop_back();
     }
   wanted.what = join(words, " ");
+  if (wanted.what.starts_with("all ")) wanted.what.erase(0, 4);  // all stacks are meant anyway
   if (wanted.from && !words.empty())
     refuse(cat("there is no list \"", wanted.what, "\" here; there are ", names_of_lists(player)));
   if (!numbers.empty() && wanted.to.empty())
@@ -464,7 +468,10 @@ std::string why_not_moved(Player player, const Wanted& wanted) {
   for (const FormList& list : wanted.to) goals.push_back(list.name);
   if (!slots_with(player, wanted.what, goals).empty())
     return cat("there is no other ", wanted.what, " to move: it lies there already");
-  for (std::size_t end = wanted.what.rfind(' '); end != wanted.what.npos && goals.empty() && end > 0;
+  const bool is_item = std::ranges::any_of(all_items(), [&](const ItemDef* def) {
+    return fit(wanted.what, called(def->name)) == Fit::whole;
+  });
+  for (std::size_t end = wanted.what.rfind(' '); !is_item && end != wanted.what.npos && goals.empty() && end > 0;
        end = wanted.what.rfind(' ', end - 1)) {
     const std::string list = wanted.what.substr(end + 1);
     const std::vector<Slot> found = slots_with(player, wanted.what.substr(0, end), {"main"});
@@ -490,7 +497,14 @@ std::vector<Slot> sources(Player player, const Wanted& wanted) {
   if (is_laid_out) std::erase(lists, "craftpreview");
   // Without a target it comes to whoever asks, if there is some out there.
   if (!has_target) std::ranges::stable_partition(lists, [](const std::string& list) { return list != "main"; });
-  std::vector<Slot> found = slots_with(player, wanted.what, lists);
+  // "move helmet helmet" puts it on, and doesn't take it off again.
+  const std::string& what = wanted.what;
+  const std::string one = what.substr(0, what.size() / 2);
+  if (!has_target && what == cat(one, " ", one)) {
+    lists = {"main"};
+    if (slots_with(player, what, lists).empty()) refuse(cat("there is no other ", one, " to move"));
+  }
+  std::vector<Slot> found = slots_with(player, what, lists);
   // Planks are made of wood: who lays out "wood" again doesn't want to lose them.
   if (is_laid_out && wanted.slots.empty() && lower(wanted.what) == "wood") {
     found = full_slots(player, lists);
@@ -514,7 +528,11 @@ std::vector<Slot> sources(Player player, const Wanted& wanted) {
     found = slots_with(player, wanted.what, {wanted.to.front().name});
   if (!found.empty()) return found;
   std::vector<std::string> named;
-  for (const FormList& list : lists_called(player, wanted.what)) named.push_back(list.name);
+  const auto is_goal = [&](const std::string& name) {
+    return std::ranges::find(wanted.to, name, &FormList::name) != wanted.to.end();
+  };
+  for (const FormList& list : lists_called(player, wanted.what))
+    if (!is_goal(list.name)) named.push_back(list.name);
   if (named.empty()) refuse(why_not_moved(player, wanted));
   found = full_slots(player, named);
   const bool makes_nothing = wanted.what == "result" && !full_slots(player, {"craft"}).empty();

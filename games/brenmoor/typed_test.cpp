@@ -215,7 +215,7 @@ const Test shelf{
       anna.go(meadow.at + Pos{0, 0, -2}).holds("default:book 3").aim(meadow.at).place();
       SAME(anna.line("move 1 book shelf"), "Book: books");
       anna.line("move book shelf");
-      anna.line("move 2 book shelf");
+      CHECK(refuses([&] { anna.line("move 2 book shelf"); }));
       SAME(anna.stacks("main").front().count, 0);
     }};
 
