@@ -16,8 +16,8 @@ Fit fit_of_item(
 // Whether the words ask for a tree, and that is only a post of a house, or a fallen trunk: no leaves grow above it.
 bool is_post(const std::string& words, Pos pos);
 bool is_post_of_house(const std::string& words, const Pointed& thing);  // walls or a roof lean on it
-bool is_portal(const ItemDef& def);  // it carries away who steps into it
-bool is_door(const ItemDef& def);    // or a gate or trapdoor, open or closed
+bool is_portal(const ItemDef& def);                                     // it carries away who steps into it
+bool is_door(const ItemDef& def);                                       // or a gate or trapdoor, open or closed
 
 // Who has just joined sees what stands there before the land has woken.
 void load_land(Pos middle, int radius);
