@@ -270,7 +270,7 @@ class Steering {
     const bool is_turning = std::abs(off) > far_askew, is_ending = speed * speed > braking * left();
     if (speed > slow && (is_turning || is_ending || glides_into_danger(seat)))
       keys.set(speed_ahead(seat) > 0 ? Key::down : Key::up);
-    else if (!is_turning) keys.set(Key::up);
+    else if (!is_turning || speed_ahead(seat) < 0) keys.set(Key::up);  // going back it turns the other way
     return keys;
   }
   bool is_there() {

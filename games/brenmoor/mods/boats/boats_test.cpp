@@ -66,6 +66,18 @@ const Test returning{
       CHECK(!anna.player().parent() && has_place(anna.player().pos()));
     }};
 
+const Test turning{
+    "a boat that still glides back a little sails ahead to where a walk leads", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      meadow.cover(at - Pos{7, 1, 7}, at + Pos{30, -1, 7}, "default:water_source");
+      anna.go(Vec(at) - Vec{0, 0.5, 2}).turn(0, 30).holds("boats:boat").aim(at.below(), {0, 1, 0}).place();
+      anna.aim(find()).place();
+      anna.keys({Key::down}).wait(0.3);
+      const std::string told = anna.line(cat("walk ", at.x + 20, " ", at.z));
+      SAME(contains(told, "Boat faces east") && !contains(told, "left") ? "" : told, "");
+    }};
+
 const Test parting{
     "who leaves the game in a boat under way comes back to it", [] {
       Meadow meadow;
