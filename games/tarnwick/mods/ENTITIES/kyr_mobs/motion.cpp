@@ -10,7 +10,6 @@ namespace {
 constexpr std::size_t ENTITY_CRAMMING_MAX = 24;
 constexpr double CRAMMING_DAMAGE = 3;
 constexpr double circle = 2 * M_PI;
-constexpr double safe_fall = 5;
 constexpr double edge_of_range = 6;     // nodes, enough for the fastest to stop
 constexpr double burns_others_for = 4;  // seconds
 constexpr const char* upside_down_name = "Brillowmarch";

@@ -26,6 +26,13 @@ bool is_feared(Mob& mob, Object other) {
   return !name.empty() && name != mob.name && is_among(name, mob.runaway_from);
 }
 
+// In its fall from one ledge it would miss the next, and come down deeper than it can bear.
+bool flies_past_ledge(const Mob& mob) {
+  const Vec ahead = before_feet(mob);
+  const double deepest = mob.old_y + mob.collisionbox.y0 - safe_fall - 0.1;
+  return mob.object.velocity().y < 0 && ahead.y > deepest && line_of_sight(ahead, {ahead.x, deepest, ahead.z});
+}
+
 // An npc that was told to follow comes along with its owner, all others with the nearest who holds what they like.
 bool leads(Mob& mob, Player player) {
   if (!player || !mob.object_in_range(player) || invis().contains(player.name())) return false;
@@ -129,7 +136,12 @@ Name Mob::is_at_water_danger() {
 
 bool Mob::stops_at_danger() {
   constexpr double far_down = 32;
-  if (!fall_damage || object.velocity().y != 0 || is_at_cliff_or_danger().empty()) return false;
+  if (!fall_damage) return false;
+  if (const double vy = object.velocity().y; vy != 0) {
+    if (flies_past_ledge(*this)) object.set_velocity({0, vy, 0});
+    return false;
+  }
+  if (is_at_cliff_or_danger().empty()) return false;
   const Vec probe = before_feet(*this);
   Pos below{};
   if (!line_of_sight(probe, probe + down * far_down, &below) && group(node_name(below), "water")) return false;

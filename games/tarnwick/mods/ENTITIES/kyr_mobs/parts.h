@@ -6,6 +6,7 @@
 namespace tarnwick::kyr_mobs {
 
 inline constexpr double DEFAULT_FALL_SPEED = -9.81 * 1.5;
+inline constexpr double safe_fall = 5;        // nodes
 inline constexpr double kept_of_speed = 0.7;  // in a usual step, without a drive
 
 // Each file's own beginning, in this order.

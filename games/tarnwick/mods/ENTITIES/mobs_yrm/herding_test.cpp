@@ -47,6 +47,26 @@ const Test cliffs{
       }
     }};
 
+const Test ledges{
+    "llamas that are led down a mountain land on each ledge, and come down unhurt", [] {
+      Pasture pasture;
+      pasture.cow.remove();
+      for (int x = -4; x < 8; ++x)
+        for (int z = 0; z <= 6; ++z)
+          for (int y = 9; y <= 17 - 2 * std::max(0, x - 3); ++y) set_node({x, y, z}, {"kyr_core:stone"});
+      double lost = 0;
+      for (int i = 0; i < 3; ++i) {
+        const Object llama = add_entity({-3, 17.5, 3}, "mobs_yrm:llama");
+        const double health = kyr_mobs::mob_of(llama)->health;
+        pasture.lure({2, 17.5, 3}, 2);
+        pasture.anna.line("walk 12 3");
+        pasture.anna.wait(6);
+        CHECK(llama.pos().x > 8);
+        lost += health - kyr_mobs::mob_of(llama)->health;
+      }
+      SAME(lost, 0);
+    }};
+
 const Test gap{
     "pets that run to their owner stop in time before a gap between them", [] {
       Pasture pasture;
