@@ -37,19 +37,10 @@ bool eat(Mob& mob, Player feeder, int feed_count, bool breed, bool tame) {
   return true;
 }
 
-// Not past a wall, a fence or a closed door.
-bool leads_to(Vec from, Vec to) {
-  constexpr double step = 0.1;
-  constexpr Box thin{-0.05, 0.1, -0.05, 0.05, 0.4, 0.05};
-  const double far = distance(from, to);
-  for (double at = 0; at < far; at += step)
-    if (!has_place(from + (to - from) * (at / far), thin)) return false;
-  return true;
-}
-
 // One that touches a fence or a wall grows into it: then it takes the middle of its node, also above the hole of a
 // hopper and close below a ceiling, or else the nearest one beside it where it has room.
 void find_room(Mob& mob, Vec feet) {
+  constexpr Box thin{-0.05, 0.1, -0.05, 0.05, 0.4, 0.05};
   const Box& box = mob.collisionbox;
   const Box body{box.x0, 0, box.z0, box.x1, box.y1 - box.y0, box.z1};
   const Vec middle{std::round(feet.x), feet.y, std::round(feet.z)};
@@ -59,7 +50,7 @@ void find_room(Mob& mob, Vec feet) {
   std::ranges::sort(places, {}, [feet](Vec place) { return distance(place, feet); });
   places.insert(places.begin(), {feet, middle, middle - Vec{0, body.y1 / 2, 0}});  // the young are half as tall
   const auto free = std::ranges::find_if(places, [&](Vec place) {
-    return has_place(place, body) && leads_to(feet, place);
+    return has_place(place, body) && leads_to(feet, place, thin);
   });
   if (free != places.end()) mob.object.set_pos(*free - Vec{0, box.y0, 0});
 }

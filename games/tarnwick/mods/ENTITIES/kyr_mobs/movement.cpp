@@ -12,6 +12,7 @@ constexpr Vec down{0, -1, 0};
 struct State {
   bool logs = settings().flag("kyr_logging_mobs_movement", false);
   double since_herding = 0;
+  std::map<std::string, std::vector<Vec>> ways;  // of players who lead animals: where they were, the latest last
 };
 PerGame<State> shared;
 
@@ -33,6 +34,12 @@ bool flies_past_ledge(const Mob& mob) {
   return mob.object.velocity().y < 0 && ahead.y > deepest && line_of_sight(ahead, {ahead.x, deepest, ahead.z});
 }
 
+Vec feet_of(const Mob& mob) { return mob.object.pos() + Vec{0, mob.object.collision_box().y0, 0}; }
+Box body_of(const Mob& mob) {
+  const Box box = mob.object.collision_box();
+  return {box.x0, 0, box.z0, box.x1, box.y1 - box.y0, box.z1};
+}
+
 // An npc that was told to follow comes along with its owner, all others with the nearest who holds what they like.
 bool leads(Mob& mob, Player player) {
   if (!player || !mob.object_in_range(player) || invis().contains(player.name())) return false;
@@ -47,7 +54,60 @@ void choose_leader(Mob& mob) {
     mob.following = nearest_player(mob.object.pos(), [&mob](Player player) { return leads(mob, player); });
 }
 
+void remember_way(Player leader) {
+  constexpr double stride = 0.5, leap = 3;
+  constexpr std::size_t longest = 40;
+  std::vector<Vec>& way = shared->ways[leader.name()];
+  const Vec pos = leader.pos();
+  const double gone = way.empty() ? stride : distance(way.back(), pos);
+  if (gone < stride) return;
+  if (gone > leap) way.clear();
+  if (way.size() == longest) way.erase(way.begin());
+  way.push_back(pos);
+}
+
+// Straight to its leader; where something is between them, the way that the leader went: round a corner, and through
+// the middle of a door or a gate.
+Vec next_place(const Mob& mob) {
+  constexpr double near = 0.7, step = 1.5;
+  const Vec goal = mob.following.pos(), feet = feet_of(mob);
+  const Box body = body_of(mob);
+  if (leads_to(feet, goal, body)) return goal;
+  const std::vector<Vec>& way = shared->ways[Player(mob.following).name()];
+  const auto is_there = [feet](Vec place) {
+    return std::hypot(place.x - feet.x, place.z - feet.z) < near && std::abs(place.y - feet.y) < step;
+  };
+  if (const auto here = std::find_if(way.rbegin(), way.rend(), is_there); here != way.rend())
+    return here == way.rbegin() ? goal : *std::prev(here);
+  const auto seen = std::find_if(way.rbegin(), way.rend(), [&](Vec place) { return leads_to(feet, place, body); });
+  return seen == way.rend() ? goal : *seen;
+}
+
+// An open door leaves less room than a node is wide: who is led through one makes itself as slim as its leader.
+void fit_through_door(Mob& mob) {
+  constexpr double slim = 0.3, widest = 0.5;
+  const double side = mob.collisionbox.x1;
+  if (side <= slim || side > widest) return;
+  const std::optional<Pos> door =
+      mob.following ? find_node_near(mob.object.pos(), 1.5, {"group:door"}, true) : std::nullopt;
+  const bool at_door = door && meta(*door).whole("is_open") == 1;
+  Box box = mob.object.collision_box();
+  const double wanted = at_door ? slim : side;
+  if (box.x1 == wanted) return;
+  box = {-wanted, box.y0, -wanted, wanted, box.y1, wanted};
+  if (!at_door && !has_place(feet_of(mob), {box.x0, 0, box.z0, box.x1, box.y1 - box.y0, box.z1})) return;
+  mob.object.change_properties([&box](Properties& p) { p.collision_box = box; });
+}
+
 }  // namespace
+
+// Its body overlaps where it was a step before, so nothing fits between.
+bool leads_to(Vec from, Vec to, const Box& body) {
+  const double far = distance(from, to), step = body.x1 - body.x0;
+  for (double at = 0; at < far; at += step)
+    if (!has_place(from + (to - from) * (at / far), body)) return false;
+  return true;
+}
 
 void log_movement(const Mob& mob, std::string_view what) {
   if (shared->logs) log_action("[kyr_mobs] ", mob.name, what);
@@ -223,14 +283,18 @@ void Mob::check_runaway_from() {
 
 void Mob::check_follow() {
   choose_leader(*this);
+  fit_through_door(*this);
   if (!following) return;
-  const Vec way = following.pos() - object.pos();
+  remember_way(Player(following));
+  const Vec place = next_place(*this), way = place - object.pos();
   turn_in_direction(way.x, way.z, 2.35);
-  if (length(way) <= 3 || order == "stand") {
+  if (distance(following.pos(), object.pos()) <= 3 || order == "stand") {
     set_speed(0);
     return set_animation("stand");
   }
-  set_speed(follow_velocity);
+  // Round a corner it turns before it runs, or it would run past the door.
+  const double ahead = dot(yaw_direction(object.yaw() + rotate), normalize({way.x, 0, way.z}));
+  set_speed(follow_velocity * (place == following.pos() ? 1 : std::max(0.1, ahead * ahead * ahead)));
   if (walk_chance != 0) set_animation("run");
 }
 

@@ -50,7 +50,8 @@ std::string to_tenths(Vec pos);  // placing.cpp: for the log
 
 // movement.cpp
 void log_movement(const Mob& mob, std::string_view what);
-bool is_solid(Pos pos);  // in the way; unknown nodes are
+bool is_solid(Pos pos);                            // in the way; unknown nodes are
+bool leads_to(Vec from, Vec to, const Box& body);  // straight: not past a wall, a fence or a closed door
 
 // pathfinding.cpp: the node in which somebody stands: above a slab or a bed, and beside the fence, the pane or the door
 // on which they lean.

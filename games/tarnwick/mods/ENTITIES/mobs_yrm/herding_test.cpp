@@ -160,6 +160,39 @@ const Test stable{
       CHECK(young.pos().z > 1);
     }};
 
+const Test herd_home{
+    "two animals that are led home side by side come in by the open door or gate, and stay behind it when it is shut",
+    [] {
+      struct Row {
+        Name wall, entrance;
+        const char* animal;
+      };
+      for (const Row& row :
+          {Row{"kyr_core:wood", "kyr_doors:wooden_door", "cow"}, Row{"kyr_core:wood", "kyr_doors:wooden_door", "llama"},
+              Row{"kyr_fences:fence", "kyr_fences:fence_gate", "sheep"}}) {
+        Pasture pasture;
+        pasture.cow.remove();
+        Hand& anna = pasture.anna;
+        for (int i = 0; i <= 6; ++i)
+          for (const int y : {9, 10})
+            for (const Pos wall : {Pos{i, y, 1}, {i, y, 7}, {0, y, 1 + i}, {6, y, 1 + i}}) set_node(wall, {row.wall});
+        for (const int y : {9, 10}) set_node({3, y, 1}, {"air"});
+        anna.go({3, ground, -1}).turn(0, 0).holds(row.entrance).aim({3, 8, 1}, {0, 1, 0}).place();
+        anna.aim({3, 9, 1}).place();
+        const std::vector<Object> herd{add_entity({2.5, ground, -1}, cat("mobs_yrm:", row.animal)),
+            add_entity({3.5, ground, -1}, cat("mobs_yrm:", row.animal))};
+        const auto inside = [&] {
+          return std::ranges::count_if(herd, [](Object o) { return o.pos().z > 1 && o.pos().z < 7; });
+        };
+        anna.holds("kyr_farming:wheat_item").line("walk 3 6");
+        anna.wait(8);
+        SAME(values(row.animal, row.entrance, inside()), values(row.animal, row.entrance, 2));
+        anna.go({3, ground, 3}).aim({3, 9, 1}).place();
+        anna.go({3, ground, -1.5}).wait(15);
+        SAME(values(row.animal, row.entrance, inside()), values(row.animal, row.entrance, 2));
+      }
+    }};
+
 const Test cells{
     "a chick that eggs throw up to the ceiling stays in its cell when it grows up there", [] {
       Pasture pasture;
