@@ -80,6 +80,17 @@ const Test no_meal{
       CHECK(anna.player().inventory().contains("main", "default:apple 3"));
     }};
 
+const Test short_room{
+    "who places a bed right before a wall reads that it needs two places", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      set_node(meadow.at + Pos{0, 0, 1}, {"default:stone"});
+      anna.holds("beds:bed_bottom").go(meadow.at + Pos{0, 0, -1}).aim(meadow.at.below());
+      CHECK(contains(anna.line("place bed"), "a bed needs two free places"));
+      remove_node(meadow.at + Pos{0, 0, 1});
+      CHECK(contains(anna.line("place bed"), "Simple Bed at "));
+    }};
+
 const Test thin_snow{
     "a walk leads onto a block with a little snow on it", [] {
       Meadow meadow;
