@@ -1,3 +1,4 @@
+#include "engine/testing/test_folder.h"
 #include "testing/circuit.h"
 #include "kyr_observers/kyr_observers.h"
 
