@@ -513,6 +513,21 @@ class Journey {
     return stays_out_ && (is_in_cave(feet) || is_far_below);
   }
 
+  // By a tree or a rock: who stays out means the land beside it, not the cave under it.
+  double land_at_place() const { return place_.y + depth_of(place_); }
+  bool is_taken_up() const {
+    if (!stays_out_ || has_height_ || player_.parent()) return false;
+    constexpr double one_step = 1.5;
+    const Vec above{place_.x, land_at_place() + one_step, place_.z};
+    const auto ground = ground_under(above, 2 * one_step);
+    return !ground || !has_room(player_, {above.x, ground->height, above.z});
+  }
+  bool is_beside_on_land(Vec feet) const {
+    constexpr double beside = 1.5, about_land = 3;
+    return std::hypot(place_.x - feet.x, place_.z - feet.z) <= beside &&
+           std::abs(feet.y - land_at_place()) <= about_land && who_stands_at(player_, feet).empty();
+  }
+
   // Where who is under the ground goes next. From cave to cave one comes ever deeper, to where no way leads back.
   enum class Passage : std::uint8_t { none, to_goal, to_daylight };
   Passage passage_from_cave(Vec goal, const std::function<bool(Vec feet)>& will_do) {
@@ -616,10 +631,15 @@ class Journey {
       }
       if (has_height_ && leads_astray(player_, place_, find_way(player_, goal, will_do).places.back())) break;
       if (is_in_halls_ && !has_height_ && !sails() && go_on_own_floor(goal, before, will_do)) continue;
-      const Walk walked = engine::walk_to(hand_, goal, will_do, {}, health_, stays_out_, longest_);
+      const bool is_above_cave =
+          before <= stretch && is_taken_up() && depth_of(find_way(player_, goal, will_do, true).places.back()) > storey;
+      const std::function<bool(Vec)> ends_there = [&](Vec feet) {
+        return is_above_cave ? is_beside_on_land(feet) : will_do(feet);
+      };
+      const Walk walked = engine::walk_to(hand_, goal, ends_there, {}, health_, stays_out_, longest_);
       stopped_by_ = walked.stopped_by;
       way_round_ = walked.way_round;
-      const bool is_kept_away = !will_do(player_.pos()) && (stopped_by_.empty() || stopped_by_ == "something");
+      const bool is_kept_away = !ends_there(player_.pos()) && (stopped_by_.empty() || stopped_by_ == "something");
       if (is_kept_away) door_ = door_before(player_, goal, will_do);
       if (!door_ || has_tried_door_ || player_.parent()) continue;
       has_tried_door_ = true;

@@ -954,6 +954,20 @@ const Test below_a_boulder{
       CHECK(contains(plain.line("walk 0 4"), "1 left: Stone at (0,9,4) is in the way"));
     }};
 
+const Test below_a_tree{
+    "a walk to a place where a tree stands ends beside it, not in the cave under it", [] {
+      Plain plain;
+      plain.fill({-3, 0, -3}, {3, 11, 32}, stone);
+      plain.fill({-2, 9, -2}, {2, 11, 31}, air);
+      plain.fill({0, 9, 4}, {0, 11, 4}, "kyr_core:tree");
+      plain.fill({0, 2, 4}, {0, 4, 21}, air);
+      for (const int mouth : {22, 8}) {  // into the second one daylight falls as far as under the tree
+        for (int up = 0; up <= 6; ++up) plain.fill({0, 2 + up, mouth + up}, {0, 8, mouth + up}, air);
+        plain.anna.go({0, 8.5, 0}).wait(0.2);
+        CHECK(contains(plain.line("walk 0 4"), "1 left: Oak Wood at (0,9,4) is in the way"));
+      }
+    }};
+
 const Test harvest{
     "who digs a crop by its name leaves the plants that still grow", [] {
       Plain plain;
