@@ -46,12 +46,14 @@ void reset(Player player) {
   reset_bows(player);
 }
 
-void hold(Player player, Key key) {
+void hold(Player player, Key key, double seconds) {
   if (!is_charging_key(key) || (!is_creative(player.name()) && !ammunition(player, "ammo_bow"))) return;
   const ItemStack held = player.wielded();
   Charge* charge = state->charges.of(player);
   if (!charge) {
-    if (!is_bow(held) || (key != Key::zoom && held.meta().text(active) != "true" && !aims_at_creature(player))) return;
+    if (!is_bow(held) ||
+        (key != Key::zoom && held.meta().text(active) != "true" && !is_readied_by_key(player, seconds)))
+      return;
     show_stage(player, 0);
     return state->charges.begin(player);
   }
@@ -175,7 +177,7 @@ void load_bow() {
   register_fuel("group:bow", 15);
   register_alias("kyr_throwing:bow", bow);
   kyr_fovapi::register_modifier({.name = drawn_view, .fov_factor = 0.8, .time = 1, .reset_time = 0.3});
-  on_hold.add([](Player player, Key key) { hold(player, key); });
+  on_hold.add(hold);
   on_release.add([](Player player, Key key) { release(player, key); });
   on_step.add([] {
     for (const Player player : state->charges.distracted(is_bow)) reset(player);

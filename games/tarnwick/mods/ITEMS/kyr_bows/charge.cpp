@@ -35,11 +35,14 @@ std::vector<Player> Charges::distracted(bool (*is_weapon)(const ItemStack&)) {
   return all;
 }
 
-bool aims_at_creature(Player player) {
+bool is_readied_by_key(Player player, double seconds_held) {
+  constexpr double just_now = 0.25;
+  const bool is_new = seconds_held < just_now;
   const Vec eye = player.eye_pos();
   for (const Hit& hit : cast_ray(eye, eye + player.look_dir() * reach(player), true, player.wielded().def()))
-    if (hit.what.target() != player) return hit.what.kind == Pointed::object;
-  return false;
+    if (hit.what.target() != player)
+      return hit.what.kind == Pointed::object || (is_new && !def_at(hit.what.under).on_rightclick);
+  return is_new;
 }
 
 }  // namespace tarnwick::kyr_bows

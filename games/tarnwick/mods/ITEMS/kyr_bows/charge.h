@@ -31,8 +31,9 @@ class Charges {
 
 inline constexpr Name drawn_view = "bowcomplete";  // the change of the view
 inline bool is_charging_key(Key key) { return key == Key::place || key == Key::zoom; }
-// It takes the click that would ready the weapon. Then holding the key does.
-bool aims_at_creature(Player player);
+// A creature takes the click that would ready the weapon. Then holding the key does, also when the creature has stepped
+// aside since; but not before a chest or the like, which the click has opened.
+bool is_readied_by_key(Player player, double seconds_held);
 // A shorter one only told a wolf to sit, or opened a chest.
 inline constexpr Micros longest_click = 150'000;
 

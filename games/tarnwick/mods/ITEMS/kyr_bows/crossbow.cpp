@@ -51,13 +51,13 @@ void draw_to(Player player, int stage) {
   play_sound({cat("kyr_bows_crossbow_drawback_", stage)}, {.pos = player.pos(), .distance = 12}, true);
 }
 
-void hold(Player player, Key key) {
+void hold(Player player, Key key, double seconds) {
   if (!is_charging_key(key)) return;
   const ItemStack held = player.wielded();
   const Charge* charge = state->charges.of(player);
   if (!charge) {
     if (plain_name(held.name) != crossbow) return;
-    if (key != Key::zoom && held.meta().text(active) != "true" && !aims_at_creature(player)) return;
+    if (key != Key::zoom && held.meta().text(active) != "true" && !is_readied_by_key(player, seconds)) return;
     if (!is_creative(player.name()) && !ammunition(player, "ammo_crossbow")) return;
     draw_to(player, 0);
     return state->charges.begin(player);
@@ -188,7 +188,7 @@ void load_crossbow() {
   constexpr Name k = "kyr_core:stick", s = "kyr_mobitems:string";
   register_shaped(crossbow, {{k, "kyr_core:iron_ingot", k}, {s, arrow, s}, {"", k, ""}});
   on_press.add(shoot);
-  on_hold.add([](Player player, Key key) { hold(player, key); });
+  on_hold.add(hold);
   on_release.add([](Player player, Key key) { release(player, key); });
   on_step.add([] {
     for (const Player player : state->charges.distracted(is_drawn)) reset(player);

@@ -177,6 +177,22 @@ const Test at_hand{
       }
     }};
 
+const Test passing_by{
+    "who draws at a creature that runs past shoots, though it has left their aim by then", [] {
+      Range range;
+      Hand& anna = range.anna;
+      std::string left;
+      for (const Name weapon : {Name("kyr_bows:bow"), Name("kyr_bows:crossbow"), Name("wex_weaponry:spear_iron")}) {
+        Object horse = add_entity(anna.player().pos() + Vec{0, 0, 2.5}, "mobs_yrm:horse");
+        anna.slot(1).holds(weapon).aim(horse);
+        horse.set_velocity({14, 0, 0});
+        anna.place(1.5);
+        left += values(anna.player().wielded().name, anna.player().inventory().at("main", 5).count, ";");
+        horse.remove();
+      }
+      SAME(left, "kyr_bows:bow 9 ;kyr_bows:crossbow_loaded 8 ; 8 ;");
+    }};
+
 const Test duel{
     "a skeleton that is shot dead from afar counts", [] {
       Range range;

@@ -40,12 +40,12 @@ void reset(Player player) {
   }
 }
 
-void hold(Player player, Key key) {
+void hold(Player player, Key key, double seconds) {
   ItemStack held = player.wielded();
   if (!kyr_bows::is_charging_key(key) || !is_spear(held)) return;
   const kyr_bows::Charge* charge = state->raised.of(player);
   const bool is_ready = std::as_const(held).meta().whole(active) == 1;
-  if (!charge && (key == Key::zoom || is_ready || kyr_bows::aims_at_creature(player))) {
+  if (!charge && (key == Key::zoom || is_ready || kyr_bows::is_readied_by_key(player, seconds))) {
     held.meta().set(image, cat(held.def().inventory_image, "^[transformR90"));
     player.set_wielded(held);
     return state->raised.begin(player);
@@ -128,7 +128,7 @@ void load_throwing() {
   def.fields.set(kyr_util::_on_remove(drop_back));
   register_(entity, def);
 
-  on_hold.add([](Player player, Key key) { hold(player, key); });
+  on_hold.add(hold);
   on_release.add([](Player player, Key key) { release(player, key); });
   on_step.add([] {
     for (const Player player : state->raised.distracted(is_spear)) reset(player);
