@@ -97,6 +97,18 @@ std::vector<Object> items_near(Vec pos) {
   return items;
 }
 
+// Who comes down on top of a block stays there, and doesn't sink into it.
+void carry_riders(Vec block) {
+  constexpr double around = 2, near = 0.65, lowest = -0.35, top = 0.5;  // who is below it stands on the ground, at -0.5
+  for (Object object : objects_near(block + Vec{0, top, 0}, around)) {
+    const Vec off = object.pos() - block;
+    const double feet = off.y + object.collision_box().y0;
+    const bool is_there = std::abs(off.x) < near && std::abs(off.z) < near && feet > lowest && feet < top;
+    if (is_there && !object.parent() && kyr_util::get_hp(object) > 0)
+      object.set_pos(object.pos() + Vec{0, top - feet, 0});
+  }
+}
+
 // It destroys what lies there, but not what comes out of a cart that it breaks.
 void deal_falling_damage(Object self) {
   Fall& f = self.get(fall);
@@ -170,6 +182,7 @@ void land(Object self, Pos target, Pos below, const ItemDef* ground) {
     remove_node(target);
     on_dig.run("on_dig", target, old, {});
     become_node(self, target);
+    if (def_at(target).walkable) carry_riders(target);
   } else {
     for (const ItemStack& stack : node_drops(f.node)) add_item(target, stack);
   }
@@ -198,6 +211,7 @@ void step(Object self) {
   Fall& f = self.get(fall);
   if (f.node.name.empty()) return self.remove();  // nobody has given it anything to carry
   const Vec pos = self.pos();
+  carry_riders(pos);
   // One follows from the other: rounded each for itself, they may lie two nodes apart, and no block ever lands.
   const Pos below = node_at(pos - Vec{0, 0.7, 0}), target = below.above();
   if (const std::optional<Pos> surface = surface_passed(f, below))

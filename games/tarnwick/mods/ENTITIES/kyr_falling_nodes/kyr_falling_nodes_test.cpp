@@ -47,6 +47,22 @@ std::string column(Pos ground) {
   return join(all, ", ");
 }
 
+const Test rider{
+    "who stands on sand that falls comes down on top of it", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna"), ben(game, "ben");
+      for (int deep = 1; deep <= 4; ++deep) {
+        const Pos support{4, 8 + deep, 8 * deep};
+        force_node(support.above(3));
+        set_node(support, {"kyr_core:wood"});
+        set_node(support.above(), {"kyr_core:sand"});
+        anna.go(Vec(support) + Vec{0, 1.5, 0});
+        ben.go({2, 8.5, 8.0 * deep}).aim(support).dig();
+        anna.wait(2);
+        SAME(values(deep, anna.player().pos(), anna.player().health()), values(deep, Vec{4, 9.5, 8.0 * deep}, 20.0));
+      }
+    }};
+
 const Test landing{
     "what falls becomes a node again, breaks, floats or crushes, by what it meets", [] {
       Game game("tarnwick", define);
