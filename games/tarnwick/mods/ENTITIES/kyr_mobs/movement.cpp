@@ -83,6 +83,14 @@ Vec next_place(const Mob& mob) {
   return seen == way.rend() ? goal : *seen;
 }
 
+// Below a pier the water reaches up to the planks.
+bool is_without_air(Vec place) {
+  Pos pos = node_at(place);
+  if (!group(node_name(pos), "water")) return false;
+  while (group(node_name(pos), "water")) pos = pos.above();
+  return is_solid(pos);
+}
+
 // An open door leaves less room than a node is wide: who is led through one makes itself as slim as its leader.
 void fit_through_door(Mob& mob) {
   constexpr double slim = 0.3, widest = 0.5;
@@ -288,7 +296,15 @@ void Mob::check_follow() {
   remember_way(Player(following));
   const Vec place = next_place(*this), way = place - object.pos();
   turn_in_direction(way.x, way.z, 2.35);
-  if (distance(following.pos(), object.pos()) <= 3 || order == "stand") {
+  // Its leader may stand on a pier, under which it would drown.
+  const bool needs_air = !breathes_in_water && breath_max != -1;
+  if (needs_air && (is_without_air(object.pos()) || is_without_air(before_feet(*this)))) {
+    turn_in_direction(-way.x, -way.z, 1);
+    return set_speed(follow_velocity);
+  }
+  const bool is_at_pier = needs_air && is_without_air(before_feet(*this) + normalize({way.x, 0, way.z}));
+  if (is_at_pier) object.set_velocity({0, object.velocity().y, 0});
+  if (distance(following.pos(), object.pos()) <= 3 || order == "stand" || is_at_pier) {
     set_speed(0);
     return set_animation("stand");
   }

@@ -103,6 +103,19 @@ const Test river{
       }
     }};
 
+const Test pier{
+    "animals that are called from a pier wait beside it, and don't drown below the planks", [] {
+      Pasture pasture;
+      for (int x = -9; x <= 9; ++x)
+        for (int z = -9; z <= 9; ++z) {
+          for (int y = 4; y <= 8; ++y) force_node({x, y, z}), set_node({x, y, z}, {"kyr_core:water_source"});
+          if (std::abs(x) <= 2 && std::abs(z) <= 2) set_node({x, 9, z}, {"kyr_core:wood"});
+        }
+      pasture.cow.set_pos({6, 8, 6});
+      pasture.lure({0, one_up, 0}, 40);
+      CHECK(pasture.cow && kyr_mobs::mob_of(pasture.cow)->health == 10);
+    }};
+
 const Test fences{
     "a fence holds a cow, whatever is held out to it", [] {
       Pasture pasture;
