@@ -8,12 +8,19 @@
 
 namespace engine {
 
+Captions captions_of(Player player) {
+  Captions all;
+  for (const std::string& caption : captions(player)) all[caption] = place_of_caption(player, caption);
+  return all;
+}
+
 Friends::Friends(Player player) : player_(player) {
   constexpr double recently = 1.5;  // seconds
   for (const Player& other : players()) {
     const auto wound = since_wound(other);
     const bool is_known = wound && *wound < recently;
-    if (other != player) before_[other.name()] = {other.health() / (is_known ? 2 : 1), other.breath(), captions(other)};
+    if (other != player)
+      before_[other.name()] = {other.health() / (is_known ? 2 : 1), other.breath(), captions_of(other)};
   }
 }
 
@@ -34,13 +41,18 @@ Alarm::Alarm(Player player)
       region_(region_called(player.pos())),
       health_(player.health()),
       breath_(player.breath()),
-      captions_(captions(player)),
+      captions_(captions_of(player)),
       friends_(player) {}
 
-std::string newly_heard(Player player, const std::set<std::string>& before) {
-  std::vector<std::string> heard;
-  std::ranges::set_difference(captions(player), before, std::back_inserter(heard));
-  return heard.empty() ? "" : cat("\"", plain_text(heard.front()), "\"");
+bool is_known(const Captions::value_type& caption, const Captions& before) {
+  const auto known = before.find(caption.first);
+  return known != before.end() && known->second == caption.second;
+}
+
+std::string newly_heard(Player player, const Captions& before) {
+  for (const auto& caption : captions_of(player))
+    if (!is_known(caption, before)) return cat("\"", plain_text(caption.first), "\"");
+  return "";
 }
 
 bool lacks_air(Player player, double before) {

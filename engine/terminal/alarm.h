@@ -2,10 +2,14 @@
 #pragma once
 #include <functional>
 #include <map>
-#include <set>
+#include <optional>
 #include "engine/terminal/hand.h"
 
 namespace engine {
+
+// What was written down for somebody since their last line ended, and where it was last.
+using Captions = std::map<std::string, std::optional<Vec>>;
+Captions captions_of(Player player);
 
 // The others in the game: nobody types for them while somebody else's line runs, so they can't defend themselves.
 class Friends {
@@ -18,7 +22,7 @@ class Friends {
  private:
   struct Before {
     double least_health, breath;
-    std::set<std::string> captions;
+    Captions captions;
   };
   Player player_;
   std::map<std::string, Before> before_;  // by name
@@ -34,15 +38,17 @@ class Alarm {
   Player player_;
   std::string region_;
   double health_, breath_;
-  std::set<std::string> captions_;
+  Captions captions_;
   Friends friends_;
 };
 
 // Lets time pass while something goes on, for so many seconds at most, and until the alarm rings.
 void wait_while(Hand& hand, double longest, const std::function<bool()>& goes_on);
 
-// What was written down for them since, in quotation marks; "" when nothing was.
-std::string newly_heard(Player player, const std::set<std::string>& before);
+// What was written down for them since, in quotation marks; "" when nothing was. The same sound from elsewhere is a new
+// one.
+std::string newly_heard(Player player, const Captions& before);
+bool is_known(const Captions::value_type& caption, const Captions& before);
 // Whether they had more than half of their breath before, and now have no more than that.
 bool lacks_air(Player player, double before);
 

@@ -151,6 +151,8 @@ bool step_into(Hand& hand, const Pointed& portal) {
   const auto is_outside = [&] {
     return distance(traveller(), goal) < carried && (lies_below || !is_beside(hand.player(), traveller(), portal));
   };
+  // Who was carried off on the way there has been told so before.
+  if (!hand.player().parent() && distance(traveller(), goal) >= carried) return false;
   if (!is_outside()) return true;
   const Vec feet = traveller();
   if (std::hypot(goal.x - feet.x, goal.z - feet.z) > near) return false;

@@ -196,15 +196,17 @@ bool aim_at_dug(Hand& hand, const std::string& wanted) {
   });
 }
 
-// When the rest of a trunk hangs out of reach, one goes on to the next tree.
+// When the rest of a trunk hangs out of reach, one goes on to the next tree; in a wood its crown shows where it stands.
 std::optional<Pointed> find_other_tree(Player player, const std::string& wanted, const std::vector<Pos>& given_up) {
   constexpr int far = 40;
+  std::optional<Pointed> hidden;
   for (const Pointed& thing : things_called(player, wanted, far)) {
     const bool is_tree = thing.kind == Pointed::node && group(get_node(thing.under), "tree");
     if (!is_tree || is_at_one_of(given_up, thing.under) || is_post_of_house("tree", thing)) continue;
     if (can_see(player, thing)) return thing;
+    if (!hidden && !is_post("tree", thing.under)) hidden = thing;
   }
-  return {};
+  return hidden;
 }
 
 // The hand gets to a trunk through its leaves. False when none of them is within reach.
@@ -245,6 +247,15 @@ void go_to_named(Hand& hand, Words& words) {
     refuse("a number before the line does it so many times: 3 dig wood");
   std::string away;
   std::vector<Pos> given_up;  // trees
+  const auto is_far = [&](const Pointed& thing) {
+    return distance(hand.player().eye_pos(), middle_of(thing)) > reach(hand.player());
+  };
+  const auto go_to_other_tree = [&] {
+    const auto tree = find_other_tree(hand.player(), wanted, given_up);
+    if (tree) approach(hand, *tree);
+    if (tree && is_far(*tree)) given_up.push_back(tree->under);
+    return tree.has_value();
+  };
   for (int i = 0, leaves = 0; i < most_ways; ++i) {
     free_hand(hand);
     const bool is_near = aim_at_dug(hand, wanted);
@@ -257,10 +268,10 @@ void go_to_named(Hand& hand, Words& words) {
     const auto trunk =
         is_near || leaves >= most_leaves ? std::nullopt : trunk_in_leaves(hand.player(), wanted, around, given_up);
     if (trunk) {
-      const auto is_far = [&] { return distance(hand.player().eye_pos(), middle_of(*trunk)) > reach(hand.player()); };
-      if (is_far()) approach(hand, *trunk);
-      if (is_far()) leaves = most_leaves;  // what others have left up there is no tree to fell
-      if (dig_leaves_before(hand, *trunk)) {
+      if (is_far(*trunk)) approach(hand, *trunk);
+      if (is_far(*trunk)) {
+        given_up.push_back(trunk->under);  // what others have left up there is no tree to fell
+      } else if (dig_leaves_before(hand, *trunk)) {
         ++leaves;
         --i;
       } else if (!look_at(hand, *trunk)) {
@@ -275,6 +286,7 @@ void go_to_named(Hand& hand, Words& words) {
       if (!find_in_sight(hand.player(), goal))
         refuse(cat("no ripe ", wanted, " can be seen; dig ", lower(called(*seen)), " takes what still grows"));
     }
+    if (!is_near && !seen && !given_up.empty() && go_to_other_tree()) continue;
     const Vec before = hand.player().pos();
     const Approach way = other && goal == wanted ? approach(hand, *other) : approach(hand, goal);
     const bool gets_on = distance(before, hand.player().pos()) > 1;
@@ -284,7 +296,8 @@ void go_to_named(Hand& hand, Words& words) {
     if (is_found && !meant_elsewhere(hand.player(), best, wanted)) return;
     if (way.stopped_by.empty() && (way.still_away.empty() || gets_on)) continue;
     if (is_near && look_at(hand, what)) return;
-    if (seen && leaves < most_leaves && dig_leaves_before(hand, *seen)) {  // a log may lie among them
+    const bool is_left = seen && is_at_one_of(given_up, seen->under);
+    if (seen && !is_left && leaves < most_leaves && dig_leaves_before(hand, *seen)) {  // a log may lie among them
       ++leaves;
       --i;
       continue;
@@ -297,10 +310,7 @@ void go_to_named(Hand& hand, Words& words) {
     const bool is_piece = seen && can_be_picked_up(hand.player(), *seen);  // it may lie among the leaves of a fir
     if (is_piece || (seen && seen->kind == Pointed::node && group(get_node(seen->under), "tree"))) {
       given_up.push_back(node_at(middle_of(*seen)));
-      if (const auto other = find_other_tree(hand.player(), wanted, given_up)) {
-        approach(hand, *other);
-        continue;
-      }
+      if (go_to_other_tree()) continue;
       if (leaves < most_leaves && trunk_in_leaves(hand.player(), wanted, near, given_up)) continue;
     }
     refuse(why);
@@ -385,7 +395,7 @@ std::string dig(Hand& hand, Words& words) {
   const bool is_named = !now && words.left();
   if (is_named || hand.target().kind == Pointed::nothing) land_first(hand);
   if (!now) let_gravel_land(hand);
-  const std::set<std::string> heard = captions(hand.player());
+  const Captions heard = captions_of(hand.player());
   if (!now) go_to_named(hand, words);
   // A fuse that has begun to burn in the last moment of the way doesn't wait for the work.
   if (const std::string begun = newly_heard(hand.player(), heard); !begun.empty())

@@ -309,7 +309,7 @@ bool Hand::dig() {
   set_controls(player(), held_);
   constexpr double long_work = 5;  // s; who is attacked finishes what takes less, but no fuse burns as long
   Alarm alarm(player());
-  const std::set<std::string> heard = captions(player());
+  const Captions heard = captions_of(player());
   std::string rings;
   // A lid may fall meanwhile, or a furnace go out.
   const auto goes_on = [&](double passed) {
@@ -343,7 +343,7 @@ void Hand::place(double seconds) {
   const Controls held = held_;
   held_.set(Key::place);
   set_controls(player(), held_);
-  const std::set<std::string> heard = captions(player());
+  const Captions heard = captions_of(player());
   const Refusal refusal = press_place(player(), target());
   std::string rings;  // no meal is worth a fuse that burns meanwhile
   for (double left = refusal.empty() ? seconds : 0; left > 1e-9 && rings.empty(); left -= usual_step) {

@@ -396,7 +396,8 @@ double longest_way(Player player, Vec place) {
 }
 
 // Up the stairs, down into the mine or in by the door, where such a way is found.
-Walk walk_to_storey(Hand& hand, Vec place, double longest) {
+// Where there is none, `nearest` is as near as one gets.
+Walk walk_to_storey(Hand& hand, Vec place, double longest, std::optional<Vec>& nearest) {
   const Player player = hand.player();
   const Vec floor = place - Vec{0, 0.5, 0};
   const struct {
@@ -409,7 +410,10 @@ Walk walk_to_storey(Hand& hand, Vec place, double longest) {
     };
   };
   // Most places in the air or in the rock are out of reach for all three.
-  if (player.parent() || !find_way(player, floor, within(near_enough[2])).arrives) return {};
+  if (player.parent()) return {};
+  const Way any = find_way(player, floor, within(near_enough[2]));
+  if (!any.arrives) nearest = any.places.back();
+  if (!any.arrives) return {};
   for (const auto& near : near_enough) {
     const auto is_there = within(near);
     if (is_there(player.pos())) return {};
@@ -476,6 +480,7 @@ class Journey {
     const bool stays_below = is_in_cave(player_.pos()) && is_in_cave(place_);
     if (has_height_ && (left() < in_sight || stays_below) && goes_on()) go_to_storey();
     if (is_beside_place()) return told();
+    if (goes_on() && go_as_near_as_one_gets()) return told();
     go_over_land();
     if (goes_on() && left() > near) go_to_rubble();
     if (goes_on() && left() > near) go_to_high_step();
@@ -573,8 +578,7 @@ class Journey {
         {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, 1, 0}, {1, 1, 0}, {-1, 1, 0}, {0, 1, 1}, {0, 1, -1}};
     for (const Vec way : ways) {
       if (has_room(player_, feet + way) || !is_in_daylight(feet + way * 2)) continue;
-      const Pos low = node_at(feet + way + Vec{0, 0.1, 0});
-      return def_at(low).walkable ? low : low.above();
+      return node_before(player_, feet + way);
     }
     return {};
   }
@@ -593,8 +597,20 @@ class Journey {
     }
   }
 
+  // Before what bars the way to a place in a mine or on a tower, and not onto the land above or below it.
+  bool go_as_near_as_one_gets() {
+    const Vec floor = place_ - Vec{0, 0.5, 0};
+    const double off_land = std::abs(depth_of(floor));
+    if (!nearest_ || off_land < cellar || off_land > same_realm) return false;
+    const auto is_level = [&](Vec feet) { return std::abs(feet.y - floor.y) < storey; };
+    const bool stays_level = is_level(player_.pos()) && is_level(*nearest_);
+    if (distance(*nearest_, floor) > off_land - near && !stays_level) return false;
+    const auto is_there = [end = *nearest_](Vec feet) { return distance(feet, end) < near; };
+    if (!is_there(player_.pos())) stopped_by_ = engine::walk_to(hand_, *nearest_, is_there, {}, health_).stopped_by;
+    return true;
+  }
   void go_to_storey() {
-    const Walk walked = walk_to_storey(hand_, place_, longest_);
+    const Walk walked = walk_to_storey(hand_, place_, longest_, nearest_);
     stopped_by_ = walked.stopped_by;
     way_round_ = walked.way_round;
   }
@@ -773,8 +789,7 @@ class Journey {
       const bool is_open = has_room(player_, next) || leads_up(next);
       if (is_open && wall) return wall;
       if (is_open) continue;
-      const Pos low = node_at(next + Vec{0, 0.1, 0});
-      if (!wall) wall = def_at(low).walkable ? low : low.above();
+      if (!wall) wall = node_before(player_, next);
       ++thick;
     }
     return {};
@@ -819,6 +834,7 @@ class Journey {
   double way_round_ = 0;  // how long the only way is, when it was too long to be taken
   std::optional<Pos> door_, rubble_;
   std::optional<HighStep> high_step_;
+  std::optional<Vec> nearest_;
 };
 
 // One walks over the map: who names a place in a mine may come to stand above it.

@@ -106,14 +106,12 @@ bool is_beside_danger(Player rider, Object mount) {
 }
 
 // Who rides fast is away before a fuse has burnt down. Who rests beside it isn't.
-std::string startled_at_rest(Player rider, const std::set<std::string>& heard) {
+std::string startled_at_rest(Player rider, const Captions& heard) {
   constexpr double slow = 1, near = 6;
   if (!rider.parent() || speed_of(rider.parent()) > slow) return "";
-  for (const std::string& caption : captions(rider)) {
-    const std::optional<Vec> place = place_of_caption(rider, caption);
-    if (!heard.contains(caption) && place && distance(*place, rider.pos()) < near)
-      return cat("\"", plain_text(caption), "\"");
-  }
+  for (const auto& caption : captions_of(rider))
+    if (!is_known(caption, heard) && caption.second && distance(*caption.second, rider.pos()) < near)
+      return cat("\"", plain_text(caption.first), "\"");
   return "";
 }
 
@@ -124,7 +122,7 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, Ends ends,
   constexpr double slow = 0.6;
   const Vec start = hand.player().pos();
   const double health = hand.player().health(), breath = hand.player().breath();
-  const std::set<std::string> heard = captions(hand.player());
+  const Captions heard = captions_of(hand.player());
   const Friends friends(hand.player());
   const std::string ridden = called(seat_of(hand));
   Walk result;
@@ -344,7 +342,7 @@ class Calm {
  private:
   const Player rider_;
   const Friends friends_;
-  const std::set<std::string> heard_ = captions(rider_);
+  const Captions heard_ = captions_of(rider_);
   const double health_ = rider_.health(), breath_ = rider_.breath();
 };
 

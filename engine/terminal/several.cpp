@@ -146,7 +146,13 @@ std::vector<std::string> Outcome::lines(bool with_dug) const {
   std::vector<std::string> lines;
   for (const Part& part : parts_) {
     const bool is_over = &part != &parts_.back();  // it went on
-    if (is_repeated_ && is_over && part.kind.starts_with("nothing changes")) continue;
+    if (is_repeated_ && is_over && part.kind.starts_with("nothing changes")) {
+      constexpr std::string_view before = "nothing changes; ";  // a rail may be missing there
+      const std::string often = part.times == 1 ? "once" : cat(part.times, " times");
+      if (part.last.starts_with(before))
+        lines.push_back(cat(often, " nothing changed: ", part.last.substr(before.size())));
+      continue;
+    }
     const std::string all = cat(part.times > 1 ? cat(part.times, " ") : "", part.last);
     if (is_repeated_ && part.kind.starts_with(in_vain)) lines.push_back(cat(in_vain, all, ": the tool is too weak"));
     else if (!is_repeated_ || !part.kind.starts_with("dug ")) lines.push_back(part.last);

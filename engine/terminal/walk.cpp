@@ -85,7 +85,7 @@ class Walker {
         ends_(std::move(ends)),
         health_(player().health()),
         least_(std::max(health_, began_with) / 2),
-        heard_(captions(player())),
+        heard_(captions_of(player())),
         tool_(player().wielded().name) {
     for (const Key held : {Key::sneak, Key::aux1, Key::dig, Key::place})
       if (player().holds(held)) steady_.set(held);
@@ -113,7 +113,8 @@ class Walker {
       const Vec left = level(goal - now.pos);
       const double away = length(left), up = hangs(now.pos) || hangs(goal) ? goal.y - now.pos.y : 0;
       const bool is_slow = length(level(now.velocity)) < at_rest;
-      const bool is_coming_up = floats(now.pos) && goal.y > now.pos.y + 1.5;  // in a waterfall or flooded shaft
+      // In a waterfall or flooded shaft, or from below one's own pier.
+      const bool is_coming_up = floats(now.pos) && goal.y > now.pos.y + (is_under_water(now.pos) ? 0.8 : 1.5);
       if (runs_from_wounds_ && has_enough_of_it()) return "a wound";
       if (ends_ && ends_()) return "";
       const double close = until == Until::exactly ? exact : hangs(now.pos) ? on_ladder : passes_at;
@@ -146,12 +147,18 @@ class Walker {
       Controls keys = away > (hangs(now.pos) ? close : exact) ? with(steady_, key_) : steady_;
       const bool wades = until == Until::passing && floats(now.pos) && is_under_water(goal);  // below a waterfall
       if (is_in_harm_) keys.set(Key::aux1);
-      const bool ducks = wades || (!is_coming_up && (is_low_ahead(now.pos) || dives_towards(now.pos, goal)));
-      if (floats(now.pos) && ducks) keys.set(Key::sneak, !is_in_harm_);  // nor does one run
+      const bool dives = (wades && now.pos.y > goal.y + exact) || (!is_coming_up && dives_towards(now.pos, goal));
+      const bool is_low = (wades && now.pos.y > goal.y - passes_at) || (!is_coming_up && is_low_ahead(now.pos)),
+                 passes = has_room(player(), now.pos + way_ * 0.6);
+      if (floats(now.pos) && (dives || is_low)) keys.set(Key::sneak, !is_in_harm_ && (dives || !passes));
       else if (floats(now.pos) || (up > exact && (hangs(now.pos) || away < on_ladder))) keys.set(Key::jump);
       else if (up < -on_ladder && hangs(now.pos)) keys.set(Key::sneak);
-      const Course next = foresee(player(), now, keys, yaw_, step);
-      if (const Collision* met = wall_met(next); met && has_hold(now) && !falls_towards(now, goal)) {
+      Course next = foresee(player(), now, keys, yaw_, step);
+      const bool is_held_back = is_in_harm_ && floats(now.pos) && wall_met(next);
+      const auto strokes = is_held_back ? strokes_up(now, keys) : std::nullopt;
+      if (strokes) keys.set(Key::jump, *strokes > 0);
+      if (strokes) next = foresee(player(), now, keys, yaw_, step);
+      if (const Collision* met = wall_met(next); met && !strokes && has_hold(now) && !falls_towards(now, goal)) {
         obstacle = called(*met);
         if (const std::string reason = reason_not_to_dig(*met); !reason.empty()) return reason;
         if (dig_through(*met)) continue;
@@ -295,9 +302,9 @@ class Walker {
   // Who has a fuse behind them doesn't stop there, unless the next one burns ahead. Nobody gets away by digging.
   bool runs_from_sounds() const {
     constexpr double behind = -0.5;  // the cosine
-    return !steady_[Key::dig] && std::ranges::all_of(captions(player()), [&](const std::string& caption) {
-      const std::optional<Vec> place = place_of_caption(player(), caption);
-      return heard_.contains(caption) || (place && dot(way_, direction(player().pos(), *place)) < behind);
+    return !steady_[Key::dig] && std::ranges::all_of(captions_of(player()), [&](const auto& caption) {
+      const auto& place = caption.second;
+      return is_known(caption, heard_) || (place && dot(way_, direction(player().pos(), *place)) < behind);
     });
   }
 
@@ -411,6 +418,21 @@ class Walker {
     return danger.empty() || danger_while_stopping(next, true).empty() ? "" : danger;
   }
 
+  // Out of lava: over the rim of the floor, and below the ceiling behind it.
+  std::optional<int> strokes_up(const Course& now, Controls keys) const {
+    constexpr int most = 8, longest = 20;  // steps
+    constexpr double out = 0.6;
+    keys.set(Key::jump, false);
+    for (int strokes = 0; strokes <= most; ++strokes) {
+      Course at = now;
+      for (int i = 0; i < longest; ++i) {
+        at = foresee(player(), at, i < strokes ? with(keys, Key::jump) : keys, yaw_, step);
+        if (dot(at.pos - now.pos, way_) > out) return strokes;
+      }
+    }
+    return {};
+  }
+
   // Past an edge, below which the way leads on: nobody jumps there onto what hangs over it.
   bool falls_towards(const Course& now, Vec goal) const {
     return goal.y < now.pos.y - passes_at && !hangs(now.pos) && !floats(now.pos) &&
@@ -515,7 +537,7 @@ class Walker {
   const Key key_;
   const std::function<bool()> ends_;
   const double health_, least_;  // nobody runs on from wounds with less than the least
-  const std::set<std::string> heard_;
+  const Captions heard_;
   const Friends friends_{hand_.player()};
   const Name tool_;
   Controls steady_{};  // what else is held

@@ -112,6 +112,15 @@ bool has_room(Player player, Vec feet) {
   return !is_stopped(player, feet, [](Pos) { return true; });
 }
 
+std::optional<Pos> node_before(Player player, Vec feet) {
+  std::optional<Pos> lowest;
+  is_stopped(player, feet, [&](Pos pos) {
+    if (!lowest || pos.y < lowest->y) lowest = pos;
+    return false;
+  });
+  return lowest;
+}
+
 bool is_leap(Vec from, Vec to) {
   const Vec off = to - from, beside{to.x, from.y, from.z}, other{from.x, from.y, to.z};
   const bool is_level = std::abs(off.y) < touch;

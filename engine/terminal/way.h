@@ -23,6 +23,7 @@ bool is_under_water(Vec feet);  // also the head
 
 bool has_room(Player player, Vec feet);  // between the nodes there; others step aside
 bool has_room(const Box& body);
+std::optional<Pos> node_before(Player player, Vec feet);  // the lowest that leaves them no room there
 
 // Whether a door or gate stands across the gap between two walls, so that one passes beside it while it is closed.
 bool leaves_gap(Pos door);

@@ -101,6 +101,21 @@ const Test invisible{
       SAME(answer, "no portal can be seen from here");
     }};
 
+const Test behind_glass{
+    "who can't get to a portal far off reads so, and isn't taken for carried away", [] {
+      Game game(with_levels());
+      Hand anna(game, "anna");
+      anna.wait(1);
+      for (const char* line : {"go 0 -4 0", "wait 1 0.1", "turn north", "set 0 -4 22 br_core:portal_0",
+               "set 0 -3 22 br_core:portal_0", "set 0 -2 22 br_core:portal_0", "set 0 -4 1 br_core:concrete_white",
+               "set 0 -3 1 br_core:concrete_white", "set 0 -1 1 br_core:concrete_white",
+               "set -1 -4 0 br_core:concrete_white", "set 1 -4 0 br_core:concrete_white",
+               "set 0 -4 -1 br_core:concrete_white", "set -1 -3 0 br_core:concrete_white",
+               "set 1 -3 0 br_core:concrete_white", "set 0 -3 -1 br_core:concrete_white"})
+        anna.line(line);
+      CHECK(contains(anna.line("walk portal"), "still out of reach: "));
+    }};
+
 const Test names{
     "things are called alike on the wall, on the ground and in the pocket", [] {
       Game game(with_levels());

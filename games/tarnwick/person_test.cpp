@@ -131,6 +131,19 @@ const Test hissing_on_the_way{
       CHECK(contains(told, "\nSomething hisses! ") && contains(told, " ahead"));
     }};
 
+const Test hissing_twice{
+    "who has got away from one fuse on a long walk hears the next one", [] {
+      Game game("tarnwick");
+      Person anna(game);
+      anna.hand().join("anna");
+      for (const char* line : {"go 0 0", "clock 0.4", "give \"mobs_yrm:stalker 2\"", "go 0 70", "aim 0 8 73; place",
+               "go 0 0", "aim 0 8 -3; place"})
+        anna.line(line);
+      const std::string told = anna.line("walk 0 90");
+      CHECK(contains(told, "stopped by \"Something hisses!\""));
+      CHECK(anna.hand().player().pos().z > 50);
+    }};
+
 const Test hissing_at_work{
     "who hears a fuse stops digging, though each block takes three seconds only", [] {
       Game game("tarnwick");

@@ -347,6 +347,16 @@ const Test out_of_lava{
       SAME(plain.line("walk back 9"), "at (0,8.5,-10), facing 0 (north)");
     }};
 
+const Test under_a_house{
+    "who swims below their house on piles comes up beside it and climbs in, before they are out of breath", [] {
+      Plain plain;
+      plain.fill({-8, 1, -8}, {8, 9, 8}, "kyr_core:water_source");
+      plain.fill({-2, 10, -2}, {2, 10, 2}, "kyr_core:wood");
+      plain.anna.go({0, 7.5, 0});
+      CHECK(plain.line("walk 0 11 0").starts_with("at (0,10.5,0), facing"));
+      SAME(plain.health(), 20);
+    }};
+
 const Test nearest_way_out_of_lava{
     "who stands in lava gets out where that is nearest, also when their goal lies behind it", [] {
       const auto tunnel = [](Plain& p, Pos begin, Pos end) {
@@ -360,6 +370,13 @@ const Test nearest_way_out_of_lava{
         Vec feet;
         const char* walk;
       } rows[] = {
+          {"a fall of lava at the end of a low passage",
+              [](Plain& p) {
+                p.fill({-3, 2, -3}, {3, 13, 9}, stone);
+                p.fill({0, 9, 1}, {0, 10, 8}, air);
+                p.fill({0, 3, 0}, {0, 13, 0}, lava);
+              },
+              {0, 8.5, 0.2}, "walk 4"},
           {"a tunnel flooded from ahead",
               [&](Plain& p) {
                 tunnel(p, {0, 9, 5}, {0, 9, 9});
@@ -708,6 +725,9 @@ const Test end_of_tunnel{
         plain.line(cat("walk 0 -8 ", -26 - beyond));
         SAME(values(beyond, node_at(plain.anna.player().pos() + Vec{0, 0.1, 0})), values(beyond, Pos{0, -8, -26}));
       }
+      plain.fill({0, -8, -22}, {0, -7, -22}, "kyr_core:cobble");
+      plain.anna.go({0, 8.5, 6}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 -8 -26"), "Cobblestone at (0,-8,-22) is in the way"));
     }};
 
 const Test closed_mine{
