@@ -225,7 +225,7 @@ bool see_to_riders(Object self) {
 
 void pick_up_mob(Object self) {
   for (const Object object : objects_near(self.pos(), 1.3))
-    if (object[is_mob] && !object.parent()) return attach_object(self, object);
+    if (object[is_mob] && !object.parent() && object.children().empty()) return attach_object(self, object);
 }
 
 // What fell into the water comes to rest on it, where boats are that were put there.

@@ -102,6 +102,18 @@ const Test own_will{
       CHECK(distance(start, horse.object.pos()) < 1.5);
     }};
 
+const Test beside_vehicles{
+    "a boat or cart beside which somebody rides doesn't take in their horse", [] {
+      for (const Name vehicle : {Name("kyr_boats:boat"), Name("kyr_minecarts:minecart")}) {
+        Meadow meadow;
+        Mob& horse = meadow.put("mobs_yrm:horse");
+        for (const Name given : {"kyr_core:apple", "kyr_mobitems:saddle", ""}) meadow.click(horse, {given});
+        add_entity(horse.object.pos() + Vec{1, 0, 0}, vehicle);
+        meadow.anna.wait(8);
+        SAME(values(vehicle, bool(horse.object.parent())), values(vehicle, false));
+      }
+    }};
+
 const Test walls{
     "a wall behind a llama doesn't hurt its rider, who sits far back", [] {
       Meadow meadow;
