@@ -16,6 +16,7 @@ constexpr auto lowered = Hand{};
 struct Bearing {
   Hand blocking = lowered;
   int hud = -1;
+  bool places = false;  // a node, with the key that is still down
 };
 constexpr Field<Bearing> bearing{"kyr_shields:bearing"};
 
@@ -43,9 +44,10 @@ void decide(Player player) {
   Hand& blocking = player.get(bearing).blocking;
   if (!player.holds(Key::place)) {
     blocking = lowered;
+    player.get(bearing).places = false;
     return;
   }
-  if (means_node(player)) return;
+  if (player.get(bearing).places || means_node(player)) return;
   const bool in_off_hand = wielding_shield(player, off_hand);
   if (wielding_shield(player, main_hand)) {
     if (!blocking) raise_soon(player, main_hand);
@@ -149,6 +151,9 @@ void load() {
   load_items();
   load_entity();
   on_step.add(step);
+  on_place.add([](Pos, const Node&, Object placer) {
+    if (placer.is_player()) placer.get(bearing).places = true;
+  });
   on_leave.add([](Player player) { stop_blocking(player); });  // while away, they may lose it for good
   on_join.add([](Player player) { stop_blocking(player); });   // who was there when the world broke off
   on_die.add([](Player player) {

@@ -96,6 +96,17 @@ const Test clicks{
       CHECK(contains(anna.line("place golden apple 2"), "in the hand: nothing"));
     }};
 
+const Test anvil{
+    "an anvil opens for whoever has just put it down with a shield in the off hand", [] {
+      Game game("tarnwick");
+      engine::Person anna(game);
+      anna.hand().join("anna");
+      for (const char* line : {"go 0 0", "give kyr_shields:shield", "move shield offhand", "close",
+               "give kyr_anvils:anvil", "aim ground", "place"})
+        anna.line(line);
+      CHECK(contains(anna.line("place"), "Repair and Name"));
+    }};
+
 const Test furnace{
     "a furnace behind tall grass stays open for whoever clicks it twice with a shield in the off hand", [] {
       Game game("tarnwick");
