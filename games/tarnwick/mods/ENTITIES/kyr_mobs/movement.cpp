@@ -228,7 +228,8 @@ bool Mob::do_jump() {
   if (!in_water && !node_ok(feet + down * 0.2).walkable) return false;
 
   const Vec ahead = feet + front_reach(*this) + Vec{v.x, 0, v.z} / 4;
-  const ItemDef &front = node_ok(ahead + Vec{0, 0.5, 0}), &over = node_ok(ahead + Vec{0, 1.5, 0}, "air");
+  const double above_step = in_water ? 2.5 : 1.5;  // out of the water a jump leads half as high again
+  const ItemDef &front = node_ok(ahead + Vec{0, 0.5, 0}), &over = node_ok(ahead + Vec{0, above_step, 0}, "air");
   if (front.name == "kyr_core:snow" || front.groups["carpet"]) return false;
   if (over.walkable && !(attack && state == "attack")) return false;
   if (walk_chance != 0 && !front.walkable && !_can_jump_cliff) return false;

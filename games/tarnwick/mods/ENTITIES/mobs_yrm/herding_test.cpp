@@ -103,6 +103,23 @@ const Test river{
       }
     }};
 
+const Test bank{
+    "cows, sheep and llamas that are led through a lake get out over a bank two high", [] {
+      for (const char* kind : {"cow", "sheep", "llama"}) {
+        Pasture pasture;
+        pasture.cow.remove();
+        for (int x = -6; x <= 8; ++x)
+          for (int z = -2; z <= 6; ++z) {
+            set_node({x, 7, z}, {"kyr_core:water_source"});
+            set_node({x, 6, z}, {"kyr_core:sand"});
+            set_node({x, 8, z}, {"air"});
+          }
+        const Object animal = add_entity({1, 6.5, 2}, cat("mobs_yrm:", kind));
+        pasture.lure({1, ground, 12}, 25);
+        SAME(values(kind, animal.pos().y > ground - 0.1), values(kind, true));
+      }
+    }};
+
 const Test pier{
     "animals that are called from a pier wait beside it, and don't drown below the planks", [] {
       Pasture pasture;
