@@ -203,6 +203,7 @@ std::optional<Pointed> find_other_tree(Player player, const std::string& wanted,
   for (const Pointed& thing : things_called(player, wanted, far)) {
     const bool is_tree = thing.kind == Pointed::node && group(get_node(thing.under), "tree");
     if (!is_tree || is_at_one_of(given_up, thing.under) || is_post_of_house("tree", thing)) continue;
+    if (is_left_hanging(player, thing.under)) continue;
     if (can_see(player, thing)) return thing;
     if (!hidden && !is_post("tree", thing.under)) hidden = thing;
   }
@@ -286,7 +287,13 @@ void go_to_named(Hand& hand, Words& words) {
       if (!find_in_sight(hand.player(), goal))
         refuse(cat("no ripe ", wanted, " can be seen; dig ", lower(called(*seen)), " takes what still grows"));
     }
-    if (!is_near && !seen && !given_up.empty() && go_to_other_tree()) continue;
+    // Where one has felled for a while, the nearest wood hangs out of reach.
+    const auto hangs = [&](const Pointed& thing) {
+      return thing.kind == Pointed::node && is_left_hanging(hand.player(), thing.under);
+    };
+    const bool is_felled =
+        !is_near && (seen ? hangs(*seen) : std::ranges::any_of(things_called(hand.player(), wanted, near), hangs));
+    if (is_felled && go_to_other_tree()) continue;
     const Vec before = hand.player().pos();
     const Approach way = other && goal == wanted ? approach(hand, *other) : approach(hand, goal);
     const bool gets_on = distance(before, hand.player().pos()) > 1;

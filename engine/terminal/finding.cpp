@@ -409,6 +409,17 @@ std::optional<Pointed> find_in_sight(Player player, const std::string& wanted) {
   return is_far && is_post_of_house(wanted, *thing) ? std::nullopt : thing;
 }
 
+bool is_left_hanging(Player player, Pos trunk) {
+  const auto highest = static_cast<int>(reach(player)) + 1;
+  if (!group(get_node(trunk), "tree")) return false;
+  while (group(get_node(trunk.below()), "tree")) trunk = trunk.below();
+  for (int gap = 1; gap <= highest; ++gap) {
+    const Pos below = trunk.below(gap);
+    if (def_at(below).walkable && !group(get_node(below), "leaves")) return false;
+  }
+  return true;
+}
+
 bool is_at_one_of(const std::vector<Pos>& trees, Pos pos) {
   constexpr int crown = 2;
   return std::ranges::any_of(trees, [&](Pos tree) {
@@ -422,6 +433,7 @@ std::optional<Pointed> trunk_in_leaves(
   for (const Pointed& thing : things_called(player, words, radius)) {
     const bool is_trunk = thing.kind == Pointed::node && group(get_node(thing.under), "tree");
     if (!is_trunk || is_at_one_of(left_out, thing.under) || is_post(words, thing.under)) continue;
+    if (is_left_hanging(player, thing.under)) continue;
     const auto before = lies_behind(player.eye_pos(), middle_of(thing));
     if (before && is_leaves(*before)) return thing;
   }

@@ -44,6 +44,7 @@ bool can_be_picked_up(Player player, const Pointed& thing);
 // The nearest thing that is called so, also out of reach. What lies there to be picked up comes first.
 std::optional<Pointed> find_in_sight(Player player, const std::string& words);
 std::string unseen(Player player, const std::string& words);  // tells that there is none
+bool is_left_hanging(Player player, Pos trunk);               // so high above the ground that nobody reaches it
 bool is_at_one_of(const std::vector<Pos>& trees, Pos pos);    // in its crown, or above and below it
 // Firs hide their trunks down to the ground. The nearest that is at none of those trees.
 std::optional<Pointed> trunk_in_leaves(
