@@ -141,17 +141,17 @@ void aim_at_named(Hand& hand, Words& words) {
 std::optional<Pointed> meant_elsewhere(Player player, const Pointed& near, const std::string& wanted) {
   constexpr int near_enough = 24, in_sight = 64;
   if (near.kind != Pointed::node) return {};
-  const bool is_house = is_post(wanted, near.under);
+  const bool is_bare = is_post(wanted, near.under), is_house = is_bare && is_post_of_house(wanted, near);
   const Node node = get_node(near.under);
   const Fit fits = fit(wanted, called(node.name));
-  if (!is_house && fits == Fit::whole) return {};
+  if (!is_bare && fits == Fit::whole) return {};
   for (const ItemStack& drop : node_drops(node))
-    if (!is_house && fit_of_item(wanted, drop.name) >= Fit::by_end) return {};
+    if (!is_bare && fit_of_item(wanted, drop.name) >= Fit::by_end) return {};
   for (const Pointed& thing : things_called(player, wanted, is_house ? in_sight : near_enough)) {
     if (thing.kind != Pointed::node) continue;
     const Fit there = fit(wanted, called(node_name(thing.under)));
-    if (!is_house && (there <= fits || there < Fit::by_end)) return {};  // the best ones come first
-    if (is_house && is_post(wanted, thing.under)) continue;
+    if (!is_bare && (there <= fits || there < Fit::by_end)) return {};  // the best ones come first
+    if (is_bare && (is_post(wanted, thing.under) || is_left_hanging(player, thing.under))) continue;
     if (can_see(player, thing)) return thing;
   }
   return {};
@@ -236,7 +236,7 @@ void free_hand(Hand& hand, bool may_till = true) {
 
 // "dig wood" goes there when there is none within reach. What lies on the way is picked up first.
 void go_to_named(Hand& hand, Words& words) {
-  constexpr int most_ways = 10, most_leaves = 16, near = 24;
+  constexpr int most_ways = 10, most_leaves = 16, near = 24, most_given_up = 3;
   if (!words.left()) return;
   const bool is_counted = read_number(Words(words).word("NAME")).has_value();
   if (is_counted && words.left() <= 2) refuse("a number before the line does it so many times: 3 dig wood");
@@ -257,7 +257,7 @@ void go_to_named(Hand& hand, Words& words) {
     if (tree && is_far(*tree)) given_up.push_back(tree->under);
     return tree.has_value();
   };
-  for (int i = 0, leaves = 0; i < most_ways; ++i) {
+  for (int i = 0, leaves = 0; i < most_ways && given_up.size() < most_given_up; ++i) {
     free_hand(hand);
     const bool is_near = aim_at_dug(hand, wanted);
     const Pointed what = hand.target();

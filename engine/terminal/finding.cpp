@@ -145,8 +145,9 @@ bool is_post_of_house(const std::string& words, const Pointed& thing) {
   const auto is_trunk = [](Pos pos) { return group(get_node(pos), "tree") > 0; };
   Pos top = thing.under;
   while (is_trunk(top.above())) top = top.above();
-  return std::ranges::any_of(faces, [&](Pos side) {
-    return side.y >= 0 && def_at(top + side).walkable && !is_trunk(top + side);
+  const auto is_ground = [](Pos pos) { return group(get_node(pos), "soil") || group(get_node(pos), "sand"); };
+  return std::ranges::any_of(faces, [&](Pos side) {  // a stump may stand at a bank
+    return side.y >= 0 && def_at(top + side).walkable && !is_trunk(top + side) && !is_ground(top + side);
   });
 }
 

@@ -988,6 +988,16 @@ const Test below_a_tree{
       }
     }};
 
+const Test stump{
+    "who looks for wood takes the stump at the bank beside them, and doesn't run to a top that hangs far off", [] {
+      Plain plain;
+      plain.fill({0, 9, 2}, {0, 9, 2}, "kyr_core:tree");
+      plain.fill({1, 9, 2}, {1, 9, 2}, "kyr_core:dirt");
+      plain.fill({0, 17, 30}, {0, 17, 30}, "kyr_core:tree");
+      plain.fill({0, 18, 30}, {0, 18, 30}, "kyr_core:leaves");
+      CHECK(plain.line("dig wood").starts_with("dug Oak Wood at (0,9,2)"));
+    }};
+
 const Test harvest{
     "who digs a crop by its name leaves the plants that still grow", [] {
       Plain plain;
