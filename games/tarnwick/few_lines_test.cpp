@@ -206,19 +206,6 @@ const Test in_a_fir{
       SAME(contains(field.answers, "3 times") ? "" : field.answers, "");
     }};
 
-const Test felled_firs{
-    "who looks for wood below the tops of felled firs goes on to the next one", [] {
-      Afield field({});
-      for (const Pos fir : {Pos{129, 18, 24}, Pos{129, 18, 44}})
-        for (int x = -1; x <= 1; ++x)
-          for (int z = -1; z <= 1; ++z)
-            for (int y = fir.z == 24 ? 7 : 0; y <= 9; ++y)
-              set_node(
-                  fir + Pos{x, y, z}, {x == 0 && z == 0 && y < 9 ? "kyr_core:sprucetree" : "kyr_core:spruceleaves"});
-      field.types({"3 dig spruce wood"});
-      SAME(contains(field.answers, "3 times; dug 3 Spruce Wood") ? "" : field.answers, "");
-    }};
-
 const Test snowballs{
     "who has picked up a snowball digs on with the bare hand", [] {
       Afield field({"kyr_throwing:snowball 3"});

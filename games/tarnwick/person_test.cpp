@@ -131,19 +131,6 @@ const Test hissing_on_the_way{
       CHECK(contains(told, "\nSomething hisses! ") && contains(told, " ahead"));
     }};
 
-const Test hissing_twice{
-    "who has got away from one fuse on a long walk hears the next one", [] {
-      Game game("tarnwick");
-      Person anna(game);
-      anna.hand().join("anna");
-      for (const char* line : {"go 0 0", "clock 0.4", "give \"mobs_yrm:stalker 2\"", "go 0 70", "aim 0 8 73; place",
-               "go 0 0", "aim 0 8 -3; place"})
-        anna.line(line);
-      const std::string told = anna.line("walk 0 90");
-      CHECK(contains(told, "stopped by \"Something hisses!\""));
-      CHECK(anna.hand().player().pos().z > 50);
-    }};
-
 const Test hissing_at_work{
     "who hears a fuse stops digging, though each block takes three seconds only", [] {
       Game game("tarnwick");
@@ -169,6 +156,41 @@ struct Clearing {
     for (int i = 0; i < high; ++i) set_node(trunk.above(i), {"kyr_core:tree"});
   }
 };
+
+const Test hissing_twice{
+    "who has got away from one fuse on a long walk hears the next one", [] {
+      Clearing clearing({9, 9, 0}, 0);
+      Person& anna = clearing.anna;
+      constexpr int steps = 10;
+      for (int z = 0; z <= 112; z += 16) force_node({0, 20, z});
+      for (int z = 1; z <= 110; ++z)
+        for (int x = -1; x <= 1; ++x)
+          for (int y = z > steps ? 8 + steps : 9; y <= 8 + std::min(z, steps); ++y)
+            set_node({x, y, z}, {"kyr_core:stone"});
+      for (const char* line : {"clock 0.5", "go 0 10.5 2", "say /summon mobs_yrm:stalker 0,9,-3",
+               "say /summon mobs_yrm:stalker 0,19,100", "turn north"})
+        anna.line(line);
+      const std::string told = anna.line("walk 0 18.5 110");
+      CHECK(contains(told, "stopped by \"Something hisses!\""));
+      SAME(anna.hand().player().health(), 20);
+    }};
+
+const Test lava_fall{
+    "who backs into a fall of lava at the end of a low passage walks out of it again", [] {
+      for (const double later : {0.1, 0.2, 0.3, 0.4, 0.5}) {  // the first burn comes a moment sooner or later
+        Clearing clearing({9, 9, 0}, 0);
+        Person& anna = clearing.anna;
+        force_node({0, -20, 0});
+        for (int y = -16; y <= -3; ++y) set_node({0, y, 0}, {y == -3 ? "kyr_nether:nether_lava_source" : "air"});
+        for (int z = 1; z <= 7; ++z)
+          for (const int y : {-8, -7}) set_node({0, y, z}, {"air"});
+        anna.line("wait 20");
+        anna.line(cat("go 0 -8.5 2; wait ", later));
+        anna.line("turn south; keys sneak up; wait 2; keys");
+        anna.line("turn north; walk 4");
+        SAME(values(later, anna.hand().player().health() > 8), values(later, true));
+      }
+    }};
 
 const Test hissing_on_arrival{
     "who hears a fuse as they come to a tree doesn't begin to cut it", [] {

@@ -370,13 +370,6 @@ const Test nearest_way_out_of_lava{
         Vec feet;
         const char* walk;
       } rows[] = {
-          {"a fall of lava at the end of a low passage",
-              [](Plain& p) {
-                p.fill({-3, 2, -3}, {3, 13, 9}, stone);
-                p.fill({0, 9, 1}, {0, 10, 8}, air);
-                p.fill({0, 3, 0}, {0, 13, 0}, lava);
-              },
-              {0, 8.5, 0.2}, "walk 4"},
           {"a tunnel flooded from ahead",
               [&](Plain& p) {
                 tunnel(p, {0, 9, 5}, {0, 9, 9});
@@ -986,6 +979,17 @@ const Test below_a_tree{
         plain.anna.go({0, 8.5, 0}).wait(0.2);
         CHECK(contains(plain.line("walk 0 4"), "1 left: Oak Wood at (0,9,4) is in the way"));
       }
+    }};
+
+const Test felled_firs{
+    "who looks for wood below the top of a felled fir goes on to the next one", [] {
+      Plain plain;
+      for (const Pos fir : {Pos{0, 9, 6}, Pos{0, 9, 36}}) {
+        const int lowest = fir.z == 6 ? 8 : 0;
+        plain.fill(fir + Pos{-1, lowest, -1}, fir + Pos{1, 10, 1}, "kyr_core:spruceleaves");
+        plain.fill(fir + Pos{0, lowest, 0}, fir + Pos{0, 9, 0}, "kyr_core:sprucetree");
+      }
+      CHECK(contains(plain.line("dig wood"), "dug Spruce Wood"));
     }};
 
 const Test stump{
