@@ -38,6 +38,19 @@ template <class F> double median_of(int times, F f) {
   return all[all.size() / 2];
 }
 
+struct StepTimes {
+  double usual, worst;  // seconds
+};
+StepTimes time_steps(Game& game, int steps) {
+  double all = 0, worst = 0;
+  for (int i = 0; i < steps; ++i) {
+    const double one = seconds_of([&] { game.step(0.1); });
+    all += one;
+    worst = std::max(worst, one);
+  }
+  return {all / steps, worst};
+}
+
 void row(const char* what, const std::string& measured, const char* reach, const std::string& yardstick = "") {
   std::printf("%-58s %16s   %-22s %s\n", what, measured.c_str(), reach, yardstick.c_str());
   std::fflush(stdout);
@@ -144,14 +157,8 @@ void quiet_step() {
   anna.wait(5);
   int active = 0;
   for (const Block* block : loaded_blocks()) active += block->active;
-  double worst = 0, all = 0;
-  constexpr int steps = 300;
-  for (int i = 0; i < steps; ++i) {
-    const double one = seconds_of([&] { game.step(0.1); });
-    all += one;
-    worst = std::max(worst, one);
-  }
-  row("a quiet step: a player, 60 periodic actions", ms(all / steps), "under 2 ms",
+  const auto [usual, worst] = time_steps(game, 300);
+  row("a quiet step: a player, 60 periodic actions", ms(usual), "under 2 ms",
       cat("worst ", ms(worst), " (under 10 ms), ", active, " active blocks"));
 }
 
@@ -183,14 +190,8 @@ void forest() {
     }
   anna.go({20, 9, 0});
   anna.wait(120);
-  double worst = 0, all = 0;
-  constexpr int steps = 600;
-  for (int i = 0; i < steps; ++i) {
-    const double one = seconds_of([&] { game.step(0.1); });
-    all += one;
-    worst = std::max(worst, one);
-  }
-  row(cat("a quiet step in a forest of ", trees, " trees beside a lake").c_str(), ms(all / steps), "under 2 ms",
+  const auto [usual, worst] = time_steps(game, 600);
+  row(cat("a quiet step in a forest of ", trees, " trees beside a lake").c_str(), ms(usual), "under 2 ms",
       cat("worst ", ms(worst), " (under 20 ms)"));
 }
 
