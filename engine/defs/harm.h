@@ -10,4 +10,7 @@ inline constexpr Field<double> hurts_within{"hurts_within"};
 // Of a mount: on liquids of this group it floats, and its rider stays above them unharmed.
 inline constexpr Field<Name> floats_on{"floats_on"};
 
+// Of a boat: under water it comes up again with its rider, and doesn't sink.
+inline constexpr Field<bool> rises_in_water{"rises_in_water"};
+
 }  // namespace engine

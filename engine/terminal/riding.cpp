@@ -52,7 +52,8 @@ bool glides_into_danger(Object boat) {
   const bool is_on_rails = def_at(node_at(boat.pos())).groups["rail"];
   for (double ahead = 1; ahead < stops_within && !is_on_rails; ++ahead) {
     const Vec there = boat.pos() + course * ahead;
-    if (is_below_water(there) || is_over_fall(there) || is_over_drop(boat, there + course * over_edge)) return true;
+    if (is_below_water(boat, there) || is_over_fall(there) || is_over_drop(boat, there + course * over_edge))
+      return true;
     if (def_at(node_at(there)).walkable) return false;
   }
   return false;
@@ -67,7 +68,7 @@ std::string danger_ahead(Player rider, Object seat, Vec way) {
       if (const std::string danger = danger_on_mount(rider, seat.pos() + way * ahead); !danger.empty()) return danger;
     return "";
   }
-  if (is_below_water(seat.pos())) return "a waterfall";
+  if (is_below_water(seat, seat.pos())) return "a waterfall";
   for (const double ahead : {1.0, 2.0})
     if (const std::string harm = harm_at(rider, rider.pos() + way * ahead); !harm.empty()) return harm;
   constexpr double stops_within = 2;

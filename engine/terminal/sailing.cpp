@@ -4,6 +4,7 @@
 #include <map>
 #include <queue>
 #include <set>
+#include "engine/defs/harm.h"
 #include "engine/world/world.h"
 
 namespace engine {
@@ -28,7 +29,7 @@ bool is_fall(Pos surface) {
 
 class Chart {
  public:
-  Chart(Object boat, Pos start, Vec goal) : start_(start), goal_(goal) {
+  Chart(Object boat, Pos start, Vec goal) : rises_(boat[rises_in_water]), start_(start), goal_(goal) {
     constexpr double room = 1.7;  // for a boat that passes by
     for (const Object other : objects_near(boat.pos(), farthest)) {
       if (other == boat || !is_obstacle(other) || std::abs(other.pos().y - boat.pos().y) > 1) continue;
@@ -56,15 +57,15 @@ class Chart {
       if (away(best) < there) break;
       for (const int x : {-1, 0, 1})
         for (const int z : {-1, 0, 1}) {
-          const Pos next = pos + Pos{x, 0, z};
+          const Pos next = surface_beside(pos, {x, 0, z});
           if (done_.contains(next) || !floats(next)) continue;
           if (x && z && !(floats(pos + Pos{x, 0, 0}) && floats(pos + Pos{0, 0, z}))) continue;
           const bool is_gap = !(x && z) && !is_wide(pos, next, {z, 0, x});
           const double effort =
-              beside_others_.contains(next) ? past_others
-              : has_room(next)              ? 1
-              : is_gap                      ? through_gap
-                                            : near_bank;
+              is_beside_others(next) ? past_others
+              : has_room(next)       ? 1
+              : is_gap               ? through_gap
+                                     : near_bank;
           reach(next, {here.cost + std::hypot(x, z) * effort, pos, here.is_in_gap || (is_gap && !starts_in_gap_)});
         }
     }
@@ -80,6 +81,19 @@ class Chart {
     for (int i = 0; i <= steps; ++i)
       if (!has_room(node_at(from + (to - from) * (1.0 * i / steps)))) return false;
     return true;
+  }
+
+  // A boat is as wide as a node: where there is room for two, it keeps off the corners of the banks.
+  Vec off_bank(Pos pos) const {
+    Vec off{0, 0, 0};
+    double squares = 0;
+    for (const int x : {-1, 1})
+      for (const int z : {-1, 1})
+        if (floats(pos + Pos{x, 0, 0}) && floats(pos + Pos{0, 0, z}) && floats(pos + Pos{x, 0, z})) {
+          off += Vec{0.5 * x, 0, 0.5 * z};
+          ++squares;
+        }
+    return squares > 0 ? Vec(pos) + off * (1 / squares) : Vec(pos);
   }
 
  private:
@@ -101,6 +115,13 @@ class Chart {
     open_.push({how.cost + away(pos), pos});
   }
   double away(Pos pos) const { return std::hypot(pos.x - goal_.x, pos.z - goal_.z); }
+  bool is_beside_others(Pos pos) const { return beside_others_.contains({pos.x, start_.y, pos.z}); }
+  // Out of a lake the water runs down into a canal. A boat that rises in it comes back up, too.
+  Pos surface_beside(Pos pos, Pos way) const {
+    const Pos level = pos + way;
+    if (floats(level) || !rises_ || (way.x && way.z)) return level;
+    return is_water(level) ? level.above() : level.below();
+  }
   bool floats(Pos pos) const {
     const bool is_near = std::max(std::abs(pos.x - start_.x), std::abs(pos.z - start_.z)) <= farthest;
     return is_near && is_water(pos) && (starts_below_ || !(is_water(pos.above()) || is_fall(pos))) &&
@@ -114,13 +135,14 @@ class Chart {
   bool has_room(Pos pos) {
     const auto known = rooms_.find(pos);
     if (known != rooms_.end()) return known->second;
-    bool has_room = !beside_others_.contains(pos);
+    bool has_room = !is_beside_others(pos);
     for (const int x : {-1, 0, 1})
       for (const int z : {-1, 0, 1}) has_room = has_room && floats(pos + Pos{x, 0, z}) && !is_water(pos + Pos{x, 1, z});
     return rooms_[pos] = has_room;
   }
 
   static constexpr int farthest = 64;  // nodes to each side
+  const bool rises_;
   const Pos start_;
   const bool starts_below_ = is_water(start_.above());  // else it keeps out of waterfalls, where it would sink
   const Vec goal_;
@@ -140,7 +162,10 @@ bool is_obstacle(Object thing) {
 }
 
 bool is_afloat(Vec boat) { return is_water(surface_under(boat)); }
-bool is_below_water(Vec boat) { return is_water(node_at(boat + Vec{0, 0.65, 0})); }
+bool is_below_water(Object boat, Vec there) {
+  const double head = boat[rises_in_water] ? 1.65 : 0.65;
+  return is_water(node_at(there + Vec{0, head, 0}));
+}
 bool is_over_fall(Vec boat) { return is_fall(surface_under(boat)); }
 
 std::vector<Vec> way_over_water(Object boat, Vec goal) {
@@ -156,9 +181,11 @@ std::vector<Vec> way_over_water(Object boat, Vec goal) {
   for (std::size_t i = 0; i < way.size(); ++i) {
     if (i + 1 < way.size() && chart.is_open(from, Vec(way[i + 1]))) continue;
     from = Vec(way[i]);
-    places.push_back(from);
+    places.push_back(chart.off_bank(way[i]));
   }
-  return places.empty() ? std::vector{goal} : places;
+  if (places.empty()) return {goal};
+  if (way.back().x == node_at(end).x && way.back().z == node_at(end).z) places.back() = goal;
+  return places;
 }
 
 }  // namespace engine

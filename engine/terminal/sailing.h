@@ -7,8 +7,8 @@ namespace engine {
 
 bool is_obstacle(Object thing);  // such as a boat that somebody left there
 bool is_afloat(Vec boat);
-bool is_below_water(Vec boat);  // such as in a waterfall, where it sinks
-bool is_over_fall(Vec boat);    // at the edge over which the water falls
+bool is_below_water(Object boat, Vec there);  // such as in a waterfall, where it sinks
+bool is_over_fall(Vec boat);                  // at the edge over which the water falls
 
 // Where the boat goes to one after the other, up to where the water comes nearest to the goal. Only the goal when the
 // boat doesn't lie in the water.

@@ -1,5 +1,6 @@
 // boats.cpp: a rowing boat for one.
 #include "default/default.h"
+#include "engine/defs/harm.h"
 #include "engine/mapgen/getting_out.h"
 #include "player_api/player_api.h"
 
@@ -139,6 +140,7 @@ void load() {
           .on_rightclick = board,
           .get_staticdata = [](Object self) { return number_text(self.get(own).v); },
           .on_detach_child = leave,
+          .fields = {engine::rises_in_water(true)},
       });
   register_craftitem(boat,
       {

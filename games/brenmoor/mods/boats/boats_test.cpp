@@ -78,6 +78,29 @@ const Test turning{
       SAME(contains(told, "Boat faces east") && !contains(told, "left") ? "" : told, "");
     }};
 
+const Test canal{
+    "a walk leads out of a canal that the water of a lake runs down into, and back in where two boats have room", [] {
+      for (const int wide : {1, 2}) {
+        Meadow meadow;
+        Hand& anna = meadow.anna;
+        meadow.cover(at - Pos{8, 4, 4}, at + Pos{30, -1, 6}, "default:stone");
+        meadow.cover(at + Pos{4, -3, -3}, at + Pos{29, -1, 5}, "default:water_source");
+        const Pos house = at - Pos{3, 0, 0};
+        meadow.cover(house.below(2), at + Pos{3, -1, wide - 1}, "air");
+        anna.go(Vec(house) - Vec{1, 0.5, 0}).turn(-90, 0).wait(15);
+        anna.holds("boats:boat").aim(house.below(2), {0, 1, 0}).place();
+        anna.wait(1);
+        anna.aim(find()).place();
+        const auto is_at = [&](Pos place) {
+          anna.line(cat("walk ", place.x, " ", place.z));
+          anna.keys({}).wait(1);
+          return anna.player().parent() && std::hypot(find().pos().x - place.x, find().pos().z - place.z) < 2.5;
+        };
+        SAME(values(wide, is_at(at + Pos{18, 0, 0})), values(wide, true));
+        if (wide > 1) CHECK(is_at(house));
+      }
+    }};
+
 const Test parting{
     "who leaves the game in a boat under way comes back to it", [] {
       Meadow meadow;
