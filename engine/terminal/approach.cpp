@@ -290,7 +290,8 @@ void turn_towards(Hand& hand, Vec point) {
 
 std::string turn_to(Hand& hand, const Pointed& thing) {
   const Player player = hand.player();
-  const Vec eye = player.eye_pos(), point = seen_point(eye, thing).value_or(middle_of(thing));
+  const Vec eye = player.eye_pos();
+  const Vec point = thing.target() ? point_to_hit(eye, thing) : seen_point(eye, thing).value_or(middle_of(thing));
   turn_towards(hand, point);
   const double away = distance(eye, point);
   const auto before = lies_behind(eye, point);

@@ -327,6 +327,37 @@ std::optional<Vec> free_point(Vec eye, const Pointed& thing, std::optional<Pos> 
 std::optional<Vec> seen_point(Vec eye, const Pointed& thing) {
   return free_point(eye, thing, thing.target() ? std::nullopt : std::optional(thing.under), hides);
 }
+namespace {
+
+// An arrow is thicker than a look, and it sinks a little.
+bool is_free_for_arrow(Vec eye, Vec point) {
+  constexpr double half = 0.2, sinks = 0.35, short_of = 0.4;  // what leans on a wall is hit before it
+  const Vec way = direction(eye, point), end = point - way * short_of, across = normalize(Vec{way.z, 0, -way.x});
+  const Vec side = across * half * (std::abs(across.x) + std::abs(across.z));  // its box doesn't turn with it
+  for (const Vec off : {Vec{0, 0, 0}, side, side * -1, Vec{0, -sinks, 0}})
+    if (!is_free(eye + off, end + off, {}, keeps_hand_out)) return false;
+  return true;
+}
+
+}  // namespace
+
+Vec point_to_hit(Vec eye, const Pointed& thing) {
+  constexpr double inside = 0.95;  // of the way from the middle to the side
+  constexpr int steps = 4;
+  const Object object = thing.target();
+  const Vec middle = middle_of(thing), way = direction(eye, middle);
+  if (!object || is_free_for_arrow(eye, middle)) return middle;
+  const Box box = object.selection_box();
+  const Vec side = normalize(Vec{way.z, 0, -way.x}) * ((box.x1 - box.x0) / 2 * inside / steps);
+  const Vec up{0, (box.y1 - box.y0) / 2 * inside / steps, 0};
+  std::vector<Vec> points;
+  for (int x = -steps; x <= steps; ++x)
+    for (int y = -steps; y <= steps; ++y) points.push_back(middle + side * x + up * y);
+  std::ranges::stable_sort(points, {}, [&](Vec point) { return distance(point, middle); });
+  const auto found = std::ranges::find_if(points, [&](Vec point) { return is_free_for_arrow(eye, point); });
+  return found == points.end() ? seen_point(eye, thing).value_or(middle) : *found;
+}
+
 bool is_before_hand(Vec eye, const Pointed& thing) {
   const Pos node = thing.target() ? node_at(middle_of(thing)) : thing.under;  // some things hang in a frame
   return free_point(eye, thing, node, keeps_hand_out).has_value();

@@ -28,6 +28,7 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
 bool hides(const ItemDef& def);  // what stands behind its boxes; glass doesn't, nor what one can walk through
 // A point of it to which the eye has a free line; nothing when something solid hides it. Glass doesn't.
 std::optional<Vec> seen_point(Vec eye, const Pointed& thing);
+Vec point_to_hit(Vec eye, const Pointed& thing);  // the part of a body past which no corner keeps an arrow
 std::optional<Vec> seen_point_of_face(Vec eye, Pos node, Pos face);  // glass before it hides it: it can't be clicked
 bool can_see(Player player, const Pointed& thing);
 bool is_own_seat(Player player, const Pointed& thing);

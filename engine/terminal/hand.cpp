@@ -211,7 +211,8 @@ Hand& Hand::aim(Object object) {
   const Pointed pointed{Pointed::object, {}, {}, object.id()};
   check(refuse_pointing(player(), pointed));
   const Box box = object.selection_box();
-  look_at(upright(player().eye_pos(), middle_of(pointed), (box.x1 - box.x0) / 2));
+  const Vec eye = player().eye_pos();
+  look_at(upright(eye, point_to_hit(eye, pointed), (box.x1 - box.x0) / 2));
   aimed_ = pointed;
   return *this;
 }

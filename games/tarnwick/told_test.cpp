@@ -361,6 +361,12 @@ const Test late{
           {{"give kyr_bows:crossbow", "give kyr_bows:arrow", "say /summon mobs_yrm:cow 0,9,9", "aim cow; place 2",
                "join ben", "go 0 8", "hit cow", "wait 8", "as anna", "use"},
               "Cow "},
+          {{"set 1 9 3 kyr_core:stone", "set 1 10 3 kyr_core:stone", "give kyr_bows:crossbow", "give kyr_bows:arrow",
+               "turn 90", "place 2", "say /summon mobs_yrm:piglin 0.9,9,9", "aim piglin", "use"},
+              "Piglin health"},
+          {{"set 0 9 6 kyr_core:stone", "give kyr_bows:crossbow", "give kyr_bows:arrow", "turn 90", "place 2",
+               "say /summon mobs_yrm:piglin 0,9,7.5", "aim piglin", "use"},
+              "Piglin health"},
       };
       for (const Row& row : rows) row.check();
     }};
