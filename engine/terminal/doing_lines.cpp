@@ -578,12 +578,12 @@ namespace {
 
 // Whom somebody looks at, however far away, and all that was there when they began to shoot.
 struct BeforeShot {
-  explicit BeforeShot(Player player) : held(player.wielded()) {
+  explicit BeforeShot(Player player) : held(player.wielded()), heard(last_heard(player)) {
     constexpr double nearly = 0.99;  // the cosine of eight degrees
     const Vec eye = player.eye_pos();
     double best = nearly;
     for (const Object object : objects_near(eye, far)) {
-      there.insert(object.id());
+      there[object.id()] = {called(object), is_creature(object) ? health_of(object) : 0, object.pos()};
       const double ahead = dot(player.look_dir(), direction(eye, middle_of(pointed_object(object))));
       const bool is_meant =
           is_creature(object) && health_of(object) > 0 && object != player && object != player.parent() && ahead > best;
@@ -603,9 +603,62 @@ struct BeforeShot {
         refuse(cat(called(met), " stands in the line to ", name));
   }
 
+  // An arrow that hits at once is never seen, but one hears the bow.
+  bool is_heard(Player player) const {
+    constexpr double own = 2;
+    const std::vector<Heard>& all = waiting_effects(player);
+    for (auto effect = all.rbegin(); effect != all.rend() && *effect != heard; ++effect) {
+      const std::optional<Vec> from = (*effect)->place.pos;
+      const std::string sound = (*effect)->kind == Effect::sound ? (*effect)->what.name.str() : "";
+      const bool is_shot = sound.ends_with("_shoot") || sound.ends_with("_throw");
+      if (is_shot && from && distance(*from, player.eye_pos()) < own) return true;
+    }
+    return false;
+  }
+
+  enum Missile : std::uint8_t { flies, sticks, gone };  // it is gone when it has hit somebody
+  Missile missile(Player player) const {
+    Missile found = gone;
+    for (const Object object : objects_near(player.pos(), far)) {
+      const bool is_thing = !is_creature(object) && !object[item_entity::itemstring] && !object.parent();
+      if (!is_thing || there.contains(object.id())) continue;
+      if (object.velocity() != Vec{0, 0, 0}) return flies;
+      found = sticks;
+    }
+    return found;
+  }
+
+  // "Husk health 11" of somebody else who has stepped into the line. The dead are gone at once, and leave things that
+  // fly about.
+  std::string other_wound(Player player) const {
+    constexpr double aside = 2, on_foot = 8;  // an arrow falls on its way; so far one gets while a bow is drawn
+    const Vec eye = player.eye_pos();
+    const bool has_hit = missile(player) == gone;
+    for (const auto& [id, was] : there) {
+      const Object object(id);
+      const double left = object ? health_of(object) : 0;
+      if (object == player || id == goal.id() || left >= was.health) continue;
+      const Vec to = (object ? middle_of(pointed_object(object)) : was.pos) - eye;
+      const double ahead = dot(to, player.look_dir());
+      const bool is_in_line =
+          ahead > 0 && ahead < far / 2 && length(to - player.look_dir() * ahead) < (object ? aside : on_foot);
+      if (is_in_line && (!object || (has_hit && can_see(player, pointed_object(object))))) return wound(was.name, left);
+    }
+    return "";
+  }
+  static std::string wound(const std::string& name, double left) {
+    return cat(name, left > 0 ? cat(" health ", rounded(left)) : " dies");
+  }
+
+  struct Seen {
+    std::string name;
+    double health;  // 0: it is no creature
+    Vec pos;
+  };
   static constexpr double far = 64;
-  ItemStack held;  // it wears with each shot
-  std::set<std::uint64_t> there;
+  ItemStack held;
+  Heard heard;
+  std::map<std::uint64_t, Seen> there;
   Object goal;
   std::string name;
   double health = 0;
@@ -662,21 +715,22 @@ std::string why_not_shot(Player player) {
 // Who shoots watches where it flies.
 std::string with_hit(Hand& hand, const BeforeShot& before, const std::string& told) {
   constexpr int longest = 10;  // steps
-  const auto is_hurt = [&] { return !before.goal || health_of(before.goal) < before.health; };
-  const auto flies = [&](Object object) {
-    const bool is_thing = !is_creature(object) && !object[item_entity::itemstring];
-    return is_thing && !before.there.contains(object.id()) && object.velocity() != Vec{0, 0, 0};
-  };
+  const Player player = hand.player();
   const bool shows_nothing = told.starts_with("nothing changes");  // as when it hits at once
-  const bool is_shot = !shows_nothing || hand.player().wielded() != before.held;
-  if (before.name.empty() || !is_shot || contains(told, before.name)) return told;
-  for (int i = 0; i < longest && !is_hurt(); ++i) {
-    if (std::ranges::none_of(objects_near(hand.player().pos(), BeforeShot::far), flies)) break;
+  const bool is_heard = before.is_heard(player);
+  if (!is_heard && (shows_nothing || before.name.empty())) return told;
+  const auto is_goal_hurt = [&] {
+    return !before.name.empty() && (!before.goal || health_of(before.goal) < before.health);
+  };
+  const int most_steps = before.name.empty() ? 0 : longest;
+  for (int i = 0; i < most_steps && !is_goal_hurt() && before.missile(player) == BeforeShot::flies; ++i)
     hand.wait(moment);
-  }
-  if (!is_hurt()) return told;
-  const double left = before.goal ? health_of(before.goal) : 0;
-  return cat(shows_nothing ? "" : told + "\n", before.name, left > 0 ? cat(" health ", rounded(left)) : " dies");
+  std::string wound;
+  if (is_goal_hurt()) wound = BeforeShot::wound(before.name, before.goal ? health_of(before.goal) : 0);
+  else if (is_heard) wound = before.other_wound(player);
+  if (wound.empty()) return shows_nothing ? "you shoot, and see nobody hurt" : told;
+  const bool is_told = is_goal_hurt() && contains(told, before.name);
+  return is_told ? told : shows_nothing ? wound : cat(told, "\n", wound);
 }
 
 }  // namespace

@@ -371,6 +371,23 @@ const Test late{
       for (const Row& row : rows) row.check();
     }};
 
+const Test stepped_in{
+    "an archer reads whom their arrow met when somebody has stepped into its way", [] {
+      for (const char* husk : {"say /summon mobs_yrm:husk 0,9,6", "say /summon mobs_yrm:husk 0,9,8"}) {
+        Game game("tarnwick");
+        Person anna(game, true);
+        for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1"}) anna.line(line);
+        for (int z = 1; z <= 14; ++z)
+          for (const Pos wall : {Pos{-1, 9, z}, Pos{1, 9, z}, Pos{-1, 10, z}, Pos{1, 10, z}})
+            set_node(wall, {"kyr_core:stone"});
+        for (const char* line :
+            {"give kyr_bows:bow", "give kyr_bows:arrow", "say /summon mobs_yrm:cow 0,9,13", "aim cow", husk})
+          anna.line(line);
+        const std::string told = anna.line("place 2");
+        SAME(contains(told, "Husk health 1") ? "" : told, "");
+      }
+    }};
+
 const Test once{
     "what the game says is told once, also by several lines in one", [] {
       Game game("tarnwick");
