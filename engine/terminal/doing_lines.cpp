@@ -280,12 +280,12 @@ void go_to_named(Hand& hand, Words& words) {
       }
       continue;
     }
-    if (seen && seen->kind == Pointed::node && def_at(seen->under).liquid != Liquid::none)
-      refuse(cat(called(*seen), " can't be dug; a bucket takes it"));
     if (seen && is_too_young(*seen, wanted)) {
       goal = called(*def_at(seen->under).fields[ripens_into]);
       if (!find_in_sight(hand.player(), goal))
         refuse(cat("no ripe ", wanted, " can be seen; dig ", lower(called(*seen)), " takes what still grows"));
+    } else if (seen && seen->kind == Pointed::node && def_at(seen->under).liquid != Liquid::none) {
+      refuse(cat(called(*seen), " can't be dug; a bucket takes it"));
     }
     // Where one has felled for a while, the nearest wood hangs out of reach.
     const auto hangs = [&](const Pointed& thing) {

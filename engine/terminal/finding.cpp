@@ -6,6 +6,7 @@
 #include <numeric>
 #include <tuple>
 #include "engine/base/text.h"
+#include "engine/defs/ripe.h"
 #include "engine/objects/body.h"
 #include "engine/objects/sight.h"
 #include "engine/server/clicks.h"
@@ -201,6 +202,11 @@ bool bears_none(const std::string& words, Name plant, const ItemStack& held) {
     return fit_of_item(words, drop.name) >= Fit::by_end;
   });
 }
+// Nor a plant that still grows, where the ripe one has the same name.
+bool is_unripe(const std::string& words, const ItemDef& plant, const ItemStack& held) {
+  const Name* ripe = plant.fields[ripens_into];
+  return ripe && fit_of_item(words, *ripe) != Fit::no && fit("bone meal", called(held)) == Fit::no;
+}
 bool is_sown_field(Pos pos) {
   const Node node = get_node(pos);
   return (group(node, "soil") > 1 || group(node, "soil_nether_wart")) && node_name(pos.above()) != "air";
@@ -211,7 +217,7 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
     Fit fit;
     double away;
     Pointed thing;
-    bool is_spared = false;  // while there is something else
+    int spared = 0;  // while there is something else
   };
   const Vec eye = player.eye_pos();
   std::vector<Found> found;
@@ -237,7 +243,7 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
   };
   struct Kind {
     Fit fit = Fit::no;
-    bool bears_none = false;
+    int spared = 0;
   };
   std::map<const ItemDef*, Kind> kinds;  // each of them is asked once
   for (int x = -radius; x <= radius; ++x)
@@ -248,14 +254,16 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
         const auto [known, is_new] = kinds.try_emplace(&def);
         Kind& kind = known->second;
         if (is_new) kind.fit = fit_of(def);
-        if (is_new) kind.bears_none = kind.fit != Fit::no && bears_none(words, def.name, held);
+        if (is_new && kind.fit != Fit::no)
+          kind.spared = bears_none(words, def.name, held) + is_unripe(words, def, held);
         if (kind.fit == Fit::no || (is_buried(pos) && pos != middle)) continue;  // one may be buried in it
-        const bool is_sown = is_sown_field(pos), is_spared = is_sown || kind.bears_none || is_post(words, pos);
+        const bool is_sown = is_sown_field(pos);
+        const int spared = kind.spared + (is_sown || is_post(words, pos));
         const Fit fits = is_sown ? std::min(kind.fit, Fit::by_end) : kind.fit;  // a free one may be called "Wet Soil"
-        found.push_back({fits, distance(eye, pos), pointed_node(pos, pos), is_spared});
+        found.push_back({fits, distance(eye, pos), pointed_node(pos, pos), spared});
       }
   std::ranges::stable_sort(found, {}, [](const Found& thing) {
-    return std::tuple(-static_cast<int>(thing.fit), thing.is_spared, thing.away);
+    return std::tuple(-static_cast<int>(thing.fit), thing.spared, thing.away);
   });
   // What only the code calls so isn't meant where something else has that name.
   const bool has_names = !found.empty() && found.front().fit > Fit::by_inner_name;

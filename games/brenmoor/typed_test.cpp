@@ -67,6 +67,24 @@ const Test answers{
       CHECK(contains(anna.line("place"), "you lie in bed"));
     }};
 
+const Test harvest{
+    "who aims at wheat or cotton means the ripe plant, and digs no younger one", [] {
+      Meadow meadow;
+      const Pos at = meadow.at;
+      meadow.anna.go(at + Pos{0, 0, -1});
+      for (const std::string crop : {"wheat", "cotton"}) {
+        const char* stages[] = {"_5", "_6", "_8"};
+        for (int z = 0; z < 3; ++z) {
+          set_node(at + Pos{0, -1, z}, {"farming:soil_wet"});
+          set_node(at + Pos{0, 0, z}, {cat("farming:", crop, stages[z])});
+        }
+        const std::string first = meadow.anna.line("aim " + crop);
+        SAME(contains(first, "(8)") ? "" : first, "");
+        meadow.anna.line("dig");
+        CHECK(refuses([&] { meadow.anna.line("dig " + crop); }));
+      }
+    }};
+
 const Test no_meal{
     "who pushes a cart with an apple in the hand doesn't eat it", [] {
       Meadow meadow;

@@ -8,7 +8,7 @@ namespace {
 
 constexpr Name berry = "kyr_farming:sweet_berry";
 constexpr double prick_seconds = 0.5;
-constexpr int ripe = 3;
+constexpr int bears = 2, ripe = 3;  // stages
 
 struct State {
   double since_prick = 0;
@@ -18,7 +18,7 @@ PerGame<State> state;
 Name bush(int stage) { return cat("kyr_farming:sweet_berry_bush_", stage); }
 
 bool harvest(Pos pos, int stage) {
-  if (stage < 2) return false;
+  if (stage < bears) return false;
   for (int berries = random_int(stage - 1, stage); berries > 0; --berries) add_item(pos, berry);
   swap_node(pos, {bush(1)});
   return true;
@@ -85,10 +85,11 @@ void register_bush(int stage) {
   def.viscosity = 7;
   def.liquid_range = 0;
   def.renewable = false;
-  def.drop = stage < 2 ? Drop(nothing) : Drop(1, {{{cat(berry, " ", stage - 1)}, 2}, {{cat(berry, " ", stage)}}});
+  def.drop = stage < bears ? Drop(nothing) : Drop(1, {{{cat(berry, " ", stage - 1)}, 2}, {{cat(berry, " ", stage)}}});
   def.on_rightclick = [stage](Pos pos, const Node&, Object clicker, ItemStack& stack, const Pointed& pointed) {
     return rightclick(pos, clicker, stack, pointed, stage);
   };
+  if (stage < bears) def.fields.add(ripens_into(bush(bears)));
   def.fields.add(_kyr_hardness(0));
   def.fields.add(_on_bone_meal(stage < ripe ? feeds("plant_sweet_berry_bush", 1, 1) : Feed(shake)));
   register_node(name, def);
