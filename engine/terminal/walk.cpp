@@ -24,6 +24,7 @@ constexpr double passes_at = 0.2;   // how near one comes to a corner of the way
 constexpr double on_ladder = 0.25;  // the same there, where nobody is slow enough to come nearer in a step
 constexpr double recently = 1.5;    // seconds
 constexpr double leap = 4;          // nobody walks, swims or falls so far in a step
+constexpr const char* own_bed = "your bed; place gets you up";
 
 double turn_of(Key key) {
   const double quarter = std::numbers::pi / 2;
@@ -111,7 +112,8 @@ class Walker {
       if (is_carried_) return "";
       before = now.pos;
       const Vec left = level(goal - now.pos);
-      const double away = length(left), up = hangs(now.pos) || hangs(goal) ? goal.y - now.pos.y : 0;
+      const bool is_diver = stays_below_ && floats(now.pos) && (is_under_water(goal) || !has_room(player(), goal));
+      const double away = length(left), up = hangs(now.pos) || hangs(goal) || is_diver ? goal.y - now.pos.y : 0;
       const bool is_slow = length(level(now.velocity)) < at_rest;
       // In a waterfall or flooded shaft, or from below one's own pier.
       const bool is_coming_up = floats(now.pos) && goal.y > now.pos.y + (is_under_water(now.pos) ? 0.8 : 1.5);
@@ -150,9 +152,20 @@ class Walker {
       const bool dives = (wades && now.pos.y > goal.y + exact) || (!is_coming_up && dives_towards(now.pos, goal));
       const bool is_low = (wades && now.pos.y > goal.y - passes_at) || (!is_coming_up && is_low_ahead(now.pos)),
                  passes = has_room(player(), now.pos + way_ * 0.6);
-      if (floats(now.pos) && (dives || is_low)) keys.set(Key::sneak, !is_in_harm_ && (dives || !passes));
-      else if (floats(now.pos) || (up > exact && (hangs(now.pos) || away < on_ladder))) keys.set(Key::jump);
-      else if (up < -on_ladder && hangs(now.pos)) keys.set(Key::sneak);
+      if (is_diver) {
+        constexpr double level = 0.1;  // both keys keep the height
+        keys.set(Key::sneak, up < level);
+        keys.set(Key::jump, up > -level);
+      } else if (floats(now.pos) && (dives || is_low)) {
+        keys.set(Key::sneak, !is_in_harm_ && (dives || !passes));
+      } else if (floats(now.pos)) {
+        keys.set(Key::jump);
+        keys.set(Key::sneak, false);  // who has dived comes up
+      } else if (up > exact && (hangs(now.pos) || away < on_ladder)) {
+        keys.set(Key::jump);
+      } else if (up < -on_ladder && hangs(now.pos)) {
+        keys.set(Key::sneak);
+      }
       Course next = foresee(player(), now, keys, yaw_, step);
       const bool is_held_back = is_in_harm_ && floats(now.pos) && wall_met(next);
       const auto strokes = is_held_back ? strokes_up(now, keys) : std::nullopt;
@@ -242,6 +255,8 @@ class Walker {
     lowest_ = lowest;
   }
 
+  void stay_below(bool does) { stays_below_ = does; }
+
   // Stands still, and on the ground when it is near.
   void stop() {
     constexpr int longest = 30;
@@ -287,7 +302,10 @@ class Walker {
   void let_go() {
     const Player player = this->player();
     Controls keys = steady_;
-    if (floats(player.pos())) keys.set(Key::jump);  // keeps afloat
+    if (floats(player.pos())) {  // keeps afloat, or both keys the height
+      keys.set(Key::jump, !stays_below_ || keys[Key::sneak]);
+      keys.set(Key::sneak, stays_below_ && keys[Key::sneak]);
+    }
     hand_.keys(keys);
   }
 
@@ -542,7 +560,8 @@ class Walker {
   const Name tool_;
   Controls steady_{};  // what else is held
   bool is_in_harm_ = false, runs_from_wounds_ = false, is_attacked_ = false, is_straightened_ = false;
-  bool is_carried_ = false;  // by a portal: the goal lies in another land now
+  bool stays_below_ = false;  // under water
+  bool is_carried_ = false;   // by a portal: the goal lies in another land now
   double stood_at_ = last_stand(course_of(player()), std::numeric_limits<double>::infinity());
   double lowest_ = -std::numeric_limits<double>::infinity();
   Vec way_{0, 0, 1};
@@ -558,7 +577,7 @@ void look_again(Hand& hand, double yaw) {
 
 Walk walk(Hand& hand, double nodes, Key key) {
   if (hand.player().parent()) return ride(hand, nodes, key);
-  if (lies_in_bed(hand.player())) return {.stopped_by = "your bed; place gets you up"};
+  if (lies_in_bed(hand.player())) return {.stopped_by = own_bed};
   if (hand.player().holds(Key::dig)) dig_free(hand);
   const Vec start = hand.player().pos();
   const double look = hand.player().look_yaw(), yaw = look + turn_of(key);
@@ -574,6 +593,7 @@ Walk walk(Hand& hand, double nodes, Key key) {
     return !step_down.empty();
   };
   Walker walker(hand, key, meets_cave);
+  walker.stay_below(stays_below(hand.player(), goal));
   Walk result;
   result.stopped_by = walker.go(goal, Walker::Until::exactly);
   if (result.stopped_by.empty()) result.stopped_by = step_down;
@@ -648,6 +668,7 @@ bool is_one_turned(Hand& hand, const Doors& doors) {
 Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends,
     double began_with, bool stays_out, double longest) {
   if (hand.player().parent()) return ride_to(hand, goal, will_do, stays_out);
+  if (lies_in_bed(hand.player())) return {.stopped_by = own_bed};
   constexpr int tries = 5, most_ways = 12;
   const Vec start = hand.player().pos();
   double nearest = 1e9;
@@ -657,6 +678,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   const bool flees = walker.is_in_harm();
   if (flees) result.stopped_by = leave_harm(hand, walker, goal);
   for (int i = 0, in_vain = 0; i < most_ways && result.stopped_by != "a wound"; ++i) {
+    walker.stay_below(stays_below(hand.player(), goal));
     Way way = find_way(hand.player(), goal, will_do, stays_out, shut);
     if (flees && !way.arrives) result.stopped_by = harm_near(hand.player(), way.places.back());
     if (flees && !way.arrives && !result.stopped_by.empty()) break;  // nobody goes back to it

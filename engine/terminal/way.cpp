@@ -52,6 +52,20 @@ bool is_under_water(Vec feet) {
   return is_swum_in(def_at(cell)) && is_swum_in(def_at(cell.above()));
 }
 
+bool stays_below(Player player, Vec goal) {
+  constexpr double near = 8;
+  constexpr Pos about[] = {{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  const ItemDef& around_head = def_at(node_at(player.eye_pos()));
+  const bool has_air = player.breath() > player.properties().breath_max / 2.0;
+  if (player.parent() || !is_swum_in(around_head) || around_head.damage_per_second > 0 || !has_air) return false;
+  const Vec start = player.pos();
+  Vec place{goal.x, goal.y == any_height ? start.y : goal.y, goal.z};
+  const double highest = place.y + near;
+  while (goal.y == any_height && place.y < highest && def_at(cell_of_feet(place)).walkable) place.y += 1;  // a wreck
+  if (!player.holds(Key::sneak) && distance(start, place) > near) return false;
+  return std::ranges::any_of(about, [&](Pos side) { return is_under_water(place + Vec(side)); });
+}
+
 bool sees_daylight(Pos head) {
   constexpr double noon = 0.5;
   return natural_light_at(head, noon).value_or(0) > 0;
@@ -181,6 +195,7 @@ class Search {
         start_(rides(player) ? player.parent().pos() : player.pos()),
         removed_(removed),
         caves_(caves),
+        stays_below_(stays_below(player, goal)),
         goes_into_portal_(is_portal(node_at(at_height(goal)))) {}
 
   // Among so many places, and on as long as it comes nearer; wide open land has more.
@@ -210,7 +225,7 @@ class Search {
   // Whether the player comes back from there to where they are, among so many places.
   bool comes_back(Vec feet, std::size_t most) {
     return leads_on(
-        feet, most, [&] { return known_.contains(cell_of_feet(start_)); }, [](Vec) {});
+        feet, most, [&] { return known_.contains(own_cell()); }, [](Vec) {});
   }
   bool comes_into_daylight(Vec feet, std::size_t most) {
     bool is_out = false;
@@ -222,7 +237,7 @@ class Search {
   // come so far.
   std::vector<Vec> steps_back(Vec feet, std::size_t most) {
     goes_far_ = true;
-    return comes_back(feet, most) ? steps_to(cell_of_feet(start_)) : std::vector<Vec>();
+    return comes_back(feet, most) ? steps_to(own_cell()) : std::vector<Vec>();
   }
   // As who follows stairs: rather up or down than near, through all the land that there is.
   Search& follow_height() {
@@ -340,6 +355,13 @@ class Search {
     return !is_stopped(player_, feet, [&](Pos pos) {
       return (!removed_ || !removed_(pos)) && !std::ranges::count(around_body_, pos);
     });
+  }
+  bool comes_up(Vec feet) const { return !stays_below_ && is_under_water(feet) && has_room(feet + Vec{0, 1, 0}); }
+  // Of who comes up from under water, that at the top.
+  Pos own_cell() const {
+    Vec feet = start_;
+    while (comes_up(feet)) feet.y += 1;
+    return cell_of_feet(feet);
   }
   // On lava a strider has its feet at the top, and goes there as on ground.
   Vec afloat(Vec feet) const {
@@ -493,7 +515,8 @@ class Search {
     if (!at.is_held && !stands_on_trapdoor && !is_under_ladder) return;
     for (const int up : {1, -1}) {
       const Vec there = at.feet + Vec{0, up, 0};
-      const bool is_held = is_climbed(cell.above(up)) || (up > 0 && is_swum_in(def_at(cell.above(up))));
+      const bool is_held =
+          is_climbed(cell.above(up)) || ((up > 0 || stays_below_) && is_swum_in(def_at(cell.above(up))));
       if (is_held && has_room(there)) step(at, cell, there, {there.y, true});
       // A ladder may end above the ground.
       if (up < 0 && !is_held && def_at(cell).climbable && has_room(there))
@@ -542,10 +565,9 @@ class Search {
     if (!has_room(feet) || shut_.contains(cell_of_feet(feet))) return false;
     if (!is_past_corner && !has_room(threshold(from.feet, feet))) return false;
     // Whoever swims comes up, but a tunnel may lead on below the water that falls into it.
-    const auto comes_up = [&] { return ground.is_held && is_under_water(feet) && has_room(feet + Vec{0, 1, 0}); };
-    if (comes_up() && from.wading < longest_wading && !is_harmful(feet) && !is_avoided(feet))
+    if (ground.is_held && comes_up(feet) && from.wading < longest_wading && !is_harmful(feet) && !is_avoided(feet))
       reach({feet, cell, from.cost + 1 + swimming + without_air, true, from.in_dark + 1, from.wading + 1});
-    while (comes_up()) feet.y += 1;
+    while (ground.is_held && comes_up(feet)) feet.y += 1;
     if (is_harmful(feet) && !is_harmful(from.feet)) return false;
     if (is_avoided(feet) && !is_avoided(from.feet)) return false;
     const bool is_risky = std::ranges::any_of(sides, [&](Pos side) {
@@ -630,7 +652,7 @@ class Search {
   const Vec goal_, start_;
   const Barrier removed_;
   const Caves caves_;
-  const bool goes_into_portal_, is_in_daylight_ = sees_daylight(start_);
+  const bool stays_below_, goes_into_portal_, is_in_daylight_ = sees_daylight(start_);
   bool leans_out_ = false;
   double steepness_ = 0;
   int missing_ = 0;

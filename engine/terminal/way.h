@@ -20,6 +20,9 @@ bool is_portal(Pos pos);
 bool sees_daylight(Pos head);  // by day
 
 bool is_under_water(Vec feet);  // also the head
+// Who has dived goes on under water to a place close by that lies there, too, as long as they have the air. Who sneaks
+// also goes far.
+bool stays_below(Player player, Vec goal);
 
 bool has_room(Player player, Vec feet);  // between the nodes there; others step aside
 bool has_room(const Box& body);

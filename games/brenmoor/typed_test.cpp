@@ -65,6 +65,7 @@ const Test answers{
       anna.go(Vec(at) + Vec{0, 0.07, 0.5}).turn(180, 60);
       aim(at);
       CHECK(contains(anna.line("place"), "you lie in bed"));
+      CHECK(contains(anna.line(cat("walk ", at.x + 5, " ", at.z)), "place gets you up"));
     }};
 
 const Test harvest{

@@ -1169,6 +1169,28 @@ const Test sunken{
       }
     }};
 
+const Test dived{
+    "who has dived gets under water round a mast, and comes up for the next place when they run out of air", [] {
+      for (const char* keys : {"keys", "keys sneak"}) {
+        Plain plain;
+        plain.fill({-8, 9, -8}, {8, 14, 8}, stone);
+        plain.fill({-7, 9, -7}, {7, 14, 7}, "kyr_core:water_source");
+        plain.fill({0, 9, 0}, {0, 18, 0}, "kyr_core:tree");
+        const auto walk = [&](const std::string& place) {
+          plain.line(cat("walk ", place));
+          return node_at(plain.anna.player().pos() + Vec{0, 0.1, 0});
+        };
+        plain.anna.go({2, 8.5, 0}).wait(0.2);
+        plain.line(keys);
+        SAME(walk("-1 0"), Pos{-1, 9, 0});
+        SAME(walk("1 9 0"), Pos{1, 9, 0});
+        plain.line("keys sneak");
+        plain.line("wait 30");  // ends by the lack of air
+        SAME(walk("-4 0").x, -4);
+        SAME(node_name(node_at(plain.anna.player().eye_pos())), air);
+      }
+    }};
+
 const Test afloat{
     "who leaves the game as a swimmer is still afloat some time after they come back", [] {
       Plain plain;
