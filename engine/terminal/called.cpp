@@ -220,7 +220,7 @@ std::string called(Name item) {
   if (!def) return words_in(item);
   const std::string words = description_of(ItemStack(item));
   if (words.empty() || words == item.str()) return form_called(*def);
-  return says_nothing(words) ? words_in(def->name) : words;
+  return says_nothing(words) || find_item(words) ? words_in(def->name) : words;  // some forms have their block's name
 }
 
 std::string called_at(Pos pos) {

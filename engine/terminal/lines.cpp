@@ -97,6 +97,7 @@ std::string wait(Hand& hand, Words& words) {
   } else {
     Alarm alarm(hand.player());
     const std::string form = hand.form_name();
+    const std::set<std::string> pictures = pictures_over_view(hand.player());
     const ItemStack held = hand.player().wielded();
     const double steps = std::round(seconds / moment);
     const bool is_in_hole = !can_step_out(hand.player()), slept = lies_in_bed(hand.player());
@@ -111,6 +112,8 @@ std::string wait(Hand& hand, Words& words) {
       if (const std::string now = hand.form_name(); stopped_by.empty() && !now.empty() && now != form)
         stopped_by = "a window that opens";
       const Player player = hand.player();
+      for (const std::string& picture : pictures_over_view(player))  // it may be gone again before the time has passed
+        if (stopped_by.empty() && !pictures.contains(picture)) stopped_by = cat("\"", picture, "\"");
       if (stopped_by.empty() && slept && !lies_in_bed(player)) stopped_by = "getting out of bed";
       const bool works = player.holds(Key::place) || player.holds(Key::dig);
       if (stopped_by.empty() && works && !held.empty() && player.wielded().empty())

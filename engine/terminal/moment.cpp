@@ -91,6 +91,15 @@ bool bars_the_way(Pos pos, Vec from) {
   });
 }
 
+// Whole sentences, and pictures that say what they are, such as an effect; not how far a bar is filled.
+std::string words_of_sign(const HudElement& element) {
+  const bool is_text = element.kind == HudElement::text;
+  if (!is_visible(element) || (!is_text && element.kind != HudElement::image)) return "";
+  const std::string words = plain_text(is_text ? element.content : element.name);
+  const bool is_sign = is_text ? words.ends_with('.') || words.ends_with('!') : !words.ends_with('%');
+  return is_sign ? words : "";
+}
+
 void look_over_view(Moment& m) {
   for (const OverView& seen : over_view(m.player)) {
     const bool is_own = seen.words.starts_with("health") || seen.words.starts_with("breath");
@@ -98,15 +107,11 @@ void look_over_view(Moment& m) {
     const bool is_roman = seen.words.find_first_not_of("IVX") == seen.words.npos;  // the level of an effect
     if (!seen.is_bar && has_words(seen.words) && !is_roman) m.texts.try_emplace(sans_numbers(seen.words), seen.words);
   }
-  // Whole sentences, and pictures that say what they are, such as an effect; not how far a bar is filled.
-  for (const auto& [_, element] : hud_of(m.player)) {
-    const bool is_text = element.kind == HudElement::text;
-    if (!is_visible(element) || (!is_text && element.kind != HudElement::image)) continue;
-    const std::string words = plain_text(is_text ? element.content : element.name);
-    const bool is_sentence = is_text && (words.ends_with('.') || words.ends_with('!'));
-    if (is_sentence) m.sentences.insert(words);
-    if (is_sentence || (!is_text && !words.empty() && !words.ends_with('%'))) m.signs.insert(words);
-  }
+  for (const auto& [_, element] : hud_of(m.player))
+    if (const std::string words = words_of_sign(element); !words.empty()) {
+      m.signs.insert(words);
+      if (element.kind == HudElement::text) m.sentences.insert(words);
+    }
 }
 
 void look_at_target(Moment& m) {
@@ -307,6 +312,14 @@ Moment::Moment(Player player, const Pointed& aim)
   }
   look_over_view(*this);
   look_at_target(*this);
+}
+
+std::set<std::string> pictures_over_view(Player player) {
+  std::set<std::string> pictures;
+  for (const auto& [_, element] : hud_of(player))
+    if (element.kind == HudElement::image) pictures.insert(words_of_sign(element));
+  pictures.erase("");
+  return pictures;
 }
 
 std::vector<std::string> news_since(const Moment& before, const Moment& now, bool strains) {

@@ -55,6 +55,9 @@ struct Moment {
   bool is_in_bed = false;
 };
 
+// What the pictures over the view say that they are, such as an effect or a photo.
+std::set<std::string> pictures_over_view(Player player);
+
 // What anybody would notice, whatever they did: another place, finds, wounds, texts, the morning. `strains`: they used
 // their tools, which may have broken.
 std::vector<std::string> news_since(const Moment& before, const Moment& now, bool strains);

@@ -7,10 +7,11 @@ namespace lumquist::tulm_util {
 namespace {
 
 const Test names{
-    "a stair of a block that is described by its name is called in words", [] {
+    "what is described by its name, or by that of its block, is called in words", [] {
       Game game("lumquist");
       SAME(called(Name("br_core:concrete_white_stair")), "Concrete white stair");
       SAME(called(ItemStack("br_core:concrete_white_stair")), "Concrete white stair");
+      SAME(called(Name("br_core:door_handle_0_outer")), "Door handle 0 outer");
     }};
 
 const Test shapes{

@@ -43,6 +43,16 @@ const Test photos{
       CHECK(!achievements::achieve(player, "Rebirth"));
     }};
 
+const Test waiting{
+    "who waits looks up for a photo, which would be gone when they look again", [] {
+      Game game(with_levels());
+      Hand anna(game, "anna");
+      game.run(0.5);
+      anna.say("/level 180");
+      CHECK(contains(anna.line("wait 30"), "stopped by \"photo: level 180\""));
+      SAME(anna.line("wait 30"), "waited 30 s");
+    }};
+
 const Test refusals{
     "a photo may refuse to be taken", [] {
       Game game(with_levels({}, [] {
