@@ -664,6 +664,7 @@ class Journey {
       if (!is_one_turned(hand_, shut)) continue;
       door_.reset();
       stopped_by_.clear();
+      way_round_ = 0;
       before = left() + 2 * near;
     }
   }

@@ -665,6 +665,18 @@ bool is_one_turned(Hand& hand, const Doors& doors) {
   return std::ranges::any_of(doors, is_turned);
 }
 
+static Way way_onto(Player player, Vec place) {
+  return find_way(player, place, [&](Vec feet) { return distance(feet, place) < 0.5; });
+}
+// Nobody goes a long way round a door that opens when they step before it.
+static std::optional<Vec> plate_on_way(
+    Player player, const Way& way, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+  constexpr double round_door = 12;
+  const double longest = length_of(way, player.pos()) - round_door;
+  if (!way.arrives || length(level(way.places.back() - player.pos())) >= longest) return {};
+  return plate_before_door(player, goal, will_do, longest);
+}
+
 Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends,
     double began_with, bool stays_out, double longest) {
   if (hand.player().parent()) return ride_to(hand, goal, will_do, stays_out);
@@ -672,6 +684,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   constexpr int tries = 5, most_ways = 12;
   const Vec start = hand.player().pos();
   double nearest = 1e9;
+  bool is_shut_in = false;  // as no door has opened on the plate before it
   Walker walker(hand, Key::up, ends, began_with);
   Walk result;
   std::set<Pos> shut;  // there it didn't go on, whatever it looked like
@@ -680,6 +693,8 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   for (int i = 0, in_vain = 0; i < most_ways && result.stopped_by != "a wound"; ++i) {
     walker.stay_below(stays_below(hand.player(), goal));
     Way way = find_way(hand.player(), goal, will_do, stays_out, shut);
+    const auto plate = is_shut_in ? std::nullopt : plate_on_way(hand.player(), way, goal, will_do);
+    if (plate) way = {way_onto(hand.player(), *plate).places, false};
     if (flees && !way.arrives) result.stopped_by = harm_near(hand.player(), way.places.back());
     if (flees && !way.arrives && !result.stopped_by.empty()) break;  // nobody goes back to it
     double left =
@@ -719,7 +734,9 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       if (!result.stopped_by.empty() || (ends && ends())) break;
     }
     const bool is_through = result.stopped_by.empty() && !(ends && ends());
-    if (is_through && !walker.is_startled() && is_one_turned(hand, doors)) continue;
+    const bool is_let_out = is_through && !walker.is_startled() && is_one_turned(hand, doors);
+    is_shut_in = plate && !is_let_out;
+    if (is_let_out || (is_through && is_shut_in)) continue;
     if (result.stopped_by.empty() || result.stopped_by == "a wound" || walker.is_startled()) break;
     walker.stand_in_middle();
     if (through_friend) break;

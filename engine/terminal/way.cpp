@@ -283,8 +283,12 @@ class Search {
     return pit;
   }
 
+  struct Barred {
+    Pos node;
+    std::vector<Vec> steps;  // up to it
+  };
   // On the way to a place that was found.
-  std::optional<Pos> first_barrier(Vec place) {
+  std::optional<Barred> first_barrier(Vec place) {
     const std::vector<Vec> steps = steps_to(cell_of_feet(place));
     std::optional<Pos> barrier;
     const auto is_kept_from = [&](Vec feet) {
@@ -294,8 +298,9 @@ class Search {
       });
     };
     for (std::size_t i = 1; i < steps.size(); ++i)
-      if (is_kept_from(threshold(steps[i - 1], steps[i])) || is_kept_from(steps[i])) break;
-    return barrier;
+      if (is_kept_from(threshold(steps[i - 1], steps[i])) || is_kept_from(steps[i]))
+        return Barred{*barrier, {steps.begin(), steps.begin() + static_cast<std::ptrdiff_t>(i)}};
+    return {};
   }
 
  private:
@@ -842,10 +847,25 @@ static std::optional<Pos> barrier_before(
   const Way way = search.find(will_do, places);
   if (!way.arrives && removed == rubble_at) return {};  // nobody digs for nothing
   if (!way.arrives && left(way.places.back()) > left(player.pos()) - considerable) return {};
-  return search.first_barrier(way.places.back());
+  const auto barred = search.first_barrier(way.places.back());
+  return barred ? std::optional(barred->node) : std::nullopt;
 }
 std::optional<Pos> door_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
   return barrier_before(player, goal, will_do, door_at);
+}
+std::optional<Vec> plate_before_door(
+    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, double longest) {
+  constexpr std::size_t places = 12'000;
+  Search search(player, goal, door_at);
+  const Way way = search.find(will_do, places);
+  if (!way.arrives || length_of(way, player.pos()) >= longest) return {};
+  const auto barred = search.first_barrier(way.places.back());
+  if (!barred) return {};
+  const auto is_plate = [](Vec feet) { return def_at(cell_of_feet(feet)).groups["pressure_plate"] > 0; };
+  // Some doors lie at the far side of their node.
+  const auto last = barred->steps.rbegin(), end = last + std::min<std::ptrdiff_t>(2, std::ssize(barred->steps));
+  const auto plate = std::find_if(last, end, is_plate);
+  return plate == end ? std::nullopt : std::optional(*plate);
 }
 std::optional<Pos> rubble_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
   return barrier_before(player, goal, will_do, rubble_at);

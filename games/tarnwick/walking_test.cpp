@@ -839,6 +839,29 @@ const Test door_with_plate{
       }
     }};
 
+const Test long_back_way{
+    "who has a plate on both sides of their door goes in and out there, however long the back way is", [] {
+      for (const int long_way : {20, 60}) {
+        Plain plain;
+        plain.fill({-3, 9, -2}, {3, 11, 4}, stone);
+        plain.fill({-2, 9, -1}, {2, 11, 3}, air);
+        plain.fill({-1, 9, 4}, {1, 11, long_way}, stone);
+        plain.fill({0, 9, 4}, {0, 11, long_way}, air);
+        plain.fill({0, 9, -2}, {0, 10, -2}, air);
+        plain.anna.go({0, 8.5, 0});
+        plain.line("give kyr_doors:iron_door");
+        plain.line("place iron door 0 9 -2");
+        for (const int z : {-1, -3}) set_node({0, 9, z}, {"corvels_pressureplates:pressure_plate_stone_off"});
+        plain.anna.go({2, 8.5, 2}).wait(5);
+        for (const char* place : {"0 -7", "0 0"}) {
+          const double before = exact_world_age();
+          CHECK(contains(plain.line(cat("walk ", place)), cat("at (0,8.5,", place + 2, ")")));
+          CHECK(exact_world_age() - before < 8);
+          plain.anna.wait(2);  // it closes
+        }
+      }
+    }};
+
 const Test own_plug{
     "who has closed their tunnel for the night reads in the morning what is in the way", [] {
       Plain plain;
