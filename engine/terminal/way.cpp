@@ -201,8 +201,7 @@ class Search {
   // Among so many places, and on as long as it comes nearer; wide open land has more.
   Way find(const std::function<bool(Vec feet)>& will_do, std::size_t most) {
     constexpr std::size_t lately = 1000;
-    const auto [begin, is_held] = begin_of_way();
-    reach({begin, cell_of_feet(begin), 0, is_held});
+    const Vec begin = start();
     Pos nearest = cell_of_feet(begin);
     std::size_t known_at_nearest = 0;
     double least = will_rest(begin) ? badness(begin, 0) : std::numeric_limits<double>::max();
@@ -233,12 +232,6 @@ class Search {
         feet, most, [&] { return is_out; }, [&](Vec next) { is_out = sees_daylight(next); });
   }
 
-  // The places between there and the player, as somebody thinks back from where they want to be; none when they don't
-  // come so far.
-  std::vector<Vec> steps_back(Vec feet, std::size_t most) {
-    goes_far_ = true;
-    return comes_back(feet, most) ? steps_to(own_cell()) : std::vector<Vec>();
-  }
   // As who follows stairs: rather up or down than near, through all the land that there is.
   Search& follow_height() {
     constexpr double height_first = 3;
@@ -266,6 +259,55 @@ class Search {
     }
     return step;
   }
+  // Looks for the way on which one would come from there, with its steps turned round.
+  void start_back_from(Vec feet) {
+    constexpr int ledge = 2;  // down which one steps, and not up
+    missing_ = ledge;
+    is_backwards_ = true;
+    reach({feet, cell_of_feet(feet), 0, ground_under(feet, 1).value_or(Ground()).is_held});
+  }
+  // From where the player stands.
+  Vec start() {
+    const auto [begin, is_held] = begin_of_way();
+    reach({begin, cell_of_feet(begin), 0, is_held});
+    return begin;
+  }
+  // As one of two that come towards each other, this one from there.
+  void meet_from(Vec own_end) {
+    own_end_ = own_end;
+    goes_far_ = true;
+  }
+  // One place further; false when there is none left.
+  bool go_on() {
+    while (!open_.empty()) {
+      const Open next = open_.top();
+      open_.pop();
+      const Known at = known_[next.cell];
+      if (next.cost > at.cost) continue;
+      go_on(next.cell, at);
+      last_ = next.cell;
+      return true;
+    }
+    return false;
+  }
+  // With that of the other search: how long a way is at least that leads where neither has been.
+  double least_left() const { return open_.empty() ? std::numeric_limits<double>::infinity() : open_.top().estimate; }
+  Pos last() const { return last_; }
+  std::size_t size() const { return known_.size(); }
+  std::optional<double> cost_to(Pos cell) const {
+    const auto known = known_.find(cell);
+    return known == known_.end() ? std::nullopt : std::optional(known->second.cost);
+  }
+  std::vector<Vec> steps_to(Pos cell) {
+    std::vector<Vec> all;
+    for (Pos at = cell;; at = known_[at].before) {
+      all.push_back(known_[at].feet);
+      if (known_[at].before == at) break;
+    }
+    std::ranges::reverse(all);
+    return all;
+  }
+
   // Looks for a way only beside these places.
   void keep_near(const std::vector<Vec>& places) {
     for (const Vec& place : places)
@@ -404,7 +446,31 @@ class Search {
     return std::hypot(left.x, goal_.y == any_height ? 0 : left.y, left.z) + 0.05 * cost;
   }
 
+  // Most land holds nothing that hurts: then nobody looks at each of its nodes.
+  bool is_calm(Pos cell) {
+    constexpr int around = 2;
+    const Pos reach{around, around, around}, low = block_of(cell - reach), high = block_of(cell + reach.above());
+    for (int x = low.x; x <= high.x; ++x)
+      for (int y = low.y; y <= high.y; ++y)
+        for (int z = low.z; z <= high.z; ++z)
+          if (!is_calm_block({x, y, z})) return false;
+    return true;
+  }
+  bool is_calm_block(Pos at) {
+    const auto known = calm_.find(at);
+    if (known != calm_.end()) return known->second;
+    const Block* block = find_block(at);
+    if (!block) return true;  // it may come later
+    const bool is_calm = std::ranges::none_of(block->contents, [](std::uint16_t id) {
+      const ItemDef& def = item_of_id(id);
+      return def.damage_per_second > 0 || def.fields[hurts_within];
+    });
+    calm_[at] = is_calm;
+    return is_calm;
+  }
+
   bool is_harmful(Vec feet) {
+    if (is_calm(cell_of_feet(feet))) return false;
     const auto [known, is_new] = harmful_.try_emplace(cell_of_feet(feet), false);
     if (is_new) known->second = !harm_at(player_, afloat(feet)).empty();
     return known->second;
@@ -484,6 +550,13 @@ class Search {
     return false;
   }
 
+  // On level ground most of what lies around was reached before, by a way that is no longer.
+  bool is_known_beside(const Known& at, Pos cell, Vec beside) const {
+    const auto known = known_.find(cell);
+    if (known == known_.end() || at.is_held || known->second.is_held || known->second.feet != beside) return false;
+    return known->second.cost <= at.cost + 1 && has_room(threshold(at.feet, beside));
+  }
+
   void go_on(Pos cell, const Known& at) {
     constexpr double mending = 12;
     if (goes_far_) load_around(cell);
@@ -493,6 +566,8 @@ class Search {
     for (std::size_t i = 0; i < std::size(sides); ++i) {
       const Pos side = sides[i];
       const Vec beside = at.feet + Vec(side);
+      leads_on[i] = is_known_beside(at, cell + side, beside);
+      if (leads_on[i]) continue;
       if (has_room(beside))
         if (const auto ground = ground_under(beside, deepest_step))
           leads_on[i] = step(at, cell, beside, *ground) && ground->height > at.feet.y - touch;
@@ -563,7 +638,8 @@ class Search {
   bool step(const Known& from, Pos cell, Vec beside, const Ground& ground, double more = 0) {
     constexpr double along_danger = 4, effort = 0.5, swimming = 1, no_way_back = 20, over_crowns = 4, in_caves = 3,
                      past_others = 8, clearing = 6, squeezing = 8, bumping = 40, without_air = 4, in_harm = 50;
-    constexpr int deepest_room = 12;  // steps from the daylight to the far end of a house
+    constexpr double out_of_water = 1;  // so much higher one climbs from there
+    constexpr int deepest_room = 12;    // steps from the daylight to the far end of a house
     constexpr int longest_wading = 4;
     Vec feet{beside.x, ground.height, beside.z};
     const bool is_past_corner = feet.x != from.feet.x && feet.z != from.feet.z;
@@ -575,10 +651,13 @@ class Search {
     while (ground.is_held && comes_up(feet)) feet.y += 1;
     if (is_harmful(feet) && !is_harmful(from.feet)) return false;
     if (is_avoided(feet) && !is_avoided(from.feet)) return false;
-    const bool is_risky = std::ranges::any_of(sides, [&](Pos side) {
+    const double up = feet.y - from.feet.y;
+    if (is_backwards_ && up < -highest_step - touch - (ground.is_held ? out_of_water : 0)) return false;
+    const auto known = known_.find(cell_of_feet(feet));
+    if (known != known_.end() && known->second.cost <= from.cost + 1 + more) return true;
+    const bool is_risky = !is_calm(cell_of_feet(feet)) && std::ranges::any_of(sides, [&](Pos side) {
       return is_harmful(feet + Vec(side)) || is_harmful(feet + Vec(side.below()));
     });
-    const double up = feet.y - from.feet.y;
     const double cost =
         1 + more + (is_risky ? along_danger : 0) + effort * std::abs(up) + (ground.is_held ? swimming : 0) +
         (up < -highest_step ? no_way_back : 0) +
@@ -604,9 +683,14 @@ class Search {
     const auto [known, is_new] = known_.try_emplace(cell, place);
     if (!is_new && known->second.cost <= place.cost) return;
     known->second = place;
-    const Vec left = goal_ - place.feet;
-    const double height = steepness_ > 0 ? steepness_ * std::abs(left.y) : 0;
-    open_.push({place.cost + std::abs(left.x) + std::abs(left.z) + height, place.cost, cell});
+    open_.push({place.cost + estimate(place.feet), place.cost, cell});
+  }
+  double estimate(Vec feet) const {
+    const auto far = [&](Vec end) {
+      const Vec left = end - feet;
+      return std::abs(left.x) + std::abs(left.z) + (steepness_ > 0 ? steepness_ * std::abs(left.y) : 0);
+    };
+    return own_end_ ? (far(goal_) - far(*own_end_)) / 2 : far(goal_);
   }
 
   // From one end of a level stretch straight to the other, where there is ground all the way.
@@ -626,16 +710,6 @@ class Search {
       }
     }
     return true;
-  }
-
-  std::vector<Vec> steps_to(Pos cell) {
-    std::vector<Vec> all;
-    for (Pos at = cell;; at = known_[at].before) {
-      all.push_back(known_[at].feet);
-      if (known_[at].before == at) break;
-    }
-    std::ranges::reverse(all);
-    return all;
   }
 
   std::vector<Vec> way_to(Pos cell) {
@@ -661,10 +735,13 @@ class Search {
   bool leans_out_ = false;
   double steepness_ = 0;
   int missing_ = 0;
+  bool is_backwards_ = false;   // each step is one that leads from there to here
+  std::optional<Vec> own_end_;  // of two searches that meet
+  Pos last_{};
   bool goes_far_ = false;                  // also where the land hasn't woken
   std::unordered_set<Pos> near_, loaded_;  // near: empty for everywhere
   std::unordered_map<Pos, Known> known_;
-  std::unordered_map<Pos, bool> harmful_;
+  std::unordered_map<Pos, bool> harmful_, calm_;  // calm: blocks
   std::map<Name, bool> portals_;
   std::priority_queue<Open> open_;
   std::vector<Box> others_ = boxes_of_others(player_);
@@ -742,27 +819,42 @@ Vec nearest_in_mine(Player player, Vec goal) {
 
 constexpr double deep = 30;  // there one rather follows stairs than looks around
 
-// From open land one finds no mine by looking everywhere, but the mine has few ways that lead out of it.
-static std::optional<Way> find_way_back_from(
+// From open land one finds no mine by looking everywhere, but the mine has few ways that lead out of it. In a house
+// with many storeys, too, what is seen from both ends is far less than all that lies around one of them.
+static std::optional<Way> find_way_between(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::set<Pos>& shut) {
-  constexpr std::size_t most = 12'000;
-  constexpr int ledge = 2;  // down which one steps, and not up
+  constexpr std::size_t most = 100'000, beside = 60'000;
   if (goal.y == any_height) return {};
   load_land(node_at(goal), 2);
-  for (const Vec feet : stands_at(player, goal)) {
-    if (!will_do(feet)) continue;
-    const auto search = [&] { return Search(player, player.pos(), nullptr, Caves::open, shut); };
-    std::vector<Vec> steps = search().steps_back(feet, most);
-    if (steps.empty() && std::abs(feet.y - player.pos().y) > deep)
-      steps = search().follow_height().steps_back(feet, most);
-    if (steps.empty()) steps = search().follow_height().mend_steps(ledge).steps_back(feet, most);
-    if (steps.empty()) return {};
-    Search there(player, goal, nullptr, Caves::open, shut);
-    there.keep_near(steps);
-    const Way way = there.find(will_do, most);
-    return way.arrives ? std::optional(way) : std::nullopt;
+  const std::vector<Vec> stands = stands_at(player, goal);
+  const auto end = std::ranges::find_if(stands, will_do);
+  if (end == stands.end()) return {};
+  Search here(player, *end, nullptr, Caves::open, shut), there(player, player.pos(), nullptr, Caves::open, shut);
+  if (std::abs(end->y - player.pos().y) > deep) {
+    here.follow_height();
+    there.follow_height();
   }
-  return {};
+  here.meet_from(player.pos());
+  here.start();
+  there.meet_from(*end);
+  there.start_back_from(*end);
+  std::optional<Pos> met;
+  double shortest = std::numeric_limits<double>::infinity();
+  while (here.size() + there.size() < most && here.least_left() + there.least_left() < shortest) {
+    const bool is_here = here.size() < there.size();
+    Search& own = is_here ? here : there;
+    if (!own.go_on()) break;
+    const auto from_here = here.cost_to(own.last()), from_there = there.cost_to(own.last());
+    if (!from_here || !from_there || *from_here + *from_there >= shortest) continue;
+    shortest = *from_here + *from_there;
+    met = own.last();
+  }
+  if (!met) return {};
+  Search along(player, goal, nullptr, Caves::open, shut);
+  along.keep_near(here.steps_to(*met));
+  along.keep_near(there.steps_to(*met));
+  const Way way = along.find(will_do, beside);
+  return way.arrives ? std::optional(way) : std::nullopt;
 }
 
 static Way find_any_way(
@@ -776,7 +868,7 @@ static Way find_any_way(
   const Vec left = goal - way.places.back();
   const bool is_near = std::hypot(left.x, goal.y == any_height ? 0 : left.y, left.z) < near_goal;
   if (!is_near) load_land(node_at(player.pos()), far);
-  if (const auto back = stays_out ? std::nullopt : find_way_back_from(player, goal, will_do, shut)) return *back;
+  if (const auto back = stays_out ? std::nullopt : find_way_between(player, goal, will_do, shut)) return *back;
   if (is_near) return way;
   // Before a cliff one looks for the long way round.
   Search search(player, goal, nullptr, caves, shut);

@@ -51,6 +51,22 @@ const Test edges{
       }
     }};
 
+const Test far_stairs{
+    "a walk leads to another storey by stairs that are far away, also when one has seen all the halls around", [] {
+      constexpr int seen = 80, deep = 56;
+      GameOptions options = with_levels();
+      options.seed = 5;
+      Game game(options);
+      Hand anna(game, "anna");
+      anna.wait(1);
+      for (const char* line : {"say /level 31", "go -1 4989.5 0"}) anna.line(line);
+      for (int x = -seen; x <= seen; x += 16)
+        for (int z = -seen; z <= seen; z += 16)
+          for (int y = 0; y <= deep; y += 16) force_node({x, 4990 - y, z});
+      CHECK(contains(anna.line("walk 7 4940 -42"), "the only way there is about "));
+      CHECK(anna.line("walk 7 4940 -42").starts_with("at (7,4939.5,-42)"));
+    }};
+
 const Test high_up{
     "who looks down from a window reads that only a drop leads on", [] {
       GameOptions options = with_levels();
