@@ -137,7 +137,7 @@ class Move {
           }
       pos_ += way_ * when, way_ *= 1 - when;
       if (!first) return nullptr;
-      if (blocked->name != 'y' && climb(first->box)) continue;
+      if (blocked->name != 'y' && climb(*first)) continue;
       const double d = way_.*blocked->at;
       if (!goes_deeper(*first, *blocked))
         pos_.*blocked->at =
@@ -212,13 +212,17 @@ class Move {
     return true;
   }
 
+  // It is higher than its node.
+  static bool is_fence(const Solid& solid) { return !solid.is_object && solid.box.y1 > solid.node.y + 0.5 + touch; }
+
   // Up a step that is low enough, from the ground, and onto what lies on it. Creatures also take one in their jump,
-  // which leads up a whole node by that, but never over a fence.
-  bool climb(const Box& step) {
-    const double highest = grounded_ || support() ? step_height_ : leaps() ? std::min(step_height_, highest_in_air) : 0;
+  // which leads up a whole node by that, but never over a fence, however high they swim before it.
+  bool climb(const Solid& step) {
+    const bool stands = grounded_ || support();
+    const double highest = stands ? step_height_ : leaps() ? std::min(step_height_, highest_in_air) : 0;
     const Vec ahead = normalize({way_.x, 0, way_.z}) * ground;
-    double rise = step.y1 - box().y0;
-    if (highest <= 0 || rise <= 0) return false;
+    double rise = step.box.y1 - box().y0;
+    if (highest <= 0 || rise <= 0 || (!stands && is_fence(step))) return false;
     const Box there = moved(box(), ahead + Vec{0, rise, 0});
     for (const Solid& solid : surroundings->solids)
       if (overlap(there, solid.box) && !overlap(box(), solid.box)) rise = std::max(rise, solid.box.y1 - box().y0);

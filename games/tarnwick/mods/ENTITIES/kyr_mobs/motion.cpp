@@ -10,6 +10,7 @@ namespace {
 constexpr std::size_t ENTITY_CRAMMING_MAX = 24;
 constexpr double CRAMMING_DAMAGE = 3;
 constexpr double circle = 2 * M_PI;
+constexpr double highest_bob = 0.25;    // nodes above where it floats
 constexpr double edge_of_range = 6;     // nodes, enough for the fastest to stop
 constexpr double burns_others_for = 4;  // seconds
 constexpr const char* upside_down_name = "Brillowmarch";
@@ -155,8 +156,10 @@ bool Mob::falling(Vec pos, const Moved& moved) {
   const bool just_came = kyr_portals::nether_portal_cooloff(object);
   const Name node = just_came ? Name() : node_ok(pos).name;
   const bool in_water = group(node, "water"), in_lava = group(node, "lava");
-  // The faster it rises, the weaker; one that sinks is caught with all its strength.
-  const Vec rise{0, -fall_speed / (vy < 0 ? 1 : std::max(1.0, vy * vy)), 0};
+  // The faster it rises, the weaker; one that sinks is caught with all its strength. None leaps out of the water by it,
+  // also a chicken, which falls so slowly.
+  const bool is_fast_enough = vy > std::sqrt(-2 * fall_speed * highest_bob);
+  const Vec rise{0, is_fast_enough ? 0 : -fall_speed / (vy < 0 ? 1 : std::max(1.0, vy * vy)), 0};
   if (floats_on_lava && in_lava) pull = rise;
   if (in_water && floats && group(node_ok(pos + Vec{0, collisionbox.y1 - 0.25, 0}).name, "water")) pull = rise;
   object.set_acceleration(pull);

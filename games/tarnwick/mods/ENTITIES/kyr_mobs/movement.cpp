@@ -27,6 +27,8 @@ bool is_feared(Mob& mob, Object other) {
   return !name.empty() && name != mob.name && is_among(name, mob.runaway_from);
 }
 
+bool is_fence(const ItemDef& node) { return node.groups["fence"] || node.groups["fence_gate"] || node.groups["wall"]; }
+
 // In its fall from one ledge it would miss the next, and come down deeper than it can bear.
 bool flies_past_ledge(const Mob& mob) {
   const Vec ahead = before_feet(mob);
@@ -168,7 +170,10 @@ bool Mob::can_see(Vec from, Vec to, double step) {
 
 bool Mob::can_jump_cliff() {
   const Vec pos = object.pos() + down * 0.5, ahead = front_reach(*this);
-  const auto is_ground = [&](double reaches) { return node_ok(pos + ahead * reaches, "air").walkable; };
+  const auto is_ground = [&](double reaches) {
+    const ItemDef& node = node_ok(pos + ahead * reaches, "air");
+    return node.walkable && !is_fence(node);
+  };
   _jumping_cliff = !is_ground(0.6) && (is_ground(1.6) || is_ground(2.5));
   if (_jumping_cliff) later(0.1, [](Mob& mob) { mob._jumping_cliff = false; });
   return _jumping_cliff;
@@ -233,7 +238,7 @@ bool Mob::do_jump() {
   if (front.name == "kyr_core:snow" || front.groups["carpet"]) return false;
   if (over.walkable && !(attack && state == "attack")) return false;
   if (walk_chance != 0 && !front.walkable && !_can_jump_cliff) return false;
-  facing_fence = front.groups["fence"] || front.groups["fence_gate"] || front.groups["wall"];
+  facing_fence = is_fence(front) || (in_water && is_fence(node_ok(ahead, "air")));  // one that swims looks over it
   if (facing_fence) return false;
 
   v.y = jump_height + 0.3;

@@ -146,6 +146,37 @@ const Test fences{
       }
     }};
 
+const Test flooded{
+    "a fence holds animals that float over their flooded pasture, also when they are called from outside", [] {
+      struct Row {
+        Name mob;
+        const char* food;
+        bool young;
+      };
+      for (const Row& row : {Row{"mobs_yrm:pig", "kyr_farming:carrot_item", false},
+               Row{"mobs_yrm:chicken", "kyr_farming:wheat_seeds", false},
+               Row{"mobs_yrm:chicken", "kyr_farming:wheat_seeds", true},
+               Row{"mobs_yrm:cow", "kyr_farming:wheat_item", true}}) {
+        Pasture pasture;
+        pasture.cow.remove();
+        for (int x = 0; x <= 8; ++x)
+          for (int z = 0; z <= 8; ++z) {
+            const bool is_edge = x == 0 || x == 8 || z == 0 || z == 8;
+            set_node({x, 9, z}, {is_edge ? Name("kyr_fences:fence") : Name("kyr_core:water_source")});
+          }
+        std::vector<Object> herd;
+        for (const double x : {2, 3, 5})
+          for (const double z : {2, 3, 6})
+            herd.push_back(
+                row.young ? kyr_mobs::spawn_child({x, ground, z}, row.mob) : add_entity({x, ground, z}, row.mob));
+        pasture.anna.go({4, ground, 10}).holds({row.food}).wait(40);
+        const auto outside = std::ranges::count_if(herd, [](Object o) {
+          return std::abs(o.pos().x - 4) > 4 || std::abs(o.pos().z - 4) > 4;
+        });
+        SAME(values(row.mob, row.young, outside), values(row.mob, row.young, 0));
+      }
+    }};
+
 const Test pens{
     "the young ones stay in their pen when they are grown, also when somebody stands at its fence with food", [] {
       struct Row {
