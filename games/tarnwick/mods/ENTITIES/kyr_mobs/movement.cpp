@@ -7,6 +7,7 @@ namespace {
 constexpr double once_in_seconds = 4;  // herds are looked after, by whichever mob's turn it is
 constexpr double fled_already = 3;     // of the five seconds that fleeing lasts
 constexpr int jumps_at_walls = 4;
+constexpr double beside_leader = 3;  // nodes
 constexpr Vec down{0, -1, 0};
 
 struct State {
@@ -34,12 +35,6 @@ bool flies_past_ledge(const Mob& mob) {
   const Vec ahead = before_feet(mob);
   const double deepest = mob.old_y + mob.collisionbox.y0 - safe_fall - 0.1;
   return mob.object.velocity().y < 0 && ahead.y > deepest && line_of_sight(ahead, {ahead.x, deepest, ahead.z});
-}
-
-Vec feet_of(const Mob& mob) { return mob.object.pos() + Vec{0, mob.object.collision_box().y0, 0}; }
-Box body_of(const Mob& mob) {
-  const Box box = mob.object.collision_box();
-  return {box.x0, 0, box.z0, box.x1, box.y1 - box.y0, box.z1};
 }
 
 // An npc that was told to follow comes along with its owner, all others with the nearest who holds what they like.
@@ -70,19 +65,22 @@ void remember_way(Player leader) {
 
 // Straight to its leader; where something is between them, the way that the leader went: round a corner, and through
 // the middle of a door or a gate.
-Vec next_place(const Mob& mob) {
+Vec next_place(Mob& mob) {
   constexpr double near = 0.7, step = 1.5;
   const Vec goal = mob.following.pos(), feet = feet_of(mob);
   const Box body = body_of(mob);
-  if (leads_to(feet, goal, body)) return goal;
+  const Vec end = goal - normalize(goal - feet) * std::min(distance(feet, goal), beside_leader);
+  if (leads_to(feet, goal, body) && is_unharmed(mob, feet, end)) return goal;
   const std::vector<Vec>& way = shared->ways[Player(mob.following).name()];
   const auto is_there = [feet](Vec place) {
     return std::hypot(place.x - feet.x, place.z - feet.z) < near && std::abs(place.y - feet.y) < step;
   };
   if (const auto here = std::find_if(way.rbegin(), way.rend(), is_there); here != way.rend())
     return here == way.rbegin() ? goal : *std::prev(here);
-  const auto seen = std::find_if(way.rbegin(), way.rend(), [&](Vec place) { return leads_to(feet, place, body); });
-  return seen == way.rend() ? goal : *seen;
+  const auto seen = std::find_if(way.rbegin(), way.rend(), [&](Vec place) {
+    return leads_to(feet, place, body) && is_unharmed(mob, feet, place);
+  });
+  return seen == way.rend() ? way_round_harm(mob, end).value_or(goal) : *seen;
 }
 
 // Below a pier the water reaches up to the planks.
@@ -209,15 +207,16 @@ Name Mob::is_at_water_danger() {
 
 bool Mob::stops_at_danger() {
   constexpr double far_down = 32;
-  if (!fall_damage) return false;
   if (const double vy = object.velocity().y; vy != 0) {
-    if (flies_past_ledge(*this)) object.set_velocity({0, vy, 0});
+    if (fall_damage && flies_past_ledge(*this)) object.set_velocity({0, vy, 0});
     return false;
   }
-  if (is_at_cliff_or_danger().empty()) return false;
-  const Vec probe = before_feet(*this);
-  Pos below{};
-  if (!line_of_sight(probe, probe + down * far_down, &below) && group(node_name(below), "water")) return false;
+  if (!faces_harm(*this)) {
+    if (!fall_damage || is_at_cliff_or_danger().empty()) return false;
+    const Vec probe = before_feet(*this);
+    Pos below{};
+    if (!line_of_sight(probe, probe + down * far_down, &below) && group(node_name(below), "water")) return false;
+  }
   set_speed(0);
   object.set_velocity({0, 0, 0});
   return true;
@@ -239,7 +238,7 @@ bool Mob::do_jump() {
   if (over.walkable && !(attack && state == "attack")) return false;
   if (walk_chance != 0 && !front.walkable && !_can_jump_cliff) return false;
   facing_fence = is_fence(front) || (in_water && is_fence(node_ok(ahead, "air")));  // one that swims looks over it
-  if (facing_fence) return false;
+  if (facing_fence || (following && faces_harm(*this))) return false;
 
   v.y = jump_height + 0.3;
   if (in_water) v = {v.x * 1.2, v.y * 1.5, v.z * 1.2};
@@ -310,7 +309,7 @@ void Mob::check_follow() {
   }
   const bool is_at_pier = needs_air && is_without_air(before_feet(*this) + normalize({way.x, 0, way.z}));
   if (is_at_pier) object.set_velocity({0, object.velocity().y, 0});
-  if (distance(following.pos(), object.pos()) <= 3 || order == "stand" || is_at_pier) {
+  if (distance(following.pos(), object.pos()) <= beside_leader || order == "stand" || is_at_pier) {
     set_speed(0);
     return set_animation("stand");
   }

@@ -53,6 +53,11 @@ void log_movement(const Mob& mob, std::string_view what);
 bool is_solid(Pos pos);                            // in the way; unknown nodes are
 bool leads_to(Vec from, Vec to, const Box& body);  // straight: not past a wall, a fence or a closed door
 
+// avoiding.cpp: fire, cacti, thorns and the like, of which it keeps clear.
+bool is_unharmed(Mob& mob, Vec from, Vec to);           // by what lies on that way
+bool faces_harm(Mob& mob);                              // with its next step
+std::optional<Vec> way_round_harm(Mob& mob, Vec goal);  // where to go first; nothing: there is no harm, or no way
+
 // pathfinding.cpp: the node in which somebody stands: above a slab or a bed, and beside the fence, the pane or the door
 // on which they lean.
 Pos place_of(Vec feet);
@@ -82,6 +87,12 @@ template <class F> Object nearest_visible(Mob& mob, const std::vector<Object>& a
 
 void fly_on_level(Mob& mob);  // once it no longer rises or sinks to its target
 
+inline Vec feet_of(const Mob& mob) { return mob.object.pos() + Vec{0, mob.object.collision_box().y0, 0}; }
+// From its feet up.
+inline Box body_of(const Mob& mob) {
+  const Box box = mob.object.collision_box();
+  return {box.x0, 0, box.z0, box.x1, box.y1 - box.y0, box.z1};
+}
 inline Vec middle_of(const Mob& mob) {
   const Box& box = mob.collisionbox;
   return mob.object.pos() + Vec{0, (box.y1 - box.y0) / 2, 0};

@@ -177,6 +177,33 @@ const Test flooded{
       }
     }};
 
+const Test hot{
+    "who leads animals past a fire, magma, cacti or thorns finds them unhurt beside them", [] {
+      struct Row {
+        Name harm;
+        Pos at;
+        Name ground = "kyr_core:dirt_with_grass";
+      };
+      for (const Row& row : {Row{"kyr_campfires:campfire_lit", {3, 9, 8}}, Row{"kyr_nether:magma", {3, 8, 8}},
+               Row{"kyr_fire:eternal_fire", {3, 9, 8}, "kyr_nether:netherrack"},
+               Row{"kyr_core:cactus", {3, 9, 8}, "kyr_core:sand"}, Row{"kyr_farming:sweet_berry_bush_3", {3, 9, 8}}})
+        for (const auto& [animal, food] :
+            {std::pair("mobs_yrm:cow", "kyr_farming:wheat_item"), {"mobs_yrm:chicken", "kyr_farming:wheat_seeds"}}) {
+          Pasture pasture;
+          pasture.cow.remove();
+          for (const int x : {-1, 0, 1}) {
+            set_node(row.at + Pos{x, -1, 0}, {row.ground});
+            set_node(row.at + Pos{x, 0, 0}, {row.harm});
+          }
+          const Object led = add_entity({3.1, ground, 3}, animal);
+          const double health = kyr_mobs::mob_of(led)->health;
+          pasture.anna.go({3, ground, 14}).holds({food}).wait(12);
+          const kyr_mobs::Mob* mob = kyr_mobs::mob_of(led);
+          SAME(values(row.harm, animal, mob && mob->health == health, mob && led.pos().z > 9),
+              values(row.harm, animal, true, true));
+        }
+    }};
+
 const Test pens{
     "the young ones stay in their pen when they are grown, also when somebody stands at its fence with food", [] {
       struct Row {

@@ -1,0 +1,69 @@
+// avoiding.cpp: who is led somewhere goes round what would hurt it on the way.
+#include "engine/defs/harm.h"
+#include "kyr_mobs/parts.h"
+
+namespace tarnwick::kyr_mobs {
+namespace {
+
+double away(Pos node, Vec place) { return std::max(std::abs(node.x - place.x), std::abs(node.z - place.z)); }
+
+// How near it may come to the middle of such a node, which lies beside it or below its feet.
+double keeps_away(Mob& mob, const ItemDef& node, bool is_below) {
+  if (node.name == "air") return 0;
+  if (mob.is_node_dangerous(node.name)) return 0.5 + (is_below ? 0 : mob.object.collision_box().x1);
+  const bool is_bearable = node.groups["fire"] && mob.fire_damage == 0;
+  return is_bearable ? 0 : node.fields[hurts_within].value_or(0);
+}
+
+// Who is there already may still leave.
+bool comes_to_harm(Mob& mob, Vec from, Vec to) {
+  const Box body = body_of(mob);
+  constexpr double farthest = 1, under_feet = 0.3;
+  const Pos low = node_at(to - Vec{farthest, under_feet, farthest}),
+            high = node_at(to + Vec{farthest, body.y1, farthest});
+  for (int y = low.y; y <= high.y; ++y)
+    for (int x = low.x; x <= high.x; ++x)
+      for (int z = low.z; z <= high.z; ++z) {
+        const Pos pos{x, y, z};
+        const double near = away(pos, to);
+        if (near < keeps_away(mob, def_at(pos), y < to.y) && near < away(pos, from)) return true;
+      }
+  return false;
+}
+
+// The last place before it.
+std::optional<Vec> find_harm(Mob& mob, Vec from, Vec to) {
+  constexpr double step = 0.4;
+  const double far = distance(from, to);
+  Vec last = from;
+  for (double at = step; at < far; at += step) {
+    const Vec place = from + (to - from) * (at / far);
+    if (comes_to_harm(mob, from, place)) return last;
+    last = place;
+  }
+  return {};
+}
+
+}  // namespace
+
+bool is_unharmed(Mob& mob, Vec from, Vec to) { return !find_harm(mob, from, to); }
+
+bool faces_harm(Mob& mob) {
+  const Vec feet = feet_of(mob);
+  return comes_to_harm(mob, feet, feet + front_reach(mob));
+}
+
+std::optional<Vec> way_round_harm(Mob& mob, Vec goal) {
+  const Vec feet = feet_of(mob);
+  const Box body = body_of(mob);
+  const std::optional<Vec> harm = find_harm(mob, feet, goal);
+  if (!harm || !leads_to(feet, *harm, body)) return {};
+  const Vec ahead = normalize({goal.x - feet.x, 0, goal.z - feet.z}), aside{ahead.z, 0, -ahead.x};
+  const auto is_open = [&](Vec from, Vec to) { return leads_to(from, to, body) && is_unharmed(mob, from, to); };
+  for (const double far : {1.0, 1.5, 2.0, 3.0, 4.0, 6.0})
+    for (const double side : {far, -far})
+      if (const Vec place = *harm + ahead + aside * side; is_open(feet, place) && is_open(place, goal)) return place;
+  return {};
+}
+
+}  // namespace tarnwick::kyr_mobs
