@@ -213,4 +213,9 @@ void show_inv_form(Object entity, Player player, const std::string& after_title)
   });
 }
 
+bool is_looked_into(Object entity) {
+  const std::string* id = entity[_inv_id];
+  return id && state->opened.contains(*id);
+}
+
 }  // namespace tarnwick::kyr_entity_invs

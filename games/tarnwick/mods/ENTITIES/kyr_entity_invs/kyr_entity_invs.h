@@ -25,5 +25,6 @@ void save_inv(Object entity);
 void drop_inv(Object entity);                                       // all that it holds falls out
 std::optional<std::vector<std::string>> live_items(Object entity);  // nothing unless somebody uses it now
 void show_inv_form(Object entity, Player player, const std::string& after_title = "");
+bool is_looked_into(Object entity);
 
 }  // namespace tarnwick::kyr_entity_invs

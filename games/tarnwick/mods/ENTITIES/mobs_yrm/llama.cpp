@@ -146,6 +146,11 @@ void load_llama() {
       .on_rightclick = click,
   };
   carry_riders(def, {});
+  def.do_custom = [carry = def.do_custom](Mob& mob, double seconds) -> std::optional<bool> {
+    if (!kyr_entity_invs::is_looked_into(mob.object)) return carry(mob, seconds);
+    mob.set_speed(0);  // or its chest would soon be out of reach
+    return false;
+  };
   def.on_die = [throw_off = def.on_die](Mob& mob, Vec pos, const kyr_mobs::Cause& cause) {
     kyr_entity_invs::drop_inv(mob.object);
     return throw_off(mob, pos, cause);

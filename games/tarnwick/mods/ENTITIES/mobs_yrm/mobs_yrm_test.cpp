@@ -124,6 +124,16 @@ const Test blazes{
       CHECK(kyr_burning::is_burning(world.player()));
     }};
 
+const Test packing{
+    "a llama waits for whoever looks into its chest, and its window stays open", [] {
+      World world;
+      const Object llama = world.put("mobs_yrm:llama").object;
+      world.anna.go(llama.pos() + Vec{0, 0, 2}).holds("kyr_chests:chest").aim(llama).place();
+      world.anna.keys({Key::sneak}).aim(llama).place();
+      world.anna.wait(60);
+      CHECK(contains(world.anna.line("form"), "Llama"));
+    }};
+
 const Test llamas{
     "a llama wears one carpet and one chest, and carries nobody but its owner", [] {
       World world;
