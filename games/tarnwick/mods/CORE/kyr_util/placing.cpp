@@ -42,6 +42,17 @@ Answer call_on_rightclick(ItemStack& stack, Object player, const Pointed& pointe
   return answer ? answer : Answer(stack);
 }
 
+bool is_meant(Pos node, const ItemStack& held) {
+  const ItemDef& def = def_at(node);
+  const auto* clicked_with = def.fields[_clicked_with];
+  return def.on_rightclick && (!clicked_with || (*clicked_with)(held, node));
+}
+
+Answer call_if_meant(ItemStack& stack, Object player, const Pointed& pointed) {
+  if (pointed.kind != Pointed::node || !is_meant(pointed.under, stack)) return {};
+  return call_on_rightclick(stack, player, pointed);
+}
+
 Clicked handle_node_rightclick(ItemStack& stack, Object player, const Pointed& pointed) {
   const Answer result = call_on_rightclick(stack, player, pointed);
   if (result) return {result, true};

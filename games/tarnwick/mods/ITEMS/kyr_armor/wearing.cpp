@@ -148,7 +148,7 @@ ItemStack equip(const ItemStack& stack, Object wearer, bool swap) {
 
 Answer equip_on_use(ItemStack& stack, Object player, const Pointed& pointed) {
   if (!player.is_player()) return stack;
-  if (const Answer clicked = kyr_util::call_on_rightclick(stack, player, pointed)) return clicked;
+  if (const Answer clicked = kyr_util::call_if_meant(stack, player, pointed)) return clicked;
   return equip(stack, player);
 }
 

@@ -87,6 +87,9 @@ void register_stand() {
               {
                   _kyr_hardness(2),
                   on_rotate(turn),
+                  kyr_util::_clicked_with([](const ItemStack& held) {
+                    return held.def().fields[kyr_armor::_kyr_armor_element] != nullptr;
+                  }),
                   _tt_help(S("Displays pieces of armor")),
                   _doc_items_longdesc(S(
                       "An armor stand is a decorative object which can display different pieces of armor. Anything "

@@ -1,6 +1,7 @@
 // charge.cpp: who holds a weapon ready, and since when.
 #include "kyr_bows/charge.h"
 #include "kyr_fovapi/kyr_fovapi.h"
+#include "kyr_util/kyr_util.h"
 
 namespace tarnwick::kyr_bows {
 
@@ -41,7 +42,7 @@ bool is_readied_by_key(Player player, double seconds_held) {
   const Vec eye = player.eye_pos();
   for (const Hit& hit : cast_ray(eye, eye + player.look_dir() * reach(player), true, player.wielded().def()))
     if (hit.what.target() != player)
-      return hit.what.kind == Pointed::object || (is_new && !def_at(hit.what.under).on_rightclick);
+      return hit.what.kind == Pointed::object || (is_new && !kyr_util::is_meant(hit.what.under, player.wielded()));
   return is_new;
 }
 

@@ -28,7 +28,7 @@ const Module module{"kyr_bows",
 
 Answer arm(ItemStack& stack, Object user, const Pointed& pointed) {
   if (pointed.kind == Pointed::node)
-    if (const Answer clicked = kyr_util::call_on_rightclick(stack, user, pointed)) return clicked;
+    if (const Answer clicked = kyr_util::call_if_meant(stack, user, pointed)) return clicked;
   stack.meta().set(active, "true");
   return stack;
 }

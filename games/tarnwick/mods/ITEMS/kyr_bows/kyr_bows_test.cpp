@@ -2,7 +2,9 @@
 #include "kyr_burning/kyr_burning.h"
 #include "testing/meadow.h"
 #include "kyr_enchanting/kyr_enchanting.h"
+#include "kyr_hunger/kyr_hunger.h"
 #include "kyr_mobs/kyr_mobs.h"
+#include "kyr_shields/kyr_shields.h"
 #include "kyr_util/kyr_util.h"
 #include "wex_fireworks/wex_fireworks.h"
 
@@ -93,6 +95,37 @@ const Test clicks{
         SAME(cat(anna.player().wielded().name, " ", anna.player().inventory().at("main", 5).count), cat(weapon, " 10"));
         SAME(*wolf[health], unhurt);
       }
+    }};
+
+const Test in_the_open{
+    "bows and spears are drawn, shields raised and food eaten before what a click changes only with other things", [] {
+      Range range;
+      Hand& anna = range.anna;
+      const Pos before = range.at + Pos{0, 1, -4};
+      const auto uses = [&](Name node) {
+        set_node(before, {node});
+        anna.player().inventory().set("main", 5, "kyr_bows:arrow 10");
+        anna.slot(1).holds("kyr_bows:bow").aim(before).place(0.7);
+        anna.wait(0.2);
+        std::string used = anna.player().inventory().at("main", 5).count == 9 ? "bow " : "";
+        anna.holds("wex_weaponry:spear_iron").aim(before).place(0.7);
+        if (anna.player().wielded().empty()) used += "spear ";
+        anna.holds("kyr_shields:shield").aim(before).keys({Key::place}).wait(0.4);
+        if (kyr_shields::is_blocking(anna.player())) used += "shield ";
+        anna.keys({}).wait(0.4);
+        kyr_hunger::set_hunger(anna.player(), 10);
+        anna.holds("kyr_mobitems:cooked_beef").aim(before).place(2);
+        if (anna.player().wielded().empty()) used += "food ";
+        anna.close();
+        for (Object object : all_entities()) object.remove();
+        return cat(node, ": ", used);
+      };
+      for (const char* node : {"kyr_crimson:twisting_vines", "kyr_crimson:weeping_vines", "kyr_composters:composter",
+               "kyr_beehives:bee_nest_5", "kyr_cauldrons:cauldron_3", "kyr_farming:sweet_berry_bush_0",
+               "kyr_flowerpots:flower_pot", "kyr_compass:lodestone", "kyr_armor_stand:armor_stand",
+               "kyr_jukebox:jukebox", "kyr_beds:respawn_anchor"})
+        SAME(uses(node), cat(node, ": bow spear shield food "));
+      SAME(uses("kyr_chests:chest_small"), "kyr_chests:chest_small: ");
     }};
 
 const Test crossbow{

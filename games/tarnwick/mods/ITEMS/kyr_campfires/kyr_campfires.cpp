@@ -135,6 +135,10 @@ void smother(Pos pos, const Node& node, Object player, ItemStack& shovel) {
   play_sound({"fire_extinguish_flame", 0.25}, {.pos = Vec(pos), .distance = 16}, true);
 }
 
+bool is_clicked_with(const ItemStack& held) {
+  return group(held.name, "shovel") || group(held.name, "campfire_cookable") || held.def().kind == ItemKind::node;
+}
+
 // Plain blocks are built against it. Those with rules of their own for placing aren't: beds, maps, spawners.
 Answer rightclick(Pos pos, const Node& node, Object player, ItemStack& stack, const Pointed& pointed) {
   const ItemDef& held = stack.def();
@@ -271,6 +275,7 @@ void register_campfire(Name name, const Campfire& campfire) {
     remove_food(pos);
   };
   def.on_rightclick = rightclick;
+  def.fields.add(kyr_util::_clicked_with(is_clicked_with));
   def.on_timer = cook_item;
   def.after_dig = [drops](Pos pos, const Node&, const OldMeta&, Object digger) { drops(pos, digger); };
   def.fields.add(on_blast([](Pos pos) { remove_node(pos); }));

@@ -4,6 +4,7 @@
 #include "kyr_armor/kyr_armor.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_sounds/kyr_sounds.h"
+#include "kyr_util/kyr_util.h"
 
 namespace tarnwick::kyr_cauldrons {
 namespace {
@@ -120,6 +121,8 @@ void register_filled_cauldron(int level, Text description, Filling filling) {
       {"comparator_signal", level}};
   def.drop = empty;
   def.on_rightclick = wash;
+  def.fields.add(
+      kyr_util::_clicked_with([](const ItemStack& held) { return bool(kyr_armor::wash_leather_armor(held)); }));
   def.fields.add(_doc_items_create_entry(false));
   register_node(name, def);
   doc::add_entry_alias("nodes", empty, "nodes", name);

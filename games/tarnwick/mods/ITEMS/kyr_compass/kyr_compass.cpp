@@ -2,6 +2,7 @@
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_compass/kyr_compass.h"
 #include "kyr_sounds/kyr_sounds.h"
+#include "kyr_util/kyr_util.h"
 #include "kyr_worlds/kyr_worlds.h"
 
 namespace tarnwick::kyr_compass {
@@ -135,8 +136,10 @@ void register_compass(const Kind& kind, int frame) {
   register_craftitem(name, def);
 }
 
+bool is_compass(const ItemStack& stack) { return stack.name.starts_with("kyr_compass:") && stack.name != lodestone; }
+
 void link(Pos pos, Object clicker, ItemStack& stack) {
-  if (!stack.name.starts_with("kyr_compass:") || stack.name == lodestone) return;
+  if (!is_compass(stack)) return;
   stack.meta().set("pointsto", cat(pos));
   stack.rename(compass_of(get_compass_frame(pos, clicker.yaw(), stack), "_lodestone"));
 }
@@ -153,7 +156,7 @@ void load() {
           .tiles = {"lodestone_top.png", "lodestone_bottom.png", "lodestone_side1.png", "lodestone_side2.png",
               "lodestone_side3.png", "lodestone_side4.png"},
           .on_rightclick = [](Pos pos, const Node&, Object clicker, ItemStack& stack) { link(pos, clicker, stack); },
-          .fields = {_kyr_hardness(3.5), _kyr_blast_resistance(3.5)},
+          .fields = {_kyr_hardness(3.5), _kyr_blast_resistance(3.5), kyr_util::_clicked_with(is_compass)},
       });
   constexpr Name i = "kyr_core:iron_ingot", d = "kyr_core:diamondblock", b = "kyr_core:stonebrickcarved",
                  n = "kyr_nether:netherite_ingot";

@@ -96,6 +96,9 @@ void register_jukebox() {
               "the jukebox already has a music disc, you will retrieve this music disc first. The "
               "music can only be heard by you, not by other players."))},
   };
+  def.fields.add(kyr_util::_clicked_with([](const ItemStack& held, Pos pos) {
+    return state->records.contains(resolve(held.name)) || !inventory(pos).at("main", 1).empty();
+  }));
   kyr_util::guard_container(def, "jukebox");
   def.fields.add(on_blast([](Pos pos, double, bool drops) { kyr_util::blow_up(pos, drops, {"main"}); }));
   def.after_dig = [](Pos pos, const Node&, const OldMeta& old, Object digger) {

@@ -45,7 +45,7 @@ void make_drinkable(ItemDef& item, const PotionDef& def, const List<EffectEntry>
     take_effect(player, potion, effects, def);
   };
   item.on_place = [effect, color](ItemStack& stack, Object user, const Pointed& pointed) -> Answer {
-    if (const Answer clicked = kyr_util::call_on_rightclick(stack, user, pointed)) return clicked;
+    if (const Answer clicked = kyr_util::call_if_meant(stack, user, pointed)) return clicked;
     if (pointed.kind == Pointed::object) return stack;
     const Answer left = kyr_hunger::eat_with_effect(stack, user, pointed, 0, effect, "kyr_potions:glass_bottle");
     if (left) _use_potion(user, color);

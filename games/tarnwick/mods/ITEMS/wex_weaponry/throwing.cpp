@@ -104,7 +104,7 @@ void drop_back(Object self) {
 }  // namespace
 
 Answer ready(ItemStack& stack, Object user, const Pointed& pointed) {
-  if (const Answer clicked = kyr_util::call_on_rightclick(stack, user, pointed)) return clicked;
+  if (const Answer clicked = kyr_util::call_if_meant(stack, user, pointed)) return clicked;
   stack.meta().set(active, 1);
   return stack;
 }

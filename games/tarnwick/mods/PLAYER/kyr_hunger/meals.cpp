@@ -239,7 +239,7 @@ Answer delayed_item_eat(
     ItemStack& stack, Object user, const Pointed& pointed, double food, const ItemStack& replacement) {
   const Player player(user);
   if (!player) return stack;
-  if (const Answer clicked = kyr_util::call_on_rightclick(stack, user, pointed)) return clicked;
+  if (const Answer clicked = kyr_util::call_if_meant(stack, user, pointed)) return clicked;
   if (pointed.kind == Pointed::object) return stack;
 
   Meal& meal = state->meals[player.name()];
@@ -264,7 +264,7 @@ Answer delayed_item_eat(
 
 Answer eat_with_effect(
     ItemStack& stack, Object user, const Pointed& pointed, double food, Effect effect, const ItemStack& replacement) {
-  if (const Answer clicked = kyr_util::call_on_rightclick(stack, user, pointed)) return clicked;
+  if (const Answer clicked = kyr_util::call_if_meant(stack, user, pointed)) return clicked;
   const Player player(user);
   if (pointed.kind == Pointed::object || !player) return stack;
   const Meal& meal = state->meals[player.name()];
@@ -278,7 +278,7 @@ Answer eat_with_effect(
 }
 
 Answer eat_by_itself(ItemStack& stack, Object user, const Pointed& pointed, Effect finish) {
-  if (const Answer clicked = kyr_util::call_on_rightclick(stack, user, pointed)) return clicked;
+  if (const Answer clicked = kyr_util::call_if_meant(stack, user, pointed)) return clicked;
   if (pointed.kind == Pointed::object || !user.is_player()) return stack;
   Eating& eating = eat_internal(user.name());
   if (eating.is_eating) return stack;
