@@ -198,16 +198,19 @@ bool aim_at_dug(Hand& hand, const std::string& wanted) {
 
 // When the rest of a trunk hangs out of reach, one goes on to the next tree; in a wood its crown shows where it stands.
 std::optional<Pointed> find_other_tree(Player player, const std::string& wanted, const std::vector<Pos>& given_up) {
-  constexpr int far = 40;
-  std::optional<Pointed> hidden;
-  for (const Pointed& thing : things_called(player, wanted, far)) {
-    const bool is_tree = thing.kind == Pointed::node && group(get_node(thing.under), "tree");
-    if (!is_tree || is_at_one_of(given_up, thing.under) || is_post_of_house("tree", thing)) continue;
-    if (is_left_hanging(player, thing.under)) continue;
-    if (can_see(player, thing)) return thing;
-    if (!hidden && !is_post("tree", thing.under)) hidden = thing;
+  constexpr int near = 40, far = 64;
+  for (const int radius : {near, far}) {
+    std::optional<Pointed> hidden;
+    for (const Pointed& thing : things_called(player, wanted, radius)) {
+      const bool is_tree = thing.kind == Pointed::node && group(get_node(thing.under), "tree");
+      if (!is_tree || is_at_one_of(given_up, thing.under) || is_post_of_house("tree", thing)) continue;
+      if (is_left_hanging(player, thing.under)) continue;
+      if (can_see(player, thing)) return thing;
+      if (!hidden && !is_post("tree", thing.under)) hidden = thing;
+    }
+    if (hidden) return hidden;
   }
-  return hidden;
+  return {};
 }
 
 // The hand gets to a trunk through its leaves. False when none of them is within reach.
@@ -216,6 +219,20 @@ bool dig_leaves_before(Hand& hand, const Pointed& trunk) {
   const auto leaves = lies_behind(player.eye_pos(), middle_of(trunk));
   const bool is_free = !leaves || !group(get_node(*leaves), "leaves");
   return !is_free && look_at(hand, pointed_node(*leaves, *leaves)) && hand.dig();
+}
+
+// Who has come down into a bush whose trunk they took can't climb out of it.
+bool dig_out_of_bush(Hand& hand, Vec goal) {
+  const Player player = hand.player();
+  const Pos feet = node_at(player.pos() + Vec{0, 0.1, 0});
+  std::vector<Pos> sides{{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  const auto is_shut = [&](Pos side) { return def_at(feet + side.above()).walkable; };
+  if (!std::ranges::all_of(sides, is_shut)) return false;
+  std::ranges::sort(sides, {}, [&](Pos side) { return distance(Vec(feet + side), goal); });
+  for (const Pos side : sides)
+    for (const Pos leaves : {feet + side.above(), feet + side})
+      if (group(get_node(leaves), "leaves") && look_at(hand, pointed_node(leaves, leaves))) return hand.dig();
+  return false;
 }
 
 // Or one would throw the snowball that has just come into the hand, eat the berries, or set fire to their bush.
@@ -270,7 +287,10 @@ void go_to_named(Hand& hand, Words& words) {
         is_near || leaves >= most_leaves ? std::nullopt : trunk_in_leaves(hand.player(), wanted, around, given_up);
     if (trunk) {
       if (is_far(*trunk)) approach(hand, *trunk);
-      if (is_far(*trunk)) {
+      if (is_far(*trunk) && dig_out_of_bush(hand, trunk->under)) {
+        ++leaves;
+        --i;
+      } else if (is_far(*trunk)) {
         given_up.push_back(trunk->under);  // what others have left up there is no tree to fell
       } else if (dig_leaves_before(hand, *trunk)) {
         ++leaves;
@@ -304,7 +324,10 @@ void go_to_named(Hand& hand, Words& words) {
     if (way.stopped_by.empty() && (way.still_away.empty() || gets_on)) continue;
     if (is_near && look_at(hand, what)) return;
     const bool is_left = seen && is_at_one_of(given_up, seen->under);
-    if (seen && !is_left && leaves < most_leaves && dig_leaves_before(hand, *seen)) {  // a log may lie among them
+    const auto clears_way = [&] {  // a log may lie among leaves, too
+      return (!is_left && dig_leaves_before(hand, *seen)) || (!gets_on && dig_out_of_bush(hand, middle_of(*seen)));
+    };
+    if (seen && leaves < most_leaves && clears_way()) {
       ++leaves;
       --i;
       continue;

@@ -414,6 +414,17 @@ bool can_be_picked_up(Player player, const Pointed& thing) {
 
 namespace {
 
+// Of a trunk: from the ground below it, also on a hill.
+bool is_reached_from_below(Player player, Pos trunk) {
+  if (!group(get_node(trunk), "tree")) return false;
+  const auto highest = static_cast<int>(reach(player)) + 1;
+  for (int gap = 1; gap <= highest; ++gap) {
+    const Node below = get_node(trunk.below(gap));
+    if (item_def(below).walkable && !group(below, "leaves") && !group(below, "tree")) return true;
+  }
+  return false;
+}
+
 std::optional<Pointed> find_any_in_sight(Player player, const std::string& wanted) {
   constexpr int near = 24, far = 64;
   constexpr std::size_t most_looks = 2000;  // over a wide land there is much that can't be seen
@@ -423,10 +434,11 @@ std::optional<Pointed> find_any_in_sight(Player player, const std::string& wante
     const double highest = player.eye_pos().y + reach(player) - 0.5;
     const auto is_low = [&](const Pointed& thing) {
       const Object object = thing.target();
-      if (!object) return thing.under.y < highest;
+      if (!object) return thing.under.y < highest || is_reached_from_below(player, thing.under);
       return object.pos().y < highest && (!object[item_entity::itemstring] || can_be_picked_up(player, thing));
     };
     std::ranges::stable_partition(things, is_low);
+    std::ranges::stable_partition(things, [&](const Pointed& thing) { return !is_post(wanted, thing); });
     std::ranges::stable_partition(things, [&](const Pointed& thing) { return can_be_picked_up(player, thing); });
     if (radius == far) things.resize(std::min(things.size(), most_looks));
     const auto thing = std::ranges::find_if(things, [&](const Pointed& t) { return can_see(player, t); });
@@ -449,13 +461,14 @@ std::optional<Pointed> find_in_sight(Player player, const std::string& wanted) {
   return is_far && is_post_of_house(wanted, *thing) ? std::nullopt : thing;
 }
 
+// Of a crooked trunk several parts may hang one above the other.
 bool is_left_hanging(Player player, Pos trunk) {
   const auto highest = static_cast<int>(reach(player)) + 1;
   if (!group(get_node(trunk), "tree")) return false;
-  while (group(get_node(trunk.below()), "tree")) trunk = trunk.below();
   for (int gap = 1; gap <= highest; ++gap) {
-    const Pos below = trunk.below(gap);
-    if (def_at(below).walkable && !group(get_node(below), "leaves")) return false;
+    trunk = trunk.below();
+    if (group(get_node(trunk), "tree")) gap = 0;
+    else if (def_at(trunk).walkable && !group(get_node(trunk), "leaves")) return false;
   }
   return true;
 }

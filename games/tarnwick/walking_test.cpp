@@ -1015,6 +1015,31 @@ const Test felled_firs{
       CHECK(contains(plain.line("dig wood"), "dug Spruce Wood"));
     }};
 
+const Test on_a_hill{
+    "who looks for wood finds the tree on the hill behind a hut", [] {
+      Plain plain;
+      for (int up = 0; up < 8; ++up) plain.fill({-3, 9 + up, 10 + up}, {3, 9 + up, 24}, "kyr_core:dirt");
+      plain.fill({0, 17, 20}, {0, 19, 20}, "kyr_core:acaciatree");
+      plain.fill({-1, 20, 19}, {1, 20, 21}, "kyr_core:acacialeaves");
+      plain.fill({6, 9, 8}, {6, 11, 8}, "kyr_core:tree");
+      plain.fill({6, 12, 8}, {9, 12, 11}, "kyr_core:wood");
+      const std::string dug = plain.line("dig wood");
+      SAME(contains(dug, "dug Acacia Wood") ? "" : dug, "");
+    }};
+
+const Test in_a_bush{
+    "who has come down into a bush gets out of it through its leaves to the next tree", [] {
+      for (const int height : {3, 9}) {
+        Plain plain;
+        plain.fill({-1, 9, -1}, {1, 10, 1}, "kyr_core:leaves");
+        plain.fill({0, 9, 0}, {0, 10, 0}, air);
+        plain.fill({0, 9, 9}, {0, 9 + height, 9}, "kyr_core:tree");
+        plain.fill({-1, 10 + height, 8}, {1, 10 + height, 10}, "kyr_core:leaves");
+        const std::string dug = plain.line("dig wood");
+        SAME(contains(dug, "dug Oak Wood") ? "" : dug, "");
+      }
+    }};
+
 const Test stump{
     "who looks for wood takes the stump at the bank beside them, and doesn't run to a top that hangs far off", [] {
       Plain plain;
