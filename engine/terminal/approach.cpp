@@ -107,11 +107,15 @@ Approach approach_item(Hand& hand, const Pointed& thing) {
   const auto is_gone = [&] { return !thing.target() || !can_be_seen(thing.target()); };
   const auto will_do = [&](Vec feet) { return !is_gone() && is_beside(hand.player(), feet, thing); };
   Approach result;
-  if (!will_do(hand.player().pos())) {
-    const Walk walked = walk_to(hand, thing.target().pos(), will_do, is_gone);
+  constexpr int tries = 4;
+  for (int i = 0; i < tries && !is_gone() && !will_do(hand.player().pos()); ++i) {
+    const Vec place = thing.target().pos();
+    const Walk walked = walk_to(hand, place, will_do, is_gone);
     result.stopped_by = walked.stopped_by;
     result.is_carried = walked.is_carried;
     if (result.is_carried) return result;
+    const bool has_risen = !is_gone() && thing.target().pos().y > place.y + 1;  // under water
+    if (!has_risen || !result.stopped_by.empty()) break;
   }
   if (const Object seat = hand.player().parent();
       seat && is_creature(seat) && result.stopped_by.empty() && !is_gone()) {

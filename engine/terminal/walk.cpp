@@ -525,6 +525,7 @@ class Walker {
     const double yaw = yaw_;
     Walker sidestep(hand_, key_, ends_);
     sidestep.is_straightened_ = true;
+    sidestep.stays_below_ = stays_below_;
     sidestep.step_aside(middle_of_gap_ahead(middle));
     is_carried_ |= sidestep.is_carried_;
     way_ = way;
@@ -751,6 +752,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
 
 Walk walk_onto(Hand& hand, Vec goal) {
   Walker walker(hand, Key::up);
+  walker.stay_below(stays_below(hand.player(), goal));
   Walk result{0, walker.go(goal, Walker::Until::exactly)};
   walker.stop();
   walker.let_go();

@@ -1239,6 +1239,17 @@ const Test dived{
       }
     }};
 
+const Test risen{
+    "who digs clay under water gets it, though it floats up", [] {
+      Plain plain;
+      plain.fill({-8, 9, -8}, {8, 14, 8}, stone);
+      plain.fill({-7, 9, -7}, {7, 14, 7}, "kyr_core:water_source");
+      set_node({5, 9, 4}, {"kyr_core:clay"});
+      plain.anna.go({2, 8.5, 0}).wait(0.2);
+      for (const char* line : {"give kyr_tools:shovel_diamond", "dig clay", "walk clay"}) plain.line(line);
+      CHECK(contains(plain.line("stacks"), "Clay Ball"));
+    }};
+
 const Test afloat{
     "who leaves the game as a swimmer is still afloat some time after they come back", [] {
       Plain plain;
