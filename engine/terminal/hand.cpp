@@ -167,11 +167,13 @@ void Hand::look_at(Vec point) {
 
 namespace {
 
-// A lever on a wall lies beside the middle of its place. Buckets and shields heed what the look really meets.
+// A lever or an alarm on a wall lies beside the middle of its place. Buckets and shields heed what the look really
+// meets.
 Vec point_to_click(Vec eye, Pos node, Vec point) {
-  if (!def_at(node).on_rightclick) return point;
   const std::vector<Hit> hits = cast_ray(eye, eye + (point - eye) * 1.5, false);
-  if (!hits.empty() && hits.front().what.under == node) return point;
+  const bool is_first = !hits.empty() && hits.front().what.under == node;
+  const bool is_met = std::ranges::any_of(hits, [&](const Hit& hit) { return hit.what.under == node; });
+  if (is_first || (is_met && !def_at(node).on_rightclick)) return point;
   const std::vector<Box> boxes = node_boxes(node, BoxKind::selection);
   if (boxes.empty()) return point;
   const Box& b = boxes.front();

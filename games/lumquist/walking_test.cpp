@@ -23,6 +23,17 @@ const Test pools{
       CHECK(contains(anna.line("walk ladder"), "aims at Ladder steel 0 at (7,"));
     }};
 
+const Test alarm{
+    "who aims at an alarm on the wall looks at it, and not at the wall beside it", [] {
+      GameOptions options = with_levels();
+      options.seed = 3;
+      Game game(options);
+      Hand anna(game, "anna");
+      for (const char* line : {"say /level 62", "wait 1", "walk alarm"}) anna.line(line);
+      const std::string seen = anna.line("turn left 0");  // what the look meets
+      SAME(contains(seen, "aims at Fire alarm") ? "" : seen, "");
+    }};
+
 const Test edges{
     "a walk leads on from the edge of a stair, round a rail, down the ladder into a channel and up again, and from "
     "where "
