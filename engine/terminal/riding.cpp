@@ -86,7 +86,7 @@ std::string danger_at_edge(Player rider, Object mount, Vec way) {
 // Or its first steps would lead where it looked before.
 void turn_round(Hand& hand) {
   constexpr int longest = 20;  // steps
-  constexpr double little = 0.01;
+  constexpr double little = 0.1;
   double before = seat_of(hand).yaw() + std::numbers::pi;
   const auto turns = [&] {
     const double yaw = seat_of(hand) ? seat_of(hand).yaw() : before;
@@ -106,21 +106,71 @@ bool is_beside_danger(Player rider, Object mount) {
   return is_danger(flat(mount.velocity()) * until_slow);
 }
 
-// Who rides fast is away before a fuse has burnt down. Who rests beside it isn't.
-std::string startled_at_rest(Player rider, const Captions& heard) {
-  constexpr double slow = 1, near = 6;
-  if (!rider.parent() || speed_of(rider.parent()) > slow) return "";
+// What hisses so near that its fuse would burn down before they are away.
+struct Hiss {
+  std::string words;
+  Vec place;
+};
+std::optional<Hiss> hiss_beside(Player rider, const Captions& heard) {
+  constexpr double slow = 1, near = 6, fuse = 1.5, safe = 4;
+  const Object seat = rider.parent();
+  if (!seat || (!is_creature(seat) && speed_of(seat) > slow)) return {};
+  const Vec then = rider.pos() + flat(seat.velocity()) * fuse;
   for (const auto& caption : captions_of(rider))
-    if (!is_known(caption, heard) && caption.second && distance(*caption.second, rider.pos()) < near)
-      return cat("\"", plain_text(caption.first), "\"");
-  return "";
+    if (!is_known(caption, heard) && caption.second && distance(*caption.second, rider.pos()) < near &&
+        distance(*caption.second, then) < safe)
+      return Hiss{cat("\"", plain_text(caption.first), "\""), *caption.second};
+  return {};
+}
+
+// Nobody has the time to stop an animal there and to turn it.
+void gallop_away(Hand& hand, Vec from) {
+  constexpr int longest = 20, ways = 16;  // steps; to all sides
+  constexpr double safe = 8, farthest = 6, effort = 1.5, shut = 10;
+  const auto off = [&] { return distance(hand.player().pos(), from); };
+  for (int i = 0; i < longest && seat_of(hand) && off() < safe; ++i) {
+    const Object mount = seat_of(hand);
+    double best = -1e9, best_yaw = mount.yaw();
+    for (int way = 0; way < ways; ++way) {
+      const double turn = std::numbers::pi * 2 * way / ways;
+      const Vec ahead = yaw_direction(mount.yaw() + turn);
+      const double run = straight_run(hand.player(), ahead, farthest);
+      const double score = distance(mount.pos() + ahead * run, from) + effort * std::cos(turn) - (run < 1 ? shut : 0);
+      if (score <= best) continue;
+      best = score;
+      best_yaw = mount.yaw() + turn;
+    }
+    hand.turn(best_yaw * degrees, hand.player().look_pitch() * degrees);
+    hand.keys({Key::up});
+    hand.wait(tick);
+  }
+}
+
+// Until it stands still, or something startles its rider.
+template <class Startled> void rein_in(Hand& hand, Key brake, Startled is_startled) {
+  constexpr int longest_braking = 50;
+  constexpr double slow = 0.6;
+  if (const Object seat = seat_of(hand); seat && is_creature(seat)) brake = speed_ahead(seat) > 0 ? Key::down : Key::up;
+  hand.keys({brake});
+  const auto speed = [&] { return flat(seat_of(hand).velocity()); };
+  const Vec course = seat_of(hand) ? normalize(speed()) : Vec();
+  const auto glides = [&] { return dot(speed(), course) > slow; };  // a strong one would soon go backwards
+  for (int i = 0; i < longest_braking && seat_of(hand) && glides() && !is_startled(); ++i) hand.wait(tick);
+  // It would glide on for seconds, and out of a portal. A strong one needs no more than a touch of the reins.
+  constexpr int most_touches = 10;
+  constexpr double touch = 0.02, still = 0.25;
+  const auto ahead = [&] { return seat_of(hand) && is_creature(seat_of(hand)) ? speed_ahead(seat_of(hand)) : 0; };
+  for (int i = 0; i < most_touches && std::abs(ahead()) > still && !is_startled(); ++i) {
+    hand.keys({ahead() > 0 ? Key::down : Key::up});
+    hand.wait(touch, touch);
+  }
+  hand.keys({});
+  hand.wait(tick);
 }
 
 // A mount or boat goes where it wants; its rider holds the keys and looks ahead. The keys are asked for with how many
 // steps it hasn't got on.
 template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, Ends ends, Keys keys) {
-  constexpr int longest_braking = 50;
-  constexpr double slow = 0.6;
   const Vec start = hand.player().pos();
   const double health = hand.player().health(), breath = hand.player().breath();
   const Captions heard = captions_of(hand.player());
@@ -149,26 +199,19 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, Ends ends,
     if (!rider.parent() && result.stopped_by.empty()) result.stopped_by = cat("the loss of your ", ridden);
     if (lacks_air(rider, breath)) result.stopped_by = "lack of air";
     if (const std::string hurt = friends.hurt(); !hurt.empty()) result.stopped_by = hurt;
-    if (stuck > setting_out)
-      if (const std::string sound = startled_at_rest(rider, heard); !sound.empty()) result.stopped_by = sound;
+    if (const auto hiss = hiss_beside(rider, heard); hiss && (is_creature(rider.parent()) || stuck > setting_out))
+      result.stopped_by = hiss->words;
     if (rider.health() < health) result.stopped_by = "a wound";
   }
-  if (const Object seat = seat_of(hand); seat && is_creature(seat)) brake = speed_ahead(seat) > 0 ? Key::down : Key::up;
-  hand.keys({brake});
-  const auto speed = [&] { return flat(seat_of(hand).velocity()); };
-  const Vec course = seat_of(hand) ? normalize(speed()) : Vec();
-  const auto glides = [&] { return dot(speed(), course) > slow; };  // a strong one would soon go backwards
-  for (int i = 0; i < longest_braking && seat_of(hand) && glides(); ++i) hand.wait(tick);
-  // It would glide on for seconds, and out of a portal. A strong one needs no more than a touch of the reins.
-  constexpr int most_touches = 10;
-  constexpr double touch = 0.02, still = 0.25;
-  const auto ahead = [&] { return seat_of(hand) && is_creature(seat_of(hand)) ? speed_ahead(seat_of(hand)) : 0; };
-  for (int i = 0; i < most_touches && std::abs(ahead()) > still; ++i) {
-    hand.keys({ahead() > 0 ? Key::down : Key::up});
-    hand.wait(touch, touch);
+  const auto hiss = [&] { return hiss_beside(hand.player(), heard); };
+  rein_in(hand, brake, [&] { return hiss().has_value(); });
+  constexpr int most_flights = 3;
+  for (int i = 0; i < most_flights && hiss(); ++i) {
+    result.stopped_by = hiss()->words;
+    if (!is_creature(seat_of(hand))) break;
+    gallop_away(hand, hiss()->place);
+    rein_in(hand, brake, [&] { return hiss().has_value(); });
   }
-  hand.keys({});
-  hand.wait(tick);
   return result;
 }
 
@@ -337,7 +380,7 @@ class Calm {
   explicit Calm(Player rider) : rider_(rider), friends_(rider) {}
   bool lasts() const {
     return rider_.parent() && rider_.health() >= health_ && !lacks_air(rider_, breath_) && friends_.hurt().empty() &&
-           startled_at_rest(rider_, heard_).empty();
+           !hiss_beside(rider_, heard_);
   }
 
  private:
@@ -426,7 +469,8 @@ Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     const bool has_come_up = !i && seat_of(hand) && seat_of(hand).pos().y > height + 1 && !will_do(seat_of(hand).pos());
     if (has_come_up && result.stopped_by.empty() && result.nodes < 2) continue;
     if (!is_lost && result.stopped_by.empty()) break;
-    if (!is_lost && seat_of(hand)) shut.push_back(reins.next_step());
+    const bool has_fled = result.stopped_by.starts_with('"');  // from a sound
+    if (!is_lost && !has_fled && seat_of(hand)) shut.push_back(reins.next_step());
   }
   result.nodes = length(flat(hand.player().pos() - start));
   return result;

@@ -262,6 +262,8 @@ class TrailSearch {
       if (known_[at].before == at) break;
     }
     std::ranges::reverse(all);
+    // Straight on from where it stands, or it would turn aside first.
+    if (all.size() > 1 && is_straight(land_, land_.start(), all[1])) all.front() = land_.start();
     std::vector<Vec> way{all.front()};
     for (std::size_t i = 0; i + 1 < all.size();) {
       std::size_t next = i + 1;
@@ -293,6 +295,21 @@ std::string danger_on_mount(Player rider, Vec feet) {
     return !harm.empty();
   });
   return harm;
+}
+
+double straight_run(Player rider, Vec way, double farthest) {
+  Land land(rider);
+  const Vec start = land.start();
+  Vec feet = start;
+  for (double run = 1; run <= farthest; ++run) {
+    Vec next = start + way * run;
+    const auto ground = land.ground_under(next, feet.y + highest_jump, 2 * highest_jump);
+    if (!ground) return run - 1;
+    next.y = ground->height;
+    if (!is_straight(land, feet, next)) return run - 1;
+    feet = next;
+  }
+  return farthest;
 }
 
 Way find_trail(Player rider, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out,

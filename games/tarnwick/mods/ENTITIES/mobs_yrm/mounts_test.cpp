@@ -236,6 +236,28 @@ const Test fires{
       SAME(meadow.anna.player().health(), 20);
     }};
 
+const Test hissing{
+    "who rides by a stalker is away before it explodes, also where their horse has just slowed down", [] {
+      for (const Vec lurks : {Vec{1, 8.6, 39}, Vec{3, 8.6, 42}}) {
+        Game game({
+            .game = "tarnwick",
+            .seed = 5,
+            .settings = {{"mg_name", "flat"}, {"mg_flags", "nodecorations"}, {"mobs_spawn", "false"}},
+        });
+        Person anna(game);
+        anna.hand().join("anna");
+        load_meadow();
+        for (const char* line : {"clock 0.5", "go 0 0", "wait 1", "say /summon mobs_yrm:horse 0,9,2",
+                 "give kyr_core:apple", "give kyr_mobitems:saddle", "slot apple; aim horse; place",
+                 "slot saddle; aim horse; place", "slot 5; aim horse; place"})
+          anna.line(line);
+        add_entity(lurks, "mobs_yrm:stalker");
+        anna.line("walk 0 60");
+        const Player rider = anna.hand().player();
+        SAME(values(lurks, bool(rider.parent()), rider.health()), values(lurks, true, 20));
+      }
+    }};
+
 const Test bank{
     "who rides a strider down a high bank into lava isn't dipped into it", [] {
       Meadow meadow;
