@@ -10,6 +10,7 @@
 #include "engine/client/hud.h"
 #include "engine/client/records.h"
 #include "engine/client/seen.h"
+#include "engine/defs/clicked.h"
 #include "engine/defs/ripe.h"
 #include "engine/server/play.h"
 #include "engine/server/steps.h"
@@ -932,8 +933,9 @@ std::string why_not_placed(const Moment& before, const Click& click) {
   if (const std::string why = why_not_shot(before.player); !why.empty()) return why;
   if (held.on_use && !(held.on_place && aims)) return "try use";  // what is thrown, and food in some games
   if (is_food(stack)) {
-    const bool takes_click =
-        !click.is_named && before.aim.kind == Pointed::node && def_at(before.aim.under).on_rightclick;
+    const ItemDef& node = before.aim.kind == Pointed::node ? def_at(before.aim.under) : item_def("air");
+    const auto* does = node.fields[clicked_with];
+    const bool takes_click = !click.is_named && node.on_rightclick && (!does || (*does)(stack, before.aim.under));
     if (has_target && !is_creature(before.aim.target()) && !rider_of(before.aim.target()).empty())
       return why_unmoved(before);
     if (has_target || takes_click)

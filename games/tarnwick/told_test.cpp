@@ -238,7 +238,7 @@ const Test late{
               "\nnothing is eaten: eating takes hunger, two seconds or more"},
           {{"set 2 9 0 kyr_farming:sweet_berry_bush_0", "say /effect food_poisoning 60 50", "give kyr_farming:bread",
                "wait 3", "aim bush", "place 2"},
-              "look away from Sweet Berry Bush"},
+              "\nnothing is eaten: eating takes hunger"},
           {{"give kyr_armor:chestplate_iron", "place chestplate", "give kyr_armor:elytra", "form", "move elytra armor"},
               "Elytra: armor; Iron Chestplate: main"},
           {{"give kyr_armor:boots_iron", "slot boots", "say /enchant anna curse_of_binding", "place boots", "form",

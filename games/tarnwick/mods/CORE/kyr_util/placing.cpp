@@ -44,8 +44,8 @@ Answer call_on_rightclick(ItemStack& stack, Object player, const Pointed& pointe
 
 bool is_meant(Pos node, const ItemStack& held) {
   const ItemDef& def = def_at(node);
-  const auto* clicked_with = def.fields[_clicked_with];
-  return def.on_rightclick && (!clicked_with || (*clicked_with)(held, node));
+  const auto* does = def.fields[clicked_with];
+  return def.on_rightclick && (!does || (*does)(held, node));
 }
 
 Answer call_if_meant(ItemStack& stack, Object player, const Pointed& pointed) {

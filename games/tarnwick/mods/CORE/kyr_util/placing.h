@@ -1,5 +1,6 @@
 // How special nodes are placed, and what their places are like.
 #pragma once
+#include "engine/defs/clicked.h"
 #include "kyr_damage/kyr_damage.h"
 
 namespace tarnwick::kyr_util {
@@ -9,9 +10,7 @@ namespace tarnwick::kyr_util {
 bool refuse_protected(const ItemStack& stack, Object placer, const Pointed& pointed);
 // The click goes to the pointed node first, unless the player sneaks. No answer: go on with your own.
 Answer call_on_rightclick(ItemStack& stack, Object player, const Pointed& pointed);
-// Of nodes that a click changes only with certain items in the hand: whether it does with this one.
-inline constexpr Field<Handler<bool(const ItemStack& held, Pos)>> _clicked_with{"_clicked_with"};
-bool is_meant(Pos node, const ItemStack& held);
+bool is_meant(Pos node, const ItemStack& held);  // a click there does something with that; see clicked_with
 // The same for what is drawn, eaten, drunk or worn: it leaves the click only to a node that does something with it.
 Answer call_if_meant(ItemStack& stack, Object player, const Pointed& pointed);
 struct Clicked {

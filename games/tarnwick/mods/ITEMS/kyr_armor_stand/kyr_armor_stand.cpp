@@ -87,7 +87,7 @@ void register_stand() {
               {
                   _kyr_hardness(2),
                   on_rotate(turn),
-                  kyr_util::_clicked_with([](const ItemStack& held) {
+                  clicked_with([](const ItemStack& held) {
                     return held.def().fields[kyr_armor::_kyr_armor_element] != nullptr;
                   }),
                   _tt_help(S("Displays pieces of armor")),

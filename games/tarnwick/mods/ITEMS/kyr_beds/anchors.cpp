@@ -62,7 +62,7 @@ void load_anchors() {
           "Use glowstone on it: each one charges it for a life, up to 4. Then use it with anything else in your hand "
           "to make it your starting point.")));
     }
-    if (!charges) def.fields.add(kyr_util::_clicked_with([](const ItemStack& held) { return held.name == glowstone; }));
+    if (!charges) def.fields.add(clicked_with([](const ItemStack& held) { return held.name == glowstone; }));
     if (charges) def.groups.add({"not_in_creative_inventory", 1});
     register_node(charged(charges), def);
     corvel::register_mvps_stopper(charged(charges));

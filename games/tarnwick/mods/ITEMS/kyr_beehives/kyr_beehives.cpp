@@ -93,7 +93,7 @@ void register_level(const Home& home, int level) {
     for (const Name list : {"not_in_creative_inventory", "not_in_craft_guide"}) def.groups.add({list, 1});
   if (level == full) {
     def.on_rightclick = honey_harvest;
-    def.fields.add(kyr_util::_clicked_with([](const ItemStack& held) {
+    def.fields.add(clicked_with([](const ItemStack& held) {
       return held.name == "kyr_potions:glass_bottle" || group(held.name, "shears") > 0;
     }));
     def.short_description = cat(S(home.description), " (full of honey)");

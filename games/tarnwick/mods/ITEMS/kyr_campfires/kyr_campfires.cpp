@@ -275,7 +275,7 @@ void register_campfire(Name name, const Campfire& campfire) {
     remove_food(pos);
   };
   def.on_rightclick = rightclick;
-  def.fields.add(kyr_util::_clicked_with(is_clicked_with));
+  def.fields.add(clicked_with(is_clicked_with));
   def.on_timer = cook_item;
   def.after_dig = [drops](Pos pos, const Node&, const OldMeta&, Object digger) { drops(pos, digger); };
   def.fields.add(on_blast([](Pos pos) { remove_node(pos); }));

@@ -121,8 +121,7 @@ void register_filled_cauldron(int level, Text description, Filling filling) {
       {"comparator_signal", level}};
   def.drop = empty;
   def.on_rightclick = wash;
-  def.fields.add(
-      kyr_util::_clicked_with([](const ItemStack& held) { return bool(kyr_armor::wash_leather_armor(held)); }));
+  def.fields.add(clicked_with([](const ItemStack& held) { return bool(kyr_armor::wash_leather_armor(held)); }));
   def.fields.add(_doc_items_create_entry(false));
   register_node(name, def);
   doc::add_entry_alias("nodes", empty, "nodes", name);

@@ -156,7 +156,7 @@ void load() {
           .tiles = {"lodestone_top.png", "lodestone_bottom.png", "lodestone_side1.png", "lodestone_side2.png",
               "lodestone_side3.png", "lodestone_side4.png"},
           .on_rightclick = [](Pos pos, const Node&, Object clicker, ItemStack& stack) { link(pos, clicker, stack); },
-          .fields = {_kyr_hardness(3.5), _kyr_blast_resistance(3.5), kyr_util::_clicked_with(is_compass)},
+          .fields = {_kyr_hardness(3.5), _kyr_blast_resistance(3.5), clicked_with(is_compass)},
       });
   constexpr Name i = "kyr_core:iron_ingot", d = "kyr_core:diamondblock", b = "kyr_core:stonebrickcarved",
                  n = "kyr_nether:netherite_ingot";

@@ -91,9 +91,8 @@ ItemDef composter_def(Text description, int level, const char* inside) {
       .node_box = shape(level),
       .selection_box = {{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}},
       .on_rightclick = composter_add_item,
-      .fields = {_kyr_hardness(0.6), _kyr_blast_resistance(0.6), _kyr_compost_level(level),
-          kyr_util::_clicked_with(composts), kyr_util::_kyr_hoppers_on_try_pull(refuse),
-          kyr_util::_kyr_hoppers_on_try_push(take_from_hopper),
+      .fields = {_kyr_hardness(0.6), _kyr_blast_resistance(0.6), _kyr_compost_level(level), clicked_with(composts),
+          kyr_util::_kyr_hoppers_on_try_pull(refuse), kyr_util::_kyr_hoppers_on_try_push(take_from_hopper),
           kyr_util::_kyr_hoppers_on_after_push(compost_from_hopper)},
   };
   return def;
@@ -131,7 +130,7 @@ void load() {
   }
   ItemDef done = composter_def(cat(S("Composter"), "(", S("ready for harvest"), ")"), full, "kyr_composter_ready.png");
   done.on_rightclick = composter_harvest;
-  done.fields.remove("_clicked_with");
+  done.fields.remove("clicked_with");
   done.fields.set(kyr_util::_kyr_hoppers_on_try_push(refuse));
   done.fields.set(kyr_util::_kyr_hoppers_on_try_pull(offer_meal));
   done.fields.remove("_kyr_hoppers_on_after_push");

@@ -80,7 +80,7 @@ void register_vine(const Vine& vine) {
   def.on_rightclick = [direction](Pos pos, const Node& node, Object clicker, ItemStack& stack, const Pointed& pointed) {
     return click(pos, node, clicker, stack, pointed, direction);
   };
-  def.fields.add(kyr_util::_clicked_with([name](const ItemStack& held) {
+  def.fields.add(clicked_with([name](const ItemStack& held) {
     return held.name == name || held.name == "kyr_bone_meal:bone_meal";
   }));
   def.fields.add(_kyr_shears_drop(true));

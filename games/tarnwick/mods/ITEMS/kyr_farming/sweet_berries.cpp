@@ -91,8 +91,7 @@ void register_bush(int stage) {
   };
   if (stage < bears) {
     def.fields.add(ripens_into(bush(bears)));
-    def.fields.add(
-        kyr_util::_clicked_with([](const ItemStack& held) { return held.name == "kyr_bone_meal:bone_meal"; }));
+    def.fields.add(clicked_with([](const ItemStack& held) { return held.name == "kyr_bone_meal:bone_meal"; }));
   }
   def.fields.add(_kyr_hardness(0));
   def.fields.add(_on_bone_meal(stage < ripe ? feeds("plant_sweet_berry_bush", 1, 1) : Feed(shake)));

@@ -86,7 +86,7 @@ void load() {
   def.inventory_image = def.wield_image = "kyr_flowerpots_flowerpot_inventory.png";
   def.on_rightclick = put_in;
   def.fields = {
-      kyr_util::_clicked_with([](const ItemStack& held) { return state->pots.contains(held.name); }),
+      clicked_with([](const ItemStack& held) { return state->pots.contains(held.name); }),
       _tt_help(S("Can hold a small flower or plant")),
       _doc_items_longdesc(
           S("Flower pots are decorative blocks in which flowers and other small plants can be placed.")),

@@ -96,7 +96,7 @@ void register_jukebox() {
               "the jukebox already has a music disc, you will retrieve this music disc first. The "
               "music can only be heard by you, not by other players."))},
   };
-  def.fields.add(kyr_util::_clicked_with([](const ItemStack& held, Pos pos) {
+  def.fields.add(clicked_with([](const ItemStack& held, Pos pos) {
     return state->records.contains(resolve(held.name)) || !inventory(pos).at("main", 1).empty();
   }));
   kyr_util::guard_container(def, "jukebox");
