@@ -129,11 +129,15 @@ bool is_post(const std::string& words, Pos pos) {
   constexpr Pos columns[] = {{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
   const std::string word = lower(words);
   const auto is_trunk = [](Pos at) { return group(get_node(at), "tree") > 0; };
+  const auto is_crown = [](Pos at) {  // or the cap of a huge fungus
+    const Node node = get_node(at);
+    return group(node, "leaves") || group(node, "hoey");
+  };
   if ((word != "wood" && word != "tree") || !is_trunk(pos)) return false;
   for (int i = 0; i < highest_trunk && is_trunk(pos.above()); ++i) pos = pos.above();
   for (int up = 0; up <= highest_stump; ++up)
     for (const Pos column : columns)
-      if (group(get_node(pos.above(up) + column), "leaves")) return false;
+      if (is_crown(pos.above(up) + column)) return false;
   return true;
 }
 

@@ -1027,6 +1027,15 @@ const Test on_a_hill{
       SAME(contains(dug, "dug Acacia Wood") ? "" : dug, "");
     }};
 
+const Test fungus{
+    "a huge fungus is a tree to whoever looks for wood", [] {
+      Plain plain;
+      plain.fill({0, 9, 12}, {0, 14, 12}, "kyr_crimson:crimson_hyphae");
+      plain.fill({-1, 13, 11}, {1, 15, 11}, "kyr_nether:nether_wart_block");
+      plain.fill({-1, 15, 11}, {1, 15, 13}, "kyr_nether:nether_wart_block");
+      CHECK(contains(plain.line("dig wood"), "dug Crimson Hyphae"));
+    }};
+
 const Test in_a_bush{
     "who has come down into a bush gets out of it through its leaves to the next tree", [] {
       for (const int height : {3, 9}) {
