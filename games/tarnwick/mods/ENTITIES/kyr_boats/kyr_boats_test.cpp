@@ -135,6 +135,21 @@ const Test moored{
       SAME(boat.pos().z > at.z + 33, true);
     }};
 
+const Test bridge{
+    "who sails under a low bridge ducks, and comes out unhurt", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at;
+      for (const int z : {16, 32}) force_node(at + Pos{0, 0, z});
+      meadow.cover(at + Pos{-3, -1, 2}, at + Pos{3, -1, 30}, "kyr_core:water_source");
+      meadow.cover(at + Pos{-3, 1, 10}, at + Pos{3, 1, 16}, "kyr_core:stone");
+      anna.go(Vec(at)).holds("kyr_boats:boat").aim(at + Pos{0, -1, 3}, {0, 1, 0}).place();
+      anna.wait(1);
+      anna.aim(find("kyr_boats:boat")).place();
+      anna.line(cat("walk ", at.x, " ", at.z + 24));
+      SAME(values(anna.player().pos().z > at.z + 21, anna.player().health()), values(true, 20));
+    }};
+
 const Test hissing{
     "who lies at a bank with their boat looks up when something hisses beside them", [] {
       kyr_core::Meadow meadow;

@@ -15,14 +15,13 @@ bool fills_its_node(const ItemDef& def) {
 }
 
 // Some sit far back on their animal: when it stands with its back to a wall, they only lean against it. Under a low
-// ceiling they duck behind its neck.
+// ceiling they duck behind its neck, and in a boat under a low bridge.
 bool has_air_on_seat(Player rider) {
   constexpr double head = 1.4, hair = 0.01;
   const Object seat = rider.parent();
   if (!seat) return false;
   const Vec middle = seat.pos();
-  double height = rider.pos().y + head;
-  if (seat[is_mob]) height = std::min(height, middle.y + seat.collision_box().y1 - hair);
+  const double height = std::min(rider.pos().y + head, middle.y + seat.collision_box().y1 - hair);
   return !fills_its_node(def_at(node_at({middle.x, height, middle.z})));
 }
 
