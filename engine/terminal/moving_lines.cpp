@@ -447,10 +447,25 @@ bool is_in_shaft(Vec feet) {
   return false;
 }
 
-// How who is under the ground gets out on the way to a place.
-Vec land_above(Player player, Vec place) { return {place.x, player.pos().y + depth_of(player.pos()), place.z}; }
 bool is_in_daylight(Vec feet) {
   return sees_daylight(node_at(feet + Vec{0, 1.1, 0})) && !is_in_cave(feet) && !is_under_water(feet);
+}
+// Where who is under the ground gets out on the way to a place: under the open sky, also when a house stands there.
+Vec land_above(Player player, Vec place) {
+  constexpr int widest = 16, every = 4;
+  const auto land_at = [&](int x, int z) {
+    const Vec column{place.x + x, place.y, place.z + z};
+    return column + Vec{0, depth_of(column), 0};
+  };
+  load_land(node_at(land_at(0, 0)), widest);
+  for (int away = 0; away <= widest; away += every)
+    for (int x = -away; x <= away; x += every)
+      for (int z = -away; z <= away; z += every) {
+        if (std::max(std::abs(x), std::abs(z)) != away) continue;
+        const Vec feet = land_at(x, z);
+        if (has_room(player, feet) && ground_under(feet, 1) && is_in_daylight(feet)) return feet;
+      }
+  return land_at(0, 0);
 }
 
 // To a place on the map, or to one at a certain height.

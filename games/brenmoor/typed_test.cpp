@@ -191,6 +191,35 @@ const Test deep_shaft{
       }
     }};
 
+const Test wide_mine{
+    "out of a mine with wide caverns a walk leads home onto the hill, by a shaft that lies the other way", [] {
+      constexpr int caverns = 20, west = 310, wide = 70, storey = 5, lowest = -125, tunnel = lowest - 10,
+                    shaft = west + wide + 100;
+      Meadow meadow(nullptr, "v7");
+      for (int x = west - 16; x <= shaft + 16; x += 16)
+        for (int z = -16; z <= wide + 16; z += 16)
+          for (int y = tunnel - 16; y <= 32; y += 16) force_node({x, y, z});
+      meadow.anna.go(shaft, wide).wait(1);
+      const int land = node_at(meadow.anna.player().pos() - Vec{0, 0.1, 0}).y;
+      const auto ladder = [](int x, int z, int low, int high) {
+        for (int y = low; y <= high; ++y) set_node({x, y, z}, {"default:ladder_wood", 4});
+      };
+      Meadow::cover({west - 1, lowest - 1, -1}, {west + wide + 1, -20, wide + 1}, "default:stone");
+      Meadow::cover({west + wide - 1, tunnel - 1, wide - 1}, {shaft + 1, land - 1, wide + 1}, "default:stone");
+      for (int i = 0; i < caverns; ++i) {
+        const int floor = lowest + storey * i, end = wide - i % 2;
+        Meadow::cover({west, floor, 0}, {west + wide, floor + 2, wide}, "air");
+        if (i < caverns - 1) ladder(west + end, wide, floor, floor + storey);
+      }
+      Meadow::cover({west + wide, tunnel, wide}, {shaft, tunnel + 1, wide}, "air");
+      ladder(west + wide, wide, tunnel, lowest);
+      ladder(shaft, wide, tunnel, land);
+      meadow.anna.go({west + wide + 5, tunnel - 0.5, wide}).wait(1);
+      const std::string told = meadow.anna.line("walk 300 0");
+      if (contains(told, "type it again")) meadow.anna.line("walk 300 0");
+      SAME(node_at(meadow.anna.player().pos()), (Pos{300, 21, 0}));
+    }};
+
 const Test turning_stairs{
     "who has missed a step of steep stairs that turn goes up more carefully", [] {
       Meadow meadow;
