@@ -620,10 +620,11 @@ std::string move(Hand& hand, Words& words) {
       if (stack_in(player, from[i]).name != before[i].name) continue;  // something else has come there from the ground
       const int moved = wanted.to.empty() ? moving.across(from[i]) : moving.into(from[i], wanted.to, left);
       if (moved > 0) fitting.insert(before[i].name);
+      const int due = wanted.count ? std::min(left, before[i].count) : before[i].count;
       if (wanted.count && (left -= moved) <= 0) break;
       // Some slots fill again by themselves: those of a stonecutter, and all that creative players choose from.
-      const bool has_rest = moved < before[i].count && stack_in(player, from[i]).same_kind(before[i]);
-      if (!wanted.count && rest.empty() && has_rest && from[i].list != "craftpreview")
+      const bool has_rest = moved < due && stack_in(player, from[i]).same_kind(before[i]);
+      if (rest.empty() && has_rest && from[i].list != "craftpreview")
         rest = fitting.contains(before[i].name) || moving.refusal().empty()
                    ? "; there is no room for the rest"
                    : cat("; the rest stays: ", moving.refusal());

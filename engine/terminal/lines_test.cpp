@@ -188,7 +188,10 @@ const Test carrying{
           {"give \"ground:stone 900\"", "got 900 Stone (ground:stone)"},
           {"aim chest", "aims at Chest at (2,9,0) from the west"},
           {"place", "form node:2,9,0"},
-          {"move stone chest", "512 Stone: chest; there is no room for the rest"},
+          {"move 500 stone chest", "500 Stone: chest"},
+          {"move 100 stone chest", "12 Stone: chest; there is no room for the rest"},
+          {"move 12 stone main", "12 Stone: main"},
+          {"move stone chest", "12 Stone: chest; there is no room for the rest"},
       };
       for (const auto& l : lines) SAME(cat(l.line, "\n", typed(ann, l.line)), cat(l.line, "\n", l.answer));
     }};

@@ -258,7 +258,8 @@ void tell_target(std::vector<std::string>& lines, const Moment& before, const Mo
       return near.second.is_creature && distance(near.second.pos, old.pos) < at_hand &&
              !before.near.contains(near.first);
     });
-    const bool is_taken = before.held_kind != now.held_kind;  // a fish in a bucket isn't dead
+    const bool is_shot = before.held_kind.starts_with(now.held_kind + " (");  // a crossbow was loaded
+    const bool is_taken = before.held_kind != now.held_kind && !is_shot;      // a fish in a bucket isn't dead
     if (!old.is_creature || is_taken) return lines.push_back(old.name + " is gone");
     if (other != now.near.end()) return lines.push_back(cat(old.name, " becomes ", other->second.name));
     return lines.push_back(old.name + " dies");
