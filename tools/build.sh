@@ -1,5 +1,5 @@
 # build.sh: what ./play, ./test and ./bench share. Installs what is missing and builds the given program.
-cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
+cd -P "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
 
 packages="g++ cmake ninja-build ccache mold libsqlite3-dev libzstd-dev libssl-dev libpng-dev libcurl4-openssl-dev libedit-dev"
 
@@ -43,6 +43,9 @@ build() {
   mkdir -p "$folder"
   exec {turn}> "$folder/turn"  # two builds at once would write over each other's files
   flock -w 3 "$turn" || { echo "Another start is building here; this one waits for it." >&2; flock "$turn"; }
+  # What was built elsewhere, before the project was moved or copied, belongs to that place.
+  [ ! -e "$folder/CMakeCache.txt" ] || grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$folder/CMakeCache.txt" ||
+    find "$folder" -mindepth 1 ! -name turn -delete
   stamp="$folder/configured"
   if [ "$(cat "$stamp" 2>/dev/null)" != "$packages $*" ]; then
     install_missing

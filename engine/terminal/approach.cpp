@@ -450,6 +450,7 @@ Approach approach(Hand& hand, const std::string& wanted) {
   if (!thing && watch_the_dying(hand)) thing = find_in_sight(player, wanted);
   if (!thing) thing = find_chased(player, wanted);
   if (!thing) thing = find_round_corner(player, wanted);
+  if (!thing) thing = find_passed(player, wanted);
   if (!thing) refuse(unseen(player, wanted));
   if (!can_act_on(player, *thing))  // such as a cow that has eaten, or a friend's bed
     for (const Pointed& other : things_called(player, wanted, near)) {

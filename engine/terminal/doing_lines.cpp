@@ -43,7 +43,8 @@ std::string sound_since(const Heard& last, const Moment& before) {
   for (auto effect = all.rbegin(); effect != all.rend() && *effect != last; ++effect) {
     const std::optional<Vec> from = (*effect)->place.pos;
     const bool is_its_own = from && before.aim.kind == Pointed::node && node_at(*from) == before.aim.under;
-    if ((*effect)->kind == Effect::sound && is_its_own) return sound_words((*effect)->what.name.str());
+    const bool is_knock = is_its_own && (*effect)->what.name == def_at(before.aim.under).sounds.dig.name;
+    if ((*effect)->kind == Effect::sound && is_its_own && !is_knock) return sound_words((*effect)->what.name.str());
   }
   return "";
 }
@@ -252,6 +253,23 @@ void free_hand(Hand& hand, bool may_till = true) {
       }
 }
 
+// What one had in the hand before the work comes back into it.
+class HandFilledAgain {
+ public:
+  explicit HandFilledAgain(Hand& hand) : hand_(hand), slot_(hand.player().wield_slot()) {}
+  ~HandFilledAgain() {
+    static_cast<void>(refuses([&] {
+      if (hand_.player().wield_slot() != slot_) hand_.slot(slot_);
+    }));
+  }
+  HandFilledAgain(const HandFilledAgain&) = delete;
+  HandFilledAgain& operator=(const HandFilledAgain&) = delete;
+
+ private:
+  Hand& hand_;
+  int slot_;
+};
+
 // "dig wood" goes there when there is none within reach. What lies on the way is picked up first.
 void go_to_named(Hand& hand, Words& words) {
   constexpr int most_ways = 10, most_leaves = 16, near = 24, most_given_up = 3;
@@ -418,6 +436,7 @@ void dig_past_feet(Hand& hand) {
 
 std::string dig(Hand& hand, Words& words) {
   check_alive(hand);
+  const HandFilledAgain filled(hand);
   if (const auto corners = read_corners(words)) {
     free_hand(hand, false);
     return dig_between(hand, corners->first, corners->second);
@@ -565,16 +584,15 @@ std::string hit(Hand& hand, Words& words) {
   const Object seat = hand.player().parent(), met = hand.target().target();
   if (seat && met && met != seat && called(met) == called(seat) && distance(met.pos(), seat.pos()) < 0.5)
     hand.aim(seat);
-  const int slot = hand.player().wield_slot();
+  const HandFilledAgain filled(hand);
   free_hand(hand, false);
   const ItemStack weapon = hand.player().wielded();
   if (weapon.def().on_use)
     refuse(cat("you would use ", called(weapon.name), " and not hit; take something else into the hand"));
-  const std::string taken = slot == hand.player().wield_slot() ? "" : cat("\nin the hand: ", called(weapon));
   constexpr double arm = 3;  // creatures aren't hit from further away
   if (hand.target().kind == Pointed::object) wait_for_weapon(hand);
   bool is_far = false;  // before the blow, which pushes them away
-  const std::string told = changes(
+  return changes(
       hand,
       [&] {
         const Pointed what = hand.target();
@@ -595,7 +613,6 @@ std::string hit(Hand& hand, Words& words) {
         const std::string why = is_harmless ? cat("; nobody is hurt with ", before.held_kind) : "";
         return target && is_creature(target) ? cat(called(target), " shows no wound", why) : why_unmoved(before);
       });
-  return told + taken;
 }
 
 namespace {

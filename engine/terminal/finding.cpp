@@ -465,6 +465,32 @@ std::optional<Pointed> find_in_sight(Player player, const std::string& wanted) {
   return is_far && is_post_of_house(wanted, *thing) ? std::nullopt : thing;
 }
 
+constexpr Field<std::vector<Vec>> looked_from{"looked_from"};  // on the last steps of somebody's way
+
+void look_in_passing(Player player) {
+  constexpr double step = 1;
+  constexpr std::size_t most = 80;
+  std::vector<Vec>& eyes = player.get(looked_from);
+  if (!eyes.empty() && distance(eyes.back(), player.eye_pos()) < step) return;
+  if (eyes.size() >= most) eyes.erase(eyes.begin());
+  eyes.push_back(player.eye_pos());
+}
+
+std::optional<Pointed> find_passed(Player player, const std::string& wanted) {
+  constexpr int far = 64;
+  constexpr std::size_t most = 100;
+  const std::vector<Vec>& eyes = player.get(looked_from);
+  std::vector<Pointed> things = things_called(player, wanted, far);
+  things.resize(std::min(things.size(), most));
+  const auto was_seen = [&](const Pointed& thing) {
+    return thing.kind == Pointed::node && is_lit(thing.under) && std::ranges::any_of(eyes, [&](Vec eye) {
+      return distance(eye, thing.under) < far && seen_point(eye, thing);
+    });
+  };
+  const auto passed = std::ranges::find_if(things, was_seen);
+  return passed == things.end() ? std::nullopt : std::optional(*passed);
+}
+
 // Of a crooked trunk several parts may hang one above the other.
 bool is_left_hanging(Player player, Pos trunk) {
   const auto highest = static_cast<int>(reach(player)) + 1;

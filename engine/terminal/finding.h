@@ -44,6 +44,9 @@ Vec upright(Vec eye, Vec point, double aside = 0.5);
 bool can_be_picked_up(Player player, const Pointed& thing);
 // The nearest thing that is called so, also out of reach. What lies there to be picked up comes first.
 std::optional<Pointed> find_in_sight(Player player, const std::string& words);
+// Who walks past an open door sees what stands in the room, and finds it when they ask for it a moment later.
+void look_in_passing(Player player);
+std::optional<Pointed> find_passed(Player player, const std::string& words);
 std::string unseen(Player player, const std::string& words);  // tells that there is none
 bool is_left_hanging(Player player, Pos trunk);               // so high above the ground that nobody reaches it
 bool is_at_one_of(const std::vector<Pos>& trees, Pos pos);    // in its crown, or above and below it

@@ -107,6 +107,7 @@ class Walker {
     bool is_followed = true;  // by lava
     for (int idle = 0;;) {
       if (steady_[Key::dig]) dig_free(hand_);
+      look_in_passing(player());
       const Course now = course_of(player());
       is_carried_ |= distance(before, now.pos) > leap;
       if (is_carried_) return "";

@@ -371,6 +371,8 @@ const Test late{
           {{"set 0 9 6 kyr_core:stone", "give kyr_bows:crossbow", "give kyr_bows:arrow", "turn 90", "place 2",
                "say /summon mobs_yrm:piglin 0,9,7.5", "aim piglin", "use"},
               "Piglin health"},
+          {{"give \"kyr_throwing:snowball 9\"", "hit", "aim 0 8 4; hit", "dig 3 9 3", "use"},
+              "in the hand: 8 Snowball"},
           {{"give kyr_bows:crossbow", "give kyr_bows:arrow", "turn 90", "place 2", "say /summon mobs_yrm:chicken 0,9,2",
                "aim chicken", "use"},
               "Chicken dies"},

@@ -56,6 +56,17 @@ const Test narrow_step{
       SAME(node_name(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0})), "kyr_portals:portal");
     }};
 
+const Test in_passing{
+    "who has walked past the gap in a wall goes back to what stands behind it", [] {
+      Plain plain;
+      plain.fill({2, 9, 2}, {2, 12, 30}, stone);
+      plain.fill({2, 9, -30}, {2, 12, -2}, stone);
+      set_node({9, 9, 0}, {"kyr_chests:chest"});
+      plain.line("walk 0 -9");
+      plain.line("walk 0 12");
+      CHECK(contains(plain.line("walk chest"), "aims at Chest at (9,9,0)"));
+    }};
+
 const Test long_way_round{
     "who is told of a long way round to a place close by takes it when they ask once more", [] {
       Plain plain;
