@@ -59,8 +59,10 @@ bool is_lit(Pos pos) {
 
 }  // namespace
 
-// One sees through panes and bars as well, which are no different from fences otherwise.
+// One sees through panes and bars as well, which are no different from fences otherwise, and through water, but not
+// through lava.
 bool hides(const ItemDef& def) {
+  if (def.liquid != Liquid::none) return def.light_source > 4;
   if (!def.walkable || def.draw == Draw::glasslike || def.draw == Draw::framed_glass) return false;
   if (def.draw == Draw::cube || def.draw == Draw::allfaces || !def.light_passes) return true;
   const std::string_view name = def.name.text();
@@ -303,7 +305,9 @@ using Stops = bool (*)(const ItemDef&);
 
 // Whether nothing stands before the point but the node to which it belongs.
 bool is_free(Vec eye, Vec point, std::optional<Pos> node, Stops stops) {
-  for (const Hit& hit : cast_ray(eye, point, false)) {
+  const auto is_liquid = [](Pos pos) { return def_at(pos).liquid != Liquid::none; };
+  const bool sinks_in = stops == hides && !is_liquid(node_at(eye)) && !(node && is_liquid(*node));
+  for (const Hit& hit : cast_ray(eye, point, false, sinks_in)) {
     if (node && hit.what.under == *node) return true;
     if (stops(def_at(hit.what.under))) return false;
   }

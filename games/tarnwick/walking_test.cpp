@@ -67,6 +67,17 @@ const Test in_passing{
       CHECK(contains(plain.line("walk chest"), "aims at Chest at (9,9,0)"));
     }};
 
+const Test under_lava{
+    "nobody sees what lies under lava, but under water one does", [] {
+      for (const bool is_lava : {false, true}) {
+        Plain plain;
+        plain.fill({-1, 8, 2}, {1, 8, 5}, is_lava ? lava : Name("kyr_core:water_source"));
+        set_node({0, 7, 4}, {"kyr_core:stone_with_gold"});
+        plain.anna.wait(0.2);
+        SAME(contains(plain.line("aim gold ore"), "no gold ore can be seen from here"), is_lava);
+      }
+    }};
+
 const Test long_way_round{
     "who is told of a long way round to a place close by takes it when they ask once more", [] {
       Plain plain;
