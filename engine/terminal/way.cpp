@@ -693,10 +693,12 @@ class Search {
     return own_end_ ? (far(goal_) - far(*own_end_)) / 2 : far(goal_);
   }
 
-  // From one end of a level stretch straight to the other, where there is ground all the way.
+  // From one end of a level stretch straight to the other, where there is ground all the way, or still water.
   bool is_open(Vec from, Vec to) {
     constexpr double every = 0.25, margin = 0.35;
     if (from.y != to.y) return false;
+    const auto begins_on = ground_under(from, 0.1);
+    const bool swims = begins_on && begins_on->is_held;
     const double far = distance(from, to);
     for (double passed = 0; passed < far; passed += every) {
       const Vec at = from + (to - from) * (passed / far);
@@ -705,7 +707,8 @@ class Search {
           {Vec{margin, 0, margin}, Vec{-margin, 0, margin}, Vec{margin, 0, -margin}, Vec{-margin, 0, -margin}}) {
         const Vec middle = node_at(at + corner + Vec{0, 0.1, 0});
         const auto ground = ground_under({middle.x, at.y, middle.z}, 0.1);
-        if (!ground || ground->is_held || !has_room({middle.x, at.y, middle.z})) return false;
+        if (!ground || ground->is_held != swims || !has_room({middle.x, at.y, middle.z})) return false;
+        if (swims && def_at(cell_of_feet({middle.x, at.y, middle.z})).liquid != Liquid::source) return false;
         if (is_avoided({middle.x, at.y, middle.z})) return false;
       }
     }

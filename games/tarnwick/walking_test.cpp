@@ -78,6 +78,20 @@ const Test under_lava{
       }
     }};
 
+const Test swims_straight{
+    "who swims over a lake goes straight there, in whatever direction it lies", [] {
+      Plain plain;
+      plain.fill({-20, 7, -20}, {50, 8, 50}, "kyr_core:water_source");
+      const auto seconds_to = [&](const char* place) {
+        plain.anna.go({0, 8.5, 0}).wait(1);
+        const double before = exact_world_age();
+        plain.line(cat("walk ", place));
+        return exact_world_age() - before;
+      };
+      const double along = seconds_to("0 38");
+      CHECK(seconds_to("27 27") < along * 1.2 && seconds_to("34 17") < along * 1.2);
+    }};
+
 const Test long_way_round{
     "who is told of a long way round to a place close by takes it when they ask once more", [] {
       Plain plain;
