@@ -515,7 +515,7 @@ class Journey {
     constexpr double beside = 1.5, above = 2;
     return has_height_ && !player_.parent() && left() <= beside && std::abs(player_.pos().y + 0.5 - place_.y) < above;
   }
-  bool goes_on() const { return stopped_by_.empty() && !way_round_ && !door_; }
+  bool goes_on() const { return stopped_by_.empty() && !way_round_ && !leads_into_pit_ && !door_; }
   // A river may lead away from what one sees of the way, and yet to the place.
   bool sails() const { return player_.parent() && !is_creature(player_.parent()); }
   Vec next_goal() const {
@@ -628,6 +628,7 @@ class Journey {
     const Walk walked = walk_to_storey(hand_, place_, longest_, nearest_);
     stopped_by_ = walked.stopped_by;
     way_round_ = walked.way_round;
+    leads_into_pit_ = walked.leads_into_pit;
   }
 
   // As far as the land between is known when one comes there; on from there to what shows next.
@@ -655,6 +656,7 @@ class Journey {
               engine::walk_to(hand_, land_above(player_, place_), is_in_daylight, {}, health_, false, longest);
           stopped_by_ = out.stopped_by;
           way_round_ = out.way_round;
+          leads_into_pit_ = out.leads_into_pit;
           stays_out_ = true;
           before = left() + 2 * near;
           continue;
@@ -670,6 +672,7 @@ class Journey {
       const Walk walked = engine::walk_to(hand_, goal, ends_there, {}, health_, stays_out_, longest_);
       stopped_by_ = walked.stopped_by;
       way_round_ = walked.way_round;
+      leads_into_pit_ = walked.leads_into_pit;
       const bool is_kept_away = !ends_there(player_.pos()) && (stopped_by_.empty() || stopped_by_ == "something");
       if (is_kept_away) door_ = door_before(player_, goal, will_do);
       if (!door_ || has_tried_door_ || player_.parent()) continue;
@@ -704,6 +707,7 @@ class Journey {
         engine::walk_to(hand_, goal, within(is_free ? nearest : farthest), {}, health_, stays_out_, longest_);
     stopped_by_ = walked.stopped_by;
     way_round_ = walked.way_round;
+    leads_into_pit_ = walked.leads_into_pit;
     return true;
   }
 
@@ -774,6 +778,10 @@ class Journey {
     if (way_round_ && !door_) {
       player_.set(long_way_told, place_);
       return cat(told, "; the only way there is about ", std::lround(way_round_), " long: type it again to take it");
+    }
+    if (leads_into_pit_) {
+      player_.set(long_way_told, place_);
+      return cat(told, "; no way leads back from there: type it again to take it all the same");
     }
     if (left() <= there - 0.1) return door_ ? cat(told, "; ", why) : told;
     return cat(told, "; ", std::lround(left()), " left", door_ || stopped_by_.empty() ? cat(": ", why) : "");
@@ -848,6 +856,7 @@ class Journey {
   bool is_level_, is_in_halls_, stays_out_, has_tried_door_ = false;
   std::string stopped_by_;
   double way_round_ = 0;  // how long the only way is, when it was too long to be taken
+  bool leads_into_pit_ = false;
   std::optional<Pos> door_, rubble_;
   std::optional<HighStep> high_step_;
   std::optional<Vec> nearest_;

@@ -718,6 +718,11 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       result.stopped_by.clear();
       break;
     }
+    if (way.ends_in_pit && !flees && goal.y == any_height && longest < any_height) {
+      result.leads_into_pit = true;
+      result.stopped_by.clear();
+      break;
+    }
     result.stopped_by.clear();
     const Doors doors = way.arrives ? Doors() : doors_near(way.places.back());
     for (const Vec& place : way.places) {

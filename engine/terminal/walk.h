@@ -9,9 +9,10 @@ namespace engine {
 
 struct Walk {
   double nodes = 0;
-  std::string stopped_by;   // "" when it went all the way
-  bool is_carried = false;  // a portal was on the way, and who walked stands at its other end
-  double way_round = 0;     // how long the only way is, when it was too long to be taken
+  std::string stopped_by;       // "" when it went all the way
+  bool is_carried = false;      // a portal was on the way, and who walked stands at its other end
+  double way_round = 0;         // how long the only way is, when it was too long to be taken
+  bool leads_into_pit = false;  // nor was one taken from which there is no way back
 };
 // Holds the key, jumps at steps, swims, and stops before deep drops, fire and walls. Whole nodes end in the middle of
 // one.
@@ -19,7 +20,7 @@ Walk walk(Hand& hand, double nodes, Key key = Key::up);
 // Round what stands in the way, until `will_do` says yes to where the feet are; to the nearest place when there is
 // none. `ends`, when given, is asked on the way as well. Who walks by several of these says with which health they
 // began: nobody loses more than half of it on the way. Who stays out goes round caves, as in `find_way`.
-// Ways beyond `longest` aren't taken.
+// Ways beyond `longest` aren't taken, and when there is such a limit, none to a place on the map that lies in a pit.
 Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends = {},
     double began_with = 0, bool stays_out = false, double longest = std::numeric_limits<double>::infinity());
 // Doors beside somebody, as they are now. A plate on which one comes to stand turns its door a moment later: waits so

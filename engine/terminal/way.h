@@ -42,8 +42,9 @@ std::optional<Ground> ground_under(Vec feet, double deep);
 bool is_leap(Vec from, Vec to);
 
 struct Way {
-  std::vector<Vec> places;  // of the feet, one after the other; straight ahead from each to the next
-  bool arrives = false;     // else it ends where it comes nearest to the goal
+  std::vector<Vec> places;   // of the feet, one after the other; straight ahead from each to the next
+  bool arrives = false;      // else it ends where it comes nearest to the goal
+  bool ends_in_pit = false;  // out of which no way leads back
 };
 double length_of(const Way& way, Vec from);
 inline constexpr double any_height = std::numeric_limits<double>::infinity();  // of a goal on the map

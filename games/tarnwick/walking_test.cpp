@@ -92,6 +92,17 @@ const Test swims_straight{
       CHECK(seconds_to("27 27") < along * 1.2 && seconds_to("34 17") < along * 1.2);
     }};
 
+const Test into_a_pit{
+    "nobody walks to a place in a pit without a word that no way leads back", [] {
+      Plain plain;
+      plain.fill({8, 7, -1}, {12, 8, 1}, air);
+      const std::string told = plain.line("walk 11 0");
+      SAME(
+          told, "at (0,8.5,0), facing 270 (east); no way leads back from there: type it again to take it all the same");
+      plain.line("walk 11 0");
+      CHECK(plain.anna.player().pos().y < 7);
+    }};
+
 const Test long_way_round{
     "who is told of a long way round to a place close by takes it when they ask once more", [] {
       Plain plain;
