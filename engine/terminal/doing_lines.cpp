@@ -183,6 +183,9 @@ bool leads_up(Player player, Pos pos) {
 // floor, that before the steps that lead out, and what one stands on comes last.
 bool aim_at_dug(Hand& hand, const std::string& wanted) {
   const Player player = hand.player();
+  // Of two chests one means that at which one looks, and never the full one beside it.
+  const Pointed seen = hand.target();
+  if (seen.kind == Pointed::node && has_meta(seen.under) && is_called(seen, wanted)) return true;
   std::vector<Pointed> near = things_called(player, wanted, static_cast<int>(reach(player)) + 1);
   const auto spares = [&](bool (*is_needed)(Player, Pos)) {
     std::ranges::stable_partition(near, [&](const Pointed& thing) {

@@ -4,6 +4,7 @@
 #include <set>
 #include "engine/base/per_game.h"
 #include "engine/client/records.h"
+#include "engine/client/seen.h"
 #include "engine/objects/body.h"
 #include "engine/terminal/approach.h"
 #include "engine/terminal/building.h"
@@ -34,8 +35,9 @@ bool is_same(const Pointed& a, const Pointed& b) {
 
 void strike(Hand& hand, Work& work) {
   const Pointed what = hand.target();
-  // Who digs through to a friend doesn't mean them; a click does.
-  const bool is_friend = what.kind == Pointed::object && Object(what.object_id).is_player();
+  // Who digs through to a friend or to their own dog doesn't mean them; a click does.
+  const Object met = what.target();
+  const bool is_friend = met && (met.is_player() || condition_of(met).starts_with("tame"));
   if (what.kind == Pointed::nothing || is_friend) {
     work.digs = {};
     return;

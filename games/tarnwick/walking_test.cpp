@@ -103,6 +103,23 @@ const Test into_a_pit{
       CHECK(plain.anna.player().pos().y < 7);
     }};
 
+const Test own_cow{
+    "who digs a tunnel neither strikes their own animals nor opens the chest beside the one they mean", [] {
+      Plain plain;
+      plain.fill({-1, 9, -1}, {1, 11, 20}, stone);
+      plain.fill({0, 9, 0}, {0, 10, 7}, air);
+      for (const char* item : {"mobs_yrm:cow", "kyr_tools:pick_iron"}) plain.anna.give(ItemStack(item));
+      for (const char* line : {"aim 0 8 3 +y", "place cow", "slot pickaxe", "turn north", "keys dig"}) plain.line(line);
+      CHECK(contains(plain.line("walk 12"), "at (0,8.5,12)"));
+      CHECK(
+          contains(plain.line("objects 30"), "Cow (mobs_yrm:cow)") && contains(plain.line("objects 30"), "health 10"));
+      plain.anna.go({20, 8.5, 0}).wait(0.2);
+      plain.line("keys");
+      for (const int x : {19, 21}) set_node({x, 9, 2}, {"kyr_chests:chest"});
+      plain.line("aim 21 9 2");
+      CHECK(contains(plain.line("dig chest"), "dug Chest at (21,9,2)"));
+    }};
+
 const Test long_way_round{
     "who is told of a long way round to a place close by takes it when they ask once more", [] {
       Plain plain;

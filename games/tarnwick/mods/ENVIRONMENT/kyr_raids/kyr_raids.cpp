@@ -119,16 +119,26 @@ std::optional<Pos> find_ground(Vec village, int side, const Filters& ground) {
   return found == places.end() ? std::nullopt : std::optional(*found);
 }
 
-// In a jungle, by the sea or where the land isn't loaded many sides have no meadow. A raid doesn't end for that.
+bool stands_near(Pos place) {
+  constexpr double surprise = 24;
+  return std::ranges::any_of(players(), [&](Player player) { return distance(player.pos(), place) < surprise; });
+}
+
+// In a jungle, by the sea or where the land isn't loaded many sides have no meadow. A raid doesn't end for that. While
+// there is another place, raiders don't come out of the air beside whoever defends the village.
 std::optional<Pos> choose_side(Vec village) {
   const int first = random_int(1, spawn_points);
   constexpr Name meadows[] = {
       "group:grass_block", "group:grass_block_snow", "group:snow_cover", "group:sand", "kyr_core:ice"};
   constexpr Name bare[] = {"group:dirt"};
+  std::optional<Pos> last_resort;
   for (const Filters& ground : {Filters(meadows), Filters(bare)})
-    for (int i = 0; i < spawn_points; ++i)
-      if (const auto place = find_ground(village, first + i, ground)) return place;
-  return {};
+    for (int i = 0; i < spawn_points; ++i) {
+      const auto place = find_ground(village, first + i, ground);
+      if (place && !stands_near(*place)) return place;
+      if (!last_resort) last_resort = place;
+    }
+  return last_resort;
 }
 
 }  // namespace

@@ -101,6 +101,24 @@ const Test raid{
       SAME(low_bursts(anna.heard()), "none low");
     }};
 
+const Test surprise{
+    "no wave of raiders appears beside those who defend the village", [] {
+      Village village;
+      village.settle();
+      kyr_potions::give_effect_by_level("bad_omen", village.anna.player(), 2, 10000);
+      Hand bert(village.game, "bert"), carl(village.game, "carl");
+      village.anna.go({30, 8.5, 0});
+      bert.go({0, 8.5, 30});
+      carl.go({-30, 8.5, 0}).wait(10.5);
+      for (int wave = 2; wave <= 5; ++wave) {
+        village.slay();
+        carl.wait(0.2);
+        CHECK(!village.mobs().empty());
+        for (const Object raider : village.mobs())
+          for (const Player player : players()) CHECK(distance(raider.pos(), player.pos()) > 20);
+      }
+    }};
+
 const Test in_the_jungle{
     "a raid goes on where most sides of the village have no grass, or none has any", [] {
       for (const bool has_meadow : {true, false}) {
