@@ -13,6 +13,21 @@ Object find(Name item) {
   return {};
 }
 
+const Test full_pockets{
+    "nobody reaches DIAMONDS! with one that stays on the ground", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      anna.go({0, 8.5, 0});
+      Inventory& own = anna.player().inventory();
+      for (int slot = 1; slot <= own.size("main"); ++slot) own.set("main", slot, ItemStack("kyr_core:dirt", 64));
+      add_item(Pos{0, 9, 0}, "kyr_core:diamond");
+      anna.wait(2);
+      CHECK(!has_achievement("anna", "kyr:diamonds"));
+      own.set("main", 5, {});
+      anna.wait(1);
+      CHECK(has_achievement("anna", "kyr:diamonds"));
+    }};
+
 const Test sliding{
     "what is thrown onto ice or a fence comes to rest there", [] {
       kyr_core::Meadow meadow;

@@ -49,6 +49,7 @@ void pick_up(Player player, Object item, Vec point) {
   ItemStack stack = ItemStack::read(*text);
   tt::reload_itemstack_description(stack);
   const ItemStack rest = player.inventory().add("main", stack);
+  if (rest.count == stack.count) return;  // their pockets are full
   for (const auto& [key, achievement] : state->achievements)
     if (key == stack.name || group(stack.name, key)) kyr_achievements::unlock(player.name(), achievement);
   if (!rest.empty()) return item.set(itemstring, rest.to_text());

@@ -94,7 +94,8 @@ CommandAnswer toggle(const std::string& caller) {
 std::string weather_over(Player player) {
   const Vec pos = player.pos();
   if (get_weather() == "none" || is_underwater(player) || !has_rain(pos)) return "";
-  return has_snow(pos) || get_weather() == "snow" ? "snow" : "rain";
+  if (has_snow(pos)) return "snow";
+  return get_weather() == "snow" ? "" : "rain";  // where it is warm the sky is grey then, and nothing falls
 }
 
 void load() {

@@ -180,7 +180,7 @@ const Test falling{
         SAME(world.falls(), "2 rain, 0 snow, 0 dust, 1 heard");
         change_weather("snow");
         SAME(values(world.falls(), view(world.anna.player()).clouds.color), "0 rain, 0 snow, 0 dust, 0 heard #FFF0EF");
-        CHECK(!rain::raining());
+        CHECK(!rain::raining() && !contains(world.anna.line("look"), "snow"));
       }
       {
         World world(only<snowy>);

@@ -228,6 +228,22 @@ const Test own_place{
       CHECK(get_world_spawn_pos() != spot && distance(get_world_spawn_pos(), spot) < 9);
     }};
 
+const Test without_biomes{
+    "who dies on flat land without biomes comes back to where all began", [] {
+      Game game(GameOptions{
+          .game = "tarnwick",
+          .settings = {{"mg_name", "flat"}, {"kyr_superflat_classic", "true"}, {"active_block_range", "1"}},
+      });
+      Hand anna(game, "anna");
+      const Vec start = anna.player().pos();
+      anna.wait(60);
+      anna.say("/kill");
+      anna.wait(1);
+      anna.line("press respawn");
+      anna.wait(1);
+      CHECK(anna.player().health() > 0 && distance(anna.player().pos(), start) < 2);
+    }};
+
 const Test felled_trees{
     "the place stays when the trees around it are felled", [] {
       Game game(GameOptions{.game = "tarnwick", .seed = 1, .pass_errors_on = true});

@@ -125,7 +125,7 @@ bool next_biome() {
     if (!s.biomes->empty()) log_action("[kyr_spawn] Suitable biomes found: ", s.biomes->size());
   }
   if (s.biomes->empty()) {
-    next_pos();
+    if (s.check > 0) next_pos();  // the beginning is looked at first here, too
     if (left_the_map()) {
       log_warning("[kyr_spawn] No white-listed biomes found - search stopped by overlimit");
       return false;
