@@ -45,6 +45,21 @@ std::optional<Vec> find_destination_pos(Vec low, Vec high) {
   return {};
 }
 
+// Where the gateway hangs beside its island, the land is looked for farther and farther around.
+void arrive(Pos pos, Object object, Vec far, int aside) {
+  constexpr int farthest = 80;
+  const Vec low = far - Vec{aside, deepest, aside}, high = far + Vec{aside, 10, aside};
+  emerge(node_at(low), node_at(high), [=](Pos, Emerged, int remaining) mutable {
+    if (remaining) return;
+    const auto land = find_destination_pos(low, high);
+    if (object && !land && aside * 4 <= farthest) return arrive(pos, object, far, aside * 4);
+    if (object) teleport(object, place_to_stand(land.value_or(far + Vec{0, 3.5, 0})));
+    // It hangs high above the ground, and from below only its frame can be seen.
+    if (object.is_player()) tell(object.name(), S("The gateway back hangs at @1.", cat(node_at(far))));
+    state->preparing.erase(pos);
+  });
+}
+
 void teleport(Pos pos, Object object) {
   const auto written = read_pos(meta(pos).text(destination_key));
   Vec far = written.value_or(Vec{0, 0, 0});
@@ -54,15 +69,8 @@ void teleport(Pos pos, Object object) {
     place_gateway(far, cat(pos));
     meta(pos).set(destination_key, cat(far));
   }
-  const Vec low = far - Vec{5, deepest, 5}, high = far + Vec{5, 10, 5};
   state->preparing.insert(pos);
-  emerge(node_at(low), node_at(high), [=](Pos, Emerged, int remaining) mutable {
-    if (remaining) return;
-    if (object) teleport(object, place_to_stand(find_destination_pos(low, high).value_or(far + Vec{0, 3.5, 0})));
-    // It hangs high above the ground, and from below only its frame can be seen.
-    if (object.is_player()) tell(object.name(), S("The gateway back hangs at @1.", cat(node_at(far))));
-    state->preparing.erase(pos);
-  });
+  arrive(pos, object, far, 5);
 }
 
 constexpr double reach = 1, seconds_between_looks = 0.1;

@@ -331,6 +331,20 @@ const Test platform{
       SAME(node_name(middle + Pos{1, 1, 0}).text(), "kyr_core:dirt");
     }};
 
+const Test outer_end{
+    "who goes out through a gateway comes to an island, also when the gateway there hangs beside it", [] {
+      Game game({.game = "tarnwick", .seed = 5, .settings = {{"active_block_range", "1"}}, .pass_errors_on = true});
+      Hand anna(game, "anna");
+      for (const Pos gateway : {Pos{96, -26925, 0}, Pos{91, -26925, 29}, Pos{77, -26925, 56}, Pos{56, -26925, 77}}) {
+        spawn_gateway_portal();
+        for (int i = 0; i < 20 && node_name(gateway) != "kyr_portals:portal_gateway"; ++i) game.run(0.5, 0.1);
+        anna.go(Vec(gateway) + Vec{0, 0.6, 0});
+        const auto is_out = [&] { return std::hypot(anna.player().pos().x, anna.player().pos().z) > 600; };
+        for (int i = 0; i < 40 && !is_out(); ++i) game.run(0.5, 0.1);
+        SAME(node_name(node_at(anna.player().pos() - Vec{0, 0.1, 0})), "kyr_end:end_stone");
+      }
+    }};
+
 const Test pearl{
     "an ender pearl thrown into a gateway takes its thrower along", [] {
       Game game({

@@ -201,8 +201,12 @@ const Test gateway{
       spawn_gateway_portal();
       field.anna.wait(3);
       SAME(node_name(middle), "kyr_portals:portal_gateway");
-      const auto far = read_pos(meta(middle).text("kyr_portals:gateway_destination"));
-      field.check("at the gateway", far ? std::vector{node_at(*far)} : std::vector<Pos>());
+      // What has fallen into it lies where one comes out.
+      const auto is_out = [&] { return field.anna.player().pos().x > 600; };
+      field.anna.go(Vec(middle) + Vec{0, 0.6, 0});
+      for (int i = 0; i < 40 && !is_out(); ++i) field.anna.wait(0.5);
+      CHECK(is_out());
+      field.check("at the gateway", {node_at(field.anna.player().pos())});
     }};
 
 }  // namespace
