@@ -85,7 +85,7 @@ class Walker {
         key_(key),
         ends_(std::move(ends)),
         health_(player().health()),
-        least_(std::max(health_, began_with) / 2),
+        least_(std::max(health_, began_with) * 2 / 3),
         heard_(captions_of(player())),
         tool_(player().wielded().name) {
     for (const Key held : {Key::sneak, Key::aux1, Key::dig, Key::place})
@@ -261,7 +261,7 @@ class Walker {
   // Stands still, and on the ground when it is near.
   void stop() {
     constexpr int longest = 30;
-    for (int i = 0; i < longest && !is_startled(); ++i) {
+    for (int i = 0; i < longest && !is_startled() && !is_struck(); ++i) {
       const Course now = course_of(player());
       const bool is_slow = length(level(now.velocity)) < at_rest;
       if (has_hold(now) && (is_slow || floats(now.pos))) break;
@@ -299,6 +299,9 @@ class Walker {
 
   // Then no time must be lost: each moment counts.
   bool is_startled() const { return !startled_by().empty(); }
+
+  // The next blow comes soon, too.
+  bool is_struck() const { return last_attacker(player()) && player().health() < health_; }
 
   void let_go() {
     const Player player = this->player();
