@@ -759,7 +759,8 @@ class Journey {
         left() < beside_friend ? who_stands_at(player_, {place_.x, player_.pos().y, place_.z}) : "";
     const bool is_beside = stopped_by_.empty() && !friend_there.empty();
     const double there = player_.parent() ? 2 * near : near;  // no mount or boat stops on the spot
-    if (goes_on() && !is_beside && left() > there - 0.1 && is_before_drop(player_, place_)) stopped_by_ = "a deep drop";
+    if (goes_on() && !high_step_ && !is_beside && left() > there - 0.1 && is_before_drop(player_, place_))
+      stopped_by_ = "a deep drop";
     // The last steps may lead back: "walk 20" goes on from there.
     if (!door_ && stopped_by_.empty() && !player_.parent() && std::hypot(way_.x, way_.z) > near)
       hand_.turn(yaw_of(way_) * degrees, player_.look_pitch() * degrees);
@@ -821,8 +822,10 @@ class Journey {
 
   std::string told_high_step() const {
     const Vec before = high_step_->before;
+    const long missing =
+        std::max(1L, std::lround(high_step_->node.y + 0.5 - before.y) - 1);  // one jumps up the last one
     return cat("the step onto ", called_at(high_step_->node), " at ", high_step_->node, " is too high; place ",
-        high_step_->node.y - before.y > 2.5 ? "blocks" : "a block", " before it, at ", node_at(before + Vec{0, 0.1, 0}),
+        missing > 1 ? cat(missing, " blocks") : "a block", " before it, at ", node_at(before + Vec{0, 0.1, 0}),
         ": turn down 90, and keys jump place builds under you");
   }
 
