@@ -527,6 +527,26 @@ std::optional<Pointed> trunk_in_leaves(
   return {};
 }
 
+// Insects are caught with a net, and no other hand gets hold of them.
+static std::string tool_for_aiming(Player player, const std::string& words) {
+  constexpr int near = 16;
+  const Pos middle = node_at(player.eye_pos());
+  const ItemDef* found = nullptr;
+  for (int x = -near; x <= near && !found; ++x)
+    for (int y = -near; y <= near && !found; ++y)
+      for (int z = -near; z <= near && !found; ++z) {
+        const Pos pos = middle + Pos{x, y, z};
+        const ItemDef& def = def_at(pos);
+        const bool shows = def.draw != Draw::airlike && !def.pointable && def.liquid == Liquid::none;
+        if (shows && fit(words, called(def.name)) != Fit::no && can_see(player, pointed_node(pos, pos))) found = &def;
+      }
+  if (!found) return "";
+  for (const ItemDef* item : all_items())
+    if (item->kind != ItemKind::node && can_aim_at(*found, *item))
+      return cat(called(found->name), " is there, but you need ", called(item->name), " in the hand");
+  return "";
+}
+
 std::string unseen(Player player, const std::string& words) {
   constexpr std::string_view ways[] = {"up", "down", "left", "right", "back", "north", "south", "east", "west"},
                              below[] = {"ground", "floor"};
@@ -545,6 +565,7 @@ std::string unseen(Player player, const std::string& words) {
   if (const auto post = find_any_in_sight(player, words); post && is_post_of_house(words, *post))
     return cat("no tree can be seen from here, only a post of a house at ", post->under, "; walk on, or write ",
         lower(called(*post)), " to have that");
+  if (const std::string tool = tool_for_aiming(player, words); !tool.empty()) return tool;
   const bool is_dark = light_at(node_at(player.eye_pos())) == 0;
   constexpr int near = 8;
   const std::string more =

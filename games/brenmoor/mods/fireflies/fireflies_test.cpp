@@ -28,6 +28,13 @@ const Test net{
       set_node(eye, {"butterflies:butterfly_white"});
       anna.go(at + Pos{2, 0, 0}).turn(90, -0.9).wait(0.5);
       CHECK(anna.target().kind != Pointed::node || anna.target().under != eye);
+      std::string why;
+      try {
+        anna.line("aim butterfly");
+      } catch (const std::runtime_error& error) {
+        why = error.what();
+      }
+      SAME(why, "White Butterfly is there, but you need Bug Net in the hand");
       anna.holds("fireflies:bug_net");
       SAME(anna.target().under, eye);
       CHECK(anna.dig());
