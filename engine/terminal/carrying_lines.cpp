@@ -84,8 +84,14 @@ void leave_out_others(Player player, const std::string& wanted, std::vector<Slot
     const ItemStack stack = stack_in(player, slot);
     return matters(stack) && !is_it(stack.name);
   };
-  const bool has_others = std::ranges::any_of(found, is_other);
-  if (has_others && std::ranges::any_of(all_items(), is_it, &ItemDef::name)) std::erase_if(found, is_other);
+  const auto other = std::ranges::find_if(found, is_other);
+  if (other == found.end()) return;
+  // Nobody eats the egg of a salmon: who says "salmon" then means the cooked one.
+  const bool is_eaten = is_food(stack_in(player, *other));
+  const bool has_own_name = std::ranges::any_of(all_items(), [&](const ItemDef* item) {
+    return is_it(item->name) && is_food(ItemStack(item->name)) == is_eaten;
+  });
+  if (has_own_name) std::erase_if(found, is_other);
 }
 
 // Who has last looked up a recipe turns back to the page that shows what they carry.

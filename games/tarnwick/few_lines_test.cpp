@@ -140,6 +140,14 @@ const Test golden{
       SAME(field.carried("kyr_core:apple_gold"), 1);
     }};
 
+const Test cooked{
+    "who has only cooked rabbit eats it for rabbit, which is else the egg of one", [] {
+      Afield field({"kyr_mobitems:cooked_rabbit"});
+      kyr_hunger::set_hunger(field.anna.hand().player(), 10);
+      field.types({"place rabbit 2"});
+      SAME(field.unless(field.carried("kyr_mobitems:cooked_rabbit") == 0), "");
+    }};
+
 const Test before_a_foe{
     "who eats or dresses by name does so with a cow or a foe before them", [] {
       Afield field({"kyr_farming:bread", "kyr_armor:boots_iron"});
