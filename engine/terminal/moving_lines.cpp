@@ -648,6 +648,7 @@ class Journey {
           break;
         }
         const Passage passage = passage_from_cave(goal, will_do);
+        forget_step_far_behind();
         if (high_step_) go_before(*high_step_);
         if (high_step_ || passage == Passage::none) break;
         if (passage == Passage::to_daylight) {
@@ -728,7 +729,14 @@ class Journey {
     const auto is_out = [](Vec feet) { return is_in_daylight(feet) && depth_of(feet) <= low; };
     if (find_way(player_, land, is_out).arrives || rubble_before(player_, land, is_out)) return;
     high_step_ = high_step_before(player_, land, is_out, any_height);
+    forget_step_far_behind();
     if (high_step_) go_before(*high_step_);
+  }
+  // Nobody who stands before their closed door runs back through the whole mine to some other way out of it.
+  void forget_step_far_behind() {
+    constexpr double little = 16;
+    const Vec goal{place_.x, has_height_ ? place_.y : land_at_place(), place_.z};
+    if (high_step_ && distance(high_step_->before, goal) > distance(player_.pos(), goal) + little) high_step_.reset();
   }
   void go_before(const HighStep& step) {
     const auto is_there = [&](Vec feet) { return distance(feet, step.before) < 0.5; };

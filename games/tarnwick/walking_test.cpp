@@ -801,7 +801,8 @@ const Test closed_mine{
       plain.fill({0, -9, -4}, {0, -1, -3}, air);
       plain.anna.go({0, -9.5, -4}).wait(0.2);
       cut_stairs(plain, 6);
-      CHECK(contains(plain.line("walk 0 20"), "the step onto Stone at (0,-4,-2) is too high; place 5 blocks before it"));
+      CHECK(
+          contains(plain.line("walk 0 20"), "the step onto Stone at (0,-4,-2) is too high; place 5 blocks before it"));
       SAME(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0}), (Pos{0, -9, -3}));
       plain.fill({0, -9, -3}, {0, -6, -3}, stone);
       plain.anna.go({0, -5.5, -3}).wait(0.2);
