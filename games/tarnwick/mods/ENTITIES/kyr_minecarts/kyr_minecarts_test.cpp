@@ -214,6 +214,24 @@ const Test last_seen{
       SAME(diamonds, all);
     }};
 
+const Test switched_off{
+    "a hopper that is switched off takes nothing out of the carts that pass over it", [] {
+      Railway railway;
+      railway.line(12);
+      const Pos hopper = railway.at + north * 5 + Pos{0, -1, 0};
+      set_node(hopper, {"kyr_hoppers:hopper_disabled"});
+      CartData& cart = railway.put(0, "kyr_minecarts:chest_minecart");
+      railway.anna.aim(railway.entity(cart)).place();
+      railway.wait(0.2, 0.1);
+      railway.anna.slot(2).holds("kyr_core:diamond 20");
+      SAME(railway.anna.move("main", 2), 20);
+      railway.anna.line("close");
+      railway.push(cart, north);
+      railway.wait(6, 0.1);
+      CHECK(cart.connected_at->z > hopper.z);
+      CHECK(inventory(hopper).empty("main"));
+    }};
+
 const Test leaving_detectors{
     "a detector that a cart leaves by turning back or by being picked up switches off", [] {
       Railway railway;

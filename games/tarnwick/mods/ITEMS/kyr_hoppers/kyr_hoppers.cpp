@@ -92,6 +92,7 @@ void push_into_minecart(Object cart, Pos hopper) {
 }
 
 void exchange(Pos pos, Object cart, bool pulls) {
+  if (node_name(pos).str().ends_with("_disabled")) return;
   if (pulls) pull_from_minecart(cart, pos);
   else push_into_minecart(cart, pos);
 }
