@@ -46,7 +46,7 @@ MoveResult craft_once(Player player, const SlotAt& to, Crafted& last) {
   const ItemStack shown = inventory.get("craftpreview", 1);
   if (shown.empty()) return {0, "nothing comes out of the grid"};
   if (!inventory.get(to.list, to.slot).fits(shown == last.shown ? last.made : shown))
-    return {0, cat("there is no room for ", shown.to_text(), " in ", to.list, " ", to.slot)};
+    return {0, cat("there is no room for ", shown_name(shown))};
   const InventoryAction action{
       .kind = InventoryAction::move,
       .from_list = "craftpreview",

@@ -10,6 +10,12 @@
 #include "engine/server/wants.h"
 
 namespace engine {
+
+std::string shown_name(const ItemStack& stack) {
+  const std::string words = plain_text(stack.short_description());
+  return words.empty() ? stack.name.str() : words.substr(0, words.find('\n'));
+}
+
 namespace {
 
 bool is_own(const Place& place) { return place.kind == Place::player; }
@@ -191,10 +197,6 @@ void tell_carried(Player player, const SlotAt& from, const SlotAt& to, const Ite
   if (is_own(to.place)) tell_rules(player, putting(to, stack));
 }
 
-std::string called(const ItemStack& stack) {
-  const std::string words = plain_text(stack.short_description());
-  return words.empty() ? stack.name.str() : words.substr(0, words.find('\n'));
-}
 bool is_forbidden(Player player, const SlotAt& at) {
   return at.place.kind == Place::node && is_protected(at.place.pos, player.name());
 }
@@ -202,7 +204,7 @@ bool is_forbidden(Player player, const SlotAt& at) {
 MoveResult refused(Player player, const SlotAt& from, const SlotAt& to, const ItemStack& stack, bool stays = false) {
   if (is_forbidden(player, from) || is_forbidden(player, to)) return {0, "this place is protected"};
   stays |= is_own(from.place) && is_own(to.place) && to.list == "main";  // pockets take everything
-  return {0, cat(called(stack), stays ? " can't be taken from there" : " doesn't belong there")};
+  return {0, cat(shown_name(stack), stays ? " can't be taken from there" : " doesn't belong there")};
 }
 MoveResult changed_meanwhile() { return {0, "the slots have changed meanwhile"}; }
 
@@ -228,7 +230,7 @@ MoveResult move_part(Player player, const SlotAt& from, const SlotAt& to, const 
   }
   const int count = std::min(take.count, put.count);
   if (count <= 0 && within && asked.count < stack.count && ask_move(player, from, to, stack.count) > 0)
-    return {0, cat(asked.count, " ", called(stack), " can't be taken by itself")};
+    return {0, cat(asked.count, " ", shown_name(stack), " can't be taken by itself")};
   if (count <= 0) return refused(player, from, to, stack, take.count <= 0 && !within);
 
   // The callbacks may have changed the slots: what counts is what lies there now.
@@ -365,9 +367,9 @@ MoveResult move_along_ring(Player player, const SlotAt& from) {
   std::vector<SlotAt> ways = ways_out(player, from);
   if (ways.empty()) return {0, cat("the form has no list to which ", from.list, " could go")};
   std::erase_if(ways, [&](const SlotAt& way) { return !is_wanted(way, clicked); });
-  if (ways.empty()) return {0, cat(called(clicked), " doesn't belong there")};
+  if (ways.empty()) return {0, cat(shown_name(clicked), " doesn't belong there")};
 
-  MoveResult all{0, cat("there is no room for ", called(clicked))};
+  MoveResult all{0, cat("there is no room for ", shown_name(clicked))};
   for (const SlotAt& way : ways) {
     const Inventory* inventory = inventory_at(player, way.place);
     const int slots = inventory ? inventory->size(way.list) : 0;
@@ -401,7 +403,7 @@ Refusal drop_wielded(Player player, int count) {
   if (held.empty()) return "there is nothing in the hand";
   ItemStack given = held.peek(count > 0 ? count : held.count);
   given.count = ask_rules(player, taking(hand, given)).count;
-  if (given.empty()) return cat(called(held), " can't be dropped");
+  if (given.empty()) return cat(shown_name(held), " can't be dropped");
 
   const ItemStack asked = given;
   const auto& handler = held.def().on_drop;
@@ -409,7 +411,7 @@ Refusal drop_wielded(Player player, int count) {
     const Answer answer = handler ? handler(given, player, player.pos()) : drop_item(given, player, player.pos());
     if (answer) given = *answer;
   });
-  if (given == asked) return cat(called(held), " can't be dropped");
+  if (given == asked) return cat(shown_name(held), " can't be dropped");
   ItemStack now = stack_at(player, hand);  // the handler may have changed it
   if (now.same_kind(held)) now.take(asked.count);
   const ItemStack rest = now.add(given);

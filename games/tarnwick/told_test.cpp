@@ -354,6 +354,8 @@ const Test late{
                "set 0 7 3 air", "wait 1.2", "look"},
               "at (0,6.5,3"},
           {{"give kyr_core:stick", "move stick main"}, "it lies there already"},
+          {{"give kyr_core:wood", "move planks craft 1", "give \"kyr_core:dirt 2304\"", "move result"},
+              "there is no room for Oak Button"},
           {{"set 2 9 0 kyr_core:stone", "give kyr_beds:bed_red_bottom", "turn 0 60", "place bed", "aim bed; place",
                "aim 2 9 0; place"},
               "nothing changes; your hand is empty"},
