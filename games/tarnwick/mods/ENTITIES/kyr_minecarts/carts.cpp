@@ -216,13 +216,6 @@ std::optional<Pos> rail_at(const Pointed& pointed) {
   return {};
 }
 
-// Along the rail, and downhill.
-Pos direction_on(Pos rail, Pos look) {
-  const Pos ahead = get_rail_direction(rail, look);
-  const Pos way = length(Vec(ahead)) <= 1 ? ahead : get_rail_direction(rail, -look);
-  return way.y > 0 ? -way : way;
-}
-
 Answer place_item(ItemStack& stack, Object placer, const Pointed& pointed) {
   if (pointed.kind != Pointed::node) return {};
   if (const Answer clicked = kyr_util::call_on_rightclick(stack, placer, pointed)) return clicked;
@@ -289,6 +282,13 @@ void require(bool given, const char* field) {
 CartData* cart_of(Object entity) {
   const std::string* uuid = entity[kyr_util::_uuid];
   return uuid ? get_cart_data(*uuid) : nullptr;
+}
+
+// Along the rail, and downhill.
+Pos direction_on(Pos rail, Pos look) {
+  const Pos ahead = get_rail_direction(rail, look);
+  const Pos way = length(Vec(ahead)) <= 1 ? ahead : get_rail_direction(rail, -look);
+  return way.y > 0 ? -way : way;
 }
 
 std::string create_minecart(Name entity, std::optional<Pos> rail, Pos direction) {

@@ -104,6 +104,7 @@ struct Connecting {
 int get_rail_connections(Pos pos, const Connecting& how = {});      // the mask of its neighbours
 void update_rail_connections(Pos pos, const Connecting& how = {});  // it and those around it take their shapes
 Pos get_rail_direction(Pos pos, Pos direction);                     // of a cart that comes there
+Pos direction_on(Pos rail, Pos look);                               // of a cart that is put there
 Pos snap_direction(Vec direction);
 std::optional<Vec> get_cart_position(const CartData& cart);  // on the rails
 void update_cart_orientation(Object entity, CartData& cart);

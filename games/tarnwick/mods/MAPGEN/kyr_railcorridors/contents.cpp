@@ -114,6 +114,13 @@ void on_place_node(Pos pos, const Node& node) {
 void on_finish() {
   for (const Pos rail : state->rails)
     kyr_minecarts::update_rail_connections(rail, {.legacy = true, .ignore_neighbor_connections = true});
+  // The carts stood there before, and now turn along their rails.
+  const std::set<Pos> rails(state->rails.begin(), state->rails.end());
+  for (kyr_minecarts::CartData* cart : kyr_minecarts::carts()) {
+    if (!cart->connected_at || !rails.contains(*cart->connected_at)) continue;
+    cart->dir = kyr_minecarts::direction_on(*cart->connected_at, cart->dir);
+    kyr_minecarts::save_cart_data(cart->uuid);
+  }
 }
 void on_construct_spawner(Pos pos) {
   kyr_mobspawners::setup_spawner(pos, {.mob = "mobs_yrm:cave_spider", .min_light = 0, .max_light = 7});

@@ -58,6 +58,8 @@ const Test shafts{
       CHECK(kyr_minecarts::carts().size() > 3);
       for (const auto* cart : kyr_minecarts::carts()) {
         CHECK(kyr_minecarts::is_rail(*cart->connected_at));
+        const Pos next = *cart->connected_at + cart->dir, back = *cart->connected_at - cart->dir;
+        CHECK(kyr_minecarts::is_rail(next) || kyr_minecarts::is_rail(back));
         const bool loaded = std::ranges::any_of(cart->inventory, [](const std::string& item) { return !item.empty(); });
         SAME(loaded, cart->cart_type == "kyr_minecarts:chest_minecart");
       }
