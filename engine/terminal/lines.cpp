@@ -359,8 +359,7 @@ std::string way_to_eat() {
 
 [[noreturn]] void refuse_line(const std::string& name) {
   const std::string word = lower(name);
-  if (read_whole(name))
-    refuse(cat("a number stands before the first of several lines, or before the last: ", name, " turn down 90; dig"));
+  if (read_whole(name)) refuse(cat("a number stands before what it repeats: ", name, " dig"));
   if (word == "eat" || word == "drink") refuse(cat("there is no line \"", name, "\"; ", way_to_eat()));
   for (const Hint& hint : hints)
     if (std::ranges::count(split(hint.words, " "), word)) refuse(cat("there is no line \"", name, "\"; ", hint.way));
@@ -411,8 +410,9 @@ std::string help(Words& words) {
   if (!words.left())
     return cat("What you can do:", help_for(player_rows), "\nFor builders and tests:", help_for(tester_rows),
         "\nhelp WORD tells more about one. Put a text with blanks into double quotes. # starts a comment."
-        "\nSeveral lines in one: aim wood; dig. So many times, up to the first that can't be done: 8 aim wood; dig. "
-        "The last of them so many times: slot axe; 8 dig wood.");
+        "\nSeveral lines in one: aim wood; dig. A number repeats all that stands behind it, up to the first that can't "
+        "be "
+        "done: 8 aim wood; dig, or slot axe; 8 dig wood.");
   const std::string name = words.word("WORD");
   const Row* row = find_row(name);
   if (!row) refuse_line(name);

@@ -121,10 +121,11 @@ const Test several{
           {"8 aim dirt;dig", "3 times; you get 3 Dirt; no dirt can be seen from here"},
           {"wait 3; 2 wait 1", "waited 3 s; 2 times; waited 1 s"},
           {"fly; 2 wait 1", "can't: there is no line \"fly\"; help lists them"},
-          {"wait 1; 2 wait 1; wait 1",
-              "waited 1 s; can't: a number stands before the first of several lines, or before the last: 2 turn down "
-              "90; "
-              "dig"},
+          {"wait 5; 2 wait 1; wait 3", "waited 5 s; 2 times; waited 3 s"},
+          {"set 0 9 2 ground:dirt; 9 aim dirt; dig",
+              "node (0,9,2) ground:dirt light 0 byte 0; once; you get Dirt; no dirt can be seen from here"},
+          {"wait 1; 2 wait 1; 3 dig",
+              "can't: one number is enough: it repeats all that stands behind it, as in slot axe; 8 dig wood"},
           {"2 fly; dig", "can't: there is no line \"fly\"; help lists them"},
           {"wait 1; say a; b # c", "waited 1 s; <ann> a; b # c"},
           {"give \"ground:stone;2\"", "can't: there is no item \"ground:stone;2\""},

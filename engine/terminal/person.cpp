@@ -122,7 +122,7 @@ std::string Person::line(const std::string& typed) {
     if (several.lines.empty()) return "";
     last_ = text;
     if (!seen_) refuses([&] { seen_.emplace(hand_.player()); });  // what was there before their first line
-    if (several.last_times > 1) return do_last_often(several);
+    if (!several.once.empty()) return do_some_once(several);
     return several.is_one() ? do_one(several.lines[0]) : do_several(several);
   } catch (const std::runtime_error& error) {
     could_do_ = false;
@@ -318,12 +318,10 @@ std::string Person::do_several(const Several& several) {
   return join(long_ones, "\n");
 }
 
-std::string Person::do_last_often(const Several& several) {
-  Several first = several;
-  first.lines.pop_back();
-  const std::string before = do_several(first);
+std::string Person::do_some_once(const Several& several) {
+  const std::string before = do_several({.lines = several.once});
   if (is_broken_off_ || game_->wants_to_stop()) return before;
-  const std::string after = do_several({.times = several.last_times, .lines = {several.lines.back()}});
+  const std::string after = do_several({.times = several.times, .lines = several.lines});
   return cat(before, before.empty() ? "" : is_whole(before) ? "\n" : "; ", after);
 }
 

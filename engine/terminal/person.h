@@ -26,7 +26,7 @@ class Person {
   Done do_line(const std::string& line);
   std::string do_one(const std::string& line);
   std::string do_several(const struct Several& several);
-  std::string do_last_often(const Several& several);
+  std::string do_some_once(const Several& several);
   std::vector<std::string> news(bool strains);
   std::vector<std::string> take_told();
   void know_about(const std::string& line);

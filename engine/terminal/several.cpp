@@ -1,5 +1,7 @@
 #include "engine/terminal/several.h"
 #include <algorithm>
+#include <optional>
+#include <utility>
 #include "engine/terminal/building.h"
 #include "engine/terminal/typed.h"
 
@@ -61,15 +63,15 @@ std::string_view last_of(std::string_view text) {
 namespace {
 
 // How often something is done, when a number stands before it, which is taken off.
-int take_times(std::string_view& text) {
+std::optional<int> take_times(std::string_view& text) {
   text = trim(text);
   const std::string_view first = word_at(text, 0);
-  if (first.empty() || first.find_first_not_of("0123456789") != first.npos) return 1;
+  if (first.empty() || first.find_first_not_of("0123456789") != first.npos) return {};
   const auto times = read_whole(first);
   if (!times || *times < 1 || *times > most_times) refuse(cat("a number before a line is 1 to ", most_times));
   text.remove_prefix(first.size());
   text = trim(text);
-  if (text.empty()) refuse(cat("write what to do ", first, " times, as in ", first, " dig"));
+  if (text.empty() || text.front() == ';') refuse(cat("write what to do ", first, " times, as in ", first, " dig"));
   return static_cast<int>(*times);
 }
 
@@ -77,18 +79,18 @@ int take_times(std::string_view& text) {
 
 Several take_apart(std::string_view text) {
   Several several;
-  several.times = take_times(text);
-  for (std::size_t from = 0; from < text.size();) {
-    const std::size_t end = end_of_line(text, from);
-    if (const std::string_view line = trim(text.substr(from, end - from)); !line.empty())
-      several.lines.emplace_back(line);
-    if (end < text.size() && text[end] == '#') break;
-    from = end + 1;
-  }
-  if (several.times == 1 && several.lines.size() > 1) {
-    std::string_view last = several.lines.back();
-    several.last_times = take_times(last);
-    several.lines.back() = std::string(last);
+  bool is_counted = false;
+  while (!text.empty()) {
+    if (const auto times = take_times(text)) {
+      if (is_counted) refuse("one number is enough: it repeats all that stands behind it, as in slot axe; 8 dig wood");
+      is_counted = true;
+      several.times = *times;
+      several.once = std::exchange(several.lines, {});
+    }
+    const std::size_t end = end_of_line(text, 0);
+    if (const std::string_view line = trim(text.substr(0, end)); !line.empty()) several.lines.emplace_back(line);
+    if (end == text.size() || text[end] == '#') break;
+    text.remove_prefix(end + 1);
   }
   return several;
 }

@@ -6,10 +6,11 @@
 
 namespace engine {
 
+// A number repeats all that stands behind it: "slot axe; 8 dig wood; walk wood".
 struct Several {
+  std::vector<std::string> once{};  // what stands before the number; no line is empty
   int times = 1;
-  std::vector<std::string> lines;  // none of them is empty
-  int last_times = 1;              // "slot sword; 5 hit pig"
+  std::vector<std::string> lines{};
   bool is_one() const { return times == 1 && lines.size() <= 1; }
 };
 // `say` takes the rest as it stands; quotes and comments may hold semicolons. Throws std::runtime_error when the number
