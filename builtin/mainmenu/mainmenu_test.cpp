@@ -271,6 +271,7 @@ const Test typed{
       Menu menu(open_launcher);
       SAME(draw_menu(menu),
           "Brenmoor\n1: tabs maintab [\"Start Game\"] \"Join Game\"\n2: button open_settings Settings\n"
+          "In new worlds:\n"
           "3: checkbox cb_creative_mode \"Creative Mode\" = false\n"
           "4: checkbox cb_enable_damage \"Enable Damage\" = true\n"
           "Select World:\n5: lines sp_worlds\n  1 my, [own]; world\n  2 other\n"
@@ -281,6 +282,7 @@ const Test typed{
       CHECK(refuses([&] { menu_line(menu, "choose sp_worlds 1"); }));  // it has none
       CHECK(menu_line(menu, "press brenmoor").starts_with("Brenmoor\n"));
       CHECK(contains(menu_line(menu, "choose 5 1"), "* 1 my, [own]; world"));
+      CHECK(contains(draw_menu(menu), "In \"my, [own]; world\" and new worlds:\n3: checkbox cb_creative_mode"));
       CHECK(contains(menu_line(menu, "press 4"), "\"Enable Damage\" = false"));
       CHECK(contains(menu_line(menu, "press 6"), "Delete World \"my, [own]; world\"?"));
       CHECK(contains(menu_line(menu, "close"), "Select World:"));

@@ -83,12 +83,15 @@ std::string start_game_form() {
   const GameEntry* game = current_game();
   if (!game) return no_game_form();
   const int selected = selected_world_position();
-  if (const WorldEntry* world = menudata().worldlist.entry(selected)) game = pkgmgr::find_by_gameid(world->gameid);
+  const WorldEntry* world = menudata().worldlist.entry(selected);
+  if (world) game = pkgmgr::find_by_gameid(world->gameid);
   const auto forced = get_disabled_settings(game);
+  const std::string whose = world ? S("In \"$1\" and new worlds:", world->name) : S("In new worlds:").str();
   std::string form;
   double y = 0.5;
   const auto add_switch = [&](const char* setting, const char* name, Text label) {
     if (forced.contains(setting)) return;
+    if (form.empty()) form = cat("label[0.4,0.1;", form_escape(whose), "]");
     form += cat("checkbox[0.4,", y, ";", name, ";", form_escape(label), ";", settings().flag(setting, false), "]");
     y += 0.5;
   };

@@ -1,5 +1,6 @@
 // Where players come into the world, and back into it.
 #include "engine/mapgen/spawn_point.h"
+#include <set>
 #include "engine/base/guarded.h"
 #include "engine/base/settings.h"
 #include "engine/mapgen/mapgen.h"
@@ -39,6 +40,21 @@ bool has_room(Vec spot) {
   return is_free(feet) && is_free(feet.above());
 }
 
+// One node is climbed by a jump, and three are a fall that hurts nobody. Over the crowns of trees leads no way.
+std::optional<Pos> step_to(Pos feet, Pos side) {
+  constexpr int deepest = 3;
+  const auto is_open = [](Pos pos) { return force_node(pos).name != "ignore" && is_free(pos); };
+  const Pos beside = feet + side;
+  if (!is_open(beside.above())) return {};
+  const bool climbs = !is_open(beside);
+  if (climbs && !(is_open(feet.above(2)) && is_open(beside.above(2)))) return {};
+  Pos next = climbs ? beside.above() : beside;
+  for (int fall = 0; fall < deepest && is_open(next.below()) && def_at(next).liquid == Liquid::none; ++fall)
+    next = next.below();
+  const bool holds = !is_open(next.below()) && !group(get_node(next.below()), "leaves");
+  return holds || def_at(next).liquid != Liquid::none ? std::optional(next) : std::nullopt;
+}
+
 // All of the chunk is loaded for that, or the answer would be another one after a restart.
 std::vector<Pos> trees_around(Vec land) {
   force_node(node_at(land));
@@ -76,14 +92,29 @@ std::optional<Vec> wooded_land_near(Vec land) {
   });
 }
 
+bool leads_away(Pos feet) {
+  constexpr int far = 20;
+  std::set<Pos> seen;
+  std::vector<Pos> open{feet};
+  while (!open.empty()) {
+    const Pos at = open.back();
+    open.pop_back();
+    if (std::max(std::abs(at.x - feet.x), std::abs(at.z - feet.z)) >= far) return true;
+    for (const Pos side : {Pos{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}})
+      if (const auto next = step_to(at, side); next && seen.insert(*next).second) open.push_back(*next);
+  }
+  return false;
+}
+
 // Newcomers look north. They should see the land there, not stand in a bush or before a trunk: where there is most
-// light, and most room before their eyes.
+// light, and most room before their eyes. Nobody begins in a hole.
 Vec clearing_near(Pos land) {
   constexpr int sky = 15;
   force_node(land);
   const Chunk chunk = chunk_at(land);
   Vec best(land);
   int most = 0;
+  bool has_way = false;
   first_around(steps, [&](int x, int z) -> std::optional<Vec> {
     const std::optional<Vec> place = dry_land_at(land.x + x, land.z + z);
     if (!place) return {};
@@ -93,11 +124,14 @@ Vec clearing_near(Pos land) {
     int ahead = 0;
     while (ahead < view && is_free(eyes + Pos{0, 0, ahead + 1})) ++ahead;
     const int good = light_at(eyes, 0.5).value_or(0) + ahead;
-    if (good > most) {
+    if (good <= most && has_way) return {};
+    const bool leads = leads_away(feet);
+    if (leads == has_way ? good > most : leads) {
       most = good;
       best = *place;
+      has_way = leads;
     }
-    return most == sky + view ? place : std::nullopt;
+    return has_way && most == sky + view ? place : std::nullopt;
   });
   return best;
 }

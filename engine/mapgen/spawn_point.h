@@ -7,7 +7,9 @@ namespace engine {
 
 // Without wood there is no tool. That land when trees grow there, else the nearest with some; nothing when all is bare.
 std::optional<Vec> wooded_land_near(Vec land);
-// For those who come into the world on that land: not in a bush or before a trunk.
+// Whether somebody who has their feet there can walk away, without digging.
+bool leads_away(Pos feet);
+// For those who come into the world on that land: not in a bush, before a trunk or in a hole.
 Vec clearing_near(Pos land);
 
 // A place that somebody has chosen, perhaps in the air. When something stands there now, the nearest one to stand;

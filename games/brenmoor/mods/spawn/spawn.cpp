@@ -59,12 +59,21 @@ std::optional<Vec> search() {
   return island;
 }
 
+bool is_blocked(Pos feet) {
+  const auto is_full = [](Pos pos) { return def_at(pos).walkable && !def_at(pos).buildable_to; };
+  return is_full(feet) || is_full(feet.above());
+}
+
 // Found once and kept with the world, whatever is felled or built there later.
 std::optional<Vec> searched_pos() {
   constexpr const char* key = "found";
   if (std::exchange(state->has_searched, true)) return state->found;
   state->found = read_pos(state->storage.text(key));
-  if (!state->found) state->found = search();
+  if (!state->found) {
+    state->found = search();
+    if (state->found && !is_blocked(node_at(*state->found)) && !leads_away(node_at(*state->found)))
+      state->found = clearing_near(node_at(*state->found));
+  }
   if (state->found) state->storage.set(key, pos_text(*state->found));
   return state->found;
 }
@@ -80,8 +89,7 @@ Vec place_beside_trees(Vec found) {
   const Pos feet = node_at(found);
   for (const int x : {-crown, crown})
     for (const int z : {-crown, crown}) force_node(feet + Pos{x, 0, z});
-  const auto is_blocked = [](Pos pos) { return def_at(pos).walkable && !def_at(pos).buildable_to; };
-  return free_place(is_blocked(feet) || is_blocked(feet.above()) ? clearing_near(feet) : found);
+  return free_place(is_blocked(feet) ? clearing_near(feet) : found);
 }
 
 bool place(Player player, bool is_new) {

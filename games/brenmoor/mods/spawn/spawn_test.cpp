@@ -60,6 +60,17 @@ const Test again{
       }
     }};
 
+const Test hollow{
+    "newcomers can walk away from where they begin", [] {
+      GameOptions options = world({});
+      options.seed = 42;
+      Game game(options);
+      Hand anna(game, "anna");
+      const Vec start = anna.player().pos();
+      anna.line(cat("walk ", start.x + 20, " ", start.z));
+      CHECK(distance(anna.player().pos(), start) > 15);
+    }};
+
 const Test off{
     "in small worlds, in those without biomes and with a fixed point nothing is searched", [] {
       {
