@@ -189,12 +189,13 @@ bool can_be_seen(Object object) {
   const std::string* item = object[item_entity::itemstring];
   if (item && item->empty()) return false;  // somebody has it by now
   const bool flies = object.velocity() != Vec{0, 0, 0} && !object.parent() && health_of(object) > 0;
-  // What belongs to a node, such as its lid or the book that floats over it, is seen as that node. An arrow in a wall
-  // isn't, nor is a bobber on water.
+  // What belongs to a node, such as its lid, the book that floats over it or the cloth that hangs down from it, is seen
+  // as that node. An arrow in a wall isn't, nor is a bobber on water.
   const auto belongs_to = [&](Pos pos) { return module_of(object.entity_name()) == module_of(node_name(pos)); };
   const Pos at = node_at(object.pos());
   const bool is_by_itself =
-      !object.parent() && health_of(object) > 0 && !belongs_to(at) && (looks.physical || !belongs_to(at.below()));
+      !object.parent() && health_of(object) > 0 && !belongs_to(at) &&
+      (looks.physical || !(belongs_to(at.below()) || belongs_to(at.above(2))));
   return looks.pointable || flies || item || is_by_itself;
 }
 

@@ -17,7 +17,7 @@
 namespace engine {
 namespace {
 
-constexpr double farthest = 140;
+constexpr double farthest = 140, rounding = 1e-6;
 constexpr Box stick{-0.07, -0.5, -0.07, 0.07, 0.15, 0.07};
 constexpr double shade_top = 1, shade_x = 0.8, shade_z = 0.66, shade_bottom = 0.5;
 
@@ -48,6 +48,7 @@ struct Look {
   double half_width = 0.45, top = 0.5;  // of plants
   // A plant that stands in the water above the ground it is rooted in: one node high, or as high as its byte says.
   enum Rooted : std::uint8_t { no, low, by_byte } rooted = no;
+  Color of_plant{};
 };
 struct Palette {
   Settings colors;
@@ -81,7 +82,21 @@ std::optional<std::uint32_t> given_color(std::string name, const Settings& color
 
 bool is_blank(const Tile& tile) { return std::string_view(tile.image) == "blank.png"; }
 
-Look look_of(const ItemDef& def, const Settings& colors) {
+Color color_of_item(Name item) {
+  const auto given = given_color(item.str(), palette->colors);
+  return given ? Color(*given) : color_of_name(item);
+}
+
+// It wears the pictures of the block in which the plant is rooted.
+Color ground_of(const ItemDef& rooted) {
+  for (const ItemDef* def : all_items())
+    if (def->draw == Draw::cube && def->tiles.size() && rooted.tiles.size() &&
+        def->tiles[0].image == rooted.tiles[0].image)
+      return color_of_item(def->name);
+  return color_of_item(rooted.name);
+}
+
+Look look_of(const ItemDef& def) {
   Look look;
   if (def.kind != ItemKind::node || def.name == "ignore") return look;
   if (def.tiles.size() && std::all_of(def.tiles.begin(), def.tiles.end(), is_blank)) return look;
@@ -89,8 +104,7 @@ Look look_of(const ItemDef& def, const Settings& colors) {
     if (def.walkable && !def.pointable) look.shape = Look::upper_part;
     return look;
   }
-  const auto given = given_color(def.name.str(), colors);
-  look.color = given ? Color(*given) : color_of_name(def.name);
+  look.color = color_of_item(def.name);
   look.glows = def.light_source > 4;
   switch (def.draw) {
     case Draw::liquid:
@@ -119,10 +133,12 @@ Look look_of(const ItemDef& def, const Settings& colors) {
     case Draw::rooted_plant:
       look.shape = Look::boxes;
       look.rooted = def.byte_kind == ByteKind::level ? Look::by_byte : Look::low;
+      look.of_plant = std::exchange(look.color, ground_of(def));
       break;
     default: look.shape = Look::boxes;
   }
   if (look.shape == Look::boxes && def.walkable && !hides(def)) look.covers = 0.25;  // such as a pane
+  if (look.shape == Look::boxes && def.liquid_movement) look.covers = 0.6;
   // What can be pointed at says how big a plant is.
   if (look.shape == Look::plant && def.selection_box.fixed.size()) {
     look.half_width = std::min(look.half_width, def.selection_box.fixed[0].x1);
@@ -138,7 +154,7 @@ const std::vector<Look>& all_looks() {
     looks.clear();
     for (const ItemDef* def : all_items()) {
       if (looks.size() <= def->id) looks.resize(def->id + 1);
-      looks[def->id] = look_of(*def, palette->colors);
+      looks[def->id] = look_of(*def);
     }
   }
   return looks;
@@ -225,14 +241,16 @@ class Ray {
       const bool is_clear = here.shape == Look::nothing || here.covers < 1;
       if (const auto rooted = scene_.rooted.find({at[0], at[1], at[2]}); is_clear && rooted != scene_.rooted.end())
         if (const double hit = plant(*rooted->second, rooted->first, distance, next); hit >= 0) {
-          meet(lit(*rooted->second, light_, shade_x, scene_.eye + direction_ * hit), 1, hit);
+          Look plant = *rooted->second;
+          plant.color = plant.of_plant;
+          meet(lit(plant, light_, shade_x, scene_.eye + direction_ * hit), 1, hit);
           break;
         }
       if (here.shape == Look::nothing || (here.covers < 1 && here.shape == Look::cube && id == inside)) {
         inside = id;
         continue;
       }
-      inside = id;
+      const bool goes_on = std::exchange(inside, id) == id;
       const bool is_upper = here.shape == Look::upper_part;
       const Pos pos{at[0], at[1] - is_upper, at[2]};
       const Look& look = is_upper ? look_of_id(id_at(pos)) : here;
@@ -244,7 +262,9 @@ class Ray {
           meet(object_color, 1, object);
           break;
         }
-        meet(lit(look, light_, shade, scene_.eye + direction_ * hit), look.covers, hit);
+        if (goes_on && look.covers < 1 && hit < distance + rounding) continue;  // no edge shows between two of them
+        const Vec point = scene_.eye + direction_ * hit;
+        meet(lit(look, light_, shade, point), look.covers, hit);
       }
     }
     return seen + behind() * open;
@@ -353,10 +373,9 @@ class Ray {
   }
 
   static double shade_of_face(const Box& box, Vec at) {
-    constexpr double close = 1e-6;
-    if (at.y > box.y1 - close) return shade_top;
-    if (at.y < box.y0 + close) return shade_bottom;
-    return at.x > box.x1 - close || at.x < box.x0 + close ? shade_x : shade_z;
+    if (at.y > box.y1 - rounding) return shade_top;
+    if (at.y < box.y0 + rounding) return shade_bottom;
+    return at.x > box.x1 - rounding || at.x < box.x0 + rounding ? shade_x : shade_z;
   }
 
   // Two dark spots show where the front is.
@@ -403,12 +422,19 @@ void find_rooted(Scene& scene) {
       }
 }
 
-// Thin along the way it faces.
-Box board(double yaw, double half_width, double low, double high) {
+// Thin along the way it faces: of several boxes beside each other when it stands aslant.
+struct Board {
+  double yaw, half_width, low, high;
+};
+template <class Add> void add_board(const Board& board, Add add) {
   constexpr double thin = 0.04;
-  const double across = std::max(thin, half_width * std::abs(std::cos(yaw))),
-               along = std::max(thin, half_width * std::abs(std::sin(yaw)));
-  return {-across, low, -along, across, high, along};
+  const double across = board.half_width * std::cos(board.yaw), along = board.half_width * std::sin(board.yaw);
+  const int parts = std::max(1, static_cast<int>(std::min(std::abs(across), std::abs(along)) / thin));
+  const double x = std::max(thin, std::abs(across) / parts), z = std::max(thin, std::abs(along) / parts);
+  for (int i = 0; i < parts; ++i) {
+    const double side = (2 * i + 1.0) / parts - 1;
+    add(Vec{side * across, 0, side * along}, Box{-x, board.low, -z, x, board.high, z});
+  }
 }
 
 // What a node shows by something of its own: the cloth of a banner, the letters of a sign, the item in a frame, armour
@@ -418,10 +444,6 @@ void add_shown(Scene& scene, Object object, double bright) {
   if (!looks.visible || object.parent()) return;
   Vec place = object.pos();
   const auto add = [&](const Box& box, Color color) { scene.objects.push_back({place, {}, box, color * bright}); };
-  const auto color_of_item = [](Name item) {
-    const auto given = given_color(item.str(), palette->colors);
-    return given ? Color(*given) : color_of_name(item);
-  };
   if (looks.visual == Visual::item || looks.visual == Visual::wielditem) {
     constexpr double half = 0.22;
     if (!looks.item.empty()) add({-half, -half, -half, half, half, half}, color_of_item(Name(looks.item)));
@@ -438,12 +460,19 @@ void add_shown(Scene& scene, Object object, double bright) {
     return;
   }
   const auto dye = dye_of(looks);
+  const auto add_part = [&](Vec aside, const Box& box) {
+    scene.objects.push_back({place + aside, {}, box, Color(*dye) * bright});
+  };
   if (dye && looks.visual == Visual::upright_sprite) {
     // Letters on a post would lie inside of the box that stands for it.
     const Vec out{place.x - node.x, 0, place.z - node.z};
     if (length(out) < 0.3 && length(out) > 0) place = Vec{1.0 * node.x, place.y, 1.0 * node.z} + normalize(out) * 0.22;
-    add(board(object.yaw(), 0.18, -0.1, 0.1), Color(*dye));
-  } else if (dye && looks.visual == Visual::mesh) add(board(object.yaw(), 0.45, 0.3, 1.95), Color(*dye));
+    add_board({object.yaw(), 0.18, -0.1, 0.1}, add_part);
+  } else if (dye && looks.visual == Visual::mesh) {
+    const bool hangs_at_wall = node_name(node.above(2)) == object.entity_name();
+    if (hangs_at_wall) place += Vec{0, 0.15, 0} - yaw_direction(object.yaw()) * 0.4;
+    add_board({object.yaw(), 0.45, 0.3, 1.95}, add_part);
+  }
 }
 
 Scene scene_of(Player player) {
@@ -464,8 +493,7 @@ Scene scene_of(Player player) {
       add_shown(scene, object, bright);
       continue;
     }
-    const bool has_front = !object[item_entity::itemstring];
-    const Vec front = has_front ? Vec{-std::sin(object.yaw()), 0, std::cos(object.yaw())} : Vec{0, 0, 0};
+    const Vec front = is_creature(object) ? yaw_direction(object.yaw()) : Vec{0, 0, 0};
     scene.objects.push_back({object.pos(), front, object.selection_box(), color_of(object) * bright});
   }
   for (Scene::Body& body : scene.objects) {

@@ -26,6 +26,11 @@ const Test shown{
       } rows[] = {
           {"a red banner", {"give kyr_banners:banner_item_red", "place 0 9 3", "turn 0 0"}, 'r'},
           {"a blue banner", {"give kyr_banners:banner_item_blue", "place 0 9 3", "turn 0 0"}, 'b'},
+          {"a red banner at a wall",
+              {"give kyr_banners:banner_item_red", "set 0 11 3 kyr_core:stone", "set 0 10 3 kyr_core:stone",
+                  "aim 0 11 3", "place", "turn 0 0"},
+              'r'},
+          {"the sand under seagrass", {"set 0 10 3 kyr_ocean:seagrass_sand", "turn 0 0"}, 'r'},
           {"an emerald in a frame",
               {"give kyr_core:emeraldblock", "give kyr_itemframes:item_frame", "set 0 10 3 kyr_core:stone",
                   "aim 0 10 3 -z", "place frame", "aim frame", "place emerald"},
