@@ -624,12 +624,13 @@ class Journey {
     if (!is_there(player_.pos())) stopped_by_ = engine::walk_to(hand_, *nearest_, is_there, {}, health_).stopped_by;
     return true;
   }
-  void go_to_storey() {
-    const Walk walked = walk_to_storey(hand_, place_, longest_, nearest_);
+  void see(const Walk& walked) {
     stopped_by_ = walked.stopped_by;
     way_round_ = walked.way_round;
     leads_into_pit_ = walked.leads_into_pit;
+    door_ = walked.door;
   }
+  void go_to_storey() { see(walk_to_storey(hand_, place_, longest_, nearest_)); }
 
   // As far as the land between is known when one comes there; on from there to what shows next.
   void go_over_land() {
@@ -655,9 +656,7 @@ class Journey {
           const double longest = longest_way(player_, place_);
           const Walk out =
               engine::walk_to(hand_, land_above(player_, place_), is_in_daylight, {}, health_, false, longest);
-          stopped_by_ = out.stopped_by;
-          way_round_ = out.way_round;
-          leads_into_pit_ = out.leads_into_pit;
+          see(out);
           stays_out_ = true;
           before = left() + 2 * near;
           continue;
@@ -671,11 +670,9 @@ class Journey {
         return is_above_cave ? is_beside_on_land(feet) : will_do(feet);
       };
       const Walk walked = engine::walk_to(hand_, goal, ends_there, {}, health_, stays_out_, longest_);
-      stopped_by_ = walked.stopped_by;
-      way_round_ = walked.way_round;
-      leads_into_pit_ = walked.leads_into_pit;
+      see(walked);
       const bool is_kept_away = !ends_there(player_.pos()) && (stopped_by_.empty() || stopped_by_ == "something");
-      if (is_kept_away) door_ = door_before(player_, goal, will_do);
+      if (is_kept_away && !door_) door_ = door_before(player_, goal, will_do);
       if (!door_ || has_tried_door_ || player_.parent()) continue;
       has_tried_door_ = true;
       const Doors shut{{*door_, node_name(*door_)}};
@@ -706,9 +703,7 @@ class Journey {
     const bool is_free = find_way(player_, goal, within(nearest)).arrives;
     const Walk walked =
         engine::walk_to(hand_, goal, within(is_free ? nearest : farthest), {}, health_, stays_out_, longest_);
-    stopped_by_ = walked.stopped_by;
-    way_round_ = walked.way_round;
-    leads_into_pit_ = walked.leads_into_pit;
+    see(walked);
     return true;
   }
 
@@ -791,6 +786,11 @@ class Journey {
     if (leads_into_pit_) {
       player_.set(long_way_told, place_);
       return cat(told, "; no way leads back from there: type it again to take it all the same");
+    }
+    if (way_round_) {
+      player_.set(long_way_told, place_);
+      return cat(
+          told, "; ", why, "; the way round it is about ", std::lround(way_round_), " long: type it again to take it");
     }
     if (left() <= there - 0.1) return door_ ? cat(told, "; ", why) : told;
     return cat(told, "; ", std::lround(left()), " left", door_ || stopped_by_.empty() ? cat(": ", why) : "");

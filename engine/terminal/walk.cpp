@@ -673,13 +673,17 @@ bool is_one_turned(Hand& hand, const Doors& doors) {
 static Way way_onto(Player player, Vec place) {
   return find_way(player, place, [&](Vec feet) { return distance(feet, place) < 0.5; });
 }
-// Nobody goes a long way round a door that opens when they step before it.
-static std::optional<Vec> plate_on_way(
+// Nobody goes a long way round a door that they could open, or that opens when they step before it.
+static std::optional<DoorOnWay> door_on_shorter_way(
     Player player, const Way& way, Vec goal, const std::function<bool(Vec feet)>& will_do) {
   constexpr double round_door = 12;
   const double longest = length_of(way, player.pos()) - round_door;
   if (!way.arrives || length(level(way.places.back() - player.pos())) >= longest) return {};
-  return plate_before_door(player, goal, will_do, longest);
+  return door_on_way(player, goal, will_do, longest);
+}
+static bool is_far_round(const DoorOnWay& door, double way_round) {
+  constexpr double farther = 40, so_many_times = 1.5;
+  return way_round > std::max(so_many_times * door.length, door.length + farther);
 }
 
 Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends,
@@ -698,7 +702,8 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   for (int i = 0, in_vain = 0; i < most_ways && result.stopped_by != "a wound"; ++i) {
     walker.stay_below(stays_below(hand.player(), goal));
     Way way = find_way(hand.player(), goal, will_do, stays_out, shut);
-    const auto plate = is_shut_in ? std::nullopt : plate_on_way(hand.player(), way, goal, will_do);
+    const auto door = is_shut_in ? std::nullopt : door_on_shorter_way(hand.player(), way, goal, will_do);
+    const auto plate = door ? door->plate : std::nullopt;
     if (plate) way = {way_onto(hand.player(), *plate).places, false};
     if (flees && !way.arrives) result.stopped_by = harm_near(hand.player(), way.places.back());
     if (flees && !way.arrives && !result.stopped_by.empty()) break;  // nobody goes back to it
@@ -716,6 +721,12 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     in_vain = left < nearest - 1 ? 0 : in_vain + 1;
     nearest = std::min(nearest, left);
     if (in_vain == tries) break;
+    if (door && !plate && !flees && longest < any_height && is_far_round(*door, left)) {
+      result.way_round = left;
+      result.door = door->node;
+      result.stopped_by.clear();
+      break;
+    }
     if (way.arrives && left > longest) {
       result.way_round = left;
       result.stopped_by.clear();

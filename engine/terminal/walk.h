@@ -3,6 +3,7 @@
 #include <functional>
 #include <limits>
 #include <map>
+#include <optional>
 #include "engine/terminal/hand.h"
 
 namespace engine {
@@ -12,6 +13,7 @@ struct Walk {
   std::string stopped_by;       // "" when it went all the way
   bool is_carried = false;      // a portal was on the way, and who walked stands at its other end
   double way_round = 0;         // how long the only way is, when it was too long to be taken
+  std::optional<Pos> door;      // a closed one, on a way that is far shorter than that
   bool leads_into_pit = false;  // nor was one taken from which there is no way back
 };
 // Holds the key, jumps at steps, swims, and stops before deep drops, fire and walls. Whole nodes end in the middle of

@@ -950,19 +950,20 @@ static std::optional<Pos> barrier_before(
 std::optional<Pos> door_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
   return barrier_before(player, goal, will_do, door_at);
 }
-std::optional<Vec> plate_before_door(
+std::optional<DoorOnWay> door_on_way(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, double longest) {
-  constexpr std::size_t places = 12'000;
+  constexpr std::size_t places = 40'000;
   Search search(player, goal, door_at);
   const Way way = search.find(will_do, places);
-  if (!way.arrives || length_of(way, player.pos()) >= longest) return {};
+  const double length = length_of(way, player.pos());
+  if (!way.arrives || length >= longest) return {};
   const auto barred = search.first_barrier(way.places.back());
   if (!barred) return {};
   const auto is_plate = [](Vec feet) { return def_at(cell_of_feet(feet)).groups["pressure_plate"] > 0; };
   // Some doors lie at the far side of their node.
   const auto last = barred->steps.rbegin(), end = last + std::min<std::ptrdiff_t>(2, std::ssize(barred->steps));
   const auto plate = std::find_if(last, end, is_plate);
-  return plate == end ? std::nullopt : std::optional(*plate);
+  return DoorOnWay{barred->node, plate == end ? std::nullopt : std::optional(*plate), length};
 }
 std::optional<Pos> rubble_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
   return barrier_before(player, goal, will_do, rubble_at);

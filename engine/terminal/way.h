@@ -74,8 +74,13 @@ std::string step_without_return(Player player);
 // The door, gate or trapdoor that keeps the player from there, or from a place nearer to it, and would no longer when
 // it is opened.
 std::optional<Pos> door_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
-// Where one stands on a plate that may open such a door, when the way through it is shorter than `longest`.
-std::optional<Vec> plate_before_door(
+struct DoorOnWay {
+  Pos node;
+  std::optional<Vec> plate;  // where one stands on one that may open it
+  double length = 0;         // of the way through it
+};
+// Such a door when the way through it is shorter than `longest`.
+std::optional<DoorOnWay> door_on_way(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, double longest);
 // The same of a fence, a chest or the like, and of sand or gravel, which may have come down into a tunnel, but only
 // when the way then leads there.

@@ -973,6 +973,17 @@ const Test door_above{
       CHECK(!contains(plain.line("walk 0 9 5"), "Oak Door"));
     }};
 
+const Test far_round_door{
+    "who stands before a closed door reads of it, and goes far round it only when they say so once more", [] {
+      Plain plain;
+      plain.fill({-30, 9, 3}, {30, 12, 3}, stone);
+      set_node({0, 9, 3}, {"kyr_doors:wooden_door_b_1"});
+      set_node({0, 10, 3}, {"kyr_doors:wooden_door_t_1"});
+      CHECK(
+          contains(plain.line("walk 0 7"), "the closed Oak Door at (0,9,3) is in the way; the way round it is about"));
+      CHECK(contains(plain.line("walk 0 7"), "at (0,8.5,7)"));
+    }};
+
 const Test way_out{
     "who digs a lot of stone at the foot of their own stairs can climb them again", [] {
       for (const bool is_hall : {false, true}) {
