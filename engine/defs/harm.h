@@ -13,4 +13,10 @@ inline constexpr Field<Name> floats_on{"floats_on"};
 // Of a boat: under water it comes up again with its rider, and doesn't sink.
 inline constexpr Field<bool> rises_in_water{"rises_in_water"};
 
+// Of a boat: at the corner of a bank it glances off into the opening beside it, which may be as narrow as itself.
+inline constexpr Field<bool> glances_off{"glances_off"};
+
+// Of a cart on rails, which its own rules move: how fast it goes.
+inline constexpr Field<Vec> rolls{"rolls"};
+
 }  // namespace engine

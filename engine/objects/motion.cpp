@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 #include "engine/base/per_game.h"
+#include "engine/defs/harm.h"
 #include "engine/objects/bodies.h"
 
 namespace engine {
@@ -137,7 +138,7 @@ class Move {
           }
       pos_ += way_ * when, way_ *= 1 - when;
       if (!first) return nullptr;
-      if (blocked->name != 'y' && climb(*first)) continue;
+      if (blocked->name != 'y' && (climb(*first) || glance_off(*blocked))) continue;
       const double d = way_.*blocked->at;
       if (!goes_deeper(*first, *blocked))
         pos_.*blocked->at =
@@ -233,6 +234,34 @@ class Move {
     return true;
   }
 
+  // Past a corner into an opening beside it, which may be no wider than itself.
+  bool glance_off(const Axis& blocked) {
+    const Axis& side = blocked.name == 'x' ? axes[2] : axes[1];
+    const bool is_head_on = std::abs(course_.*blocked.at) > std::abs(course_.*side.at);
+    if (!is_head_on || !self_ || !self_[glances_off]) return false;
+    std::vector<Solid> met;  // its way leads on among them if there is no opening
+    met.swap(surroundings->solids);
+    look_around(lift);
+    Vec ahead{0, 0, 0};
+    ahead.*blocked.at = std::copysign(ground, way_.*blocked.at);
+    std::optional<double> aside;
+    for (const Solid& solid : surroundings->solids) {
+      if (!overlap(moved(box(), ahead), solid.box)) continue;
+      for (const double off : {solid.box.*side.low - box().*side.high, solid.box.*side.high - box().*side.low}) {
+        Vec out{0, 0, 0};
+        out.*side.at = off;
+        const bool is_near = std::abs(off) < lift && std::abs(off) < std::abs(aside.value_or(lift));
+        if (is_near && is_free(moved(box(), out)) && is_free(moved(box(), out + ahead))) aside = off;
+      }
+    }
+    if (!aside) {
+      met.swap(surroundings->solids);
+      return false;
+    }
+    pos_.*side.at += *aside;
+    return true;
+  }
+
   // How far it would have to go on this axis to leave another box that it is stuck in: below 0 is back.
   double way_out(const Box& other, const Axis& axis) const {
     const double up = other.*axis.high - box().*axis.low, down = box().*axis.high - other.*axis.low;
@@ -277,6 +306,7 @@ class Move {
   const Box shape_;
   Vec& pos_;
   Vec way_;
+  const Vec course_ = way_;
   const double step_height_;
   const Object self_;
   const bool with_objects_, has_weight_;

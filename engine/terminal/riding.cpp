@@ -4,6 +4,7 @@
 #include <numbers>
 #include "engine/base/text.h"
 #include "engine/client/effects.h"
+#include "engine/defs/harm.h"
 #include "engine/objects/body.h"
 #include "engine/server/clicks.h"
 #include "engine/terminal/alarm.h"
@@ -18,8 +19,12 @@ constexpr double tick = 0.1;                                   // seconds
 constexpr int hesitation = 2, setting_out = 3, patience = 12;  // steps without getting on; a jump may help
 
 Vec flat(Vec v) { return {v.x, 0, v.z}; }
-double speed_of(Object seat) { return length(flat(seat.velocity())); }
-double speed_ahead(Object seat) { return dot(seat.velocity(), yaw_direction(seat.yaw())); }
+Vec velocity_of(Object seat) {
+  const Vec* rolling = seat[rolls];
+  return rolling ? *rolling : seat.velocity();
+}
+double speed_of(Object seat) { return length(flat(velocity_of(seat))); }
+double speed_ahead(Object seat) { return dot(velocity_of(seat), yaw_direction(seat.yaw())); }
 Object seat_of(Hand& hand) { return hand.player().parent(); }
 
 // What keeps a mount or boat from getting on.
@@ -44,13 +49,20 @@ bool is_over_drop(Object seat, Vec feet) {
   return true;
 }
 
+bool is_on_rails(Object seat) { return seat[rolls] || def_at(node_at(seat.pos())).groups["rail"]; }
+// Whether it has to brake now to stand so far on.
+bool is_ending(Object seat, double left) {
+  const bool rolls_far = is_on_rails(seat);
+  const double speed = speed_of(seat), braking = rolls_far ? 2.5 : 4, reaction = rolls_far ? 0.5 : 0;
+  return speed * speed > braking * (left - reaction * speed);
+}
+
 // It stops slowly, and would sink or fall there. A bank holds it up, and the water that falls over an edge doesn't.
 bool glides_into_danger(Object boat) {
   constexpr double braking = 5, over_edge = 2;
   const double speed = speed_of(boat), stops_within = 2 + speed * speed / braking;
-  const Vec course = normalize(flat(boat.velocity()));
-  const bool is_on_rails = def_at(node_at(boat.pos())).groups["rail"];
-  for (double ahead = 1; ahead < stops_within && !is_on_rails; ++ahead) {
+  const Vec course = normalize(flat(velocity_of(boat)));
+  for (double ahead = 1; ahead < stops_within && !is_on_rails(boat); ++ahead) {
     const Vec there = boat.pos() + course * ahead;
     if (is_below_water(boat, there) || is_over_fall(there) || is_over_drop(boat, there + course * over_edge))
       return true;
@@ -103,7 +115,7 @@ bool is_beside_danger(Player rider, Object mount) {
   for (const double x : {-near, 0.0, near})
     for (const double z : {-near, 0.0, near})
       if ((x != 0 || z != 0) && is_danger({x, 0, z})) return true;
-  return is_danger(flat(mount.velocity()) * until_slow);
+  return is_danger(flat(velocity_of(mount)) * until_slow);
 }
 
 // What hisses so near that its fuse would burn down before they are away.
@@ -115,7 +127,7 @@ std::optional<Hiss> hiss_beside(Player rider, const Captions& heard) {
   constexpr double slow = 1, near = 6, fuse = 1.5, safe = 4;
   const Object seat = rider.parent();
   if (!seat || (!is_creature(seat) && speed_of(seat) > slow)) return {};
-  const Vec then = rider.pos() + flat(seat.velocity()) * fuse;
+  const Vec then = rider.pos() + flat(velocity_of(seat)) * fuse;
   for (const auto& caption : captions_of(rider))
     if (!is_known(caption, heard) && caption.second && distance(*caption.second, rider.pos()) < near &&
         distance(*caption.second, then) < safe)
@@ -149,10 +161,10 @@ void gallop_away(Hand& hand, Vec from) {
 // Until it stands still, or something startles its rider.
 template <class Startled> void rein_in(Hand& hand, Key brake, Startled is_startled) {
   constexpr int longest_braking = 50;
-  constexpr double slow = 0.6;
+  const double slow = seat_of(hand) && is_on_rails(seat_of(hand)) ? 0.05 : 0.6;  // a cart would roll on for long
   if (const Object seat = seat_of(hand); seat && is_creature(seat)) brake = speed_ahead(seat) > 0 ? Key::down : Key::up;
   hand.keys({brake});
-  const auto speed = [&] { return flat(seat_of(hand).velocity()); };
+  const auto speed = [&] { return flat(velocity_of(seat_of(hand))); };
   const Vec course = seat_of(hand) ? normalize(speed()) : Vec();
   const auto glides = [&] { return dot(speed(), course) > slow; };  // a strong one would soon go backwards
   for (int i = 0; i < longest_braking && seat_of(hand) && glides() && !is_startled(); ++i) hand.wait(tick);
@@ -193,7 +205,7 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, Ends ends,
     result.nodes = length(flat(now - start));
     if (rider.parent() == seat) {
       is_in_danger = is_in_danger && !danger_ahead(rider, seat, {0, 0, 0}).empty();
-      if (!is_in_danger) result.stopped_by = danger_ahead(rider, seat, normalize(flat(seat.velocity())));
+      if (!is_in_danger) result.stopped_by = danger_ahead(rider, seat, normalize(flat(velocity_of(seat))));
     }
     if (stuck > patience) result.stopped_by = rider.parent() ? before_seat(rider.parent()) : "something";
     if (!rider.parent() && result.stopped_by.empty()) result.stopped_by = cat("the loss of your ", ridden);
@@ -300,24 +312,25 @@ class Steering {
   static constexpr double near = 1.5;
 
   Controls keys() {
-    constexpr double askew = 0.1, far_askew = 0.6, slow = 1, braking = 4;
+    constexpr double askew = 0.1, far_askew = 0.6, slow = 1;
     const Object seat = seat_of(hand_);
     const double yaw = yaw_of(way()), speed = speed_of(seat);
     hand_.turn(yaw * degrees, hand_.player().look_pitch() * degrees);
     const double off = std::remainder(yaw - seat.yaw(), 2 * std::numbers::pi);
     off_course_ = std::abs(off);
+    if (is_on_rails(seat)) return keys_on_rails(seat);
     Controls keys;
     if (off > askew) keys.set(Key::left);
     if (off < -askew) keys.set(Key::right);
-    const bool is_turning = std::abs(off) > far_askew, is_ending = speed * speed > braking * left();
-    if (speed > slow && (is_turning || is_ending || glides_into_danger(seat)))
+    const bool is_turning = std::abs(off) > far_askew;
+    if (speed > slow && (is_turning || is_ending(seat, left_to_stop()) || glides_into_danger(seat)))
       keys.set(speed_ahead(seat) > 0 ? Key::down : Key::up);
     else if (!is_turning || speed_ahead(seat) < 0) keys.set(Key::up);  // going back it turns the other way
     return keys;
   }
   bool is_there() {
     // Who is fast would turn back, or circle round the place.
-    while (!is_last() && (away() < near || length(way_to(next_ + 1)) < away())) {
+    while (!is_last() && (away() < near_next() || length(way_to(next_ + 1)) < away())) {
       ++next_;
       nearest_ = away();
       least_off_course_ = std::numbers::pi;
@@ -343,10 +356,28 @@ class Steering {
   Vec way_to(std::size_t place) const { return flat(places_[place] - seat_of(hand_).pos()); }
   double away() const { return length(way()); }
   bool is_last() const { return next_ + 1 == places_.size(); }
-  double left() const {
+  // In a canal there is no room to cut a corner.
+  double near_next() const { return is_in_canal(places_[next_]) ? 0.3 : near; }
+  bool is_bend(std::size_t place) const {
+    constexpr double straight_on = 0.9;
+    const Vec before = place ? places_[place - 1] : seat_of(hand_).pos();
+    const Vec to = flat(places_[place] - before), on = flat(places_[place + 1] - places_[place]);
+    return is_in_canal(places_[place]) && dot(normalize(to), normalize(on)) < straight_on;
+  }
+  double left_to_stop() const {
     double way = away();
-    for (std::size_t i = next_; i + 1 < places_.size(); ++i) way += length(flat(places_[i + 1] - places_[i]));
+    for (std::size_t i = next_; i + 1 < places_.size() && !is_bend(i); ++i)
+      way += length(flat(places_[i + 1] - places_[i]));
     return way;
+  }
+  // A cart sets out to where its driver looks, once it stands.
+  Controls keys_on_rails(Object cart) const {
+    constexpr double slow = 1;
+    const bool is_leaving = dot(velocity_of(cart), way()) < 0;
+    const bool brakes = is_leaving || (speed_of(cart) > slow && is_ending(cart, left_to_stop()));
+    Controls keys;
+    keys.set(brakes ? Key::down : Key::up);
+    return keys;
   }
 
   Hand& hand_;
@@ -367,7 +398,7 @@ Walk sail_once(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_d
     if (!seat || steering.is_there()) return true;
     if (follows_bank && will_do(hand.player().pos())) return true;
     if (!steering.is_in_vain()) return false;
-    const std::string before = def_at(node_at(seat.pos())).groups["rail"] ? "something" : before_seat(seat);
+    const std::string before = is_on_rails(seat) ? "something" : before_seat(seat);
     result.stopped_by = before == "something" ? cat(called(seat), ", which doesn't go there") : before;
     return !result.stopped_by.empty();
   };
@@ -435,11 +466,11 @@ Walk ride(Hand& hand, double nodes, Key key) {
   };
   const Key brake = key == Key::up ? Key::down : key == Key::down ? Key::up : key == Key::left ? Key::right : Key::left;
   return ride_on(hand, brake, ends, [=, &hand](int stuck) {
-    constexpr double slow = 1, braking = 4;
+    constexpr double slow = 1;
     const Object seat = seat_of(hand);
-    const double speed = speed_of(seat), left = nodes - length(flat(hand.player().pos() - start));
-    const bool is_ending = speed * speed > braking * left;
-    const bool brakes = !is_creature(seat) && speed > slow && (is_ending || glides_into_danger(seat));
+    const double left = nodes - length(flat(hand.player().pos() - start));
+    const bool brakes =
+        !is_creature(seat) && speed_of(seat) > slow && (is_ending(seat, left) || glides_into_danger(seat));
     Controls keys;
     keys.set(brakes ? brake : key);
     if (stuck > hesitation) keys.set(Key::jump);

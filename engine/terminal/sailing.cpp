@@ -116,11 +116,12 @@ class Chart {
   }
   double away(Pos pos) const { return std::hypot(pos.x - goal_.x, pos.z - goal_.z); }
   bool is_beside_others(Pos pos) const { return beside_others_.contains({pos.x, start_.y, pos.z}); }
-  // Out of a lake the water runs down into a canal. A boat that rises in it comes back up, too.
+  // Out of a lake the water runs down into a canal. Only a boat that rises in it comes back up.
   Pos surface_beside(Pos pos, Pos way) const {
     const Pos level = pos + way;
-    if (floats(level) || !rises_ || (way.x && way.z)) return level;
-    return is_water(level) ? level.above() : level.below();
+    if (floats(level) || (way.x && way.z)) return level;
+    if (!is_water(level)) return level.below();
+    return rises_ ? level.above() : level;
   }
   bool floats(Pos pos) const {
     const bool is_near = std::max(std::abs(pos.x - start_.x), std::abs(pos.z - start_.z)) <= farthest;
@@ -167,6 +168,13 @@ bool is_below_water(Object boat, Vec there) {
   return is_water(node_at(there + Vec{0, head, 0}));
 }
 bool is_over_fall(Vec boat) { return is_fall(surface_under(boat)); }
+bool is_in_canal(Vec boat) {
+  const Pos pos = surface_under(boat);
+  for (const int x : {-1, 1})
+    for (const int z : {-1, 1})
+      if (is_water(pos + Pos{x, 0, 0}) && is_water(pos + Pos{0, 0, z}) && is_water(pos + Pos{x, 0, z})) return false;
+  return is_water(pos);
+}
 
 std::vector<Vec> way_over_water(Object boat, Vec goal) {
   const Pos start = surface_under(boat.pos());
@@ -183,7 +191,7 @@ std::vector<Vec> way_over_water(Object boat, Vec goal) {
     from = Vec(way[i]);
     places.push_back(chart.off_bank(way[i]));
   }
-  if (places.empty()) return {goal};
+  if (places.empty()) return {boat.pos()};  // straight on it might come under a waterfall
   if (way.back().x == node_at(end).x && way.back().z == node_at(end).z) places.back() = goal;
   return places;
 }

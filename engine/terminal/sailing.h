@@ -9,9 +9,10 @@ bool is_obstacle(Object thing);  // such as a boat that somebody left there
 bool is_afloat(Vec boat);
 bool is_below_water(Object boat, Vec there);  // such as in a waterfall, where it sinks
 bool is_over_fall(Vec boat);                  // at the edge over which the water falls
+bool is_in_canal(Vec boat);                   // one node wide
 
 // Where the boat goes to one after the other, up to where the water comes nearest to the goal. Only the goal when the
-// boat doesn't lie in the water.
+// boat doesn't lie in the water, and only its own place when no way leads nearer.
 std::vector<Vec> way_over_water(Object boat, Vec goal);
 
 }  // namespace engine

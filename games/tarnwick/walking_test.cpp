@@ -402,6 +402,56 @@ const Test rowing{
       CHECK(distance(plain.anna.player().pos(), {-10, 8.5, 50}) < 3);
     }};
 
+const Test canal{
+    "a boat gets from a lake into a canal as narrow as itself, round its bend and back, but not up a waterfall", [] {
+      constexpr Name water = "kyr_core:water_source";
+      const auto boarded = [](Plain& plain) {
+        plain.fill({-6, 7, -6}, {6, 8, 6}, water);
+        plain.anna.go({0, 8.5, -7}).turn(0, 30);
+        for (const char* line : {"give kyr_boats:boat", "aim 1 8 -5", "place", "aim boat", "place"}) plain.line(line);
+        CHECK(!!plain.anna.player().parent());
+      };
+      {
+        Plain plain;
+        boarded(plain);
+        plain.fill({0, 8, 7}, {0, 8, 20}, water);
+        plain.fill({1, 8, 20}, {10, 8, 20}, water);
+        plain.line("walk 10 20");
+        CHECK(distance(plain.anna.player().pos(), {10, 8.5, 20}) < 2);
+        plain.line("walk 4 -3");
+        CHECK(distance(plain.anna.player().pos(), {4, 8.5, -3}) < 2);
+      }
+      Plain plain;
+      boarded(plain);
+      plain.fill({0, 8, 7}, {0, 8, 20}, air);
+      plain.fill({0, 7, 7}, {0, 7, 20}, water);
+      plain.anna.wait(2);
+      plain.line("walk 0 20");
+      CHECK(distance(plain.anna.player().pos(), {0, 7.5, 20}) < 2);
+      CHECK(contains(plain.line("walk 4 -3"), "you see no way that leads nearer"));
+      CHECK(plain.anna.player().pos().y > 7.3);
+    }};
+
+const Test railway{
+    "in a minecart a walk leads along the rails, back too, and ends there", [] {
+      Plain plain;
+      for (const int x : {-10, 10, 30}) force_node({x, 9, 0});
+      for (int x = -8; x <= 30; ++x) set_node({x, 9, 0}, {"kyr_minecarts:rail_v2", 1});
+      plain.anna.go({-2, 8.5, 0}).turn(-90, 0);
+      for (const char* line : {"give kyr_minecarts:minecart", "aim 0 9 0", "place", "aim minecart", "place"})
+        plain.line(line);
+      const auto is_at = [&](double x) {
+        plain.anna.wait(3);
+        return std::abs(plain.anna.player().pos().x - x) < 2;
+      };
+      plain.line("walk 10");
+      CHECK(is_at(10));
+      plain.line("walk 2 0");
+      CHECK(is_at(2));
+      plain.line("walk 20 0");
+      CHECK(is_at(20));
+    }};
+
 const Test out_of_lava{
     "who stands in lava walks out of it, and on while they burn", [] {
       Plain plain;

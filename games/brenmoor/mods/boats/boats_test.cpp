@@ -79,7 +79,7 @@ const Test turning{
     }};
 
 const Test canal{
-    "a walk leads out of a canal that the water of a lake runs down into, and back in where two boats have room", [] {
+    "a walk leads out of a canal that the water of a lake runs down into, and back in", [] {
       for (const int wide : {1, 2}) {
         Meadow meadow;
         Hand& anna = meadow.anna;
@@ -97,7 +97,7 @@ const Test canal{
           return anna.player().parent() && std::hypot(find().pos().x - place.x, find().pos().z - place.z) < 2.5;
         };
         SAME(values(wide, is_at(at + Pos{18, 0, 0})), values(wide, true));
-        if (wide > 1) CHECK(is_at(house));
+        CHECK(is_at(house));
       }
     }};
 

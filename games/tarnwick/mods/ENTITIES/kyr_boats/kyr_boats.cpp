@@ -1,6 +1,7 @@
 // kyr_boats.cpp: boats glide over water and ice, and crawl over land. Nobody's boat takes mobs along that come near.
 #include "doc/doc.h"
 #include "engine/client/seen.h"
+#include "engine/defs/harm.h"
 #include "engine/mapgen/getting_out.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_entity_invs/kyr_entity_invs.h"
@@ -405,7 +406,7 @@ void register_entities() {
       .on_death = die,
       .get_staticdata = save,
       .on_detach_child = free_seat,
-      .fields = {_itemstring(boat), engine::seats(2)},
+      .fields = {_itemstring(boat), engine::seats(2), engine::glances_off(true)},
   };
   register_entity(boat, def);
   def.properties.collision_box = Box{-0.5, -0.15, -0.5, 0.5, 0.75, 0.5};
