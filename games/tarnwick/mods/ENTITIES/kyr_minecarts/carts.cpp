@@ -1,6 +1,7 @@
 // carts.cpp: the entities that show carts, and what players do with them.
 #include <cstdio>
 #include "doc/doc.h"
+#include "engine/defs/harm.h"
 #include "engine/mapgen/spawn_point.h"
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_droppers/kyr_droppers.h"
@@ -98,6 +99,8 @@ void step(Object self, double seconds) {
   if (const CartType* type = self[cart_type]) type->_kyr_minecarts_on_step(self, seconds);
   if (!self) return;
   if (cart->hopper_delay > 0) cart->hopper_delay -= seconds;
+  self.fields().remove(engine::rolls.name);
+  if (cart->connected_at) self.set(engine::rolls, Vec(cart->dir) * cart->velocity);
   if (!drive(self, *cart)) return;
   if (cart->connected_at) update_cart_orientation(self, *cart);
   else do_detached_movement(self, *cart, seconds);
@@ -229,6 +232,14 @@ bool drop_onto_rail(const ItemStack& item, Pos front) {
   return true;
 }
 
+// Before a wall it stays in the dispenser.
+Answer dispense(ItemStack& item, Pos, Pos front) {
+  if (drop_onto_rail(item, front)) return {};
+  if (def_at(front).walkable) return item;
+  add_item(Vec(front), item);
+  return {};
+}
+
 void register_cart_item(const CartType& type) {
   ItemDef item{
       .description = type.description,
@@ -237,8 +248,7 @@ void register_cart_item(const CartType& type) {
       .wield_image = type.icon,
       .stack_max = 1,
       .on_place = place_item,
-      .fields = {_on_dispense([](ItemStack& stack, Pos, Pos front) { add_item(Vec(front), stack); }),
-          _kyr_dropper_on_drop(drop_onto_rail)},
+      .fields = {_on_dispense(dispense), _dispense_into_walkable(true), _kyr_dropper_on_drop(drop_onto_rail)},
   };
   if (!type.creative) item.groups.set("not_in_creative_inventory", 1);
   if (!type.tt_help.empty()) item.fields.add(_tt_help(type.tt_help));

@@ -570,6 +570,22 @@ const Test fuses{
       CHECK(std::ranges::none_of(all_entities(), [](Object o) { return o.is("kyr_tnt:tnt"); }));
     }};
 
+const Test no_stowaway{
+    "an animal by the rails stays out of a cart in which somebody sits", [] {
+      Railway railway;
+      railway.line(12);
+      Hand& anna = railway.anna;
+      const CartData& cart = railway.put(5);
+      anna.aim(railway.entity(cart)).place();
+      CHECK(!!anna.player().parent());
+      const Object pig = add_entity(railway.entity(cart).pos() + Vec{0.9, 0, 0}, "mobs_yrm:pig");
+      for (int i = 0; i < 50; ++i) {
+        Object(pig).set_pos(railway.entity(cart).pos() + Vec{0.9, 0, 0});
+        anna.wait(0.1);
+      }
+      CHECK(pig && !pig.parent());
+    }};
+
 const Test cargo{
     "hoppers fill carts, and what carts carry lasts over a restart until they are picked up", [] {
       const TestFolder folder;

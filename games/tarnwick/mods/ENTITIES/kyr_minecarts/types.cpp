@@ -35,7 +35,7 @@ Text vehicle_help() { return S("Vehicle for fast travel on rails"); }
 // Plain carts take players, and creatures along.
 
 void grab_creature(Object self, double) {
-  if (self[_passenger] || random_int(1, 20) <= 15) return;
+  if (!self.children().empty() || random_int(1, 20) <= 15) return;
   for (Object object : objects_near(self.pos(), 1.3)) {
     if (!object[is_mob] || object.parent() || !object.children().empty()) continue;
     self.set(_passenger, object);

@@ -83,7 +83,7 @@ void load() {
           "depends on its kind:\n"
           "• Arrows are launched\n• Eggs and snowballs are thrown\n• Fire charges are fired in a straight line\n"
           "• Armor is put on players and armor stands\n• Boats are placed on water or dropped\n"
-          "• Minecarts are dropped\n• Bone meal is applied to the block in front\n"
+          "• Minecarts are placed on rails or dropped\n• Bone meal is applied to the block in front\n"
           "• Empty buckets collect a liquid source\n• Filled buckets place one\n"
           "• Heads and pumpkins are put on somebody or placed as a block\n• Shulker boxes are placed\n"
           "• TNT is placed and ignited\n• Flint and steel lights a fire in air and ignites TNT\n"

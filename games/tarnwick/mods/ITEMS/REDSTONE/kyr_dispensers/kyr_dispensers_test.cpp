@@ -32,6 +32,8 @@ const Test uses{
               {"try:hat 2", "air", "try:hat 2, ", ""},
               {"try:unknown", "air", "try:unknown, ", ""},
               {"kyr_tnt:tnt 2", "kyr_torches:torch", "kyr_tnt:tnt 2, ", ""},
+              {"kyr_minecarts:minecart", "air", "", "kyr_minecarts:minecart, "},
+              {"kyr_minecarts:minecart", "kyr_core:stone", "kyr_minecarts:minecart, ", ""},
           }) {
         set_node(d.front, {row.front});
         d.fill({ItemStack(row.item)});
@@ -45,6 +47,13 @@ const Test uses{
       d.fill({leaves, leaves, leaves, leaves, leaves, leaves, leaves, leaves, leaves});
       d.signal();
       SAME(d.thrown(), "kyr_core:stick, ");
+
+      set_node(d.front, {"kyr_minecarts:rail_v2"});
+      d.fill({"kyr_minecarts:minecart"});
+      d.signal();
+      CHECK(all_entities().size() == 1 && all_entities()[0].is("kyr_minecarts:minecart"));
+      all_entities()[0].remove();
+      set_node(d.front, {"air"});
 
       d.fill({"mobs_yrm:cow 2"});
       d.signal();
