@@ -7,9 +7,13 @@ bool is_finite(Vec v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::
 
 namespace {
 int cut(double v) { return v >= 2e9 ? 2'000'000'000 : v > -2e9 ? static_cast<int>(v) : -2'000'000'000; }
+int cut_floor(double v) {
+  const int whole = cut(v);  // nothing is called as often: std::floor takes twice as long
+  return v < whole ? whole - 1 : whole;
+}
 }  // namespace
 
-Pos node_at(Vec v) { return {cut(std::floor(v.x + 0.5)), cut(std::floor(v.y + 0.5)), cut(std::floor(v.z + 0.5))}; }
+Pos node_at(Vec v) { return {cut_floor(v.x + 0.5), cut_floor(v.y + 0.5), cut_floor(v.z + 0.5)}; }
 Pos round_away(Vec v) { return {cut(std::round(v.x)), cut(std::round(v.y)), cut(std::round(v.z))}; }
 
 std::uint64_t pos_hash(Pos p) {

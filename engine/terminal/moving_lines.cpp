@@ -500,7 +500,7 @@ class Journey {
     if (goes_on() && left() > near) go_to_rubble();
     if (goes_on() && left() > near) go_to_high_step();
     // Who comes over the land looks for the way into the cave, too, in which the place lies.
-    if (has_height_ && goes_on() && left() < (stays_out_ ? in_sight : hard_by)) go_to_storey();
+    if (has_height_ && goes_on() && !high_step_ && left() < (stays_out_ ? in_sight : hard_by)) go_to_storey();
     if (has_height_ && !door_ && stopped_by_.empty()) door_ = door_below();
     return told();
   }
@@ -570,8 +570,21 @@ class Journey {
       if (rubble && high_step_ && distance(start, *rubble) < distance(start, high_step_->before) - near)
         high_step_.reset();  // it lies before the step
     }
-    if (out.arrives) return Passage::to_daylight;
+    // Some daylight falls into hollows from which nothing leads on.
+    const auto is_nearer = [&](Vec feet) {
+      return std::hypot(place_.x - feet.x, place_.z - feet.z) < left() - near && is_in_daylight(feet);
+    };
+    if (out.arrives && !is_kept_from_all(player_, land, is_nearer)) return Passage::to_daylight;
+    if (!high_step_ && leaves_mine) high_step_ = high_step_to_place();
     return is_level(end) || plug_beside(end) ? Passage::to_goal : Passage::none;
+  }
+
+  // Home, when the house over the stairs is shut.
+  std::optional<HighStep> high_step_to_place() const {
+    constexpr double long_way = 1000, beside = 2;
+    const Vec floor = place_ - Vec{0, 0.5, 0};
+    return high_step_before(
+        player_, floor, [&](Vec feet) { return distance(feet, floor) < beside; }, long_way);
   }
 
   // A place in the rock, or in a cave without a way out, isn't reached over the land either.
@@ -624,6 +637,14 @@ class Journey {
     if (!is_there(player_.pos())) stopped_by_ = engine::walk_to(hand_, *nearest_, is_there, {}, health_).stopped_by;
     return true;
   }
+  // Up one's own stairs, of which the last step is closed.
+  void go_before_shut_house() {
+    constexpr double beside = 16;
+    const Vec floor = place_ - Vec{0, 0.5, 0};
+    if (!nearest_ || distance(*nearest_, floor) > std::min(beside, distance(player_.pos(), floor) / 2)) return;
+    const auto is_there = [end = *nearest_](Vec feet) { return distance(feet, end) < near; };
+    stopped_by_ = engine::walk_to(hand_, *nearest_, is_there, {}, health_).stopped_by;
+  }
   void see(const Walk& walked) {
     stopped_by_ = walked.stopped_by;
     way_round_ = walked.way_round;
@@ -651,6 +672,7 @@ class Journey {
         const Passage passage = passage_from_cave(goal, will_do);
         forget_step_far_behind();
         if (high_step_) go_before(*high_step_);
+        else if (passage == Passage::none) go_before_shut_house();
         if (high_step_ || passage == Passage::none) break;
         if (passage == Passage::to_daylight) {
           const double longest = longest_way(player_, place_);
@@ -816,16 +838,29 @@ class Journey {
       const Pos second = node_at(feet + ahead + Vec{0, 1.1, 0});
       return def_at(second).walkable ? second : second.above();  // some of it may be dug away already
     }
-    std::optional<Pos> wall;
-    for (int i = 1, thick = 0; i <= farthest && thick <= thickest; ++i) {
-      const Vec next = feet + ahead * i;
-      const bool is_open = has_room(player_, next) || leads_up(next);
-      if (is_open && wall) return wall;
-      if (is_open) continue;
-      if (!wall) wall = node_before(player_, next);
-      ++thick;
+    for (const Vec way : {ahead, ahead + step}) {  // or up the stairs
+      std::optional<Pos> wall;
+      for (int i = 1, thick = 0; i <= farthest && thick <= thickest; ++i) {
+        const Vec next = feet + way * i;
+        const bool is_open = has_room(player_, next) || leads_up(next);
+        if (is_open && wall) return wall;
+        if (is_open) continue;
+        if (!wall) wall = node_before(player_, next);
+        ++thick;
+      }
+      if (!leads_higher()) break;
     }
     return {};
+  }
+  bool leads_higher() const {
+    const Vec here = player_.pos();
+    return has_height_ ? place_.y > here.y + 1 : depth_of(here) > 2;
+  }
+  // Over a ladder.
+  std::optional<Pos> ceiling() const {
+    const Vec here = player_.pos(), above = here + Vec{0, 1, 0};
+    const bool climbs = def_at(node_at(here + Vec{0, 0.1, 0})).climbable && leads_higher();
+    return climbs && !has_room(player_, above) ? node_before(player_, above) : std::nullopt;
   }
 
   std::string told_high_step() const {
@@ -851,6 +886,7 @@ class Journey {
     std::optional<Pos> obstacle = rubble_ ? rubble_ : rubble_before(player_, goal, is_there);
     if (obstacle && distance(*obstacle, here) > in_view) obstacle.reset();
     const bool leaves_mine = depth_of(here) > 2 && !(has_height_ && is_in_cave(place_));
+    if (!obstacle) obstacle = ceiling();
     if (!obstacle && leaves_mine && !is_in_daylight(here)) obstacle = plug_beside(here);
     if (!obstacle) obstacle = thin_wall_ahead();
     // Such as one's own pillar, which stands at that very place.
@@ -886,6 +922,7 @@ std::string told_height(Player player, double wanted) {
 
 // "walk 3 back" and "walk back 3" are one.
 std::string walk(Hand& hand, Words& words) {
+  const Thinking thinking;
   check_alive(hand);
   if (words.left() > 1)
     if (const auto place = read_place(hand.player(), words)) {

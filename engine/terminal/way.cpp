@@ -2,9 +2,11 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <memory>
 #include <queue>
 #include <unordered_map>
 #include <unordered_set>
+#include "engine/base/clock.h"
 #include "engine/defs/harm.h"
 #include "engine/objects/body.h"
 #include "engine/terminal/approach.h"
@@ -221,6 +223,40 @@ class Search {
     return {way_to(nearest), false};
   }
 
+  // Whether it has looked for this before, or knows all places to which one comes, also on the way to that goal.
+  bool has_looked_for(Player player, Vec goal, Caves caves, const std::set<Pos>& shut) const {
+    constexpr double about = 8;
+    const auto height = [&](Vec place) { return place.y == any_height ? start_.y : place.y; };
+    const bool is_same_goal =
+        (goal.y == any_height) == (goal_.y == any_height) &&
+        std::hypot(goal.x - goal_.x, height(goal) - height(goal_), goal.z - goal_.z) < about;
+    const bool has_seen_enough = has_seen_all() && (goes_far_ || goal.y == any_height);
+    return (has_seen_enough || is_same_goal) && caves == caves_ && shut == shut_ && player == player_ &&
+           stays_below(player, goal) == stays_below_ && is_portal(node_at(at_height(goal))) == goes_into_portal_;
+  }
+  // Among the places that are known already, but for those in pits.
+  Way find_again(Vec goal, const std::function<bool(Vec feet)>& will_do, const std::set<Pos>& pits) {
+    goal_ = goal;
+    own_end_.reset();
+    std::vector<std::pair<double, Pos>> all;
+    all.reserve(known_.size());
+    for (const auto& [cell, at] : known_)
+      if (!at.wading && !pits.contains(cell)) all.emplace_back(at.cost + estimate(at.feet), cell);
+    std::ranges::sort(all, {}, [](const auto& place) { return place.first; });
+    Pos nearest = begin_;
+    double least =
+        will_rest(known_[begin_].feet) ? badness(known_[begin_].feet, 0) : std::numeric_limits<double>::max();
+    for (const auto& [length, cell] : all) {
+      const Known& at = known_[cell];
+      if (will_do(at.feet)) return {way_to(cell), true};
+      const double bad = badness(at.feet, at.cost);
+      if (bad >= least || !will_rest(at.feet)) continue;
+      least = bad;
+      nearest = cell;
+    }
+    return {way_to(nearest), false};
+  }
+
   // Whether the player comes back from there to where they are, among so many places.
   bool comes_back(Vec feet, std::size_t most) {
     return leads_on(
@@ -269,7 +305,8 @@ class Search {
   // From where the player stands.
   Vec start() {
     const auto [begin, is_held] = begin_of_way();
-    reach({begin, cell_of_feet(begin), 0, is_held});
+    begin_ = cell_of_feet(begin);
+    reach({begin, begin_, 0, is_held});
     return begin;
   }
   // As one of two that come towards each other, this one from there.
@@ -290,6 +327,7 @@ class Search {
     }
     return false;
   }
+  bool has_seen_all() const { return open_.empty(); }
   // With that of the other search: how long a way is at least that leads where neither has been.
   double least_left() const { return open_.empty() ? std::numeric_limits<double>::infinity() : open_.top().estimate; }
   Pos last() const { return last_; }
@@ -513,10 +551,11 @@ class Search {
 
   void load_around(Pos cell) {
     constexpr int aside = 3, below = 5;
-    for (const int x : {-aside, aside})
-      for (const int y : {-below, aside})
-        for (const int z : {-aside, aside})
-          if (const Pos block = block_of(cell + Pos{x, y, z}); loaded_.insert(block).second) load_block(block);
+    const Pos low = block_of(cell - Pos{aside, below, aside}), high = block_of(cell + Pos{aside, aside, aside});
+    for (int x = low.x; x <= high.x; ++x)
+      for (int y = low.y; y <= high.y; ++y)
+        for (int z = low.z; z <= high.z; ++z)
+          if (!find_block({x, y, z}) && loaded_.insert({x, y, z}).second) load_block({x, y, z});
   }
 
   // Also between, where a step is high.
@@ -731,7 +770,8 @@ class Search {
 
   const Player player_;
   const std::set<Pos> shut_;
-  const Vec goal_, start_;
+  Vec goal_;
+  const Vec start_;
   const Barrier removed_;
   const Caves caves_;
   const bool stays_below_, goes_into_portal_, is_in_daylight_ = sees_daylight(start_);
@@ -740,7 +780,7 @@ class Search {
   int missing_ = 0;
   bool is_backwards_ = false;   // each step is one that leads from there to here
   std::optional<Vec> own_end_;  // of two searches that meet
-  Pos last_{};
+  Pos begin_{}, last_{};
   bool goes_far_ = false;                  // also where the land hasn't woken
   std::unordered_set<Pos> near_, loaded_;  // near: empty for everywhere
   std::unordered_map<Pos, Known> known_;
@@ -822,6 +862,28 @@ Vec nearest_in_mine(Player player, Vec goal) {
 
 constexpr double deep = 30;  // there one rather follows stairs than looks around
 
+struct Thinking::Searches {
+  Vec feet;
+  Micros time;
+  std::vector<std::unique_ptr<Search>> in_vain;
+};
+static Thinking::Searches* searches = nullptr;
+
+Thinking::Thinking() : searches_(std::make_unique<Searches>()), before_(std::exchange(searches, searches_.get())) {}
+Thinking::~Thinking() { searches = before_; }
+
+static void remember(Player player, std::unique_ptr<Search> search) {
+  if (!searches) return;
+  if (searches->feet != player.pos() || searches->time != step_time()) *searches = {player.pos(), step_time(), {}};
+  searches->in_vain.push_back(std::move(search));
+}
+static Search* find_earlier(Player player, Vec goal, Caves caves, const std::set<Pos>& shut) {
+  if (!searches || searches->feet != player.pos() || searches->time != step_time()) return nullptr;
+  for (const auto& search : searches->in_vain)
+    if (search->has_looked_for(player, goal, caves, shut)) return search.get();
+  return nullptr;
+}
+
 // From open land one finds no mine by looking everywhere, but the mine has few ways that lead out of it. In a house
 // with many storeys, too, what is seen from both ends is far less than all that lies around one of them.
 static std::optional<Way> find_way_between(
@@ -832,7 +894,8 @@ static std::optional<Way> find_way_between(
   const std::vector<Vec> stands = stands_at(player, goal);
   const auto end = std::ranges::find_if(stands, will_do);
   if (end == stands.end()) return {};
-  Search here(player, *end, nullptr, Caves::open, shut), there(player, player.pos(), nullptr, Caves::open, shut);
+  auto from_here = std::make_unique<Search>(player, *end, nullptr, Caves::open, shut);
+  Search &here = *from_here, there(player, player.pos(), nullptr, Caves::open, shut);
   if (std::abs(end->y - player.pos().y) > deep) {
     here.follow_height();
     there.follow_height();
@@ -847,11 +910,12 @@ static std::optional<Way> find_way_between(
     const bool is_here = here.size() < there.size();
     Search& own = is_here ? here : there;
     if (!own.go_on()) break;
-    const auto from_here = here.cost_to(own.last()), from_there = there.cost_to(own.last());
-    if (!from_here || !from_there || *from_here + *from_there >= shortest) continue;
-    shortest = *from_here + *from_there;
+    const auto behind = here.cost_to(own.last()), ahead = there.cost_to(own.last());
+    if (!behind || !ahead || *behind + *ahead >= shortest) continue;
+    shortest = *behind + *ahead;
     met = own.last();
   }
+  if (!met && here.has_seen_all()) remember(player, std::move(from_here));
   if (!met) return {};
   Search along(player, goal, nullptr, Caves::open, shut);
   along.keep_near(here.steps_to(*met));
@@ -860,12 +924,15 @@ static std::optional<Way> find_way_between(
   return way.arrives ? std::optional(way) : std::nullopt;
 }
 
-static Way find_any_way(
-    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out, const std::set<Pos>& shut) {
+static Way find_any_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out,
+    const std::set<Pos>& barred, const std::set<Pos>& pits = {}) {
   constexpr std::size_t few = 12'000, many = 60'000;
   constexpr int far = 112;
   constexpr double near_goal = 8;
   const Caves caves = stays_out ? Caves::shut : Caves::open;
+  if (Search* earlier = find_earlier(player, goal, caves, barred)) return earlier->find_again(goal, will_do, pits);
+  std::set<Pos> shut = barred;
+  shut.insert(pits.begin(), pits.end());
   const Way way = Search(player, goal, nullptr, caves, shut).find(will_do, few);
   if (way.arrives) return way;
   const Vec left = goal - way.places.back();
@@ -873,10 +940,12 @@ static Way find_any_way(
   if (!is_near) load_land(node_at(player.pos()), far);
   if (const auto back = stays_out ? std::nullopt : find_way_between(player, goal, will_do, shut)) return *back;
   if (is_near) return way;
+  if (Search* earlier = find_earlier(player, goal, caves, shut)) return earlier->find_again(goal, will_do, pits);
   // Before a cliff one looks for the long way round.
-  Search search(player, goal, nullptr, caves, shut);
-  if (goal.y != any_height && std::abs(goal.y - player.pos().y) > deep) search.follow_height();
-  const Way round = search.find(will_do, many);
+  auto search = std::make_unique<Search>(player, goal, nullptr, caves, shut);
+  if (goal.y != any_height && std::abs(goal.y - player.pos().y) > deep) search->follow_height();
+  const Way round = search->find(will_do, many);
+  if (!round.arrives && !stays_out) remember(player, std::move(search));
   if (round.arrives || !stays_out) return round;
   const Way through = Search(player, goal, nullptr, Caves::passed, shut).find(will_do, many);
   return through.arrives ? through : round;
@@ -884,6 +953,11 @@ static Way find_any_way(
 
 static std::set<Pos> pit_around(Player player, Vec feet, bool stays_out) {
   return Search(player, feet, nullptr, stays_out ? Caves::shut : Caves::open).pit_around(feet);
+}
+bool is_kept_from_all(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+  constexpr std::size_t few = 12'000;
+  Search search(player, goal);
+  return !search.find(will_do, few).arrives && search.has_seen_all();
 }
 bool is_pit(Player player, Vec feet, bool stays_out) { return !pit_around(player, feet, stays_out).empty(); }
 
@@ -904,13 +978,14 @@ Way find_way(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out, const std::set<Pos>& shut) {
   constexpr int most_pits = 3;
   constexpr std::size_t near = 12'000;
-  std::set<Pos> avoided = shut;
-  Way way = find_any_way(player, goal, will_do, stays_out, avoided);
+  std::set<Pos> avoided = shut, pits;
+  Way way = find_any_way(player, goal, will_do, stays_out, shut);
   for (int i = 0; i < most_pits; ++i) {
     const Vec end = way.places.back();
     const std::set<Pos> pit = pit_around(player, end, stays_out);
     if (pit.empty()) break;
     avoided.insert(pit.begin(), pit.end());
+    pits.insert(pit.begin(), pit.end());
     if (way.arrives) {  // it may be reached from outside, too
       const Way other =
           Search(player, goal, nullptr, stays_out ? Caves::shut : Caves::open, avoided).find(will_do, near);
@@ -918,7 +993,7 @@ Way find_way(
       way.ends_in_pit = end.y < player.pos().y - highest_step && std::ranges::none_of(pit, leads_up);
       return other.arrives ? other : way;
     }
-    way = find_any_way(player, goal, will_do, stays_out, avoided);
+    way = find_any_way(player, goal, will_do, stays_out, shut, pits);
   }
   return way;
 }

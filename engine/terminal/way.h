@@ -2,6 +2,7 @@
 #pragma once
 #include <functional>
 #include <limits>
+#include <memory>
 #include <optional>
 #include <set>
 #include <string>
@@ -54,6 +55,21 @@ inline constexpr double any_height = std::numeric_limits<double>::infinity();  /
 Way find_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out = false,
     const std::set<Pos>& shut = {});  // no way leads there
 
+// As long as somebody thinks about one line, they don't look again for a way that they haven't found from where they
+// still stand.
+class Thinking {
+ public:
+  struct Searches;
+  Thinking();
+  ~Thinking();
+  Thinking(const Thinking&) = delete;
+  Thinking& operator=(const Thinking&) = delete;
+
+ private:
+  const std::unique_ptr<Searches> searches_;
+  Searches* const before_;
+};
+
 // The way on which a friend stands, as in a narrow tunnel; nothing when it is longer than `longest`.
 std::optional<Way> way_through_friend(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, double longest);
@@ -61,6 +77,9 @@ std::optional<Way> way_through_friend(
 // Whether the player would go there and never come out again, such as a pen, a ledge or a hole, or for who stays out a
 // hollow from which only caves lead on.
 bool is_pit(Player player, Vec feet, bool stays_out = false);
+
+// Whether one comes to few places, and none of them will do.
+bool is_kept_from_all(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
 
 // Whether a way leads out into the daylight from there, or from beside what stands there.
 bool leads_into_daylight(Player player, Vec place);

@@ -172,6 +172,29 @@ const Test winding_stairs{
       CHECK(meadow.anna.line("walk 0 5").starts_with("at (0,8.5,5)"));
     }};
 
+const Test shut_house{
+    "who comes home from their mine, and has shut the house above it, reads what is in the way", [] {
+      constexpr int steps = 30, broken = 10;
+      Meadow meadow(nullptr, "flat");
+      for (int step = 0; step <= steps; ++step) {
+        const Pos feet{0, 4 - step, -step};
+        force_node(feet);
+        Meadow::cover(feet + Pos{-1, -1, 0}, feet + Pos{1, std::min(4, step + 4), 0}, "default:stone");
+        Meadow::cover(feet, feet.above(2), "air");
+      }
+      Meadow::cover({0, 4, 0}, {0, 5, 3}, "air");  // the house, under the grass
+      const auto walk_home = [&](int from) {
+        meadow.anna.go({0, 3.5 - from, -1.0 * from}).wait(1);
+        return meadow.anna.line("walk 0 4 3");
+      };
+      const Pos tread{0, 3 - broken, -broken};
+      set_node(tread, {"air"});
+      CHECK(contains(walk_home(steps), "the step onto Stone at (0,-6,-9) is too high"));
+      set_node(tread, {"default:stone"});
+      Meadow::cover({0, 3, -1}, {0, 5, -1}, "default:cobble");
+      CHECK(contains(walk_home(steps), "Cobblestone at (0,3,-1) is in the way"));
+    }};
+
 const Test deep_shaft{
     "from the mouth of a shaft one gets to every depth of it, however wide the land is", [] {
       constexpr int known = 112, bottom = -40;

@@ -662,6 +662,15 @@ const Test hut{
       SAME(field.unless(planks == 48 + 9 - 2 && node_name({129, 18, 19}) == "kyr_doors:wooden_door_b_1"), "");
     }};
 
+const Test hollow{
+    "nobody walks off through a mineshaft to daylight from which nothing leads on", [] {
+      Game game(GameOptions{.game = "tarnwick", .seed = 5, .settings = {{"kyr_disabled_structures", ""}}});
+      Person anna(game);
+      for (const char* line : {"join anna", "go 0 0", "wait 8", "go -47 -21 58", "wait 1"}) anna.line(line);
+      const std::string told = anna.line("walk 0 0");
+      SAME(distance(anna.hand().player().pos(), {-47, -21, 58}) < 2 ? "" : told, "");
+    }};
+
 const Test nether{
     "walks through the Nether end before its dangers", [] {
       Afield field({});
