@@ -998,9 +998,8 @@ template <class F> void try_others_like(Hand& hand, const ItemStack& held, F fit
 
 }  // namespace
 
-std::string place(Hand& hand, Words& words) {
-  check_alive(hand);
-  const bool is_named = take_named(hand, words), was_open = !hand.form_name().empty();
+static std::string place_held(Hand& hand, Words& words, bool is_named) {
+  const bool was_open = !hand.form_name().empty();
   if (const auto corners = read_corners(words)) {
     const auto water = corners->first == corners->second ? water_for_held(hand.player(), corners->first) : std::nullopt;
     if (!water) return place_between(hand, corners->first, corners->second);
@@ -1079,6 +1078,18 @@ std::string place(Hand& hand, Words& words) {
   }
   if (looks_away && !look_at(hand, what)) look_again(hand);
   return before_shot ? with_hit(hand, *before_shot, told) : told;
+}
+
+std::string place(Hand& hand, Words& words) {
+  check_alive(hand);
+  const Player player = hand.player();
+  const int slot = player.wield_slot();
+  const std::string weapon = player.wielded().def().groups["weapon"] ? called(player.wielded()) : "";
+  const bool is_named = take_named(hand, words), eats = is_named && is_food(player.wielded());
+  const std::string told = place_held(hand, words, is_named);
+  if (!eats || weapon.empty() || player.wield_slot() == slot || player.health() <= 0) return told;
+  hand.slot(slot);  // who eats in a fight goes on with the sword, and not with bread
+  return cat(told, "\nin the hand again: ", weapon);
 }
 
 }  // namespace engine::typed

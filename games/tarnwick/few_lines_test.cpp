@@ -158,6 +158,15 @@ const Test before_a_foe{
       SAME(field.unless(field.carried("kyr_armor:boots_iron") == 0), "");
     }};
 
+const Test sword_after_meal{
+    "who eats in a fight strikes with the sword again", [] {
+      Afield field({"kyr_tools:sword_diamond", "kyr_farming:bread 2"});
+      kyr_hunger::set_hunger(field.anna.hand().player(), 10);
+      field.types({"slot sword", "place bread 2"});
+      SAME(field.unless(field.carried("kyr_farming:bread") == 1), "");
+      SAME(field.anna.hand().player().wielded().name, "kyr_tools:sword_diamond");
+    }};
+
 const Test from_afar{
     "an archer reads what the arrow did to whom they looked at", [] {
       Afield field({"kyr_bows:bow", "kyr_bows:arrow 2"});
