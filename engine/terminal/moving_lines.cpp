@@ -495,6 +495,7 @@ class Journey {
     const bool stays_below = is_in_cave(player_.pos()) && is_in_cave(place_);
     if (has_height_ && (left() < in_sight || stays_below) && goes_on()) go_to_storey();
     if (is_beside_place()) return told();
+    if (go_through_own_room()) return told();
     if (goes_on() && go_as_near_as_one_gets()) return told();
     go_over_land();
     if (goes_on() && left() > near) go_to_rubble();
@@ -507,6 +508,7 @@ class Journey {
 
  private:
   static constexpr double near = 1, hard_by = 8, in_sight = 100, storey = 5;
+  static constexpr double about_land = 3;
   static constexpr double stretch = 40, about = 8;  // one sees no farther over the land, and goes about there first
 
   double left() const { return std::hypot(place_.x - player_.pos().x, place_.z - player_.pos().z); }
@@ -535,15 +537,16 @@ class Journey {
 
   // By a tree or a rock: who stays out means the land beside it, not the cave under it.
   double land_at_place() const { return place_.y + depth_of(place_); }
+  bool means_land() const { return stays_out_ && !has_height_ && !player_.parent(); }
   bool is_taken_up() const {
-    if (!stays_out_ || has_height_ || player_.parent()) return false;
+    if (!means_land()) return false;
     constexpr double one_step = 1.5;
     const Vec above{place_.x, land_at_place() + one_step, place_.z};
     const auto ground = ground_under(above, 2 * one_step);
     return !ground || !has_room(player_, {above.x, ground->height, above.z});
   }
   bool is_beside_on_land(Vec feet) const {
-    constexpr double beside = 1.5, about_land = 3;
+    constexpr double beside = 1.5;
     return std::hypot(place_.x - feet.x, place_.z - feet.z) <= beside &&
            std::abs(feet.y - land_at_place()) <= about_land && who_stands_at(player_, feet).empty();
   }
@@ -651,7 +654,48 @@ class Journey {
     leads_into_pit_ = walked.leads_into_pit;
     door_ = walked.door;
   }
-  void go_to_storey() { see(walk_to_storey(hand_, place_, longest_, nearest_)); }
+  void go_to_storey() {
+    nearest_.reset();
+    see(walk_to_storey(hand_, place_, longest_, nearest_));
+    if (nearest_ && goes_on()) go_to_door();
+  }
+  // Which bars the way there, and may open when one steps onto its plate.
+  void go_to_door() {
+    const auto is_there = [this](Vec feet) {
+      return std::hypot(feet.x - place_.x, feet.z - place_.z) < 1.5 && std::abs(feet.y + 0.5 - place_.y) < 2;
+    };
+    const auto door = door_on_way(player_, place_ - Vec{0, 0.5, 0}, is_there, longest_);
+    if (!door) return;
+    door_ = door->node;
+    if (opens_before_them()) go_to_storey();
+  }
+  bool opens_before_them() {
+    if (has_tried_door_ || player_.parent()) return false;
+    has_tried_door_ = true;
+    const Doors shut{{*door_, node_name(*door_)}};
+    approach(hand_, pointed_node(*door_, *door_));
+    if (!is_one_turned(hand_, shut)) return false;
+    door_.reset();
+    return true;
+  }
+
+  // Who names a place on the floor on which they stand, under a roof, doesn't mean the roof. False when it is no such.
+  bool go_through_own_room() {
+    constexpr int highest = 8;
+    constexpr double as_high = 1.5, little = 8, so_many_times = 2;
+    const Pos head = node_at(player_.eye_pos());
+    bool has_roof = false;
+    for (int up = 1; up <= highest; ++up) has_roof |= def_at(head.above(up)).walkable;
+    if (!has_roof || has_height_ || player_.parent() || left() > in_sight || is_in_cave(player_.pos())) return false;
+    const Vec start = player_.pos(), floor{place_.x, start.y, place_.z};
+    const auto is_there = [&](Vec feet) {
+      return is_at_place(player_, feet, place_) && std::abs(feet.y - start.y) < as_high;
+    };
+    const Way way = find_way(player_, floor, is_there);
+    if (!way.arrives || length_of(way, start) > so_many_times * left() + little) return false;
+    see(engine::walk_to(hand_, floor, is_there, {}, health_));
+    return true;
+  }
 
   // As far as the land between is known when one comes there; on from there to what shows next.
   void go_over_land() {
@@ -686,21 +730,21 @@ class Journey {
       }
       if (has_height_ && leads_astray(player_, place_, find_way(player_, goal, will_do).places.back())) break;
       if (is_in_halls_ && !has_height_ && !sails() && go_on_own_floor(goal, before, will_do)) continue;
-      const bool is_above_cave =
-          before <= stretch && is_taken_up() && depth_of(find_way(player_, goal, will_do, true).places.back()) > storey;
-      const std::function<bool(Vec)> ends_there = [&](Vec feet) {
-        return is_above_cave ? is_beside_on_land(feet) : will_do(feet);
+      const bool ends_in_hollow =
+          before <= stretch && means_land() && depth_of(find_way(player_, goal, will_do, true).places.back()) > storey;
+      const Vec land{place_.x, land_at_place(), place_.z};
+      const std::function<bool(Vec)> is_on_land = [&](Vec feet) {
+        return is_taken_up() ? is_beside_on_land(feet) : will_do(feet) && std::abs(feet.y - land.y) <= about_land;
       };
-      const Walk walked = engine::walk_to(hand_, goal, ends_there, {}, health_, stays_out_, longest_);
+      const bool is_above_hollow =
+          ends_in_hollow && (is_taken_up() || find_way(player_, land, is_on_land, true).arrives);
+      const std::function<bool(Vec)> ends_there = is_above_hollow ? is_on_land : will_do;
+      const Walk walked =
+          engine::walk_to(hand_, is_above_hollow ? land : goal, ends_there, {}, health_, stays_out_, longest_);
       see(walked);
       const bool is_kept_away = !ends_there(player_.pos()) && (stopped_by_.empty() || stopped_by_ == "something");
       if (is_kept_away && !door_) door_ = door_before(player_, goal, will_do);
-      if (!door_ || has_tried_door_ || player_.parent()) continue;
-      has_tried_door_ = true;
-      const Doors shut{{*door_, node_name(*door_)}};
-      approach(hand_, pointed_node(*door_, *door_));
-      if (!is_one_turned(hand_, shut)) continue;
-      door_.reset();
+      if (!door_ || !opens_before_them()) continue;
       stopped_by_.clear();
       way_round_ = 0;
       before = left() + 2 * near;

@@ -1029,6 +1029,7 @@ std::optional<DoorOnWay> door_on_way(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, double longest) {
   constexpr std::size_t places = 40'000;
   Search search(player, goal, door_at);
+  if (goal.y != any_height && std::abs(goal.y - player.pos().y) > deep) search.follow_height();
   const Way way = search.find(will_do, places);
   const double length = length_of(way, player.pos());
   if (!way.arrives || length >= longest) return {};

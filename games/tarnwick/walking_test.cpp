@@ -1023,6 +1023,38 @@ const Test door_above{
       CHECK(!contains(plain.line("walk 0 9 5"), "Oak Door"));
     }};
 
+const Test closed_hatch{
+    "who is upstairs reads of the closed hatch that keeps them from the room below", [] {
+      Plain plain;
+      plain.fill({-3, 9, 3}, {3, 15, 9}, stone);
+      for (const int floor : {9, 13}) plain.fill({-2, floor, 4}, {2, floor + 1, 8}, air);
+      for (int y = 9; y <= 11; ++y) set_node({2, y, 4}, {"kyr_core:ladder", 5});
+      set_node({2, 12, 4}, {"kyr_doors:trapdoor", 20});
+      plain.anna.go({-2, 12.5, 8}).wait(0.2);
+      CHECK(contains(plain.line("walk -2 9 8"), "the closed Oak Trapdoor at (2,12,4) is in the way"));
+    }};
+
+const Test own_cellar{
+    "who names a place in their own cellar doesn't mean the meadow above it", [] {
+      Plain plain;
+      plain.fill({-4, 2, -8}, {4, 7, 8}, stone);
+      plain.fill({-2, 3, 2}, {2, 5, 6}, air);
+      for (int up = 0; up < 6; ++up) plain.fill({0, 3 + up, 1 - up}, {0, 8, 1 - up}, air);  // stairs into daylight
+      plain.anna.go({-2, 2.5, 6}).wait(0.2);
+      CHECK(contains(plain.line("walk 2 4"), "at (2,2.5,4)"));
+    }};
+
+const Test land_over_hollow{
+    "who names a place on the map comes to stand on the land there, not in the hollow under it", [] {
+      Plain plain;
+      plain.fill({-4, -2, -4}, {4, 7, 9}, stone);
+      plain.fill({-3, -1, -3}, {3, 8, 3}, air);
+      plain.fill({-3, -1, 4}, {3, 1, 8}, air);
+      for (int y = -1; y <= 8; ++y) set_node({0, y, -3}, {"kyr_core:ladder", 5});
+      plain.anna.go({2, -1.5, 0}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 6"), "at (0,8.5,6)"));
+    }};
+
 const Test far_round_door{
     "who stands before a closed door reads of it, and goes far round it only when they say so once more", [] {
       Plain plain;
