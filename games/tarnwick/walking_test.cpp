@@ -1024,14 +1024,15 @@ const Test door_above{
     }};
 
 const Test closed_hatch{
-    "who is upstairs reads of the closed hatch that keeps them from the room below", [] {
+    "who has shut the hatch in the floor of their mine reads of it, and doesn't go past it", [] {
       Plain plain;
-      plain.fill({-3, 9, 3}, {3, 15, 9}, stone);
-      for (const int floor : {9, 13}) plain.fill({-2, floor, 4}, {2, floor + 1, 8}, air);
-      for (int y = 9; y <= 11; ++y) set_node({2, y, 4}, {"kyr_core:ladder", 5});
-      set_node({2, 12, 4}, {"kyr_doors:trapdoor", 20});
-      plain.anna.go({-2, 12.5, 8}).wait(0.2);
-      CHECK(contains(plain.line("walk -2 9 8"), "the closed Oak Trapdoor at (2,12,4) is in the way"));
+      plain.fill({-3, -15, -3}, {3, 7, 16}, stone);
+      plain.fill({0, -4, 0}, {0, -3, 8}, air);
+      plain.fill({0, -12, 4}, {0, -11, 12}, air);
+      for (int y = -12; y <= -6; ++y) set_node({0, y, 4}, {"kyr_core:ladder", 5});
+      set_node({0, -5, 4}, {"kyr_doors:trapdoor", 20});
+      plain.anna.go({0, -4.5, 0}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 -12 12"), "the closed Oak Trapdoor at (0,-5,4) is in the way"));
     }};
 
 const Test own_cellar{
@@ -1040,8 +1041,9 @@ const Test own_cellar{
       plain.fill({-4, 2, -8}, {4, 7, 8}, stone);
       plain.fill({-2, 3, 2}, {2, 5, 6}, air);
       for (int up = 0; up < 6; ++up) plain.fill({0, 3 + up, 1 - up}, {0, 8, 1 - up}, air);  // stairs into daylight
-      plain.anna.go({-2, 2.5, 6}).wait(0.2);
-      CHECK(contains(plain.line("walk 2 4"), "at (2,2.5,4)"));
+      plain.fill({2, 9, 6}, {2, 13, 6}, "kyr_core:tree");
+      plain.anna.go({0, 2.5, 2}).wait(0.2);
+      CHECK(contains(plain.line("walk 2 6"), "at (2,2.5,6)"));
     }};
 
 const Test land_over_hollow{
