@@ -114,13 +114,16 @@ std::vector<achievements::Owned> achievements::get_sorted(Player player) {
 void achievements::show(Player player, const std::string& name) {
   const PhotoAchievementDefinition* const def = find(name);
   if (!def) return log_warning("ERROR, NO DEF FOR ", name);
-  play_sound({"br_photo_click_cc0_OrrinTalvey", br_sounds::master}, {.to = player.name()}, true);
+  const std::string words = cat("photo: ", def->title);
+  constexpr Name click = "br_photo_click_cc0_OrrinTalvey";
+  caption_sound(click, words);  // also who walks on reads which photo it was
+  play_sound({click, br_sounds::master}, {.to = player.name()}, true);
   auto& photos = photo_album->queue[player];
   const int hud = add_hud(player,
       {
           .x = 0,
           .y = 1,
-          .name = cat("photo: ", def->title),
+          .name = words,
           .content = def->photo,
           .align_x = 1,
           .align_y = -1,

@@ -44,13 +44,15 @@ const Test photos{
     }};
 
 const Test waiting{
-    "who waits looks up for a photo, which would be gone when they look again", [] {
-      Game game(with_levels());
-      Hand anna(game, "anna");
-      game.run(0.5);
-      anna.say("/level 180");
-      CHECK(contains(anna.line("wait 30"), "stopped by \"photo: level 180\""));
-      SAME(anna.line("wait 30"), "waited 30 s");
+    "who waits or walks looks up for a photo, which would be gone when they look again", [] {
+      for (const char* line : {"walk 250 50", "wait 30"}) {
+        Game game(with_levels());
+        Hand anna(game, "anna");
+        game.run(0.5);
+        anna.say("/level 180");
+        CHECK(contains(anna.line(line), "stopped by \"photo: level 180\""));
+        SAME(anna.line("wait 30"), "waited 30 s");
+      }
     }};
 
 const Test refusals{
