@@ -22,11 +22,12 @@ struct PlayerPart {
   bool joining = false;  // the rules that raise the greatest health are still to come
 
   bool on_ground = false;
-  bool at_step = false;                          // one that jumping leads over
-  double fall_top = 0;                           // the highest point since the feet last had a hold
-  Micros next_node_damage = 0, next_breath = 0;  // how long until then
-  std::optional<Micros> wounded_at;              // the time of the step
-  Object wounded_by{};                           // nobody in a fall, for example
+  bool at_step = false;                                // one that jumping leads over
+  double fall_top = 0;                                 // the highest point since the feet last had a hold
+  Micros next_node_damage = 0, next_breath = 0;        // how long until then
+  std::optional<Micros> wounded_at;                    // the time of the step
+  Object wounded_by{};                                 // nobody in a fall, for example
+  std::vector<std::pair<Micros, Object>> attackers{};  // the last few, the latest first, each once
 };
 
 struct Cell;

@@ -19,6 +19,14 @@ double ask_rules(Player player, double change, HealthReason& reason) {
   return change;
 }
 
+void note_attacker(std::vector<std::pair<Micros, Object>>& attackers, Object by) {
+  constexpr std::size_t most = 4;
+  if (!by) return;
+  std::erase_if(attackers, [&](const auto& known) { return known.second == by; });
+  attackers.insert(attackers.begin(), {step_time(), by});
+  attackers.resize(std::min(attackers.size(), most));
+}
+
 // The dead ride nothing.
 void die(Body& body, HealthReason& reason) {
   if (body.player) {
@@ -50,6 +58,7 @@ void Object::set_health(double health, HealthReason& reason) {
   if (b->player && b->health < before) {
     b->player->wounded_at = step_time();
     b->player->wounded_by = reason.by;
+    note_attacker(b->player->attackers, reason.by);
   }
   if (before > 0 && b->health == 0) die(*b, reason);
 }
@@ -63,6 +72,14 @@ std::optional<double> since_wound(Player player) {
 Object last_attacker(Player player) {
   const Body* body = find_body(player.id());
   return body && body->player->wounded_by ? body->player->wounded_by : Object();
+}
+
+std::vector<Object> attackers(Player player, double seconds) {
+  std::vector<Object> all;
+  if (const Body* body = find_body(player.id()))
+    for (const auto& [time, by] : body->player->attackers)
+      if (by && static_cast<double>(step_time() - time) / 1e6 < seconds) all.push_back(by);
+  return all;
 }
 
 void hurt(Player player, double damage, HealthReason& reason) {

@@ -167,14 +167,15 @@ void tell_region(std::vector<std::string>& lines, const Moment& before, const Mo
 }
 
 // Whoever is struck from behind wouldn't know where to turn.
-std::string attacker_words(const Moment& now) {
-  const Object by = last_attacker(now.player);
+std::string attacker_words(const Moment& now, double seconds) {
   if (now.health <= 0) return "";
-  if (!by || by == now.player) {
-    const std::string cause = wound_called(now.player);
-    return cat(cause.empty() ? "" : ": ", cause);
-  }
-  return cat(": ", called(by), ", ", direction_words(now.player, by.pos() - now.pos));
+  std::vector<std::string> causes;
+  const Object last = last_attacker(now.player);
+  if (!last || last == now.player) causes.push_back(wound_called(now.player));
+  for (const Object by : attackers(now.player, seconds))
+    if (by != now.player) causes.push_back(cat(called(by), ", ", direction_words(now.player, by.pos() - now.pos)));
+  std::erase(causes, "");
+  return cat(causes.empty() ? "" : ": ", join(causes, ", and "));
 }
 
 // Such as what one walks over. Where one thing turns into another, as a bucket that is filled, the hand tells it,
@@ -334,9 +335,11 @@ std::vector<std::string> news_since(const Moment& before, const Moment& now, boo
     lines.push_back(held_words(before, now));  // such as a lamp that goes out
   if (now.health <= 0 && before.health > 0) lines.push_back(cat("you died at ", place_text(now.pos)));
   const auto wound = since_wound(now.player);
-  const std::string by = wound && *wound < now.age - before.age - 0.01 ? attacker_words(now) : "";
-  if (now.health < before.health || !by.empty())  // it may have healed since
-    lines.push_back(cat("health ", rounded(now.health), " of ", now.player.hp_max(), by));
+  const double since = now.age - before.age - 0.01;
+  const std::string by = wound && *wound < since ? attacker_words(now, since) : "";
+  if (now.health < before.health || !by.empty())
+    lines.push_back(cat("health ", rounded(now.health), " of ", now.player.hp_max(),
+        now.health < before.health ? "" : " after a wound", by));
   if (now.breath < before.breath)
     lines.push_back(cat("breath ", rounded(now.breath), " of ", now.player.properties().breath_max));
   for (const auto& [kind, words] : now.texts)  // what one holds isn't new to anybody

@@ -354,8 +354,7 @@ std::vector<std::string> Person::news(bool strains) {
       if (const auto since = left_.extract(player.id())) seen_ = since.mapped();
     }
     if (seen_) {  // who comes has seen nothing yet, but isn't told what is always there
-      const std::vector<std::string> more = news_since(*seen_, now, strains);
-      news.insert(news.end(), more.begin(), more.end());
+      for (const std::string& more : news_since(*seen_, now, strains)) add_lines(news, more);
     }
     if (leaves_behind(player)) news.emplace_back("you have no room for what you dig");
     seen_ = now;
