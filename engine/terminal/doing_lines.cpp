@@ -43,7 +43,10 @@ std::string sound_since(const Heard& last, const Moment& before) {
   for (auto effect = all.rbegin(); effect != all.rend() && *effect != last; ++effect) {
     const std::optional<Vec> from = (*effect)->place.pos;
     const bool is_its_own = from && before.aim.kind == Pointed::node && node_at(*from) == before.aim.under;
-    const bool is_knock = is_its_own && (*effect)->what.name == def_at(before.aim.under).sounds.dig.name;
+    const bool is_knock =
+        is_its_own &&
+        ((*effect)->what.name == def_at(before.aim.under).sounds.dig.name ||
+            contains((*effect)->what.name.text(), "_dig_"));
     if ((*effect)->kind == Effect::sound && is_its_own && !is_knock) return sound_words((*effect)->what.name.str());
   }
   return "";
@@ -164,6 +167,14 @@ bool is_too_young(const Pointed& thing, const std::string& wanted) {
   if (thing.kind != Pointed::node) return false;
   const Name* ripe = def_at(thing.under).fields[ripens_into];
   return ripe && fit_of_item(wanted, *ripe) != Fit::no;
+}
+
+// Grass grows on it, and it is none: nobody who wants seeds digs up the floor of their house.
+bool is_turf(const Pointed& thing, const std::string& wanted) {
+  if (thing.kind != Pointed::node || !group(get_node(thing.under), "soil")) return false;
+  const auto is_it = [&](const ItemStack& drop) { return fit_of_item(wanted, drop.name) != Fit::no; };
+  return fit(wanted, called_at(thing.under)) == Fit::by_phrase &&
+         std::ranges::none_of(node_drops(get_node(thing.under)), is_it);
 }
 
 // Over it one may have come; over a trunk nobody does.
@@ -301,6 +312,8 @@ void go_to_named(Hand& hand, Words& words) {
     const bool is_near = aim_at_dug(hand, wanted);
     const Pointed what = hand.target();
     const auto other = is_near ? meant_elsewhere(hand.player(), what, wanted) : std::nullopt;
+    if (is_near && !other && is_turf(what, wanted))
+      refuse(cat("no ", wanted, " grows here that you see; dig ", lower(called_at(what.under)), " digs the ground"));
     if (is_near && !other) return;
     std::string goal = wanted;
     const auto seen = find_in_sight(hand.player(), wanted);

@@ -438,6 +438,10 @@ std::optional<Pointed> find_any_in_sight(Player player, const std::string& wante
   constexpr std::size_t most_looks = 2000;  // over a wide land there is much that can't be seen
   for (const int radius : {near, far}) {
     std::vector<Pointed> things = things_called(player, wanted, radius);
+    const bool is_alive = !things.empty() && things.front().target() && is_creature(things.front().target());
+    const auto is_piece = [&](const Pointed& thing) {  // the eye of a spider
+      return is_alive && fit_of_object(wanted, thing.target()) < Fit::by_end;
+    };
     // What hangs high above the ground or has fallen onto a tree is no goal while there is something else.
     const double highest = player.eye_pos().y + reach(player) - 0.5;
     const auto is_low = [&](const Pointed& thing) {
@@ -447,7 +451,9 @@ std::optional<Pointed> find_any_in_sight(Player player, const std::string& wante
     };
     std::ranges::stable_partition(things, is_low);
     std::ranges::stable_partition(things, [&](const Pointed& thing) { return !is_post(wanted, thing); });
-    std::ranges::stable_partition(things, [&](const Pointed& thing) { return can_be_picked_up(player, thing); });
+    std::ranges::stable_partition(things, [&](const Pointed& thing) {
+      return can_be_picked_up(player, thing) && !is_piece(thing);
+    });
     if (radius == far) things.resize(std::min(things.size(), most_looks));
     const auto thing = std::ranges::find_if(things, [&](const Pointed& t) { return can_see(player, t); });
     if (thing != things.end() && (radius == far || (is_low(*thing) && !is_post(wanted, *thing)))) return *thing;

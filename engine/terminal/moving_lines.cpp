@@ -133,6 +133,16 @@ bool look_at_ground(Hand& hand) {
   return false;
 }
 
+// Whoever says "spider" means one that lives, and not the eye of another at their feet.
+std::optional<Pointed> living_one(Player player, const std::string& wanted, const std::vector<Pointed>& near) {
+  constexpr int in_sight = 24;
+  const auto is_lying = [](const Pointed& thing) { return thing.target() && thing.target()[item_entity::itemstring]; };
+  if (near.empty() || !std::ranges::all_of(near, is_lying)) return {};
+  for (const Pointed& thing : things_called(player, wanted, in_sight))
+    if (thing.target() && is_creature(thing.target()) && can_see(player, thing)) return thing;
+  return {};
+}
+
 // Within reach first, and there what the held thing can act on. Who holds a node looks for one beside which it has
 // room.
 std::string aim_at_name(Hand& hand, const std::string& wanted) {
@@ -141,6 +151,7 @@ std::string aim_at_name(Hand& hand, const std::string& wanted) {
   if (const auto water = water_for_rod(player, wanted)) return turn_to(hand, *water);
   const bool is_builder = !held.empty() && held.def().kind == ItemKind::node;
   std::vector<Pointed> near = things_called(player, wanted, static_cast<int>(reach(player)) + 1);
+  if (const auto creature = living_one(player, wanted, near)) return turn_to(hand, *creature);
   std::ranges::stable_partition(near, [&](const Pointed& thing) { return can_act_on(player, thing); });
   if (is_builder)
     for (const Pointed& thing : near)
