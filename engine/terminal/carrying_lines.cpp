@@ -94,6 +94,19 @@ void leave_out_others(Player player, const std::string& wanted, std::vector<Slot
   if (has_own_name) std::erase_if(found, is_other);
 }
 
+// "; Diamond Pickaxe lies in craft: move pickaxe main takes it", or what else may be meant.
+std::string told_elsewhere(Player player, const std::string& wanted) {
+  const std::vector<FormList> lists = lists_in_view(player);
+  std::vector<std::string> names{"craft"};
+  for (const FormList& list : lists)
+    if (list.name != "main") names.push_back(list.name);
+  const std::vector<Slot> found = slots_with(player, wanted, names);
+  if (found.empty()) return meant(wanted, names_carried(player));
+  const auto list = std::ranges::find(lists, found.front().list, &FormList::name);
+  return cat("; ", called(stack_in(player, found.front()).peek(1)), " lies in ",
+      list == lists.end() ? found.front().list : list->shown, ": move ", wanted, " main takes it");
+}
+
 // Who has last looked up a recipe turns back to the page that shows what they carry.
 void turn_to_pockets(Hand& hand) {
   const Player player = hand.player();
@@ -118,7 +131,7 @@ int take_into_hand(Hand& hand, const std::string& wanted, bool eats = false) {
     const bool is_load = load != title.npos && fit(wanted, title.substr(0, load)) == Fit::no;
     return is_load || stack.def().groups["food"] != 0;  // food would be eaten
   });
-  if (found.empty()) refuse(cat("you carry no ", wanted, meant(wanted, names_carried(player))));
+  if (found.empty()) refuse(cat("you carry no ", wanted, told_elsewhere(player, wanted)));
   const auto is_eaten = [&](const Slot& slot) { return is_food(stack_in(player, slot)); };
   if (eats && std::ranges::any_of(found, is_eaten)) std::erase_if(found, std::not_fn(is_eaten));
   const int slots = hotbar(player).slots, held = player.wield_slot();
@@ -262,6 +275,7 @@ class Moving {
     if (slots != 1 && refusal_.empty()) return 0;
     for (int slot = 1; slot <= slots && !moved; ++slot)
       if (!stack_in(player(), {lists[0].name, slot}).empty()) moved = to_slot(from, {lists[0].name, slot}, count);
+    if (!moved) tell_taken_place(stack, lists[0].name);
     return moved;
   }
 
@@ -304,6 +318,18 @@ class Moving {
   } catch (const std::runtime_error& error) {
     if (refusal_.empty()) refusal_ = error.what();
     return 0;
+  }
+
+  // What lies there and doesn't change places, such as a cursed helmet.
+  void tell_taken_place(const ItemStack& stack, const std::string& list) {
+    constexpr Name pieces[] = {"armor_head", "armor_torso", "armor_legs", "armor_feet"};
+    const std::vector<ItemStack> there = stacks_of(player(), list);
+    if (there.size() == 1 && !there[0].empty())
+      refusal_ = cat(called(there[0]), " lies there already; take it out first");
+    for (const ItemStack& worn : there)
+      for (const Name piece : pieces)
+        if (!worn.empty() && group(worn.name, piece) && group(stack.name, piece))
+          refusal_ = cat(called(worn), " can't be taken off");
   }
 
   static int count_of(const std::vector<ItemStack>& stacks) {
@@ -474,13 +500,18 @@ std::string why_not_moved(Player player, const Wanted& wanted) {
   for (const FormList& list : wanted.to) goals.push_back(list.name);
   if (!slots_with(player, wanted.what, goals).empty())
     return cat("there is no other ", wanted.what, " to move: it lies there already");
-  const bool is_item = std::ranges::any_of(all_items(), [&](const ItemDef* def) {
-    return fit(wanted.what, called(def->name)) == Fit::whole;
-  });
-  for (std::size_t end = wanted.what.rfind(' '); !is_item && end != wanted.what.npos && goals.empty() && end > 0;
+  const auto is_item = [](const std::string& words) {
+    return std::ranges::any_of(all_items(), [&](const ItemDef* def) {
+      return fit(words, called(def->name)) == Fit::whole;
+    });
+  };
+  const bool is_whole = is_item(wanted.what);
+  for (std::size_t end = wanted.what.rfind(' '); !is_whole && end != wanted.what.npos && goals.empty() && end > 0;
        end = wanted.what.rfind(' ', end - 1)) {
-    const std::string list = wanted.what.substr(end + 1);
-    const std::vector<Slot> found = slots_with(player, wanted.what.substr(0, end), {"main"});
+    const std::string list = wanted.what.substr(end + 1), thing = wanted.what.substr(0, end);
+    const std::vector<Slot> found = slots_with(player, thing, lists_beside(player, {}));
+    if (found.empty() && is_item(thing))
+      return cat("there is no ", thing, " here to move; the lists are ", names_of_lists(player));
     if (!found.empty() && meant(list, {called(stack_in(player, found.front()).name)}).empty())
       return cat("there is no list \"", list, "\" here; there are ", names_of_lists(player));
   }
@@ -597,6 +628,13 @@ std::string move(Hand& hand, Words& words) {
   turn_to_pockets(hand);
   const Player player = hand.player();
   Wanted wanted = read_wanted(player, words);
+  // "move all output" takes out what lies where nobody can put anything.
+  const auto only_gives = [](const FormList& list) { return list.kind == "output" || list.kind == "result"; };
+  const bool is_all = wanted.what == "all" || wanted.what == "everything";
+  if (is_all && wanted.slots.empty() && !wanted.to.empty() && std::ranges::all_of(wanted.to, only_gives)) {
+    wanted.what = wanted.to.front().shown;
+    wanted.to.clear();
+  }
   if (std::ranges::any_of(wanted.to, [](const auto& list) { return list.name == "craftpreview"; }))
     refuse("nothing can be put there; move result takes what the grid makes");
   std::vector<Slot> from = sources(player, wanted);

@@ -440,6 +440,7 @@ std::vector<std::pair<std::string, std::string>> fields_entered(const std::vecto
       if (!before) refuse_several(form, all);
       refuse_field(form, given[i], before);
     }
+    if (before && is_button(*before) && is_button(*e)) refuse_field(form, given.back(), before);  // "search chest"
     before = e;
     fields.emplace_back(e->name, "");
     if (is_button(*e) || i == given.size()) continue;

@@ -329,11 +329,25 @@ constexpr Hint hints[] = {
     {"move_to goto", "walk NAME, or walk X Z"},
     {"exit bye logout leave_game q", "quit saves and leaves"},
     {"save", "all is saved by itself; quit leaves"},
-    {"open click interact enter", "aim door; place opens it, as it does with all that can be opened"},
+    {"fish", "slot rod; aim water; place throws the line; wait 60 ends when something bites, and place pulls it in"},
+    {"ride mount board enter embark", "aim boat; place gets you in; a horse wants to be tame first, and a saddle"},
+    {"row sail", "aim boat; place gets you in, and walk 40 0 sails there"},
+    {"feed tame breed", "slot wheat; aim cow; place feeds it; aim tells what it likes"},
+    {"shear", "slot shears; aim sheep; place shears it"},
+    {"smelt cook bake roast",
+        "aim furnace; place opens it; move raw iron input, move coal fuel, wait 60, and move "
+        "output takes what is done"},
+    {"wake", "place gets you out of bed"},
+    {"flee escape", "walk back 10, or walk 120 -40 to a safe place"},
+    {"plant sow", "slot seeds; aim at tilled soil; place sows them. A hoe tills it"},
+    {"harvest reap", "dig wheat; it leaves what still grows"},
+    {"shut", "aim door; place shuts it"},
+    {"get", "walk NAME picks up what lies there; aim boat; place gets you in, and keys sneak; wait 1 out again"},
+    {"open click interact", "aim door; place opens it, as it does with all that can be opened"},
     {"attack kill fight punch", "hit zombie strikes it"},
     {"mine break chop cut", "dig wood digs it"},
     {"build put", "place stone; place 3 9 1 builds at a place"},
-    {"take get pickup pick loot", "walk NAME picks up what lies there; move all takes everything out of an open chest"},
+    {"take pickup pick loot", "walk NAME picks up what lies there; move all takes everything out of an open chest"},
     {"equip hold select wield", "slot torch takes it into the hand"},
     {"wear", "form, then move helmet puts it on"},
     {"throw shoot", "use throws what is made for it, and place 2 draws a bow; drop throws things away"},
@@ -357,9 +371,18 @@ std::string way_to_eat() {
   return by_click ? "use bread eats it" : "place bread 2 eats it, once you are hungry";
 }
 
+std::string way_with_bucket() {
+  const bool by_click = std::ranges::any_of(all_items(), [](const ItemDef* item) {
+    return contains(item->name.text(), "bucket_empty") && item->on_use;
+  });
+  return by_click ? "use fills it" : "place fills it";
+}
+
 [[noreturn]] void refuse_line(const std::string& name) {
   const std::string word = lower(name);
   if (read_whole(name)) refuse(cat("a number stands before what it repeats: ", name, " dig"));
+  if (word == "fill" || word == "milk")
+    refuse(cat("there is no line \"", name, "\"; slot bucket, then aim water or aim cow; ", way_with_bucket()));
   if (word == "eat" || word == "drink") refuse(cat("there is no line \"", name, "\"; ", way_to_eat()));
   for (const Hint& hint : hints)
     if (std::ranges::count(split(hint.words, " "), word)) refuse(cat("there is no line \"", name, "\"; ", hint.way));
@@ -492,6 +515,7 @@ std::string Hand::line(const std::string& line) {
   if (words.left() > row->most) {
     std::string_view more;
     if (name == "look") more = "; turn up, turn north or aim cow looks elsewhere";
+    if (name == "close") more = ", which leaves the window; aim door; place shuts a door";
     if (name == "leave") more = ", which leaves the game; a seat is left with keys sneak; wait 1";
     refuse(cat("too much: write ", typed::pattern(*row), more));
   }

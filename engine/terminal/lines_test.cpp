@@ -172,7 +172,7 @@ const Test carrying{
           {"move all chest", "5 Dirt, 9 Stone, Pick, 100% left: chest"},
           {"move pick 3 main 4", "Pick, 100% left: main"},
           {"move gold chest", "! there is no gold here to move; the lists are chest, main"},
-          {"move stone nowhere", "! there is no stone nowhere here to move; the lists are chest, main"},
+          {"move stone nowhere", "! there is no list \"nowhere\" here; there are chest, main"},
           {"move box 1", "! write also to which list: there are chest, main"},
           {"move chest", "5 Dirt, 9 Stone: main"},
           {"move chest", "! chest is empty"},

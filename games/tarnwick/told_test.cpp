@@ -229,6 +229,20 @@ const Test told{
 const Test late{
     "potions, wings, curses, frames and the void are told, too", [] {
       const Row rows[] = {
+          {{"join ben", "go 0 2", "give kyr_tools:sword_iron", "wait 1", "hit anna", "wait 1", "join carl", "go 2 -3",
+               "give kyr_tools:sword_iron", "hit anna", "as anna"},
+              ", and ben, "},
+          {{"give mobs_yrm:spider", "place spider 0 9 3", "go 0 -6", "give kyr_mobitems:spider_eye", "turn north 60",
+               "slot eye", "drop", "wait 1", "aim spider"},
+              "looks at Spider, "},
+          {{"set 0 40 0 kyr_core:dirt_with_grass", "go 0 40.5 0", "dig grass"}, "dig grass block digs the ground"},
+          {{"give kyr_tools:pick_diamond", "move diamond pickaxe", "slot diamond pickaxe"},
+              "Diamond Pickaxe lies in craft: move diamond pickaxe main takes it"},
+          {{"give kyr_mobitems:mutton", "move raw iron input"}, "there is no raw iron here to move"},
+          {{"give \"kyr_core:tree 2\"", "move wood craft", "move all result"}, "Oak Wood Planks: main"},
+          {{"give kyr_armor:boots_iron", "slot boots", "say /enchant anna curse_of_binding", "place boots",
+               "give kyr_armor:boots_diamond", "move diamond boots armor"},
+              "Iron Boots (enchanted) can't be taken off"},
           {{"set 2 9 0 kyr_core:stone", "give kyr_itemframes:item_frame", "aim 2 9 0", "place", "give kyr_core:stick",
                "aim frame", "place", "give kyr_tools:pick_iron", "slot pickaxe", "aim frame; place"},
               "Item Frame \"Iron Pickaxe\""},
