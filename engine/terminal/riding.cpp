@@ -180,6 +180,11 @@ template <class Startled> void rein_in(Hand& hand, Key brake, Startled is_startl
   hand.wait(tick);
 }
 
+// A cart keeps to its rails, or waits for a push.
+std::string what_stops(Object seat) {
+  return is_on_rails(seat) ? cat(called(seat), ", which doesn't go there") : before_seat(seat);
+}
+
 // A mount or boat goes where it wants; its rider holds the keys and looks ahead. The keys are asked for with how many
 // steps it hasn't got on.
 template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, Ends ends, Keys keys) {
@@ -207,7 +212,7 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, Ends ends,
       is_in_danger = is_in_danger && !danger_ahead(rider, seat, {0, 0, 0}).empty();
       if (!is_in_danger) result.stopped_by = danger_ahead(rider, seat, normalize(flat(velocity_of(seat))));
     }
-    if (stuck > patience) result.stopped_by = rider.parent() ? before_seat(rider.parent()) : "something";
+    if (stuck > patience) result.stopped_by = rider.parent() ? what_stops(rider.parent()) : "something";
     if (!rider.parent() && result.stopped_by.empty()) result.stopped_by = cat("the loss of your ", ridden);
     if (lacks_air(rider, breath)) result.stopped_by = "lack of air";
     if (const std::string hurt = friends.hurt(); !hurt.empty()) result.stopped_by = hurt;
@@ -398,7 +403,7 @@ Walk sail_once(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_d
     if (!seat || steering.is_there()) return true;
     if (follows_bank && will_do(hand.player().pos())) return true;
     if (!steering.is_in_vain()) return false;
-    const std::string before = is_on_rails(seat) ? "something" : before_seat(seat);
+    const std::string before = what_stops(seat);
     result.stopped_by = before == "something" ? cat(called(seat), ", which doesn't go there") : before;
     return !result.stopped_by.empty();
   };
