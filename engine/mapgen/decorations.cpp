@@ -188,9 +188,16 @@ class Generator::Decorator {
     how.centre_z = d_->centre_z;
     pos.y += hangs ? -d_->offset - stamp.size.y + 1 : d_->offset;
     stamp.each(stamp.lowest(pos, how), random_, [&](Pos at, const Stamp::Cell& cell) {
-      if (to_.holds(at)) put(to_.index(at), cell.id, cell.byte, cell.force || d_->force);
+      if (!to_.holds(at)) return;
+      const std::size_t index = to_.index(at);
+      put(index, cell.id, cell.byte, cell.force || d_->force || grows_through(cell.id, to_.ids[index]));
     });
     return true;
+  }
+
+  // Vines of older trees make room for a trunk: what hangs on it would fall from its gaps.
+  static bool grows_through(std::uint16_t id, std::uint16_t old) {
+    return item_of_id(old).climbable && item_of_id(id).groups["tree"];
   }
 
   bool put(std::size_t at, std::uint16_t id, std::uint8_t byte, bool force) {

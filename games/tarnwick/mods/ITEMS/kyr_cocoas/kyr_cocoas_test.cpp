@@ -19,5 +19,17 @@ const Test cocoa{
       SAME(node_name(pod).text(), "air");
     }};
 
+const Test jungle{
+    "no cocoa falls from the trunks of a fresh jungle", [] {
+      Game game({.game = "tarnwick", .seed = 2211, .settings = {{"mg_name", "v7"}}});
+      Hand anna(game, "anna");
+      anna.go({700, 30.5, 400});
+      anna.wait(6);
+      int beans = 0;
+      for (const Object object : objects_near(anna.player().pos(), 100))
+        if (const std::string* item = object[item_entity::itemstring]) beans += item->starts_with("kyr_cocoas:");
+      SAME(beans, 0);
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_cocoas
