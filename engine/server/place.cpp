@@ -4,6 +4,7 @@
 #include "engine/base/guarded.h"
 #include "engine/base/log.h"
 #include "engine/client/effects.h"
+#include "engine/server/placed_row.h"
 #include "engine/server/play.h"
 #include "engine/world/map.h"
 
@@ -19,6 +20,11 @@ std::optional<ItemStack> click_node(ItemStack stack, Object user, const Pointed&
   return answer ? *answer : stack;
 }
 
+struct BeingPlaced {
+  std::optional<int> facing;
+};
+PerGame<BeingPlaced> row;
+
 bool can_build_into(const Node& node) {
   const ItemDef* def = find_item(node.name);
   return def && def->buildable_to;
@@ -31,7 +37,7 @@ int turned_byte(const ItemDef& def, Object placer, const Pointed& pointed) {
     case ByteKind::facing:
     case ByteKind::color_facing:
     case ByteKind::four_direction:
-    case ByteKind::color_four_direction: return placer ? direction_facing(Vec(pointed.above) - placer.pos()) : 0;
+    case ByteKind::color_four_direction: return placer ? placed_facing(Vec(pointed.above) - placer.pos()) : 0;
     default: return 0;
   }
 }
@@ -158,11 +164,14 @@ constinit Replaceable<Placed(const ItemStack&, Object, const Pointed&, Byte)> pl
     place_node{place_node_usually};
 constinit Callbacks<bool(Pos, const Node&, Object, const Node&, const ItemStack&, const Pointed&)> on_place;
 
+int placed_facing(Vec direction) { return row->facing.value_or(direction_facing(direction)); }
+PlacedRow::PlacedRow(Vec direction) { row->facing = direction_facing(direction); }
+PlacedRow::~PlacedRow() { row->facing.reset(); }
+
 ItemStack rotate_and_place(const ItemStack& stack, Object placer, const Pointed& pointed, const RotateFlags& flags) {
   if (pointed.kind != Pointed::node) return stack;
   if (auto clicked = click_node(stack, placer, pointed)) return *clicked;
-  const int look =
-      placer ? direction_facing(Player(placer) ? Player(placer).look_dir() : yaw_direction(placer.yaw())) : 0;
+  const int look = placer ? placed_facing(Player(placer) ? Player(placer).look_dir() : yaw_direction(placer.yaw())) : 0;
   const int turn = flags.force_facing ? 0 : look;
   // What is built into is no wall to lean on.
   const int side = can_build_into(get_node(pointed.under)) ? 1 : pointed.above.y - pointed.under.y;

@@ -5,6 +5,8 @@
 #include "engine/client/seen.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
+#include "engine/server/commands.h"
+#include "engine/server/placed_row.h"
 #include "engine/server/play.h"
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/approach.h"
@@ -181,7 +183,12 @@ std::string why_undug(Player player, const Pointed& what) {
     return cat(" can't be dug with ", held.empty() ? "the bare hand" : called(held),
         tool.empty() ? "" : cat("; take ", tool, " into the hand first"));
   }
-  if (const std::string owner = other_owner(player, what.under); !owner.empty()) return " belongs to " + owner;
+  const std::string owner = other_owner(player, what.under);
+  if (!owner.empty() && !has_privilege(player.name(), "protection_bypass")) return " belongs to " + owner;
+  if (group(get_node(what.under), "bed"))
+    for (const Player sleeper : players())
+      if (sleeper != player && distance(sleeper.pos(), what.under) < 2)
+        return cat(" can't be dug while ", sleeper.name(), " is in it");
   if (has_meta(what.under))
     for (const Name list : inventory(what.under).lists())
       if (!inventory(what.under).empty(list)) return " can't be dug; take out what it holds first";
@@ -353,6 +360,13 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner) {
       is_full ? cat("; ", no_room) : "", is_spared ? cat("; ", left.size(), " left: ", spared) : left_words(left, why));
 }
 
+// Away from who places it, also at its ends, which lie aside of them.
+static Vec front_of_row(Player player, Pos corner, Pos other_corner) {
+  const Vec to = (Vec(corner) + Vec(other_corner)) * 0.5 - player.pos();
+  const bool is_around = std::max(std::abs(to.x), std::abs(to.z)) < 0.5;
+  return is_around ? player.look_dir() : to;
+}
+
 // A cart goes onto a rail, and bone meal onto a plant, but not in their place.
 static std::string other_use(Hand& hand, Pos pos) {
   const ItemStack held = hand.player().wielded();
@@ -422,6 +436,9 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   const Name placed = kind.name;
   const auto goes_on = [&] { return take_next_stack(hand, kind) && hand.player().wielded().name == placed; };
   Alarm alarm(hand.player());
+  std::optional<PlacedRow> row;
+  if ((corner.x == other_corner.x) != (corner.z == other_corner.z))
+    row.emplace(front_of_row(hand.player(), corner, other_corner));
   std::string rings, gap;
   while (rings.empty() && hand.player().health() > 0 && goes_on()) {
     const auto next = find_next();

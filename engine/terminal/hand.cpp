@@ -270,7 +270,7 @@ Hand& Hand::holds(const ItemStack& stack) {
 void Hand::give(const ItemStack& stack) {
   if (stack.empty() || !stack.known()) refuse(cat("there is no item \"", stack.name, "\""));
   Inventory& inventory = player().inventory();
-  if (!inventory.has_room("main", stack)) refuse(cat("there is no room for ", stack.to_text()));
+  if (!inventory.has_room("main", stack)) refuse(cat("there is no room for ", called(stack)));
   inventory.add("main", stack);
 }
 std::vector<ItemStack> stacks_in(Player player, const std::string& list) {

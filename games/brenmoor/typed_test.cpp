@@ -1,5 +1,6 @@
 // What typed lines answer when things are opened, picked up, used and slept in.
 #include "engine/terminal/called.h"
+#include "engine/terminal/person.h"
 #include "testing/meadow.h"
 
 namespace brenmoor {
@@ -520,6 +521,24 @@ const Test other_words{
       anna.line("give fire:flint_and_steel");
       anna.line("give default:steel_ingot");
       CHECK(contains(anna.line("slot steel"), " Steel Ingot"));
+    }};
+
+const Test undug{
+    "who can't dig a bed or a chest now reads what hinders them", [] {
+      Meadow meadow;
+      const Pos at = meadow.at, chest = at + Pos{3, 0, 0};
+      Hand& anna = meadow.anna;
+      Person bob(meadow.game);
+      bob.hand().join("bob");
+      anna.go(Vec(at) - Vec{0, 0.5, 2}).turn(0, 0).holds("default:chest_locked").aim(chest.below(), {0, 1, 0}).place();
+      inventory(chest).add("main", "default:dirt 3");
+      anna.holds("beds:bed").aim(at.below(), {0, 1, 0}).place();
+      set_time_of_day(0);
+      anna.aim(at).place();
+      anna.say("/grant bob protection_bypass");
+      bob.hand().go(Vec(at) + Vec{2, -0.5, -2});
+      CHECK(contains(bob.line("dig bed"), "can't be dug while anna is in it"));
+      CHECK(contains(bob.line("dig locked chest"), "can't be dug; take out what it holds first"));
     }};
 
 }  // namespace

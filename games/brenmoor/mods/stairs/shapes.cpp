@@ -1,4 +1,5 @@
 // shapes.cpp: how a material becomes stairs and slabs, and how they are placed.
+#include "engine/server/placed_row.h"
 #include "stairs/parts.h"
 
 namespace brenmoor::stairs {
@@ -46,7 +47,7 @@ bool aims_high(Player placer, const Pointed& pointed) {
 // Its high side away from the placer; turned round for who stands over the edge right above the place.
 int facing_for(Player placer, const Pointed& pointed) {
   const Vec d = Vec(pointed.above) - placer.pos();
-  int facing = direction_facing(d);
+  int facing = placed_facing(d);
   const bool from_edge = pointed.above.y == pointed.under.y && std::abs(d.x) <= 0.5 && std::abs(d.z) <= 0.5 && d.y < 0;
   if (from_edge) facing = (facing + 2) % 4;
   return aims_high(placer, pointed) ? upside_down[facing] : facing;

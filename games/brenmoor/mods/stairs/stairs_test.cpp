@@ -55,6 +55,16 @@ const Test middle{
         }
     }};
 
+const Test row{
+    "a row of stairs faces one way, up to its ends", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at + Pos{0, 0, 2};
+      anna.go(Vec(meadow.at)).holds("stairs:stair_cobble 9");
+      anna.line(cat("place ", at.x - 3, " ", at.y, " ", at.z, " ", at.x + 3, " ", at.y, " ", at.z));
+      for (int x = -3; x <= 3; ++x) SAME(there(at + Pos{x, 0, 0}), "stairs:stair_cobble 0");
+    }};
+
 const Test textures{
     "slabs look like the block that they are cut from", [] {
       const Game game("brenmoor");

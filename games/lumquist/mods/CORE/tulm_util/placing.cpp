@@ -1,4 +1,5 @@
 // Where items may be placed, what stands around a node, and how nodes turn.
+#include "engine/server/placed_row.h"
 #include "player_info/player_info.h"
 #include "tulm_util/parts.h"
 
@@ -22,7 +23,7 @@ bool is_forbidden(Pos pos, Object placer) {
 // Where somebody looks, as a facing from 0 to 3.
 int look_facing(Object placer) {
   const Player player(placer);
-  return direction_facing(player ? player.look_dir() : yaw_direction(placer.yaw()));
+  return placed_facing(player ? player.look_dir() : yaw_direction(placer.yaw()));
 }
 
 Neighbours count_around(Pos pos, Name name_or_group, std::initializer_list<Pos> directions) {

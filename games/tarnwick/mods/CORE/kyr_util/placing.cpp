@@ -1,5 +1,6 @@
 // placing.cpp: how logs, plants and other special nodes are placed.
 #include "engine/mapgen/biomes.h"
+#include "engine/server/placed_row.h"
 #include "kyr_util/objects.h"
 #include "kyr_util/placing.h"
 
@@ -18,7 +19,7 @@ Byte byte_from(const ItemDef& def, Object placer, const Pointed& pointed) {
   if (kind == ByteKind::wall_mounted || kind == ByteKind::color_wall_mounted)
     return direction_wall(pointed.under - pointed.above);
   if (!placer || kind == ByteKind::none || kind == ByteKind::color) return {};
-  const int facing = direction_facing(Vec(pointed.above) - placer.pos());
+  const int facing = placed_facing(Vec(pointed.above) - placer.pos());
   log_info("facedir: ", facing);
   return facing;
 }
@@ -91,7 +92,7 @@ bool aims_high(Object placer, const Pointed& pointed) {
   return part > 0.001 && part < 0.5;  // the middle counts as low
 }
 
-int facing_from(Object placer, Pos pos) { return placer ? direction_facing(Vec(pos) - placer.pos()) : 0; }
+int facing_from(Object placer, Pos pos) { return placer ? placed_facing(Vec(pos) - placer.pos()) : 0; }
 
 Answer place_away(ItemStack& stack, Object placer, const Pointed& pointed) {
   if (pointed.kind != Pointed::node) return stack;

@@ -1,4 +1,5 @@
 // end_blocks.cpp: what the End is made of, its rods of light, and the egg that its dragon leaves.
+#include "engine/server/placed_row.h"
 #include "doc/doc.h"
 #include "kyr_end/parts.h"
 #include "kyr_sounds/kyr_sounds.h"
@@ -58,7 +59,7 @@ Answer place_rod(ItemStack& stack, Object placer, const Pointed& pointed) {
       : face.x > 0 ? 12
       : face.z < 0 ? 8
       : face.z > 0 ? 4
-      : placer     ? direction_facing(Vec(pointed.above) - placer.pos())
+      : placer     ? placed_facing(Vec(pointed.above) - placer.pos())
                    : 0;
   return place_item(stack, placer, pointed, byte).stack;
 }
