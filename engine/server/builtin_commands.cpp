@@ -2,6 +2,7 @@
 #include <algorithm>
 #include "engine/client/chat.h"
 #include "engine/server/accounts.h"
+#include "engine/server/inventory_actions.h"
 #include "engine/server/play.h"
 #include "engine/server/server.h"
 #include "engine/world/map.h"
@@ -101,8 +102,7 @@ CommandAnswer give(const std::string& caller, const std::string& parameter) {
   if (stack.empty() || !stack.known()) return refuse(cat("There is no item \"", item, "\"."));
   log_action(caller, " gives ", stack.to_text(), " to ", name);
   give_or_drop(player, player.pos(), stack);
-  const std::string called = plain_text(stack.short_description());
-  return {true, cat(name, " got ", stack.count > 1 ? cat(stack.count, " ") : "", called.empty() ? item : called, ".")};
+  return {true, cat(name, " got ", stack.count > 1 ? cat(stack.count, " ") : "", shown_name(stack), ".")};
 }
 
 CommandAnswer spawn_entity(const std::string& caller, const std::string& parameter) {

@@ -11,9 +11,15 @@
 
 namespace engine {
 
+std::string words_in(Name name) {
+  const std::string text = name.str();
+  std::string words = replace_all(text.substr(text.rfind(':') + 1), "_", " ");
+  if (!words.empty()) words.front() = static_cast<char>(std::toupper(static_cast<unsigned char>(words.front())));
+  return words;
+}
 std::string shown_name(const ItemStack& stack) {
   const std::string words = plain_text(stack.short_description());
-  return words.empty() ? stack.name.str() : words.substr(0, words.find('\n'));
+  return words.empty() || words == stack.name.str() ? words_in(stack.name) : words.substr(0, words.find('\n'));
 }
 
 namespace {

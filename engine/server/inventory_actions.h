@@ -16,6 +16,7 @@ struct Permission {
 Permission ask_rules(Player player, const InventoryAction& action);
 void tell_rules(Player player, const InventoryAction& action);
 
+std::string words_in(Name name);                 // "mobs:iron_golem" is "Iron golem"
 std::string shown_name(const ItemStack& stack);  // as players read it, in one line
 
 // Uses up the grid and puts what it makes into a slot of the own inventory.

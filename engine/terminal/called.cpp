@@ -5,6 +5,7 @@
 #include <numbers>
 #include <set>
 #include "engine/base/per_game.h"
+#include "engine/server/inventory_actions.h"
 #include "engine/server/play.h"
 #include "engine/world/world.h"
 
@@ -14,14 +15,6 @@ namespace {
 // Of an entity, where its game gives them.
 constexpr Field<Text> description{"description"};
 constexpr Field<double> own_health{"health"};
-
-// "mobs:iron_golem" is "Iron golem".
-std::string words_in(Name name) {
-  const std::string text = name.str();
-  std::string words = replace_all(text.substr(text.rfind(':') + 1), "_", " ");
-  if (!words.empty()) words.front() = static_cast<char>(std::toupper(static_cast<unsigned char>(words.front())));
-  return words;
-}
 
 // Items that are called alike are one thing in several states. The shortest name is the usual one.
 struct CalledItems {
