@@ -406,9 +406,9 @@ const Test canal{
     "a boat gets from a lake into a canal as narrow as itself, round its bend and back, but not up a waterfall", [] {
       constexpr Name water = "kyr_core:water_source";
       const auto boarded = [](Plain& plain) {
-        plain.fill({-6, 7, -6}, {6, 8, 6}, water);
-        plain.anna.go({0, 8.5, -7}).turn(0, 30);
-        for (const char* line : {"give kyr_boats:boat", "aim 1 8 -5", "place", "aim boat", "place"}) plain.line(line);
+        plain.fill({-6, 7, -7}, {6, 8, 6}, water);
+        plain.anna.go({0, 8.5, -8}).turn(0, 30);
+        for (const char* line : {"give kyr_boats:boat", "place boat 2 8 -5", "aim boat", "place"}) plain.line(line);
         CHECK(!!plain.anna.player().parent());
       };
       {
