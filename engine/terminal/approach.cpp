@@ -438,6 +438,12 @@ std::string told_gap(Pos door) {
   return "; it stands across the gap, which stays open: dig it, and place it from straight before the gap";
 }
 
+bool leads_into_pit(Player player, const Pointed& thing) {
+  const auto will_do = [&](Vec feet) { return is_beside(player, feet, thing); };
+  if (thing.kind != Pointed::node || is_entered(thing) || player.parent() || will_do(player.pos())) return false;
+  return find_way(player, thing.under, will_do).ends_in_pit;
+}
+
 Approach approach(Hand& hand, const Pointed& thing) { return approach_thing(hand, thing); }
 
 Approach approach(Hand& hand, const std::string& wanted) {

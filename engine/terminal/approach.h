@@ -27,6 +27,9 @@ struct Approach {
 Approach approach(Hand& hand, const std::string& wanted);
 Approach approach(Hand& hand, const Pointed& thing);
 
+// Whether no way leads back from beside a node that is called so.
+bool leads_into_pit(Player player, const Pointed& thing);
+
 // "the closed Oak Door at (3,9,1) is in the way"
 std::string told_door(Pos door);
 // What to do about a new door that doesn't shut the gap where it stands; "" when it does.

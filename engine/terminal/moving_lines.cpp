@@ -319,9 +319,21 @@ std::string go(Hand& hand, Words& words) {
 
 namespace {
 
+// Nobody sets out on a way round of half a day for a place that lies close by, nor into a pit, unless they say so once
+// more.
+constexpr Field<Vec> long_way_told{"long_way_told"};
+constexpr const char* told_pit = "; no way leads back from there: type it again to take it all the same";
+
 // Up to the nearest thing that is called so.
 std::string walk_to(Hand& hand, const std::string& wanted) {
-  const std::string region = region_called(hand.player().pos());
+  Player player = hand.player();
+  const std::string region = region_called(player.pos());
+  const std::optional<Pointed> seen = find_in_sight(player, wanted);
+  const Vec* told = player[long_way_told];
+  if (seen && !(told && *told == Vec(seen->under)) && leads_into_pit(player, *seen)) {
+    player.set(long_way_told, Vec(seen->under));
+    return cat(where_words(player), "; ", turn_to(hand, *seen), told_pit);
+  }
   const Approach done = approach(hand, wanted);
   const std::string stopped = done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by);
   // Another region is told of anyway.
@@ -396,8 +408,6 @@ double depth_of(Vec feet) {
 }
 constexpr double same_realm = 500;  // in another one there is no land above
 
-// Nobody sets out on a way round of half a day for a place that lies close by, unless they say so once more.
-constexpr Field<Vec> long_way_told{"long_way_told"};
 double longest_way(Player player, Vec place) {
   constexpr double long_way = 100, so_many_times = 4;
   const double off = std::abs(depth_of(player.pos())), climb = off < same_realm ? off : 0;
@@ -862,7 +872,7 @@ class Journey {
     }
     if (leads_into_pit_) {
       player_.set(long_way_told, place_);
-      return cat(told, "; no way leads back from there: type it again to take it all the same");
+      return cat(told, told_pit);
     }
     if (way_round_) {
       player_.set(long_way_told, place_);
@@ -911,11 +921,17 @@ class Journey {
     const Vec here = player_.pos();
     return has_height_ ? place_.y > here.y + 1 : depth_of(here) > 2;
   }
-  // Over a ladder.
+  // Over a ladder, where the way goes on above or beside it.
   std::optional<Pos> ceiling() const {
-    const Vec here = player_.pos(), above = here + Vec{0, 1, 0};
+    constexpr int thickest = 3;
+    constexpr Vec ways[] = {{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+    const Vec here = player_.pos(), feet{std::round(here.x), std::floor(here.y) + 0.5, std::round(here.z)};
     const bool climbs = def_at(node_at(here + Vec{0, 0.1, 0})).climbable && leads_higher();
-    return climbs && !has_room(player_, above) ? node_before(player_, above) : std::nullopt;
+    if (!climbs || has_room(player_, feet + Vec{0, 1, 0})) return {};
+    for (int up = 1; up <= thickest; ++up)
+      for (const Vec way : ways)
+        if (has_room(player_, feet + way + Vec{0, up, 0})) return node_before(player_, feet + Vec{0, 1, 0});
+    return {};
   }
 
   std::string told_high_step() const {
@@ -938,10 +954,10 @@ class Journey {
       if (is_beside_place && std::abs(feet.y - here.y) > as_high) return false;
       return std::hypot(feet.x - goal.x, feet.z - goal.z) < close && !is_below_land(feet);
     };
-    std::optional<Pos> obstacle = rubble_ ? rubble_ : rubble_before(player_, goal, is_there);
+    std::optional<Pos> obstacle = rubble_ ? rubble_ : ceiling();
+    if (!obstacle) obstacle = rubble_before(player_, goal, is_there);
     if (obstacle && distance(*obstacle, here) > in_view) obstacle.reset();
     const bool leaves_mine = depth_of(here) > 2 && !(has_height_ && is_in_cave(place_));
-    if (!obstacle) obstacle = ceiling();
     if (!obstacle && leaves_mine && !is_in_daylight(here)) obstacle = plug_beside(here);
     if (!obstacle) obstacle = thin_wall_ahead();
     // Such as one's own pillar, which stands at that very place.

@@ -990,7 +990,8 @@ Way find_way(
       const Way other =
           Search(player, goal, nullptr, stays_out ? Caves::shut : Caves::open, avoided).find(will_do, near);
       const auto leads_up = [](Pos cell) { return is_swum_in(def_at(cell)) || def_at(cell).climbable; };
-      way.ends_in_pit = end.y < player.pos().y - highest_step && std::ranges::none_of(pit, leads_up);
+      const double top = std::max(player.pos().y, std::ranges::max(way.places, {}, &Vec::y).y);
+      way.ends_in_pit = end.y < top - highest_step && std::ranges::none_of(pit, leads_up);
       return other.arrives ? other : way;
     }
     way = find_any_way(player, goal, will_do, stays_out, shut, pits);

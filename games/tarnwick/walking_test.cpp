@@ -103,6 +103,28 @@ const Test into_a_pit{
       CHECK(plain.anna.player().pos().y < 7);
     }};
 
+const Test thing_in_a_pit{
+    "who goes to a thing in a pit is asked first, too", [] {
+      Plain plain;
+      plain.fill({8, 7, -3}, {16, 8, 3}, air);
+      set_node({12, 7, 0}, {"kyr_chests:chest"});
+      plain.anna.go({5, 8.5, 0}).wait(0.2);
+      CHECK(contains(plain.line("walk chest"), "no way leads back from there"));
+      CHECK(contains(plain.line("walk chest"), "aims at Chest"));
+    }};
+
+const Test low_ceiling{
+    "who hangs on a ladder under a low ceiling reads that this is in the way, and not the wall", [] {
+      Plain plain;
+      plain.fill({-3, 9, -3}, {3, 14, 5}, stone);
+      set_node({1, 10, 0}, {"kyr_core:gravel"});
+      for (const int y : {9, 10}) set_node({0, y, 0}, {"kyr_core:ladder", 5});
+      set_node({0, 11, 0}, {air});
+      plain.fill({0, 11, 1}, {0, 12, 5}, air);
+      plain.anna.go({0, 8.5, 0}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 11 3"), "Stone at (0,12,0) is in the way"));
+    }};
+
 const Test own_cow{
     "who digs a tunnel neither strikes their own animals nor opens the chest beside the one they mean", [] {
       Plain plain;
