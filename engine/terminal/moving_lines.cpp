@@ -926,7 +926,7 @@ class Journey {
     constexpr int thickest = 3;
     constexpr Vec ways[] = {{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
     const Vec here = player_.pos(), feet{std::round(here.x), std::floor(here.y) + 0.5, std::round(here.z)};
-    const bool climbs = def_at(node_at(here + Vec{0, 0.1, 0})).climbable && leads_higher();
+    const bool climbs = def_at(node_at(here + Vec{0, 0.1, 0})).climbable && (!has_height_ || leads_higher());
     if (!climbs || has_room(player_, feet + Vec{0, 1, 0})) return {};
     for (int up = 1; up <= thickest; ++up)
       for (const Vec way : ways)

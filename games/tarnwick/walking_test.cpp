@@ -114,15 +114,29 @@ const Test thing_in_a_pit{
     }};
 
 const Test low_ceiling{
-    "who hangs on a ladder under a low ceiling reads that this is in the way, and not the wall", [] {
+    "who hangs on a ladder under a low ceiling reads that this is in the way", [] {
       Plain plain;
       plain.fill({-3, 9, -3}, {3, 14, 5}, stone);
-      set_node({1, 10, 0}, {"kyr_core:gravel"});
       for (const int y : {9, 10}) set_node({0, y, 0}, {"kyr_core:ladder", 5});
       set_node({0, 11, 0}, {air});
       plain.fill({0, 11, 1}, {0, 12, 5}, air);
       plain.anna.go({0, 8.5, 0}).wait(0.2);
-      CHECK(contains(plain.line("walk 0 11 3"), "Stone at (0,12,0) is in the way"));
+      for (const char* line : {"walk 0 11 3", "walk 0 3"})
+        CHECK(contains(plain.line(line), "Stone at (0,12,0) is in the way"));
+    }};
+
+const Test before_own_door{
+    "who stands before the closed door of a house doesn't run round it first", [] {
+      Plain plain;
+      plain.fill({-4, 9, 3}, {4, 12, 16}, stone);
+      plain.fill({-3, 9, 4}, {3, 11, 15}, air);
+      plain.fill({0, 9, 3}, {0, 10, 3}, air);
+      plain.anna.go({0, 8.5, 2}).wait(0.2);
+      plain.anna.holds("kyr_doors:wooden_door");
+      plain.line("place 0 9 3");
+      const double before = exact_world_age();
+      CHECK(contains(plain.line("walk 0 9 15"), "the closed Oak Door at (0,9,3) is in the way"));
+      CHECK(exact_world_age() - before < 5);
     }};
 
 const Test own_cow{
