@@ -622,6 +622,12 @@ static bool ends_beyond(Vec from, Vec place) {
   return place.y > from.y + low && !ground_under(place + normalize(level(place - from)), low);
 }
 
+// Who turns round before they have fallen off the edge is back on it, and not below it.
+static bool turns_under_edge(Vec from, Vec place, Vec next) {
+  constexpr double high = 1;
+  return place.y < from.y - high && dot(level(next - place), level(place - from)) <= exact;
+}
+
 static Pos next_on_way(Vec feet, Vec place) {
   constexpr double far = 1.5;
   const Vec way = level(place - feet);
@@ -743,9 +749,12 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       // Who has missed a step goes on more carefully.
       const bool is_last = &place == &way.places.back(), is_before_leap = !is_last && is_leap(place, *(&place + 1));
       const bool is_leapt = &place != &way.places.front() && is_leap(*(&place - 1), place);
-      const bool stands = i > 0 || is_last || is_before_leap || ends_beyond(hand.player().pos(), place);
+      const Vec from = hand.player().pos();
+      const bool stands =
+          i > 0 || is_last || is_before_leap || ends_beyond(from, place) ||
+          turns_under_edge(from, place, *(&place + 1));
       constexpr double jumped_up = 1.3;
-      const double next = is_last ? place.y : (&place + 1)->y, low = std::min({hand.player().pos().y, place.y, next});
+      const double next = is_last ? place.y : (&place + 1)->y, low = std::min({from.y, place.y, next});
       walker.begin_leg(low - jumped_up);
       if (is_leapt) result.stopped_by = walker.jump_to(place);
       if (result.stopped_by.empty())

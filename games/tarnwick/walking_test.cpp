@@ -1071,6 +1071,16 @@ const Test closed_hatch{
       CHECK(contains(plain.line("walk 0 -12 12"), "the closed Oak Trapdoor at (0,-5,4) is in the way"));
     }};
 
+const Test under_balcony{
+    "who comes down from their balcony turns round below it, to the door", [] {
+      Plain plain;
+      plain.fill({-4, 9, -3}, {3, 11, 3}, stone);
+      plain.fill({-3, 9, -2}, {2, 10, 2}, air);
+      plain.fill({3, 9, -3}, {3, 10, 3}, air);  // below the balcony
+      plain.anna.go({0, 11.5, 0}).wait(0.2);
+      CHECK(contains(plain.line("walk -2 9 0"), "at (-2,8.5,0)"));
+    }};
+
 const Test own_cellar{
     "who names a place in their own cellar doesn't mean the meadow above it", [] {
       Plain plain;
