@@ -419,7 +419,10 @@ class Search {
   Begin begin_of_way() {
     const Vec middle{std::round(start_.x), start_.y, std::round(start_.z)};
     const auto ground = ground_under(start_, deepest_step);
-    if (def_at(node_at(start_)).climbable) return {middle, true};
+    if (def_at(node_at(start_)).climbable) {
+      const Vec rung{middle.x, cell_of_feet(start_).y - 0.5, middle.z};  // between two, the floor below is in the way
+      return {has_room(rung) ? rung : middle, true};
+    }
     const bool is_held = ground && ground->is_held;  // also who is falling into a lake
     const double height = !ground ? start_.y : is_held ? ground->height : std::max(ground->height, start_.y - 0.5);
     const Begin usual{{middle.x, height, middle.z}, is_held};

@@ -1081,6 +1081,16 @@ const Test under_balcony{
       CHECK(contains(plain.line("walk -2 9 0"), "at (-2,8.5,0)"));
     }};
 
+const Test between_rungs{
+    "who hangs between two rungs of a ladder finds the way down, under a low ceiling", [] {
+      Plain plain;
+      plain.fill({-3, 9, -2}, {2, 14, 2}, stone);
+      plain.fill({-2, 9, 0}, {-1, 11, 0}, air);
+      for (int y = 10; y <= 14; ++y) set_node({0, y, 0}, {"kyr_core:ladder", 2});
+      plain.anna.go({0, 10.475, 0});
+      CHECK(contains(plain.line("walk -2 9 0"), "at (-2,8.5,0)"));
+    }};
+
 const Test own_cellar{
     "who names a place in their own cellar doesn't mean the meadow above it", [] {
       Plain plain;
