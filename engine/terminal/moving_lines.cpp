@@ -438,7 +438,14 @@ Walk walk_to_storey(Hand& hand, Vec place, double longest, std::optional<Vec>& n
   for (const auto& near : near_enough) {
     const auto is_there = within(near);
     if (is_there(player.pos())) return {};
-    if (find_way(player, floor, is_there).arrives) return engine::walk_to(hand, floor, is_there, {}, 0, false, longest);
+    const Way way = find_way(player, floor, is_there);
+    if (!way.arrives) continue;
+    // Behind a wall one isn't there yet, when a door leads to the very place.
+    const bool is_beside = &near != near_enough && has_room(player, floor);
+    const auto door = is_beside ? door_on_way(player, floor, within(near_enough[0]), length_of(way, player.pos()))
+                                : std::nullopt;
+    if (door) return {.door = door->node};
+    return engine::walk_to(hand, floor, is_there, {}, 0, false, longest);
   }
   return {};
 }
@@ -679,6 +686,7 @@ class Journey {
     nearest_.reset();
     see(walk_to_storey(hand_, place_, longest_, nearest_));
     if (nearest_ && goes_on()) go_to_door();
+    else if (door_ && !way_round_ && opens_before_them()) go_to_storey();
   }
   // Which bars the way there, and may open when one steps onto its plate.
   void go_to_door() {

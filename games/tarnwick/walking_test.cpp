@@ -1074,10 +1074,11 @@ const Test closed_hatch{
 const Test under_balcony{
     "who comes down from their balcony turns round below it, to the door", [] {
       Plain plain;
-      plain.fill({-4, 9, -3}, {3, 11, 3}, stone);
-      plain.fill({-3, 9, -2}, {2, 10, 2}, air);
-      plain.fill({3, 9, -3}, {3, 10, 3}, air);  // below the balcony
-      plain.anna.go({0, 11.5, 0}).wait(0.2);
+      plain.fill({-4, 9, -3}, {2, 12, 3}, stone);
+      plain.fill({-3, 9, 0}, {2, 10, 0}, air);
+      set_node({3, 12, 0}, {stone});
+      set_node({3, 9, 1}, {stone});  // onto which one can jump
+      plain.anna.go({0, 12.5, 0}).wait(0.2);
       CHECK(contains(plain.line("walk -2 9 0"), "at (-2,8.5,0)"));
     }};
 
