@@ -29,17 +29,16 @@ void run(double seconds) {
   State& s = *state;
   // Rounded, so that steps of a tenth of a second add up to what they should.
   s.since_start += seconds;
-  if (s.actions.empty()) return;
+  if (queue::rests() || s.actions.empty()) return;
   std::vector<queue::Action> all = std::exchange(s.actions, {});
   s.keyed.clear();
   for (queue::Action& action : all) {
     if (action.func.empty()) continue;
-    const bool rests = queue::rests(action.pos);
-    if (!rests && to_micros(action.time) <= 0) {
+    if (to_micros(action.time) <= 0) {
       s.due.push_back(std::move(action));
       continue;
     }
-    if (!rests) action.time -= seconds;
+    action.time -= seconds;
     if (action.owcheck) s.keyed[action.pos].push_back(s.actions.size());
     s.actions.push_back(std::move(action));
   }
@@ -122,7 +121,7 @@ void table2file(const std::string& name, const Value& table) {
 
 void queue::add_function(Name name, Handler<void(Pos, const Params&)> function) { state->funcs[name] = function; }
 
-bool queue::rests(Pos pos) { return to_micros(state->since_start) < to_micros(state->resumetime) && !is_active(pos); }
+bool queue::rests() { return to_micros(state->since_start) < to_micros(state->resumetime); }
 
 void queue::add_action(Action action) {
   State& s = *state;

@@ -115,23 +115,6 @@ const Test rests{
       CHECK(resting > 20);
     }};
 
-const Test early{
-    "a plate lights a lamp as soon as somebody has come into the world", [] {
-      TestFolder world;
-      Game game(GameOptions{.game = "tarnwick", .world = world, .settings = {{"mg_name", "flat"}}});
-      Hand anna(game, "anna");
-      constexpr Pos plate{8, 9, 8};
-      anna.go({8, 8.5, 4}).wait(1);
-      set_node(plate, {"corvels_pressureplates:pressure_plate_stone_off"});
-      set_node(plate + Pos{1, 0, 0}, {lamp});
-      anna.wait(5);
-      game.restart();
-      anna.join("anna");
-      anna.turn(0, 0).line("walk 4");
-      anna.wait(0.5);
-      SAME(node_name(plate + Pos{1, 0, 0}), "corvels_lightstone:lightstone_on");
-    }};
-
 const Test goes{
     "a source takes its power along, however it goes", [] {
       Circuit c;

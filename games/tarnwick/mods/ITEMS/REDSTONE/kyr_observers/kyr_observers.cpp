@@ -44,7 +44,7 @@ std::set<Pos>& ending_now() {
 
 void switch_on(Pos pos) {
   if (ending_now().contains(pos)) return;
-  if (corvel::queue::rests(pos)) {  // the end of the pulse would come before its beginning has gone out
+  if (corvel::queue::rests()) {  // the end of the pulse would come before its beginning has gone out
     if (state->waiting.insert(pos).second)
       after(1, [pos] {
         state->waiting.erase(pos);
