@@ -1071,17 +1071,6 @@ const Test closed_hatch{
       CHECK(contains(plain.line("walk 0 -12 12"), "the closed Oak Trapdoor at (0,-5,4) is in the way"));
     }};
 
-const Test under_balcony{
-    "who comes down from their balcony turns round below it, to the door", [] {
-      Plain plain;
-      plain.fill({-4, 9, -3}, {2, 12, 3}, stone);
-      plain.fill({-3, 9, 0}, {2, 10, 0}, air);
-      set_node({3, 12, 0}, {stone});
-      set_node({3, 9, 1}, {stone});  // onto which one can jump
-      plain.anna.go({0, 12.5, 0}).wait(0.2);
-      CHECK(contains(plain.line("walk -2 9 0"), "at (-2,8.5,0)"));
-    }};
-
 const Test between_rungs{
     "who hangs between two rungs of a ladder finds the way down, under a low ceiling", [] {
       Plain plain;

@@ -1,0 +1,37 @@
+// Walks about one's own house.
+#include "testing/meadow.h"
+
+namespace brenmoor {
+namespace {
+
+struct House {
+  Meadow meadow{nullptr, "flat"};  // high above the land
+  Hand& anna = meadow.anna;
+  Pos floor = meadow.at;  // in the middle of its room, whose doorway is two nodes to the east
+
+  House() {
+    Meadow::cover(floor + Pos{-4, 0, -3}, floor + Pos{2, 3, 3}, "default:stone");
+    Meadow::cover(floor + Pos{-2, 0, 0}, floor + Pos{2, 1, 0}, "air");
+  }
+  std::string walk(Pos place) { return anna.line(cat("walk ", place.x, " ", place.y, " ", place.z)); }
+  static std::string at(Pos place) { return cat("at (", place.x, ",", place.y - 0.5, ",", place.z, ")"); }
+};
+
+const Test closed_door{
+    "who comes home reads that the door is closed, whichever way it faces, also high above the land or deep in it", [] {
+      for (const double yaw : {90, -90}) {  // it was placed from inside or from outside
+        House house;
+        const Pos door = house.floor + Pos{2, 0, 0}, outside = door + Pos{3, 0, 0};
+        house.anna.holds("doors:door_wood").go(yaw > 0 ? outside : house.floor).turn(yaw, 0);
+        house.anna.line(cat("place door ", door.x, " ", door.y, " ", door.z));
+        for (const auto& [from, to] :
+            {std::pair(outside, house.floor + Pos{-2, 0, 0}), std::pair(house.floor, outside)}) {
+          house.anna.go(from).wait(0.2);
+          const std::string told = house.walk(to), wanted = cat("the closed Wooden Door at ", door, " is in the way");
+          if (!contains(told, wanted)) SAME(told, wanted);
+        }
+      }
+    }};
+
+}  // namespace
+}  // namespace brenmoor
