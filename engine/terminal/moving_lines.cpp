@@ -442,8 +442,8 @@ Walk walk_to_storey(Hand& hand, Vec place, double longest, std::optional<Vec>& n
     if (!way.arrives) continue;
     // Behind a wall one isn't there yet, when a door leads to the very place.
     const bool is_beside = &near != near_enough && has_room(player, floor);
-    const auto door = is_beside ? door_on_way(player, floor, within(near_enough[0]), length_of(way, player.pos()))
-                                : std::nullopt;
+    const auto door =
+        is_beside ? door_on_way(player, floor, within(near_enough[0]), length_of(way, player.pos())) : std::nullopt;
     if (door) return {.door = door->node};
     return engine::walk_to(hand, floor, is_there, {}, 0, false, longest);
   }
