@@ -607,7 +607,8 @@ class Journey {
     };
     if (out.arrives && !is_kept_from_all(player_, land, is_nearer)) return Passage::to_daylight;
     if (!high_step_ && leaves_mine) high_step_ = high_step_to_place();
-    return is_level(end) || plug_beside(end) ? Passage::to_goal : Passage::none;
+    const bool is_in_own_mine = way.arrives && end.y > start.y - storey;  // when nothing leads to the land above it
+    return is_in_own_mine || is_level(end) || plug_beside(end) ? Passage::to_goal : Passage::none;
   }
 
   // Home, when the house over the stairs is shut.

@@ -1081,6 +1081,15 @@ const Test between_rungs{
       CHECK(contains(plain.line("walk -2 9 0"), "at (-2,8.5,0)"));
     }};
 
+const Test shut_stairs{
+    "who names a place on their own stairs, out of which nothing leads, comes there", [] {
+      Plain plain;
+      plain.fill({-2, -12, -2}, {2, 7, 16}, stone);
+      for (int up = 0; up < 12; ++up) plain.fill({0, -10 + up, 2 + up}, {0, -7 + up, 2 + up}, air);
+      plain.anna.go({0, -10.5, 2}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 9"), "at (0,-3.5,9)"));
+    }};
+
 const Test own_cellar{
     "who names a place in their own cellar doesn't mean the meadow above it", [] {
       Plain plain;
