@@ -661,7 +661,8 @@ class Journey {
   bool go_as_near_as_one_gets() {
     const Vec floor = place_ - Vec{0, 0.5, 0};
     const double off_land = std::abs(depth_of(floor));
-    if (!nearest_ || off_land < cellar || off_land > same_realm) return false;
+    const bool is_in_other_realm = std::abs(player_.pos().y - floor.y) > same_realm;
+    if (!nearest_ || off_land < cellar || is_in_other_realm) return false;
     const auto is_level = [&](Vec feet) { return std::abs(feet.y - floor.y) < storey; };
     const bool stays_level = is_level(player_.pos()) && is_level(*nearest_);
     if (distance(*nearest_, floor) > off_land - near && !stays_level) return false;
@@ -952,6 +953,12 @@ class Journey {
         ": turn down 90, and keys jump place builds under you");
   }
 
+  // One has come up to it: other lava bars no way.
+  std::optional<Pos> harm_ahead(Vec goal, const std::function<bool(Vec feet)>& is_there) const {
+    constexpr double close = 5;
+    const auto harm = harm_before(player_, goal, is_there);
+    return harm && distance(*harm, player_.pos()) < close ? harm : std::nullopt;
+  }
   std::optional<Pos> obstacle() const {
     constexpr double in_view = 16;  // what has come down in some cave bars no tunnel
     // Who stands beside the place seeks no way that leads over or below it.
@@ -967,6 +974,8 @@ class Journey {
     if (!obstacle) obstacle = rubble_before(player_, goal, is_there);
     if (obstacle && distance(*obstacle, here) > in_view) obstacle.reset();
     const bool leaves_mine = depth_of(here) > 2 && !(has_height_ && is_in_cave(place_));
+    if (!obstacle) obstacle = harm_ahead(goal, is_there);
+    if (!obstacle && leaves_mine && !is_in_daylight(here)) obstacle = harm_ahead(goal, is_in_daylight);
     if (!obstacle && leaves_mine && !is_in_daylight(here)) obstacle = plug_beside(here);
     if (!obstacle) obstacle = thin_wall_ahead();
     // Such as one's own pillar, which stands at that very place.

@@ -580,6 +580,45 @@ void look_again(Hand& hand, double yaw) {
 
 }  // namespace
 
+// What hurts there, or could soon, as lava runs on.
+static std::string harm_near(Player player, Vec feet) {
+  std::string harm = harm_at(player, feet);
+  for (const Vec side : {Vec{1, 0, 0}, Vec{-1, 0, 0}, Vec{0, 0, 1}, Vec{0, 0, -1}})
+    for (const double away : {1.0, 2.0})
+      if (harm.empty()) harm = harm_at(player, feet + side * away);
+  return harm;
+}
+
+// Who stands in lava or fire gets out of it where that is nearest, whichever way they go afterwards, and then a little
+// away from it.
+static std::string leave_harm(Hand& hand, Walker& walker, Vec goal) {
+  const Player player = hand.player();
+  std::string stopped_by;
+  for (const auto harm : {harm_at, harm_near}) {
+    if (!stopped_by.empty()) break;
+    const Way out = find_way(player, goal, [&](Vec feet) { return harm(player, feet).empty(); });
+    for (std::size_t i = 0; out.arrives && i < out.places.size() && stopped_by.empty(); ++i) {
+      walker.begin_leg();
+      stopped_by = walker.go(out.places[i], Walker::Until::passing);
+    }
+  }
+  return stopped_by;
+}
+
+// Straight ahead, and soon.
+static bool leads_out_of_harm(Player player, Vec goal) {
+  constexpr double farthest = 3, high = 1.2;
+  const Vec start = player.pos(), left = level(goal - start);
+  for (double away = 1; away <= farthest; ++away) {
+    const Vec above = start + normalize(left) * std::min(away, length(left)) + Vec{0, high, 0};
+    const auto ground = ground_under(above, high + deepest_step);
+    const Vec feet{above.x, ground ? ground->height : start.y, above.z};
+    if (!has_room(player, feet)) return false;
+    if (harm_at(player, feet).empty()) return true;
+  }
+  return false;
+}
+
 Walk walk(Hand& hand, double nodes, Key key) {
   if (hand.player().parent()) return ride(hand, nodes, key);
   if (lies_in_bed(hand.player())) return {.stopped_by = own_bed};
@@ -600,7 +639,12 @@ Walk walk(Hand& hand, double nodes, Key key) {
   Walker walker(hand, key, meets_cave);
   walker.stay_below(stays_below(hand.player(), goal));
   Walk result;
-  result.stopped_by = walker.go(goal, Walker::Until::exactly);
+  const std::string harm = walker.is_in_harm() ? harm_near(hand.player(), start) : "";
+  const bool flees = !harm.empty() && !leads_out_of_harm(hand.player(), goal);
+  if (flees) result.stopped_by = leave_harm(hand, walker, start);
+  const bool is_out = flees && harm_at(hand.player(), hand.player().pos()).empty();
+  if (is_out && result.stopped_by.empty()) result.stopped_by = harm;
+  if (result.stopped_by.empty()) result.stopped_by = walker.go(goal, Walker::Until::exactly);
   if (result.stopped_by.empty()) result.stopped_by = step_down;
   const Vec end = hand.player().pos(), way = yaw_direction(yaw);
   const ItemDef* lava = lava_ahead(end, way);
@@ -632,31 +676,6 @@ static Pos next_on_way(Vec feet, Vec place) {
   constexpr double far = 1.5;
   const Vec way = level(place - feet);
   return node_at((length(way) < far ? place : feet + normalize(way)) + Vec{0, 0.1, 0});
-}
-
-// What hurts there, or could soon, as lava runs on.
-static std::string harm_near(Player player, Vec feet) {
-  std::string harm = harm_at(player, feet);
-  for (const Vec side : {Vec{1, 0, 0}, Vec{-1, 0, 0}, Vec{0, 0, 1}, Vec{0, 0, -1}})
-    for (const double away : {1.0, 2.0})
-      if (harm.empty()) harm = harm_at(player, feet + side * away);
-  return harm;
-}
-
-// Who stands in lava or fire gets out of it where that is nearest, whichever way they go afterwards, and then a little
-// away from it.
-static std::string leave_harm(Hand& hand, Walker& walker, Vec goal) {
-  const Player player = hand.player();
-  std::string stopped_by;
-  for (const auto harm : {harm_at, harm_near}) {
-    if (!stopped_by.empty()) break;
-    const Way out = find_way(player, goal, [&](Vec feet) { return harm(player, feet).empty(); });
-    for (std::size_t i = 0; out.arrives && i < out.places.size() && stopped_by.empty(); ++i) {
-      walker.begin_leg();
-      stopped_by = walker.go(out.places[i], Walker::Until::passing);
-    }
-  }
-  return stopped_by;
 }
 
 Doors doors_near(Vec feet) {

@@ -285,6 +285,11 @@ class Search {
     others_ = boxes_of_others(player_, false);
     return *this;
   }
+  // As if one walked through lava and fire, where there is no way round them.
+  Search& pass_harm() {
+    passes_harm_ = true;
+    return *this;
+  }
   // What is too high a step on the way to a place that was found.
   std::optional<HighStep> first_high_step(Vec place) {
     std::optional<HighStep> step;
@@ -691,7 +696,7 @@ class Search {
     if (ground.is_held && comes_up(feet) && from.wading < longest_wading && !is_harmful(feet) && !is_avoided(feet))
       reach({feet, cell, from.cost + 1 + swimming + without_air, true, from.in_dark + 1, from.wading + 1});
     while (ground.is_held && comes_up(feet)) feet.y += 1;
-    if (is_harmful(feet) && !is_harmful(from.feet)) return false;
+    if (!passes_harm_ && is_harmful(feet) && !is_harmful(from.feet)) return false;
     if (is_avoided(feet) && !is_avoided(from.feet)) return false;
     const double up = feet.y - from.feet.y;
     if (is_backwards_ && up < -highest_step - touch - (ground.is_held ? out_of_water : 0)) return false;
@@ -781,6 +786,7 @@ class Search {
   bool leans_out_ = false;
   double steepness_ = 0;
   int missing_ = 0;
+  bool passes_harm_ = false;
   bool is_backwards_ = false;   // each step is one that leads from there to here
   std::optional<Vec> own_end_;  // of two searches that meet
   Pos begin_{}, last_{};
@@ -798,7 +804,7 @@ class Search {
 
 }  // namespace
 
-std::string harm_at(Player player, Vec feet) {
+static std::optional<Pos> harmful_node_at(Player player, Vec feet) {
   constexpr double near = 0.05, farthest = 1, under_feet = 0.6;
   const Box body = moved(player.collision_box(), feet);
   Box touched = body;
@@ -808,16 +814,20 @@ std::string harm_at(Player player, Vec feet) {
   touched.z1 += near;
   const Box around{
       feet.x - farthest, feet.y - under_feet, feet.z - farthest, feet.x + farthest, body.y1, feet.z + farthest};
-  std::string harm;
+  std::optional<Pos> harm;
   any_node_in(around, [&](Pos pos) {
     const ItemDef& def = def_at(pos);
     const auto within = def.fields[hurts_within];
     const double away = std::max(std::abs(pos.x - feet.x), std::abs(pos.z - feet.z));
     const bool hurts = (def.damage_per_second > 0 && overlap(touched, node_box(pos))) || (within && away < *within);
-    if (hurts) harm = called(def.name);
+    if (hurts) harm = pos;
     return hurts;
   });
   return harm;
+}
+std::string harm_at(Player player, Vec feet) {
+  const auto harm = harmful_node_at(player, feet);
+  return harm ? called(node_name(*harm)) : "";
 }
 
 std::optional<Ground> ground_under(Vec feet, double deep) {
@@ -1012,17 +1022,20 @@ std::optional<Way> way_through_friend(
   return way.arrives && length_of(way, player.pos()) < longest ? std::optional(std::move(way)) : std::nullopt;
 }
 
-static std::optional<Pos> barrier_before(
-    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, Barrier removed) {
-  constexpr std::size_t places = 12'000;
+static bool leads_nearer(Player player, Vec goal, const Way& way) {
   constexpr double considerable = 2;
   const auto left = [&](Vec feet) {
     return std::hypot(goal.x - feet.x, goal.y == any_height ? 0 : goal.y - feet.y, goal.z - feet.z);
   };
+  return way.arrives || left(way.places.back()) <= left(player.pos()) - considerable;
+}
+static std::optional<Pos> barrier_before(
+    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, Barrier removed) {
+  constexpr std::size_t places = 12'000;
   Search search(player, goal, removed);
   const Way way = search.find(will_do, places);
   if (!way.arrives && removed == rubble_at) return {};  // nobody digs for nothing
-  if (!way.arrives && left(way.places.back()) > left(player.pos()) - considerable) return {};
+  if (!leads_nearer(player, goal, way)) return {};
   const auto barred = search.first_barrier(way.places.back());
   return barred ? std::optional(barred->node) : std::nullopt;
 }
@@ -1047,6 +1060,16 @@ std::optional<DoorOnWay> door_on_way(
 }
 std::optional<Pos> rubble_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
   return barrier_before(player, goal, will_do, rubble_at);
+}
+
+std::optional<Pos> harm_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+  constexpr std::size_t places = 12'000;
+  Search search(player, goal);
+  const Way way = search.pass_harm().find(will_do, places);
+  if (!leads_nearer(player, goal, way)) return {};
+  for (const Vec& feet : search.steps_to(cell_of_feet(way.places.back())))
+    if (const auto harm = harmful_node_at(player, feet)) return harm;
+  return {};
 }
 
 double length_of(const Way& way, Vec from) {

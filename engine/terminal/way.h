@@ -93,6 +93,8 @@ std::string step_without_return(Player player);
 // The door, gate or trapdoor that keeps the player from there, or from a place nearer to it, and would no longer when
 // it is opened.
 std::optional<Pos> door_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
+// The same of lava, fire and the like.
+std::optional<Pos> harm_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
 struct DoorOnWay {
   Pos node;
   std::optional<Vec> plate;  // where one stands on one that may open it

@@ -530,6 +530,11 @@ const Test nearest_way_out_of_lava{
                 tunnel(p, {0, 9, 1}, {0, 9, 5});
               },
               {0, 8.5, 5}, "walk 0 -9"},
+          {"a tunnel flooded up to its end",
+              [&](Plain& p) {
+                tunnel(p, {0, 9, 5}, {0, 10, 20});
+              },
+              {0, 8.5, 5}, "walk 4"},
           {"a lake",
               [](Plain& p) {
                 p.fill({-9, 8, 1}, {9, 8, 6}, lava);
@@ -556,6 +561,30 @@ const Test nearest_way_out_of_lava{
         const Pos feet = node_at(plain.anna.player().pos() + Vec{0, 0.1, 0});
         SAME(values(row.where, plain.health() > 8, def_at(feet).damage_per_second), values(row.where, true, 0));
       }
+    }};
+
+const Test lava_in_floor{
+    "whoever has lava in the floor of their tunnel goes up to it and reads that it is in the way", [] {
+      Plain plain;
+      plain.fill({-9, 9, 1}, {9, 12, 20}, stone);
+      plain.fill({0, 9, 1}, {0, 10, 11}, air);
+      plain.fill({0, 8, 6}, {0, 8, 7}, lava);
+      SAME(plain.line("walk 0 9 11"), "at (0,8.5,5), facing 0 (north); 6 left: Lava Source at (0,8,6) is in the way");
+      plain.fill({0, 9, 7}, {0, 10, 11}, stone);
+      CHECK(contains(plain.line("walk 0 9 6"), "1 left: Lava Source at (0,8,6) is in the way"));
+
+      // In the Nether, to a portal somewhat lower, which the tunnel reaches after a hill.
+      const int floor = -29000;
+      plain.anna.go({0, floor + 0.5, 0}).wait(1);
+      plain.fill({-3, floor - 9, -3}, {3, floor + 9, 70}, "kyr_nether:netherrack");
+      for (int z = 0; z <= 60; ++z) {
+        const int up = z < 5 ? 1 : z < 10 ? 2 : z < 40 ? 3 : std::max(43 - z, -3);
+        plain.fill({0, floor + up, z}, {0, floor + up + 2, z}, air);
+      }
+      plain.fill({0, floor + 2, 24}, {0, floor + 2, 25}, "kyr_nether:nether_lava_source");
+      plain.anna.go({0, floor + 0.5, 0}).wait(0.2);
+      CHECK(contains(
+          plain.line(cat("walk 0 ", floor - 3, " 60")), "37 left: Nether Lava Source at (0,-28998,24) is in the way"));
     }};
 
 const Test no_way_out{
