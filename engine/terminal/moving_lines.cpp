@@ -478,6 +478,8 @@ bool is_in_shaft(Vec feet) {
 bool is_in_daylight(Vec feet) {
   return sees_daylight(node_at(feet + Vec{0, 1.1, 0})) && !is_in_cave(feet) && !is_under_water(feet);
 }
+constexpr double one_step = 1.5;  // so deep one still gets out
+bool is_above_ground(Vec feet) { return is_in_daylight(feet) && depth_of(feet) <= one_step; }
 // Where who is under the ground gets out on the way to a place: under the open sky, also when a house stands there.
 Vec land_above(Player player, Vec place) {
   constexpr int widest = 16, every = 4;
@@ -526,6 +528,7 @@ class Journey {
     if (go_through_own_room()) return told();
     if (goes_on() && go_as_near_as_one_gets()) return told();
     go_over_land();
+    if (goes_on() && left() > near) go_round_cliff();
     if (goes_on() && left() > near) go_to_rubble();
     if (goes_on() && left() > near) go_to_high_step();
     // Who comes over the land looks for the way into the cave, too, in which the place lies.
@@ -568,7 +571,6 @@ class Journey {
   bool means_land() const { return stays_out_ && !has_height_ && !player_.parent(); }
   bool is_taken_up() const {
     if (!means_land()) return false;
-    constexpr double one_step = 1.5;
     const Vec above{place_.x, land_at_place() + one_step, place_.z};
     const auto ground = ground_under(above, 2 * one_step);
     return !ground || !has_room(player_, {above.x, ground->height, above.z});
@@ -592,12 +594,17 @@ class Journey {
     const Vec land = land_above(player_, place_);
     // Nobody goes a long way round through caves when a block would mend their own stairs.
     constexpr double so_much_shorter = 0.5;
-    const Way out = find_way(player_, land, is_in_daylight);
+    std::function<bool(Vec)> is_out = is_in_daylight;
+    Way out = find_way(player_, land, is_out);
+    if (out.arrives && ends_in_open_shaft(out)) {
+      is_out = is_above_ground;
+      out = find_way(player_, land, is_out);
+    }
     const bool stays_below = has_height_ && is_in_cave(place_);
     if (!stays_below) {
-      high_step_ = high_step_before(
-          player_, land, is_in_daylight, out.arrives ? length_of(out, start) * so_much_shorter : any_height);
-      const auto rubble = out.arrives ? std::nullopt : rubble_before(player_, land, is_in_daylight);
+      high_step_ =
+          high_step_before(player_, land, is_out, out.arrives ? length_of(out, start) * so_much_shorter : any_height);
+      const auto rubble = out.arrives ? std::nullopt : rubble_before(player_, land, is_out);
       if (rubble && high_step_ && distance(start, *rubble) < distance(start, high_step_->before) - near)
         high_step_.reset();  // it lies before the step
     }
@@ -609,6 +616,12 @@ class Journey {
     if (!high_step_ && leaves_mine) high_step_ = high_step_to_place();
     const bool is_in_own_mine = way.arrives && end.y > start.y - storey;  // when nothing leads to the land above it
     return is_in_own_mine || is_level(end) || plug_beside(end) ? Passage::to_goal : Passage::none;
+  }
+
+  // Daylight falls into it, but no way leads up from there.
+  bool ends_in_open_shaft(const Way& way) const {
+    const Vec end = way.places.back();
+    return depth_of(end) > cellar && !leads_to(player_, end, {end.x, end.y + depth_of(end), end.z}, is_above_ground);
   }
 
   // Home, when the house over the stairs is shut.
@@ -760,9 +773,16 @@ class Journey {
         }
       }
       if (has_height_ && leads_astray(player_, place_, find_way(player_, goal, will_do).places.back())) break;
+      const bool is_close = before <= stretch && means_land();
+      const bool looks_ahead = is_close || (stays_out_ && is_below_ground());
+      const Way ahead = looks_ahead ? find_way(player_, goal, will_do, true) : Way();
+      if (looks_ahead && leads_down_for_good(ahead)) {
+        go_to_high_step();
+        go_round_cliff();
+        if (high_step_ || !goes_on() || left() < near) break;
+      }
       if (is_in_halls_ && !has_height_ && !sails() && go_on_own_floor(goal, before, will_do)) continue;
-      const bool ends_in_hollow =
-          before <= stretch && means_land() && depth_of(find_way(player_, goal, will_do, true).places.back()) > storey;
+      const bool ends_in_hollow = is_close && depth_of(ahead.places.back()) > storey;
       const Vec land{place_.x, land_at_place(), place_.z};
       const std::function<bool(Vec)> is_on_land = [&](Vec feet) {
         return is_taken_up() ? is_beside_on_land(feet) : will_do(feet) && std::abs(feet.y - land.y) <= about_land;
@@ -780,6 +800,11 @@ class Journey {
       way_round_ = 0;
       before = left() + 2 * near;
     }
+  }
+
+  // Who has built their way up a shaft doesn't jump back down it, only as it is nearer there by air.
+  bool leads_down_for_good(const Way& way) const {
+    return !way.arrives && way.places.back().y < player_.pos().y - storey;
   }
 
   // Where all is halls, a place on the map is the one on the same floor, or beside what stands there, and not that on
@@ -804,6 +829,25 @@ class Journey {
     return true;
   }
 
+  // To the top of a cliff a way may lead up from the other side, and else a step may be missing.
+  void go_round_cliff() {
+    Vec land{place_.x, land_at_place(), place_.z};
+    if (!means_land() || high_step_ || left() > stretch || is_in_halls_ || land.y < player_.pos().y + storey) return;
+    load_land(node_at(land), 2);
+    if (const auto ground = ground_under(land + Vec{0, about_land, 0}, 2 * about_land)) land.y = ground->height;
+    const auto is_there = [&](Vec feet) {
+      return is_taken_up() ? is_beside_on_land(feet)
+                           : is_at_place(player_, feet, place_) && std::abs(feet.y - land.y) <= about_land;
+    };
+    if (find_way(player_, land, is_there).arrives) {
+      see(engine::walk_to(hand_, land, is_there, {}, health_, false, longest_));
+      return;
+    }
+    constexpr double long_way = 100;
+    high_step_ = high_step_before(player_, land, is_there, long_way);
+    if (high_step_) go_before(*high_step_);
+  }
+
   // What has come down in the way out of a mine, also where that leads away from the place at first.
   void go_to_rubble() {
     const bool is_inside = !sees_daylight(node_at(player_.eye_pos()));
@@ -811,16 +855,16 @@ class Journey {
     rubble_ = rubble_before(player_, {place_.x, any_height, place_.z}, is_in_daylight);
     if (rubble_) go_beside(*rubble_);
   }
+  bool is_below_ground() const {
+    const double depth = depth_of(player_.pos());
+    return !is_in_halls_ && depth > one_step && depth < same_realm && !(has_height_ && is_in_cave(place_));
+  }
   // Also where a little daylight falls into the stairs.
   void go_to_high_step() {
-    constexpr double low = 2;
-    const double depth = depth_of(player_.pos());
-    const bool is_below = depth > low && depth < same_realm && !(has_height_ && is_in_cave(place_));
-    if (!is_below || high_step_ || rubble_ || player_.parent()) return;
+    if (!is_below_ground() || high_step_ || rubble_ || player_.parent()) return;
     const Vec land = land_above(player_, place_);
-    const auto is_out = [](Vec feet) { return is_in_daylight(feet) && depth_of(feet) <= low; };
-    if (find_way(player_, land, is_out).arrives || rubble_before(player_, land, is_out)) return;
-    high_step_ = high_step_before(player_, land, is_out, any_height);
+    if (find_way(player_, land, is_above_ground).arrives || rubble_before(player_, land, is_above_ground)) return;
+    high_step_ = high_step_before(player_, land, is_above_ground, any_height);
     forget_step_far_behind();
     if (high_step_) go_before(*high_step_);
   }

@@ -268,6 +268,12 @@ class Search {
         feet, most, [&] { return is_out; }, [&](Vec next) { is_out = sees_daylight(next); });
   }
 
+  bool comes_to(Vec feet, std::size_t most, const std::function<bool(Vec feet)>& will_do) {
+    bool is_there = false;
+    return leads_on(
+        feet, most, [&] { return is_there; }, [&](Vec next) { is_there = will_do(next); });
+  }
+
   // As who follows stairs: rather up or down than near, through all the land that there is.
   Search& follow_height() {
     constexpr double height_first = 3;
@@ -860,6 +866,11 @@ bool leads_into_daylight(Player player, Vec place) {
   constexpr std::size_t many = 60'000;
   const std::vector<Vec> stands = stands_at(player, place);
   return !stands.empty() && Search(player, place).comes_into_daylight(stands.front(), many);
+}
+
+bool leads_to(Player player, Vec from, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+  constexpr std::size_t places = 12'000;
+  return Search(player, goal).follow_height().comes_to(from, places, will_do);
 }
 
 bool is_in_rock(Player player, Vec place) {

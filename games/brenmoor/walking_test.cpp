@@ -33,5 +33,13 @@ const Test closed_door{
       }
     }};
 
+const Test steep_hill{
+    "who stands before a step that is too high on a steep hill reads so", [] {
+      Game game(GameOptions{.game = "brenmoor", .seed = 918});
+      Hand anna(game, "anna");
+      anna.go({264, 84.5, -978}).wait(1);
+      CHECK(contains(anna.line("walk 249 -963"), "at (265,86,-975) is too high; place 2 blocks before it"));
+    }};
+
 }  // namespace
 }  // namespace brenmoor

@@ -1197,6 +1197,32 @@ const Test broken_stairs{
           "the step onto Stone at (0,4,-3) is too high; place a block before it, at (0,3,-4)"));
     }};
 
+const Test out_of_shaft{
+    "who builds their way up out of a shaft stays on top, and reads what is still missing there", [] {
+      Plain plain;
+      plain.fill({-3, -10, -3}, {23, 7, 23}, stone);
+      plain.fill({0, -1, 0}, {21, 8, 21}, air);
+      for (const int x : {0, 1, 2}) plain.fill({x, -1, 0}, {x, 5 - 2 * x, 0}, stone);
+      plain.anna.go({0, 5.5, 0}).wait(0.2);
+      plain.line("give \"kyr_core:cobble 2\"");
+      CHECK(contains(plain.line("walk 10 26"), "is too high; place 2 blocks before it, at (0,6,0)"));
+      for (const char* line : {"turn down 90", "keys jump place", "wait 0.9", "keys"}) plain.line(line);
+      CHECK(contains(plain.line("walk 10 26"), "is too high; place a block before it, at (0,7,0)"));
+    }};
+
+const Test open_shaft{
+    "who has fallen into a cave reads which step leads back up, and isn't sent into an open shaft without a way out",
+    [] {
+      Plain plain;
+      plain.fill({-2, -20, -32}, {2, 7, 2}, stone);
+      for (int step = 0; step < 10; ++step) plain.fill({0, 8 - step, -step}, {0, 10 - step, -step}, air);
+      plain.fill({0, -7, -29}, {0, 1, -10}, air);
+      plain.fill({0, -7, -29}, {0, 8, -28}, air);
+      plain.anna.go({0, -7.5, -11}).wait(0.2);
+      CHECK(
+          contains(plain.line("walk 0 -60"), "the step onto Stone at (0,-2,-9) is too high; place 5 blocks before it"));
+    }};
+
 const Test pits{
     "who runs and jumps over rough land doesn't fall into pits beside the way, out of which none leads", [] {
       constexpr const char* land[] = {"#######", "#-o-oo#", "#-^^-o#", "#--o-^#", "#-o-o-#", "#######"};
