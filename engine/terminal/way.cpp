@@ -640,9 +640,10 @@ class Search {
       }
       leads_on[i] |= is_up;
     }
+    // From its far end a corner looks different.
     for (const std::size_t i : {0, 1})
       for (const std::size_t j : {2, 3})
-        if (!leads_on[i] && !leads_on[j]) jump_past_corner(at, cell, sides[i], sides[j]);
+        if (is_backwards_ || (!leads_on[i] && !leads_on[j])) jump_past_corner(at, cell, sides[i], sides[j]);
     const bool stands_on_trapdoor = removed_ == door_at && (is_climbed(cell) || is_climbed(cell.below()));
     const bool is_under_ladder = def_at(cell.above()).climbable;  // and jumps onto it
     if (!at.is_held && !stands_on_trapdoor && !is_under_ladder) return;
@@ -680,7 +681,8 @@ class Search {
       const Vec above{at.feet.x + low.x, high, at.feet.z + low.z};
       if (!has_room(above)) continue;
       const auto bottom = ground_under(above, deepest);
-      if (!bottom || bottom->height > ground->height - highest_step) return;  // nobody jumps over what leads there
+      const double end = is_backwards_ ? at.feet.y : ground->height;
+      if (!bottom || bottom->height > end - highest_step) return;  // nobody jumps over what leads there
       if (is_harmful({above.x, bottom->height, above.z})) return;
       step(at, cell, over, *ground, jumping);
       return;

@@ -34,11 +34,13 @@ const Test closed_door{
     }};
 
 const Test steep_hill{
-    "who stands before a step that is too high on a steep hill reads so", [] {
+    "who stands at the foot of a cliff reads which step is too high, or how long the way round is", [] {
       Game game(GameOptions{.game = "brenmoor", .seed = 918});
       Hand anna(game, "anna");
       anna.go({264, 84.5, -978}).wait(1);
       CHECK(contains(anna.line("walk 249 -963"), "at (265,86,-975) is too high; place 2 blocks before it"));
+      anna.go({201, 49.5, -1122}).wait(1);
+      CHECK(contains(anna.line("walk 208 -1117"), "the only way there is about 5"));
     }};
 
 }  // namespace
