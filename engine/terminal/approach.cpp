@@ -64,6 +64,7 @@ void dive(Hand& hand, const Pointed& thing, const std::function<bool()>& is_gone
 
   const Controls before = player.controls();
   const double health = player.health(), half_the_air = player.properties().breath_max / 2.0;
+  const bool has_dived = is_water(player.eye_pos());  // and stays there while the air lasts
   const auto move = [&](Key key, const std::function<bool()>& goes_on) {
     Controls keys;
     keys.set(key);
@@ -73,7 +74,7 @@ void dive(Hand& hand, const Pointed& thing, const std::function<bool()>& is_gone
   move(Key::sneak, [&] {
     return !is_gone() && player.breath() > half_the_air && is_water(player.pos() - Vec{0, 0.5, 0});
   });
-  move(Key::jump, [&] { return is_water(player.eye_pos()); });
+  if (!has_dived || player.breath() <= half_the_air) move(Key::jump, [&] { return is_water(player.eye_pos()); });
   hand.keys(before);
 }
 

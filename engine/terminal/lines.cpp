@@ -342,7 +342,9 @@ constexpr Hint hints[] = {
     {"plant sow", "slot seeds; aim at tilled soil; place sows them. A hoe tills it"},
     {"harvest reap", "dig wheat; it leaves what still grows"},
     {"shut", "aim door; place shuts it"},
-    {"get", "walk NAME picks up what lies there; aim boat; place gets you in, and keys sneak; wait 1 out again"},
+    {"get",
+        "walk NAME picks up what lies there; aim boat; place gets you in. keys sneak; wait 1 gets you off most seats, "
+        "aim boat; place off others"},
     {"open click interact", "aim door; place opens it, as it does with all that can be opened"},
     {"attack kill fight punch", "hit zombie strikes it"},
     {"mine break chop cut", "dig wood digs it"},
@@ -516,7 +518,7 @@ std::string Hand::line(const std::string& line) {
     std::string_view more;
     if (name == "look") more = "; turn up, turn north or aim cow looks elsewhere";
     if (name == "close") more = ", which leaves the window; aim door; place shuts a door";
-    if (name == "leave") more = ", which leaves the game; a seat is left with keys sneak; wait 1";
+    if (name == "leave") more = ", which leaves the game; help dismount tells how to leave a seat";
     refuse(cat("too much: write ", typed::pattern(*row), more));
   }
   const bool needs_words = *row->words && *row->words != '[';

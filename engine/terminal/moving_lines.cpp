@@ -524,7 +524,12 @@ class Journey {
     if (has_height_) go_down_stairs();
     const bool stays_below = is_in_cave(player_.pos()) && is_in_cave(place_);
     if (has_height_ && (left() < in_sight || stays_below) && goes_on()) go_to_storey();
-    if (is_beside_place()) return told();
+    if (is_beside_place()) {
+      const Vec there{place_.x, player_.pos().y, place_.z};
+      const bool is_aside = node_at(there) == node_at(player_.pos()) && left() > 0.1 && has_room(player_, there);
+      if (is_aside && goes_on() && who_stands_at(player_, there).empty()) walk_onto(hand_, there);
+      return told();
+    }
     if (go_through_own_room()) return told();
     if (goes_on() && go_as_near_as_one_gets()) return told();
     go_over_land();
@@ -1044,7 +1049,7 @@ class Journey {
 
 // One walks over the map: who names a place in a mine may come to stand above it.
 std::string told_height(Player player, double wanted) {
-  constexpr double same = 3, feet = 0.5;  // the roof of a low house isn't its floor
+  constexpr double same = 2, feet = 0.5;  // the roof of a low house isn't its floor
   const double up = wanted - player.pos().y;
   return std::abs(up - feet) < same
              ? ""

@@ -1119,6 +1119,18 @@ const Test shut_stairs{
       CHECK(contains(plain.line("walk 0 9"), "at (0,-3.5,9)"));
     }};
 
+const Test diver{
+    "who has dived to a thing that they can't reach stays below while the air lasts", [] {
+      Plain plain;
+      plain.fill({-4, -6, -4}, {4, 8, 4}, stone);
+      plain.fill({-3, -5, -3}, {3, 8, 3}, "kyr_core:water_source");
+      plain.fill({-3, -4, -3}, {3, -4, 3}, "kyr_core:glass");
+      add_item({1, -5, 1}, ItemStack("kyr_core:apple"));
+      plain.anna.go({0, -3.5, 0}).wait(0.2);
+      CHECK(contains(plain.line("walk apple"), "still out of reach: Apple"));
+      CHECK(plain.anna.player().pos().y < -2);
+    }};
+
 const Test own_cellar{
     "who names a place in their own cellar doesn't mean the meadow above it", [] {
       Plain plain;

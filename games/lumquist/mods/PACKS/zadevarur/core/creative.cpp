@@ -30,6 +30,12 @@ void define_hands() {
       });
 }
 
+void tell_of_portals(Player player) {
+  const bool builds = vars().mapgen == "flat";  // a world without portals
+  if (has_flag(player) && !builds)
+    tell(player.name(), S("Creative mode is on, and portals are asleep: say /creative off").str());
+}
+
 CommandAnswer switch_creative(const std::string& caller, const std::string& parameter) {
   const Player player = find_player(caller);
   if (player && parameter == "ignore") {
@@ -39,6 +45,7 @@ CommandAnswer switch_creative(const std::string& caller, const std::string& para
   if (!player || (parameter != "on" && parameter != "off"))
     return {false, "Error: Please use [/creative on] or [/creative off]."};
   set_creative(player, parameter == "on");
+  tell_of_portals(player);
   return {true, cat("Set creative ", parameter, " for ", caller, ".")};
 }
 
@@ -77,8 +84,7 @@ void load_creative() {
   on_join.add([of_world](Player player, std::optional<long long> last_login) {
     const bool builds = vars().mapgen == "flat";
     set_creative(player, builds || (last_login ? has_flag(player) : of_world), true);
-    if (has_flag(player) && !builds)
-      tell(player.name(), S("Creative mode is on, and portals are asleep: say /creative off").str());
+    tell_of_portals(player);
   });
   on_place.add([](Pos, const Node&, Object placer) { return placer.is_player() && is_creative(placer.name()); });
   register_privilege("creative", {.description = S("Lets players change their creative status")});
