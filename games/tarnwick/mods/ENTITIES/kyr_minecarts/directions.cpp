@@ -18,15 +18,19 @@ const Rail* rail_of(const Node& node) {
   return def ? def->fields[_kyr_minecarts] : nullptr;
 }
 
-bool leads_on(Pos pos, Pos way, bool exactly) {
+std::optional<Pos> way_on(Pos pos, Pos way) {
   const Node node = load_node(pos);
   const Rail* rail = rail_of(node);
-  if (!rail || !rail->get_next_dir) return false;
-  const Pos next = rail->get_next_dir(way, node);
-  return (exactly ? next : flat(next)) == way;
+  return rail && rail->get_next_dir ? std::optional(rail->get_next_dir(way, node)) : std::nullopt;
 }
-bool is_connection(Pos pos, Pos way) { return leads_on(pos, way, false); }
-bool is_rail_end_connected(Pos pos, Pos way) { return leads_on(pos, way, true); }
+bool is_connection(Pos pos, Pos way) {
+  const auto next = way_on(pos, way);
+  return next && flat(*next) == way;
+}
+// At its own height, or by a slope that comes up to it.
+bool is_rail_end_connected(Pos pos, Pos way) {
+  return way_on(pos, way) == way || way_on(pos.below(), way) == way.above();
+}
 
 // Shaping
 

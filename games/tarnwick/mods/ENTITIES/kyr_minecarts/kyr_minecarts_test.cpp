@@ -76,6 +76,15 @@ const Test shapes{
       SAME(railway.shape(at + east), "rail_sloped 1");
     }};
 
+const Test turns_at_top{
+    "a track that is laid up a slope turns at its top", [] {
+      Railway r;
+      const Pos top = r.at.above() + east;
+      for (int z = 0; z < 2; ++z) set_node(top.below() + north * z, {"kyr_core:stone"});
+      for (const Pos rail : {r.at + west, r.at, top, top + north}) r.lay(rail);
+      SAME(values(r.shape(r.at), r.shape(top)), values("rail_sloped 1", "rail_corner 2"));
+    }};
+
 const Test cactus{
     "a cactus stands beside a track, and a cart that comes past breaks at it", [] {
       Railway railway;
