@@ -308,7 +308,13 @@ void Generator::lay_dust(Land& land) const {
       const std::uint16_t dust = nodes_of(columns.biomes[column]).dust;
       if (dust == air_id) continue;
       std::size_t at = land.index(x, columns.high.y, z);
-      if (land.ids[at] != air_id) continue;  // whether it is covered shows in the chunk above
+      if (land.ids[at] != air_id) {  // where the ground ends there, it is laid into the chunk above
+        const bool is_ground =
+            columns.heights[column] == columns.high.y && (columns.open_above.empty() || columns.open_above[column]);
+        std::uint16_t& above = land.ids[at + land.y_step];
+        if (is_ground && above == ignore_id && traits_[land.ids[at]] & NodeTraits::carries_dust) above = dust;
+        continue;
+      }
       int y = columns.high.y;
       while (y >= columns.low.y && land.ids[at] == air_id) {
         --y;

@@ -280,6 +280,30 @@ const Test set_light{
       }
     }};
 
+const Test dust{
+    "snow lies on all ground, also where that ends at the top of a chunk", [] {
+      for (const int height : {14, 15})
+        for (const int first : {0, 20}) {
+          static std::string ground;
+          ground = number_text(height);
+          Flat world([] {
+            flat_ground();
+            set_map_setting("mgflat_ground_level", ground, true);
+            register_biome({.name = "cold",
+                .top = "a:grass",
+                .filler = "a:stone",
+                .stone = "a:stone",
+                .dust = "a:plant",
+                .top_depth = 1});
+          });
+          force_node({0, first, 0});
+          force_node({0, 20 - first, 0});
+          const int above = height + 1;
+          SAME(values(height, first, count_nodes({-16, above, -16}, {15, above, 15}, {"a:plant"})),
+              values(height, first, 1024));
+        }
+    }};
+
 const Test buried{
     "a cave stays dark while the hill above it isn't there yet", [] {
       Flat world([] {
