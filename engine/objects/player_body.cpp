@@ -162,16 +162,17 @@ void land(Body& body, const Collision& hit) {
   body.player->on_ground = bounce <= 0 && body.pos == where;
 }
 
+bool is_free(const Body& body, Vec from, Vec way) {
+  const Box box = body.object.collision_box();
+  return move_box(box, from, way, {0, 0, 0}, 1, 0, body.object, false).moved.collisions.empty();
+}
+
 // Whether something stands in the way that is no higher than a jump.
 bool is_at_step(const Body& body, Vec pos, const Moved& moved, const Drive& with, double seconds) {
   constexpr double jump_height = 1.25;  // also onto a bank with a little snow on it
-  const auto is_free = [&](Vec from, Vec way) {
-    const Box box = body.object.collision_box();
-    return move_box(box, from, way / seconds, {0, 0, 0}, seconds, 0, body.object, false).moved.collisions.empty();
-  };
   const Vec up{0, jump_height, 0};
   const bool stopped = std::ranges::any_of(moved.collisions, [](const Collision& hit) { return hit.axis != 'y'; });
-  return stopped && is_free(pos, up) && is_free(pos + up, with.horizontal * seconds);
+  return stopped && is_free(body, pos, up) && is_free(body, pos + up, with.horizontal * seconds);
 }
 
 // From the surface of the water one climbs onto a bank that is no higher than a jump.
@@ -181,10 +182,21 @@ bool climbs_ashore(const Body& body, Controls keys, const Motion& motion, const 
   return keys[Key::jump] && is_at_surface && is_at_step(body, body.pos, motion.moved, with, seconds);
 }
 
+// From the last rung of a ladder one pulls oneself over the edge of the floor, when that is one node higher.
+bool pulls_up(const Body& body, Controls keys) {
+  constexpr double clear = 0.01;
+  const Pos feet = feet_at(body.pos);
+  const bool is_above_ladder = !def_at(feet).climbable && def_at(feet.below()).climbable && !is_swum_in(def_at(feet));
+  if (!keys[Key::jump] || !keys[Key::up] || !is_above_ladder) return false;
+  const Vec up{0, feet.y + 0.5 + clear - body.pos.y, 0}, ahead = wish_of(keys, body.rotation.y) * clear;
+  return !is_free(body, body.pos, ahead) && is_free(body, body.pos, up) && is_free(body, body.pos + up, ahead);
+}
+
 // Where the keys lead from here in one cut. Nobody has moved yet, and no rule has heard of it.
 Course next_course(const Body& body, Controls keys, double seconds) {
   const PlayerPart& part = *body.player;
-  const Medium medium = medium_of(def_at(feet_at(body.pos)));
+  Medium medium = medium_of(def_at(feet_at(body.pos)));
+  medium.climbable = medium.climbable || pulls_up(body, keys);
   const bool held = medium.liquid || medium.climbable;
   const Drive with = held ? in_medium(body, keys, medium, seconds) : on_foot(body, keys, medium, seconds);
   Motion motion = try_move(body, with, seconds);
