@@ -619,7 +619,7 @@ std::string hit(Hand& hand, Words& words) {
       },
       [&](const Moment& before) -> std::string {
         const Object target = before.aim.target();
-        if (before.aim.kind == Pointed::node) return "dig digs it";
+        if (before.aim.kind == Pointed::node && hand.dig_time()) return "dig digs it";
         if (target && is_far) return cat(called(target), " is too far away; walk there first");
         if (target && !is_creature(target) && length(target.velocity()) > 1)
           return cat(called(target), " is under way already");

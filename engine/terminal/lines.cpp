@@ -71,14 +71,17 @@ bool is_under_sky(Pos pos) {
 }
 
 // From where they stand, or will when they land again, onto land in the open.
-bool can_step_out(Player player) {
+unsigned sides_to_step_out(Player player) {
   constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
   constexpr double jump = 2, step = 0.6;
   const auto own = ground_under(player.pos(), jump);
-  return own && std::ranges::any_of(sides, [&](Pos side) {
-    const Vec beside{player.pos().x + side.x, own->height, player.pos().z + side.z};
-    return has_room(player, beside) && ground_under(beside, step) && is_under_sky(node_at(beside + Vec{0, 0.1, 0}));
-  });
+  unsigned open = 0;
+  for (std::size_t i = 0; own && i < std::size(sides); ++i) {
+    const Vec beside{player.pos().x + sides[i].x, own->height, player.pos().z + sides[i].z};
+    if (has_room(player, beside) && ground_under(beside, step) && is_under_sky(node_at(beside + Vec{0, 0.1, 0})))
+      open |= 1u << i;
+  }
+  return open;
 }
 
 // Ends early with whatever one would look up for. Those who give a step measure something and want all of it.
@@ -100,7 +103,8 @@ std::string wait(Hand& hand, Words& words) {
     const std::set<std::string> pictures = pictures_over_view(hand.player());
     const ItemStack held = hand.player().wielded();
     const double steps = std::round(seconds / moment);
-    const bool is_in_hole = !can_step_out(hand.player()), slept = lies_in_bed(hand.player());
+    const unsigned open_before = sides_to_step_out(hand.player());
+    const bool slept = lies_in_bed(hand.player());
     const double begun = hand.player().pos().y;
     double highest = begun;
     int since_rise = 0, since_work = 0;  // steps
@@ -133,7 +137,8 @@ std::string wait(Hand& hand, Words& words) {
       if (!stopped_by.empty() || !builds_up) continue;
       const bool never_rose = i + 1 >= steps && i > soon && highest < begun + half_node;
       if (since_rise > longest_jump || never_rose) stopped_by = bar_to_pillar(hand, highest);
-      if (stopped_by.empty() && is_in_hole && can_step_out(player)) stopped_by = "the rim of the hole";
+      // On a slope the rim is higher on one side than on the other.
+      if (stopped_by.empty() && (sides_to_step_out(player) & ~open_before)) stopped_by = "the rim of the hole";
       if (stopped_by.empty()) continue;
       hand.keys({});  // or they would go on placing wherever they walk next
       stopped_by += "; you let go of the keys";
@@ -314,45 +319,54 @@ constexpr Row tester_rows[] = {
 struct Hint {
   std::string_view words;
   const char* way;
+  std::string_view with = "";  // only in games that know such a thing
 };
 constexpr Hint hints[] = {
+    {"light lamp torch flashlight", "slot 1, and place switches the flashlight on and off", "flashlight"},
+    {"photo photos album", "form shows your photo album", "flashlight"},
+    {"portal level levels", "walk portal goes into the nearest one that you see"},
+    {"light lamp torch", "place torch", "torch"},
     {"inventory inv i items bag backpack e", "form shows what you carry"},
     {"craft make recipe recipes crafting",
         "form shows the grid; move planks craft 1-3 lays one into each slot, move "
-        "result takes what it makes; press recipes tells how things are made"},
+        "result takes what it makes; press recipes tells how things are made",
+        "pick_"},
     {"jump", "keys jump holds that key while time passes: keys jump; walk 2. Steps one climbs by walking"},
     {"run sprint", "keys aux1; walk 20"},
     {"sneak crouch", "keys sneak holds that key; keys lets go"},
-    {"sleep bed", "walk bed; place gets you into it at night"},
+    {"sleep bed", "walk bed; place gets you into it at night", "bed_"},
     {"north south east west n s", "turn north looks there, walk 10 goes on"},
     {"left right back up down forward forwards w a d", "walk 5, walk back 2, walk left 3; turn left, turn down 20"},
     {"move_to goto", "walk NAME, or walk X Z"},
     {"exit bye logout leave_game q", "quit saves and leaves"},
     {"save", "all is saved by itself; quit leaves"},
-    {"fish", "slot rod; aim water; place throws the line; wait 60 ends when something bites, and place pulls it in"},
-    {"ride mount board enter embark", "aim boat; place gets you in; a horse wants to be tame first, and a saddle"},
-    {"row sail", "aim boat; place gets you in, and walk 40 0 sails there"},
-    {"feed tame breed", "slot wheat; aim cow; place feeds it; aim tells what it likes"},
-    {"shear", "slot shears; aim sheep; place shears it"},
+    {"fish", "slot rod; aim water; place throws the line; wait 60 ends when something bites, and place pulls it in",
+        "rod"},
+    {"ride mount board enter embark", "aim boat; place gets you in; a horse wants to be tame first, and a saddle",
+        "boat"},
+    {"row sail", "aim boat; place gets you in, and walk 40 0 sails there", "boat"},
+    {"feed tame breed", "slot wheat; aim cow; place feeds it; aim tells what it likes", "wheat"},
+    {"shear", "slot shears; aim sheep; place shears it", "shears"},
     {"smelt cook bake roast",
         "aim furnace; place opens it; move raw iron input, move coal fuel, wait 60, and move "
-        "output takes what is done"},
-    {"wake", "place gets you out of bed"},
+        "output takes what is done",
+        "furnace"},
+    {"wake", "place gets you out of bed", "bed_"},
     {"flee escape", "walk back 10, or walk 120 -40 to a safe place"},
-    {"plant sow", "slot seeds; aim at tilled soil; place sows them. A hoe tills it"},
-    {"harvest reap", "dig wheat; it leaves what still grows"},
+    {"plant sow", "slot seeds; aim at tilled soil; place sows them. A hoe tills it", "seed"},
+    {"harvest reap", "dig wheat; it leaves what still grows", "wheat"},
     {"shut", "aim door; place shuts it"},
     {"get",
         "walk NAME picks up what lies there; aim boat; place gets you in. keys sneak; wait 1 gets you off most seats, "
         "aim boat; place off others"},
     {"open click interact", "aim door; place opens it, as it does with all that can be opened"},
-    {"attack kill fight punch", "hit zombie strikes it"},
-    {"mine break chop cut", "dig wood digs it"},
+    {"attack kill fight punch", "hit zombie strikes it", "sword"},
+    {"mine break chop cut", "dig wood digs it", "pick_"},
     {"build put", "place stone; place 3 9 1 builds at a place"},
     {"take pickup pick loot", "walk NAME picks up what lies there; move all takes everything out of an open chest"},
     {"equip hold select wield", "slot torch takes it into the hand"},
-    {"wear", "form, then move helmet puts it on"},
-    {"throw shoot", "use throws what is made for it, and place 2 draws a bow; drop throws things away"},
+    {"wear", "form, then move helmet puts it on", "helmet"},
+    {"throw shoot", "use throws what is made for it, and place 2 draws a bow; drop throws things away", "bow"},
     {"examine x inspect", "look shows what you see, tips all about what you hold"},
     {"chat talk shout tell", "say hello"},
     {"rest z", "wait 10"},
@@ -380,14 +394,20 @@ std::string way_with_bucket() {
   return by_click ? "use fills it" : "place fills it";
 }
 
+bool knows(std::string_view thing) {
+  return std::ranges::any_of(all_items(), [&](const ItemDef* item) { return contains(item->name.text(), thing); });
+}
+
 [[noreturn]] void refuse_line(const std::string& name) {
   const std::string word = lower(name);
   if (read_whole(name)) refuse(cat("a number stands before what it repeats: ", name, " dig"));
-  if (word == "fill" || word == "milk")
+  if ((word == "fill" || word == "milk") && knows("bucket"))
     refuse(cat("there is no line \"", name, "\"; slot bucket, then aim water or aim cow; ", way_with_bucket()));
-  if (word == "eat" || word == "drink") refuse(cat("there is no line \"", name, "\"; ", way_to_eat()));
+  if ((word == "eat" || word == "drink") && knows("bread"))
+    refuse(cat("there is no line \"", name, "\"; ", way_to_eat()));
   for (const Hint& hint : hints)
-    if (std::ranges::count(split(hint.words, " "), word)) refuse(cat("there is no line \"", name, "\"; ", hint.way));
+    if (knows(hint.with) && std::ranges::count(split(hint.words, " "), word))
+      refuse(cat("there is no line \"", name, "\"; ", hint.way));
   const std::string known = meant(name, line_names());
   refuse(cat("there is no line \"", name, "\"", known.empty() ? "; help lists them" : known));
 }

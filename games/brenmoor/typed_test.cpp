@@ -479,19 +479,22 @@ const Test bridge{
       CHECK(contains(anna.line("wait 6"), "the edge over which you stand"));
     }};
 
-const Test snowy_forest{
-    "who comes up out of a hole in a snowy forest stops at its rim", [] {
-      Meadow meadow;
-      Hand& anna = meadow.anna;
-      const Pos hole = meadow.at;
-      Meadow::cover(hole - Pos{2, 0, 2}, hole + Pos{2, 4, 2}, "default:dirt");
-      Meadow::cover(hole, hole.above(4), "air");
-      Meadow::cover(hole + Pos{-2, 9, -2}, hole + Pos{2, 9, 2}, "default:pine_needles");
-      Meadow::cover(hole + Pos{-2, 10, -2}, hole + Pos{2, 10, 2}, "default:snow");
-      anna.go(hole).holds("default:cobble 20").wait(0.5);
-      anna.line("turn down 90");
-      anna.line("keys jump place");
-      CHECK(contains(anna.line("wait 20"), "the rim of the hole"));
+const Test rim{
+    "who comes up out of a hole stops at its rim, in a snowy forest and on a slope, too", [] {
+      for (const bool is_on_slope : {false, true}) {
+        Meadow meadow;
+        Hand& anna = meadow.anna;
+        const Pos hole = meadow.at;
+        Meadow::cover(hole - Pos{2, 0, 2}, hole + Pos{2, 4, 2}, "default:dirt");
+        Meadow::cover(hole - Pos{is_on_slope ? 2 : 0, 0, 0}, hole.above(4), "air");
+        Meadow::cover(hole + Pos{-2, 9, -2}, hole + Pos{2, 9, 2}, "default:pine_needles");
+        Meadow::cover(hole + Pos{-2, 10, -2}, hole + Pos{2, 10, 2}, "default:snow");
+        anna.go(hole).holds("default:cobble 20").wait(0.5);
+        anna.line("turn down 90");
+        anna.line("keys jump place");
+        const std::string told = anna.line("wait 20");
+        if (!contains(told, "the rim of the hole")) SAME(values(is_on_slope, told), "");
+      }
     }};
 
 const Test names{
