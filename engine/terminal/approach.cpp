@@ -175,7 +175,7 @@ bool step_into(Hand& hand, const Pointed& portal) {
 
 Approach approach_thing(Hand& hand, const Pointed& thing) {
   constexpr int patience = 20;
-  constexpr double moment = 0.5;
+  constexpr double moment = 0.5, long_way = 100, so_many_times = 4;
   let_land(hand, thing);
   if (can_be_picked_up(hand.player(), thing)) return approach_item(hand, thing);
   const bool moves = thing.kind == Pointed::object;
@@ -199,7 +199,16 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
     const auto ends = [&] { return is_near() || distance(goal, middle_of(thing)) > arm; };
     const auto will_do = [&](Vec feet) { return is_beside(hand.player(), feet, thing); };
     if (!moves && will_do(hand.player().pos()) && !is_entered(thing)) break;
-    const Walk walked = moves ? walk_to(hand, goal, will_do, ends, health) : walk_to(hand, goal, will_do);
+    const double longest = std::max(long_way, so_many_times * distance(hand.player().pos(), goal));
+    const Walk walked = walk_to(
+        hand, goal, will_do, [&] { return moves && ends(); }, moves ? health : 0, false, longest);
+    if (walked.way_round) {
+      turn_to(hand, thing);
+      result.still_away = where_it_is(hand.player(), thing);
+      if (walked.door) result.still_away += cat("; ", told_door(*walked.door));
+      else result.still_away += cat("; the only way there is about ", std::lround(walked.way_round), " long");
+      return result;
+    }
     result.stopped_by = walked.stopped_by;
     result.is_carried = walked.is_carried;
     if (result.is_carried) return result;
@@ -478,7 +487,8 @@ Approach approach(Hand& hand, const std::string& wanted) {
     thing = joined;
     result = approach_thing(hand, *thing);
   }
-  if (!result.still_away.empty() && (thing->kind == Pointed::node || thing->target())) {
+  const bool is_told_why = contains(result.still_away, "; the ");
+  if (!result.still_away.empty() && !is_told_why && (thing->kind == Pointed::node || thing->target())) {
     const auto will_do = [&](Vec feet) { return is_beside(player, feet, *thing); };
     if (const auto door = door_before(player, middle_of(*thing), will_do))
       result.still_away += cat("; ", told_door(*door));

@@ -322,6 +322,12 @@ namespace {
 // Nobody sets out on a way round of half a day for a place that lies close by, nor into a pit, unless they say so once
 // more.
 constexpr Field<Vec> long_way_told{"long_way_told"};
+// Who has gone elsewhere meanwhile is asked again.
+void forget_question(Player player, std::optional<Vec> place) {
+  constexpr Vec nowhere{any_height, any_height, any_height};
+  const Vec* told = player[long_way_told];
+  if (told && !(place && told->x == place->x && told->z == place->z)) player.set(long_way_told, nowhere);
+}
 constexpr const char* told_pit = "; no way leads back from there: type it again to take it all the same";
 
 // Up to the nearest thing that is called so.
@@ -329,6 +335,7 @@ std::string walk_to(Hand& hand, const std::string& wanted) {
   Player player = hand.player();
   const std::string region = region_called(player.pos());
   const std::optional<Pointed> seen = find_in_sight(player, wanted);
+  forget_question(player, seen ? std::optional(Vec(seen->under)) : std::nullopt);
   const Vec* told = player[long_way_told];
   if (seen && !(told && *told == Vec(seen->under)) && leads_into_pit(player, *seen)) {
     player.set(long_way_told, Vec(seen->under));
@@ -406,11 +413,11 @@ double depth_of(Vec feet) {
   const double sea = is_in_halls() ? head.y : read_number(map_setting("water_level")).value_or(head.y);
   return spawn_height(head.x, head.z).value_or(sea) - feet.y;
 }
-constexpr double same_realm = 500;  // in another one there is no land above
+constexpr double same_realm = 20'000;  // in another one there is no land above
 
-double longest_way(Player player, Vec place) {
+double longest_way(Player player, Vec place, bool has_height) {
   constexpr double long_way = 100, so_many_times = 4;
-  const double off = std::abs(depth_of(player.pos())), climb = off < same_realm ? off : 0;
+  const double off = std::abs(depth_of(player.pos())), climb = !has_height && off < same_realm ? off : 0;
   const Vec* told = player[long_way_told];
   const bool is_agreed = told && told->x == place.x && told->z == place.z;
   return is_agreed ? any_height : std::max(long_way, so_many_times * std::hypot(distance(player.pos(), place), climb));
@@ -507,7 +514,7 @@ class Journey {
         place_(place),
         way_(place - player_.pos()),
         has_height_(has_height),
-        longest_(longest_way(player_, place)),
+        longest_(longest_way(player_, place, has_height)),
         health_(player_.health()) {
     is_level_ = has_height && left() < hard_by && std::abs(way_.y) < storey;
     // Over the land one stays on it: from cave to cave one comes to where no way leads out.
@@ -530,7 +537,7 @@ class Journey {
       if (is_aside && goes_on() && who_stands_at(player_, there).empty()) walk_onto(hand_, there);
       return told();
     }
-    if (go_through_own_room()) return told();
+    if (high_step_ || go_through_own_room()) return told();
     if (goes_on() && go_as_near_as_one_gets()) return told();
     go_over_land();
     if (goes_on() && left() > near) go_round_cliff();
@@ -617,8 +624,10 @@ class Journey {
     const auto is_nearer = [&](Vec feet) {
       return std::hypot(place_.x - feet.x, place_.z - feet.z) < left() - near && is_in_daylight(feet);
     };
+    constexpr double long_way = 1000, usual_way = 100;
+    const double way_out = out.arrives ? length_of(out, start) : 2 * long_way;
+    if (!high_step_ && leaves_mine && way_out > usual_way) high_step_ = high_step_to_place(way_out * so_much_shorter);
     if (out.arrives && !is_kept_from_all(player_, land, is_nearer)) return Passage::to_daylight;
-    if (!high_step_ && leaves_mine) high_step_ = high_step_to_place();
     const bool is_in_own_mine = way.arrives && end.y > start.y - storey;  // when nothing leads to the land above it
     return is_in_own_mine || is_level(end) || plug_beside(end) ? Passage::to_goal : Passage::none;
   }
@@ -630,11 +639,11 @@ class Journey {
   }
 
   // Home, when the house over the stairs is shut.
-  std::optional<HighStep> high_step_to_place() const {
-    constexpr double long_way = 1000, beside = 2;
+  std::optional<HighStep> high_step_to_place(double longest = 1000) const {
+    constexpr double beside = 2;
     const Vec floor = place_ - Vec{0, 0.5, 0};
     return high_step_before(
-        player_, floor, [&](Vec feet) { return distance(feet, floor) < beside; }, long_way);
+        player_, floor, [&](Vec feet) { return distance(feet, floor) < beside; }, longest);
   }
 
   // A place in the rock, or in a cave without a way out, isn't reached over the land either.
@@ -705,8 +714,40 @@ class Journey {
   void go_to_storey() {
     nearest_.reset();
     see(walk_to_storey(hand_, place_, longest_, nearest_));
+    const bool is_agreed = longest_ == any_height;
+    if (nearest_ && goes_on() && is_agreed && go_long_way()) return;
     if (nearest_ && goes_on()) go_to_door();
+    if (nearest_ && goes_on() && stays_out_ && !is_agreed && go_long_way()) return;
     else if (door_ && !way_round_ && opens_before_them()) go_to_storey();
+    if (!nearest_ || !goes_on() || !is_in_cave(player_.pos()) || player_.parent()) return;
+    high_step_ = high_step_to_place();  // in one's own stairs, where one has dug out ore
+    if (high_step_) go_before(*high_step_);
+  }
+  // Far round a mountain, or through the caves. False when there is none.
+  bool go_long_way() {
+    constexpr double far = 300, beside = 1.5;
+    const Vec floor = place_ - Vec{0, 0.5, 0};
+    if (player_.parent() || distance(player_.pos(), floor) > far) return false;
+    const auto way = find_long_way(player_, floor, [&](Vec feet) { return distance(feet, floor) < beside; });
+    if (!way) return false;
+    const double length = length_of(*way, player_.pos());
+    if (length > longest_) way_round_ = length;
+    else follow(*way);
+    return true;
+  }
+  void follow(const Way& way) {
+    constexpr double stage = 30;
+    double gone = 0;
+    Vec from = player_.pos();
+    for (const Vec& place : way.places) {
+      gone += distance(std::exchange(from, place), place);
+      if (gone < stage && &place != &way.places.back()) continue;
+      gone = 0;
+      const auto is_there = [&](Vec feet) { return distance(feet, place) < near; };
+      stopped_by_ = engine::walk_to(hand_, place, is_there, {}, health_).stopped_by;
+      if (!stopped_by_.empty() || !is_there(player_.pos())) return;
+    }
+    see(walk_to_storey(hand_, place_, longest_, nearest_));
   }
   // Which bars the way there, and may open when one steps onto its plate.
   void go_to_door() {
@@ -768,7 +809,7 @@ class Journey {
         else if (passage == Passage::none) go_before_shut_house();
         if (high_step_ || passage == Passage::none) break;
         if (passage == Passage::to_daylight) {
-          const double longest = longest_way(player_, place_);
+          const double longest = longest_way(player_, place_, has_height_);
           const Walk out =
               engine::walk_to(hand_, land_above(player_, place_), is_in_daylight, {}, health_, false, longest);
           see(out);
@@ -848,8 +889,7 @@ class Journey {
       see(engine::walk_to(hand_, land, is_there, {}, health_, false, longest_));
       return;
     }
-    constexpr double long_way = 100;
-    high_step_ = high_step_before(player_, land, is_there, long_way);
+    high_step_ = high_step_before(player_, land, is_there, any_height);
     if (high_step_) go_before(*high_step_);
   }
 
@@ -1065,6 +1105,7 @@ std::string walk(Hand& hand, Words& words) {
   if (words.left() > 1)
     if (const auto place = read_place(hand.player(), words)) {
       const bool has_height = words.left() == 3;
+      forget_question(hand.player(), place);
       const std::string told = Journey(hand, *place, has_height).go();
       return has_height ? cat(told, told_height(hand.player(), place->y)) : told;
     }
@@ -1075,6 +1116,7 @@ std::string walk(Hand& hand, Words& words) {
     const std::string more = words.left() ? words.rest("NAME") : "";
     return walk_to(hand, more.empty() ? first : cat(first, " ", more));
   }
+  forget_question(hand.player(), {});
   if (!nodes) nodes = words.left() ? words.number("NODES") : 1;
   else key = key_towards(words.left() ? words.word("the way") : "ahead");
   if (!(*nodes > 0 && *nodes <= 200)) refuse("NODES must be 1 to 200");

@@ -166,6 +166,8 @@ class Walker {
         keys.set(Key::jump);
       } else if (up < -on_ladder && hangs(now.pos)) {
         keys.set(Key::sneak);
+      } else if (goal.y > now.pos.y + exact && !now.on_ground && hangs(now.pos - Vec{0, 1, 0})) {
+        keys.set(Key::jump);  // over the edge of the floor, from the last rung
       }
       Course next = foresee(player(), now, keys, yaw_, step);
       const bool is_held_back = is_in_harm_ && floats(now.pos) && wall_met(next);
@@ -176,7 +178,9 @@ class Walker {
         obstacle = called(*met);
         if (const std::string reason = reason_not_to_dig(*met); !reason.empty()) return reason;
         if (dig_through(*met)) continue;
-        if (jump_leads_over(now, keys) || (hangs(now.pos) && up > 0)) {
+        // Down a step one is only held up by a corner, and doesn't want onto what stands there.
+        const bool leads_down = goal.y < now.pos.y - 0.5 && now.on_ground && !is_straightened_;
+        if ((!leads_down && jump_leads_over(now, keys)) || (hangs(now.pos) && up > 0)) {
           keys.set(Key::jump);
         } else if (!is_straightened_ && !hangs(now.pos)) {
           is_straightened_ = true;
@@ -592,11 +596,17 @@ static std::string harm_near(Player player, Vec feet) {
 // Who stands in lava or fire gets out of it where that is nearest, whichever way they go afterwards, and then a little
 // away from it.
 static std::string leave_harm(Hand& hand, Walker& walker, Vec goal) {
+  constexpr double little_farther = 3;
   const Player player = hand.player();
   std::string stopped_by;
   for (const auto harm : {harm_at, harm_near}) {
     if (!stopped_by.empty()) break;
-    const Way out = find_way(player, goal, [&](Vec feet) { return harm(player, feet).empty(); });
+    const auto is_out = [&](Vec feet) { return harm(player, feet).empty(); };
+    Way out = find_way(player, goal, is_out);
+    // It runs after whom it drives into a dead end.
+    const double away = distance(player.pos(), goal), shortest = length_of(out, player.pos());
+    const Way ahead = find_way(player, goal, [&](Vec feet) { return is_out(feet) && distance(feet, goal) < away; });
+    if (ahead.arrives && length_of(ahead, player.pos()) < shortest + little_farther) out = ahead;
     for (std::size_t i = 0; out.arrives && i < out.places.size() && stopped_by.empty(); ++i) {
       walker.begin_leg();
       stopped_by = walker.go(out.places[i], Walker::Until::passing);
@@ -641,7 +651,7 @@ Walk walk(Hand& hand, double nodes, Key key) {
   Walk result;
   const std::string harm = walker.is_in_harm() ? harm_near(hand.player(), start) : "";
   const bool flees = !harm.empty() && !leads_out_of_harm(hand.player(), goal);
-  if (flees) result.stopped_by = leave_harm(hand, walker, start);
+  if (flees) result.stopped_by = leave_harm(hand, walker, goal);
   const bool is_out = flees && harm_at(hand.player(), hand.player().pos()).empty();
   if (is_out && result.stopped_by.empty()) result.stopped_by = harm;
   if (result.stopped_by.empty()) result.stopped_by = walker.go(goal, Walker::Until::exactly);

@@ -59,7 +59,9 @@ bool stays_below(Player player, Vec goal) {
   constexpr Pos about[] = {{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
   const ItemDef& around_head = def_at(node_at(player.eye_pos()));
   const bool has_air = player.breath() > player.properties().breath_max / 2.0;
-  if (player.parent() || !is_swum_in(around_head) || around_head.damage_per_second > 0 || !has_air) return false;
+  const bool dives = player.holds(Key::sneak) && is_swum_in(def_at(node_at(player.pos())));  // from the top
+  if (player.parent() || !(is_swum_in(around_head) || dives) || around_head.damage_per_second > 0 || !has_air)
+    return false;
   const Vec start = player.pos();
   Vec place{goal.x, goal.y == any_height ? start.y : goal.y, goal.z};
   const double highest = place.y + near;
@@ -281,6 +283,10 @@ class Search {
     goes_far_ = true;
     return *this;
   }
+  Search& go_far() {
+    goes_far_ = true;
+    return *this;
+  }
   // As if there were steps wherever so many are missing.
   Search& mend_steps(int missing) {
     missing_ = missing;
@@ -388,8 +394,14 @@ class Search {
         return barrier.has_value();
       });
     };
+    const auto is_kept_below = [&](Vec from, double height) {  // as by a hatch over the last rung
+      for (double y = height; y > from.y + touch; y -= 1)
+        if (is_kept_from({from.x, y, from.z})) return true;
+      return false;
+    };
     for (std::size_t i = 1; i < steps.size(); ++i)
-      if (is_kept_from(threshold(steps[i - 1], steps[i])) || is_kept_from(steps[i]))
+      if (is_kept_below(steps[i - 1], steps[i].y) || is_kept_from(threshold(steps[i - 1], steps[i])) ||
+          is_kept_from(steps[i]))
         return Barred{*barrier, {steps.begin(), steps.begin() + static_cast<std::ptrdiff_t>(i)}};
     return {};
   }
@@ -613,8 +625,10 @@ class Search {
   void go_on(Pos cell, const Known& at) {
     constexpr double mending = 12;
     if (goes_far_) load_around(cell);
-    // A swimmer climbs ashore from the top of the water.
-    const bool is_at_surface = at.is_held && is_swum_in(def_at(cell)) && !is_swum_in(def_at(cell.above()));
+    // A swimmer climbs ashore from the top of the water, and others over the edge of the floor from a ladder.
+    const ItemDef &here = def_at(cell), &above = def_at(cell.above());
+    const bool is_on_last_rung = here.climbable && !above.climbable;
+    const bool is_at_surface = at.is_held && (is_swum_in(here) ? !is_swum_in(above) : is_on_last_rung);
     bool leads_on[std::size(sides)]{};
     for (std::size_t i = 0; i < std::size(sides); ++i) {
       const Pos side = sides[i];
@@ -912,9 +926,9 @@ static Search* find_earlier(Player player, Vec goal, Caves caves, const std::set
 
 // From open land one finds no mine by looking everywhere, but the mine has few ways that lead out of it. In a house
 // with many storeys, too, what is seen from both ends is far less than all that lies around one of them.
-static std::optional<Way> find_way_between(
-    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::set<Pos>& shut) {
-  constexpr std::size_t most = 100'000, beside = 60'000;
+static std::optional<Way> find_way_between(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do,
+    const std::set<Pos>& shut, std::size_t most = 100'000) {
+  constexpr std::size_t beside = 60'000, usual = 100'000;
   if (goal.y == any_height) return {};
   load_land(node_at(goal), 2);
   const std::vector<Vec> stands = stands_at(player, goal);
@@ -925,6 +939,10 @@ static std::optional<Way> find_way_between(
   if (std::abs(end->y - player.pos().y) > deep) {
     here.follow_height();
     there.follow_height();
+  }
+  if (most > usual) {
+    here.go_far();
+    there.go_far();
   }
   here.meet_from(player.pos());
   here.start();
@@ -948,6 +966,11 @@ static std::optional<Way> find_way_between(
   along.keep_near(there.steps_to(*met));
   const Way way = along.find(will_do, beside);
   return way.arrives ? std::optional(way) : std::nullopt;
+}
+
+std::optional<Way> find_long_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+  constexpr std::size_t many = 400'000;
+  return find_way_between(player, goal, will_do, {}, many);
 }
 
 static Way find_any_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out,
@@ -1097,8 +1120,9 @@ std::optional<HighStep> high_step_before(
   constexpr double so_much_shorter = 0.5;
   const bool is_only_way = longest == any_height;
   std::optional<HighStep> step;
-  for (const int missing : {2, 6}) {
+  for (const int missing : {2, 6, 20}) {
     if (missing > 2 && !is_only_way) break;  // down a ledge one may have jumped, but no shaft is the shorter way
+    if (missing > 6 && step) break;
     Search search(player, goal);
     const Way way = search.follow_height().mend_steps(missing).find(will_do, places);
     const double far = length_of(way, player.pos());

@@ -70,6 +70,9 @@ class Thinking {
   Searches* const before_;
 };
 
+// Far round a mountain, say, to a place with a height.
+std::optional<Way> find_long_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
+
 // The way on which a friend stands, as in a narrow tunnel; nothing when it is longer than `longest`.
 std::optional<Way> way_through_friend(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, double longest);

@@ -43,5 +43,21 @@ const Test steep_hill{
       CHECK(contains(anna.line("walk 208 -1117"), "the only way there is about 5"));
     }};
 
+const Test flush_hatch{
+    "who has laid a hatch flush into the floor climbs out of their cellar once it is open, and reads of it before", [] {
+      House house;
+      const Pos cellar = house.floor - Pos{0, 4, 0}, hatch = house.floor - Pos{2, 1, 0};
+      Meadow::cover(house.floor - Pos{4, 6, 3}, house.floor + Pos{2, -2, 3}, "default:stone");
+      Meadow::cover(cellar - Pos{2, 0, 0}, cellar + Pos{0, 1, 0}, "air");
+      for (Pos rung = cellar - Pos{2, 0, 0}; rung != hatch; rung = rung.above())
+        set_node(rung, {"default:ladder_wood", 3});
+      set_node(hatch, {"doors:trapdoor"});
+      house.anna.go(cellar).wait(0.2);
+      CHECK(contains(house.walk(house.floor), cat("the closed Wooden Trapdoor at ", hatch, " is in the way")));
+      house.anna.line("place");
+      CHECK(contains(house.walk(house.floor), House::at(house.floor)));
+      CHECK(contains(house.walk(cellar), House::at(cellar)));
+    }};
+
 }  // namespace
 }  // namespace brenmoor

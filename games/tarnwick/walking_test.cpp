@@ -563,6 +563,20 @@ const Test nearest_way_out_of_lava{
       }
     }};
 
+const Test lava_behind{
+    "whom lava reaches in their tunnel gets away from it on the side to which they go", [] {
+      for (const int above : {0, 1}) {  // it comes out of the wall behind them, or out of the ceiling
+        Plain plain;
+        plain.fill({-3, 9, -3}, {3, 13, 30}, stone);
+        plain.fill({0, 9, 0}, {0, 10, 28}, air);
+        plain.anna.go({0, 8.5, 3}).wait(0.2);
+        set_node({0, 9 + 2 * above, above ? 3 : 2}, {lava});
+        for (int i = 0; i < 100 && node_name({0, 9, 3}) == air; ++i) plain.anna.wait(0.1);
+        plain.line("walk 0 9 25");
+        SAME(values(above, plain.health() > 5, plain.anna.player().pos().z > 6), values(above, true, true));
+      }
+    }};
+
 const Test lava_in_floor{
     "whoever has lava in the floor of their tunnel goes up to it and reads that it is in the way", [] {
       Plain plain;
