@@ -326,10 +326,15 @@ class Moving {
     const std::vector<ItemStack> there = stacks_of(player(), list);
     if (there.size() == 1 && !there[0].empty())
       refusal_ = cat(called(there[0]), " lies there already; take it out first");
-    for (const ItemStack& worn : there)
-      for (const Name piece : pieces)
-        if (!worn.empty() && group(worn.name, piece) && group(stack.name, piece))
-          refusal_ = cat(called(worn), " can't be taken off");
+    for (const Name piece : pieces) {
+      if (list == "main" || !group(stack.name, piece)) continue;
+      for (const ItemStack& worn : there)
+        if (!worn.empty() && group(worn.name, piece))
+          refusal_ =
+              worn.name == stack.name
+                  ? cat("you wear ", called(worn), " already")
+                  : cat(called(worn), " can't be taken off");
+    }
   }
 
   static int count_of(const std::vector<ItemStack>& stacks) {
