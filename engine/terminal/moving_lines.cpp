@@ -819,6 +819,11 @@ class Journey {
         }
       }
       if (has_height_ && leads_astray(player_, place_, find_way(player_, goal, will_do).places.back())) break;
+      const bool goes_far = stays_out_ && before > stretch && !sails();
+      if (goes_far && !find_way(player_, goal, will_do, true).arrives && go_aside()) {
+        before = left() + 2 * near;
+        continue;
+      }
       const bool is_close = before <= stretch && means_land();
       const bool looks_ahead = is_close || (stays_out_ && is_below_ground());
       const Way ahead = looks_ahead ? find_way(player_, goal, will_do, true) : Way();
@@ -851,6 +856,31 @@ class Journey {
   // Who has built their way up a shaft doesn't jump back down it, only as it is nearer there by air.
   bool leads_down_for_good(const Way& way) const {
     return !way.arrives && way.places.back().y < player_.pos().y - storey;
+  }
+
+  // Along a cliff or a bay, to where the way may lead on, and on the same side as before. False when none does.
+  bool go_aside() {
+    constexpr int most = 6;
+    constexpr double been_there = 20, long_way = 3 * stretch;
+    const Vec here = player_.pos(), way = normalize({place_.x - here.x, 0, place_.z - here.z});
+    if (std::ssize(left_aside_) == most) return false;
+    for (const double turned : {60, 110, -60, -110}) {
+      const double yaw = yaw_of(way) + turned * side_ / degrees;
+      const Vec beside = here + yaw_direction(yaw) * stretch, goal{beside.x, any_height, beside.z};
+      const auto is_known = [&](Vec place) { return std::hypot(place.x - goal.x, place.z - goal.z) < been_there; };
+      if (std::ranges::any_of(left_aside_, is_known)) continue;
+      const auto will_do = [&](Vec feet) {
+        return std::hypot(feet.x - goal.x, feet.z - goal.z) < about && sees_daylight(node_at(feet + Vec{0, 1.1, 0})) &&
+               !is_pit(player_, feet, true);
+      };
+      const Way found = find_way(player_, goal, will_do, true);
+      if (!found.arrives || length_of(found, here) > long_way) continue;
+      if (turned < 0) side_ = -side_;
+      left_aside_.push_back(here);
+      see(engine::walk_to(hand_, goal, will_do, {}, health_, true, longest_));
+      return true;
+    }
+    return false;
   }
 
   // Where all is halls, a place on the map is the one on the same floor, or beside what stands there, and not that on
@@ -1085,6 +1115,8 @@ class Journey {
   std::optional<Pos> door_, rubble_;
   std::optional<HighStep> high_step_;
   std::optional<Vec> nearest_;
+  std::vector<Vec> left_aside_;  // where it led no further
+  int side_ = 1;                 // on which one goes round
 };
 
 // One walks over the map: who names a place in a mine may come to stand above it.
