@@ -98,6 +98,7 @@ void spawn_wave(Event& event, Vec pos) {
       object.set(raidmob, true);
       object.set(raid_wave, event.stage);
       object.set(raid_waves, event.max_stage);
+      mob->persistent = true;  // or some would be gone after a restart
       strength += mob->health;
       spawned.push_back(object);
       mob->gopath(event.pos, {}, true);  // all of them: in turn only the first one would set out
