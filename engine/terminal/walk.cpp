@@ -596,16 +596,18 @@ static std::string harm_near(Player player, Vec feet) {
 // Who stands in lava or fire gets out of it where that is nearest, whichever way they go afterwards, and then a little
 // away from it.
 static std::string leave_harm(Hand& hand, Walker& walker, Vec goal) {
-  constexpr double little_farther = 3;
+  constexpr double little_farther = 1;
   const Player player = hand.player();
   std::string stopped_by;
   for (const auto harm : {harm_at, harm_near}) {
     if (!stopped_by.empty()) break;
     const auto is_out = [&](Vec feet) { return harm(player, feet).empty(); };
-    Way out = find_way(player, goal, is_out);
+    Way out = way_out_of_harm(player, goal, is_out);
     // It runs after whom it drives into a dead end.
     const double away = distance(player.pos(), goal), shortest = length_of(out, player.pos());
-    const Way ahead = find_way(player, goal, [&](Vec feet) { return is_out(feet) && distance(feet, goal) < away; });
+    const Way ahead = way_out_of_harm(player, goal, [&](Vec feet) {
+      return is_out(feet) && distance(feet, goal) < away;
+    });
     if (ahead.arrives && length_of(ahead, player.pos()) < shortest + little_farther) out = ahead;
     for (std::size_t i = 0; out.arrives && i < out.places.size() && stopped_by.empty(); ++i) {
       walker.begin_leg();

@@ -1048,6 +1048,11 @@ Way find_way(
   return way;
 }
 
+Way way_out_of_harm(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+  constexpr std::size_t near = 2000;
+  return Search(player, goal).find(will_do, near);
+}
+
 std::optional<Way> way_through_friend(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, double longest) {
   constexpr double near = 40;

@@ -70,6 +70,9 @@ class Thinking {
   Searches* const before_;
 };
 
+// The nearest one, also into a dead end: there one isn't hurt any more.
+Way way_out_of_harm(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
+
 // Far round a mountain, say, to a place with a height.
 std::optional<Way> find_long_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
 

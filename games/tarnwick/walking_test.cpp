@@ -577,6 +577,18 @@ const Test lava_behind{
       }
     }};
 
+const Test lava_ahead{
+    "whom lava reaches from the side to which they go turns back from it", [] {
+      Plain plain;
+      plain.fill({-3, 9, -3}, {3, 13, 30}, stone);
+      plain.fill({0, 9, 0}, {0, 10, 28}, air);
+      plain.anna.go({0, 8.5, 14}).wait(0.2);
+      set_node({0, 9, 15}, {lava});
+      for (int i = 0; i < 100 && node_name({0, 9, 14}) == air; ++i) plain.anna.wait(0.1);
+      plain.line("walk 0 9 25");
+      SAME(values(plain.health() > 5, plain.anna.player().pos().z < 13), values(true, true));
+    }};
+
 const Test lava_in_floor{
     "whoever has lava in the floor of their tunnel goes up to it and reads that it is in the way", [] {
       Plain plain;
