@@ -689,7 +689,7 @@ class Journey {
     const Vec floor = place_ - Vec{0, 0.5, 0};
     const double off_land = std::abs(depth_of(floor));
     const bool is_in_other_realm = std::abs(player_.pos().y - floor.y) > same_realm;
-    if (!nearest_ || off_land < cellar || is_in_other_realm) return false;
+    if (!nearest_ || off_land < storey || is_in_other_realm) return false;
     const auto is_level = [&](Vec feet) { return std::abs(feet.y - floor.y) < storey; };
     const bool stays_level = is_level(player_.pos()) && is_level(*nearest_);
     if (distance(*nearest_, floor) > off_land - near && !stays_level) return false;
