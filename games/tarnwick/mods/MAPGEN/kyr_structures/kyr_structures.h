@@ -102,7 +102,7 @@ struct StructureSpawn {
   Maybe<int> y_min, y_max;
   Default<5> chance;
   Default<60.0> interval;
-  Default<7> limit;
+  Default<7> limit;  // with so many inhabitants near, of whatever kind, nobody comes
   List<Name> biomes;
   Name type_of_spawning;  // "water", or nothing for land
 };

@@ -316,6 +316,25 @@ const Test alone{
       SAME(std::ranges::count_if(all_entities(), [](Object object) { return object.is("mobs_yrm:pillager"); }), 0);
     }};
 
+const Test crowd{
+    "no more pillagers or vindicators gather around whoever stays at their building than belong there", [] {
+      for (const char* building : {"pillager_outpost", "woodland_cabin"}) {
+        Game game({
+            .game = "tarnwick",
+            .settings = {{"mg_name", "flat"}, {"active_block_range", "3"}, {"mobs_spawn", "true"},
+                {"enable_damage", "false"}},
+        });
+        Hand anna(game, "anna");
+        anna.go(at_site).say(cat("/spawnstruct ", building));
+        anna.wait(300);
+        const auto crowd = std::ranges::count_if(all_entities(), [](Object object) {
+          return object.is("mobs_yrm:pillager") || object.is("mobs_yrm:vindicator") || object.is("mobs_yrm:evoker");
+        });
+        CHECK(crowd > 3);
+        CHECK(crowd < 10);
+      }
+    }};
+
 const Test disabled{
     "structures and events that are switched off don't arise, whatever stands between their names", [] {
       Game game({

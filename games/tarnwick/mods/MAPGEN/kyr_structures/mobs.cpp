@@ -6,6 +6,19 @@ namespace tarnwick::kyr_structures {
 namespace {
 
 constexpr const char* marked = "spawnblock";
+constexpr double strolls = 64;  // nodes, from where they have come
+
+struct State {
+  std::set<Name> inhabitants;  // of structures, those who come again
+};
+PerGame<State> state;
+
+int inhabitants_near(Pos place) {
+  return static_cast<int>(std::ranges::count_if(objects_near(Vec(place), strolls), [](Object object) {
+    const kyr_mobs::Mob* mob = kyr_mobs::mob_of(object);
+    return mob && state->inhabitants.contains(mob->name);
+  }));
+}
 
 bool may_spawn(Name mob) {
   const kyr_mobs::MobDef* def = kyr_mobs::find_mob(mob);
@@ -25,6 +38,7 @@ void spawn_again(const StructureSpawn& spawn, Pos pos, int objects) {
   if (!has_room(spawn, place) || !has_meta(pos) || meta(pos).text(marked).empty()) return;
   const Biome* biome = biome_here(place);
   if (spawn.biomes.size() && biome && !std::ranges::count(spawn.biomes, biome->name)) return;
+  if (inhabitants_near(place) >= spawn.limit) return;  // also those who have gone out
   const kyr_mobs::MobDef* def = kyr_mobs::find_mob(spawn.name);
   if (def && (!def->can_spawn || def->can_spawn(place))) add_entity(Vec(place), spawn.name);
 }
@@ -48,6 +62,7 @@ std::vector<Object> spawn_mobs(Name mob, const Filters& on, Pos corner, Pos othe
 
 void register_structure_spawn(const StructureSpawn& spawn) {
   if (!settings().flag("mobs_spawn", true)) return;
+  state->inhabitants.insert(spawn.name);
   register_periodic({
       .label = cat("Spawn ", spawn.name),
       .nodes = spawn.spawnon,
