@@ -224,8 +224,9 @@ void keep_distance(Mob& mob, const Fight& fight) {
   const Vec from = fight.pos + Vec{0, (mob.collisionbox.y0 + mob.collisionbox.y1) / 2, 0};
   const bool is_ready =
       mob.shoot_interval != 0 && mob.timer > mob.shoot_interval && random_int(1, 100) <= shoots_percent;
-  if (is_ready && cast_ray(from + Vec{0, mob.shoot_offset, 0}, fight.target + Vec{0, 1.5, 0}, false).empty())
-    shoot(mob, fight, from, way);
+  const double top = fight.pos.y + mob.collisionbox.y1;  // under a low ceiling, all above that is stone
+  const Vec aims_from{from.x, std::min(from.y + mob.shoot_offset, top), from.z};
+  if (is_ready && is_open(aims_from, fight.target + Vec{0, 1.5, 0})) shoot(mob, fight, from, way);
 }
 
 // What it breaks to get through lies there as an item.

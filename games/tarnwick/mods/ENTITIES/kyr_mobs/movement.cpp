@@ -143,14 +143,16 @@ bool Mob::is_node_waterhazard(Name node) {
          (water_damage > 0 || (!breathes_in_water && breath_max != -1 && def->drowning > 0));
 }
 
+bool is_open(Vec from, Vec to) {
+  const auto blocks = [](const Hit& hit) { return def_at(hit.what.under).walkable; };
+  return std::ranges::none_of(cast_ray(from, to, false), blocks);
+}
+
 bool Mob::target_visible(Vec origin) {
   const std::optional<Vec> target = attack.find_pos();
   if (!target) return false;
   const Vec eye = origin + Vec{0, head_eye_height, 0};
-  const auto sees = [&eye](Vec point) {
-    const auto blocks = [](const Hit& hit) { return def_at(hit.what.under).walkable; };
-    return std::ranges::none_of(cast_ray(eye, point, false, true), blocks);
-  };
+  const auto sees = [&eye](Vec point) { return is_open(eye, point); };
   return sees(*target + Vec{0, collisionbox.y1, 0}) ||
          sees(*target + Vec{0, attack.is_player() ? 0 : collisionbox.y0, 0});
 }

@@ -67,6 +67,7 @@ inline constexpr double returns_within = 20;  // seconds
 
 inline bool is_among(Name name, const List<Name>& names) { return std::ranges::find(names, name) != names.end(); }
 inline bool is_hazard(Mob& mob, Name node) { return mob.is_node_dangerous(node) || mob.is_node_waterhazard(node); }
+bool is_open(Vec from, Vec to);  // movement.cpp: grass and flowers hide nobody, and stop no arrow
 // From its position to the node before it.
 inline Vec front_reach(const Mob& mob) { return yaw_direction(mob.object.yaw()) * (mob.collisionbox.x1 + 0.5); }
 

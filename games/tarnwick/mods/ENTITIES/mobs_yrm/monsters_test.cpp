@@ -96,6 +96,26 @@ const Test circles{
         }
     }};
 
+const Test archers{
+    "those with bows shoot along a low tunnel and through high grass, instead of only staring", [] {
+      for (const Name kind : {"mobs_yrm:pillager", "mobs_yrm:skeleton"})
+        for (const bool in_tunnel : {true, false}) {
+          Plain field;
+          set_time_of_day(0);
+          for (int z = 2; z < 15; ++z)
+            for (const Pos pos : {Pos{2, 9, z}, {4, 9, z}, {2, 10, z}, {4, 10, z}, {3, 11, z}})
+              if (in_tunnel) set_node(pos, {"kyr_core:stone"});
+          for (int x = -4; x < 11 && !in_tunnel; ++x) {
+            set_node({x, 9, 4}, {"kyr_flowers:double_grass"});
+            set_node({x, 10, 4}, {"kyr_flowers:double_grass_top"});
+          }
+          const Object archer = field.put(kind, {3, 8.5, 14}).object;
+          for (int step = 0; step < 300 && field.anna.player().health() == 20 && archer.pos().z > 6; ++step)
+            field.anna.go({3, 8.5, 3}).wait(0.1);
+          SAME(values(kind, in_tunnel, field.anna.player().health() < 20), values(kind, in_tunnel, true));
+        }
+    }};
+
 const Test witches{
     "the bottles of a witch reach players as far as it sees them", [] {
       Plain field;
