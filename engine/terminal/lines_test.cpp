@@ -120,6 +120,7 @@ const Test several{
               "byte 0"},
           {"8 aim dirt;dig", "3 times; you get 3 Dirt; no dirt can be seen from here"},
           {"wait 3; 2 wait 1", "waited 3 s; 2 times; waited 1 s"},
+          {"wait 1;;wait 2", "waited 1 s; waited 2 s"},
           {"fly; 2 wait 1", "can't: there is no line \"fly\"; help lists them"},
           {"wait 5; 2 wait 1; wait 3", "waited 5 s; 2 times; waited 3 s"},
           {"set 0 9 2 ground:dirt; 9 aim dirt; dig",

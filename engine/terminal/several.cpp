@@ -27,7 +27,7 @@ std::size_t end_of_line(std::string_view text, std::size_t from) {
     if (c == ';') {
       // Inside of a word it may belong to it.
       const std::string_view next = text.substr(i + 1);
-      const bool ends_word = next.empty() || contains(blanks, next.substr(0, 1));
+      const bool ends_word = next.empty() || next.starts_with(';') || contains(blanks, next.substr(0, 1));
       if (!in_word || ends_word || typed::is_line(word_at(next, 0))) return i;
     }
     if (c == '"' && !in_word)
