@@ -7,6 +7,7 @@
 #include "engine/base/per_game.h"
 #include "engine/server/inventory_actions.h"
 #include "engine/server/play.h"
+#include "engine/terminal/finding.h"
 #include "engine/world/world.h"
 
 namespace engine {
@@ -152,6 +153,14 @@ std::string told_by(const Pointed& what) {
   return info.empty() ? shown_by(what.under, node_name(what.under).text()) : info;
 }
 
+// Where its name doesn't say so.
+bool is_open_door(Pos pos) {
+  const ItemDef& def = def_at(pos);
+  if (!is_door(def)) return false;
+  if (contains(def.name.text(), "_open")) return true;
+  return has_meta(pos) && read_whole(meta(pos).text("state")).value_or(0) % 2 == 1;
+}
+
 }  // namespace
 
 bool is_creature(Object object) { return object.is_player() || object[own_health]; }
@@ -250,7 +259,9 @@ std::string called(const Pointed& what) {
   if (what.kind == Pointed::nothing) return "nothing";
   const std::string name = what.kind == Pointed::node ? called(node_name(what.under)) : called(what.target());
   const std::string told = told_by(what);
-  return told.empty() || told == name ? name : cat(name, " \"", told, "\"");
+  const char* open =
+      what.kind == Pointed::node && is_open_door(what.under) && !contains(name, "(open") ? " (open)" : "";
+  return cat(name, open, told.empty() || told == name ? "" : cat(" \"", told, "\""));
 }
 
 std::string with_name(const ItemStack& stack) {

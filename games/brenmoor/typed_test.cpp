@@ -34,9 +34,11 @@ const Test answers{
       anna.line(cat("place door ", at.x, " ", at.y, " ", at.z));
       anna.go(at + Pos{1, 0, -1}).line("aim door");
       CHECK(contains(anna.line("place"), "opens"));
+      CHECK(contains(anna.line("aim door"), "Wooden Door (open)"));
       for (const int x : {-1, 1}) remove_node(at + Pos{x, 0, 0});
       anna.go(at + Pos{2, 0, 0}).line("aim door");  // from its side, now that it stands free
       CHECK(contains(anna.line("place"), "closes"));
+      CHECK(!contains(anna.line("aim door"), "(open)"));
       for (int x = -1; x <= 1; ++x)
         for (int y = 0; y < 2; ++y) remove_node(at + Pos{x, y, 0});
       anna.go(at + Pos{0, 0, -2});
