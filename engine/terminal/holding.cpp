@@ -64,14 +64,6 @@ void dig_on(Hand& hand, Work& work, double seconds) {
   hand.turn(player.look_yaw() * degrees, player.look_pitch() * degrees);  // on to what lies behind it
 }
 
-// Above a slab or a rail there is room.
-double height_of(const ItemDef& def) {
-  double highest = -0.5;
-  const Boxes& boxes = def.draw == Draw::boxes ? def.node_box : def.collision_box;
-  for (const Box& box : boxes.fixed) highest = std::max(highest, box.y1);
-  return highest > -0.5 ? highest : 0.5;
-}
-
 // A held button opens a door once, and eats one apple; it lays stone after stone.
 void place_on(Hand& hand, Work& work) {
   const Player player = hand.player();
@@ -98,6 +90,13 @@ void place_on(Hand& hand, Work& work) {
 }
 
 }  // namespace
+
+double height_of(const ItemDef& def) {
+  double highest = -0.5;
+  const Boxes& boxes = def.draw == Draw::boxes ? def.node_box : def.collision_box;
+  for (const Box& box : boxes.fixed) highest = std::max(highest, box.y1);
+  return highest > -0.5 ? highest : 0.5;
+}
 
 // A ladder hangs at the wall, beside whoever stands there.
 bool fills_own_body(Player player, Pos place, const ItemDef& thing, double low) {

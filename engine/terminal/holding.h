@@ -12,6 +12,7 @@ void end_held_work(Hand& hand, double seconds);    // after it
 // Whether they have dug something since they were last asked for which they have no room.
 bool leaves_behind(Player player);
 
+double height_of(const ItemDef& def);  // of its top above the middle of its node: above a slab or a rail there is room
 // Whether a thing would go into their own legs or head there, and reach higher than a carpet, say.
 bool fills_own_body(Player player, Pos place, const ItemDef& thing, double low = 0.1);
 // A friend into whom it would go; else "".

@@ -26,6 +26,31 @@ namespace {
 constexpr double longest_step = 60;    // s
 constexpr double straight_down = 1.2;  // of a look, in radians
 
+// What somebody holds in vain who jumps and builds straight down: nobody stands on a torch or a rail. Who eats or
+// shoots meanwhile builds nothing.
+std::string no_pillar_of(Hand& hand) {
+  const Player player = hand.player();
+  const ItemStack held = player.wielded();
+  const ItemDef& def = held.def();
+  const bool is_block = def.kind == ItemKind::node && def.walkable && height_of(def) >= 0;
+  const bool is_used = !held.empty() && (def.on_use || def.groups["weapon_ranged"] || is_food(held));
+  if (is_block || is_used || player.look_pitch() < straight_down || is_clicked(hand.target().under)) return "";
+  return held.empty() ? "your empty hand: take a block into it first"
+                      : cat(called(held.name), ", which builds no pillar: take a block into the hand first");
+}
+
+// The first node above somebody into which their head or their shoulders would run.
+std::optional<Pos> lid_above(Player player, double feet) {
+  const Box body = player.collision_box();
+  const Vec pos = player.pos();
+  const double top = feet + body.y1 + 0.1;
+  for (const Vec at :
+      {Vec{pos.x, top, pos.z}, Vec{pos.x + body.x0, top, pos.z + body.z0}, Vec{pos.x + body.x0, top, pos.z + body.z1},
+          Vec{pos.x + body.x1, top, pos.z + body.z0}, Vec{pos.x + body.x1, top, pos.z + body.z1}})
+    if (def_at(node_at(at)).walkable) return node_at(at);
+  return {};
+}
+
 // What keeps somebody down who builds a pillar under themselves; "" when it is something else.
 std::string bar_to_pillar(Hand& hand, double feet) {
   const Player player = hand.player();
@@ -46,9 +71,7 @@ std::string bar_to_pillar(Hand& hand, double feet) {
   for (const Pos pos : {ground.above, ground.under})  // such as a torch in a shaft
     if (const ItemDef& there = def_at(pos); ground.kind == Pointed::node && !there.buildable_to)
       if (!there.walkable || there.climbable) return cat(called(there.name), " at your feet");
-  const Vec pos = player.pos();
-  const Pos above = node_at({pos.x, feet + player.collision_box().y1 + 0.1, pos.z});
-  if (def_at(above).walkable) return cat(called(node_name(above)), " above you");
+  if (const auto lid = lid_above(player, feet)) return cat(called(node_name(*lid)), " above you");
   const bool is_too_low = ground.kind == Pointed::node && feet < ground.above.y + 0.5 && !player.wielded().empty();
   return is_too_low ? cat(called(node_name(ground.under)), " under you, which is too low to jump from") : "";
 }
@@ -110,6 +133,11 @@ std::string wait(Hand& hand, Words& words) {
     int since_rise = 0, since_work = 0;  // steps
     Vec place = hand.player().pos();
     int left = held.count;
+    if (hand.player().holds(Key::jump) && hand.player().holds(Key::place)) stopped_by = no_pillar_of(hand);
+    if (!stopped_by.empty()) {
+      hand.keys({});
+      stopped_by += "; you let go of the keys";
+    }
     for (double i = 0; i < steps && stopped_by.empty(); ++i) {
       hand.wait(moment);
       stopped_by = alarm.rings();
