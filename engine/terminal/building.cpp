@@ -217,10 +217,12 @@ bool take_next_stack(Hand& hand, const ItemStack& kind) {
 
 namespace {
 
+// By the bare hand: gold digs fast, and yet spoils the diamond.
 bool is_long_vain_work(Player player, Pos pos) {
   constexpr double long_work = 2;  // s
-  const auto time = dig_time(player, pos);
-  return time && *time >= long_work && is_dug_in_vain(player, player.wielded(), pos);
+  if (!dig_time(player, pos) || !is_dug_in_vain(player, player.wielded(), pos)) return false;
+  const DigParams by_hand = dig_params(def_at(pos).groups, hand_of(player).tool_caps());
+  return !by_hand.diggable || by_hand.time >= long_work;
 }
 
 }  // namespace
@@ -237,7 +239,8 @@ std::string told_vain_work(Player player, Pos pos, bool is_named) {
   const std::string vain = cat(called(node_name(pos)), " would drop nothing: ");
   if (const std::string tool = better_tool(player, pos); !tool.empty())
     return cat(vain, "take ", tool, " into the hand first");
-  return is_named ? cat(vain, "the tool is too weak; dig alone digs it all the same") : "";
+  const bool is_near = distance(player.eye_pos(), pos) <= reach(player);
+  return is_named ? cat(vain, "the tool is too weak", is_near ? "; dig alone digs it all the same" : "") : "";
 }
 
 // Also of who is about to land there.

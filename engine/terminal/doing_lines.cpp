@@ -341,6 +341,8 @@ void go_to_named(Hand& hand, Words& words) {
         refuse(cat("no ripe ", wanted, " can be seen; dig ", lower(called(*seen)), " takes what still grows"));
     } else if (seen && seen->kind == Pointed::node && def_at(seen->under).liquid != Liquid::none) {
       refuse(cat(called(*seen), " can't be dug; a bucket takes it"));
+    } else if (seen && seen->kind == Pointed::node && !is_near) {  // nobody walks there for nothing
+      if (const std::string vain = told_vain_work(hand.player(), seen->under, true); !vain.empty()) refuse(vain);
     }
     // Where one has felled for a while, the nearest wood hangs out of reach.
     const auto hangs = [&](const Pointed& thing) {

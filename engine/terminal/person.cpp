@@ -217,6 +217,16 @@ bool clicks_in_vain(Hand& hand, const std::string& answer, const std::string& ne
   return contains(answer, "still out of reach: ") && (next == "place" || next == "use");
 }
 
+// Who digs several in one line would read only at the end that they were all lost.
+std::string vain_work_ahead(Hand& hand) {
+  std::string vain;
+  static_cast<void>(refuses([&] {
+    if (const Pointed what = hand.target(); what.kind == Pointed::node)
+      vain = told_vain_work(hand.player(), what.under, true);
+  }));
+  return vain;
+}
+
 }  // namespace
 
 // Ends with the first line that can't be done, a wound or a danger.
@@ -241,7 +251,8 @@ std::string Person::do_several(const Several& several) {
       }
       std::optional<Alarm> alarm;
       if (!is_one_of(travelling, line)) refuses([&] { alarm.emplace(hand_.player()); });
-      const Done now = do_line(line);
+      const std::string vain = line == "dig" ? vain_work_ahead(hand_) : "";
+      const Done now = vain.empty() ? do_line(line) : Done{vain, true};
       if (game_->wants_to_stop()) return now.answer;
       know_about(line);
       for (const std::string& part : split(now.answer, "\n")) answered.insert(part);

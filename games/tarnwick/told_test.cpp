@@ -226,6 +226,24 @@ const Test told{
       for (const Row& row : rows) row.check();
     }};
 
+const Test for_nothing{
+    "who would dig or build in vain is told so before", [] {
+      const Row rows[] = {
+          {{"set 2 9 0 kyr_core:stone_with_diamond", "set 3 9 0 kyr_core:stone_with_diamond",
+               "give kyr_tools:pick_stone", "aim 2 9 0", "dig; dig"},
+              "can't: Diamond Ore would drop nothing: the tool is too weak"},
+          {{"set 2 9 0 kyr_core:stone_with_diamond", "give kyr_tools:pick_gold", "dig diamond"},
+              "can't: Diamond Ore would drop nothing"},
+          {{"set 0 9 9 kyr_core:stone_with_coal", "give kyr_torches:torch", "dig coal", "look"}, "at (0,8.5,0)"},
+          {{"turn down 90", "keys jump place", "wait 5"}, "stopped by your empty hand"},
+          {{"give kyr_minecarts:rail_v2", "turn down 90", "keys jump place", "wait 5"}, "Rail, which builds no pillar"},
+          {{"set 1 11 0 kyr_core:stone", "give \"kyr_core:cobble 9\"", "go 0.3 8.5 0", "turn down 90",
+               "keys jump place", "wait 5"},
+              "stopped by Stone above you"},
+      };
+      for (const Row& row : rows) row.check();
+    }};
+
 const Test late{
     "potions, wings, curses, frames and the void are told, too", [] {
       const Row rows[] = {
