@@ -134,10 +134,6 @@ std::string wait(Hand& hand, Words& words) {
     Vec place = hand.player().pos();
     int left = held.count;
     if (hand.player().holds(Key::jump) && hand.player().holds(Key::place)) stopped_by = no_pillar_of(hand);
-    if (!stopped_by.empty()) {
-      hand.keys({});
-      stopped_by += "; you let go of the keys";
-    }
     for (double i = 0; i < steps && stopped_by.empty(); ++i) {
       hand.wait(moment);
       stopped_by = alarm.rings();

@@ -257,13 +257,13 @@ const Test butcher{
     }};
 
 const Test vein{
-    "no ore is lost to a tool that is too weak when somebody asks for it, and one at most when they only dig", [] {
+    "no ore is lost to a tool that is too weak, unless somebody digs it alone", [] {
       Afield field({"kyr_tools:pick_stone"});
       for (int x = 128; x <= 130; ++x) set_node({x, 18, 23}, {"kyr_core:stone_with_gold"});
       const auto left = [] { return count_nodes({128, 18, 23}, {130, 18, 23}, {"kyr_core:stone_with_gold"}); };
-      field.types({"3 dig gold"});
+      field.types({"3 dig gold", "3 dig", "dig; dig"});
       SAME(left(), 3);
-      field.types({"3 dig"});
+      field.types({"dig"});
       SAME(left(), 2);
     }};
 

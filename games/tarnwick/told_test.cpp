@@ -229,9 +229,6 @@ const Test told{
 const Test for_nothing{
     "who would dig or build in vain is told so before", [] {
       const Row rows[] = {
-          {{"set 2 9 0 kyr_core:stone_with_diamond", "set 3 9 0 kyr_core:stone_with_diamond",
-               "give kyr_tools:pick_stone", "aim 2 9 0", "dig; dig"},
-              "can't: Diamond Ore would drop nothing: the tool is too weak"},
           {{"set 2 9 0 kyr_core:stone_with_diamond", "give kyr_tools:pick_gold", "dig diamond"},
               "can't: Diamond Ore would drop nothing"},
           {{"set 0 9 9 kyr_core:stone_with_coal", "give kyr_torches:torch", "dig coal", "look"}, "at (0,8.5,0)"},
