@@ -318,6 +318,28 @@ std::vector<int> fields_meant(const std::vector<FormElement>& form, const std::s
 
 }  // namespace
 
+namespace {
+
+// What stands below a heading that is called so, or in "game world" only what has the rest of the name.
+std::vector<int> fields_under(const std::vector<FormElement>& form, const std::string& given) {
+  constexpr double aside = 0.5;
+  const Drawing drawing = begin_drawing(form, DrawStyle::menu, {});
+  const std::string words = lower(given);
+  std::map<const FormElement*, int> numbers;
+  for (const auto& [number, field] : numbered_fields(form)) numbers[field] = number;
+  std::vector<int> found;
+  const FormElement* heading = nullptr;
+  for (const FormElement& e : form) {
+    if (e.type == "label") heading = &e;
+    if (!heading || !numbers.contains(&e) || std::abs(e.x - heading->x) > aside) continue;
+    const std::string above = lower(plain_text(heading->text));
+    if (words == above || words == cat(above, " ", lower(one_line(drawing.words_on(e))))) found.push_back(numbers[&e]);
+  }
+  return found;
+}
+
+}  // namespace
+
 std::string field_called(const std::vector<FormElement>& form, const std::string& given) {
   const std::map<int, const FormElement*> fields = numbered_fields(form);
   const auto found = fields.find(static_cast<int>(std::clamp<long long>(read_whole(given).value_or(0), 0, 1'000'000)));
@@ -329,7 +351,9 @@ std::string field_called(const std::vector<FormElement>& form, const std::string
   const std::vector<int> meant = fields_meant(form, given);
   std::set<std::string> names;
   for (const int number : meant) names.insert(fields.at(number)->name);
-  return names.size() == 1 ? *names.begin() : given;
+  if (names.size() == 1) return *names.begin();
+  const std::vector<int> under = fields_under(form, given);
+  return under.size() == 1 ? fields.at(under[0])->name : given;
 }
 
 std::string things_to_press(const std::vector<FormElement>& form) {
@@ -375,6 +399,24 @@ void refuse_several(const std::vector<FormElement>& form, const std::string& giv
   for (const int number : fields_meant(form, given))
     if (names.insert(fields.at(number)->name).second) numbers.push_back(std::to_string(number));
   if (numbers.size() > 1) refuse(cat("several are called ", quoted(given), ": press ", join(numbers, " or ")));
+  for (const int number : fields_under(form, given)) numbers.push_back(std::to_string(number));
+  if (numbers.size() > 1) refuse(cat("several stand under ", quoted(given), ": press ", join(numbers, " or ")));
+}
+
+// Of a place each number has a field of its own, and one of them alone says nothing.
+void refuse_part_of_place(const std::vector<FormElement>& form, const std::pair<std::string, std::string>& entered) {
+  const std::string& name = entered.first;
+  const std::string stem = name.substr(0, name.size() - std::min<std::size_t>(name.size(), 1));
+  if (!stem.ends_with('_')) return;
+  std::string all;
+  bool lacks_some = entered.second.empty();
+  for (const char* axis : {"x", "y", "z"}) {
+    const FormElement* e = find_input(form, stem + axis);
+    if (!e || e->type != "field") return;
+    lacks_some |= e->name != name && e->value.empty();
+    all += cat(" ", e->name, " 0");
+  }
+  if (lacks_some) refuse(cat("a place needs all three numbers, as in press", all));
 }
 
 // Whoever writes "search boat" means the text field beside the button.
@@ -446,6 +488,7 @@ std::vector<std::pair<std::string, std::string>> fields_entered(const std::vecto
     if (is_button(*e) || i == given.size()) continue;
     if (e->type != "checkbox" || given[i] == "true" || given[i] == "false") fields.back().second = given[i++];
   }
+  if (fields.size() == 1) refuse_part_of_place(form, fields[0]);
   return fields;
 }
 

@@ -188,7 +188,8 @@ const Test typed{
       CHECK(contains(form, "4: button page_accessibility [Accessibility]\n") && !contains(form, "scrollbar"));
       CHECK(contains(form, "choice language [\"(Use system language)\"] of 53\n"));
       CHECK(contains(menu_line(*dialog.menu, "tips language"), "\n  53 正體中文 (繁體) [zh_TW]\n"));
-      CHECK(contains(menu_line(*dialog.menu, "press page_game_world"), " [World]\n"));
+      CHECK(contains(menu_line(*dialog.menu, "press game world"), "page_game_world [World]\n"));
+      CHECK(refuses([&] { menu_line(*dialog.menu, "press static_spawnpoint_x 5"); }));  // where, without the others?
       SAME(menu_line(*dialog.menu, "tips item_entity_ttl").substr(0, 31), "Life of dropped items: Seconds ");
     }};
 
