@@ -43,6 +43,32 @@ bool allowed_name(const std::string& name) {
 
 bool is_banned(const std::string& name) { return std::count(entrance->banned.begin(), entrance->banned.end(), name); }
 
+constexpr const char* left_seat = "left_seat";
+
+void note_seat(Player player) {
+  const Object seat = player.parent();
+  if (seat.def() && seat.def()->fields[takes_back])
+    player.meta().set(left_seat, serialize(Value::table({{"kind", seat.entity_name()}, {"pos", seat.pos()}})));
+}
+
+// It wakes a moment after they have come.
+void look_for_seat(Player player, Name kind, Vec pos, int tries) {
+  constexpr double drifted = 2;
+  if (!player || player.parent() || tries == 0) return;
+  Object seat;
+  for (const Object object : objects_near(pos, drifted))
+    if (object.is(kind) && (!seat || distance(object.pos(), pos) < distance(seat.pos(), pos))) seat = object;
+  if (const auto* takes = seat.def() ? seat.def()->fields[takes_back] : nullptr) (*takes)(seat, player);
+  after(0, [=] { look_for_seat(player, kind, pos, tries - 1); });
+}
+
+void return_to_seat(Player player) {
+  constexpr int tries = 5;
+  const Value seat = deserialize(player.meta().text(left_seat));
+  player.meta().remove(left_seat);
+  if (const std::optional<Vec> pos = seat["pos"].pos()) look_for_seat(player, seat["kind"].text(), *pos, tries);
+}
+
 CommandAnswer speak(const std::string& player, const std::string& text) {
   if (!has_privilege(player, "shout")) return {false, "You aren't allowed to speak in chat."};
   const int limit = static_cast<int>(settings().number("chat_message_limit_per_10sec", 8));
@@ -81,6 +107,7 @@ Player join_game(const std::string& name) {
   else find_place_of_return(player);
   log_action(name, " joins the game");
   on_join.run("on_join", player, last_login);
+  return_to_seat(player);
   set_joining(player, false);
   return player;
 }
@@ -90,6 +117,7 @@ void leave_game(Player player, bool timed_out) {
   if (player.health() > 0) close_form(player, "");  // the dead stay dead: leaving their form would bring them back
   disconnect_player(player);
   log_action(player.name(), timed_out ? " lost the connection" : " leaves the game");
+  note_seat(player);
   on_leave.run("on_leave", player, timed_out);
   note_place_of_leaving(player);
   save_player(player);

@@ -88,6 +88,9 @@ void check_falling_soon(Pos pos);                 // in the next step, when what
 void drop_attached(Pos pos, const Node& node);    // its drops fall where it was
 bool has_support(Pos pos, const Node& attached);  // whether what it hangs on is there
 
+// joining.cpp: of boats, carts and mounts: seats whoever left the game there and has come back to it.
+inline constexpr Field<Handler<void(Object seat, Player)>> takes_back{"takes_back"};
+
 // craft_grid.cpp: the result so far and what the player put in; an answer replaces the result.
 using CraftRule = Answer(const ItemStack& result, Player, const std::vector<ItemStack>& grid, Inventory&);
 extern Callbacks<CraftRule> on_craft, on_craft_predict;

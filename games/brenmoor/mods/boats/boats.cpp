@@ -140,7 +140,7 @@ void load() {
           .on_rightclick = board,
           .get_staticdata = [](Object self) { return number_text(self.get(own).v); },
           .on_detach_child = leave,
-          .fields = {engine::rises_in_water(true), engine::glances_off(true)},
+          .fields = {engine::rises_in_water(true), engine::glances_off(true), engine::takes_back(board)},
       });
   register_craftitem(boat,
       {

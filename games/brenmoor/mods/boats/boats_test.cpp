@@ -47,7 +47,7 @@ const Test rowing{
     }};
 
 const Test returning{
-    "who leaves the game in a boat, or gets out of it, stands on it", [] {
+    "who gets out of a boat stands on it, and who leaves the game in it sits in it again", [] {
       Meadow meadow;
       Hand& anna = meadow.anna;
       meadow.cover(at - Pos{7, 6, 7}, at + Pos{7, -1, 7}, "default:water_source");
@@ -58,11 +58,10 @@ const Test returning{
         if (leaves) anna.leave(), anna.join("anna");
         else anna.place();
         anna.wait(6);
-        CHECK(!anna.player().parent() && anna.player().pos().y > at.y - 0.5);
+        CHECK(anna.player().parent() == (leaves ? find() : Object()) && anna.player().pos().y > at.y - 0.5);
       }
-      anna.aim(find()).place();
       meadow.cover(at - Pos{3, 0, 3}, at + Pos{3, 0, 3}, "default:stone");  // a low bridge
-      anna.place();
+      anna.aim(find()).place();
       CHECK(!anna.player().parent() && has_place(anna.player().pos()));
     }};
 

@@ -346,6 +346,7 @@ void load_cart() {
           .on_rightclick = board,
           .get_staticdata = save,
           .on_detach_child = leave,
+          .fields = {engine::takes_back(board)},
       });
   register_craftitem(cart,
       {

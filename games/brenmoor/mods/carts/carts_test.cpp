@@ -64,7 +64,7 @@ const Test driving{
     }};
 
 const Test parting{
-    "who leaves the game in a rolling cart comes back to it", [] {
+    "who leaves the game in a rolling cart sits in it again when they come back", [] {
       Track track;
       for (int z = -4; z <= 30; ++z) track.lay({{0, 0, z}});
       const Object cart = track.put_cart(at);
@@ -75,7 +75,7 @@ const Test parting{
       track.anna.leave();
       track.anna.join("anna");
       track.anna.wait(3);
-      CHECK(distance(track.anna.player().pos(), track.cart().pos()) < 2);
+      CHECK(track.anna.player().parent() == track.cart());
     }};
 
 const Test station{

@@ -106,7 +106,7 @@ void free_seat(Object self, Object who) {
   who.fields().remove(_old_visual_size.name);
 }
 
-// Whoever leaves the game finds the boat again where they get out: without them it would sail off.
+// Whoever leaves the game finds the boat again: without them it would sail off.
 void lay_to(Player player) {
   Object seat = player.parent();
   if (!seat.is(boat) && !seat.is(chest_boat)) return;
@@ -406,7 +406,7 @@ void register_entities() {
       .on_death = die,
       .get_staticdata = save,
       .on_detach_child = free_seat,
-      .fields = {_itemstring(boat), engine::seats(2), engine::glances_off(true)},
+      .fields = {_itemstring(boat), engine::seats(2), engine::glances_off(true), engine::takes_back(board)},
   };
   register_entity(boat, def);
   def.properties.collision_box = Box{-0.5, -0.15, -0.5, 0.5, 0.75, 0.5};

@@ -212,7 +212,7 @@ const Test launched{
     }};
 
 const Test exits{
-    "who gets out of a boat stands on it, also after leaving the game in it", [] {
+    "who gets out of a boat stands on it, and who leaves the game in it sits in it again", [] {
       kyr_core::Meadow meadow;
       Hand& anna = meadow.anna;
       const Pos at = meadow.at;
@@ -229,9 +229,8 @@ const Test exits{
       sit();
       anna.leave();
       anna.join("anna");
-      CHECK(stands());
+      CHECK(stands() && anna.player().parent() == find("kyr_boats:boat"));
       // In a low tunnel there is no room on it.
-      sit();
       meadow.cover(at + Pos{-8, 2, -8}, at + Pos{8, 2, 8}, "kyr_core:stone");
       anna.keys({Key::sneak}).wait(0.2);
       anna.keys({Key::jump}).wait(3);

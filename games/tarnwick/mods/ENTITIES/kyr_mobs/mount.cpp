@@ -87,22 +87,19 @@ void leave_seat(Player player) {
   player.detach();
 }
 
-// Onto the animal if it is still there, else to the shore. It wakes a moment after the player has come.
-void look_for_mount(Player player, Vec seat, int tries) {
-  constexpr double near = 4;
+// The animal wakes a moment after the player has come. When it is gone, they are put on the shore.
+void wait_for_mount(Player player, Vec seat, int tries) {
   constexpr int shore = 48;
-  if (!player) return;
-  for (const Object object : objects_near(seat, near))
-    if (Mob* mob = mob_of(object); mob && mob->accel > 0 && !mob->driver) return attach(*mob, player);
+  if (!player || player.parent()) return;
   player.set_pos(tries > 0 ? seat : place_to_stand(seat, shore));
-  if (tries > 0) after(0, [=] { look_for_mount(player, seat, tries - 1); });
+  if (tries > 0) after(0, [=] { wait_for_mount(player, seat, tries - 1); });
 }
 
 void come_back(Player player) {
   constexpr int tries = 5;
   if (!player.meta().whole(rides)) return;
   player.meta().remove(rides);
-  look_for_mount(player, player.pos(), tries);
+  wait_for_mount(player, player.pos(), tries);
 }
 
 }  // namespace

@@ -75,6 +75,9 @@ void carry_riders(MobDef& def, const Seat& seat) {
   def.on_die = [](Mob& mob) {
     if (mob.driver) kyr_mobs::detach(mob.driver);
   };
+  def.fields.add(engine::takes_back([](Object seat, Player player) {
+    if (Mob* mob = kyr_mobs::mob_of(seat); mob && mob->accel > 0 && !mob->driver) mount(*mob, player);
+  }));
 }
 
 void mount(Mob& mob, Player player) {

@@ -2,6 +2,7 @@
 #include "engine/testing/check.h"
 #include "engine/terminal/person.h"
 #include "mobs_yrm/parts.h"
+#include "testing/flat_land.h"
 
 namespace tarnwick::mobs_yrm {
 namespace {
@@ -333,7 +334,7 @@ const Test island{
     }};
 
 const Test parting{
-    "who leaves the game on a strider comes back on the shore, or on the strider in the midst of a lake", [] {
+    "who leaves the game on a strider comes back on it, also in the midst of a lake", [] {
       for (const int shore : {2, 20}) {
         Meadow meadow;
         Hand& anna = meadow.anna;
@@ -353,8 +354,28 @@ const Test parting{
         anna.join("anna");
         anna.wait(5);
         SAME(cat(shore, " ", anna.player().health(), " ", anna.player().parent().entity_name()),
-            cat(shore, " 20 ", shore > 16 ? "mobs_yrm:strider" : ""));
+            cat(shore, " 20 mobs_yrm:strider"));
       }
+    }};
+
+const Test saddled{
+    "who leaves the game on a pig still rides it after a restart", [] {
+      const TestFolder folder;
+      Game game(flat_land(folder));
+      Hand anna(game, "anna");
+      anna.go({3, 8.5, 5});
+      const Object pig = add_entity({3, 8.5, 3}, "mobs_yrm:pig");
+      for (const char* held : {"kyr_mobitems:saddle", "kyr_mobitems:carrot_on_a_stick"}) {
+        anna.holds({held}).aim(pig).place();
+        anna.wait(0.5);
+      }
+      anna.restart();
+      anna.join("anna");
+      anna.wait(1);
+      CHECK(anna.player().parent().is("mobs_yrm:pig"));
+      const Vec before = anna.player().pos();
+      anna.keys({Key::up}).wait(2);
+      CHECK(distance(before, anna.player().pos()) > 2);
     }};
 
 const Test wolves{
