@@ -48,7 +48,7 @@ std::vector<Slot> full_slots(Player player, const std::vector<std::string>& list
 // both, when there is no flint or steel alone.
 std::vector<Slot> slots_with(Player player, const std::string& wanted, const std::vector<std::string>& lists) {
   Fit best = Fit::by_group;
-  std::vector<Slot> found;
+  std::vector<Slot> found, tools;
   for (const Slot& slot : full_slots(player, lists)) {
     const ItemStack stack = stack_in(player, slot);
     const std::string title = called(stack.peek(1));
@@ -57,12 +57,19 @@ std::vector<Slot> slots_with(Player player, const std::string& wanted, const std
     Fit fits = std::max({fit(wanted, title), fit(wanted, own), fit_of_item(wanted, stack.name)});
     if (is_both && fits < Fit::whole) fits = std::min(fits, Fit::by_words);
     const bool is_material = is_tool && fits == Fit::by_phrase;
+    if (is_material) tools.push_back(slot);
     if (fits < best || is_material) continue;
     if (fits > best) found.clear();
     best = fits;
     found.push_back(slot);
   }
-  return found;
+  // But "fishing" is a rod: nothing else is called so.
+  const auto is_one_kind = [&](const Slot& slot) {
+    return stack_in(player, slot).name == stack_in(player, tools.front()).name;
+  };
+  const auto is_called_so = [&](const ItemDef* item) { return fit(wanted, called(item->name)) >= Fit::by_end; };
+  const bool is_beginning = found.empty() && !tools.empty() && std::ranges::all_of(tools, is_one_kind);
+  return is_beginning && std::ranges::none_of(all_items(), is_called_so) ? tools : found;
 }
 
 // One's own pockets first.
@@ -237,6 +244,8 @@ class Moving {
   int to_slot(const Slot& from, const Slot& to, int count = 0) {
     const ItemStack stack = stack_in(player(), from), there = stack_in(player(), to);
     const int moved = click([&] { return hand_.move(from.list, from.number, to.list, to.number, count); });
+    if (const std::string worn = worn_there(stack, there); !moved && to.list != "main" && !worn.empty())
+      refusal_ = worn;
     if (!moved) return 0;
     add(taken(from, stack), moved, to.list);
     if (!there.empty() && !there.same_kind(stack) && stack_in(player(), from).same_kind(there))
@@ -322,19 +331,24 @@ class Moving {
 
   // What lies there and doesn't change places, such as a cursed helmet.
   void tell_taken_place(const ItemStack& stack, const std::string& list) {
-    constexpr Name pieces[] = {"armor_head", "armor_torso", "armor_legs", "armor_feet"};
     const std::vector<ItemStack> there = stacks_of(player(), list);
     if (there.size() == 1 && !there[0].empty())
       refusal_ = cat(called(there[0]), " lies there already; take it out first");
-    for (const Name piece : pieces) {
-      if (list == "main" || !group(stack.name, piece)) continue;
-      for (const ItemStack& worn : there)
-        if (!worn.empty() && group(worn.name, piece))
-          refusal_ =
-              worn.name == stack.name
-                  ? cat("you wear ", called(worn), " already")
-                  : cat(called(worn), " can't be taken off");
-    }
+    if (list == "main") return;
+    for (const ItemStack& worn : there)
+      if (const std::string told = worn_there(stack, worn); !told.empty()) refusal_ = told;
+  }
+
+  // "" when the two aren't worn at the same place.
+  static std::string worn_there(const ItemStack& stack, const ItemStack& worn) {
+    constexpr Name pieces[] = {"armor_head", "armor_torso", "armor_legs", "armor_feet"};
+    const bool is_same = std::ranges::any_of(pieces, [&](Name piece) {
+      return !stack.empty() && !worn.empty() && group(stack.name, piece) && group(worn.name, piece);
+    });
+    if (!is_same) return "";
+    return worn.name == stack.name
+               ? cat("you wear ", called(worn), " already")
+               : cat(called(worn), " can't be taken off");
   }
 
   static int count_of(const std::vector<ItemStack>& stacks) {
@@ -677,6 +691,11 @@ std::string move(Hand& hand, Words& words) {
         rest = fitting.contains(before[i].name) || moving.refusal().empty()
                    ? "; there is no room for the rest"
                    : cat("; the rest stays: ", moving.refusal());
+      const bool is_made = from[i].list == "craftpreview" && stack_in(player, from[i]).same_kind(before[i]),
+                 has_room = player.inventory().has_room("main", before[i]);
+      if (is_made && !has_room && !moved)
+        refuse(cat("there is no room for ", called(before[i]), before[i].count > 1 ? ", which come together" : ""));
+      if (is_made && !has_room) rest = "; there is no room for more";
     }
   }
   if (!moving.has_moved()) refuse(moving.refusal().empty() ? "there is no room for it" : moving.refusal());
