@@ -234,10 +234,10 @@ std::string called_at(Pos pos) {
 std::string called(const ItemStack& stack) {
   if (stack.empty()) return "nothing";
   std::string words = description_of(stack);
-  if (words == stack.name.str() || says_nothing(words)) words = words_in(stack.name);
+  if (says_nothing(words) || find_item(words)) words = words_in(stack.name);
   if (stack.count > 1) words = cat(stack.count, " ", words);
   for (const std::string& seen : {state_of(stack), painted_on(stack)})
-    if (!seen.empty()) words += cat(" (", seen, ")");
+    if (!seen.empty() && !words.ends_with(cat(" ", seen))) words += cat(" (", seen, ")");
   if (stack.wear > 0) words += cat(", ", std::max(1L, std::lround(100 - stack.wear / 655.36)), "% left");
   return words;
 }

@@ -220,7 +220,10 @@ std::string tips(Hand& hand, Words& words) {
     if (found.empty()) refuse(cat("you see no ", wanted, " among the items here"));
     stack = stack_in(player, found.front());
   }
-  return stack.empty() ? "there is nothing" : plain_text(stack.description());
+  if (stack.empty()) return "there is nothing";
+  const std::string told = plain_text(stack.description()), title = told.substr(0, told.find('\n'));
+  const bool is_inner = find_item(title.substr(0, title.find(' '))) != nullptr;  // what has no title has its name there
+  return is_inner ? called(stack.peek(1)) + told.substr(title.size()) : told;
 }
 
 namespace {

@@ -218,6 +218,17 @@ bool is_sown_field(Pos pos) {
   return (group(node, "soil") > 1 || group(node, "soil_nether_wart")) && node_name(pos.above()) != "air";
 }
 
+// A click at the water behind one's boat gets one into the boat.
+bool is_behind_object(Player player, Pos liquid) {
+  constexpr double near = 6, surface = 0.4;
+  const Vec eye = player.eye_pos();
+  if (distance(eye, liquid) > near) return false;
+  const std::vector<Hit> hits = cast_ray(eye, Vec(liquid) + Vec{0, surface, 0});
+  return std::ranges::any_of(hits, [&](const Hit& hit) {
+    return hit.what.target() && hit.what.target() != player && hit.what.target() != player.parent();
+  });
+}
+
 std::vector<Pointed> things_called(Player player, const std::string& words, int radius, bool with_streams) {
   struct Found {
     Fit fit;
@@ -264,7 +275,8 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
           kind.spared = bears_none(words, def.name, held) + is_unripe(words, def, held);
         if (kind.fit == Fit::no || (is_buried(pos) && pos != middle)) continue;  // one may be buried in it
         const bool is_sown = is_sown_field(pos);
-        const int spared = kind.spared + (is_sown || is_post(words, pos));
+        const bool is_hidden = def.liquid != Liquid::none && is_behind_object(player, pos);
+        const int spared = kind.spared + (is_sown || is_hidden || is_post(words, pos));
         const Fit fits = is_sown ? std::min(kind.fit, Fit::by_end) : kind.fit;  // a free one may be called "Wet Soil"
         found.push_back({fits, distance(eye, pos), pointed_node(pos, pos), spared});
       }

@@ -128,6 +128,8 @@ const Test basics{
       anna.player().set_health(0);
       anna.player().respawn();
       SAME(anna.line("stacks"), "main 1: Flashlight (br_core:flashlight)\nmain 6: Relocator (br_core:relocator)");
+      anna.give(ItemStack("br_core:concrete_black_ls"));
+      SAME(anna.line("tips concrete"), "Concrete black ls");
     }};
 
 const Test walls{
