@@ -112,6 +112,9 @@ const Test together{
       ben.press("force");
       SAME(bed_position().size(), 0);
       CHECK(std::abs(time_of_day() - 0.23) < 0.01);
+      CHECK(contains(anna.form(), "Good morning."));
+      anna.wait(3);
+      SAME(anna.form_name(), "");
 
       set_time_of_day(0);
       on_rightclick(at, anna.player());

@@ -8,7 +8,8 @@ namespace brenmoor::beds {
 namespace {
 
 constexpr const char *form_name = "beds_form", *factor = "beds:sleeping";
-constexpr double seconds_before_morning = 2, morning = 0.23, standing_still = 0.05, above_foot = 0.07;
+constexpr double seconds_before_morning = 2, seconds_of_greeting = 2, morning = 0.23, standing_still = 0.05,
+                 above_foot = 0.07;
 constexpr double far_from_bed = 1;
 constexpr Factor factors[] = {Factor::speed, Factor::jump, Factor::gravity};
 
@@ -106,6 +107,10 @@ void update_formspecs(bool finished) {
 
 void begin_day() {
   update_formspecs(true);
+  after(seconds_of_greeting, [sleepers = night->beds] {
+    for (const auto& [name, _] : sleepers)
+      if (const Player player = find_player(name); player && !lies(player)) close_form(player, form_name);
+  });
   skip_night();
   kick_players();
 }
