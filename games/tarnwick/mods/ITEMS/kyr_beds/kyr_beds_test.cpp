@@ -28,6 +28,23 @@ const Test placing{
       SAME(node_name(at + Pos{1, 0, 0}).text(), "kyr_beds:bed_blue_top");
     }};
 
+const Test low_room{
+    "who gets out of bed in a low room stands upright at once", [] {
+      Bedroom room;
+      Hand& anna = room.anna;
+      room.put_bed();
+      room.cover(room.at + Pos{-4, 2, -4}, room.at + Pos{4, 2, 4}, "kyr_core:stone");
+      set_time_of_day(0.9);
+      anna.wait(0.1);
+      const double tall = anna.player().collision_box().y1;
+      anna.holds({}).aim(room.at).place();
+      anna.wait(1);
+      CHECK(anna.player().collision_box().y1 < tall);
+      anna.press("leave");
+      anna.wait(0.1);
+      SAME(anna.player().collision_box().y1, tall);
+    }};
+
 const Test night{
     "the night is skipped when all sleep; a hurt sleeper gets up", [] {
       Bedroom room;

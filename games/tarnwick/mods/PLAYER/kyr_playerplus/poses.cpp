@@ -169,7 +169,6 @@ void pose(const Step& step) {
   kyr_util::set_bone_position(player, left_arm, {}, arms.left);
 
   constexpr double on_the_back = 3.1415;
-  const Name head_node = step.around.node_head;
   if (elytra(player).active) {
     turn_trunk(player, {pitch - rise + 0.87, trunk - look, 0}, {rise + 1.92, look - trunk, on_the_back}, gliding);
   } else if (const Object seat = player.parent()) {
@@ -178,10 +177,10 @@ void pose(const Step& step) {
     turn_trunk(player, {0, 0, 0}, {0, 0, 0}, lying);
   } else if (const bool cramped = is_cramped(player); player.holds(Key::sneak) && !cramped) {
     turn_trunk(player, {pitch, trunk - look, trunk - look}, {0, look - trunk, 0}, sneaking);
-  } else if (group(head_node, "water") && kyr_sprint::is_sprinting(player.name())) {
+  } else if (group(step.around.node_head, "water") && kyr_sprint::is_sprinting(player.name())) {
     turn_trunk(player, {pitch - rise + 0.35, trunk - look, 0}, {1.3 + rise, trunk - look, on_the_back}, swimming);
     posture.lies_in_water = true;
-  } else if (!cramped && !group(head_node, "solid") && !group(step.around.node_head_top, "solid")) {
+  } else if (!cramped) {
     turn_trunk(player, {pitch, trunk - look, 0}, {0, look - trunk, 0}, normal);
     posture.lies_in_water = false;
   }
