@@ -60,22 +60,37 @@ bool stands_there(const Node& old, const Node& placed, const ItemStack& stack) {
   return divisor ? old.byte % divisor == placed.byte % divisor : old.byte == placed.byte;
 }
 
-// Nobody walls in a head, their own or another's. It reaches down to the chin, and who sneaks lowers it.
-bool would_hold_head(Pos pos, const Node& node) {
+// Of players the heads, which reach down to the chin, and which they lower to sneak: their legs get out of a block by
+// themselves. Animals don't, and would suffocate.
+std::vector<Vec> bodies_in(Pos pos) {
   constexpr Vec chin{0, -0.2, 0};  // from the eyes
-  std::vector<Vec> heads;
+  constexpr Field<double> own_health{"health"};
+  constexpr double largest = 8, from_skin = 0.1, apart = 0.4;
+  std::vector<Vec> points;
   for (const Player& player : players())
-    for (const Vec point : {player.eye_pos(), player.eye_pos() + chin})
-      if (node_at(point) == pos) heads.push_back(point);
-  if (!item_def(node).walkable || heads.empty()) return false;
+    for (const Vec point : {player.eye_pos(), player.eye_pos() + chin}) points.push_back(point);
+  for (const Object object : objects_near(Vec(pos), largest)) {
+    if (object[own_health].value_or(0) <= 0) continue;
+    const Box body = object.collision_box();
+    for (double y = body.y0 + from_skin; y < body.y1; y += apart) points.push_back(object.pos() + Vec{0, y, 0});
+  }
+  std::erase_if(points, [pos](Vec point) { return node_at(point) != pos; });
+  return points;
+}
+
+// Nobody walls in a head, their own or another's, nor an animal.
+bool would_hold_somebody(Pos pos, const Node& node) {
+  if (!item_def(node).walkable) return false;
+  const std::vector<Vec> held = bodies_in(pos);
+  if (held.empty()) return false;
   const auto block = std::make_unique<Block>(block_of(pos));  // with nothing but that node
   block->ids[cell_of(pos)] = id_of(node.name);
   block->bytes[cell_of(pos)] = node.byte;
   std::vector<Box> boxes;
   add_node_boxes(boxes, *block, cell_of(pos), BoxKind::collision);
-  return std::ranges::any_of(heads, [&](Vec head) {
-    return std::ranges::any_of(boxes, [head](const Box& b) {
-      return head.x > b.x0 && head.x < b.x1 && head.y > b.y0 && head.y < b.y1 && head.z > b.z0 && head.z < b.z1;
+  return std::ranges::any_of(held, [&](Vec point) {
+    return std::ranges::any_of(boxes, [point](const Box& b) {
+      return point.x > b.x0 && point.x < b.x1 && point.y > b.y0 && point.y < b.y1 && point.z > b.z0 && point.z < b.z1;
     });
   });
 }
@@ -128,7 +143,7 @@ Placed place_node_usually(const ItemStack& given, Object placer, const Pointed& 
   }
   if (def->walkable && is_at_own_feet(Player(placer), pos)) return refuse(given, player);
   const Node placed{def->name, placed_byte(given, placer, pointed, given_byte)};
-  if (Player(placer) && would_hold_head(pos, placed)) return refuse(given, player);
+  if (Player(placer) && would_hold_somebody(pos, placed)) return refuse(given, player);
   if (stands_there(old, placed, given)) return refuse(given, player);
   if (group(placed, "attached_node") && !has_support(pos, placed)) {
     if (!player.empty()) log_action("attached node ", def->name, " cannot be placed at ", pos);

@@ -112,6 +112,15 @@ std::string who_stands_at(Player builder, Pos place, const ItemDef& thing) {
     const bool is_there = place.x == feet.x && place.z == feet.z && fills_own_body(other, place, thing);
     if (is_there && other != builder && other.health() > 0) return other.name();
   }
+  constexpr double largest = 8;
+  for (const Object animal : objects_near(Vec(place), largest)) {
+    const Vec to = animal.pos() - Vec(place);
+    const Box body = animal.collision_box();
+    const bool is_there =
+        std::abs(to.x) < 0.5 && std::abs(to.z) < 0.5 && thing.walkable && to.y + body.y0 < height_of(thing) &&
+        to.y + body.y1 > -0.5;
+    if (is_there && !animal.is_player() && is_creature(animal) && health_of(animal) > 0) return called(animal);
+  }
   return "";
 }
 

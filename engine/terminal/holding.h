@@ -15,7 +15,7 @@ bool leaves_behind(Player player);
 double height_of(const ItemDef& def);  // of its top above the middle of its node: above a slab or a rail there is room
 // Whether a thing would go into their own legs or head there, and reach higher than a carpet, say.
 bool fills_own_body(Player player, Pos place, const ItemDef& thing, double low = 0.1);
-// A friend into whom it would go; else "".
+// A friend or an animal into whom it would go; else "".
 std::string who_stands_at(Player builder, Pos place, const ItemDef& thing);
 bool stands_in_the_way(Player player, const Pointed& what, const ItemStack& held);
 // Nobody means their own legs, in which the block would hold them. Who stands at the edge of the next place is no bar.

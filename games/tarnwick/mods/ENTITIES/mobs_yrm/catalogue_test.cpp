@@ -148,6 +148,8 @@ const Test golems{
       constexpr Name iron = "kyr_core:ironblock", snow = "kyr_core:snowblock";
       SAME(builds({{3, 10, 3}, {3, 9, 3}, {2, 10, 3}}, iron, "mobs_yrm:iron_golem"), "0 kyr_farming:pumpkin_face");
       SAME(builds({{4, 10, 3}}, iron, "mobs_yrm:iron_golem"), "1 air");
+      for (Object object : all_entities())
+        if (object.is("mobs_yrm:iron_golem")) object.remove();  // it stands where the next one is built
       SAME(builds({{3, 10, 3}, {3, 9, 3}}, snow, "mobs_yrm:snowman"), "1 air");
     }};
 

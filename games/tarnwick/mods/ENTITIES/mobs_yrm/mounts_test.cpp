@@ -32,6 +32,20 @@ struct Meadow {
   }
 };
 
+const Test in_the_way{
+    "nobody builds into an animal, but close beside it", [] {
+      Meadow meadow;
+      const Mob& cow = meadow.put("mobs_yrm:cow");
+      meadow.anna.go({3, 8.5, 6}).holds({"kyr_core:stone", 9});
+      for (const Pos below : {Pos{3, 8, 3}, {4, 8, 3}, {3, 8, 4}}) meadow.anna.aim(below, {0, 1, 0}).place();
+      meadow.anna.aim({4, 9, 3}, {0, 1, 0}).place();
+      meadow.anna.aim({4, 10, 3}, {-1, 0, 0}).place();  // at its head
+      SAME(cat(node_name({3, 9, 3}), " ", node_name({3, 10, 3})), "air air");
+      SAME(cat(node_name({4, 9, 3}), " ", node_name({3, 9, 4})), "kyr_core:stone kyr_core:stone");
+      meadow.anna.wait(10);
+      SAME(cow.health, 10);
+    }};
+
 // A mount that ran into land that isn't awake yet would be gone.
 void load_meadow() {
   settings().set("active_block_range", 4);
