@@ -54,11 +54,10 @@ void cut_where_dry(Pos pos) {
   kelp::detach_dig(*dry.pos, pos, true);
 }
 
-// Where a reef hangs over new kelp, that never grew. Reefs reach over into the land beside theirs.
+// Reefs reach over into the land beside theirs.
 void cut_under_reefs(Pos low, Pos high) {
   constexpr Pos reach{8, 0, 8};
-  for (const Pos floor : find_nodes(low - reach, high + reach, {"group:kelp"}))
-    if (const kelp::Dry dry = kelp::find_unsubmerged(floor); dry.pos) kelp::detach_dig(*dry.pos, floor, false);
+  kelp::cut_new(low - reach, high + reach);
 }
 
 void register_items() {
@@ -182,6 +181,11 @@ void detach_dig(Pos cut, Pos surface, bool drop) {
   if (segment == 1) leave_floor(surface, now);
   else swap_node(surface, {now.name, full_byte * (segment - 1)});
   store_fresh_age(surface);
+}
+
+void cut_new(Pos low, Pos high) {
+  for (const Pos floor : find_nodes(low.below(most_height), high, {"group:kelp"}))
+    if (const Dry dry = find_unsubmerged(floor); dry.pos) detach_dig(*dry.pos, floor, false);
 }
 
 void surface_on_construct(Pos pos) { init_age(pos); }

@@ -52,6 +52,7 @@ void next_height(Pos surface);          // one step up, whatever is there
 bool next_grow(int age, Pos surface);   // the same with a new age, when the tip is in water
 void detach_drop(Pos pos, int height);  // an item at each of so many nodes above
 void detach_dig(Pos cut, Pos surface, bool drop);
+void cut_new(Pos low, Pos high);  // where a reef or a wreck has come to lie in new land, the kelp below never grew
 
 void register_kelp_surface(const Floor& floor);
 void surface_on_construct(Pos pos);

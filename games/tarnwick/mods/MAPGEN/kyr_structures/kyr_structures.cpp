@@ -3,6 +3,7 @@
 #include "engine/mapgen/mapgen.h"
 #include "kyr_core/kyr_core.h"
 #include "kyr_enchanting/kyr_enchanting.h"
+#include "kyr_ocean/kyr_ocean.h"
 #include "kyr_structures/parts.h"
 
 namespace tarnwick::kyr_structures {
@@ -247,6 +248,7 @@ bool place_schematic(Pos pos, std::shared_ptr<const Schematic> schematic, const 
   emerge(placed.low, placed.high, [pos, schematic, how, placed, done = std::move(done)](Pos, Emerged, int remaining) {
     if (remaining) return;
     engine::place_schematic(pos, *schematic, how);
+    if (!how.may_overwrite) kyr_ocean::kelp::cut_new(placed.low, placed.high);
     free_players(placed);
     if (done) done(placed);
   });

@@ -306,6 +306,23 @@ const Test temple{
       CHECK(guardians() > 0);
     }};
 
+const Test wreck{
+    "no loose kelp floats around a wreck in new land", [] {
+      const Pos wreck{-232, -20, 349};  // where the land of this seed has one
+      Game game({
+          .game = "tarnwick",
+          .seed = 2,
+          .settings = {{"active_block_range", "3"}, {"kyr_disabled_structures", ""}},
+      });
+      Hand anna(game, "anna");
+      anna.go(wreck).wait(4);
+      CHECK(count_nodes(wreck - Pos{30, 20, 30}, wreck + Pos{30, 20, 30}, {"group:kelp"}) > 100);
+      std::string loose;
+      for (const Object object : all_entities())
+        if (const std::string* item = object[item_entity::itemstring]) loose += cat(*item, " ");
+      SAME(loose, "");
+    }};
+
 const Test alone{
     "where creatures don't come by themselves, those of buildings don't either", [] {
       Site site;
