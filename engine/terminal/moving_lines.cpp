@@ -736,6 +736,9 @@ class Journey {
     return true;
   }
   void follow(const Way& way) {
+    if (follow_stages(way)) see(walk_to_storey(hand_, place_, longest_, nearest_));
+  }
+  bool follow_stages(const Way& way) {
     constexpr double stage = 30;
     double gone = 0;
     Vec from = player_.pos();
@@ -745,9 +748,9 @@ class Journey {
       gone = 0;
       const auto is_there = [&](Vec feet) { return distance(feet, place) < near; };
       stopped_by_ = engine::walk_to(hand_, place, is_there, {}, health_).stopped_by;
-      if (!stopped_by_.empty() || !is_there(player_.pos())) return;
+      if (!stopped_by_.empty() || !is_there(player_.pos())) return false;
     }
-    see(walk_to_storey(hand_, place_, longest_, nearest_));
+    return true;
   }
   // Which bars the way there, and may open when one steps onto its plate.
   void go_to_door() {
@@ -791,6 +794,10 @@ class Journey {
   void go_over_land() {
     for (double before = left() + 2 * near; left() > near / 2 && left() < before - near && goes_on();) {
       before = left();
+      if (stays_out_ && before > stretch && !player_.parent() && go_through_known_land()) {
+        before = left() + 2 * near;
+        continue;
+      }
       const Vec goal = next_goal();
       const auto will_do = [&](Vec feet) {
         if (is_level_ && std::abs(feet.y - goal.y) > storey) return false;
@@ -819,11 +826,6 @@ class Journey {
         }
       }
       if (has_height_ && leads_astray(player_, place_, find_way(player_, goal, will_do).places.back())) break;
-      const bool goes_far = stays_out_ && before > stretch && !sails();
-      if (goes_far && !find_way(player_, goal, will_do, true).arrives && go_aside()) {
-        before = left() + 2 * near;
-        continue;
-      }
       const bool is_close = before <= stretch && means_land();
       const bool looks_ahead = is_close || (stays_out_ && is_below_ground());
       const Way ahead = looks_ahead ? find_way(player_, goal, will_do, true) : Way();
@@ -853,34 +855,29 @@ class Journey {
     }
   }
 
+  // By the best way through all the land that is known, and on from where that ends. False when there is none.
+  bool go_through_known_land() {
+    constexpr int far = 112, most = 40;
+    constexpr double as_high = 5, so_many_times = 2.5, little = 60;
+    if (plans_++ == most) return false;
+    const Vec start = player_.pos();
+    load_land(node_at(start), far);
+    const double land = has_height_ && !is_in_cave(place_) ? place_.y : land_at_place();  // not below a bridge
+    const Way way = find_way_over_land(player_, {place_.x, any_height, place_.z}, [&](Vec feet) {
+      return std::hypot(feet.x - place_.x, feet.z - place_.z) < about && std::abs(feet.y - land) < as_high &&
+             sees_daylight(node_at(feet + Vec{0, 1.1, 0}));
+    });
+    const double length = length_of(way, start) + way.beyond;
+    // Nobody swims round half an island because they can't jump up its shore.
+    if (way.places.empty() || (!way.arrives && length > so_many_times * left() + little)) return false;
+    if (length > longest_) way_round_ = length;
+    else follow_stages(way);
+    return way_round_ || distance(player_.pos(), start) > about;
+  }
+
   // Who has built their way up a shaft doesn't jump back down it, only as it is nearer there by air.
   bool leads_down_for_good(const Way& way) const {
     return !way.arrives && way.places.back().y < player_.pos().y - storey;
-  }
-
-  // Along a cliff or a bay, to where the way may lead on, and on the same side as before. False when none does.
-  bool go_aside() {
-    constexpr int most = 6;
-    constexpr double been_there = 20, long_way = 3 * stretch;
-    const Vec here = player_.pos(), way = normalize({place_.x - here.x, 0, place_.z - here.z});
-    if (std::ssize(left_aside_) == most) return false;
-    for (const double turned : {60, 110, -60, -110}) {
-      const double yaw = yaw_of(way) + turned * side_ / degrees;
-      const Vec beside = here + yaw_direction(yaw) * stretch, goal{beside.x, any_height, beside.z};
-      const auto is_known = [&](Vec place) { return std::hypot(place.x - goal.x, place.z - goal.z) < been_there; };
-      if (std::ranges::any_of(left_aside_, is_known)) continue;
-      const auto will_do = [&](Vec feet) {
-        return std::hypot(feet.x - goal.x, feet.z - goal.z) < about && sees_daylight(node_at(feet + Vec{0, 1.1, 0})) &&
-               !is_pit(player_, feet, true);
-      };
-      const Way found = find_way(player_, goal, will_do, true);
-      if (!found.arrives || length_of(found, here) > long_way) continue;
-      if (turned < 0) side_ = -side_;
-      left_aside_.push_back(here);
-      see(engine::walk_to(hand_, goal, will_do, {}, health_, true, longest_));
-      return true;
-    }
-    return false;
   }
 
   // Where all is halls, a place on the map is the one on the same floor, or beside what stands there, and not that on
@@ -1115,8 +1112,7 @@ class Journey {
   std::optional<Pos> door_, rubble_;
   std::optional<HighStep> high_step_;
   std::optional<Vec> nearest_;
-  std::vector<Vec> left_aside_;  // where it led no further
-  int side_ = 1;                 // on which one goes round
+  int plans_ = 0;  // over the land
 };
 
 // One walks over the map: who names a place in a mine may come to stand above it.

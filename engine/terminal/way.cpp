@@ -209,20 +209,43 @@ class Search {
     Pos nearest = cell_of_feet(begin);
     std::size_t known_at_nearest = 0;
     double least = will_rest(begin) ? badness(begin, 0) : std::numeric_limits<double>::max();
-    while (!open_.empty() && known_.size() < std::max(most, known_at_nearest + lately)) {
-      const Open next = open_.top();
-      open_.pop();
-      const Known at = known_[next.cell];
-      if (next.cost > at.cost) continue;  // a shorter way to it was found since
-      if (!at.wading && will_do(at.feet)) return {way_to(next.cell), true};
+    while (known_.size() < std::max(most, known_at_nearest + lately)) {
+      const auto cell = take_next();
+      if (!cell) break;
+      const Known at = known_[*cell];
+      if (!at.wading && will_do(at.feet)) return {way_to(*cell), true};
       if (const double bad = badness(at.feet, at.cost); bad < least && !at.wading && will_rest(at.feet)) {
         least = bad;
-        nearest = next.cell;
+        nearest = *cell;
         known_at_nearest = known_.size();
       }
-      go_on(next.cell, at);
+      go_on(*cell, at);
     }
     return {way_to(nearest), false};
+  }
+
+  // To where the known land ends, too, when the way may be shorter there than all others.
+  Way find_over_land(const std::function<bool(Vec feet)>& will_do, std::size_t most) {
+    constexpr double rough = 1.3;  // so much longer than the straight way is one through land that nobody knows yet
+    goes_far_ = true;
+    haste_ = 1.2;
+    start();
+    std::optional<Pos> end;
+    double least = std::numeric_limits<double>::infinity();
+    while (known_.size() < most && least_left() < least) {
+      const auto cell = take_next();
+      if (!cell) break;
+      const Known at = known_[*cell];
+      if (!at.wading && will_do(at.feet)) return {way_to(*cell), true};
+      const double whole = at.cost + rough * estimate(at.feet);
+      if (whole < least && !at.wading && will_rest(at.feet) && is_at_end_of_known(*cell)) {
+        least = whole;
+        end = *cell;
+      }
+      go_on(*cell, at);
+    }
+    if (!end) return {};
+    return {way_to(*end), false, false, rough * estimate(known_[*end].feet) / haste_};
   }
 
   // Whether it has looked for this before, or knows all places to which one comes, also on the way to that goal.
@@ -333,16 +356,11 @@ class Search {
   }
   // One place further; false when there is none left.
   bool go_on() {
-    while (!open_.empty()) {
-      const Open next = open_.top();
-      open_.pop();
-      const Known at = known_[next.cell];
-      if (next.cost > at.cost) continue;
-      go_on(next.cell, at);
-      last_ = next.cell;
-      return true;
-    }
-    return false;
+    const auto cell = take_next();
+    if (!cell) return false;
+    go_on(*cell, Known(known_[*cell]));
+    last_ = *cell;
+    return true;
   }
   bool has_seen_all() const { return open_.empty(); }
   // With that of the other search: how long a way is at least that leads where neither has been.
@@ -407,19 +425,34 @@ class Search {
   }
 
  private:
+  static bool is_at_end_of_known(Pos cell) {
+    return std::ranges::any_of(sides, [&](Pos side) { return is_unknown(def_at(cell + side)); });
+  }
+
   struct Known {
     Vec feet;
     Pos before;
     double cost;
     bool is_held;
-    int in_dark = 0;  // steps since the last daylight
-    int wading = 0;   // steps below a waterfall, without air
+    int in_dark = 0;       // steps since the last daylight
+    int wading = 0;        // steps below a waterfall, without air
+    bool is_left = false;  // it was gone on from there
   };
   struct Open {
-    double estimate, cost;
+    double estimate;
     Pos cell;
     bool operator<(const Open& other) const { return estimate > other.estimate; }
   };
+
+  // Each place once: who hurries, or follows the height, may find a shorter way to it later, and doesn't look again.
+  std::optional<Pos> take_next() {
+    while (!open_.empty()) {
+      const Pos cell = open_.top().cell;
+      open_.pop();
+      if (!std::exchange(known_[cell].is_left, true)) return cell;
+    }
+    return {};
+  }
 
   struct Begin {
     Vec feet;
@@ -428,13 +461,12 @@ class Search {
   // Who leans out over an edge stands on the node beside, and goes back onto it first.
   template <class Ends, class Look> bool leads_on(Vec feet, std::size_t most, Ends ends, Look look) {
     reach({feet, cell_of_feet(feet), 0, ground_under(feet, 1).value_or(Ground()).is_held});
-    while (!open_.empty() && known_.size() <= most && !ends()) {
-      const Open next = open_.top();
-      open_.pop();
-      const Known at = known_[next.cell];
-      if (next.cost > at.cost) continue;
+    while (known_.size() <= most && !ends()) {
+      const auto cell = take_next();
+      if (!cell) break;
+      const Known at = known_[*cell];
       look(at.feet);
-      go_on(next.cell, at);
+      go_on(*cell, at);
     }
     return ends();
   }
@@ -750,16 +782,16 @@ class Search {
     const Pos cell = cell_of_feet(place.feet);
     if (!near_.empty() && !near_.contains(room_of(place.feet))) return;
     const auto [known, is_new] = known_.try_emplace(cell, place);
-    if (!is_new && known->second.cost <= place.cost) return;
+    if (!is_new && (known->second.cost <= place.cost || known->second.is_left)) return;
     known->second = place;
-    open_.push({place.cost + estimate(place.feet), place.cost, cell});
+    open_.push({place.cost + estimate(place.feet), cell});
   }
   double estimate(Vec feet) const {
     const auto far = [&](Vec end) {
       const Vec left = end - feet;
       return std::abs(left.x) + std::abs(left.z) + (steepness_ > 0 ? steepness_ * std::abs(left.y) : 0);
     };
-    return own_end_ ? (far(goal_) - far(*own_end_)) / 2 : far(goal_);
+    return own_end_ ? (far(goal_) - far(*own_end_)) / 2 : haste_ * far(goal_);
   }
 
   // From one end of a level stretch straight to the other, where there is ground all the way, or still water.
@@ -806,7 +838,7 @@ class Search {
   const Caves caves_;
   const bool stays_below_, goes_into_portal_, is_in_daylight_ = sees_daylight(start_);
   bool leans_out_ = false;
-  double steepness_ = 0;
+  double steepness_ = 0, haste_ = 1;
   int missing_ = 0;
   bool passes_harm_ = false;
   bool is_backwards_ = false;   // each step is one that leads from there to here
@@ -971,6 +1003,11 @@ static std::optional<Way> find_way_between(Player player, Vec goal, const std::f
 std::optional<Way> find_long_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
   constexpr std::size_t many = 400'000;
   return find_way_between(player, goal, will_do, {}, many);
+}
+
+Way find_way_over_land(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+  constexpr std::size_t many = 400'000;
+  return Search(player, goal, nullptr, Caves::shut).find_over_land(will_do, many);
 }
 
 static Way find_any_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out,

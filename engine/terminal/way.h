@@ -46,6 +46,7 @@ struct Way {
   std::vector<Vec> places;   // of the feet, one after the other; straight ahead from each to the next
   bool arrives = false;      // else it ends where it comes nearest to the goal
   bool ends_in_pit = false;  // out of which no way leads back
+  double beyond = 0;         // about how far it is from its end to the goal, through land that nobody knows yet
 };
 double length_of(const Way& way, Vec from);
 inline constexpr double any_height = std::numeric_limits<double>::infinity();  // of a goal on the map
@@ -72,6 +73,10 @@ class Thinking {
 
 // The nearest one, also into a dead end: there one isn't hurt any more.
 Way way_out_of_harm(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
+
+// For who stays out: the best way through all the land that is known, and where that ends, as if it led straight on.
+// No places when there is none.
+Way find_way_over_land(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
 
 // Far round a mountain, say, to a place with a height.
 std::optional<Way> find_long_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);

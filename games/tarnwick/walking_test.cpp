@@ -1430,6 +1430,20 @@ const Test pit{
       CHECK(distance(plain.anna.player().pos(), {0, 11.5, 58}) < 1);
     }};
 
+const Test deep_bay{
+    "a long walk leads round a deep bay of rock, and not into it first", [] {
+      Plain plain;
+      for (const int x : {-32, 0, 32})
+        for (int z = 0; z <= 144; z += 16) force_node({x, 10, z});
+      plain.fill({-15, 9, 20}, {-15, 12, 110}, stone);
+      plain.fill({35, 9, 20}, {35, 12, 110}, stone);
+      plain.fill({-15, 9, 110}, {35, 12, 110}, stone);
+      const Micros before = step_time();
+      SAME(plain.line("walk 0 130"), "at (0,8.5,130), facing 0 (north)");
+      const double fastest = 130 / 4.3;
+      CHECK(step_time() - before < to_micros(1.5 * fastest));
+    }};
+
 const Test storeys{
     "a walk to a place in a house leads in by the door when the height is told, and up again onto the roof", [] {
       Plain plain;
