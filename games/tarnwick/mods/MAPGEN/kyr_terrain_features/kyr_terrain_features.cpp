@@ -57,6 +57,34 @@ bool fallen_tree(Pos pos, const StructureDefinition&, Random& random, std::int64
   return place_schematic(pos, log, {.turn = turn});
 }
 
+// On a slope the water of a lake without a border runs off. No plants have grown in its course.
+void clear_course(const std::vector<Pos>& lake) {
+  constexpr int full = 8;
+  constexpr std::size_t longest = 5000;
+  struct Flow {
+    Pos pos;
+    int level;
+  };
+  const auto is_open = [](Pos pos) {
+    const ItemDef& def = def_at(pos);
+    return def.name == "air" || def.groups["dig_by_water"];
+  };
+  std::map<Pos, int> levels;
+  std::vector<Flow> course;
+  const auto spread = [&](Pos from, int level) {
+    for (const Pos side : {Pos{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}}) course.push_back({from + side, level});
+  };
+  for (const Pos cell : lake) spread(cell, full - 1);
+  for (std::size_t i = 0; i < course.size() && i < longest; ++i) {
+    const auto [pos, level] = course[i];
+    if (level <= levels[pos] || !is_open(pos)) continue;
+    levels[pos] = level;
+    clear_plant(pos);
+    if (is_open(pos.below())) course.push_back({pos.below(), full});
+    else spread(pos, level - 1);
+  }
+}
+
 struct Lake {
   int radius;
   Name liquid;
@@ -87,6 +115,7 @@ auto lake(const Lake& lake) {
           for (const Pos plant : around) clear_plant(plant);
           set_nodes(above, {"air"});
           set_nodes(around, {lake.border});
+          if (lake.border.empty()) clear_course(cells);
         });
     return true;
   };
