@@ -89,6 +89,8 @@ void make_foundation(Pos pos, int side) {
     if (item_def(get_node(cell.above(2))).buildable_to)
       dusts.push_back(cell.above(2));  // not on slopes: there is earth
   }
+  for (const std::vector<Pos>& written : {cells, tops})
+    for (const Pos cell : written) clear_plant(cell);
   set_nodes(tops, {top});
   if (!dust.empty()) set_nodes(dusts, {dust});
   set_nodes(fillers, {filler});
@@ -253,6 +255,11 @@ bool place_schematic(Pos pos, std::shared_ptr<const Schematic> schematic, const 
     if (done) done(placed);
   });
   return true;
+}
+
+void clear_plant(Pos plant) {
+  for (; group(get_node(plant), "plant") || node_name(plant) == "kyr_core:snow"; plant = plant.above())
+    swap_node(plant, {"air"});
 }
 
 void fell_trees(Pos low, Pos high) {

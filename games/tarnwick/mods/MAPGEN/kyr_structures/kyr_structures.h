@@ -68,6 +68,8 @@ using WhenPlaced = Closure<void(const Placed&)>;
 bool place_schematic(Pos pos, Text file, const Placement& how, WhenPlaced done = {});
 bool place_schematic(Pos pos, std::shared_ptr<const Schematic> schematic, const Placement& how, WhenPlaced done = {});
 
+// What grows there goes without a drop; bamboo and cane up to their tops.
+void clear_plant(Pos plant);
 // The trees whose trunks stand in this box go as a whole: cut ones would leave their crowns in the air for ever.
 void fell_trees(Pos low, Pos high);
 

@@ -306,21 +306,29 @@ const Test temple{
       CHECK(guardians() > 0);
     }};
 
-const Test wreck{
-    "no loose kelp floats around a wreck in new land", [] {
-      const Pos wreck{-232, -20, 349};  // where the land of this seed has one
-      Game game({
-          .game = "tarnwick",
-          .seed = 2,
-          .settings = {{"active_block_range", "3"}, {"kyr_disabled_structures", ""}},
-      });
-      Hand anna(game, "anna");
-      anna.go(wreck).wait(4);
-      CHECK(count_nodes(wreck - Pos{30, 20, 30}, wreck + Pos{30, 20, 30}, {"group:kelp"}) > 100);
-      std::string loose;
-      for (const Object object : all_entities())
-        if (const std::string* item = object[item_entity::itemstring]) loose += cat(*item, " ");
-      SAME(loose, "");
+const Test felled{
+    "no loose kelp floats around a wreck in new land, and no bamboo lies around a ruin", [] {
+      struct Row {
+        std::uint64_t seed;
+        Pos building;
+        Name grows;
+      };
+      for (const Row& row : {Row{2, {-232, -20, 349}, "group:kelp"}, Row{11, {213, 24, -116}, "kyr_bamboo:bamboo"}}) {
+        Game game({
+            .game = "tarnwick",
+            .seed = row.seed,
+            .settings = {{"active_block_range", "3"}, {"kyr_disabled_structures", ""}},
+        });
+        Hand anna(game, "anna");
+        anna.go(row.building).wait(4);
+        CHECK(count_nodes(row.building - Pos{30, 20, 30}, row.building + Pos{30, 20, 30}, {row.grows}) > 100);
+        std::string loose;
+        for (const Object object : all_entities())
+          if (const std::string* item = object[item_entity::itemstring];
+              item && distance(object.pos(), row.building) < 30)
+            loose += cat(*item, " ");
+        SAME(loose, "");
+      }
     }};
 
 const Test alone{

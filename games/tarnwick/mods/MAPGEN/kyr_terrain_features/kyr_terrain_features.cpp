@@ -6,7 +6,7 @@
 namespace tarnwick::kyr_terrain_features {
 namespace {
 
-using kyr_structures::StructureDefinition;
+using kyr_structures::clear_plant, kyr_structures::StructureDefinition;
 
 constexpr Pos neighbours[] = {
     {1, 0, 0}, {1, 0, 1}, {1, 0, -1}, {-1, 0, 0}, {-1, 0, 1}, {-1, 0, -1}, {0, 0, 1}, {0, 0, -1}, {0, -1, 0}};
@@ -21,11 +21,6 @@ bool has_open_ground(Pos pos, const StructureDefinition&, Random&, std::int64_t)
   return count_nodes(pos + Pos{-9, 1, -9}, pos + Pos{9, 1, 9}, {"air"}) >= 162;
 }
 
-// What grows there goes without a drop; bamboo and cane up to their tops.
-void clear_plant(Pos plant) {
-  for (; group(get_node(plant), "plant") || node_name(plant) == "kyr_core:snow"; plant = plant.above())
-    swap_node(plant, {"air"});
-}
 // They give way to what will lie there, or it would have gaps.
 void clear_plants(Pos corner, Pos reach) {
   for (const Pos plant : find_nodes(corner, corner + reach, {"group:plant", "kyr_core:snow"})) clear_plant(plant);
