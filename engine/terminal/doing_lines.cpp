@@ -284,9 +284,15 @@ class HandFilledAgain {
   int slot_;
 };
 
+int count_carried(Player player) {
+  int all = 0;
+  for (const ItemStack& stack : player.inventory().list("main")) all += stack.count;
+  return all;
+}
+
 // "dig wood" goes there when there is none within reach. What lies on the way is picked up first.
 void go_to_named(Hand& hand, Words& words) {
-  constexpr int most_ways = 10, most_leaves = 16, near = 24, most_given_up = 3;
+  constexpr int most_ways = 10, most_leaves = 16, near = 24, most_given_up = 3, most_pieces = 64;
   if (!words.left()) return;
   const bool is_counted = read_number(Words(words).word("NAME")).has_value();
   if (is_counted && words.left() <= 2) refuse("a number before the line does it so many times: 3 dig wood");
@@ -307,7 +313,7 @@ void go_to_named(Hand& hand, Words& words) {
     if (tree && is_far(*tree)) given_up.push_back(tree->under);
     return tree.has_value();
   };
-  for (int i = 0, leaves = 0; i < most_ways && given_up.size() < most_given_up; ++i) {
+  for (int i = 0, leaves = 0, pieces = 0; i < most_ways && given_up.size() < most_given_up; ++i) {
     free_hand(hand);
     const bool is_near = aim_at_dug(hand, wanted);
     const Pointed what = hand.target();
@@ -352,8 +358,10 @@ void go_to_named(Hand& hand, Words& words) {
         !is_near && (seen ? hangs(*seen) : std::ranges::any_of(things_called(hand.player(), wanted, near), hangs));
     if (is_felled && go_to_other_tree()) continue;
     const Vec before = hand.player().pos();
+    const int carried = count_carried(hand.player());
     const Approach way = other && goal == wanted ? approach(hand, *other) : approach(hand, goal);
     const bool gets_on = distance(before, hand.player().pos()) > 1;
+    if (count_carried(hand.player()) > carried && pieces++ < most_pieces) --i;  // of a whole harvest much lies there
     away = way.still_away;
     const Pointed best = hand.target();  // it may be what one stands on, while lesser ones lie around
     const bool is_found = is_near && !gets_on && best.kind == Pointed::node && fit(wanted, called(best)) != Fit::no;
@@ -413,6 +421,25 @@ void stand_above(Hand& hand, const Pointed& what) {
   walk_onto(hand, {1.0 * what.under.x, feet.y, 1.0 * what.under.z});
   hand.turn(yaw, pitch);
   if (hand.target().under != what.under) look_at(hand, what);
+}
+
+// Who keeps to the surface of the water bobs up, and away from the clay below it, while they dig.
+bool dig_under_water(Hand& hand, const Pointed& what) {
+  constexpr int longest_dive = 20;  // moments
+  constexpr double close = 1;       // so much nearer than one reaches
+  const Player player = hand.player();
+  const Controls before = player.controls();
+  const bool swims = is_swum_in(def_at(node_at(player.pos() - Vec{0, 0.3, 0})));
+  if (!swims || what.kind != Pointed::node || refuse_pointing(player, what).empty()) return false;
+  Controls down = before;
+  down.set(Key::jump, false);
+  down.set(Key::sneak);
+  hand.keys(down);
+  const auto is_far = [&] { return distance(player.eye_pos(), what.under) > reach(player) - close; };
+  for (int i = 0; i < longest_dive && is_far(); ++i) hand.wait(moment);
+  const bool is_dug = look_at(hand, what) && hand.dig();
+  hand.keys(before);
+  return is_dug;
 }
 
 // "3 9 1" or "3 9 1 3 9 5": a place, or two corners.
@@ -495,6 +522,7 @@ std::string dig(Hand& hand, Words& words) {
   const bool is_followed = !now && what.kind == Pointed::node && group(node_name(what.under.above()), "falling_node");
   const double before = exact_world_age();
   bool is_dug = now ? hand.dig_now() : hand.dig();
+  if (!is_dug && !now) is_dug = dig_under_water(hand, what);
   // An apple may have fallen into the empty hand meanwhile.
   if (!is_dug && held.empty() && !hand.player().wielded().empty() && called(node_name(what.under)) == name) {
     free_hand(hand);
