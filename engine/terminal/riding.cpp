@@ -434,6 +434,29 @@ void paddle_back(Hand& hand) {
   for (int i = 0; i < longest && is_safe(); ++i) hand.wait(tick);
 }
 
+constexpr const char* shore = "the shore: get off first";
+
+// Where there is land beside the boat.
+bool is_at_shore(Object boat) {
+  constexpr int near = 2;
+  const Pos water = node_at(boat.pos());
+  for (int x = -near; x <= near; ++x)
+    for (int z = -near; z <= near; ++z)
+      for (const int y : {-1, 0}) {
+        const Pos land = water + Pos{x, y, z};
+        if (def_at(land).walkable && !def_at(land.above()).walkable && !def_at(land.above(2)).walkable) return true;
+      }
+  return false;
+}
+
+// A place on a lake above the waterfall is no land, either.
+bool is_over_water(Vec place, double height) {
+  constexpr int far = 8;
+  for (int up = -far; up <= far; ++up)
+    if (is_swum_in(def_at(node_at({place.x, height + up, place.z})))) return true;
+  return false;
+}
+
 Walk sail_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do) {
   constexpr int tries = 4;
   const Vec start = hand.player().pos();
@@ -444,6 +467,10 @@ Walk sail_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do)
     result = sail_once(hand, goal, will_do);
   }
   result.nodes = length(flat(hand.player().pos() - start));
+  const Object boat = seat_of(hand);
+  const bool goes_no_nearer = boat && result.nodes < 1 && result.stopped_by.empty() && !will_do(hand.player().pos());
+  if (goes_no_nearer && is_afloat(boat.pos()) && is_at_shore(boat) && !is_over_water(goal, boat.pos().y))
+    result.stopped_by = shore;
   return result;
 }
 
@@ -470,7 +497,7 @@ Walk ride(Hand& hand, double nodes, Key key) {
     return ridden.nodes >= nodes || waited > patience;
   };
   const Key brake = key == Key::up ? Key::down : key == Key::down ? Key::up : key == Key::left ? Key::right : Key::left;
-  return ride_on(hand, brake, ends, [=, &hand](int stuck) {
+  Walk ridden = ride_on(hand, brake, ends, [=, &hand](int stuck) {
     constexpr double slow = 1;
     const Object seat = seat_of(hand);
     const double left = nodes - length(flat(hand.player().pos() - start));
@@ -481,6 +508,9 @@ Walk ride(Hand& hand, double nodes, Key key) {
     if (stuck > hesitation) keys.set(Key::jump);
     return keys;
   });
+  const Object seat = seat_of(hand);
+  if (ridden.stopped_by == "something" && seat && is_afloat(seat.pos()) && is_at_shore(seat)) ridden.stopped_by = shore;
+  return ridden;
 }
 
 Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out) {

@@ -379,14 +379,6 @@ const Test clay{
       SAME(told.starts_with("dug Clay at ") ? "" : told, "");
     }};
 
-const Test windfall{
-    "who digs by name picks up all that lies there from the harvest before", [] {
-      Afield field({});
-      for (int x = 120; x < 138; ++x) add_item({1.0 * x, 18, 24}, ItemStack("kyr_farming:carrot_item"));
-      field.types({"wait 1", "dig carrot"});
-      SAME(field.carried("kyr_farming:carrot_item") == 18 ? "" : field.answers, "");
-    }};
-
 const Test burrow{
     "who has dug a hole for the night and looks up reads how to close it", [] {
       Afield field({"kyr_core:dirt 9", "kyr_tools:shovel_diamond"});

@@ -56,6 +56,28 @@ const Test narrow_step{
       SAME(node_name(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0})), "kyr_portals:portal");
     }};
 
+const Test windfall{
+    "who digs by name picks up all that lies there from the harvest before", [] {
+      Plain plain;
+      int all = 0;
+      for (int x = -8; x <= 8; x += 4)
+        for (int z = -8; z <= 8; z += 4, ++all) add_item({1.0 * x, 9, 1.0 * z}, ItemStack("kyr_farming:carrot_item"));
+      plain.line("dig carrot");
+      int carried = 0;
+      for (const ItemStack& stack : plain.anna.stacks("main")) carried += stack.count;
+      SAME(carried, all);
+    }};
+
+const Test shore{
+    "who names a place on land from their boat is told to get off first", [] {
+      Plain plain;
+      plain.fill({3, 8, -3}, {12, 8, 3}, "kyr_core:water_source");
+      plain.anna.go(1, 0);
+      for (const char* line : {"give kyr_boats:boat", "aim 4 8 0", "place", "aim boat", "place"}) plain.line(line);
+      const std::string told = plain.line("walk 0 0");
+      SAME(contains(told, "stopped by the shore: get off first") ? "" : told, "");
+    }};
+
 const Test in_passing{
     "who has walked past the gap in a wall goes back to what stands behind it", [] {
       Plain plain;
