@@ -21,6 +21,8 @@ struct Work {
   Name node{};
   double for_so_long = 0, since_place = 0;
   bool has_pressed = false, places_on = false;
+  std::optional<bool> digs_in_vain{};  // as they began to: through stone with the bare hand
+  bool spares = false;
   Name held{};
 };
 struct Workers {
@@ -43,6 +45,14 @@ void strike(Hand& hand, Work& work) {
     return;
   }
   const Name node = what.kind == Pointed::node ? node_name(what.under) : Name();
+  // A pickaxe of stone that comes to a diamond in its tunnel would spoil it.
+  const bool is_in_vain = what.kind == Pointed::node && !told_vain_work(hand.player(), what.under, true).empty();
+  if (what.kind == Pointed::node && !work.digs_in_vain) work.digs_in_vain = is_in_vain;
+  work.spares = is_in_vain && !*work.digs_in_vain;
+  if (work.spares) {
+    work.digs = {};
+    return;
+  }
   const double pause = caps_of(hand.player()).interval;
   const bool hits_again = what.kind == Pointed::object && work.for_so_long >= pause;
   if (is_same(what, work.digs) && node == work.node && !hits_again) return;
@@ -153,6 +163,11 @@ void hold_buttons(Hand& hand, Controls keys) {
 }
 
 bool are_buttons_held(Player player) { return player && workers->at_work.contains(player.name()); }
+
+bool spares_ore(Player player) {
+  const auto work = workers->at_work.find(player.name());
+  return work != workers->at_work.end() && player.holds(Key::dig) && work->second.spares;
+}
 
 bool leaves_behind(Player player) { return workers->leave_behind.erase(player.name()) > 0; }
 

@@ -68,6 +68,17 @@ const Test windfall{
       SAME(carried, all);
     }};
 
+const Test diamond{
+    "who tunnels with a pickaxe of stone stops before a diamond, which it would spoil", [] {
+      Plain plain;
+      plain.fill({0, 9, 3}, {0, 10, 7}, stone);
+      plain.fill({0, 9, 5}, {0, 10, 5}, "kyr_core:stone_with_diamond");
+      for (const char* line : {"give kyr_tools:pick_stone", "turn north", "keys dig", "walk 8"}) plain.line(line);
+      const std::string told = plain.line("wait 20");
+      SAME(contains(told, "stopped by Diamond Ore, which would drop nothing") ? "" : told, "");
+      SAME(node_name({0, 9, 5}), "kyr_core:stone_with_diamond");
+    }};
+
 const Test shore{
     "who names a place on land from their boat is told to get off first", [] {
       Plain plain;
