@@ -527,8 +527,11 @@ class Journey {
     if (left() > farthest) refuse(cat("that is more than ", farthest, " nodes away"));
     if (!player_.holds(Key::dig) && !player_.holds(Key::place))  // who travels looks ahead
       hand_.turn(player_.look_yaw() * degrees, 0);
+    if (has_height_ && !player_.parent() && go_whole_way(place_ - Vec{0, 0.5, 0})) {
+      if (goes_on()) see(walk_to_storey(hand_, place_, longest_, nearest_));
+      return told();
+    }
     // Over the map one would leave the mine, or come to stand on the roof.
-    if (has_height_) go_down_stairs();
     const bool stays_below = is_in_cave(player_.pos()) && is_in_cave(place_);
     if (has_height_ && (left() < in_sight || stays_below) && goes_on()) go_to_storey();
     if (is_beside_place()) {
@@ -538,6 +541,11 @@ class Journey {
       return told();
     }
     if (high_step_ || go_through_own_room()) return told();
+    const bool leaves_cave = !has_height_ && !is_in_halls_ && !player_.parent() && is_in_cave(player_.pos());
+    if (leaves_cave && go_whole_way(land_above(player_, place_))) {
+      if (!goes_on()) return told();
+      stays_out_ = !is_in_cave(player_.pos());
+    }
     if (goes_on() && go_as_near_as_one_gets()) return told();
     go_over_land();
     if (goes_on() && left() > near) go_round_cliff();
@@ -546,6 +554,7 @@ class Journey {
     // Who comes over the land looks for the way into the cave, too, in which the place lies.
     if (has_height_ && goes_on() && !high_step_ && left() < (stays_out_ ? in_sight : hard_by)) go_to_storey();
     if (has_height_ && !door_ && stopped_by_.empty()) door_ = door_below();
+    if (goes_on() && !high_step_ && !rubble_ && !player_.parent() && left() > near) go_to_far_step();
     return told();
   }
 
@@ -670,20 +679,6 @@ class Journey {
     return {};
   }
 
-  // Into a mine whose bottom lies farther off than one sees: as long as the stairs lead straight there.
-  void go_down_stairs() {
-    constexpr double deep = 30, far = 90;
-    const Vec floor = place_ - Vec{0, 0.5, 0};
-    while (left() >= in_sight && player_.pos().y - floor.y > deep && goes_on() && !player_.parent()) {
-      const Vec end = find_way(player_, floor, [&](Vec feet) { return distance(feet, floor) < near; }).places.back();
-      const double off = distance(end, floor);
-      if (distance(player_.pos(), floor) - off < far || !is_in_cave(end)) break;
-      const auto is_there = [end](Vec feet) { return distance(feet, end) < near; };
-      stopped_by_ = engine::walk_to(hand_, end, is_there, {}, health_).stopped_by;
-      if (!is_there(player_.pos())) break;
-    }
-  }
-
   // Before what bars the way to a place in a mine or on a tower, and not onto the land above or below it.
   bool go_as_near_as_one_gets() {
     const Vec floor = place_ - Vec{0, 0.5, 0};
@@ -714,30 +709,48 @@ class Journey {
   void go_to_storey() {
     nearest_.reset();
     see(walk_to_storey(hand_, place_, longest_, nearest_));
-    const bool is_agreed = longest_ == any_height;
-    if (nearest_ && goes_on() && is_agreed && go_long_way()) return;
     if (nearest_ && goes_on()) go_to_door();
-    if (nearest_ && goes_on() && stays_out_ && !is_agreed && go_long_way()) return;
     else if (door_ && !way_round_ && opens_before_them()) go_to_storey();
     if (!nearest_ || !goes_on() || !is_in_cave(player_.pos()) || player_.parent()) return;
     high_step_ = high_step_to_place();  // in one's own stairs, where one has dug out ore
+    forget_step_far_behind();
     if (high_step_) go_before(*high_step_);
   }
-  // Far round a mountain, or through the caves. False when there is none.
-  bool go_long_way() {
-    constexpr double far = 300, beside = 1.5;
-    const Vec floor = place_ - Vec{0, 0.5, 0};
-    if (player_.parent() || distance(player_.pos(), floor) > far) return false;
-    const auto way = find_long_way(player_, floor, [&](Vec feet) { return distance(feet, floor) < beside; });
-    if (!way) return false;
-    const double length = length_of(*way, player_.pos());
-    if (length > longest_) way_round_ = length;
-    else follow(*way);
+  // Over the land, into or out of the mine, or in by the door. False when none is known.
+  bool go_whole_way(Vec goal) {
+    constexpr int most = 12;
+    constexpr double beside = 1.5, as_high = 2;
+    const auto is_there = [&](Vec feet) {
+      return std::hypot(feet.x - goal.x, feet.z - goal.z) < beside && std::abs(feet.y - goal.y) < as_high;
+    };
+    for (int i = 0; i < most && !is_there(player_.pos()); ++i) {
+      const Vec start = player_.pos();
+      const auto way = find_whole_way(player_, goal, is_there);
+      if (!way) return i > 0;
+      const double length = length_of(*way, start) + way->beyond;
+      if (length > longest_) {
+        way_round_ = length;
+        high_step_ = high_step_before(player_, goal, is_there, length / 2);
+        if (high_step_) go_before(*high_step_);
+        return true;
+      }
+      leads_into_pit_ = longest_ < any_height && is_in_cave(goal) && has_ledge(*way) && !leads_back(player_, goal);
+      if (leads_into_pit_) return true;
+      const bool is_at_end = follow_stages(*way);
+      if (!is_at_end && distance(player_.pos(), start) < near) return !stopped_by_.empty();
+      if (!stopped_by_.empty() || (is_at_end && !way->door)) return true;
+      if (is_at_end) door_ = way->door;
+      if (door_ && !opens_before_them()) return true;
+    }
     return true;
   }
-  void follow(const Way& way) {
-    if (follow_stages(way)) see(walk_to_storey(hand_, place_, longest_, nearest_));
+  // Down which one steps, and not up again.
+  static bool has_ledge(const Way& way) {
+    return std::ranges::adjacent_find(way.places, [](Vec from, Vec to) {
+      return from.y - to.y > one_step;
+    }) != way.places.end();
   }
+  // False when something has stopped them, or the land isn't as it was.
   bool follow_stages(const Way& way) {
     constexpr double stage = 30;
     double gone = 0;
@@ -746,7 +759,9 @@ class Journey {
       gone += distance(std::exchange(from, place), place);
       if (gone < stage && &place != &way.places.back()) continue;
       gone = 0;
-      const auto is_there = [&](Vec feet) { return distance(feet, place) < near; };
+      const auto is_there = [&](Vec feet) {  // leaves may have fallen under it
+        return std::hypot(feet.x - place.x, feet.z - place.z) < near && std::abs(feet.y - place.y) < one_step;
+      };
       stopped_by_ = engine::walk_to(hand_, place, is_there, {}, health_).stopped_by;
       if (!stopped_by_.empty() || !is_there(player_.pos())) return false;
     }
@@ -775,11 +790,12 @@ class Journey {
   // Who names a place on the floor on which they stand, under a roof, doesn't mean the roof. False when it is no such.
   bool go_through_own_room() {
     constexpr int highest = 8;
-    constexpr double as_high = 1.5, little = 8, so_many_times = 2;
+    constexpr double as_high = 1.5, little = 8;
+    const double so_many_times = is_in_cave(player_.pos()) ? 1.5 : 2;
     const Pos head = node_at(player_.eye_pos());
     bool has_roof = false;
     for (int up = 1; up <= highest; ++up) has_roof |= def_at(head.above(up)).walkable;
-    if (!has_roof || has_height_ || player_.parent() || left() > in_sight || is_in_cave(player_.pos())) return false;
+    if (!has_roof || has_height_ || player_.parent() || left() > in_sight) return false;
     const Vec start = player_.pos(), floor{place_.x, start.y, place_.z};
     const auto is_there = [&](Vec feet) {
       return is_at_place(player_, feet, place_) && std::abs(feet.y - start.y) < as_high;
@@ -940,6 +956,14 @@ class Journey {
     forget_step_far_behind();
     if (high_step_) go_before(*high_step_);
   }
+  // Which one has jumped down long ago, in some other part of the cave.
+  void go_to_far_step() {
+    if (!is_below_ground()) return;
+    const Vec goal = has_height_ ? place_ - Vec{0, 0.5, 0} : land_above(player_, place_);
+    high_step_ = high_step_before(
+        player_, goal, [&](Vec feet) { return distance(feet, goal) < 2; }, any_height);
+    if (high_step_) go_before(*high_step_);
+  }
   // Nobody who stands before their closed door runs back through the whole mine to some other way out of it.
   void forget_step_far_behind() {
     constexpr double little = 16;
@@ -992,7 +1016,7 @@ class Journey {
     if (barrier && (door_ || shows())) approach(hand_, pointed_node(*barrier, *barrier));
     const std::string told = cat(where_words(player_), stopped_by_.empty() ? "" : cat("; stopped by ", stopped_by_));
     if (is_beside) return cat(told, "; ", friend_there, " stands there");
-    if (way_round_ && !door_) {
+    if (way_round_ && !door_ && !high_step_) {
       player_.set(long_way_told, place_);
       return cat(told, "; the only way there is about ", std::lround(way_round_), " long: type it again to take it");
     }

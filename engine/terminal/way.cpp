@@ -227,8 +227,7 @@ class Search {
   // To where the known land ends, too, when the way may be shorter there than all others.
   Way find_over_land(const std::function<bool(Vec feet)>& will_do, std::size_t most) {
     constexpr double rough = 1.3;  // so much longer than the straight way is one through land that nobody knows yet
-    goes_far_ = true;
-    haste_ = 1.2;
+    go_far().hurry();
     start();
     std::optional<Pos> end;
     double least = std::numeric_limits<double>::infinity();
@@ -245,7 +244,7 @@ class Search {
       go_on(*cell, at);
     }
     if (!end) return {};
-    return {way_to(*end), false, false, rough * estimate(known_[*end].feet) / haste_};
+    return {.places = way_to(*end), .beyond = rough * estimate(known_[*end].feet) / haste_};
   }
 
   // Whether it has looked for this before, or knows all places to which one comes, also on the way to that goal.
@@ -310,9 +309,14 @@ class Search {
     goes_far_ = true;
     return *this;
   }
+  // One that is a little longer will do.
+  Search& hurry() {
+    haste_ = 1.2;
+    return *this;
+  }
   // As if there were steps wherever so many are missing.
   Search& mend_steps(int missing) {
-    missing_ = missing;
+    missing_ = mended_ = missing;
     return *this;
   }
   // As if friends stepped aside.
@@ -330,17 +334,19 @@ class Search {
     std::optional<HighStep> step;
     for (Pos cell = cell_of_feet(place); known_[cell].before != cell; cell = known_[cell].before) {
       const Known &to = known_[cell], &from = known_[to.before];
-      if (!to.is_held && !from.is_held && to.feet.y > from.feet.y + highest_step + touch)
+      const double highest = highest_step + touch + (is_swum_in(def_at(cell_of_feet(from.feet))) ? out_of_water : 0);
+      if (!to.is_held && (!from.is_held || highest > highest_step + out_of_water) && to.feet.y > from.feet.y + highest)
         step = {from.feet, node_at(to.feet - Vec{0, 0.1, 0})};
     }
     return step;
   }
+  void start_from(Vec feet) { reach({feet, cell_of_feet(feet), 0, ground_under(feet, 1).value_or(Ground()).is_held}); }
   // Looks for the way on which one would come from there, with its steps turned round.
   void start_back_from(Vec feet) {
     constexpr int ledge = 2;  // down which one steps, and not up
     missing_ = ledge;
     is_backwards_ = true;
-    reach({feet, cell_of_feet(feet), 0, ground_under(feet, 1).value_or(Ground()).is_held});
+    start_from(feet);
   }
   // From where the player stands.
   Vec start() {
@@ -379,6 +385,16 @@ class Search {
     }
     std::ranges::reverse(all);
     return all;
+  }
+
+  // Before the first closed door on a way that was found.
+  void end_before_barrier(Way& way) {
+    const auto barred = first_barrier(way.places.back());
+    if (!barred) return;
+    const double length = length_of(way, start_);
+    way.places = way_to(cell_of_feet(barred->steps.back()));
+    way.door = barred->node;
+    way.beyond = length - length_of(way, start_);
   }
 
   // Looks for a way only beside these places.
@@ -425,6 +441,9 @@ class Search {
   }
 
  private:
+  static constexpr double mending = 12;      // a block, where a step is too high
+  static constexpr double out_of_water = 1;  // so much higher one climbs from there
+
   static bool is_at_end_of_known(Pos cell) {
     return std::ranges::any_of(sides, [&](Pos side) { return is_unknown(def_at(cell + side)); });
   }
@@ -460,7 +479,7 @@ class Search {
   };
   // Who leans out over an edge stands on the node beside, and goes back onto it first.
   template <class Ends, class Look> bool leads_on(Vec feet, std::size_t most, Ends ends, Look look) {
-    reach({feet, cell_of_feet(feet), 0, ground_under(feet, 1).value_or(Ground()).is_held});
+    start_from(feet);
     while (known_.size() <= most && !ends()) {
       const auto cell = take_next();
       if (!cell) break;
@@ -655,7 +674,6 @@ class Search {
   }
 
   void go_on(Pos cell, const Known& at) {
-    constexpr double mending = 12;
     if (goes_far_) load_around(cell);
     // A swimmer climbs ashore from the top of the water, and others over the edge of the floor from a ladder.
     const ItemDef &here = def_at(cell), &above = def_at(cell.above());
@@ -739,8 +757,7 @@ class Search {
   bool step(const Known& from, Pos cell, Vec beside, const Ground& ground, double more = 0) {
     constexpr double along_danger = 4, effort = 0.5, swimming = 1, no_way_back = 20, over_crowns = 4, in_caves = 3,
                      past_others = 8, clearing = 6, squeezing = 8, bumping = 40, without_air = 4, in_harm = 50;
-    constexpr double out_of_water = 1;  // so much higher one climbs from there
-    constexpr int deepest_room = 12;    // steps from the daylight to the far end of a house
+    constexpr int deepest_room = 12;  // steps from the daylight to the far end of a house
     constexpr int longest_wading = 4;
     Vec feet{beside.x, ground.height, beside.z};
     const bool is_past_corner = feet.x != from.feet.x && feet.z != from.feet.z;
@@ -753,7 +770,9 @@ class Search {
     if (!passes_harm_ && is_harmful(feet) && !is_harmful(from.feet)) return false;
     if (is_avoided(feet) && !is_avoided(from.feet)) return false;
     const double up = feet.y - from.feet.y;
-    if (is_backwards_ && up < -highest_step - touch - (ground.is_held ? out_of_water : 0)) return false;
+    const double missing = is_backwards_ ? -up - highest_step - touch - (ground.is_held ? out_of_water : 0) : 0;
+    if (missing > mended_) return false;
+    if (missing > 0) more += mending * std::ceil(missing);
     const auto known = known_.find(cell_of_feet(feet));
     if (known != known_.end() && known->second.cost <= from.cost + 1 + more) return true;
     const bool is_risky = !is_calm(cell_of_feet(feet)) && std::ranges::any_of(sides, [&](Pos side) {
@@ -791,7 +810,7 @@ class Search {
       const Vec left = end - feet;
       return std::abs(left.x) + std::abs(left.z) + (steepness_ > 0 ? steepness_ * std::abs(left.y) : 0);
     };
-    return own_end_ ? (far(goal_) - far(*own_end_)) / 2 : haste_ * far(goal_);
+    return haste_ * (own_end_ ? (far(goal_) - far(*own_end_)) / 2 : far(goal_));
   }
 
   // From one end of a level stretch straight to the other, where there is ground all the way, or still water.
@@ -839,7 +858,7 @@ class Search {
   const bool stays_below_, goes_into_portal_, is_in_daylight_ = sees_daylight(start_);
   bool leans_out_ = false;
   double steepness_ = 0, haste_ = 1;
-  int missing_ = 0;
+  int missing_ = 0, mended_ = 0;
   bool passes_harm_ = false;
   bool is_backwards_ = false;   // each step is one that leads from there to here
   std::optional<Vec> own_end_;  // of two searches that meet
@@ -956,25 +975,32 @@ static Search* find_earlier(Player player, Vec goal, Caves caves, const std::set
   return nullptr;
 }
 
+// How two look for each other.
+struct Means {
+  std::size_t most = 100'000;  // places
+  Barrier removed = nullptr;
+  int missing = 0;  // blocks before a step
+};
+struct Meeting {
+  std::unique_ptr<Search> search;  // which has found that way
+  Way way;
+};
 // From open land one finds no mine by looking everywhere, but the mine has few ways that lead out of it. In a house
 // with many storeys, too, what is seen from both ends is far less than all that lies around one of them.
-static std::optional<Way> find_way_between(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do,
-    const std::set<Pos>& shut, std::size_t most = 100'000) {
-  constexpr std::size_t beside = 60'000, usual = 100'000;
+static std::optional<Meeting> meet(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do,
+    const std::set<Pos>& shut, const Means& means) {
+  constexpr std::size_t beside = 60'000;
   if (goal.y == any_height) return {};
   load_land(node_at(goal), 2);
   const std::vector<Vec> stands = stands_at(player, goal);
   const auto end = std::ranges::find_if(stands, will_do);
   if (end == stands.end()) return {};
-  auto from_here = std::make_unique<Search>(player, *end, nullptr, Caves::open, shut);
-  Search &here = *from_here, there(player, player.pos(), nullptr, Caves::open, shut);
-  if (std::abs(end->y - player.pos().y) > deep) {
-    here.follow_height();
-    there.follow_height();
-  }
-  if (most > usual) {
-    here.go_far();
-    there.go_far();
+  auto from_here = std::make_unique<Search>(player, *end, means.removed, Caves::open, shut);
+  Search &here = *from_here, there(player, player.pos(), means.removed, Caves::open, shut);
+  for (Search* search : {&here, &there}) {
+    if (std::abs(end->y - player.pos().y) > deep) search->follow_height();
+    if (means.most > Means().most) search->go_far().hurry();
+    search->mend_steps(means.missing);
   }
   here.meet_from(player.pos());
   here.start();
@@ -982,7 +1008,7 @@ static std::optional<Way> find_way_between(Player player, Vec goal, const std::f
   there.start_back_from(*end);
   std::optional<Pos> met;
   double shortest = std::numeric_limits<double>::infinity();
-  while (here.size() + there.size() < most && here.least_left() + there.least_left() < shortest) {
+  while (here.size() + there.size() < means.most && here.least_left() + there.least_left() < shortest) {
     const bool is_here = here.size() < there.size();
     Search& own = is_here ? here : there;
     if (!own.go_on()) break;
@@ -991,18 +1017,42 @@ static std::optional<Way> find_way_between(Player player, Vec goal, const std::f
     shortest = *behind + *ahead;
     met = own.last();
   }
-  if (!met && here.has_seen_all()) remember(player, std::move(from_here));
+  if (!met && !means.removed && here.has_seen_all()) remember(player, std::move(from_here));
   if (!met) return {};
-  Search along(player, goal, nullptr, Caves::open, shut);
-  along.keep_near(here.steps_to(*met));
-  along.keep_near(there.steps_to(*met));
-  const Way way = along.find(will_do, beside);
-  return way.arrives ? std::optional(way) : std::nullopt;
+  auto along = std::make_unique<Search>(player, goal, means.removed, Caves::open, shut);
+  along->mend_steps(means.missing);
+  along->keep_near(here.steps_to(*met));
+  along->keep_near(there.steps_to(*met));
+  Way way = along->find(will_do, beside);
+  return way.arrives ? std::optional(Meeting{std::move(along), std::move(way)}) : std::nullopt;
 }
 
-std::optional<Way> find_long_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
-  constexpr std::size_t many = 400'000;
-  return find_way_between(player, goal, will_do, {}, many);
+constexpr Means whole_way{.most = 400'000, .removed = door_at};
+
+std::optional<Way> find_whole_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+  auto found = meet(player, goal, will_do, {}, whole_way);
+  if (!found) return {};
+  found->search->end_before_barrier(found->way);
+  return found->way;
+}
+
+bool leads_back(Player player, Vec from) {
+  const Vec here = player.pos();
+  Search ahead(player, here, door_at), behind(player, from, door_at);
+  for (Search* search : {&ahead, &behind}) {
+    if (std::abs(from.y - here.y) > deep) search->follow_height();
+    search->go_far().hurry();
+  }
+  ahead.meet_from(from);
+  ahead.start_from(from);
+  behind.meet_from(here);
+  behind.start_back_from(here);
+  while (ahead.size() + behind.size() < whole_way.most) {
+    Search& own = ahead.size() < behind.size() ? ahead : behind;
+    if (!own.go_on()) return false;
+    if (ahead.cost_to(own.last()) && behind.cost_to(own.last())) return true;
+  }
+  return true;  // as far as anybody knows
 }
 
 Way find_way_over_land(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
@@ -1024,7 +1074,7 @@ static Way find_any_way(Player player, Vec goal, const std::function<bool(Vec fe
   const Vec left = goal - way.places.back();
   const bool is_near = std::hypot(left.x, goal.y == any_height ? 0 : left.y, left.z) < near_goal;
   if (!is_near) load_land(node_at(player.pos()), far);
-  if (const auto back = stays_out ? std::nullopt : find_way_between(player, goal, will_do, shut)) return *back;
+  if (const auto met = stays_out ? std::nullopt : meet(player, goal, will_do, shut, {})) return met->way;
   if (is_near) return way;
   if (Search* earlier = find_earlier(player, goal, caves, shut)) return earlier->find_again(goal, will_do, pits);
   // Before a cliff one looks for the long way round.
@@ -1161,6 +1211,12 @@ std::optional<HighStep> high_step_before(
   constexpr std::size_t places = 60'000;
   constexpr double so_much_shorter = 0.5;
   const bool is_only_way = longest == any_height;
+  Means means = whole_way;
+  means.missing = 2;
+  if (const auto met = meet(player, goal, will_do, {}, means)) {
+    const bool is_short = length_of(met->way, player.pos()) < longest;
+    return is_short ? met->search->first_high_step(met->way.places.back()) : std::nullopt;
+  }
   std::optional<HighStep> step;
   for (const int missing : {2, 6, 20}) {
     if (missing > 2 && !is_only_way) break;  // down a ledge one may have jumped, but no shaft is the shorter way

@@ -46,7 +46,8 @@ struct Way {
   std::vector<Vec> places;   // of the feet, one after the other; straight ahead from each to the next
   bool arrives = false;      // else it ends where it comes nearest to the goal
   bool ends_in_pit = false;  // out of which no way leads back
-  double beyond = 0;         // about how far it is from its end to the goal, through land that nobody knows yet
+  std::optional<Pos> door;   // a closed one, before which it ends
+  double beyond = 0;         // how far it would be from its end to the goal, through the door or unknown land
 };
 double length_of(const Way& way, Vec from);
 inline constexpr double any_height = std::numeric_limits<double>::infinity();  // of a goal on the map
@@ -78,8 +79,8 @@ Way way_out_of_harm(Player player, Vec goal, const std::function<bool(Vec feet)>
 // No places when there is none.
 Way find_way_over_land(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
 
-// Far round a mountain, say, to a place with a height.
-std::optional<Way> find_long_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
+// The whole way to a place with a height: over the land, into the mine, or in by the door, also a closed one.
+std::optional<Way> find_whole_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
 
 // The way on which a friend stands, as in a narrow tunnel; nothing when it is longer than `longest`.
 std::optional<Way> way_through_friend(
@@ -88,6 +89,9 @@ std::optional<Way> way_through_friend(
 // Whether the player would go there and never come out again, such as a pen, a ledge or a hole, or for who stays out a
 // hollow from which only caves lead on.
 bool is_pit(Player player, Vec feet, bool stays_out = false);
+
+// Whether a way leads from there to where the player is; no only when that is sure.
+bool leads_back(Player player, Vec from);
 
 // Whether one comes to few places, and none of them will do.
 bool is_kept_from_all(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);

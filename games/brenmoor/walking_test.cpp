@@ -43,6 +43,22 @@ const Test steep_hill{
       CHECK(contains(anna.line("walk 208 -1117"), "the only way there is about 5"));
     }};
 
+const Test ledge_into_cave{
+    "whose way into a large cave leads down a ledge is asked first, and not when they have built a step", [] {
+      Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      anna.go({0, 8.5, 0}).wait(0.2);
+      constexpr int stairs = 12;
+      for (int i = 1; i <= stairs; ++i) Meadow::cover({0, 9 - i, i}, {0, 12 - i, i}, "air");
+      const int low = 9 - stairs - 3;  // a ledge of three behind the last step
+      Meadow::cover({-15, low, stairs + 1}, {15, low + 5, 40}, "air");
+      const std::string line = cat("walk 0 ", low, " 30");
+      CHECK(contains(anna.line(line), "no way leads back from there"));
+      Meadow::cover({0, low, stairs + 1}, {0, low + 1, stairs + 1}, "default:stone");
+      Meadow::cover({0, low, stairs + 2}, {0, low, stairs + 2}, "default:stone");
+      SAME(anna.line(line), cat("at (0,", low - 0.5, ",30), facing 0 (north)"));
+    }};
+
 const Test flush_hatch{
     "who has laid a hatch flush into the floor climbs out of their cellar once it is open, and reads of it before", [] {
       House house;

@@ -680,13 +680,19 @@ const Test hut{
       SAME(field.unless(planks == 48 + 9 - 2 && node_name({129, 18, 19}) == "kyr_doors:wooden_door_b_1"), "");
     }};
 
-const Test hollow{
-    "nobody walks off through a mineshaft to daylight from which nothing leads on", [] {
+const Test way_home{
+    "who is shut in a cave and places the blocks of which they read comes home", [] {
       Game game(GameOptions{.game = "tarnwick", .seed = 5, .settings = {{"kyr_disabled_structures", ""}}});
       Person anna(game);
-      for (const char* line : {"join anna", "go 0 0", "wait 8", "go -47 -21 58", "wait 1"}) anna.line(line);
-      const std::string told = anna.line("walk 0 0");
-      SAME(distance(anna.hand().player().pos(), {-47, -21, 58}) < 2 ? "" : told, "");
+      for (const char* line :
+          {"join anna", "go 0 0", "wait 8", "go -47 -21 58", "wait 1", "give \"kyr_core:cobble 9\""})
+        anna.line(line);
+      std::string told = anna.line("walk 0 0");
+      for (int i = 0; i < 3 && contains(told, "before it, at"); ++i) {
+        anna.line("slot cobblestone; turn down 90; keys jump place; wait 1.6; keys");
+        told = anna.line("walk 0 0");
+      }
+      CHECK(contains(told, "at (0,2.5,0)"));
     }};
 
 const Test nether{
