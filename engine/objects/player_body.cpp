@@ -159,7 +159,7 @@ void land(Body& body, const Collision& hit) {
   fall_damage(body.object, height, hit.node, on);
   const int bounce = speed >= least_bounce && !body.player->controls[Key::sneak] ? group(on, "bouncy") : 0;
   body.velocity.y += speed * (1 + bounce / 100.0);
-  body.player->on_ground = bounce <= 0 && body.pos == where;
+  body.player->on_ground = body.player->on_ground && bounce <= 0 && body.pos == where;
 }
 
 bool is_free(const Body& body, Vec from, Vec way) {

@@ -24,6 +24,7 @@ constexpr double passes_at = 0.2;   // how near one comes to a corner of the way
 constexpr double on_ladder = 0.25;  // the same there, where nobody is slow enough to come nearer in a step
 constexpr double recently = 1.5;    // seconds
 constexpr double leap = 4;          // nobody walks, swims or falls so far in a step
+constexpr const char* deep_drop = "a deep drop";
 constexpr const char* own_bed = "your bed; place gets you up";
 
 double turn_of(Key key) {
@@ -386,9 +387,11 @@ class Walker {
     hand_.wait(seconds, seconds);
     stood_at_ = last_stand(course_of(walker), stood_at_);
   }
-  // Who has drunk a potion jumps high, and still falls no deeper than back to where they stood.
+  // Who has drunk a potion jumps high, and still falls no deeper than back to where they stood. Off the end of a ladder
+  // it may be a node more.
   static double last_stand(const Course& at, double before) {
-    return has_hold(at) ? at.pos.y : std::min(at.fall_top, before);
+    if (at.on_ground || floats(at.pos)) return at.pos.y;
+    return hangs(at.pos) ? at.pos.y - 1 : std::min(at.fall_top, before);
   }
 
   // What takes the speed out of a flight, also of one that still leads where the way led before.
@@ -407,15 +410,14 @@ class Walker {
   bool falls_off(double from, Vec feet) const { return falls_deep(from, feet) || (feet.y < lowest_ && !floats(feet)); }
 
   // What would happen to who holds no key any more, or the opposite one.
-  std::string danger_while_stopping(Course at, bool brakes) const {
+  std::string danger_while_stopping(Course at, bool brakes, double from) const {
     constexpr int longest = 30;  // steps
-    double from = stood_at_;
     for (int i = 0; i < longest; ++i) {
       if (const std::string harm = is_in_harm_ ? "" : harm_at(player(), at.pos); !harm.empty()) return harm;
       if (has_hold(at) && (length(level(at.velocity)) < at_rest || !at.on_ground)) return "";
       from = last_stand(at, from);
       at = foresee(player(), at, brakes ? against(at) : steady_, brakes ? yaw_against(at) : yaw_, step);
-      if (falls_off(from, at.pos)) return "a deep drop";
+      if (falls_off(from, at.pos)) return deep_drop;
       if (const std::string name = friend_met(at, way_); !name.empty()) return name;
     }
     return "";
@@ -427,7 +429,7 @@ class Walker {
       at = foresee(player(), at, steady_, yaw_, step);
     return at.on_ground ? std::optional(at.pos) : std::nullopt;
   }
-  bool can_stop(const Course& at) const { return danger_while_stopping(at, false).empty(); }
+  bool can_stop(const Course& at) const { return danger_while_stopping(at, false, stood_at_).empty(); }
 
   // So long in one step these keys are held.
   struct Stroke {
@@ -437,11 +439,12 @@ class Walker {
 
   std::string danger_of(const Course& now, const Stroke& stroke) const {
     Course next = stroke.seconds > 0 ? foresee(player(), now, stroke.keys, yaw_, stroke.seconds) : now;
+    const double from = last_stand(next, last_stand(now, stood_at_));  // maybe the edge that they land on
     if (stroke.seconds < step) next = foresee(player(), next, steady_, yaw_, step - stroke.seconds);
-    if (falls_off(last_stand(now, stood_at_), next.pos)) return "a deep drop";
+    if (falls_off(from, next.pos)) return deep_drop;
     if (const std::string name = friend_met(next, way_); !name.empty()) return name;
-    const std::string danger = danger_while_stopping(next, false);
-    return danger.empty() || danger_while_stopping(next, true).empty() ? "" : danger;
+    const std::string danger = danger_while_stopping(next, false, from);
+    return danger.empty() || danger_while_stopping(next, true, from).empty() ? "" : danger;
   }
 
   // Out of lava: over the rim of the floor, and below the ceiling behind it.
@@ -631,6 +634,17 @@ static bool leads_out_of_harm(Player player, Vec goal) {
   return false;
 }
 
+// Whether the next step would end over one, whatever lies behind it. Who holds a block lays a bridge.
+static bool lies_in_hole(Player player, Vec goal) {
+  constexpr double jump = 1.5;  // onto a step, say
+  const Course now = course_of(player);
+  const auto ground = now.on_ground ? Ground{now.pos.y} : ground_under(now.pos, jump);
+  if (length(level(goal - now.pos)) >= 1 || !ground || ground->is_held) return false;
+  if (player.holds(Key::place) || player.holds(Key::sneak)) return false;
+  const Vec end{goal.x, ground->height, goal.z};
+  return has_room(player, end) && !ground_under(end, deepest_step);
+}
+
 Walk walk(Hand& hand, double nodes, Key key) {
   if (hand.player().parent()) return ride(hand, nodes, key);
   if (lies_in_bed(hand.player())) return {.stopped_by = own_bed};
@@ -640,15 +654,18 @@ Walk walk(Hand& hand, double nodes, Key key) {
   Vec goal = start + yaw_direction(yaw) * nodes;
   const bool is_whole = nodes == std::round(nodes);
   if (is_whole) goal = {std::round(goal.x), goal.y, std::round(goal.z)};
-  // Who digs a tunnel wants to come back through it, and may meet a cave.
-  std::string step_down;
-  const auto meets_cave = [&] {
+  std::string drop;
+  bool has_ended = false;
+  const auto comes_to_drop = [&] {
     const Player player = hand.player();
-    const bool goes_on = key == Key::up && player.holds(Key::dig) && node_at(player.pos()) != node_at(start);
-    if (goes_on) step_down = step_without_return(player);
-    return !step_down.empty();
+    if (has_ended) return false;
+    // Who digs a tunnel wants to come back through it, and may meet a cave.
+    const bool digs_on = key == Key::up && player.holds(Key::dig) && node_at(player.pos()) != node_at(start);
+    drop = digs_on ? step_without_return(player) : "";
+    if (drop.empty() && lies_in_hole(player, goal)) drop = deep_drop;
+    return !drop.empty();
   };
-  Walker walker(hand, key, meets_cave);
+  Walker walker(hand, key, comes_to_drop);
   walker.stay_below(stays_below(hand.player(), goal));
   Walk result;
   const std::string harm = walker.is_in_harm() ? harm_near(hand.player(), start) : "";
@@ -657,7 +674,8 @@ Walk walk(Hand& hand, double nodes, Key key) {
   const bool is_out = flees && harm_at(hand.player(), hand.player().pos()).empty();
   if (is_out && result.stopped_by.empty()) result.stopped_by = harm;
   if (result.stopped_by.empty()) result.stopped_by = walker.go(goal, Walker::Until::exactly);
-  if (result.stopped_by.empty()) result.stopped_by = step_down;
+  if (result.stopped_by.empty()) result.stopped_by = drop;
+  has_ended = true;
   const Vec end = hand.player().pos(), way = yaw_direction(yaw);
   const ItemDef* lava = lava_ahead(end, way);
   if (!result.stopped_by.empty() && hand.player().holds(Key::dig) && lava && !lava_ahead(end, way * -1)) {

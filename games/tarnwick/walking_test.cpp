@@ -348,6 +348,16 @@ const Test past_the_edge{
       SAME(plain.line("walk 2"), "at (0,30.5,1), facing 30 (north-west); stopped by a deep drop");
       plain.line("keys sneak");
       CHECK(contains(plain.line("walk 2"), "stopped by the edge, as you sneak"));
+
+      // Beyond a hole, and a little lower, there is a ledge.
+      plain.line("keys");
+      plain.fill({10, 30, 0}, {10, 30, 1}, stone);
+      plain.fill({10, 29, 3}, {10, 29, 4}, stone);
+      for (const double top : {30.5, 31.5}) {
+        plain.anna.go(Vec{10, 30.5, 0}).turn(0, 0).wait(0.2);
+        SAME(plain.line("walk 2"), cat("at (10,", top, ",1), facing 0 (north); stopped by a deep drop"));
+        set_node({10, 31, 1}, {stone});  // now it lies behind a step up
+      }
     }};
 
 const Test dangers{
@@ -719,6 +729,11 @@ const Test off_a_ladder{
       plain.fill({0, 9, 1}, {0, 11, 1}, air);  // the last stair, one below its foot
       plain.anna.go({0, 8.5, 1}).wait(0.2);
       CHECK(contains(plain.line("walk 1 13 0"), "at (1,12.5,0)"));
+
+      plain.fill({10, 12, -1}, {10, 14, -1}, stone);
+      for (const int y : {13, 14}) set_node({10, y, 0}, {"kyr_core:ladder", 5});
+      plain.anna.go({10, 13, 0}).wait(0.2);
+      CHECK(contains(plain.line("walk 10 4"), "at (10,8.5,4)"));  // four above the ground one lets go
     }};
 
 const Test tunnel_to_lava{

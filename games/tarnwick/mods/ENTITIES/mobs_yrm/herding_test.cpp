@@ -54,6 +54,7 @@ const Test ledges{
       for (int x = -4; x < 8; ++x)
         for (int z = 0; z <= 6; ++z)
           for (int y = 9; y <= 17 - 2 * std::max(0, x - 3); ++y) set_node({x, y, z}, {"kyr_core:stone"});
+      for (int z = 0; z <= 6; ++z) set_node({-4, 18, z}, {"kyr_core:stone"});  // none strolls off before it sees her
       double lost = 0;
       for (int i = 0; i < 3; ++i) {
         const Object llama = add_entity({-3, 17.5, 3}, "mobs_yrm:llama");
