@@ -6,6 +6,7 @@
 #include <numeric>
 #include <tuple>
 #include "engine/base/text.h"
+#include "engine/client/seen.h"
 #include "engine/defs/ripe.h"
 #include "engine/objects/body.h"
 #include "engine/objects/sight.h"
@@ -513,6 +514,14 @@ std::optional<Pointed> find_passed(Player player, const std::string& wanted) {
   return passed == things.end() ? std::nullopt : std::optional(*passed);
 }
 
+std::optional<Vec> knows_only_home(Player player, const std::string& wanted) {
+  const std::string word = lower(wanted);
+  const auto home = word == "home" || word == "bed" ? home_of(player) : std::nullopt;
+  if (!home || region_called(*home) != region_called(player.pos())) return {};
+  if (word == "bed" && (find_in_sight(player, word) || find_passed(player, word))) return {};
+  return Vec(node_at(*home));
+}
+
 // Of a crooked trunk several parts may hang one above the other.
 bool is_left_hanging(Player player, Pos trunk) {
   const auto highest = static_cast<int>(reach(player)) + 1;
@@ -663,7 +672,8 @@ std::string meant(const std::string& typed, const std::set<std::string>& names) 
     for (const std::string& word : words) {
       const bool is_swapped = std::ranges::is_permutation(word, wanted);
       const std::size_t slips = contains(word, wanted) ? 0 : is_swapped ? 1 : slips_between(wanted, word);
-      if (slips >= fewest) continue;
+      const bool is_other = slips > 0 && wanted.size() == least && !word.starts_with(wanted.front());  // bed and red
+      if (slips >= fewest || is_other) continue;
       fewest = slips;
       best = name;
     }

@@ -1148,6 +1148,15 @@ std::string told_height(Player player, double wanted) {
              : cat("; it lies ", std::lround(std::abs(up)), up < 0 ? " below" : " above", " you");
 }
 
+// Who comes back from far away, or another day, still knows where their bed stands.
+std::string walk_home(Hand& hand, Vec home) {
+  constexpr double near = 4;
+  forget_question(hand.player(), home);
+  const std::string told = Journey(hand, home, true).go();
+  const bool is_there = distance(hand.player().pos(), home) < near && find_in_sight(hand.player(), "bed");
+  return is_there ? walk_to(hand, "bed") : cat(told, told_height(hand.player(), home.y));
+}
+
 }  // namespace
 
 // "walk 3 back" and "walk back 3" are one.
@@ -1165,8 +1174,9 @@ std::string walk(Hand& hand, Words& words) {
   auto nodes = read_number(first);
   auto key = key_towards(first);
   if (!nodes && !key) {
-    const std::string more = words.left() ? words.rest("NAME") : "";
-    return walk_to(hand, more.empty() ? first : cat(first, " ", more));
+    const std::string name = words.left() ? cat(first, " ", words.rest("NAME")) : first;
+    const auto home = knows_only_home(hand.player(), name);
+    return home ? walk_home(hand, *home) : walk_to(hand, name);
   }
   forget_question(hand.player(), {});
   if (!nodes) nodes = words.left() ? words.number("NODES") : 1;

@@ -1679,6 +1679,8 @@ const Test names{
       CHECK(contains(plain.line("place"), "at (1,9,3)"));
       SAME(plain.line("aim ature wheat"),
           "can't: no ature wheat can be seen from here; did you mean Mature Wheat Plant?");
+      plain.line("set 2 9 0 kyr_mushrooms:mushroom_red");
+      SAME(plain.line("aim bed"), "can't: no bed can be seen from here");
     }};
 
 const Test feeding{

@@ -48,13 +48,17 @@ const Test beds{
     }};
 
 const Test taken_along{
-    "who takes their bed along isn't told of a home any more", [] {
+    "players find home to their bed from far away, until they take it along", [] {
       Game game("tarnwick");
       Hand anna(game, "anna");
       anna.go(Vec(bed) + Vec{0, -0.5, -2}).holds("kyr_beds:bed_red_bottom").aim(bed.below(), {0, 1, 0}).place();
       anna.aim(bed).place();
       anna.go(Vec(bed) + Vec{0, -0.5, -9});
       CHECK(contains(anna.line("look"), "home is at (8,9,9)"));
+      for (const char* name : {"bed", "home"}) {
+        anna.go({150, 8.5, 8});
+        CHECK(contains(anna.line(cat("walk ", name)), "aims at Red Bed"));
+      }
       for (const char* line : {"dig red bed", "walk back 9"}) anna.line(line);
       CHECK(!contains(anna.line("look"), "home is at"));
     }};
