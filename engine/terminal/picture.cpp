@@ -100,7 +100,9 @@ Look look_of(const ItemDef& def) {
   Look look;
   if (def.kind != ItemKind::node || def.name == "ignore") return look;
   if (def.tiles.size() && std::all_of(def.tiles.begin(), def.tiles.end(), is_blank)) return look;
-  if (def.draw == Draw::airlike) {
+  // The mesh of a sunflower is as high as both of its halves.
+  const bool is_upper_half = def.draw == Draw::airlike && def.pointable && def.groups["plant"];
+  if (def.draw == Draw::airlike && !is_upper_half) {
     if (def.walkable && !def.pointable) look.shape = Look::upper_part;
     return look;
   }
@@ -119,6 +121,7 @@ Look look_of(const ItemDef& def) {
       break;
     case Draw::cube:
     case Draw::allfaces: look.shape = Look::cube; break;
+    case Draw::airlike:
     case Draw::plant:
     case Draw::firelike: look.shape = Look::plant; break;
     case Draw::torchlike: look.shape = Look::torch; break;
@@ -126,8 +129,8 @@ Look look_of(const ItemDef& def) {
       // What one can walk through is slim, also when a whole node of it can be pointed at.
       const auto& boxes = def.selection_box.fixed;
       const bool is_wide = def.selection_box.kind == Boxes::fixed_ && boxes.size() && boxes[0].x1 - boxes[0].x0 >= 1;
-      const bool is_unknown = def.selection_box.kind == Boxes::regular;
-      look.shape = def.walkable ? Look::boxes : is_unknown ? Look::plant : is_wide ? Look::torch : Look::mounted;
+      const bool is_plant = def.selection_box.kind == Boxes::regular || def.groups["plant"];
+      look.shape = def.walkable ? Look::boxes : is_plant ? Look::plant : is_wide ? Look::torch : Look::mounted;
       break;
     }
     case Draw::rooted_plant:
@@ -226,6 +229,8 @@ class Ray {
       next[i] = d[i] == 0 ? 1e9 : (at[i] + 0.5 * step[i] - start[i]) / d[i];
     }
     std::uint16_t inside = id_at(cell);
+    if (const auto [look, hit, shade] = part_before_eye(cell, next); hit >= 0 && hit < object)
+      meet(lit(*look, light_, shade, scene_.eye + direction_ * hit), look->covers, hit);
     for (double distance = 0; distance < scene_.far && open > 0.02;) {
       side = next[0] < next[1] ? (next[0] < next[2] ? 0 : 2) : (next[1] < next[2] ? 1 : 2);
       if (object < next[side] && object >= distance) {
@@ -320,7 +325,7 @@ class Ray {
       from = std::max(from, std::min(a, b));
       to = std::min(to, std::max(a, b));
     }
-    return from <= to ? from : -1;
+    return from > 0 && from <= to ? from : -1;  // from the inside nothing shows
   }
 
   // Of what doesn't fill its place: where it is met, below 0 = nowhere, and the shade of the side that shows.
@@ -328,6 +333,16 @@ class Ray {
     if (look.shape == Look::plant) return {plant(look, pos, from, next), shade_x};
     if (look.shape == Look::torch) return {meet_box(stick, pos), shade_x};
     return boxes(pos, look.shape == Look::mounted);
+  }
+
+  // Who stands in a doorway has the closed door in their own place. A leaf of a plant there would hide all the rest.
+  std::tuple<const Look*, double, double> part_before_eye(Pos cell, const double* next) {
+    const bool is_upper = look_of_id(id_at(cell)).shape == Look::upper_part;
+    const Pos pos = cell.below(is_upper);
+    const Look& look = look_of_id(id_at(pos));
+    if (look.shape != Look::boxes && look.shape != Look::mounted && look.shape != Look::torch) return {&look, -1, 0};
+    const auto [hit, shade] = part(look, pos, 0, next);
+    return {&look, hit <= std::min({next[0], next[1], next[2]}) ? hit : -1, shade};
   }
 
   // How far away the nearest box is, and the shade of the side that shows.

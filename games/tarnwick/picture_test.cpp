@@ -43,6 +43,13 @@ const Test shown{
               {"give kyr_armor:chestplate_gold", "set 0 9 3 kyr_armor_stand:armor_stand", "aim armor stand",
                   "place chestplate", "turn 0 15"},
               'r'},
+          {"a closed door, for who stands in the doorway",
+              {"give kyr_doors:wooden_door", "place door 0 9 3", "go 0 9 3", "set 0 10 1 kyr_core:emeraldblock",
+                  "wait 0.5", "turn 180 0"},
+              'r'},
+          {"the earth between the leaves of a clover",
+              {"set 0 8 0 kyr_core:dirt", "set 0 9 0 kyr_flowers:clover", "go 0.2 9 0", "turn 0 90"}, 'r'},
+          {"the upper half of a sunflower", {"give kyr_flowers:sunflower", "place sunflower 0 9 3", "turn 0 0"}, 'r'},
           {"a sheep with red wool",
               {"give mobs_yrm:sheep", "give kyr_dye:red", "place sheep 0 9 3", "aim sheep", "place red dye"}, 'r'},
       };
