@@ -1,6 +1,7 @@
 #include "engine/terminal/building.h"
 #include <algorithm>
 #include <map>
+#include <tuple>
 #include "engine/base/clock.h"
 #include "engine/client/seen.h"
 #include "engine/mapgen/mapgen.h"
@@ -8,6 +9,7 @@
 #include "engine/server/commands.h"
 #include "engine/server/placed_row.h"
 #include "engine/server/play.h"
+#include "engine/server/server.h"
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
@@ -310,8 +312,11 @@ std::string told_inflow(Pos hole) {
   return "";
 }
 
-std::string dig_between(Hand& hand, Pos corner, Pos other_corner) {
-  const std::vector<Pos> places = places_between(corner, other_corner);
+std::string dig_between(Hand& hand, Pos corner, Pos other_corner, const std::string& name) {
+  std::vector<Pos> places = places_between(corner, other_corner);
+  if (!name.empty()) std::erase_if(places, [&](Pos pos) { return !is_called(pointed_node(pos, pos), name); });
+  if (places.empty())
+    refuse(cat("there is no ", name, " to dig", is_dug_up(corner) ? "" : cat(", but ", called_at(corner))));
   std::vector<Pos> left = places;
   std::map<std::string, int> done;
   std::string why, spared, rings, inflow;
@@ -363,6 +368,25 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner) {
       is_full ? cat("; ", no_room) : "", is_spared ? cat("; ", left.size(), " left: ", spared) : left_words(left, why));
 }
 
+// From below, and the far ones first, so that none hides another. Too few rails are laid from the first corner on,
+// without a gap.
+static void sort_to_place(Player player, std::vector<Pos>& places, Pos corner) {
+  const ItemStack held = player.wielded();
+  std::ptrdiff_t carried = 0;
+  for (const ItemStack& stack : player.inventory().list("main"))
+    if (stack.same_kind(held)) carried += stack.count;
+  auto last = places.end();
+  if (carried < std::ssize(places) && !is_creative(player.name())) {
+    std::ranges::sort(places, {}, [&](Pos pos) {
+      return std::tuple(pos.y, std::abs(pos.x - corner.x), std::abs(pos.z - corner.z));
+    });
+    last = places.begin() + carried;
+  }
+  const auto far_first = [eye = player.eye_pos()](Pos pos) { return std::pair(pos.y, -distance(eye, pos)); };
+  std::ranges::stable_sort(places.begin(), last, {}, far_first);
+  std::ranges::stable_sort(last, places.end(), {}, far_first);
+}
+
 // Away from who places it, also at its ends, which lie aside of them.
 static Vec front_of_row(Player player, Pos corner, Pos other_corner) {
   const Vec to = (Vec(corner) + Vec(other_corner)) * 0.5 - player.pos();
@@ -407,10 +431,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   if (hand.player().wielded().empty()) refuse("there is nothing in the hand to place");
   if (const ItemDef& held = hand.player().wielded().def(); held.kind != ItemKind::node && !held.on_place)
     refuse(cat(called(held.name), " can't be placed"));
-  // From below, and the far ones first, so that none hides another.
-  std::ranges::stable_sort(left, {}, [eye = hand.player().eye_pos()](Pos pos) {
-    return std::pair(pos.y, -distance(eye, pos));
-  });
+  sort_to_place(hand.player(), left, corner);
   // A finger that clicks can't hold the button down.
   const Controls held_keys = hand.player().controls();
   Controls free = held_keys;

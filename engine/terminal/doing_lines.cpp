@@ -452,6 +452,20 @@ std::optional<std::pair<Pos, Pos>> read_corners(Words words) {
   return std::pair(corner, are_two ? words.pos() : corner);
 }
 
+// The name in "ladder 3 9 1", and in "ladder 3 9 1 3 12 1"; or "".
+std::string take_name_before_corners(Words& words) {
+  if (!words.left() || read_number(Words(words).word("NAME"))) return "";
+  for (const int numbers : {6, 3}) {
+    Words rest = words;
+    std::string name;
+    while (rest.left() > numbers) name += cat(name.empty() ? "" : " ", rest.word("NAME"));
+    if (name.empty() || !read_corners(rest)) continue;
+    words = rest;
+    return name;
+  }
+  return "";
+}
+
 }  // namespace
 
 namespace {
@@ -482,9 +496,10 @@ void dig_past_feet(Hand& hand) {
 std::string dig(Hand& hand, Words& words) {
   check_alive(hand);
   const HandFilledAgain filled(hand);
+  const std::string name_there = take_name_before_corners(words);
   if (const auto corners = read_corners(words)) {
     free_hand(hand, false);
-    return dig_between(hand, corners->first, corners->second);
+    return dig_between(hand, corners->first, corners->second, name_there);
   }
   const bool now = words.left() == 1 && Words(words).word("now") == "now";
   const bool is_named = !now && words.left();

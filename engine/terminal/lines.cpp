@@ -218,7 +218,7 @@ constexpr Row player_rows[] = {
         "that you can do something with: a field with nothing on it. With a place also the face: +x -x +y -y +z -z.\n"
         "Or: aim object ID, as `objects` lists them.",
         99, aim},
-    {"dig", "[NAME | X Y Z [X Y Z]]", "digs what you aim at, or goes to the nearest thing called so and digs it",
+    {"dig", "[NAME] [X Y Z [X Y Z]]", "digs what you aim at, or goes to the nearest thing called so and digs it",
         "The left mouse button, held. dig wood; dig 3 9 1 digs at a place, dig 3 9 1 3 10 5 a row two high, as far as "
         "you see and reach it.\n"
         "dig now: at once, where that is allowed.",
