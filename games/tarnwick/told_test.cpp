@@ -402,6 +402,7 @@ const Test late{
               "4"},
           {{"set 2 10 1 kyr_core:stone", "set 1 10 1 kyr_core:ladder 2", "dig ladder 1 10 1"}, "dug 1 Ladder"},
           {{"set 2 9 0 kyr_core:stone", "dig ladder 2 9 0"}, "there is no ladder to dig, but Stone"},
+          {{"give kyr_armor:chestplate_iron", "place chestplate", "wait 1", "say /kill anna", "look"}, "health 0  exp"},
           {{"give kyr_core:stick", "move stick main"}, "it lies there already"},
           {{"give kyr_core:wood", "move planks craft 1", "give \"kyr_core:dirt 2304\"", "move result"},
               "there is no room for Oak Button"},

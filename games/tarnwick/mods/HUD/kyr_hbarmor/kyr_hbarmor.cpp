@@ -47,9 +47,12 @@ void load() {
     if (state->ticker(seconds) && hurts())
       for (const Player player : players()) update(player);
   });
+  on_die.add([](Player player) {  // all that they wore lies on the ground
+    if (hurts()) update(player);
+  });
 }
 
-const Module module{"kyr_hbarmor", {.needs = {"hudbars"}}, load};
+const Module module{"kyr_hbarmor", {.needs = {"hudbars", "kyr_death_drop"}}, load};
 
 }  // namespace
 
