@@ -24,6 +24,12 @@ Pos node_of_feet(Vec feet) { return node_at(feet + Vec{0, 0.1, 0}); }
 // What one goes into, not up to.
 bool is_entered(const Pointed& thing) { return thing.kind == Pointed::node && is_portal(thing.under); }
 
+// Also from a little aside: nobody stands so exactly that they look through between two corners.
+bool stays_before_hand(Vec eye, const Pointed& thing) {
+  constexpr double off = 0.02;
+  return is_before_hand(eye + Vec{off, 0, off}, thing) && is_before_hand(eye + Vec{off, 0, -off}, thing);
+}
+
 // Where feet have to be for it.
 bool is_beside(Player player, Vec feet, const Pointed& thing) {
   const Pos cell = node_of_feet(feet);
@@ -38,7 +44,7 @@ bool is_beside(Player player, Vec feet, const Pointed& thing) {
     return std::hypot(feet.x - middle.x, feet.z - middle.z) < 0.75 && std::abs(feet.y - middle.y) < 1.5;
   if (distance(eye, middle) > (thing.kind == Pointed::object ? arm : arm + 0.5)) return false;
   const int aside = std::abs(cell.x - thing.under.x) + std::abs(cell.z - thing.under.z);
-  return (thing.kind == Pointed::object || aside <= 1) && is_before_hand(eye, thing);
+  return (thing.kind == Pointed::object || aside <= 1) && stays_before_hand(eye, thing);
 }
 
 std::string where_it_is(Player player, const Pointed& thing) {
@@ -229,7 +235,7 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
   // Leaves around a trunk keep one off it; from further back the hand gets past them.
   const auto is_clickable = [&](Vec feet) {
     const Vec eye = feet + (hand.player().eye_pos() - hand.player().pos());
-    return distance(eye, middle_of(thing)) < reach(hand.player()) - 0.5 && is_before_hand(eye, thing);
+    return distance(eye, middle_of(thing)) < reach(hand.player()) - 0.5 && stays_before_hand(eye, thing);
   };
   if (!moves && result.stopped_by.empty() && !look_at(hand, thing))
     result.stopped_by = walk_to(hand, thing.under, is_clickable).stopped_by;
@@ -404,6 +410,27 @@ std::optional<Pointed> find_chased(Player player, const std::string& wanted) {
   return is_called(thing, wanted) ? std::optional(thing) : std::nullopt;
 }
 
+constexpr Field<std::vector<Pos>> come_to_in_vain{
+    "come_to_in_vain"};  // to which somebody has come as near as they could
+
+// Nobody goes back to it while no way leads there.
+bool is_given_up(Player player, const Pointed& thing) {
+  constexpr double near = 24;
+  const double away = distance(player.eye_pos(), middle_of(thing));
+  if (thing.kind != Pointed::node || away > near || !std::ranges::count(player.get(come_to_in_vain), thing.under))
+    return false;
+  const auto will_do = [&](Vec feet) { return is_beside(player, feet, thing); };
+  const bool is_at_hand = away < reach(player) && is_before_hand(player.eye_pos(), thing);
+  return !is_at_hand && !find_way(player, thing.under, will_do).arrives;
+}
+void give_up(Player player, const Pointed& thing) {
+  constexpr std::size_t most = 20;
+  std::vector<Pos>& all = player.get(come_to_in_vain);
+  if (std::ranges::count(all, thing.under)) return;
+  if (all.size() == most) all.erase(all.begin());
+  all.push_back(thing.under);
+}
+
 constexpr double longest_death = 4;  // seconds in which who has died falls over and leaves what they had
 bool is_dying(Object object) { return is_creature(object) && !object.is_player() && health_of(object) <= 0; }
 
@@ -475,6 +502,15 @@ Approach approach(Hand& hand, const std::string& wanted) {
       thing = other;
       break;
     }
+  if (is_given_up(player, *thing)) {
+    constexpr int in_view = 24;
+    const std::vector<Pointed> others = things_called(player, wanted, in_view);
+    const auto next = std::ranges::find_if(others, [&](const Pointed& other) {
+      return !other.target() && can_see(player, other) && !is_given_up(player, other);
+    });
+    if (next == others.end()) return {.still_away = where_it_is(player, *thing)};
+    thing = *next;
+  }
   const auto is_item = [](Object object) { return object && object[item_entity::itemstring]; };
   const bool is_fetched = is_item(thing->target());
   const int before = count_carried(player);
@@ -492,6 +528,7 @@ Approach approach(Hand& hand, const std::string& wanted) {
     const auto will_do = [&](Vec feet) { return is_beside(player, feet, *thing); };
     if (const auto door = door_before(player, middle_of(*thing), will_do))
       result.still_away += cat("; ", told_door(*door));
+    else if (thing->kind == Pointed::node && result.stopped_by.empty()) give_up(player, *thing);
   }
   remember_chase(hand.player(), *thing);
   hand.player().set(look_at_goal, look_of(hand.player()));

@@ -1666,6 +1666,27 @@ const Test sea_floor{
       CHECK(contains(plain.line("walk 60"), "stopped by lack of air"));
     }};
 
+const Test ore_in_niche{
+    "ore is dug from where the hand gets to it, and one goes on from what stands behind glass", [] {
+      constexpr Name coal = "kyr_core:stone_with_coal";
+      Plain plain;
+      plain.line("give kyr_tools:pick_iron");
+      plain.fill({8, 9, 7}, {13, 11, 11}, stone);
+      plain.fill({9, 9, 11}, {9, 11, 11}, air);   // from here it would show between two corners that touch
+      plain.fill({11, 9, 10}, {11, 9, 11}, air);  // a niche beside it, too low to stand in
+      set_node({10, 9, 10}, {coal});
+      plain.anna.go({11, 8.5, 16});
+      CHECK(contains(plain.line("dig coal"), "dug Coal Ore at (10,9,10)"));
+
+      plain.start();
+      plain.fill({2, 9, 2}, {8, 13, 8}, "kyr_core:glass");
+      for (const Pos ore : {Pos{5, 10, 5}, Pos{-12, 9, 5}}) set_node(ore, {coal});
+      CHECK(contains(plain.line("dig coal"), "dug Coal Ore at (-12,9,5)"));
+      const Vec here = plain.anna.player().pos();
+      CHECK(contains(plain.line("dig coal"), "still out of reach: Coal Ore at (5,10,5)"));
+      CHECK(distance(plain.anna.player().pos(), here) < 1);
+    }};
+
 const Test names{
     "names are whole words, and the one that the held thing can act on comes first", [] {
       Plain plain;
