@@ -725,7 +725,7 @@ class Journey {
     };
     for (int i = 0; i < most && !is_there(player_.pos()); ++i) {
       const Vec start = player_.pos();
-      const auto way = find_whole_way(player_, goal, is_there);
+      const auto way = find_whole_way(player_, goal, is_there, shut_);
       if (!way) return i > 0;
       const double length = length_of(*way, start) + way->beyond;
       if (length > longest_) {
@@ -734,7 +734,8 @@ class Journey {
         if (high_step_) go_before(*high_step_);
         return true;
       }
-      leads_into_pit_ = longest_ < any_height && is_in_cave(goal) && has_ledge(*way) && !leads_back(player_, goal);
+      leads_into_pit_ =
+          i == 0 && longest_ < any_height && is_in_cave(goal) && has_ledge(*way) && !leads_back(player_, goal);
       if (leads_into_pit_) return true;
       const bool is_at_end = follow_stages(*way);
       if (!is_at_end && distance(player_.pos(), start) < near) return !stopped_by_.empty();
@@ -755,6 +756,7 @@ class Journey {
     constexpr double stage = 30;
     double gone = 0;
     Vec from = player_.pos();
+    const Vec* begin = way.places.data();
     for (const Vec& place : way.places) {
       gone += distance(std::exchange(from, place), place);
       if (gone < stage && &place != &way.places.back()) continue;
@@ -763,7 +765,15 @@ class Journey {
         return std::hypot(feet.x - place.x, feet.z - place.z) < near && std::abs(feet.y - place.y) < one_step;
       };
       stopped_by_ = engine::walk_to(hand_, place, is_there, {}, health_).stopped_by;
-      if (!stopped_by_.empty() || !is_there(player_.pos())) return false;
+      if (!stopped_by_.empty()) return false;
+      if (!is_there(player_.pos())) {
+        const auto off = [&](Vec feet) { return distance(feet, player_.pos()); };
+        for (const Vec *next = std::min_element(begin, &place, [&](Vec a, Vec b) { return off(a) < off(b); });
+             next < &place;)
+          shut_.insert(node_at(*++next + Vec{0, 0.1, 0}));
+        return false;
+      }
+      begin = &place + 1;
     }
     return true;
   }
@@ -810,10 +820,12 @@ class Journey {
   void go_over_land() {
     for (double before = left() + 2 * near; left() > near / 2 && left() < before - near && goes_on();) {
       before = left();
-      if (stays_out_ && before > stretch && !player_.parent() && go_through_known_land()) {
+      const bool goes_far = stays_out_ && before > stretch && !player_.parent();
+      if (goes_far && go_through_known_land()) {
         before = left() + 2 * near;
         continue;
       }
+      if (goes_far && go_to_missing_step()) break;
       const Vec goal = next_goal();
       const auto will_do = [&](Vec feet) {
         if (is_level_ && std::abs(feet.y - goal.y) > storey) return false;
@@ -879,16 +891,29 @@ class Journey {
     const Vec start = player_.pos();
     load_land(node_at(start), far);
     const double land = has_height_ && !is_in_cave(place_) ? place_.y : land_at_place();  // not below a bridge
-    const Way way = find_way_over_land(player_, {place_.x, any_height, place_.z}, [&](Vec feet) {
-      return std::hypot(feet.x - place_.x, feet.z - place_.z) < about && std::abs(feet.y - land) < as_high &&
-             sees_daylight(node_at(feet + Vec{0, 1.1, 0}));
-    });
+    const Way way = find_way_over_land(
+        player_, {place_.x, any_height, place_.z},
+        [&](Vec feet) {
+          return std::hypot(feet.x - place_.x, feet.z - place_.z) < about && std::abs(feet.y - land) < as_high &&
+                 sees_daylight(node_at(feet + Vec{0, 1.1, 0}));
+        },
+        shut_);
     const double length = length_of(way, start) + way.beyond;
     // Nobody swims round half an island because they can't jump up its shore.
     if (way.places.empty() || (!way.arrives && length > so_many_times * left() + little)) return false;
     if (length > longest_) way_round_ = length;
     else follow_stages(way);
     return way_round_ || distance(player_.pos(), start) > about;
+  }
+
+  // As on a mountain that is too steep, or at the shore of an island.
+  bool go_to_missing_step() {
+    const Vec land = land_above(player_, place_);
+    if (std::exchange(has_looked_up_, true) || !is_generated(node_at(land))) return false;
+    high_step_ = high_step_before(
+        player_, land, [&](Vec feet) { return distance(feet, land) < 2; }, any_height);
+    if (high_step_) go_before(*high_step_);
+    return high_step_.has_value();
   }
 
   // Who has built their way up a shaft doesn't jump back down it, only as it is nearer there by air.
@@ -958,8 +983,8 @@ class Journey {
   }
   // Which one has jumped down long ago, in some other part of the cave.
   void go_to_far_step() {
-    if (!is_below_ground()) return;
     const Vec goal = has_height_ ? place_ - Vec{0, 0.5, 0} : land_above(player_, place_);
+    if (!is_below_ground() && (is_in_halls_ || goal.y < player_.pos().y + one_step)) return;
     high_step_ = high_step_before(
         player_, goal, [&](Vec feet) { return distance(feet, goal) < 2; }, any_height);
     if (high_step_) go_before(*high_step_);
@@ -1129,14 +1154,15 @@ class Journey {
   const Vec place_, way_;
   const bool has_height_;
   const double longest_, health_;
-  bool is_level_, is_in_halls_, stays_out_, has_tried_door_ = false;
+  bool is_level_, is_in_halls_, stays_out_, has_tried_door_ = false, has_looked_up_ = false;
   std::string stopped_by_;
   double way_round_ = 0;  // how long the only way is, when it was too long to be taken
   bool leads_into_pit_ = false;
   std::optional<Pos> door_, rubble_;
   std::optional<HighStep> high_step_;
   std::optional<Vec> nearest_;
-  int plans_ = 0;  // over the land
+  int plans_ = 0;       // over the land
+  std::set<Pos> shut_;  // where a way didn't lead on, whatever it looked like
 };
 
 // One walks over the map: who names a place in a mine may come to stand above it.

@@ -659,7 +659,7 @@ class Search {
       const Vec beside = low.feet + Vec(side);
       if (!is_swum_in(def_at(cell.below(deep))) || !has_room(low.feet)) return false;
       const auto ground = has_room(beside) ? ground_under(beside, deepest_step) : std::nullopt;
-      if (!ground) continue;
+      if (!ground || ground->height < at.feet.y - deepest_step) continue;
       const Vec there{beside.x, ground->height, beside.z};
       return (has_air(there) || has_air(there + Vec(side.below()))) && step(low, cell, beside, *ground, ducking);
     }
@@ -686,7 +686,7 @@ class Search {
       leads_on[i] = is_known_beside(at, cell + side, beside);
       if (leads_on[i]) continue;
       if (has_room(beside))
-        if (const auto ground = ground_under(beside, deepest_step))
+        if (const auto ground = ground_under(beside, std::max(deepest_step, highest_step + mended_)))
           leads_on[i] = step(at, cell, beside, *ground) && ground->height > at.feet.y - touch;
       if (at.is_held && !mount_ && !has_room(beside)) leads_on[i] = duck(at, cell, side);
       leap(at, cell, side);
@@ -766,12 +766,14 @@ class Search {
     // Whoever swims comes up, but a tunnel may lead on below the water that falls into it.
     if (ground.is_held && comes_up(feet) && from.wading < longest_wading && !is_harmful(feet) && !is_avoided(feet))
       reach({feet, cell, from.cost + 1 + swimming + without_air, true, from.in_dark + 1, from.wading + 1});
+    if (is_backwards_ && ground.is_held && comes_up(feet)) return false;  // nobody sinks to there
     while (ground.is_held && comes_up(feet)) feet.y += 1;
     if (!passes_harm_ && is_harmful(feet) && !is_harmful(from.feet)) return false;
     if (is_avoided(feet) && !is_avoided(from.feet)) return false;
     const double up = feet.y - from.feet.y;
     const double missing = is_backwards_ ? -up - highest_step - touch - (ground.is_held ? out_of_water : 0) : 0;
-    if (missing > mended_) return false;
+    if (is_backwards_ && missing > mended_) return false;
+    if (!is_backwards_ && up < -deepest_step - touch && !ground.is_held) return false;
     if (missing > 0) more += mending * std::ceil(missing);
     const auto known = known_.find(cell_of_feet(feet));
     if (known != known_.end() && known->second.cost <= from.cost + 1 + more) return true;
@@ -1024,13 +1026,19 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
   along->keep_near(here.steps_to(*met));
   along->keep_near(there.steps_to(*met));
   Way way = along->find(will_do, beside);
+  if (!way.arrives && means.most > Means().most) {  // down a waterfall one looks as if one came up there
+    along = std::make_unique<Search>(player, goal, means.removed, Caves::open, shut);
+    along->go_far().hurry().mend_steps(means.missing);
+    way = along->find(will_do, means.most / 2);
+  }
   return way.arrives ? std::optional(Meeting{std::move(along), std::move(way)}) : std::nullopt;
 }
 
 constexpr Means whole_way{.most = 400'000, .removed = door_at};
 
-std::optional<Way> find_whole_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
-  auto found = meet(player, goal, will_do, {}, whole_way);
+std::optional<Way> find_whole_way(
+    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::set<Pos>& shut) {
+  auto found = meet(player, goal, will_do, shut, whole_way);
   if (!found) return {};
   found->search->end_before_barrier(found->way);
   return found->way;
@@ -1055,9 +1063,10 @@ bool leads_back(Player player, Vec from) {
   return true;  // as far as anybody knows
 }
 
-Way find_way_over_land(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+Way find_way_over_land(
+    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::set<Pos>& shut) {
   constexpr std::size_t many = 400'000;
-  return Search(player, goal, nullptr, Caves::shut).find_over_land(will_do, many);
+  return Search(player, goal, nullptr, Caves::shut, shut).find_over_land(will_do, many);
 }
 
 static Way find_any_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out,
@@ -1212,7 +1221,7 @@ std::optional<HighStep> high_step_before(
   constexpr double so_much_shorter = 0.5;
   const bool is_only_way = longest == any_height;
   Means means = whole_way;
-  means.missing = 2;
+  means.missing = 4;
   if (const auto met = meet(player, goal, will_do, {}, means)) {
     const bool is_short = length_of(met->way, player.pos()) < longest;
     return is_short ? met->search->first_high_step(met->way.places.back()) : std::nullopt;

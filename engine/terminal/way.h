@@ -77,10 +77,12 @@ Way way_out_of_harm(Player player, Vec goal, const std::function<bool(Vec feet)>
 
 // For who stays out: the best way through all the land that is known, and where that ends, as if it led straight on.
 // No places when there is none.
-Way find_way_over_land(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
+Way find_way_over_land(
+    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::set<Pos>& shut = {});
 
 // The whole way to a place with a height: over the land, into the mine, or in by the door, also a closed one.
-std::optional<Way> find_whole_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
+std::optional<Way> find_whole_way(
+    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::set<Pos>& shut = {});
 
 // The way on which a friend stands, as in a narrow tunnel; nothing when it is longer than `longest`.
 std::optional<Way> way_through_friend(
