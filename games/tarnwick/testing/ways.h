@@ -6,9 +6,10 @@
 
 namespace tarnwick {
 
-// Whether somebody who stands there can walk away without digging: farther than any way up through a slope leads.
-inline bool leads_out(Pos start) {
-  constexpr int away = 27, deepest_fall = 3;
+// Whether somebody who stands there can walk away without digging: farther than any way up through a slope leads. Over
+// drops of one node they also come back.
+inline bool leads_out(Pos start, int deepest_fall = 3) {
+  constexpr int away = 27;
   const auto is_free = [](Pos pos) { return !def_at(pos).walkable; };
   std::vector<Pos> reached{start};
   std::set<Pos> known{start};
@@ -21,6 +22,7 @@ inline bool leads_out(Pos start) {
       if (climbs) next = next.above();
       if (!is_free(next) || !is_free(next.above()) || (climbs && !is_free(feet.above(2)))) continue;
       while (is_free(next.below()) && next.y > feet.y - deepest_fall) --next.y;
+      if (is_free(next.below())) continue;
       if (known.insert(next).second) reached.push_back(next);
     }
   }

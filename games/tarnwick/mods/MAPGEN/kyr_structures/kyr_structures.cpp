@@ -352,6 +352,22 @@ Stairs stairs_from(Pos feet, Pos onward, int level, int nearest) {
   return stairs;
 }
 
+// Down to ground from which nobody would come up to the doorway.
+void lay_steps(Pos doorway, Pos onward) {
+  constexpr int farthest = 12, court = 3;
+  std::vector<Pos> steps;
+  Pos feet = doorway + onward;
+  for (int i = 1; !is_solid(feet) && (i <= court || !steps.empty()); ++i, feet = feet + onward) {
+    if (i > farthest) return;
+    if (!is_solid(feet.below())) feet = feet.below();
+    if (!is_solid(feet.below())) steps.push_back(feet.below());
+    else if (!steps.empty()) break;
+  }
+  const Node stone{node_name(doorway.below())};
+  for (Pos step : steps)
+    for (; !is_solid(step); step = step.below()) set_node(step, stone);
+}
+
 }  // namespace
 
 void clear_way(Pos doorway, Pos onward) {
@@ -372,6 +388,7 @@ void clear_way(Pos doorway, Pos onward) {
     dig_free(feet);
     before = feet;
   }
+  lay_steps(doorway, onward);
 }
 
 bool init_node_construct(Pos pos) {

@@ -75,7 +75,8 @@ void fell_trees(Pos low, Pos high);
 
 Pos in_world(const Placed& placed, Pos drawn);  // where a place of its drawing lies
 // A doorway may open into the ground of a slope. From there a way is dug on through it, up to the open: a step higher
-// with each node but the first, or along the wall where the slope is too steep.
+// with each node but the first, or along the wall where the slope is too steep. Where it opens above the ground, steps
+// lead down.
 void clear_way(Pos doorway, Pos onward);
 
 void fill_chests(Pos corner, Pos other_corner, const List<Container>& loot, Random& random);

@@ -52,7 +52,7 @@ Pos outside(Pos door) {
 }
 
 const Test slopes{
-    "in a village one gets out of each house, no crowns hang in the air, and the golem stays whole", [] {
+    "in a village one gets out of each house and back, no crowns hang in the air, and the golem stays whole", [] {
       struct Row {
         std::uint64_t seed;
         Pos middle;
@@ -65,7 +65,7 @@ const Test slopes{
         anna.wait(75, 0.5);
         const Pos low = row.middle - reach, high = row.middle + reach;
         for (const Pos door : find_nodes(low, high, {"kyr_doors:wooden_door_b_1"}))
-          if (!leads_out(door + outside(door)))
+          if (!leads_out(door + outside(door), 1))
             check_failed(__FILE__, __LINE__, cat("seed ", row.seed, ": shut in at ", door));
         std::vector<Pos> held = find_nodes(low, high, {"group:tree"});
         std::set<Pos> held_leaves;
