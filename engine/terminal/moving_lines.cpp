@@ -527,10 +527,12 @@ class Journey {
     if (left() > farthest) refuse(cat("that is more than ", farthest, " nodes away"));
     if (!player_.holds(Key::dig) && !player_.holds(Key::place))  // who travels looks ahead
       hand_.turn(player_.look_yaw() * degrees, 0);
+    come_down();
     if (has_height_ && !player_.parent() && go_whole_way(place_ - Vec{0, 0.5, 0})) {
       if (goes_on()) see(walk_to_storey(hand_, place_, longest_, nearest_));
       return told();
     }
+    if (has_height_ && !player_.parent() && go_to_step_before(place_ - Vec{0, 0.5, 0})) return told();
     // Over the map one would leave the mine, or come to stand on the roof.
     const bool stays_below = is_in_cave(player_.pos()) && is_in_cave(place_);
     if (has_height_ && (left() < in_sight || stays_below) && goes_on()) go_to_storey();
@@ -563,6 +565,16 @@ class Journey {
   static constexpr double about_land = 3;
   static constexpr double stretch = 40, about = 8;  // one sees no farther over the land, and goes about there first
 
+  // In the midst of a jump one doesn't set out.
+  void come_down() {
+    constexpr int longest = 20;  // steps
+    const auto is_in_air = [&] {
+      const Course now = course_of(player_);
+      return !now.on_ground && now.velocity.y != 0 && !def_at(node_at(now.pos)).climbable &&
+             !is_swum_in(def_at(node_at(now.pos)));
+    };
+    for (int i = 0; i < longest && !player_.parent() && is_in_air(); ++i) hand_.wait(0.1);
+  }
   double left() const { return std::hypot(place_.x - player_.pos().x, place_.z - player_.pos().z); }
   // In the same storey; over the land one would come to stand above it.
   bool is_beside_place() const {
@@ -906,6 +918,17 @@ class Journey {
     return way_round_ || distance(player_.pos(), start) > about;
   }
 
+  // Where no way leads on but over a step that is too high. What lies before that is dug away first.
+  bool go_to_step_before(Vec goal) {
+    const auto is_there = [&](Vec feet) { return distance(feet, goal) < 2; };
+    high_step_ = high_step_before(player_, goal, is_there, longest_);
+    if (!high_step_) return false;
+    const auto rubble = rubble_before(player_, goal, is_there);
+    if (rubble && distance(player_.pos(), *rubble) < distance(player_.pos(), high_step_->before) - near)
+      high_step_.reset();
+    else go_before(*high_step_);
+    return high_step_.has_value();
+  }
   // As on a mountain that is too steep, or at the shore of an island.
   bool go_to_missing_step() {
     const Vec land = land_above(player_, place_);
@@ -1113,8 +1136,10 @@ class Journey {
     const Vec before = high_step_->before;
     const long missing =
         std::max(1L, std::lround(high_step_->node.y + 0.5 - before.y) - 1);  // one jumps up the last one
+    const Pos feet = node_at(before + Vec{0, 0.1, 0});
+    if (def_at(feet).climbable) return cat("the ladder ends at ", feet, ", ", missing, " too low");
     return cat("the step onto ", called_at(high_step_->node), " at ", high_step_->node, " is too high; place ",
-        missing > 1 ? cat(missing, " blocks") : "a block", " before it, at ", node_at(before + Vec{0, 0.1, 0}),
+        missing > 1 ? cat(missing, " blocks") : "a block", " before it, at ", feet,
         ": turn down 90, and keys jump place builds under you");
   }
 

@@ -309,9 +309,10 @@ class Search {
     goes_far_ = true;
     return *this;
   }
-  // One that is a little longer will do.
+  // One that is a little longer will do, also round a door.
   Search& hurry() {
     haste_ = 1.2;
+    clearing_ = 40;
     return *this;
   }
   // As if there were steps wherever so many are missing.
@@ -334,8 +335,8 @@ class Search {
     std::optional<HighStep> step;
     for (Pos cell = cell_of_feet(place); known_[cell].before != cell; cell = known_[cell].before) {
       const Known &to = known_[cell], &from = known_[to.before];
-      const double highest = highest_step + touch + (is_swum_in(def_at(cell_of_feet(from.feet))) ? out_of_water : 0);
-      if (!to.is_held && (!from.is_held || highest > highest_step + out_of_water) && to.feet.y > from.feet.y + highest)
+      const bool is_firm = !to.is_held || def_at(cell).climbable;  // one floats up any water
+      if (is_firm && to.feet.y > from.feet.y + highest_step + touch + (from.is_held ? out_of_water : 0))
         step = {from.feet, node_at(to.feet - Vec{0, 0.1, 0})};
     }
     return step;
@@ -675,6 +676,7 @@ class Search {
 
   void go_on(Pos cell, const Known& at) {
     if (goes_far_) load_around(cell);
+    const double deepest = is_backwards_ ? std::max(deepest_step, highest_step + mended_) : deepest_step;
     // A swimmer climbs ashore from the top of the water, and others over the edge of the floor from a ladder.
     const ItemDef &here = def_at(cell), &above = def_at(cell.above());
     const bool is_on_last_rung = here.climbable && !above.climbable;
@@ -686,7 +688,7 @@ class Search {
       leads_on[i] = is_known_beside(at, cell + side, beside);
       if (leads_on[i]) continue;
       if (has_room(beside))
-        if (const auto ground = ground_under(beside, std::max(deepest_step, highest_step + mended_)))
+        if (const auto ground = ground_under(beside, deepest))
           leads_on[i] = step(at, cell, beside, *ground) && ground->height > at.feet.y - touch;
       if (at.is_held && !mount_ && !has_room(beside)) leads_on[i] = duck(at, cell, side);
       leap(at, cell, side);
@@ -716,9 +718,18 @@ class Search {
       const bool is_held =
           is_climbed(cell.above(up)) || ((up > 0 || stays_below_) && is_swum_in(def_at(cell.above(up))));
       if (is_held && has_room(there)) step(at, cell, there, {there.y, true});
+      if (up > 0 && !is_held && def_at(cell).climbable) climb_gap(at, cell);
       // A ladder may end above the ground.
       if (up < 0 && !is_held && def_at(cell).climbable && has_room(there))
         if (const auto ground = ground_under(there, deepest_step)) step(at, cell, there, *ground);
+    }
+  }
+
+  // As if no ladder were missing.
+  void climb_gap(const Known& at, Pos cell) {
+    for (int missing = 1; missing <= missing_ && has_room(at.feet + Vec{0, missing + 1.0, 0}); ++missing) {
+      const Vec there = at.feet + Vec{0, missing + 1.0, 0};
+      if (is_climbed(cell.above(missing + 1))) return void(step(at, cell, there, {there.y, true}, mending * missing));
     }
   }
 
@@ -753,10 +764,15 @@ class Search {
     }
   }
 
+  // By what was removed.
+  bool is_barred(Vec from, Vec to) const {
+    return removed_ && (!engine::has_room(player_, to) || !engine::has_room(player_, threshold(from, to)));
+  }
+
   // False when there is no way.
   bool step(const Known& from, Pos cell, Vec beside, const Ground& ground, double more = 0) {
     constexpr double along_danger = 4, effort = 0.5, swimming = 1, no_way_back = 20, over_crowns = 4, in_caves = 3,
-                     past_others = 8, clearing = 6, squeezing = 8, bumping = 40, without_air = 4, in_harm = 50;
+                     past_others = 8, squeezing = 8, bumping = 40, without_air = 4, in_harm = 50;
     constexpr int deepest_room = 12;  // steps from the daylight to the far end of a house
     constexpr int longest_wading = 4;
     Vec feet{beside.x, ground.height, beside.z};
@@ -773,7 +789,6 @@ class Search {
     const double up = feet.y - from.feet.y;
     const double missing = is_backwards_ ? -up - highest_step - touch - (ground.is_held ? out_of_water : 0) : 0;
     if (is_backwards_ && missing > mended_) return false;
-    if (!is_backwards_ && up < -deepest_step - touch && !ground.is_held) return false;
     if (missing > 0) more += mending * std::ceil(missing);
     const auto known = known_.find(cell_of_feet(feet));
     if (known != known_.end() && known->second.cost <= from.cost + 1 + more) return true;
@@ -782,11 +797,11 @@ class Search {
     });
     const double cost =
         1 + more + (is_risky ? along_danger : 0) + effort * std::abs(up) + (ground.is_held ? swimming : 0) +
-        (up < -highest_step ? no_way_back : 0) +
+        ((is_backwards_ ? up : -up) > highest_step ? no_way_back : 0) +
         (def_at(node_at(feet - Vec{0, touch, 0})).draw == Draw::allfaces ? over_crowns : 0) +
         (is_in_daylight_ && !sees_daylight(feet) ? in_caves : 0) + (is_taken(feet) ? past_others : 0) +
         (is_tight(feet) ? squeezing : 0) + (bumps_at_step(from.feet, feet) ? bumping : 0) +
-        (is_harmful(feet) ? in_harm : 0) + (removed_ && !engine::has_room(player_, feet) ? clearing : 0);
+        (is_harmful(feet) ? in_harm : 0) + (is_barred(from.feet, feet) ? clearing_ : 0);
     const int in_dark = is_in_daylight_ && !sees_daylight(feet) ? from.in_dark + 1 : 0;
     if (caves_ == Caves::shut && in_dark > deepest_room) return false;
     if (caves_ == Caves::not_left && sees_daylight(feet)) return false;
@@ -859,7 +874,7 @@ class Search {
   const Caves caves_;
   const bool stays_below_, goes_into_portal_, is_in_daylight_ = sees_daylight(start_);
   bool leans_out_ = false;
-  double steepness_ = 0, haste_ = 1;
+  double steepness_ = 0, haste_ = 1, clearing_ = 6;
   int missing_ = 0, mended_ = 0;
   bool passes_harm_ = false;
   bool is_backwards_ = false;   // each step is one that leads from there to here
