@@ -431,6 +431,17 @@ void give_up(Player player, const Pointed& thing) {
   all.push_back(thing.under);
 }
 
+// On the next step towards it, or onto the bank on which it lies.
+std::optional<Pos> leaves_before(Player player, const Pointed& thing) {
+  const Vec feet = player.pos(), way = middle_of(thing) - feet;
+  const Pos next = node_at(feet + normalize({way.x, 0, way.z}));
+  for (const double up : {0, 1}) {
+    const auto node = node_before(player, {1.0 * next.x, feet.y + up, 1.0 * next.z});
+    if (node && group(get_node(*node), "leaves")) return node;
+  }
+  return {};
+}
+
 constexpr double longest_death = 4;  // seconds in which who has died falls over and leaves what they had
 bool is_dying(Object object) { return is_creature(object) && !object.is_player() && health_of(object) <= 0; }
 
@@ -529,6 +540,8 @@ Approach approach(Hand& hand, const std::string& wanted) {
     if (const auto door = door_before(player, middle_of(*thing), will_do))
       result.still_away += cat("; ", told_door(*door));
     else if (thing->kind == Pointed::node && result.stopped_by.empty()) give_up(player, *thing);
+    else if (const auto leaves = is_fetched ? leaves_before(player, *thing) : std::nullopt)
+      result.still_away += cat("; dig ", *leaves, " takes away the leaves before it");
   }
   remember_chase(hand.player(), *thing);
   hand.player().set(look_at_goal, look_of(hand.player()));

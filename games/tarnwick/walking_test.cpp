@@ -1666,6 +1666,17 @@ const Test sea_floor{
       CHECK(contains(plain.line("walk 60"), "stopped by lack of air"));
     }};
 
+const Test under_leaves{
+    "who can't get at a log that lies under leaves reads which of them to dig, and then gets it", [] {
+      Plain plain;
+      plain.fill({-4, 9, 3}, {4, 9, 11}, stone);
+      plain.fill({-4, 11, 3}, {4, 12, 11}, "kyr_core:spruceleaves");
+      give_or_drop({}, {0, 10, 5}, ItemStack("kyr_core:sprucetree"));
+      CHECK(contains(plain.line("walk wood"), "; dig (0,11,3) takes away the leaves before it"));
+      for (const char* line : {"dig 0 11 3", "walk wood", "dig 0 11 4", "walk wood"}) plain.line(line);
+      CHECK(plain.anna.player().inventory().contains("main", ItemStack("kyr_core:sprucetree")));
+    }};
+
 const Test ore_in_niche{
     "ore is dug from where the hand gets to it, and one goes on from what stands behind glass", [] {
       constexpr Name coal = "kyr_core:stone_with_coal";
