@@ -387,9 +387,11 @@ class Walker {
     hand_.wait(seconds, seconds);
     stood_at_ = last_stand(course_of(walker), stood_at_);
   }
-  // Who has drunk a potion jumps high, and still falls no deeper than back to where they stood.
+  // Who has drunk a potion jumps high, and still falls no deeper than back to where they stood. Off the end of a ladder
+  // it may be a node more.
   static double last_stand(const Course& at, double before) {
-    return has_hold(at) ? at.pos.y : std::min(at.fall_top, before);
+    if (at.on_ground || floats(at.pos)) return at.pos.y;
+    return hangs(at.pos) ? at.pos.y - 1 : std::min(at.fall_top, before);
   }
 
   // What takes the speed out of a flight, also of one that still leads where the way led before.

@@ -729,6 +729,11 @@ const Test off_a_ladder{
       plain.fill({0, 9, 1}, {0, 11, 1}, air);  // the last stair, one below its foot
       plain.anna.go({0, 8.5, 1}).wait(0.2);
       CHECK(contains(plain.line("walk 1 13 0"), "at (1,12.5,0)"));
+
+      plain.fill({10, 12, -1}, {10, 14, -1}, stone);
+      for (const int y : {13, 14}) set_node({10, y, 0}, {"kyr_core:ladder", 5});
+      plain.anna.go({10, 13, 0}).wait(0.2);
+      CHECK(contains(plain.line("walk 10 4"), "at (10,8.5,4)"));  // four above the ground one lets go
     }};
 
 const Test tunnel_to_lava{
