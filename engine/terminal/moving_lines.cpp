@@ -1140,6 +1140,7 @@ class Journey {
     if (def_at(feet).climbable) return cat("the ladder ends at ", feet, ", ", missing, " too low");
     return cat("the step onto ", called_at(high_step_->node), " at ", high_step_->node, " is too high; place ",
         missing > 1 ? cat(missing, " blocks") : "a block", " before it, at ", feet,
+        def_at(feet).buildable_to ? "" : cat(", once ", called_at(feet), " is gone from there"),
         ": turn down 90, and keys jump place builds under you");
   }
 
