@@ -489,7 +489,9 @@ std::string told_gap(Pos door) {
 bool leads_into_pit(Player player, const Pointed& thing) {
   const auto will_do = [&](Vec feet) { return is_beside(player, feet, thing); };
   if (thing.kind != Pointed::node || is_entered(thing) || player.parent() || will_do(player.pos())) return false;
-  return find_way(player, thing.under, will_do).ends_in_pit;
+  const Way way = find_way(player, thing.under, will_do);
+  const bool is_in_dark = !sees_daylight(node_at(way.places.back() + Vec{0, 1.1, 0}));
+  return way.ends_in_pit || (is_in_dark && leads_down_for_good(player, way));
 }
 
 Approach approach(Hand& hand, const Pointed& thing) { return approach_thing(hand, thing); }

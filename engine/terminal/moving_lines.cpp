@@ -746,8 +746,7 @@ class Journey {
         if (high_step_) go_before(*high_step_);
         return true;
       }
-      leads_into_pit_ =
-          i == 0 && longest_ < any_height && is_in_cave(goal) && has_ledge(*way) && !leads_back(player_, goal);
+      leads_into_pit_ = i == 0 && longest_ < any_height && is_in_cave(goal) && leads_down_for_good(player_, *way);
       if (leads_into_pit_) return true;
       const bool is_at_end = follow_stages(*way);
       if (!is_at_end && distance(player_.pos(), start) < near) return !stopped_by_.empty();
@@ -756,12 +755,6 @@ class Journey {
       if (door_ && !opens_before_them()) return true;
     }
     return true;
-  }
-  // Down which one steps, and not up again.
-  static bool has_ledge(const Way& way) {
-    return std::ranges::adjacent_find(way.places, [](Vec from, Vec to) {
-      return from.y - to.y > one_step;
-    }) != way.places.end();
   }
   // False when something has stopped them, or the land isn't as it was.
   bool follow_stages(const Way& way) {
@@ -869,7 +862,7 @@ class Journey {
       const bool is_close = before <= stretch && means_land();
       const bool looks_ahead = is_close || (stays_out_ && is_below_ground());
       const Way ahead = looks_ahead ? find_way(player_, goal, will_do, true) : Way();
-      if (looks_ahead && leads_down_for_good(ahead)) {
+      if (looks_ahead && ends_far_below(ahead)) {
         go_to_high_step();
         go_round_cliff();
         if (high_step_ || !goes_on() || left() < near) break;
@@ -940,9 +933,7 @@ class Journey {
   }
 
   // Who has built their way up a shaft doesn't jump back down it, only as it is nearer there by air.
-  bool leads_down_for_good(const Way& way) const {
-    return !way.arrives && way.places.back().y < player_.pos().y - storey;
-  }
+  bool ends_far_below(const Way& way) const { return !way.arrives && way.places.back().y < player_.pos().y - storey; }
 
   // Where all is halls, a place on the map is the one on the same floor, or beside what stands there, and not that on
   // the roof or in the basement. False when there is no such choice.
@@ -1169,9 +1160,8 @@ class Journey {
     if (!obstacle && leaves_mine && !is_in_daylight(here)) obstacle = harm_ahead(goal, is_in_daylight);
     if (!obstacle && leaves_mine && !is_in_daylight(here)) obstacle = plug_beside(here);
     if (!obstacle) obstacle = thin_wall_ahead();
-    // Such as one's own pillar, which stands at that very place.
-    const Pos there_itself = node_at({place_.x, here.y + 0.1, place_.z});
-    if (!obstacle && is_beside_place && def_at(there_itself).walkable) obstacle = there_itself;
+    // Such as one's own pillar, or a branch.
+    if (!obstacle && is_beside_place) obstacle = node_before(player_, {place_.x, here.y, place_.z});
     return obstacle;
   }
 

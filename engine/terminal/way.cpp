@@ -1059,7 +1059,8 @@ std::optional<Way> find_whole_way(
   return found->way;
 }
 
-bool leads_back(Player player, Vec from) {
+// No only when that is sure.
+static bool leads_back(Player player, Vec from) {
   const Vec here = player.pos();
   Search ahead(player, here, door_at), behind(player, from, door_at);
   for (Search* search : {&ahead, &behind}) {
@@ -1076,6 +1077,10 @@ bool leads_back(Player player, Vec from) {
     if (ahead.cost_to(own.last()) && behind.cost_to(own.last())) return true;
   }
   return true;  // as far as anybody knows
+}
+bool leads_down_for_good(Player player, const Way& way) {
+  const auto is_ledge = [](Vec from, Vec to) { return from.y - to.y > highest_step + touch; };
+  return std::ranges::adjacent_find(way.places, is_ledge) != way.places.end() && !leads_back(player, way.places.back());
 }
 
 Way find_way_over_land(

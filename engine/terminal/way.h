@@ -92,8 +92,8 @@ std::optional<Way> way_through_friend(
 // hollow from which only caves lead on.
 bool is_pit(Player player, Vec feet, bool stays_out = false);
 
-// Whether a way leads from there to where the player is; no only when that is sure.
-bool leads_back(Player player, Vec from);
+// Whether it leads down a ledge, and no way leads from its end back to where the player is.
+bool leads_down_for_good(Player player, const Way& way);
 
 // Whether one comes to few places, and none of them will do.
 bool is_kept_from_all(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
