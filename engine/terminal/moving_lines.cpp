@@ -472,21 +472,10 @@ bool is_in_cave(Vec feet) {
   return (!sees_daylight(node_at(feet + Vec{0, 1.1, 0})) || depth > abyss) && depth > cellar && depth < same_realm;
 }
 
-// At the foot of a shaft, also when a tree has grown over it.
-bool is_in_shaft(Vec feet) {
-  constexpr int deepest = 200;
-  for (Pos pos = node_at(feet + Vec{0, 1.1, 0}), top = pos.above(deepest); pos != top; pos = pos.above()) {
-    if (sees_daylight(pos)) return true;
-    if (def_at(pos).walkable && !group(get_node(pos), "leaves")) return false;
-  }
-  return false;
-}
-
 bool is_in_daylight(Vec feet) {
   return sees_daylight(node_at(feet + Vec{0, 1.1, 0})) && !is_in_cave(feet) && !is_under_water(feet);
 }
 constexpr double one_step = 1.5;  // so deep one still gets out
-bool is_above_ground(Vec feet) { return is_in_daylight(feet) && depth_of(feet) <= one_step; }
 // Where who is under the ground gets out on the way to a place: under the open sky, also when a house stands there.
 Vec land_above(Player player, Vec place) {
   constexpr int widest = 16, every = 4;
@@ -532,7 +521,7 @@ class Journey {
       if (goes_on()) see(walk_to_storey(hand_, place_, longest_, nearest_));
       return told();
     }
-    if (has_height_ && !player_.parent() && go_to_step_before(place_ - Vec{0, 0.5, 0})) return told();
+    if (has_height_ && !player_.parent() && go_to_step_before(place_ - Vec{0, 0.5, 0}, longest_)) return told();
     // Over the map one would leave the mine, or come to stand on the roof.
     const bool stays_below = is_in_cave(player_.pos()) && is_in_cave(place_);
     if (has_height_ && (left() < in_sight || stays_below) && goes_on()) go_to_storey();
@@ -544,19 +533,23 @@ class Journey {
     }
     if (high_step_ || go_through_own_room()) return told();
     const bool leaves_cave = !has_height_ && !is_in_halls_ && !player_.parent() && is_in_cave(player_.pos());
-    if (leaves_cave && go_whole_way(land_above(player_, place_))) {
+    if (leaves_cave) {
+      const Vec land = land_above(player_, place_);
+      if (go_whole_way(land)) stays_out_ = !is_in_cave(player_.pos());
+      else if (go_to_step_before(land, any_height)) return told();
       if (!goes_on()) return told();
-      stays_out_ = !is_in_cave(player_.pos());
     }
     if (goes_on() && go_as_near_as_one_gets()) return told();
     go_over_land();
     if (goes_on() && left() > near) go_round_cliff();
     if (goes_on() && left() > near) go_to_rubble();
-    if (goes_on() && left() > near) go_to_high_step();
     // Who comes over the land looks for the way into the cave, too, in which the place lies.
     if (has_height_ && goes_on() && !high_step_ && left() < (stays_out_ ? in_sight : hard_by)) go_to_storey();
     if (has_height_ && !door_ && stopped_by_.empty()) door_ = door_below();
-    if (goes_on() && !high_step_ && !rubble_ && !player_.parent() && left() > near) go_to_far_step();
+    const bool is_told = high_step_ || rubble_ || player_.parent() || left() <= near;
+    const Vec goal = has_height_ ? place_ - Vec{0, 0.5, 0} : land_above(player_, place_);
+    const bool lies_higher = !is_in_halls_ && goal.y > player_.pos().y + one_step;
+    if (goes_on() && !is_told && (lies_higher || is_below_ground())) go_to_step_before(goal, any_height);
     return told();
   }
 
@@ -614,59 +607,6 @@ class Journey {
            std::abs(feet.y - land_at_place()) <= about_land && who_stands_at(player_, feet).empty();
   }
 
-  // Where who is under the ground goes next. From cave to cave one comes ever deeper, to where no way leads back.
-  enum class Passage : std::uint8_t { none, to_goal, to_daylight };
-  Passage passage_from_cave(Vec goal, const std::function<bool(Vec feet)>& will_do) {
-    const Vec start = player_.pos();
-    const auto is_level = [&](Vec feet) { return std::abs(feet.y - start.y) < storey; };
-    const Way way = find_way(player_, goal, will_do);
-    const Vec end = way.places.back();
-    const bool leaves_mine = has_height_ && !is_in_cave(place_);
-    const bool is_on_way = (is_level(end) && !leaves_mine) || !is_in_cave(end) || is_in_shaft(end);
-    if (way.arrives && is_on_way) return Passage::to_goal;
-    const Vec land = land_above(player_, place_);
-    // Nobody goes a long way round through caves when a block would mend their own stairs.
-    constexpr double so_much_shorter = 0.5;
-    std::function<bool(Vec)> is_out = is_in_daylight;
-    Way out = find_way(player_, land, is_out);
-    if (out.arrives && ends_in_open_shaft(out)) {
-      is_out = is_above_ground;
-      out = find_way(player_, land, is_out);
-    }
-    const bool stays_below = has_height_ && is_in_cave(place_);
-    if (!stays_below) {
-      high_step_ =
-          high_step_before(player_, land, is_out, out.arrives ? length_of(out, start) * so_much_shorter : any_height);
-      const auto rubble = out.arrives ? std::nullopt : rubble_before(player_, land, is_out);
-      if (rubble && high_step_ && distance(start, *rubble) < distance(start, high_step_->before) - near)
-        high_step_.reset();  // it lies before the step
-    }
-    // Some daylight falls into hollows from which nothing leads on.
-    const auto is_nearer = [&](Vec feet) {
-      return std::hypot(place_.x - feet.x, place_.z - feet.z) < left() - near && is_in_daylight(feet);
-    };
-    constexpr double long_way = 1000, usual_way = 100;
-    const double way_out = out.arrives ? length_of(out, start) : 2 * long_way;
-    if (!high_step_ && leaves_mine && way_out > usual_way) high_step_ = high_step_to_place(way_out * so_much_shorter);
-    if (out.arrives && !is_kept_from_all(player_, land, is_nearer)) return Passage::to_daylight;
-    const bool is_in_own_mine = way.arrives && end.y > start.y - storey;  // when nothing leads to the land above it
-    return is_in_own_mine || is_level(end) || plug_beside(end) ? Passage::to_goal : Passage::none;
-  }
-
-  // Daylight falls into it, but no way leads up from there.
-  bool ends_in_open_shaft(const Way& way) const {
-    const Vec end = way.places.back();
-    return depth_of(end) > cellar && !leads_to(player_, end, {end.x, end.y + depth_of(end), end.z}, is_above_ground);
-  }
-
-  // Home, when the house over the stairs is shut.
-  std::optional<HighStep> high_step_to_place(double longest = 1000) const {
-    constexpr double beside = 2;
-    const Vec floor = place_ - Vec{0, 0.5, 0};
-    return high_step_before(
-        player_, floor, [&](Vec feet) { return distance(feet, floor) < beside; }, longest);
-  }
-
   // A place in the rock, or in a cave without a way out, isn't reached over the land either.
   bool is_shut_in() const {
     const Vec floor = place_ - Vec{0, 0.5, 0};
@@ -704,14 +644,6 @@ class Journey {
     if (!is_there(player_.pos())) stopped_by_ = engine::walk_to(hand_, *nearest_, is_there, {}, health_).stopped_by;
     return true;
   }
-  // Up one's own stairs, of which the last step is closed.
-  void go_before_shut_house() {
-    constexpr double beside = 16;
-    const Vec floor = place_ - Vec{0, 0.5, 0};
-    if (!nearest_ || distance(*nearest_, floor) > std::min(beside, distance(player_.pos(), floor) / 2)) return;
-    const auto is_there = [end = *nearest_](Vec feet) { return distance(feet, end) < near; };
-    stopped_by_ = engine::walk_to(hand_, *nearest_, is_there, {}, health_).stopped_by;
-  }
   void see(const Walk& walked) {
     stopped_by_ = walked.stopped_by;
     way_round_ = walked.way_round;
@@ -723,10 +655,6 @@ class Journey {
     see(walk_to_storey(hand_, place_, longest_, nearest_));
     if (nearest_ && goes_on()) go_to_door();
     else if (door_ && !way_round_ && opens_before_them()) go_to_storey();
-    if (!nearest_ || !goes_on() || !is_in_cave(player_.pos()) || player_.parent()) return;
-    high_step_ = high_step_to_place();  // in one's own stairs, where one has dug out ore
-    forget_step_far_behind();
-    if (high_step_) go_before(*high_step_);
   }
   // Over the land, into or out of the mine, or in by the door. False when none is known.
   bool go_whole_way(Vec goal) {
@@ -843,27 +771,15 @@ class Journey {
           go_near_in_mine();
           break;
         }
-        const Passage passage = passage_from_cave(goal, will_do);
-        forget_step_far_behind();
-        if (high_step_) go_before(*high_step_);
-        else if (passage == Passage::none) go_before_shut_house();
-        if (high_step_ || passage == Passage::none) break;
-        if (passage == Passage::to_daylight) {
-          const double longest = longest_way(player_, place_, has_height_);
-          const Walk out =
-              engine::walk_to(hand_, land_above(player_, place_), is_in_daylight, {}, health_, false, longest);
-          see(out);
-          stays_out_ = true;
-          before = left() + 2 * near;
-          continue;
-        }
+        const Way way = find_way(player_, goal, will_do);
+        if (!way.arrives && !plug_beside(way.places.back())) break;
       }
       if (has_height_ && leads_astray(player_, place_, find_way(player_, goal, will_do).places.back())) break;
       const bool is_close = before <= stretch && means_land();
       const bool looks_ahead = is_close || (stays_out_ && is_below_ground());
       const Way ahead = looks_ahead ? find_way(player_, goal, will_do, true) : Way();
       if (looks_ahead && ends_far_below(ahead)) {
-        go_to_high_step();
+        if (is_below_ground()) go_to_step_before(land_above(player_, place_), any_height);
         go_round_cliff();
         if (high_step_ || !goes_on() || left() < near) break;
       }
@@ -912,9 +828,9 @@ class Journey {
   }
 
   // Where no way leads on but over a step that is too high. What lies before that is dug away first.
-  bool go_to_step_before(Vec goal) {
+  bool go_to_step_before(Vec goal, double longest) {
     const auto is_there = [&](Vec feet) { return distance(feet, goal) < 2; };
-    high_step_ = high_step_before(player_, goal, is_there, longest_);
+    high_step_ = high_step_before(player_, goal, is_there, longest);
     if (!high_step_) return false;
     const auto rubble = rubble_before(player_, goal, is_there);
     if (rubble && distance(player_.pos(), *rubble) < distance(player_.pos(), high_step_->before) - near)
@@ -925,11 +841,7 @@ class Journey {
   // As on a mountain that is too steep, or at the shore of an island.
   bool go_to_missing_step() {
     const Vec land = land_above(player_, place_);
-    if (std::exchange(has_looked_up_, true) || !is_generated(node_at(land))) return false;
-    high_step_ = high_step_before(
-        player_, land, [&](Vec feet) { return distance(feet, land) < 2; }, any_height);
-    if (high_step_) go_before(*high_step_);
-    return high_step_.has_value();
+    return !std::exchange(has_looked_up_, true) && is_generated(node_at(land)) && go_to_step_before(land, any_height);
   }
 
   // Who has built their way up a shaft doesn't jump back down it, only as it is nearer there by air.
@@ -985,29 +897,6 @@ class Journey {
   bool is_below_ground() const {
     const double depth = depth_of(player_.pos());
     return !is_in_halls_ && depth > one_step && depth < same_realm && !(has_height_ && is_in_cave(place_));
-  }
-  // Also where a little daylight falls into the stairs.
-  void go_to_high_step() {
-    if (!is_below_ground() || high_step_ || rubble_ || player_.parent()) return;
-    const Vec land = land_above(player_, place_);
-    if (find_way(player_, land, is_above_ground).arrives || rubble_before(player_, land, is_above_ground)) return;
-    high_step_ = high_step_before(player_, land, is_above_ground, any_height);
-    forget_step_far_behind();
-    if (high_step_) go_before(*high_step_);
-  }
-  // Which one has jumped down long ago, in some other part of the cave.
-  void go_to_far_step() {
-    const Vec goal = has_height_ ? place_ - Vec{0, 0.5, 0} : land_above(player_, place_);
-    if (!is_below_ground() && (is_in_halls_ || goal.y < player_.pos().y + one_step)) return;
-    high_step_ = high_step_before(
-        player_, goal, [&](Vec feet) { return distance(feet, goal) < 2; }, any_height);
-    if (high_step_) go_before(*high_step_);
-  }
-  // Nobody who stands before their closed door runs back through the whole mine to some other way out of it.
-  void forget_step_far_behind() {
-    constexpr double little = 16;
-    const Vec goal{place_.x, has_height_ ? place_.y : land_at_place(), place_.z};
-    if (high_step_ && distance(high_step_->before, goal) > distance(player_.pos(), goal) + little) high_step_.reset();
   }
   void go_before(const HighStep& step) {
     const auto is_there = [&](Vec feet) { return distance(feet, step.before) < 0.5; };
