@@ -457,13 +457,6 @@ Walk walk_to_storey(Hand& hand, Vec place, double longest, std::optional<Vec>& n
   return {};
 }
 
-// Down into a cave, when one has asked for what lies above: there may be no way out of it.
-bool leads_astray(Player player, Vec place, Vec end) {
-  constexpr double near = 3, farther = 1;
-  const double off = std::abs(player.pos().y - place.y);
-  return !sees_daylight(node_at(player.eye_pos())) && off > near && std::abs(end.y - place.y) > off + farther;
-}
-
 constexpr double cellar = 8;
 // Not in a house: there the land lies no higher. In another realm there is no land above.
 bool is_in_cave(Vec feet) {
@@ -774,7 +767,6 @@ class Journey {
         const Way way = find_way(player_, goal, will_do);
         if (!way.arrives && !plug_beside(way.places.back())) break;
       }
-      if (has_height_ && leads_astray(player_, place_, find_way(player_, goal, will_do).places.back())) break;
       const bool is_close = before <= stretch && means_land();
       const bool looks_ahead = is_close || (stays_out_ && is_below_ground());
       const Way ahead = looks_ahead ? find_way(player_, goal, will_do, true) : Way();
