@@ -510,6 +510,7 @@ class Journey {
     if (!player_.holds(Key::dig) && !player_.holds(Key::place))  // who travels looks ahead
       hand_.turn(player_.look_yaw() * degrees, 0);
     come_down();
+    has_seen_place_ = is_generated(node_at(place_));
     if (has_height_ && !player_.parent() && go_whole_way(place_ - Vec{0, 0.5, 0})) {
       if (goes_on()) see(walk_to_storey(hand_, place_, longest_, nearest_));
       return told();
@@ -634,6 +635,10 @@ class Journey {
     const bool stays_level = is_level(player_.pos()) && is_level(*nearest_);
     if (distance(*nearest_, floor) > off_land - near && !stays_level) return false;
     const auto is_there = [end = *nearest_](Vec feet) { return distance(feet, end) < near; };
+    leads_into_pit_ =
+        longest_ < any_height && is_in_cave(*nearest_) &&
+        leads_down_for_good(player_, find_way(player_, *nearest_, is_there));
+    if (leads_into_pit_) return true;
     if (!is_there(player_.pos())) stopped_by_ = engine::walk_to(hand_, *nearest_, is_there, {}, health_).stopped_by;
     return true;
   }
@@ -661,17 +666,19 @@ class Journey {
       const auto way = find_whole_way(player_, goal, is_there, shut_);
       if (!way) return i > 0;
       const double length = length_of(*way, start) + way->beyond;
+      leads_into_pit_ = i == 0 && longest_ < any_height && is_in_cave(goal) && leads_down_for_good(player_, *way);
       if (length > longest_) {
         way_round_ = length;
         high_step_ = high_step_before(player_, goal, is_there, length / 2);
         if (high_step_) go_before(*high_step_);
         return true;
       }
-      leads_into_pit_ = i == 0 && longest_ < any_height && is_in_cave(goal) && leads_down_for_good(player_, *way);
       if (leads_into_pit_) return true;
+      const Doors shut = way->door ? Doors{{*way->door, node_name(*way->door)}} : Doors();
       const bool is_at_end = follow_stages(*way);
       if (!is_at_end && distance(player_.pos(), start) < near) return !stopped_by_.empty();
       if (!stopped_by_.empty() || (is_at_end && !way->door)) return true;
+      if (is_one_turned(hand_, shut)) continue;
       if (is_at_end) door_ = way->door;
       if (door_ && !opens_before_them()) return true;
     }
@@ -746,6 +753,10 @@ class Journey {
   void go_over_land() {
     for (double before = left() + 2 * near; left() > near / 2 && left() < before - near && goes_on();) {
       before = left();
+      if (has_height_ && !player_.parent() && before < in_sight && !std::exchange(has_seen_place_, true)) {
+        force_node(node_at(place_));
+        if (go_whole_way(place_ - Vec{0, 0.5, 0})) return;
+      }
       const bool goes_far = stays_out_ && before > stretch && !player_.parent();
       if (goes_far && go_through_known_land()) {
         before = left() + 2 * near;
@@ -938,7 +949,8 @@ class Journey {
     if (is_beside) return cat(told, "; ", friend_there, " stands there");
     if (way_round_ && !door_ && !high_step_) {
       player_.set(long_way_told, place_);
-      return cat(told, "; the only way there is about ", std::lround(way_round_), " long: type it again to take it");
+      return cat(told, "; the only way there is about ", std::lround(way_round_), " long",
+          leads_into_pit_ ? ", and none leads back" : "", ": type it again to take it");
     }
     if (leads_into_pit_) {
       player_.set(long_way_told, place_);
@@ -1051,7 +1063,7 @@ class Journey {
   const Vec place_, way_;
   const bool has_height_;
   const double longest_, health_;
-  bool is_level_, is_in_halls_, stays_out_, has_tried_door_ = false, has_looked_up_ = false;
+  bool is_level_, is_in_halls_, stays_out_, has_tried_door_ = false, has_looked_up_ = false, has_seen_place_ = false;
   std::string stopped_by_;
   double way_round_ = 0;  // how long the only way is, when it was too long to be taken
   bool leads_into_pit_ = false;

@@ -393,7 +393,7 @@ class Search {
     const auto barred = first_barrier(way.places.back());
     if (!barred) return;
     const double length = length_of(way, start_);
-    way.places = way_to(cell_of_feet(barred->steps.back()));
+    way.places = way_to(cell_of_feet(barred->plate().value_or(barred->steps.back())));
     way.door = barred->node;
     way.beyond = length - length_of(way, start_);
   }
@@ -418,6 +418,13 @@ class Search {
   struct Barred {
     Pos node;
     std::vector<Vec> steps;  // up to it
+    // On which one stands there: some doors lie at the far side of their node.
+    std::optional<Vec> plate() const {
+      const auto is_plate = [](Vec feet) { return def_at(cell_of_feet(feet)).groups["pressure_plate"] > 0; };
+      const auto last = steps.rbegin(), end = last + std::min<std::ptrdiff_t>(2, std::ssize(steps));
+      const auto found = std::find_if(last, end, is_plate);
+      return found == end ? std::nullopt : std::optional(*found);
+    }
   };
   // On the way to a place that was found.
   std::optional<Barred> first_barrier(Vec place) {
@@ -1209,11 +1216,7 @@ std::optional<DoorOnWay> door_on_way(
   if (!way.arrives || length >= longest) return {};
   const auto barred = search.first_barrier(way.places.back());
   if (!barred) return {};
-  const auto is_plate = [](Vec feet) { return def_at(cell_of_feet(feet)).groups["pressure_plate"] > 0; };
-  // Some doors lie at the far side of their node.
-  const auto last = barred->steps.rbegin(), end = last + std::min<std::ptrdiff_t>(2, std::ssize(barred->steps));
-  const auto plate = std::find_if(last, end, is_plate);
-  return DoorOnWay{barred->node, plate == end ? std::nullopt : std::optional(*plate), length};
+  return DoorOnWay{barred->node, barred->plate(), length};
 }
 std::optional<Pos> rubble_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
   return barrier_before(player, goal, will_do, rubble_at);
