@@ -336,7 +336,7 @@ class Search {
     for (Pos cell = cell_of_feet(place); known_[cell].before != cell; cell = known_[cell].before) {
       const Known &to = known_[cell], &from = known_[to.before];
       const bool is_firm = !to.is_held || def_at(cell).climbable;  // one floats up any water
-      if (is_firm && to.feet.y > from.feet.y + highest_step + touch + (from.is_held ? out_of_water : 0))
+      if (is_firm && to.feet.y > from.feet.y + highest_step + touch + (from.is_held && !to.is_held ? out_of_water : 0))
         step = {from.feet, node_at(to.feet - Vec{0, 0.1, 0})};
     }
     return step;

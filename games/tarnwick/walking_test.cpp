@@ -736,6 +736,27 @@ const Test off_a_ladder{
       CHECK(contains(plain.line("walk 10 4"), "at (10,8.5,4)"));  // four above the ground one lets go
     }};
 
+const Test broken_ladder{
+    "who climbs a ladder in which a piece is missing goes up to there, and reads it", [] {
+      Plain plain;
+      plain.fill({-1, 9, 5}, {1, 20, 7}, stone);
+      for (int y = 9; y <= 20; ++y)
+        if (y != 14) set_node({0, y, 4}, {"kyr_core:ladder", 4});
+      CHECK(contains(plain.line("walk 0 21 6"), "the ladder ends at (0,13,4)"));
+      CHECK(plain.anna.player().pos().y > 11);
+      set_node({0, 14, 4}, {"kyr_core:ladder", 4});
+      CHECK(contains(plain.line("walk 0 21 6"), "at (0,20.5,6)"));
+    }};
+
+const Test door_leaf{
+    "a walk leads round the leaf of an open door that stands free", [] {
+      Plain plain;
+      plain.line("give kyr_doors:wooden_door");
+      plain.line("place door 0 9 3; aim 0 9 3; place");
+      for (const char* there : {"walk 0 9 6", "walk 0 9 0", "walk 3 9 3", "walk -3 9 3"})
+        SAME(contains(plain.line(there), "in the way") ? there : "", "");
+    }};
+
 const Test tunnel_to_lava{
     "whose tunnel meets lava goes back before it comes", [] {
       Plain plain;
