@@ -657,7 +657,10 @@ class Journey {
   // Over the land, into or out of the mine, or in by the door. False when none is known.
   bool go_whole_way(Vec goal) {
     constexpr int most = 12;
-    constexpr double beside = 1.5, as_high = 2;
+    constexpr double as_high = 2;
+    const auto ground = ground_under(goal + Vec{0, as_high / 2, 0}, as_high);
+    const bool is_free = ground && has_room(player_, {goal.x, ground->height, goal.z});
+    const double beside = is_free ? 0.5 : 1.5;  // what lies beside may be another cave
     const auto is_there = [&](Vec feet) {
       return std::hypot(feet.x - goal.x, feet.z - goal.z) < beside && std::abs(feet.y - goal.y) < as_high;
     };
