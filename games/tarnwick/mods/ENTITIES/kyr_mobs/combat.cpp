@@ -224,9 +224,10 @@ void keep_distance(Mob& mob, const Fight& fight) {
   const Vec from = fight.pos + Vec{0, (mob.collisionbox.y0 + mob.collisionbox.y1) / 2, 0};
   const bool is_ready =
       mob.shoot_interval != 0 && mob.timer > mob.shoot_interval && random_int(1, 100) <= shoots_percent;
-  const double top = fight.pos.y + mob.collisionbox.y1;  // under a low ceiling, all above that is stone
-  const Vec aims_from{from.x, std::min(from.y + mob.shoot_offset, top), from.z};
-  if (is_ready && is_open(aims_from, fight.target + Vec{0, 1.5, 0})) shoot(mob, fight, from, way);
+  const Vec aims_at = fight.target + Vec{0, 1.5, 0}, top{from.x, fight.pos.y + mob.collisionbox.y1, from.z};
+  // Over a wall, or along a low tunnel.
+  if (is_ready && (is_open(from + Vec{0, mob.shoot_offset, 0}, aims_at) || is_open(top, aims_at)))
+    shoot(mob, fight, from, way);
 }
 
 // What it breaks to get through lies there as an item.

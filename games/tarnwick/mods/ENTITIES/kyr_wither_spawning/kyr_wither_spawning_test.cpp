@@ -38,6 +38,10 @@ struct World {
       }
     return withers;
   }
+  void let_fly_off() {
+    for (Object object : all_entities())
+      if (object.is("mobs_yrm:wither")) object.set_pos({12, 20, 12});
+  }
   bool stands() { return node_name(middle.below()) == "kyr_nether:soul_sand"; }
   void clear() {
     for (Object object : all_entities()) object.remove();
@@ -75,9 +79,10 @@ const Test limits{
       peaceful.game.end();
 
       World few(Options{{"wither_anti_troll_measures", "true"}, {"wither_cap_overworld", "2"}});
-      SAME(few.build({1, 0, 0}, 0), 1);
-      SAME(few.build({1, 0, 0}, 0), 2);
-      SAME(few.build({1, 0, 0}, 0), 2);
+      for (const int withers : {1, 2, 2}) {
+        SAME(few.build({1, 0, 0}, 0), withers);
+        few.let_fly_off();
+      }
       CHECK(few.stands());
       few.clear();
       few.anna.wait(0.2);
