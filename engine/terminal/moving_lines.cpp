@@ -2,6 +2,8 @@
 #include "engine/terminal/typed.h"
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
+#include <cstdlib>
 #include <stdexcept>
 #include "engine/client/seen.h"
 #include "engine/mapgen/mapgen.h"
@@ -642,6 +644,13 @@ class Journey {
     if (!is_there(player_.pos())) stopped_by_ = engine::walk_to(hand_, *nearest_, is_there, {}, health_).stopped_by;
     return true;
   }
+  // Up one's own stairs, of which the last step is closed.
+  void go_before_shut_house() {
+    constexpr double beside = 16;
+    const Vec floor = place_ - Vec{0, 0.5, 0};
+    if (!nearest_ || distance(*nearest_, floor) > std::min(beside, distance(player_.pos(), floor) / 2)) return;
+    go_before({*nearest_, {}});
+  }
   void see(const Walk& walked) {
     stopped_by_ = walked.stopped_by;
     way_round_ = walked.way_round;
@@ -701,6 +710,9 @@ class Journey {
         return std::hypot(feet.x - place.x, feet.z - place.z) < near && std::abs(feet.y - place.y) < one_step;
       };
       stopped_by_ = engine::walk_to(hand_, place, is_there, {}, health_).stopped_by;
+      if (std::getenv("PLANS") && !is_there(player_.pos()))
+        std::fprintf(stderr, "stage %s missed: at %s %s\n", pos_text(place).c_str(), pos_text(player_.pos()).c_str(),
+            stopped_by_.c_str());
       if (!stopped_by_.empty()) return false;
       if (!is_there(player_.pos())) {
         const auto off = [&](Vec feet) { return distance(feet, player_.pos()); };
@@ -762,10 +774,10 @@ class Journey {
       }
       const bool goes_far = stays_out_ && before > stretch && !player_.parent();
       if (goes_far && go_through_known_land()) {
+        if (high_step_) break;
         before = left() + 2 * near;
         continue;
       }
-      if (goes_far && go_to_missing_step()) break;
       const Vec goal = next_goal();
       const auto will_do = [&](Vec feet) {
         if (is_level_ && std::abs(feet.y - goal.y) > storey) return false;
@@ -779,7 +791,10 @@ class Journey {
           break;
         }
         const Way way = find_way(player_, goal, will_do);
-        if (!way.arrives && !plug_beside(way.places.back())) break;
+        if (!way.arrives && !plug_beside(way.places.back())) {
+          go_before_shut_house();
+          break;
+        }
       }
       const bool is_close = before <= stretch && means_land();
       const bool looks_ahead = is_close || (stays_out_ && is_below_ground());
@@ -798,6 +813,9 @@ class Journey {
       const bool is_above_hollow =
           ends_in_hollow && (is_taken_up() || find_way(player_, land, is_on_land, true).arrives);
       const std::function<bool(Vec)> ends_there = is_above_hollow ? is_on_land : will_do;
+      leads_into_pit_ =
+          is_above_hollow && longest_ < any_height && find_way(player_, land, is_on_land, true).ends_in_pit;
+      if (leads_into_pit_) break;
       const Walk walked =
           engine::walk_to(hand_, is_above_hollow ? land : goal, ends_there, {}, health_, stays_out_, longest_);
       see(walked);
@@ -812,9 +830,8 @@ class Journey {
 
   // By the best way through all the land that is known, and on from where that ends. False when there is none.
   bool go_through_known_land() {
-    constexpr int far = 112, most = 40;
+    constexpr int far = 112;
     constexpr double as_high = 5, so_many_times = 2.5, little = 60;
-    if (plans_++ == most) return false;
     const Vec start = player_.pos();
     load_land(node_at(start), far);
     const double land = has_height_ && !is_in_cave(place_) ? place_.y : land_at_place();  // not below a bridge
@@ -825,12 +842,26 @@ class Journey {
                  sees_daylight(node_at(feet + Vec{0, 1.1, 0}));
         },
         shut_);
+    const Vec above = land_above(player_, place_);
+    const bool is_seen = is_generated(node_at(above));
+    if (way.places.empty()) return is_seen && go_to_step_before(above, any_height);
     const double length = length_of(way, start) + way.beyond;
-    // Nobody swims round half an island because they can't jump up its shore.
-    if (way.places.empty() || (!way.arrives && length > so_many_times * left() + little)) return false;
-    if (length > longest_) way_round_ = length;
-    else follow_stages(way);
-    return way_round_ || distance(player_.pos(), start) > about;
+    if (std::getenv("PLANS"))
+      std::fprintf(stderr, "land %s %.0f + %.0f left %.0f\n", way.arrives ? "all" : "part", length - way.beyond,
+          way.beyond, left());
+    if (most_ == 0) most_ = so_many_times * length;
+    gone_ += length_of(way, start);
+    if (gone_ > most_) return false;
+    // Nobody goes far round for want of a block, as on a steep mountain or at the shore of an island.
+    const bool is_long = length > longest_ || (!way.arrives && length > so_many_times * left() + little);
+    if (is_long && longest_ < any_height && is_seen) go_to_step_before(above, length / 2);
+    if (length > longest_ || high_step_) {
+      way_round_ = length;
+      is_guessed_ = !way.arrives;
+      return true;
+    }
+    follow_stages(way);
+    return distance(player_.pos(), start) > about;
   }
 
   // Where no way leads on but over a step that is too high. What lies before that is dug away first.
@@ -843,11 +874,6 @@ class Journey {
       high_step_.reset();
     else go_before(*high_step_);
     return high_step_.has_value();
-  }
-  // As on a mountain that is too steep, or at the shore of an island.
-  bool go_to_missing_step() {
-    const Vec land = land_above(player_, place_);
-    return !std::exchange(has_looked_up_, true) && is_generated(node_at(land)) && go_to_step_before(land, any_height);
   }
 
   // Who has built their way up a shaft doesn't jump back down it, only as it is nearer there by air.
@@ -885,8 +911,9 @@ class Journey {
       return is_taken_up() ? is_beside_on_land(feet)
                            : is_at_place(player_, feet, place_) && std::abs(feet.y - land.y) <= about_land;
     };
-    if (find_way(player_, land, is_there).arrives) {
-      see(engine::walk_to(hand_, land, is_there, {}, health_, false, longest_));
+    if (const Way way = find_way(player_, land, is_there); way.arrives) {
+      leads_into_pit_ = way.ends_in_pit && longest_ < any_height;
+      if (!leads_into_pit_) see(engine::walk_to(hand_, land, is_there, {}, health_, false, longest_));
       return;
     }
     high_step_ = high_step_before(player_, land, is_there, any_height);
@@ -952,8 +979,8 @@ class Journey {
     if (is_beside) return cat(told, "; ", friend_there, " stands there");
     if (way_round_ && !door_ && !high_step_) {
       player_.set(long_way_told, place_);
-      return cat(told, "; the only way there is about ", std::lround(way_round_), " long",
-          leads_into_pit_ ? ", and none leads back" : "", ": type it again to take it");
+      return cat(told, "; the only way there ", is_guessed_ ? "may be" : "is", " about ", std::lround(way_round_),
+          " long", leads_into_pit_ ? ", and none leads back" : "", ": type it again to take it");
     }
     if (leads_into_pit_) {
       player_.set(long_way_told, place_);
@@ -961,8 +988,8 @@ class Journey {
     }
     if (way_round_) {
       player_.set(long_way_told, place_);
-      return cat(
-          told, "; ", why, "; the way round it is about ", std::lround(way_round_), " long: type it again to take it");
+      return cat(told, "; ", why, "; the way round it ", is_guessed_ ? "may be" : "is", " about ",
+          std::lround(way_round_), " long: type it again to take it");
     }
     if (left() <= there - 0.1) return door_ ? cat(told, "; ", why) : told;
     return cat(told, "; ", std::lround(left()), " left", door_ || stopped_by_.empty() ? cat(": ", why) : "");
@@ -1066,15 +1093,16 @@ class Journey {
   const Vec place_, way_;
   const bool has_height_;
   const double longest_, health_;
-  bool is_level_, is_in_halls_, stays_out_, has_tried_door_ = false, has_looked_up_ = false, has_seen_place_ = false;
+  bool is_level_, is_in_halls_, stays_out_, has_tried_door_ = false, has_seen_place_ = false;
   std::string stopped_by_;
   double way_round_ = 0;  // how long the only way is, when it was too long to be taken
   bool leads_into_pit_ = false;
   std::optional<Pos> door_, rubble_;
   std::optional<HighStep> high_step_;
   std::optional<Vec> nearest_;
-  int plans_ = 0;       // over the land
-  std::set<Pos> shut_;  // where a way didn't lead on, whatever it looked like
+  double gone_ = 0, most_ = 0;  // over the land
+  bool is_guessed_ = false;     // the way round leads through unknown land
+  std::set<Pos> shut_;          // where a way didn't lead on, whatever it looked like
 };
 
 // One walks over the map: who names a place in a mine may come to stand above it.

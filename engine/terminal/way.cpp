@@ -1,6 +1,8 @@
 #include "engine/terminal/way.h"
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
+#include <cstdlib>
 #include <map>
 #include <memory>
 #include <queue>
@@ -226,6 +228,8 @@ class Search {
 
   // To where the known land ends, too, when the way may be shorter there than all others.
   Way find_over_land(const std::function<bool(Vec feet)>& will_do, std::size_t most) {
+    constexpr int most_explored = 12;  // chunks
+    int explored = 0;
     constexpr double rough = 1.3;  // so much longer than the straight way is one through land that nobody knows yet
     go_far().hurry();
     start();
@@ -236,6 +240,9 @@ class Search {
       if (!cell) break;
       const Known at = known_[*cell];
       if (!at.wading && will_do(at.feet)) return {way_to(*cell), true};
+      for (const Pos side : sides)
+        if (explored < most_explored && is_unknown(def_at(*cell + side)))
+          explored += force_node(*cell + side).name != "ignore";
       const double whole = at.cost + rough * estimate(at.feet);
       if (whole < least && !at.wading && will_rest(at.feet) && is_at_end_of_known(*cell)) {
         least = whole;
@@ -1041,6 +1048,9 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
     shortest = *behind + *ahead;
     met = own.last();
   }
+  if (std::getenv("PLANS"))
+    std::fprintf(stderr, "%zu + %zu places%s%s%s missing %d\n", here.size(), there.size(), met ? " met" : "",
+        here.has_seen_all() ? " here all" : "", there.has_seen_all() ? " there all" : "", means.missing);
   if (!met && !means.removed && here.has_seen_all()) remember(player, std::move(from_here));
   if (!met) return {};
   auto along = std::make_unique<Search>(player, goal, means.removed, Caves::open, shut);
