@@ -2,8 +2,6 @@
 #include "engine/terminal/typed.h"
 #include <algorithm>
 #include <cmath>
-#include <cstdio>
-#include <cstdlib>
 #include <stdexcept>
 #include "engine/client/seen.h"
 #include "engine/mapgen/mapgen.h"
@@ -696,8 +694,14 @@ class Journey {
     }
     return true;
   }
+  // Such as a stem, and not what somebody has to know of.
+  bool is_obstacle(const std::string& stopped_by) const {
+    const auto tells_of = [&](const char* words) { return contains(stopped_by, words); };
+    return !tells_of("\"") && !tells_of("wound") && !tells_of("lack of air") && player_.health() >= health_;
+  }
   // False when something has stopped them, or the land isn't as it was.
   bool follow_stages(const Way& way) {
+    constexpr int most_misses = 3;
     constexpr double stage = 30;
     double gone = 0;
     Vec from = player_.pos();
@@ -710,11 +714,10 @@ class Journey {
         return std::hypot(feet.x - place.x, feet.z - place.z) < near && std::abs(feet.y - place.y) < one_step;
       };
       stopped_by_ = engine::walk_to(hand_, place, is_there, {}, health_).stopped_by;
-      if (std::getenv("PLANS") && !is_there(player_.pos()))
-        std::fprintf(stderr, "stage %s missed: at %s %s\n", pos_text(place).c_str(), pos_text(player_.pos()).c_str(),
-            stopped_by_.c_str());
-      if (!stopped_by_.empty()) return false;
-      if (!is_there(player_.pos())) {
+      const bool is_stopped = !stopped_by_.empty();
+      if (is_stopped && (!is_obstacle(stopped_by_) || misses_++ == most_misses)) return false;
+      stopped_by_.clear();
+      if (is_stopped || !is_there(player_.pos())) {
         const auto off = [&](Vec feet) { return distance(feet, player_.pos()); };
         for (const Vec *next = std::min_element(begin, &place, [&](Vec a, Vec b) { return off(a) < off(b); });
              next < &place;)
@@ -846,9 +849,6 @@ class Journey {
     const bool is_seen = is_generated(node_at(above));
     if (way.places.empty()) return is_seen && go_to_step_before(above, any_height);
     const double length = length_of(way, start) + way.beyond;
-    if (std::getenv("PLANS"))
-      std::fprintf(stderr, "land %s %.0f + %.0f left %.0f\n", way.arrives ? "all" : "part", length - way.beyond,
-          way.beyond, left());
     if (most_ == 0) most_ = so_many_times * length;
     gone_ += length_of(way, start);
     if (gone_ > most_) return false;
@@ -1102,7 +1102,8 @@ class Journey {
   std::optional<Vec> nearest_;
   double gone_ = 0, most_ = 0;  // over the land
   bool is_guessed_ = false;     // the way round leads through unknown land
-  std::set<Pos> shut_;          // where a way didn't lead on, whatever it looked like
+  int misses_ = 0;
+  std::set<Pos> shut_;  // where a way didn't lead on, whatever it looked like
 };
 
 // One walks over the map: who names a place in a mine may come to stand above it.

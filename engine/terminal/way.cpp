@@ -1,8 +1,6 @@
 #include "engine/terminal/way.h"
 #include <algorithm>
 #include <cmath>
-#include <cstdio>
-#include <cstdlib>
 #include <map>
 #include <memory>
 #include <queue>
@@ -516,14 +514,16 @@ class Search {
     const double height = !ground ? start_.y : is_held ? ground->height : std::max(ground->height, start_.y - 0.5);
     const Begin usual{{middle.x, height, middle.z}, is_held};
     const bool is_on_ground = mount_ || course_of(player_).on_ground;
-    if (!is_on_ground || (ground && ground->height > start_.y - 0.5)) return usual;
+    const bool is_beside_stem = !mount_ && !engine::has_room(player_, usual.feet) && engine::has_room(player_, start_);
+    if (!is_on_ground || (ground && ground->height > start_.y - 0.5 && !is_beside_stem)) return usual;
     const Box body = moved(mount_.value_or(player_.collision_box()), start_);
     for (const double x : {middle.x, std::round(body.x0), std::round(body.x1)})
       for (const double z : {middle.z, std::round(body.z0), std::round(body.z1)}) {
         const auto edge = ground_under({x, start_.y + highest_step, z}, highest_step + touch);  // or on a stair
-        if (!edge || edge->is_held || !has_room({x, edge->height, z})) continue;
+        const auto room = [&](Vec feet) { return is_beside_stem ? engine::has_room(player_, feet) : has_room(feet); };
+        if (!edge || (edge->is_held && !is_beside_stem) || !room({x, edge->height, z})) continue;
         leans_out_ = true;
-        return {{x, edge->height, z}, false};
+        return {{x, edge->height, z}, edge->is_held};
       }
     return usual;
   }
@@ -807,7 +807,9 @@ class Search {
     const auto known = known_.find(cell_of_feet(feet));
     if (known != known_.end() && known->second.cost <= from.cost + 1 + more) return true;
     const bool is_risky = !is_calm(cell_of_feet(feet)) && std::ranges::any_of(sides, [&](Pos side) {
-      return is_harmful(feet + Vec(side)) || is_harmful(feet + Vec(side.below()));
+      for (const Pos near : {side, side + side})  // lava may still run
+        if (is_harmful(feet + Vec(near)) || is_harmful(feet + Vec(near.below()))) return true;
+      return false;
     });
     const double cost =
         1 + more + (is_risky ? along_danger : 0) + effort * std::abs(up) + (ground.is_held ? swimming : 0) +
@@ -1048,9 +1050,6 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
     shortest = *behind + *ahead;
     met = own.last();
   }
-  if (std::getenv("PLANS"))
-    std::fprintf(stderr, "%zu + %zu places%s%s%s missing %d\n", here.size(), there.size(), met ? " met" : "",
-        here.has_seen_all() ? " here all" : "", there.has_seen_all() ? " there all" : "", means.missing);
   if (!met && !means.removed && here.has_seen_all()) remember(player, std::move(from_here));
   if (!met) return {};
   auto along = std::make_unique<Search>(player, goal, means.removed, Caves::open, shut);
