@@ -674,7 +674,7 @@ class Journey {
     for (int i = 0; i < most && !is_there(player_.pos()); ++i) {
       const Vec start = player_.pos();
       const auto way = find_whole_way(player_, goal, is_there, shut_);
-      if (!way) return i > 0;
+      if (!way) return false;
       const double length = length_of(*way, start) + way->beyond;
       leads_into_pit_ = i == 0 && longest_ < any_height && is_in_cave(goal) && leads_down_for_good(player_, *way);
       if (length > longest_) {

@@ -507,6 +507,8 @@ class Search {
     const Vec middle{std::round(start_.x), start_.y, std::round(start_.z)};
     const auto ground = ground_under(start_, deepest_step);
     if (def_at(node_at(start_)).climbable) {
+      constexpr double aside = 0.1;  // there a hatch would hold them up
+      leans_out_ = std::hypot(start_.x - middle.x, start_.z - middle.z) > aside;
       const Vec rung{middle.x, cell_of_feet(start_).y - 0.5, middle.z};  // between two, the floor below is in the way
       return {has_room(rung) ? rung : middle, true};
     }
@@ -759,7 +761,7 @@ class Search {
 
   // On a steep slope: past what is too high on one side, over what is too low on the other.
   void jump_past_corner(const Known& at, Pos cell, Pos side, Pos other) {
-    constexpr double jumping = 4, deepest = 10;
+    constexpr double jumping = 4, at_edge = 20, deepest = 10;
     if (at.is_held || mount_) return;
     const Vec over = at.feet + Vec(side) + Vec(other);
     const auto ground = ground_under(over + Vec{0, highest_step, 0}, 2 * highest_step);
@@ -773,7 +775,12 @@ class Search {
       const double end = is_backwards_ ? at.feet.y : ground->height;
       if (!bottom || bottom->height > end - highest_step) return;  // nobody jumps over what leads there
       if (is_harmful({above.x, bottom->height, above.z})) return;
-      step(at, cell, over, *ground, jumping);
+      const auto is_edge = [&](Pos beyond) {  // over which one may run on
+        const Vec next{over.x + beyond.x, ground->height, over.z + beyond.z};
+        const auto low = has_room(next) ? ground_under(next, highest_step) : ground;
+        return !low;
+      };
+      step(at, cell, over, *ground, jumping + (is_edge(side) || is_edge(other) ? at_edge : 0));
       return;
     }
   }
@@ -1077,7 +1084,9 @@ std::optional<Way> find_whole_way(
 
 // No only when that is sure.
 static bool leads_back(Player player, Vec from) {
-  const Vec here = player.pos();
+  const std::vector<Vec> stands = stands_at(player, player.pos());
+  if (stands.empty()) return true;
+  const Vec here = stands.front();  // they may lean out over an edge
   Search ahead(player, here, door_at), behind(player, from, door_at);
   for (Search* search : {&ahead, &behind}) {
     if (std::abs(from.y - here.y) > deep) search->follow_height();
@@ -1255,8 +1264,11 @@ std::optional<HighStep> high_step_before(
   Means means = whole_way;
   means.missing = 4;
   if (const auto met = meet(player, goal, will_do, {}, means)) {
-    const bool is_short = length_of(met->way, player.pos()) < longest;
-    return is_short ? met->search->first_high_step(met->way.places.back()) : std::nullopt;
+    const Vec end = met->way.places.back();
+    const auto step = met->search->first_high_step(end);
+    const auto barred = met->search->first_barrier(end);  // a door that is closed comes first
+    const bool is_behind_door = step && barred && !std::ranges::count(barred->steps, step->before);
+    return is_behind_door || length_of(met->way, player.pos()) >= longest ? std::nullopt : step;
   }
   std::optional<HighStep> step;
   for (const int missing : {2, 6, 20}) {
