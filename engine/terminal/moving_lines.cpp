@@ -794,7 +794,8 @@ class Journey {
           break;
         }
         const Way way = find_way(player_, goal, will_do);
-        if (!way.arrives && !plug_beside(way.places.back())) {
+        const bool leaves_mine = has_height_ && !is_in_cave(place_);  // and doesn't go below the house
+        if ((leaves_mine || !way.arrives) && !plug_beside(way.places.back())) {
           go_before_shut_house();
           break;
         }

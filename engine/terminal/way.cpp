@@ -1037,11 +1037,13 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
   if (end == stands.end()) return {};
   auto from_here = std::make_unique<Search>(player, *end, means.removed, Caves::open, shut);
   Search &here = *from_here, there(player, player.pos(), means.removed, Caves::open, shut);
-  for (Search* search : {&here, &there}) {
-    if (std::abs(end->y - player.pos().y) > deep) search->follow_height();
-    if (means.most > Means().most) search->go_far().hurry();
-    search->mend_steps(means.missing);
-  }
+  const auto prepare = [&](Search& search) {
+    if (std::abs(end->y - player.pos().y) > deep) search.follow_height();
+    if (means.most > Means().most) search.go_far().hurry();
+    search.mend_steps(means.missing);
+  };
+  prepare(here);
+  prepare(there);
   here.meet_from(player.pos());
   here.start();
   there.meet_from(*end);
@@ -1060,13 +1062,13 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
   if (!met && !means.removed && here.has_seen_all()) remember(player, std::move(from_here));
   if (!met) return {};
   auto along = std::make_unique<Search>(player, goal, means.removed, Caves::open, shut);
-  along->mend_steps(means.missing);
+  prepare(*along);
   along->keep_near(here.steps_to(*met));
   along->keep_near(there.steps_to(*met));
   Way way = along->find(will_do, beside);
   if (!way.arrives && means.most > Means().most) {  // down a waterfall one looks as if one came up there
     along = std::make_unique<Search>(player, goal, means.removed, Caves::open, shut);
-    along->go_far().hurry().mend_steps(means.missing);
+    prepare(*along);
     way = along->find(will_do, means.most / 2);
   }
   return way.arrives ? std::optional(Meeting{std::move(along), std::move(way)}) : std::nullopt;
