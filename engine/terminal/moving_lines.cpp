@@ -321,7 +321,7 @@ namespace {
 
 // Nobody sets out on a way round of half a day for a place that lies close by, nor into a pit, unless they say so once
 // more.
-constexpr Field<Vec> long_way_told{"long_way_told"};
+constexpr Field<Vec> long_way_told{"long_way_told"}, stood_when_told{"stood_when_told"};
 // Who has gone elsewhere meanwhile is asked again.
 void forget_question(Player player, std::optional<Vec> place) {
   constexpr Vec nowhere{any_height, any_height, any_height};
@@ -419,7 +419,11 @@ double longest_way(Player player, Vec place, bool has_height) {
   constexpr double long_way = 100, so_many_times = 4;
   const double off = std::abs(depth_of(player.pos())), climb = !has_height && off < same_realm ? off : 0;
   const Vec* told = player[long_way_told];
-  const bool is_agreed = told && told->x == place.x && told->z == place.z;
+  // Who has built what was missing doesn't mean the way round any more.
+  constexpr double block = 0.9;
+  const Vec* stood = player[stood_when_told];
+  const bool has_built = stood && std::abs(stood->y - player.pos().y) > block;
+  const bool is_agreed = told && told->x == place.x && told->z == place.z && !has_built;
   return is_agreed ? any_height : std::max(long_way, so_many_times * std::hypot(distance(player.pos(), place), climb));
 }
 
@@ -957,6 +961,7 @@ class Journey {
   }
 
   std::string told() {
+    player_.set(stood_when_told, player_.pos());
     const std::string friend_there =
         left() < beside_friend ? who_stands_at(player_, {place_.x, player_.pos().y, place_.z}) : "";
     const bool is_beside = stopped_by_.empty() && !friend_there.empty();
@@ -966,7 +971,8 @@ class Journey {
     // The last steps may lead back: "walk 20" goes on from there.
     if (!door_ && stopped_by_.empty() && !player_.parent() && std::hypot(way_.x, way_.z) > near)
       hand_.turn(yaw_of(way_) * degrees, player_.look_pitch() * degrees);
-    const bool is_kept_away = goes_on() && !is_beside && left() > there - 0.1;
+    const bool is_off = has_height_ && !player_.parent() && std::abs(player_.pos().y + 0.5 - place_.y) > 2;
+    const bool is_kept_away = goes_on() && !is_beside && (left() > there - 0.1 || is_off);
     const std::optional<Pos> barrier = door_ ? door_ : is_kept_away && !high_step_ ? obstacle() : std::nullopt;
     const std::string why =
         door_        ? told_door(*door_)
@@ -992,7 +998,7 @@ class Journey {
       return cat(told, "; ", why, "; the way round it ", is_guessed_ ? "may be" : "is", " about ",
           std::lround(way_round_), " long: type it again to take it");
     }
-    if (left() <= there - 0.1) return door_ ? cat(told, "; ", why) : told;
+    if (left() <= there - 0.1) return door_ || (is_off && stopped_by_.empty()) ? cat(told, "; ", why) : told;
     return cat(told, "; ", std::lround(left()), " left", door_ || stopped_by_.empty() ? cat(": ", why) : "");
   }
 
@@ -1049,9 +1055,10 @@ class Journey {
 
   std::string told_high_step() const {
     const Vec before = high_step_->before;
-    const long missing =
-        std::max(1L, std::lround(high_step_->node.y + 0.5 - before.y) - 1);  // one jumps up the last one
     const Pos feet = node_at(before + Vec{0, 0.1, 0});
+    const bool is_rung = def_at(high_step_->node).climbable;
+    const long up = is_rung ? high_step_->node.y - feet.y : std::lround(high_step_->node.y + 0.5 - before.y);
+    const long missing = std::max(1L, up - 1);  // one jumps up the last one
     if (def_at(feet).climbable) return cat("the ladder ends at ", feet, ", ", missing, " too low");
     return cat("the step onto ", called_at(high_step_->node), " at ", high_step_->node, " is too high; place ",
         missing > 1 ? cat(missing, " blocks") : "a block", " before it, at ", feet,

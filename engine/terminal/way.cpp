@@ -342,7 +342,7 @@ class Search {
       const Known &to = known_[cell], &from = known_[to.before];
       const bool is_firm = !to.is_held || def_at(cell).climbable;  // one floats up any water
       if (is_firm && to.feet.y > from.feet.y + highest_step + touch + (from.is_held && !to.is_held ? out_of_water : 0))
-        step = {from.feet, node_at(to.feet - Vec{0, 0.1, 0})};
+        step = {from.feet, def_at(cell).climbable ? cell : node_at(to.feet - Vec{0, 0.1, 0})};
     }
     return step;
   }
@@ -728,6 +728,7 @@ class Search {
         if (is_backwards_ || (!leads_on[i] && !leads_on[j])) jump_past_corner(at, cell, sides[i], sides[j]);
     const bool stands_on_trapdoor = removed_ == door_at && (is_climbed(cell) || is_climbed(cell.below()));
     const bool is_under_ladder = def_at(cell.above()).climbable;  // and jumps onto it
+    if (!at.is_held && !is_under_ladder) climb_gap(at, cell);     // it may hang too high
     if (!at.is_held && !stands_on_trapdoor && !is_under_ladder) return;
     for (const int up : {1, -1}) {
       const Vec there = at.feet + Vec{0, up, 0};
