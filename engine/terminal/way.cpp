@@ -1243,6 +1243,11 @@ std::optional<Pos> rubble_before(Player player, Vec goal, const std::function<bo
   return barrier_before(player, goal, will_do, rubble_at);
 }
 
+std::optional<Pos> wall_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+  const Barrier wall = [](Pos pos) { return def_at(pos).walkable ? std::optional(pos) : std::nullopt; };
+  return barrier_before(player, goal, will_do, wall);
+}
+
 std::optional<Pos> harm_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
   constexpr std::size_t places = 12'000;
   Search search(player, goal);

@@ -748,6 +748,30 @@ const Test broken_ladder{
       CHECK(contains(plain.line("walk 0 21 6"), "at (0,20.5,6)"));
     }};
 
+const Test low_passage{
+    "whose tunnel is too low where it leads down a step reads which block to dig", [] {
+      Plain plain;
+      plain.fill({-2, 9, 4}, {2, 15, 12}, stone);
+      plain.fill({0, 11, 6}, {0, 12, 7}, air);
+      plain.fill({0, 10, 8}, {0, 11, 10}, air);
+      plain.anna.go({0, 10.5, 6}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 10 10"), "Stone at (0,12,8) is in the way"));
+      plain.fill({0, 12, 8}, {0, 12, 8}, air);
+      SAME(plain.line("walk 0 10 10"), "at (0,9.5,10), facing 0 (north)");
+    }};
+
+const Test high_ladder{
+    "who can't reach the lowest rung reads where to place a block, and then climbs, whatever the way round is", [] {
+      Plain plain;
+      plain.fill({-2, 9, 4}, {2, 20, 7}, stone);
+      for (int y = 12; y <= 20; ++y) set_node({0, y, 3}, {"kyr_core:ladder", 4});
+      plain.line("give \"kyr_core:cobble 9\"");
+      CHECK(contains(plain.line("walk 0 21 5"), "is too high; place 2 blocks before it, at (0,9,3)"));
+      for (const char* line : {"slot cobblestone", "turn down 90", "keys jump place", "wait 1.8", "keys", "wait 1"})
+        plain.line(line);
+      CHECK(contains(plain.line("walk 0 21 5"), "at (0,20.5,5)"));
+    }};
+
 const Test door_leaf{
     "a walk leads round the leaf of an open door that stands free", [] {
       Plain plain;
