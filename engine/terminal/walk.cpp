@@ -46,14 +46,15 @@ bool hangs(Vec feet) { return def_at(node_at(feet)).climbable || def_at(node_at(
 bool falls_deep(double from, Vec feet) { return from - feet.y > deepest_step && !floats(feet); }
 bool has_hold(const Course& at) { return at.on_ground || floats(at.pos) || hangs(at.pos); }
 
-// What would run into a tunnel: lava beside what is open ahead.
-const ItemDef* lava_ahead(Vec feet, Vec way) {
+// What would run into a tunnel: lava beside what is open ahead. Who doesn't dig waits for nothing but springs.
+const ItemDef* lava_ahead(Vec feet, Vec way, bool digs = true) {
   constexpr Pos sides[] = {{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, 1, 0}};
   for (const double up : {0.1, 1.1}) {
     const Pos ahead = node_at(feet + way + Vec{0, up, 0});
     if (def_at(ahead).walkable) continue;
     for (const Pos side : sides)
-      if (const ItemDef& def = def_at(ahead + side); is_swum_in(def) && def.damage_per_second > 0) return &def;
+      if (const ItemDef& def = def_at(ahead + side); is_swum_in(def) && def.damage_per_second > 0)
+        if (digs || def.liquid == Liquid::source) return &def;
   }
   return nullptr;
 }
@@ -142,7 +143,7 @@ class Walker {
 
       if (away > exact) way_ = left / away;
       yaw_ = yaw_of(way_) - turn_of(key_);
-      const ItemDef* lava = steady_[Key::dig] && !is_in_harm_ ? lava_ahead(now.pos, way_) : nullptr;
+      const ItemDef* lava = is_in_harm_ ? nullptr : lava_ahead(now.pos, way_, steady_[Key::dig]);
       if (lava) return called(lava->name);
       // It may also run after who digs; from where it was at the beginning they get away.
       const ItemDef* behind = steady_[Key::dig] && !is_in_harm_ ? lava_ahead(now.pos, way_ * -1) : nullptr;
