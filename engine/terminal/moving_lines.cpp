@@ -877,8 +877,13 @@ class Journey {
     const auto rubble = rubble_before(player_, goal, is_there);
     if (rubble && distance(player_.pos(), *rubble) < distance(player_.pos(), high_step_->before) - near)
       high_step_.reset();
-    else go_before(*high_step_);
-    return high_step_.has_value();
+    if (!high_step_) return false;
+    const auto is_before = [&](Vec feet) { return distance(feet, high_step_->before) < 0.5; };
+    leads_into_pit_ =
+        longest_ < any_height && !is_in_cave(player_.pos()) && is_in_cave(high_step_->before) &&
+        leads_down_for_good(player_, find_way(player_, high_step_->before, is_before));
+    if (!leads_into_pit_) go_before(*high_step_);
+    return true;
   }
 
   // Who has built their way up a shaft doesn't jump back down it, only as it is nearer there by air.
