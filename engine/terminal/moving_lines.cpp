@@ -1095,8 +1095,8 @@ class Journey {
     if (!obstacle) obstacle = harm_ahead(goal, is_there);
     if (!obstacle && leaves_mine && !is_in_daylight(here)) obstacle = harm_ahead(goal, is_in_daylight);
     if (!obstacle && leaves_mine && !is_in_daylight(here)) obstacle = plug_beside(here);
-    if (!obstacle && left() < in_view) obstacle = wall_before(player_, goal, is_there);
     if (!obstacle) obstacle = thin_wall_ahead();
+    if (!obstacle && left() < in_view) obstacle = wall_before(player_, goal, is_there);
     // Such as one's own pillar, or a branch.
     if (!obstacle && is_beside_place) obstacle = node_before(player_, {place_.x, here.y, place_.z});
     return obstacle;
