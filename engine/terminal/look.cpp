@@ -210,7 +210,7 @@ std::string picture_aimed_at(const Pointed& aim) {
 }
 
 // With what lies on it, such as the mark of the player.
-std::string pictures_over_view(Player player) {
+std::string told_pictures(Player player) {
   constexpr std::uint32_t mark = 0xFF2020;
   constexpr int half_mark = 2;
   std::string text;
@@ -358,7 +358,7 @@ std::string look(Player player, const Pointed& aim, Screen screen) {
       things_in_view(player), region_words(player), way_home(player),
       hud_flags(player).hotbar ? hotbar_words(player) : "", bars_words(player)};
   std::erase(words, "");
-  return cat(half_blocks(picture), picture_aimed_at(aim), pictures_over_view(player), join(words, "\n"));
+  return cat(half_blocks(picture), picture_aimed_at(aim), told_pictures(player), join(words, "\n"));
 }
 
 }  // namespace engine

@@ -1,0 +1,786 @@
+#include "engine/terminal/journey.h"
+#include <algorithm>
+#include <cmath>
+#include <set>
+#include "engine/mapgen/mapgen.h"
+#include "engine/objects/body.h"
+#include "engine/terminal/approach.h"
+#include "engine/terminal/called.h"
+#include "engine/terminal/finding.h"
+#include "engine/terminal/holding.h"
+#include "engine/terminal/look.h"
+#include "engine/terminal/walk.h"
+#include "engine/terminal/way.h"
+
+namespace engine {
+
+constexpr Field<Vec> long_way_told{"long_way_told"}, stood_when_told{"stood_when_told"};
+
+void ask_about(Player player, Vec place) { player.set(long_way_told, place); }
+bool is_asked_about(Player player, Vec place) {
+  const Vec* told = player[long_way_told];
+  return told && *told == place;
+}
+void forget_question(Player player, std::optional<Vec> place) {
+  constexpr Vec nowhere{any_height, any_height, any_height};
+  const Vec* told = player[long_way_told];
+  if (told && !(place && told->x == place->x && told->z == place->z)) player.set(long_way_told, nowhere);
+}
+
+namespace {
+
+// One falls there on the way to a place.
+bool is_before_drop(Player player, Vec place) {
+  constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  const Vec here = player.parent() ? player.parent().pos() : player.pos(), way = place - here;
+  return std::ranges::any_of(sides, [&](Pos side) {
+    const Vec beside = here + Vec(side);
+    force_node(node_at(beside).below(static_cast<int>(deepest_step)));
+    return way.x * side.x + way.z * side.z > 0 && has_room(player, beside) && !ground_under(beside, deepest_step);
+  });
+}
+
+// Who joins a friend there stands beside them: at an edge, two who stand too close push each other over it. Riders
+// don't, and have friends in their boat.
+std::string who_stands_at(Player player, Vec feet) {
+  constexpr double too_close = 0.9, storey = 2;
+  double nearest = too_close;
+  std::string name;
+  if (player.parent()) return name;
+  for (const Player& other : players()) {
+    const Vec off = other.pos() - feet;
+    const double away = std::hypot(off.x, off.z);
+    if (other == player || away >= nearest || std::abs(off.y) >= storey) continue;
+    nearest = away;
+    name = other.name();
+  }
+  return name;
+}
+
+constexpr double beside_friend = 1.5;
+bool is_at_place(Player player, Vec feet, Vec place) {
+  constexpr double there = 0.51;
+  const bool is_taken = !who_stands_at(player, {place.x, feet.y, place.z}).empty();
+  const double off = std::hypot(feet.x - place.x, feet.z - place.z);
+  return off < (is_taken ? beside_friend : there) && who_stands_at(player, feet).empty();
+}
+
+// A world that is all halls has no land, though a little daylight may fall into them.
+bool is_in_halls() { return map_setting("mg_name") == "singlenode"; }
+
+// Below the land or the sea, or above it, as on a tower.
+double depth_of(Vec feet) {
+  const Pos head = node_at(feet + Vec{0, 1.1, 0});
+  const double sea = is_in_halls() ? head.y : read_number(map_setting("water_level")).value_or(head.y);
+  return spawn_height(head.x, head.z).value_or(sea) - feet.y;
+}
+constexpr double same_realm = 20'000;  // in another one there is no land above
+
+double longest_way(Player player, Vec place, bool has_height) {
+  constexpr double long_way = 100, so_many_times = 4;
+  const double off = std::abs(depth_of(player.pos())), climb = !has_height && off < same_realm ? off : 0;
+  const Vec* told = player[long_way_told];
+  // Who has built what was missing doesn't mean the way round any more.
+  constexpr double block = 0.9;
+  const Vec* stood = player[stood_when_told];
+  const bool has_built = stood && std::abs(stood->y - player.pos().y) > block;
+  const bool is_agreed = told && told->x == place.x && told->z == place.z && !has_built;
+  return is_agreed ? any_height : std::max(long_way, so_many_times * std::hypot(distance(player.pos(), place), climb));
+}
+
+// Up the stairs, down into the mine or in by the door, where such a way is found.
+// Where there is none, `nearest` is as near as one gets.
+Walk walk_to_storey(Hand& hand, Vec place, double longest, std::optional<Vec>& nearest) {
+  const Player player = hand.player();
+  const Vec floor = place - Vec{0, 0.5, 0};
+  const struct {
+    double aside, up;
+  } near_enough[] = {{0.5, 0.8}, {0.5, 2}, {1.5, 2}};  // or beside what stands there, such as a furnace
+  const auto within = [&player, floor](const auto& near) {
+    return [=](Vec feet) {
+      return std::hypot(feet.x - floor.x, feet.z - floor.z) <= near.aside && std::abs(feet.y - floor.y) < near.up &&
+             who_stands_at(player, feet).empty();
+    };
+  };
+  // Most places in the air or in the rock are out of reach for all three.
+  if (player.parent()) return {};
+  const Way any = find_way(player, floor, within(near_enough[2]));
+  if (!any.arrives) nearest = any.places.back();
+  if (!any.arrives) return {};
+  for (const auto& near : near_enough) {
+    const auto is_there = within(near);
+    if (is_there(player.pos())) return {};
+    const Way way = find_way(player, floor, is_there);
+    if (!way.arrives) continue;
+    // Behind a wall one isn't there yet, when a door leads to the very place.
+    const bool is_beside = &near != near_enough && has_room(player, floor);
+    const auto door =
+        is_beside ? door_on_way(player, floor, within(near_enough[0]), length_of(way, player.pos())) : std::nullopt;
+    if (door) return {.door = door->node};
+    return walk_to(hand, floor, is_there, {}, 0, false, longest);
+  }
+  return {};
+}
+
+constexpr double cellar = 8;
+// Not in a house: there the land lies no higher. In another realm there is no land above.
+bool is_in_cave(Vec feet) {
+  constexpr double abyss = 60;  // whatever daylight still falls down there
+  const double depth = depth_of(feet);
+  return (!sees_daylight(node_at(feet + Vec{0, 1.1, 0})) || depth > abyss) && depth > cellar && depth < same_realm;
+}
+
+bool is_in_daylight(Vec feet) {
+  return sees_daylight(node_at(feet + Vec{0, 1.1, 0})) && !is_in_cave(feet) && !is_under_water(feet);
+}
+constexpr double one_step = 1.5;  // so deep one still gets out
+// Where who is under the ground gets out on the way to a place: under the open sky, also when a house stands there.
+Vec land_above(Player player, Vec place) {
+  constexpr int widest = 16, every = 4;
+  const auto land_at = [&](int x, int z) {
+    const Vec column{place.x + x, place.y, place.z + z};
+    return column + Vec{0, depth_of(column), 0};
+  };
+  load_land(node_at(land_at(0, 0)), widest);
+  for (int away = 0; away <= widest; away += every)
+    for (int x = -away; x <= away; x += every)
+      for (int z = -away; z <= away; z += every) {
+        if (std::max(std::abs(x), std::abs(z)) != away) continue;
+        const Vec feet = land_at(x, z);
+        if (has_room(player, feet) && ground_under(feet, 1) && is_in_daylight(feet)) return feet;
+      }
+  return land_at(0, 0);
+}
+
+// To a place on the map, or to one at a certain height.
+class Journey {
+ public:
+  Journey(Hand& hand, Vec place, bool has_height)
+      : hand_(hand),
+        player_(hand.player()),
+        place_(place),
+        way_(place - player_.pos()),
+        has_height_(has_height),
+        longest_(longest_way(player_, place, has_height)),
+        health_(player_.health()) {
+    is_level_ = has_height && left() < hard_by && std::abs(way_.y) < storey;
+    // Over the land one stays on it: from cave to cave one comes to where no way leads out.
+    is_in_halls_ = is_in_halls();
+    stays_out_ = !is_in_halls_ && sees_daylight(node_at(player_.eye_pos())) && !is_in_cave(player_.pos());
+  }
+
+  std::string go() {
+    constexpr double farthest = 1000;
+    if (left() > farthest) refuse(cat("that is more than ", farthest, " nodes away"));
+    if (!player_.holds(Key::dig) && !player_.holds(Key::place))  // who travels looks ahead
+      hand_.turn(player_.look_yaw() * degrees, 0);
+    come_down();
+    has_seen_place_ = is_generated(node_at(place_));
+    if (has_height_ && !player_.parent() && go_whole_way(place_ - Vec{0, 0.5, 0})) {
+      if (goes_on()) see(walk_to_storey(hand_, place_, longest_, nearest_));
+      return told();
+    }
+    if (has_height_ && !player_.parent() && go_to_step_before(place_ - Vec{0, 0.5, 0}, longest_)) return told();
+    // Over the map one would leave the mine, or come to stand on the roof.
+    const bool stays_below = is_in_cave(player_.pos()) && is_in_cave(place_);
+    if (has_height_ && (left() < in_sight || stays_below) && goes_on()) go_to_storey();
+    if (is_beside_place()) {
+      const Vec there{place_.x, player_.pos().y, place_.z};
+      const bool is_aside = node_at(there) == node_at(player_.pos()) && left() > 0.1 && has_room(player_, there);
+      if (is_aside && goes_on() && who_stands_at(player_, there).empty()) walk_onto(hand_, there);
+      return told();
+    }
+    if (high_step_ || go_through_own_room()) return told();
+    const bool leaves_cave = !has_height_ && !is_in_halls_ && !player_.parent() && is_in_cave(player_.pos());
+    if (leaves_cave) {
+      const Vec land = land_above(player_, place_);
+      if (go_whole_way(land)) stays_out_ = !is_in_cave(player_.pos());
+      else if (go_to_step_before(land, any_height)) return told();
+      if (!goes_on()) return told();
+    }
+    if (goes_on() && go_as_near_as_one_gets()) return told();
+    go_over_land();
+    if (goes_on() && left() > near) go_round_cliff();
+    if (goes_on() && left() > near) go_to_rubble();
+    // Who comes over the land looks for the way into the cave, too, in which the place lies.
+    if (has_height_ && goes_on() && !high_step_ && left() < (stays_out_ ? in_sight : hard_by)) go_to_storey();
+    if (has_height_ && !door_ && stopped_by_.empty()) door_ = door_below();
+    const bool is_told = high_step_ || rubble_ || player_.parent() || left() <= near;
+    const Vec goal = has_height_ ? place_ - Vec{0, 0.5, 0} : land_above(player_, place_);
+    const bool lies_higher = !is_in_halls_ && goal.y > player_.pos().y + one_step;
+    if (goes_on() && !is_told && (lies_higher || is_below_ground())) go_to_step_before(goal, any_height);
+    return told();
+  }
+
+ private:
+  static constexpr double near = 1, hard_by = 8, in_sight = 100, storey = 5;
+  static constexpr double about_land = 3;
+  static constexpr double stretch = 40, about = 8;  // one sees no farther over the land, and goes about there first
+
+  // In the midst of a jump one doesn't set out.
+  void come_down() {
+    constexpr int longest = 20;  // steps
+    const auto is_in_air = [&] {
+      const Course now = course_of(player_);
+      return !now.on_ground && now.velocity.y != 0 && !def_at(node_at(now.pos)).climbable &&
+             !is_swum_in(def_at(node_at(now.pos)));
+    };
+    for (int i = 0; i < longest && !player_.parent() && is_in_air(); ++i) hand_.wait(0.1);
+  }
+  double left() const { return std::hypot(place_.x - player_.pos().x, place_.z - player_.pos().z); }
+  // In the same storey; over the land one would come to stand above it.
+  bool is_beside_place() const {
+    constexpr double beside = 1.5, above = 2;
+    return has_height_ && !player_.parent() && left() <= beside && std::abs(player_.pos().y + 0.5 - place_.y) < above;
+  }
+  bool goes_on() const { return stopped_by_.empty() && !way_round_ && !leads_into_pit_ && !door_; }
+  // A river may lead away from what one sees of the way, and yet to the place.
+  bool sails() const { return player_.parent() && !is_creature(player_.parent()); }
+  Vec next_goal() const {
+    const Vec here = player_.pos(), way = normalize({place_.x - here.x, 0, place_.z - here.z});
+    Vec goal = left() > stretch && !sails() ? here + way * stretch : place_;
+    // To a place in the wall of a mine no way leads, and not to that on the hill above it either.
+    goal.y = is_level_ ? place_.y - 0.5 : any_height;
+    return goal;
+  }
+
+  // Who stays out means the land, not the cave under it, even when a little daylight falls in there.
+  bool is_below_land(Vec feet) const {
+    const Vec way = player_.pos() - feet;
+    const bool is_far_below = way.y > cellar + std::hypot(way.x, way.z) / 4 && depth_of(feet) > cellar;
+    return stays_out_ && (is_in_cave(feet) || is_far_below);
+  }
+
+  // By a tree or a rock: who stays out means the land beside it, not the cave under it.
+  double land_at_place() const { return place_.y + depth_of(place_); }
+  bool means_land() const { return stays_out_ && !has_height_ && !player_.parent(); }
+  bool is_taken_up() const {
+    if (!means_land()) return false;
+    const Vec above{place_.x, land_at_place() + one_step, place_.z};
+    const auto ground = ground_under(above, 2 * one_step);
+    return !ground || !has_room(player_, {above.x, ground->height, above.z});
+  }
+  bool is_beside_on_land(Vec feet) const {
+    constexpr double beside = 1.5;
+    return std::hypot(place_.x - feet.x, place_.z - feet.z) <= beside &&
+           std::abs(feet.y - land_at_place()) <= about_land && who_stands_at(player_, feet).empty();
+  }
+
+  // A place in the rock, or in a cave without a way out, isn't reached over the land either.
+  bool is_shut_in() const {
+    const Vec floor = place_ - Vec{0, 0.5, 0};
+    return has_height_ && is_in_cave(place_) &&
+           (is_in_rock(player_, floor) || (left() < in_sight && !leads_into_daylight(player_, floor)));
+  }
+  void go_near_in_mine() {
+    const Vec end = nearest_in_mine(player_, place_ - Vec{0, 0.5, 0});
+    const auto is_there = [end](Vec feet) { return distance(feet, end) < near; };
+    if (!is_there(player_.pos())) stopped_by_ = walk_to(hand_, end, is_there, {}, health_).stopped_by;
+    if (stopped_by_.empty()) door_ = door_to_place();
+  }
+
+  // With which one has closed one's mine for the night, and daylight lies behind it.
+  std::optional<Pos> plug_beside(Vec feet) const {
+    constexpr Vec ways[] = {
+        {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, 1, 0}, {1, 1, 0}, {-1, 1, 0}, {0, 1, 1}, {0, 1, -1}};
+    for (const Vec way : ways) {
+      if (has_room(player_, feet + way) || !is_in_daylight(feet + way * 2)) continue;
+      return node_before(player_, feet + way);
+    }
+    return {};
+  }
+
+  // Before what bars the way to a place in a mine or on a tower, and not onto the land above or below it.
+  bool go_as_near_as_one_gets() {
+    const Vec floor = place_ - Vec{0, 0.5, 0};
+    const double off_land = std::abs(depth_of(floor));
+    const bool is_in_other_realm = std::abs(player_.pos().y - floor.y) > same_realm;
+    if (!nearest_ || off_land < storey || is_in_other_realm) return false;
+    const auto is_level = [&](Vec feet) { return std::abs(feet.y - floor.y) < storey; };
+    const bool stays_level = is_level(player_.pos()) && is_level(*nearest_);
+    if (distance(*nearest_, floor) > off_land - near && !stays_level) return false;
+    const auto is_there = [end = *nearest_](Vec feet) { return distance(feet, end) < near; };
+    leads_into_pit_ =
+        longest_ < any_height && is_in_cave(*nearest_) &&
+        leads_down_for_good(player_, find_way(player_, *nearest_, is_there));
+    if (leads_into_pit_) return true;
+    if (!is_there(player_.pos())) stopped_by_ = walk_to(hand_, *nearest_, is_there, {}, health_).stopped_by;
+    return true;
+  }
+  // Up one's own stairs, of which the last step is closed.
+  void go_before_shut_house() {
+    constexpr double beside = 16;
+    const Vec floor = place_ - Vec{0, 0.5, 0};
+    if (!nearest_ || distance(*nearest_, floor) > std::min(beside, distance(player_.pos(), floor) / 2)) return;
+    go_before({*nearest_, {}});
+  }
+  void see(const Walk& walked) {
+    stopped_by_ = walked.stopped_by;
+    way_round_ = walked.way_round;
+    leads_into_pit_ = walked.leads_into_pit;
+    door_ = walked.door;
+  }
+  void go_to_storey() {
+    nearest_.reset();
+    see(walk_to_storey(hand_, place_, longest_, nearest_));
+    if (nearest_ && goes_on()) go_to_door();
+    else if (door_ && !way_round_ && opens_before_them()) go_to_storey();
+  }
+  // Over the land, into or out of the mine, or in by the door. False when none is known.
+  bool go_whole_way(Vec goal) {
+    constexpr int most = 12;
+    constexpr double as_high = 2;
+    const auto ground = ground_under(goal + Vec{0, as_high / 2, 0}, as_high);
+    const bool is_free = ground && has_room(player_, {goal.x, ground->height, goal.z});
+    const double beside = is_free ? 0.5 : 1.5;  // what lies beside may be another cave
+    const auto is_there = [&](Vec feet) {
+      return std::hypot(feet.x - goal.x, feet.z - goal.z) < beside && std::abs(feet.y - goal.y) < as_high;
+    };
+    for (int i = 0; i < most && !is_there(player_.pos()); ++i) {
+      const Vec start = player_.pos();
+      const auto way = find_whole_way(player_, goal, is_there, shut_);
+      if (!way) return false;
+      const double length = length_of(*way, start) + way->beyond;
+      leads_into_pit_ = i == 0 && longest_ < any_height && is_in_cave(goal) && leads_down_for_good(player_, *way);
+      if (length > longest_) {
+        way_round_ = length;
+        high_step_ = high_step_before(player_, goal, is_there, length / 2);
+        if (high_step_) go_before(*high_step_);
+        return true;
+      }
+      if (leads_into_pit_) return true;
+      const Doors shut = way->door ? Doors{{*way->door, node_name(*way->door)}} : Doors();
+      const bool is_at_end = follow_stages(*way);
+      if (!is_at_end && distance(player_.pos(), start) < near) return !stopped_by_.empty();
+      if (!stopped_by_.empty() || (is_at_end && !way->door)) return true;
+      if (is_one_turned(hand_, shut)) continue;
+      if (is_at_end) door_ = way->door;
+      if (door_ && !opens_before_them()) return true;
+    }
+    return true;
+  }
+  // Such as a stem, and not what somebody has to know of.
+  bool is_obstacle(const std::string& stopped_by) const {
+    const auto tells_of = [&](const char* words) { return contains(stopped_by, words); };
+    return !tells_of("\"") && !tells_of("wound") && !tells_of("lack of air") && player_.health() >= health_;
+  }
+  // False when something has stopped them, or the land isn't as it was.
+  bool follow_stages(const Way& way) {
+    constexpr int most_misses = 3;
+    constexpr double stage = 30;
+    double gone = 0;
+    Vec from = player_.pos();
+    const Vec* begin = way.places.data();
+    for (const Vec& place : way.places) {
+      gone += distance(std::exchange(from, place), place);
+      if (gone < stage && &place != &way.places.back()) continue;
+      gone = 0;
+      const auto is_there = [&](Vec feet) {  // leaves may have fallen under it
+        return std::hypot(feet.x - place.x, feet.z - place.z) < near && std::abs(feet.y - place.y) < one_step;
+      };
+      stopped_by_ = walk_to(hand_, place, is_there, {}, health_).stopped_by;
+      const bool is_stopped = !stopped_by_.empty();
+      if (is_stopped && (!is_obstacle(stopped_by_) || misses_++ == most_misses)) return false;
+      stopped_by_.clear();
+      if (is_stopped || !is_there(player_.pos())) {
+        const auto off = [&](Vec feet) { return distance(feet, player_.pos()); };
+        for (const Vec *next = std::min_element(begin, &place, [&](Vec a, Vec b) { return off(a) < off(b); });
+             next < &place;)
+          shut_.insert(node_at(*++next + Vec{0, 0.1, 0}));
+        return false;
+      }
+      begin = &place + 1;
+    }
+    return true;
+  }
+  // Which bars the way there, and may open when one steps onto its plate.
+  void go_to_door() {
+    const auto is_there = [this](Vec feet) {
+      return std::hypot(feet.x - place_.x, feet.z - place_.z) < 1.5 && std::abs(feet.y + 0.5 - place_.y) < 2;
+    };
+    const auto door = door_on_way(player_, place_ - Vec{0, 0.5, 0}, is_there, longest_);
+    if (!door) return;
+    door_ = door->node;
+    if (opens_before_them()) go_to_storey();
+  }
+  bool opens_before_them() {
+    if (has_tried_door_ || player_.parent()) return false;
+    has_tried_door_ = true;
+    const Doors shut{{*door_, node_name(*door_)}};
+    approach(hand_, pointed_node(*door_, *door_));
+    if (!is_one_turned(hand_, shut)) return false;
+    door_.reset();
+    return true;
+  }
+
+  // Who names a place on the floor on which they stand, under a roof, doesn't mean the roof. False when it is no such.
+  bool go_through_own_room() {
+    constexpr int highest = 8;
+    constexpr double as_high = 1.5, little = 8;
+    const double so_many_times = is_in_cave(player_.pos()) ? 1.5 : 2;
+    const Pos head = node_at(player_.eye_pos());
+    bool has_roof = false;
+    for (int up = 1; up <= highest; ++up) has_roof |= def_at(head.above(up)).walkable;
+    if (!has_roof || has_height_ || player_.parent() || left() > in_sight) return false;
+    const Vec start = player_.pos(), floor{place_.x, start.y, place_.z};
+    const auto is_there = [&](Vec feet) {
+      return is_at_place(player_, feet, place_) && std::abs(feet.y - start.y) < as_high;
+    };
+    const Way way = find_way(player_, floor, is_there);
+    if (!way.arrives || length_of(way, start) > so_many_times * left() + little) return false;
+    see(walk_to(hand_, floor, is_there, {}, health_));
+    return true;
+  }
+
+  // As far as the land between is known when one comes there; on from there to what shows next.
+  void go_over_land() {
+    for (double before = left() + 2 * near; left() > near / 2 && left() < before - near && goes_on();) {
+      before = left();
+      if (has_height_ && !player_.parent() && before < in_sight && !std::exchange(has_seen_place_, true)) {
+        force_node(node_at(place_));
+        if (go_whole_way(place_ - Vec{0, 0.5, 0})) return;
+      }
+      const bool goes_far = stays_out_ && before > stretch && !player_.parent();
+      if (goes_far && go_through_known_land()) {
+        if (high_step_) break;
+        before = left() + 2 * near;
+        continue;
+      }
+      const Vec goal = next_goal();
+      const auto will_do = [&](Vec feet) {
+        if (is_level_ && std::abs(feet.y - goal.y) > storey) return false;
+        if (before <= stretch || sails()) return is_at_place(player_, feet, goal) && !is_below_land(feet);
+        if (stays_out_ && !sees_daylight(node_at(feet + Vec{0, 1.1, 0}))) return false;
+        return std::hypot(feet.x - goal.x, feet.z - goal.z) < about && !is_pit(player_, feet, stays_out_);
+      };
+      if (!stays_out_ && !is_level_ && !player_.parent() && is_in_cave(player_.pos())) {
+        if (is_shut_in()) {
+          go_near_in_mine();
+          break;
+        }
+        const Way way = find_way(player_, goal, will_do);
+        const bool leaves_mine = has_height_ && !is_in_cave(place_);  // and doesn't go below the house
+        if ((leaves_mine || !way.arrives) && !plug_beside(way.places.back())) {
+          go_before_shut_house();
+          break;
+        }
+      }
+      const bool is_close = before <= stretch && means_land();
+      const bool looks_ahead = is_close || (stays_out_ && is_below_ground());
+      const Way ahead = looks_ahead ? find_way(player_, goal, will_do, true) : Way();
+      if (looks_ahead && ends_far_below(ahead)) {
+        if (is_below_ground()) go_to_step_before(land_above(player_, place_), any_height);
+        go_round_cliff();
+        if (high_step_ || !goes_on() || left() < near) break;
+      }
+      if (is_in_halls_ && !has_height_ && !sails() && go_on_own_floor(goal, before, will_do)) continue;
+      const bool ends_in_hollow = is_close && depth_of(ahead.places.back()) > storey;
+      const Vec land{place_.x, land_at_place(), place_.z};
+      const std::function<bool(Vec)> is_on_land = [&](Vec feet) {
+        return is_taken_up() ? is_beside_on_land(feet) : will_do(feet) && std::abs(feet.y - land.y) <= about_land;
+      };
+      const bool is_above_hollow =
+          ends_in_hollow && (is_taken_up() || find_way(player_, land, is_on_land, true).arrives);
+      const std::function<bool(Vec)> ends_there = is_above_hollow ? is_on_land : will_do;
+      leads_into_pit_ =
+          is_above_hollow && longest_ < any_height && find_way(player_, land, is_on_land, true).ends_in_pit;
+      if (leads_into_pit_) break;
+      const Walk walked = walk_to(hand_, is_above_hollow ? land : goal, ends_there, {}, health_, stays_out_, longest_);
+      see(walked);
+      const bool is_kept_away = !ends_there(player_.pos()) && (stopped_by_.empty() || stopped_by_ == "something");
+      if (is_kept_away && !door_) door_ = door_before(player_, goal, will_do);
+      if (!door_ || !opens_before_them()) continue;
+      stopped_by_.clear();
+      way_round_ = 0;
+      before = left() + 2 * near;
+    }
+  }
+
+  // By the best way through all the land that is known, and on from where that ends. False when there is none.
+  bool go_through_known_land() {
+    constexpr int far = 112;
+    constexpr double as_high = 5, so_many_times = 2.5, little = 60;
+    const Vec start = player_.pos();
+    load_land(node_at(start), far);
+    const double land = has_height_ && !is_in_cave(place_) ? place_.y : land_at_place();  // not below a bridge
+    const Way way = find_way_over_land(
+        player_, {place_.x, any_height, place_.z},
+        [&](Vec feet) {
+          return std::hypot(feet.x - place_.x, feet.z - place_.z) < about && std::abs(feet.y - land) < as_high &&
+                 sees_daylight(node_at(feet + Vec{0, 1.1, 0}));
+        },
+        shut_);
+    const Vec above = land_above(player_, place_);
+    const bool is_seen = is_generated(node_at(above));
+    if (way.places.empty()) return is_seen && go_to_step_before(above, any_height);
+    const double length = length_of(way, start) + way.beyond;
+    if (most_ == 0) most_ = so_many_times * length;
+    gone_ += length_of(way, start);
+    if (gone_ > most_) return false;
+    // Nobody goes far round for want of a block, as on a steep mountain or at the shore of an island.
+    const bool is_long = length > longest_ || (!way.arrives && length > so_many_times * left() + little);
+    if (is_long && longest_ < any_height && is_seen) go_to_step_before(above, length / 2);
+    if (length > longest_ || high_step_) {
+      way_round_ = length;
+      is_guessed_ = !way.arrives;
+      return true;
+    }
+    follow_stages(way);
+    return distance(player_.pos(), start) > about;
+  }
+
+  // Where no way leads on but over a step that is too high. What lies before that is dug away first.
+  bool go_to_step_before(Vec goal, double longest) {
+    const auto is_there = [&](Vec feet) { return distance(feet, goal) < 2; };
+    high_step_ = high_step_before(player_, goal, is_there, longest);
+    if (!high_step_) return false;
+    const auto rubble = rubble_before(player_, goal, is_there);
+    if (rubble && distance(player_.pos(), *rubble) < distance(player_.pos(), high_step_->before) - near)
+      high_step_.reset();
+    if (!high_step_) return false;
+    const auto is_before = [&](Vec feet) { return distance(feet, high_step_->before) < 0.5; };
+    leads_into_pit_ =
+        longest_ < any_height && !is_in_cave(player_.pos()) && is_in_cave(high_step_->before) &&
+        leads_down_for_good(player_, find_way(player_, high_step_->before, is_before));
+    if (!leads_into_pit_) go_before(*high_step_);
+    return true;
+  }
+
+  // Who has built their way up a shaft doesn't jump back down it, only as it is nearer there by air.
+  bool ends_far_below(const Way& way) const { return !way.arrives && way.places.back().y < player_.pos().y - storey; }
+
+  // Where all is halls, a place on the map is the one on the same floor, or beside what stands there, and not that on
+  // the roof or in the basement. False when there is no such choice.
+  bool go_on_own_floor(Vec goal, double away, const std::function<bool(Vec feet)>& will_do) {
+    constexpr double as_high = 3, beside = 1.5;
+    const double floor = place_.y - way_.y;  // on which one has begun
+    const Way usual = find_way(player_, goal, will_do);
+    if (!usual.arrives || std::abs(usual.places.back().y - floor) < storey) return false;
+    const auto within = [&](double near) {
+      return [=, this](Vec feet) {
+        return std::abs(feet.y - floor) < as_high && std::hypot(feet.x - goal.x, feet.z - goal.z) <= near &&
+               who_stands_at(player_, feet).empty();
+      };
+    };
+    const double nearest = away > stretch ? about : near / 2, farthest = away > stretch ? about : beside;
+    if (!find_way(player_, goal, within(farthest)).arrives) return false;
+    const bool is_free = find_way(player_, goal, within(nearest)).arrives;
+    const Walk walked = walk_to(hand_, goal, within(is_free ? nearest : farthest), {}, health_, stays_out_, longest_);
+    see(walked);
+    return true;
+  }
+
+  // To the top of a cliff a way may lead up from the other side, and else a step may be missing.
+  void go_round_cliff() {
+    Vec land{place_.x, land_at_place(), place_.z};
+    if (!means_land() || high_step_ || left() > stretch || is_in_halls_ || land.y < player_.pos().y + storey) return;
+    load_land(node_at(land), 2);
+    if (const auto ground = ground_under(land + Vec{0, about_land, 0}, 2 * about_land)) land.y = ground->height;
+    const auto is_there = [&](Vec feet) {
+      return is_taken_up() ? is_beside_on_land(feet)
+                           : is_at_place(player_, feet, place_) && std::abs(feet.y - land.y) <= about_land;
+    };
+    if (const Way way = find_way(player_, land, is_there); way.arrives) {
+      leads_into_pit_ = way.ends_in_pit && longest_ < any_height;
+      if (!leads_into_pit_) see(walk_to(hand_, land, is_there, {}, health_, false, longest_));
+      return;
+    }
+    high_step_ = high_step_before(player_, land, is_there, any_height);
+    if (high_step_) go_before(*high_step_);
+  }
+
+  // What has come down in the way out of a mine, also where that leads away from the place at first.
+  void go_to_rubble() {
+    const bool is_inside = !sees_daylight(node_at(player_.eye_pos()));
+    if (!is_inside || stays_out_ || high_step_ || player_.parent() || (has_height_ && is_in_cave(place_))) return;
+    rubble_ = rubble_before(player_, {place_.x, any_height, place_.z}, is_in_daylight);
+    if (rubble_) go_beside(*rubble_);
+  }
+  bool is_below_ground() const {
+    const double depth = depth_of(player_.pos());
+    return !is_in_halls_ && depth > one_step && depth < same_realm && !(has_height_ && is_in_cave(place_));
+  }
+  void go_before(const HighStep& step) {
+    const auto is_there = [&](Vec feet) { return distance(feet, step.before) < 0.5; };
+    stopped_by_ = walk_to(hand_, step.before, is_there, {}, health_).stopped_by;
+  }
+  void go_beside(Vec node) {
+    const auto is_beside = [node](Vec feet) {
+      return std::hypot(feet.x - node.x, feet.z - node.z) < 1.1 && std::abs(feet.y - node.y) < deepest_step;
+    };
+    stopped_by_ = walk_to(hand_, node, is_beside, {}, health_).stopped_by;
+  }
+
+  // Of a house or cellar that is shut: one has come onto its roof.
+  std::optional<Pos> door_below() const {
+    constexpr double other_storey = 3;
+    return std::abs(player_.pos().y + 0.5 - place_.y) < other_storey ? std::nullopt : door_to_place();
+  }
+  std::optional<Pos> door_to_place() const {
+    const Vec floor = place_ - Vec{0, 0.5, 0};
+    if (is_in_cave(player_.pos()) && is_in_rock(player_, floor)) return {};  // no door leads there
+    return door_before(player_, floor, [&](Vec feet) {
+      return std::hypot(feet.x - floor.x, feet.z - floor.z) < 1.5 && std::abs(feet.y - floor.y) < 2;
+    });
+  }
+
+  std::string told() {
+    player_.set(stood_when_told, player_.pos());
+    const std::string friend_there =
+        left() < beside_friend ? who_stands_at(player_, {place_.x, player_.pos().y, place_.z}) : "";
+    const bool is_beside = stopped_by_.empty() && !friend_there.empty();
+    const double there = player_.parent() ? 2 * near : near;  // no mount or boat stops on the spot
+    if (goes_on() && !high_step_ && !is_beside && left() > there - 0.1 && is_before_drop(player_, place_))
+      stopped_by_ = "a deep drop";
+    // The last steps may lead back: "walk 20" goes on from there.
+    if (!door_ && stopped_by_.empty() && !player_.parent() && std::hypot(way_.x, way_.z) > near)
+      hand_.turn(yaw_of(way_) * degrees, player_.look_pitch() * degrees);
+    const bool is_off = has_height_ && !player_.parent() && std::abs(player_.pos().y + 0.5 - place_.y) > 2;
+    const bool is_kept_away = goes_on() && !is_beside && (left() > there - 0.1 || is_off);
+    const std::optional<Pos> barrier = door_ ? door_ : is_kept_away && !high_step_ ? obstacle() : std::nullopt;
+    const std::string why =
+        door_        ? told_door(*door_)
+        : high_step_ ? told_high_step()
+        : barrier    ? cat(called_at(*barrier), " at ", *barrier, " is in the way")
+                     : "you see no way that leads nearer";
+    // To open it next, or to dig it.
+    const auto shows = [&] { return !player_.parent() && look_at(hand_, pointed_node(*barrier, *barrier)); };
+    if (barrier && (door_ || shows())) approach(hand_, pointed_node(*barrier, *barrier));
+    const std::string told = cat(where_words(player_), stopped_by_.empty() ? "" : cat("; stopped by ", stopped_by_));
+    if (is_beside) return cat(told, "; ", friend_there, " stands there");
+    if (way_round_ && !door_ && !high_step_) {
+      ask_about(player_, place_);
+      return cat(told, "; the only way there ", is_guessed_ ? "may be" : "is", " about ", std::lround(way_round_),
+          " long", leads_into_pit_ ? ", and none leads back" : "", ": type it again to take it");
+    }
+    if (leads_into_pit_) {
+      ask_about(player_, place_);
+      return cat(told, told_pit);
+    }
+    if (way_round_) {
+      ask_about(player_, place_);
+      return cat(told, "; ", why, "; the way round it ", is_guessed_ ? "may be" : "is", " about ",
+          std::lround(way_round_), " long: type it again to take it");
+    }
+    if (left() <= there - 0.1) return door_ || (is_off && stopped_by_.empty()) ? cat(told, "; ", why) : told;
+    return cat(told, "; ", std::lround(left()), " left", door_ || stopped_by_.empty() ? cat(": ", why) : "");
+  }
+
+  // Such as the plug with which one has closed a tunnel for the night, the fence of a yard, or a step without the one
+  // before it.
+  std::optional<Pos> thin_wall_ahead() const {
+    constexpr int farthest = 8, thickest = 3;
+    const Vec here = player_.pos(), left = place_ - here, step{0, 1, 0};
+    const Vec ahead =
+        std::abs(left.x) > std::abs(left.z) ? Vec{std::copysign(1, left.x), 0, 0} : Vec{0, 0, std::copysign(1, left.z)};
+    const Vec feet{std::round(here.x), here.y, std::round(here.z)};
+    const auto is_room = [&](double up) { return has_room(player_, feet + ahead + step * up); };
+    // Onto a little snow, say, but not where one's head would be in the lintel.
+    const auto leads_up = [&](Vec next) {
+      const auto top = ground_under(next + step, 1);
+      return top && has_room(player_, {next.x, top->height, next.z}) &&
+             has_room(player_, {next.x - ahead.x, top->height, next.z - ahead.z});
+    };
+    const bool is_high_step = !is_room(0) && !is_room(1) && (is_room(2) || is_room(3));
+    if (is_high_step && std::hypot(left.x, left.z) >= 2) {
+      const Pos second = node_at(feet + ahead + Vec{0, 1.1, 0});
+      return def_at(second).walkable ? second : second.above();  // some of it may be dug away already
+    }
+    for (const Vec way : {ahead, ahead + step}) {  // or up the stairs
+      std::optional<Pos> wall;
+      for (int i = 1, thick = 0; i <= farthest && thick <= thickest; ++i) {
+        const Vec next = feet + way * i;
+        const bool is_open = has_room(player_, next) || leads_up(next);
+        if (is_open && wall) return wall;
+        if (is_open) continue;
+        if (!wall) wall = node_before(player_, next);
+        ++thick;
+      }
+      if (!leads_higher()) break;
+    }
+    return {};
+  }
+  bool leads_higher() const {
+    const Vec here = player_.pos();
+    return has_height_ ? place_.y > here.y + 1 : depth_of(here) > 2;
+  }
+  // Over a ladder, where the way goes on above or beside it.
+  std::optional<Pos> ceiling() const {
+    constexpr int thickest = 3;
+    constexpr Vec ways[] = {{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+    const Vec here = player_.pos(), feet{std::round(here.x), std::floor(here.y) + 0.5, std::round(here.z)};
+    const bool climbs = def_at(node_at(here + Vec{0, 0.1, 0})).climbable && (!has_height_ || leads_higher());
+    if (!climbs || has_room(player_, feet + Vec{0, 1, 0})) return {};
+    for (int up = 1; up <= thickest; ++up)
+      for (const Vec way : ways)
+        if (has_room(player_, feet + way + Vec{0, up, 0})) return node_before(player_, feet + Vec{0, 1, 0});
+    return {};
+  }
+
+  std::string told_high_step() const {
+    const Vec before = high_step_->before;
+    const Pos feet = node_at(before + Vec{0, 0.1, 0});
+    const bool is_rung = def_at(high_step_->node).climbable;
+    const long up = is_rung ? high_step_->node.y - feet.y : std::lround(high_step_->node.y + 0.5 - before.y);
+    const long missing = std::max(1L, up - 1);  // one jumps up the last one
+    if (def_at(feet).climbable) return cat("the ladder ends at ", feet, ", ", missing, " too low");
+    return cat("the step onto ", called_at(high_step_->node), " at ", high_step_->node, " is too high; place ",
+        missing > 1 ? cat(missing, " blocks") : "a block", " before it, at ", feet,
+        def_at(feet).buildable_to ? "" : cat(", once ", called_at(feet), " is gone from there"),
+        ": turn down 90, and keys jump place builds under you");
+  }
+
+  // One has come up to it: other lava bars no way.
+  std::optional<Pos> harm_ahead(Vec goal, const std::function<bool(Vec feet)>& is_there) const {
+    constexpr double close = 5;
+    const auto harm = harm_before(player_, goal, is_there);
+    return harm && distance(*harm, player_.pos()) < close ? harm : std::nullopt;
+  }
+  std::optional<Pos> obstacle() const {
+    constexpr double in_view = 16;  // what has come down in some cave bars no tunnel
+    // Who stands beside the place seeks no way that leads over or below it.
+    constexpr double beside = 2, as_high = 1.5;
+    const Vec here = player_.pos(), goal = next_goal();
+    const double close = left() > stretch ? about : near;
+    const bool is_beside_place = left() < beside;
+    const auto is_there = [&](Vec feet) {
+      if (is_beside_place && std::abs(feet.y - here.y) > as_high) return false;
+      return std::hypot(feet.x - goal.x, feet.z - goal.z) < close && !is_below_land(feet);
+    };
+    std::optional<Pos> obstacle = rubble_ ? rubble_ : ceiling();
+    if (!obstacle) obstacle = rubble_before(player_, goal, is_there);
+    if (obstacle && distance(*obstacle, here) > in_view) obstacle.reset();
+    const bool leaves_mine = depth_of(here) > 2 && !(has_height_ && is_in_cave(place_));
+    if (!obstacle) obstacle = harm_ahead(goal, is_there);
+    if (!obstacle && leaves_mine && !is_in_daylight(here)) obstacle = harm_ahead(goal, is_in_daylight);
+    if (!obstacle && leaves_mine && !is_in_daylight(here)) obstacle = plug_beside(here);
+    if (!obstacle) obstacle = thin_wall_ahead();
+    if (!obstacle && left() < in_view) obstacle = wall_before(player_, goal, is_there);
+    // Such as one's own pillar, or a branch.
+    if (!obstacle && is_beside_place) obstacle = node_before(player_, {place_.x, here.y, place_.z});
+    return obstacle;
+  }
+
+  Hand& hand_;
+  const Player player_;
+  const Vec place_, way_;
+  const bool has_height_;
+  const double longest_, health_;
+  bool is_level_, is_in_halls_, stays_out_, has_tried_door_ = false, has_seen_place_ = false;
+  std::string stopped_by_;
+  double way_round_ = 0;  // how long the only way is, when it was too long to be taken
+  bool leads_into_pit_ = false;
+  std::optional<Pos> door_, rubble_;
+  std::optional<HighStep> high_step_;
+  std::optional<Vec> nearest_;
+  double gone_ = 0, most_ = 0;  // over the land
+  bool is_guessed_ = false;     // the way round leads through unknown land
+  int misses_ = 0;
+  std::set<Pos> shut_;  // where a way didn't lead on, whatever it looked like
+};
+
+}  // namespace
+
+std::string travel(Hand& hand, Vec place, bool has_height) { return Journey(hand, place, has_height).go(); }
+
+}  // namespace engine

@@ -1,0 +1,20 @@
+// Ways to a place that somebody names by its numbers, however far.
+#pragma once
+#include <optional>
+#include <string>
+#include "engine/terminal/hand.h"
+
+namespace engine {
+
+// Goes there, or as near as one gets. Answers where that is, and why it goes no further.
+std::string travel(Hand& hand, Vec place, bool has_height);
+
+// Nobody sets out on a way round of half a day for a place that lies close by, nor into a pit, unless they say so once
+// more.
+void ask_about(Player player, Vec place);
+bool is_asked_about(Player player, Vec place);
+// Who has gone elsewhere meanwhile is asked again.
+void forget_question(Player player, std::optional<Vec> place);
+inline constexpr const char* told_pit = "; no way leads back from there: type it again to take it all the same";
+
+}  // namespace engine
