@@ -468,7 +468,8 @@ Walk sail_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do)
   }
   result.nodes = length(flat(hand.player().pos() - start));
   const Object boat = seat_of(hand);
-  const bool goes_no_nearer = boat && result.nodes < 1 && result.stopped_by.empty() && !will_do(hand.player().pos());
+  const double nearer = length(flat(goal - start)) - length(flat(goal - hand.player().pos()));
+  const bool goes_no_nearer = boat && nearer < 1 && result.stopped_by.empty() && !will_do(hand.player().pos());
   if (goes_no_nearer && is_afloat(boat.pos()) && is_at_shore(boat) && !is_over_water(goal, boat.pos().y))
     result.stopped_by = shore;
   return result;

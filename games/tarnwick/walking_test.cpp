@@ -82,11 +82,16 @@ const Test diamond{
 const Test shore{
     "who names a place on land from their boat is told to get off first", [] {
       Plain plain;
-      plain.fill({3, 8, -3}, {12, 8, 3}, "kyr_core:water_source");
-      plain.anna.go(1, 0);
-      for (const char* line : {"give kyr_boats:boat", "aim 4 8 0", "place", "aim boat", "place"}) plain.line(line);
-      const std::string told = plain.line("walk 0 0");
-      SAME(contains(told, "stopped by the shore: get off first") ? "" : told, "");
+      for (int x = 0; x <= 70; x += 16) force_node({x, 8, 0});
+      plain.fill({3, 8, -6}, {70, 8, 6}, "kyr_core:water_source");
+      plain.fill({0, 8, -1}, {3, 8, 1}, "kyr_core:water_source");  // a bay
+      plain.anna.go(6, 8);
+      for (const char* line : {"give kyr_boats:boat", "aim 6 8 5", "place", "aim boat", "place"}) plain.line(line);
+      for (const char* from : {"walk 6 5", "walk 67 2"}) {
+        plain.line(from);
+        const std::string told = plain.line("walk -30 20");
+        SAME(contains(told, "stopped by the shore: get off first") ? "" : told, "");
+      }
     }};
 
 const Test in_passing{
