@@ -77,12 +77,13 @@ std::map<std::string, Moment::Carried> carried_by(Player player) {
 }
 
 // Through the middle: a door that stands open leaves it free. In a wall one may stand beside it, and goes through it
-// all the same. One that stands free may know by itself whether it is open.
+// all the same. One that stands in no gap may know by itself whether it is open.
 bool bars_the_way(Pos pos, Vec from) {
   const Vec way = Vec(pos) - from;
   const auto free_sides = [pos](Pos side) { return !def_at(pos + side).walkable + !def_at(pos - side).walkable; };
   const int free_x = free_sides({1, 0, 0}), free_z = free_sides({0, 0, 1});
-  if (free_x == free_z && group(node_name(pos), "door") && has_meta(pos))
+  const bool is_in_gap = free_x != free_z && std::min(free_x, free_z) == 0;
+  if (!is_in_gap && group(node_name(pos), "door") && has_meta(pos))
     if (const auto state = read_whole(meta(pos).text("state"))) return *state % 2 == 0;
   const bool along_x = free_x == free_z ? std::abs(way.x) > std::abs(way.z) : free_x > free_z;
   return std::ranges::any_of(node_boxes(pos, BoxKind::collision), [&](const Box& box) {

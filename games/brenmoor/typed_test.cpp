@@ -36,9 +36,12 @@ const Test answers{
       CHECK(contains(anna.line("place"), "opens"));
       CHECK(contains(anna.line("aim door"), "Wooden Door (open)"));
       for (const int x : {-1, 1}) remove_node(at + Pos{x, 0, 0});
-      anna.go(at + Pos{2, 0, 0}).line("aim door");  // from its side, now that it stands free
-      CHECK(contains(anna.line("place"), "closes"));
-      CHECK(!contains(anna.line("aim door"), "(open)"));
+      for (const bool is_open : {false, true}) {  // from its side, now that it stands free or before a fence
+        anna.go(at + Pos{2, 0, 0}).line("aim door");
+        CHECK(contains(anna.line("place"), is_open ? "opens" : "closes"));
+        SAME(contains(anna.line("aim door"), "(open)"), is_open);
+        set_node(at + Pos{0, 0, 1}, {"default:fence_wood"});
+      }
       for (int x = -1; x <= 1; ++x)
         for (int y = 0; y < 2; ++y) remove_node(at + Pos{x, y, 0});
       anna.go(at + Pos{0, 0, -2});
