@@ -76,6 +76,8 @@ Color color_of_name(Name name) {
 
 std::optional<std::uint32_t> given_color(std::string name, const Settings& colors) {
   auto color = read_color(colors.text(name));
+  const std::string of_module = name.substr(0, name.find(':') + 1), state = name.substr(name.rfind('_') + 1);
+  if (!color) color = read_color(colors.text(cat(of_module, "*_", state)));
   for (; !color && !name.empty(); name.pop_back()) color = read_color(colors.text(name + "*"));
   return color;
 }

@@ -63,6 +63,21 @@ const Test shown{
       }
     }};
 
+const Test switched{
+    "one sees whether a lever and a wire are on", [] {
+      for (const char* what : {"corvels_walllever:wall_lever_", "corvels:wire_00000000_"}) {
+        Game game("tarnwick");
+        Hand anna(game, "anna");
+        for (const char* line : {"go 0 0", "clock 0.5", "set 0 9 0 air", "turn 0 90"}) anna.line(line);
+        const auto bright = [&](const char* state) {
+          anna.line(cat("set 0 9 0 ", what, state, " 10"));
+          return seen_by(anna).bright;
+        };
+        const int off = bright("off");
+        CHECK(bright("on") > off * 1.5);
+      }
+    }};
+
 const Test steps{
     "the step of a stair is brighter than its front", [] {
       Game game("tarnwick");
