@@ -1137,6 +1137,7 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
     if (can_open && hand.target().under != placed.under) look_at(hand, placed);  // past a leaf that hangs before it
   }
   if (looks_away && !look_at(hand, what)) look_again(hand);
+  if (opens && looks_into(player, what)) remember_opened(player, what.under);
   return before_shot ? with_hit(hand, *before_shot, told) : told;
 }
 

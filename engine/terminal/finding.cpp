@@ -514,12 +514,37 @@ std::optional<Pointed> find_passed(Player player, const std::string& wanted) {
   return passed == things.end() ? std::nullopt : std::optional(*passed);
 }
 
-std::optional<Vec> knows_only_home(Player player, const std::string& wanted) {
+constexpr std::string_view opened_nodes = "opened_nodes";  // saved with the player, the last one at the end
+
+void remember_opened(Player player, Pos pos) {
+  constexpr std::size_t most = 40;
+  std::vector<std::string> places = split(player.meta().text(opened_nodes), " ");
+  std::erase(places, cat(pos));
+  places.push_back(cat(pos));
+  if (places.size() > most) places.erase(places.begin());
+  player.meta().set(opened_nodes, join(places, " "));
+}
+
+// The nearest that still stands there.
+static std::optional<Pos> find_opened(Player player, const std::string& wanted) {
+  std::optional<Pos> nearest;
+  for (const std::string& text : split(player.meta().text(opened_nodes), " ")) {
+    const Pos pos = node_at(read_pos(text).value_or(player.pos()));
+    const auto off = [&](Pos there) { return distance(player.pos(), there); };
+    if (region_called(pos) != region_called(player.pos()) || (nearest && off(*nearest) < off(pos))) continue;
+    force_node(pos);
+    if (fit_of_item(wanted, node_name(pos)) >= Fit::by_end) nearest = pos;
+  }
+  return nearest;
+}
+
+std::optional<Pos> find_remembered(Player player, const std::string& wanted) {
   const std::string word = lower(wanted);
   const auto home = word == "home" || word == "bed" ? home_of(player) : std::nullopt;
-  if (!home || region_called(*home) != region_called(player.pos())) return {};
-  if (word == "bed" && (find_in_sight(player, word) || find_passed(player, word))) return {};
-  return Vec(node_at(*home));
+  const bool is_home_here = home && region_called(*home) == region_called(player.pos());
+  const auto place = is_home_here ? std::optional(node_at(*home)) : find_opened(player, word);
+  if (!place || word == "home") return place;
+  return find_in_sight(player, word) || find_passed(player, word) ? std::nullopt : place;
 }
 
 // Of a crooked trunk several parts may hang one above the other.
@@ -593,6 +618,10 @@ std::string unseen(Player player, const std::string& words) {
     return cat("no tree can be seen from here, only a post of a house at ", post->under, "; walk on, or write ",
         lower(called(*post)), " to have that");
   if (const std::string tool = tool_for_aiming(player, words); !tool.empty()) return tool;
+  if (lower(words) == "home") {
+    const auto home = home_of(player);
+    return home ? cat("home is ", region_called(*home)) : "your home is the bed in which you have slept: you have none";
+  }
   const bool is_dark = light_at(node_at(player.eye_pos())) == 0;
   constexpr int near = 8;
   const std::string more =

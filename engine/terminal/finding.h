@@ -47,8 +47,10 @@ std::optional<Pointed> find_in_sight(Player player, const std::string& words);
 // Who walks past an open door sees what stands in the room, and finds it when they ask for it a moment later.
 void look_in_passing(Player player);
 std::optional<Pointed> find_passed(Player player, const std::string& words);
-// Where their own bed stands, for who means that and remembers no other.
-std::optional<Vec> knows_only_home(Player player, const std::string& wanted);
+// Who has opened a chest or a furnace still knows another day where it stands.
+void remember_opened(Player player, Pos pos);
+// Where their own bed stands, or what they have opened, for who means that and sees no other.
+std::optional<Pos> find_remembered(Player player, const std::string& wanted);
 std::string unseen(Player player, const std::string& words);  // tells that there is none
 bool is_left_hanging(Player player, Pos trunk);               // so high above the ground that nobody reaches it
 bool is_at_one_of(const std::vector<Pos>& trees, Pos pos);    // in its crown, or above and below it

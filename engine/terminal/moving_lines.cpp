@@ -186,6 +186,19 @@ std::string aim_at_place(Hand& hand, Pos pos, Pos side) {
   return aimed(hand);
 }
 
+// "ladder 3 9 1": that very one. The name alone is left.
+std::optional<Pos> take_place(std::string& name) {
+  const std::vector<std::string> words = split(name, " ");
+  if (words.size() < 4) return {};
+  const auto place = read_pos(join({words.end() - 3, words.end()}, ","));
+  if (!place) return {};
+  name = join({words.begin(), words.end() - 3}, " ");
+  const Pos pos = node_at(*place);
+  force_node(pos);
+  if (!is_called(pointed_node(pos, pos), name)) refuse(cat("no ", name, " is at ", pos));
+  return pos;
+}
+
 }  // namespace
 
 std::string aim(Hand& hand, Words& words) {
@@ -200,7 +213,9 @@ std::string aim(Hand& hand, Words& words) {
   }
   if (!read_number(first)) {
     const std::string more = words.left() ? words.rest("NAME") : "";
-    return aim_at_name(hand, more.empty() ? first : cat(first, " ", more));
+    std::string name = more.empty() ? first : cat(first, " ", more);
+    const auto place = take_place(name);
+    return place ? aim_at_place(hand, *place, {0, 0, 0}) : aim_at_name(hand, name);
   }
   const double y = words.number("Y"), z = words.number("Z");
   const Pos pos = node_at({*read_number(first), y, z});
@@ -320,6 +335,14 @@ std::string go(Hand& hand, Words& words) {
 
 namespace {
 
+std::string told_approach(Hand& hand, const Approach& done, const std::string& region_before) {
+  const std::string stopped = done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by);
+  // Another region is told of anyway.
+  const bool is_nearby = done.is_carried && region_called(hand.player().pos()) == region_before;
+  return cat(where_words(hand.player()), stopped, is_nearby ? "; the portal has brought you here" : "", "; ",
+      done.still_away.empty() ? aimed(hand) : cat("still out of reach: ", done.still_away));
+}
+
 // Up to the nearest thing that is called so.
 std::string walk_to(Hand& hand, const std::string& wanted) {
   Player player = hand.player();
@@ -330,12 +353,7 @@ std::string walk_to(Hand& hand, const std::string& wanted) {
     ask_about(player, seen->under);
     return cat(where_words(player), "; ", turn_to(hand, *seen), told_pit);
   }
-  const Approach done = approach(hand, wanted);
-  const std::string stopped = done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by);
-  // Another region is told of anyway.
-  const bool is_nearby = done.is_carried && region_called(hand.player().pos()) == region;
-  return cat(where_words(hand.player()), stopped, is_nearby ? "; the portal has brought you here" : "", "; ",
-      done.still_away.empty() ? aimed(hand) : cat("still out of reach: ", done.still_away));
+  return told_approach(hand, approach(hand, wanted), region);
 }
 
 // The key that leads there.
@@ -366,13 +384,34 @@ std::string told_height(Player player, double wanted) {
              : cat("; it lies ", std::lround(std::abs(up)), up < 0 ? " below" : " above", " you");
 }
 
-// Who comes back from far away, or another day, still knows where their bed stands.
-std::string walk_home(Hand& hand, Vec home) {
+// Nobody wants to stand on their chest.
+Vec place_before(Player player, Pos thing) {
+  constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  load_land(thing, 2);
+  const auto has_floor = [&](Pos pos) {
+    const Vec feet = Vec(pos) - Vec{0, 0.5, 0};
+    return has_room(player, feet) && ground_under(feet, 0.5);
+  };
+  const ItemDef& def = def_at(thing);
+  if (def.climbable || is_portal(def) || def.groups["bed"]) return thing;
+  for (const Pos floor : {thing, thing.below()})
+    for (const Pos side : sides)
+      if (has_floor(floor + side)) return floor + side;
+  return thing;
+}
+
+// To a thing of which they know where it stands, from however far away.
+std::string walk_to_known(Hand& hand, Pos place, const std::string& name) {
   constexpr double near = 4;
-  forget_question(hand.player(), home);
-  const std::string told = travel(hand, home, true);
-  const bool is_there = distance(hand.player().pos(), home) < near && find_in_sight(hand.player(), "bed");
-  return is_there ? walk_to(hand, "bed") : cat(told, told_height(hand.player(), home.y));
+  const Player player = hand.player();
+  const Vec goal = place_before(player, place);
+  forget_question(player, goal);
+  const std::string region = region_called(player.pos()), told = travel(hand, goal, true);
+  const Pointed thing = pointed_node(place, place);
+  const bool is_near = distance(player.pos(), place) < near;
+  if (is_near && is_called(thing, name) && can_see(player, thing))
+    return told_approach(hand, approach(hand, thing), region);
+  return is_near && find_in_sight(player, name) ? walk_to(hand, name) : cat(told, told_height(player, goal.y));
 }
 
 }  // namespace
@@ -392,9 +431,9 @@ std::string walk(Hand& hand, Words& words) {
   auto nodes = read_number(first);
   auto key = key_towards(first);
   if (!nodes && !key) {
-    const std::string name = words.left() ? cat(first, " ", words.rest("NAME")) : first;
-    const auto home = knows_only_home(hand.player(), name);
-    return home ? walk_home(hand, *home) : walk_to(hand, name);
+    std::string name = words.left() ? cat(first, " ", words.rest("NAME")) : first;
+    const auto named = take_place(name), place = named ? named : find_remembered(hand.player(), name);
+    return place ? walk_to_known(hand, *place, lower(name) == "home" ? "bed" : name) : walk_to(hand, name);
   }
   forget_question(hand.player(), {});
   if (!nodes) nodes = words.left() ? words.number("NODES") : 1;

@@ -3,6 +3,7 @@
 #include "engine/base/random.h"
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
+#include "engine/testing/test_folder.h"
 #include "tarnwick.h"
 
 namespace tarnwick {
@@ -103,6 +104,36 @@ const Test in_passing{
       plain.line("walk 0 -9");
       plain.line("walk 0 12");
       CHECK(contains(plain.line("walk chest"), "aims at Chest at (9,9,0)"));
+    }};
+
+const Test opened{
+    "who has opened a chest goes back to it another day, from far away, though others stand nearer", [] {
+      const TestFolder folder;
+      Game game(GameOptions{
+          .game = "tarnwick",
+          .world = folder / "world",
+          .settings = {{"mg_name", "flat"}, {"kyr_superflat_classic", "true"}},
+      });
+      Hand anna(game);
+      for (const char* line : {"join anna", "go 0 0", "clock 0.4", "set 0 9 2 kyr_chests:chest",
+               "set 0 9 -2 kyr_chests:chest", "aim 0 9 2", "place", "close", "walk 150 0", "restart", "join anna"})
+        anna.line(line);
+      const std::string told = anna.line("walk chest");
+      SAME(contains(told, "aims at Chest at (0,9,2)") ? "" : told, "");
+      CHECK(contains(anna.line("place"), "form"));
+    }};
+
+const Test that_one{
+    "who types a name and a place means that thing there", [] {
+      Plain plain;
+      for (const int z : {4, 40}) {
+        plain.fill({0, 9, z + 1}, {0, 11, z + 1}, stone);
+        plain.fill({0, 9, z}, {0, 11, z}, "kyr_core:ladder");
+      }
+      CHECK(contains(plain.line("aim ladder 0 10 4"), "aims at Ladder at (0,10,4)"));
+      const std::string told = plain.line("walk to the ladder 0 9 40");
+      SAME(contains(told, "aims at Ladder at (0,9,40)") ? "" : told, "");
+      SAME(plain.line("walk furnace 0 9 40"), "can't: no furnace is at (0,9,40)");
     }};
 
 const Test under_lava{
