@@ -212,6 +212,8 @@ constexpr Row player_rows[] = {
         "walk 10, walk back 2, walk left 3, walk oak wood, walk 120 -40; walk 120 9 -40 also up stairs and into "
         "houses. Whole nodes end in the middle of one.\n"
         "Onto things that lie on the ground, so that you pick them up. keys dig; walk 10 digs its way straight ahead.\n"
+        "walk home leads from anywhere to the bed in which you have slept, and walk chest to one that you have "
+        "opened.\n"
         "In water it keeps to the surface; after keys sneak, to the bottom.\n"
         "keys up; wait 2 goes on where walk stops: over an edge, say, and down.",
         99, walk},
@@ -318,11 +320,10 @@ constexpr Row tester_rows[] = {
         "leave takes one out of the game, where nothing happens to them.",
         1,
         [](Hand& hand, Words& words) {
-          const Player player = hand.join(words.word("NAME"));
-          const Vec place = player.pos();
+          hand.join(words.word("NAME"));
           update_active_blocks();
-          hand.wait(0.1);  // the land around wakes
-          return cat("joined ", hand.player().name(), " at ", place_text(place));
+          hand.wait(0.1);  // the land around wakes, and some games lead newcomers elsewhere
+          return cat("joined ", hand.player().name(), " at ", place_text(hand.player().pos()));
         }},
     {"leave", "", "this player leaves", "", 0,
         [](Hand& hand, Words&) {

@@ -89,6 +89,14 @@ const Test high_up{
       CHECK(contains(anna.line("walk -69 1400"), "stopped by a deep drop; 33 left"));
     }};
 
+const Test newcomer{
+    "who joins for the first time reads where the game has put them", [] {
+      Game game(with_levels());
+      Hand anna(game);
+      const std::string joined = anna.line("join anna");
+      SAME(joined, cat("joined anna at ", place_text(anna.player().pos())));
+    }};
+
 const Test arrival{
     "who walks into a portal stands still at its other end", [] {
       Game game(with_levels());
