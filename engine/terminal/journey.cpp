@@ -180,7 +180,7 @@ class Journey {
       if (goes_on()) see(walk_to_storey(hand_, place_, longest_, nearest_));
       return told();
     }
-    if (has_height_ && !player_.parent() && go_to_step_before(place_ - Vec{0, 0.5, 0}, longest_)) return told();
+    if (has_height_ && !player_.parent() && go_to_step_before(place_ - Vec{0, 0.5, 0}, any_height)) return told();
     // Over the map one would leave the mine, or come to stand on the roof.
     const bool stays_below = is_in_cave(player_.pos()) && is_in_cave(place_);
     if (has_height_ && (left() < in_sight || stays_below) && goes_on()) go_to_storey();
@@ -345,6 +345,7 @@ class Journey {
       if (length > longest_) {
         way_round_ = length;
         high_step_ = high_step_before(player_, goal, is_there, length / 2);
+        if (high_step_ && leads_down_for_good(player_, way_before(*high_step_))) high_step_.reset();
         if (high_step_) go_before(*high_step_);
         return true;
       }
@@ -538,10 +539,14 @@ class Journey {
     if (rubble && distance(player_.pos(), *rubble) < distance(player_.pos(), high_step_->before) - near)
       high_step_.reset();
     if (!high_step_) return false;
-    const auto is_before = [&](Vec feet) { return distance(feet, high_step_->before) < 0.5; };
+    if (high_step_->length > longest_) {
+      way_round_ = high_step_->length;
+      high_step_.reset();
+      return true;
+    }
     leads_into_pit_ =
         longest_ < any_height && !is_in_cave(player_.pos()) && is_in_cave(high_step_->before) &&
-        leads_down_for_good(player_, find_way(player_, high_step_->before, is_before));
+        leads_down_for_good(player_, way_before(*high_step_));
     if (!leads_into_pit_) go_before(*high_step_);
     return true;
   }
@@ -600,8 +605,12 @@ class Journey {
     const double depth = depth_of(player_.pos());
     return !is_in_halls_ && depth > one_step && depth < same_realm && !(has_height_ && is_in_cave(place_));
   }
+  static auto is_before(const HighStep& step) {
+    return [before = step.before](Vec feet) { return distance(feet, before) < 0.5; };
+  }
+  Way way_before(const HighStep& step) const { return find_way(player_, step.before, is_before(step)); }
   void go_before(const HighStep& step) {
-    const auto is_there = [&](Vec feet) { return distance(feet, step.before) < 0.5; };
+    const auto is_there = is_before(step);
     stopped_by_ = walk_to(hand_, step.before, is_there, {}, health_).stopped_by;
   }
   void go_beside(Vec node) {

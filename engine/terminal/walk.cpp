@@ -516,7 +516,8 @@ class Walker {
       goal.*aside = std::round(goal.*aside);
       feet.*aside = goal.*aside;
     }
-    go_to_middle(node_at(feet));
+    const bool leans_out = course_of(player()).on_ground && !ground_under(node_at(feet) - Vec{0, 0.5, 0}, 1);
+    go_to_middle(node_at(leans_out ? feet + way_ / 2 : feet));
   }
   // An open door takes up a part of it.
   Vec middle_of_gap_ahead(Vec middle) const {

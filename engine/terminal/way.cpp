@@ -666,19 +666,26 @@ class Search {
     return is_firm && is_swum_in(def_at(cell)) && (!is_under_water(feet) || has_room(feet + Vec{0, 1, 0}));
   }
 
-  // From the top of the water under a low ceiling, behind which it runs on down.
+  // From the top of the water under a low ceiling, behind which it runs on down, or through a piece of a tunnel that is
+  // full of it.
   bool duck(const Known& at, Pos cell, Pos side) {
     constexpr double ducking = 4;
+    constexpr int longest_dive = 8;
     const auto has_air = [&](Vec feet) { return has_room(feet) && !is_under_water(feet); };
+    const auto leads_into_air = [&](Vec feet) {
+      for (int i = 0; i < longest_dive && has_room(feet); ++i, feet = feet + Vec(side))
+        if (has_air(feet)) return true;
+      return false;
+    };
     Known low = at;
     for (const int deep : {1, 2}) {  // out of a ceiling it falls from higher up
-      low.feet.y -= 1;
+      low.feet.y = std::max(low.feet.y - 1, cell.below(deep).y - 0.5);
       const Vec beside = low.feet + Vec(side);
       if (!is_swum_in(def_at(cell.below(deep))) || !has_room(low.feet)) return false;
       const auto ground = has_room(beside) ? ground_under(beside, deepest_step) : std::nullopt;
       if (!ground || ground->height < at.feet.y - deepest_step) continue;
       const Vec there{beside.x, ground->height, beside.z};
-      return (has_air(there) || has_air(there + Vec(side.below()))) && step(low, cell, beside, *ground, ducking);
+      return (leads_into_air(there) || has_air(there + Vec(side.below()))) && step(low, cell, beside, *ground, ducking);
     }
     return false;
   }
@@ -702,12 +709,12 @@ class Search {
       const Pos side = sides[i];
       const Vec beside = at.feet + Vec(side);
       leads_on[i] = is_known_beside(at, cell + side, beside);
-      if (leads_on[i]) continue;
-      if (has_room(beside))
+      if (leads_on[i] && missing_ == 0) continue;  // a high step may lie above it
+      if (!leads_on[i] && has_room(beside))
         if (const auto ground = ground_under(beside, deepest))
           leads_on[i] = step(at, cell, beside, *ground) && ground->height > at.feet.y - touch;
       if (at.is_held && !mount_ && !has_room(beside)) leads_on[i] = duck(at, cell, side);
-      leap(at, cell, side);
+      if (!leads_on[i]) leap(at, cell, side);
       const double lift = is_at_surface ? cell.y + 0.5 - at.feet.y : 0;
       bool is_up = false;
       for (int missing = 0; missing <= missing_ && !is_up; ++missing) {
@@ -1273,10 +1280,11 @@ std::optional<HighStep> high_step_before(
   means.missing = 4;
   if (const auto met = meet(player, goal, will_do, {}, means)) {
     const Vec end = met->way.places.back();
-    const auto step = met->search->first_high_step(end);
+    auto step = met->search->first_high_step(end);
+    if (step) step->length = length_of(met->way, player.pos());
     const auto barred = met->search->first_barrier(end);  // a door that is closed comes first
     const bool is_behind_door = step && barred && !std::ranges::count(barred->steps, step->before);
-    return is_behind_door || length_of(met->way, player.pos()) >= longest ? std::nullopt : step;
+    return is_behind_door || (step && step->length >= longest) ? std::nullopt : step;
   }
   std::optional<HighStep> step;
   for (const int missing : {2, 6, 20}) {
@@ -1287,6 +1295,7 @@ std::optional<HighStep> high_step_before(
     const double far = length_of(way, player.pos());
     if (!way.arrives || far >= longest) continue;
     step = search.first_high_step(way.places.back());
+    if (step) step->length = far;
     longest = far * so_much_shorter;
   }
   return step;

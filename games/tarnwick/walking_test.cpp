@@ -279,6 +279,19 @@ const Test steep_slope{
       SAME(plain.line("walk 6 6").substr(0, 13), "at (6,26.5,6)");
     }};
 
+const Test narrow_ledge{
+    "past a corner a walk lands on a ledge with walls on two sides, and goes on up there", [] {
+      Plain plain;
+      plain.fill({-4, 9, -4}, {2, 18, 4}, stone);
+      plain.fill({-3, 12, -4}, {-1, 18, 4}, air);
+      plain.fill({0, 14, -1}, {0, 18, -1}, air);
+      plain.fill({0, 15, -2}, {0, 18, -2}, air);
+      plain.fill({0, 16, -3}, {0, 18, -3}, air);
+      plain.fill({-1, 12, 0}, {-1, 13, 0}, stone);
+      plain.anna.go({-1, 13.5, 0}).wait(0.2);
+      SAME(plain.line("walk 0 16 -3").substr(0, 14), "at (0,15.5,-3)");
+    }};
+
 const Test leaping{
     "who has drunk a potion of leaping climbs a single step", [] {
       Plain plain;
@@ -1079,6 +1092,17 @@ const Test closed_mine{
       CHECK(contains(plain.line("walk 0 20"), "the step onto Stone at (0,-4,-2) is too high; place a block before it"));
     }};
 
+const Test dug_steps{
+    "who has dug the foot of their stairs away reads of it from the tunnel that leads under them, too", [] {
+      Plain plain;
+      plain.fill({-2, -14, -4}, {2, 7, 24}, stone);
+      plain.fill({0, -11, -1}, {0, -10, 14}, air);
+      for (int up = 0; up <= 16; ++up) plain.fill({0, -8 + up, up}, {0, -5 + up, up}, air);
+      plain.fill({0, -9, -1}, {0, -5, -1}, air);
+      plain.anna.go({0, -11.5, 14}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 9 30"), "place 2 blocks before it, at (0,-11,-1)"));
+    }};
+
 const Test flooded_stairs{
     "who has let water run into their own stairs still walks up and down them", [] {
       for (const int height : {3, 4, 6}) {  // at their feet, before their head, out of the ceiling
@@ -1093,6 +1117,18 @@ const Test flooded_stairs{
         plain.line("walk 0 -5 -22");
         SAME(values(height, node_at(plain.anna.player().pos() + Vec{0, 0.1, 0})), values(height, Pos{0, -5, -22}));
       }
+    }};
+
+const Test flooded_tunnel{
+    "water that has filled a piece of a tunnel up to its ceiling is dived through, to and fro", [] {
+      Plain plain;
+      plain.fill({-12, 0, -2}, {12, 7, 2}, stone);
+      plain.fill({-10, 3, 0}, {10, 4, 0}, air);
+      plain.fill({-2, 3, 0}, {10, 4, 0}, "kyr_core:water_source");
+      plain.fill({4, 5, 0}, {10, 5, 0}, air);
+      plain.anna.go({-9, 2.5, 0}).wait(2);
+      CHECK(contains(plain.line("walk 8 4 0"), "at (8,"));
+      SAME(plain.line("walk -9 3 0").substr(0, 13), "at (-9,2.5,0)");
     }};
 
 const Test up_a_waterfall{
