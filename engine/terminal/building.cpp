@@ -196,7 +196,8 @@ std::string why_undug(Player player, const Pointed& what) {
       if (!inventory(what.under).empty(list)) return " can't be dug; take out what it holds first";
   if (contains(node_name(what.under).text(), "_open") && has_meta(what.under) && !inventory(what.under).lists().empty())
     return " can't be dug while somebody looks into it";
-  return " can't be dug";
+  const bool could_be_dug = def_at(what.under).diggable && !def_at(what.under).can_dig;
+  return could_be_dug && is_swum_in(def_at(node_at(player.pos()))) ? " slips out of reach: you swim" : " can't be dug";
 }
 
 bool has_no_room_at(Player player, Pos pos) {

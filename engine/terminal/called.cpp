@@ -167,6 +167,13 @@ bool is_creature(Object object) { return object.is_player() || object[own_health
 bool lives(Object object) { return object[own_health] || !object.armor()["immortal"]; }
 double health_of(Object object) { return object[own_health].value_or(object.health()); }
 
+std::string rider_of(Object seat) {
+  constexpr double near = 2;
+  for (const Object rider : objects_near(seat.pos(), near))
+    if (rider.parent() == seat && is_creature(rider) && health_of(rider) > 0) return called(rider);
+  return "";
+}
+
 namespace {
 
 std::string_view module_of(Name name) {

@@ -90,14 +90,6 @@ template <class F, class G> std::string changes(Hand& hand, F act, G why_not, bo
   return cat("nothing changes", why.empty() ? "" : "; ", why);
 }
 
-// Cats like carts.
-std::string rider_of(Object seat) {
-  constexpr double near = 2;
-  for (const Object rider : objects_near(seat.pos(), near))
-    if (rider.parent() == seat && is_creature(rider) && health_of(rider) > 0) return called(rider);
-  return "";
-}
-
 // Who or what they aim at, when it is there still.
 std::string why_unmoved(const Moment& before) {
   if (before.aim.kind == Pointed::nothing) return "you aim at nothing within reach";
@@ -1129,6 +1121,11 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
   const bool is_left = player.wielded() == held && player.health() > 0 && !is_creative(player.name());
   if (eats && is_left && !told.starts_with("nothing changes"))
     told += cat("\nnothing is eaten: ", why_not_placed(Moment(player, what), click));
+  // What they have dug comes to them meanwhile.
+  if (builds && is_left && what.kind == Pointed::nothing && told.starts_with("you get "))
+    told += cat("\nnothing is placed: ", why_not_placed(Moment(player, what), click));
+  const std::string rider = what.target() && what.target() != player.parent() ? rider_of(what.target()) : "";
+  if (!rider.empty() && !is_creature(what.target()) && !contains(told, rider)) told += cat("\n", rider, " sits there");
   // What was placed stands before what was aimed at: the next click meets it.
   if (beside() != before) {
     look_again(hand);

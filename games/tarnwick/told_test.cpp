@@ -222,6 +222,13 @@ const Test told{
           {{"give mobs_yrm:horse", "turn 0 60", "place", "give \"kyr_farming:wheat_item 40\"", "40 aim horse; place",
                "slot 9", "aim horse"},
               "has no saddle"},
+          {{"set 0 9 2 kyr_minecarts:rail_v2", "give kyr_minecarts:minecart", "aim 0 9 2", "place", "give mobs_yrm:pig",
+               "place pig 0 9 1", "wait 5", "look"},
+              "Minecart, 2 ahead, Pig sits there"},
+          {{"set 0 9 2 kyr_core:dirt", "set 0 10 2 kyr_core:dirt", "set 0 9 3 kyr_core:dirt",
+               "set 0 10 3 kyr_core:dirt", "give kyr_tools:shovel_iron", "give kyr_torches:torch",
+               "turn north; keys dig; walk 3; keys; turn back; place torch"},
+              "nothing is placed: you aim at nothing"},
       };
       for (const Row& row : rows) row.check();
     }};
