@@ -360,6 +360,28 @@ const Test crowd{
       }
     }};
 
+const Test too_many{
+    "where a hundred pillagers have gathered, most of them are gone when one comes back", [] {
+      Game game({
+          .game = "tarnwick",
+          .settings = {{"mg_name", "flat"}, {"active_block_range", "3"}, {"mobs_spawn", "true"},
+              {"enable_damage", "false"}},
+      });
+      Hand anna(game, "anna");
+      anna.go(at_site).say("/spawnstruct pillager_outpost");
+      for (int i = 0; i < 100; ++i)
+        add_entity(anna.player().pos() + Vec{1.0 * (i % 10), 1, i / 10.0}, "mobs_yrm:pillager");
+      const auto pillagers = [] {
+        return std::ranges::count_if(all_entities(), [](Object object) { return object.is("mobs_yrm:pillager"); });
+      };
+      anna.wait(120);
+      CHECK(pillagers() > 90);  // nobody vanishes before one's eyes
+      anna.go(at_site + Vec{400, 0, 0}).wait(60);
+      anna.go(at_site).wait(5);
+      CHECK(pillagers() > 5);
+      CHECK(pillagers() < 30);
+    }};
+
 const Test disabled{
     "structures and events that are switched off don't arise, whatever stands between their names", [] {
       Game game({

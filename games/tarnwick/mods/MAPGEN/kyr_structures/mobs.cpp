@@ -13,11 +13,19 @@ struct State {
 };
 PerGame<State> state;
 
-int inhabitants_near(Pos place) {
-  return static_cast<int>(std::ranges::count_if(objects_near(Vec(place), strolls), [](Object object) {
-    const kyr_mobs::Mob* mob = kyr_mobs::mob_of(object);
-    return mob && state->inhabitants.contains(mob->name);
-  }));
+std::vector<kyr_mobs::Mob*> inhabitants_near(Pos place) {
+  std::vector<kyr_mobs::Mob*> all;
+  for (const Object object : objects_near(Vec(place), strolls))
+    if (kyr_mobs::Mob* mob = kyr_mobs::mob_of(object); mob && state->inhabitants.contains(mob->name))
+      all.push_back(mob);
+  return all;
+}
+
+// At buildings of older worlds up to a hundred have gathered. Those may go as other creatures do, once nobody is near.
+void thin_crowd(const StructureSpawn& spawn, const std::vector<kyr_mobs::Mob*>& inhabitants) {
+  constexpr int crowd = 2;  // times the limit
+  for (std::size_t i = crowd * std::size_t(spawn.limit); i < inhabitants.size(); ++i)
+    if (inhabitants[i]->name == spawn.name) inhabitants[i]->can_despawn = true;
 }
 
 bool may_spawn(Name mob) {
@@ -32,13 +40,16 @@ bool has_room(const StructureSpawn& spawn, Pos place) {
 }
 
 void spawn_again(const StructureSpawn& spawn, Pos pos, int objects) {
+  if (!has_meta(pos) || meta(pos).text(marked).empty()) return;
+  const std::vector<kyr_mobs::Mob*> inhabitants = inhabitants_near(pos.above());
+  thin_crowd(spawn, inhabitants);
   if (objects > spawn.limit + settings().number("kyr_mob_cap_animal", 10)) return;
   if (objects > settings().number("kyr_mob_cap_player", 75)) return;
   const Pos place = pos.above();
-  if (!has_room(spawn, place) || !has_meta(pos) || meta(pos).text(marked).empty()) return;
+  if (!has_room(spawn, place)) return;
   const Biome* biome = biome_here(place);
   if (spawn.biomes.size() && biome && !std::ranges::count(spawn.biomes, biome->name)) return;
-  if (inhabitants_near(place) >= spawn.limit) return;  // also those who have gone out
+  if (std::ssize(inhabitants) >= spawn.limit) return;  // also those who have gone out
   const kyr_mobs::MobDef* def = kyr_mobs::find_mob(spawn.name);
   if (def && (!def->can_spawn || def->can_spawn(place))) add_entity(Vec(place), spawn.name);
 }
