@@ -620,6 +620,20 @@ class Journey {
     stopped_by_ = walk_to(hand_, node, is_beside, {}, health_).stopped_by;
   }
 
+  bool is_floor(Vec place) const {
+    const Vec feet = place - Vec{0, 0.5, 0};
+    const auto ground = ground_under(feet, 0.1);
+    return has_room(player_, feet) && ground && !ground->is_held;
+  }
+
+  bool is_in_air(Vec place) const {
+    constexpr double step_down = 1.2;
+    const Vec feet = place - Vec{0, 0.5, 0};
+    const auto ground = ground_under(feet, step_down);
+    const bool is_over_water = ground && ground->is_held && ground->height < feet.y - 0.5;
+    return is_generated(node_at(place)) && has_room(player_, feet) && (!ground || is_over_water);
+  }
+
   // Of a house or cellar that is shut: one has come onto its roof.
   std::optional<Pos> door_below() const {
     constexpr double other_storey = 3;
@@ -644,14 +658,22 @@ class Journey {
     // The last steps may lead back: "walk 20" goes on from there.
     if (!door_ && stopped_by_.empty() && !player_.parent() && std::hypot(way_.x, way_.z) > near)
       hand_.turn(yaw_of(way_) * degrees, player_.look_pitch() * degrees);
-    const bool is_off = has_height_ && !player_.parent() && std::abs(player_.pos().y + 0.5 - place_.y) > 2;
+    const double off = std::abs(player_.pos().y + 0.5 - place_.y);
+    const bool is_off = has_height_ && !player_.parent() && (off > 2 || (off > 0.8 && is_floor(place_)));
     const bool is_kept_away = goes_on() && !is_beside && (left() > there - 0.1 || is_off);
-    const std::optional<Pos> barrier = door_ ? door_ : is_kept_away && !high_step_ ? obstacle() : std::nullopt;
+    const bool is_over_hole = is_kept_away && has_height_ && is_in_air(place_);
+    const std::optional<Pos> barrier =
+        door_ ? door_
+        : is_kept_away && !high_step_ && !is_over_hole
+            ? obstacle()
+            : std::nullopt;
     const std::string why =
         door_        ? told_door(*door_)
         : high_step_ ? told_high_step()
         : barrier    ? cat(called_at(*barrier), " at ", *barrier, " is in the way")
-                     : "you see no way that leads nearer";
+        : is_over_hole
+            ? "there is nothing to stand on"
+            : "you see no way that leads nearer";
     // To open it next, or to dig it.
     const auto shows = [&] { return !player_.parent() && look_at(hand_, pointed_node(*barrier, *barrier)); };
     if (barrier && (door_ || shows())) approach(hand_, pointed_node(*barrier, *barrier));
@@ -749,10 +771,13 @@ class Journey {
     constexpr double in_view = 16;  // what has come down in some cave bars no tunnel
     // Who stands beside the place seeks no way that leads over or below it.
     constexpr double beside = 2, as_high = 1.5;
-    const Vec here = player_.pos(), goal = next_goal();
+    const Vec here = player_.pos();
+    Vec goal = next_goal();
     const double close = left() > stretch ? about : near;
-    const bool is_beside_place = left() < beside;
+    const bool is_beside_place = left() < beside, is_before_floor = is_beside_place && has_height_ && is_floor(place_);
+    if (is_before_floor) goal.y = place_.y - 0.5;
     const auto is_there = [&](Vec feet) {
+      if (is_before_floor && std::abs(feet.y - goal.y) > 0.5) return false;
       if (is_beside_place && std::abs(feet.y - here.y) > as_high) return false;
       return std::hypot(feet.x - goal.x, feet.z - goal.z) < close && !is_below_land(feet);
     };
@@ -763,7 +788,7 @@ class Journey {
     if (!obstacle) obstacle = harm_ahead(goal, is_there);
     if (!obstacle && leaves_mine && !is_in_daylight(here)) obstacle = harm_ahead(goal, is_in_daylight);
     if (!obstacle && leaves_mine && !is_in_daylight(here)) obstacle = plug_beside(here);
-    if (!obstacle) obstacle = thin_wall_ahead();
+    if (!obstacle && !is_beside_place) obstacle = thin_wall_ahead();
     if (!obstacle && left() < in_view) obstacle = wall_before(player_, goal, is_there);
     // Such as one's own pillar, or a branch.
     if (!obstacle && is_beside_place) obstacle = node_before(player_, {place_.x, here.y, place_.z});

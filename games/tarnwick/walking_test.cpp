@@ -292,6 +292,16 @@ const Test narrow_ledge{
       SAME(plain.line("walk 0 16 -3").substr(0, 14), "at (0,15.5,-3)");
     }};
 
+const Test branch_over_step{
+    "what hangs over one's head before a step is in the way, and not the wall behind", [] {
+      Plain plain;
+      plain.fill({-2, 9, 1}, {2, 13, 4}, stone);
+      plain.fill({0, 10, 1}, {0, 11, 1}, air);
+      set_node({0, 11, 0}, {"kyr_core:dirt"});
+      plain.anna.go({0, 8.5, 0.1}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 10 1"), "Dirt at (0,11,0) is in the way"));
+    }};
+
 const Test leaping{
     "who has drunk a potion of leaping climbs a single step", [] {
       Plain plain;
