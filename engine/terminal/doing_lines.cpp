@@ -1122,7 +1122,7 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
   if (eats && is_left && !told.starts_with("nothing changes"))
     told += cat("\nnothing is eaten: ", why_not_placed(Moment(player, what), click));
   // What they have dug comes to them meanwhile.
-  if (builds && is_left && what.kind == Pointed::nothing && told.starts_with("you get "))
+  if (builds && !opens && is_left && what.kind != Pointed::object && told.starts_with("you get "))
     told += cat("\nnothing is placed: ", why_not_placed(Moment(player, what), click));
   const std::string rider = what.target() && what.target() != player.parent() ? rider_of(what.target()) : "";
   if (!rider.empty() && !is_creature(what.target()) && !contains(told, rider)) told += cat("\n", rider, " sits there");

@@ -186,8 +186,9 @@ std::string aim_at_place(Hand& hand, Pos pos, Pos side) {
   return aimed(hand);
 }
 
-// "ladder 3 9 1": that very one. The name alone is left.
-std::optional<Pos> take_place(std::string& name) {
+// "ladder 3 9 1": that very one, and of a creature the one that stood there a moment ago. The name alone is left.
+std::optional<Pointed> take_thing_at(Player player, std::string& name) {
+  constexpr double few_steps = 3;
   const std::vector<std::string> words = split(name, " ");
   if (words.size() < 4) return {};
   const auto place = read_pos(join({words.end() - 3, words.end()}, ","));
@@ -195,8 +196,14 @@ std::optional<Pos> take_place(std::string& name) {
   name = join({words.begin(), words.end() - 3}, " ");
   const Pos pos = node_at(*place);
   force_node(pos);
-  if (!is_called(pointed_node(pos, pos), name)) refuse(cat("no ", name, " is at ", pos));
-  return pos;
+  if (const Pointed node = pointed_node(pos, pos); is_called(node, name)) return node;
+  std::vector<Object> near = objects_near(pos, few_steps);
+  std::erase_if(near, [&](Object object) {
+    return object == player || !can_be_seen(object) || !is_called(pointed_object(object), name);
+  });
+  const auto nearest = std::ranges::min_element(near, {}, [&](Object object) { return distance(object.pos(), pos); });
+  if (nearest == near.end()) refuse(cat("no ", name, " is at ", pos));
+  return pointed_object(*nearest);
 }
 
 }  // namespace
@@ -214,8 +221,10 @@ std::string aim(Hand& hand, Words& words) {
   if (!read_number(first)) {
     const std::string more = words.left() ? words.rest("NAME") : "";
     std::string name = more.empty() ? first : cat(first, " ", more);
-    const auto place = take_place(name);
-    return place ? aim_at_place(hand, *place, {0, 0, 0}) : aim_at_name(hand, name);
+    const auto thing = take_thing_at(hand.player(), name);
+    if (!thing) return aim_at_name(hand, name);
+    if (!thing->target()) return aim_at_place(hand, thing->under, {0, 0, 0});
+    return look_at(hand, *thing) ? aimed(hand) : turn_to(hand, *thing);
   }
   const double y = words.number("Y"), z = words.number("Z");
   const Pos pos = node_at({*read_number(first), y, z});
@@ -432,7 +441,10 @@ std::string walk(Hand& hand, Words& words) {
   auto key = key_towards(first);
   if (!nodes && !key) {
     std::string name = words.left() ? cat(first, " ", words.rest("NAME")) : first;
-    const auto named = take_place(name), place = named ? named : find_remembered(hand.player(), name);
+    const auto thing = take_thing_at(hand.player(), name);
+    const std::string region = region_called(hand.player().pos());
+    if (thing && thing->target()) return told_approach(hand, approach(hand, *thing), region);
+    const auto place = thing ? std::optional(thing->under) : find_remembered(hand.player(), name);
     return place ? walk_to_known(hand, *place, lower(name) == "home" ? "bed" : name) : walk_to(hand, name);
   }
   forget_question(hand.player(), {});

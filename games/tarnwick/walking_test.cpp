@@ -134,6 +134,9 @@ const Test that_one{
       const std::string told = plain.line("walk to the ladder 0 9 40");
       SAME(contains(told, "aims at Ladder at (0,9,40)") ? "" : told, "");
       SAME(plain.line("walk furnace 0 9 40"), "can't: no furnace is at (0,9,40)");
+      for (const int x : {3, 20}) add_entity({1.0 * x, 9, 38}, "mobs_yrm:cow");
+      const std::string met = plain.line("walk cow 20.5 9.5 38");
+      SAME(contains(met, "aims at Cow") && plain.anna.player().pos().x > 14 ? "" : met, "");
     }};
 
 const Test under_lava{
