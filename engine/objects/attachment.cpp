@@ -50,6 +50,10 @@ void teleport(Object object, Vec pos) {
   if (!is_finite(pos)) return;
   if (object.is_player()) object.detach();
   object.set_pos(pos);
+  std::vector<Object> carried = object.children();
+  carried.push_back(object);
+  for (const Object who : carried)
+    if (who.is_player()) ++find_body(who.id())->player->times_carried;
   on_teleport.run("on_teleport", object);
 }
 constinit Callbacks<void(Object)> on_teleport;

@@ -24,6 +24,7 @@ struct PlayerPart {
   bool on_ground = false;
   bool at_step = false;                                // one that jumping leads over
   double fall_top = 0;                                 // the highest point since the feet last had a hold
+  int times_carried = 0;                               // elsewhere at once
   Micros next_node_damage = 0, next_breath = 0;        // how long until then
   std::optional<Micros> wounded_at;                    // the time of the step
   Object wounded_by{};                                 // nobody in a fall, for example

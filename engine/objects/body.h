@@ -37,6 +37,7 @@ struct Course {
   Moved moved{};  // what was met on the way there
 };
 Course course_of(Player player);
+int times_carried(Player player);  // so often a portal, say, has put them elsewhere, also on the back of an animal
 // Where these keys would lead, in at most 0.1 s; as far as the land and who stands there decide it.
 Course foresee(Player player, const Course& from, Controls keys, double yaw, double seconds);
 

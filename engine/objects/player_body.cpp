@@ -307,6 +307,11 @@ Course course_of(Player player) {
   return {body->pos, body->velocity, part.fall_top, part.on_ground, part.at_step, body->moved};
 }
 
+int times_carried(Player player) {
+  const Body* body = find_body(player.id());
+  return body ? body->player->times_carried : 0;
+}
+
 // The body itself tries the way, and is back before anybody looks.
 Course foresee(Player player, const Course& from, Controls keys, double yaw, double seconds) {
   Body* body = find_body(player.id());

@@ -67,8 +67,7 @@ CommandAnswer run_teleport(const std::string& caller, const std::string& paramet
   const std::optional<Vec> pos = target ? target.pos() : read_pos(where);
   if (!pos) return not_online(where);
   if (!target && !(is_finite(*pos) && in_limits(node_at(*pos)))) return refuse("That lies outside the world.");
-  player.detach();
-  player.set_pos(*pos);
+  teleport(player, *pos);
   return {true, cat("Teleporting ", who, " to ", target ? target.name() : pos_text(*pos), ".")};
 }
 

@@ -8,7 +8,6 @@
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
-#include "engine/terminal/journey.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/riding.h"
 #include "engine/terminal/walk.h"
@@ -154,17 +153,15 @@ Approach approach_item(Hand& hand, const Pointed& thing) {
 
 // Over the rim of a portal that lies in the ground, whatever is below it: one is carried away before one falls. False
 // for who stays outside.
-bool step_into(Hand& hand, const Pointed& portal) {
-  constexpr double near = 2.5, carried = 12;
+bool step_into(Hand& hand, const Pointed& portal, const std::function<bool()>& is_carried) {
+  constexpr double near = 2.5;
   constexpr int longest = 15;  // steps
   const Vec goal = portal.under;
   const bool lies_below = node_of_feet(hand.player().pos()).y > portal.under.y;
   const auto traveller = [&] { return hand.player().parent() ? hand.player().parent().pos() : hand.player().pos(); };
   const auto is_outside = [&] {
-    return distance(traveller(), goal) < carried && (lies_below || !is_beside(hand.player(), traveller(), portal));
+    return !is_carried() && (lies_below || !is_beside(hand.player(), traveller(), portal));
   };
-  // Who was carried off on the way there has been told so before.
-  if (!hand.player().parent() && distance(traveller(), goal) >= carried) return false;
   if (!is_outside()) return true;
   const Vec feet = traveller();
   if (std::hypot(goal.x - feet.x, goal.z - feet.z) > near) return false;
@@ -198,7 +195,7 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
                is_before_hand(player.eye_pos(), thing));
   };
   const double health = hand.player().health();
-  const bool is_agreed = is_asked_about(hand.player(), middle_of(thing));
+  const auto is_carried = [&, before = times_carried(hand.player())] { return times_carried(hand.player()) != before; };
   Approach result;
   for (int tries = 0; tries < patience; ++tries) {
     if (is_near()) break;
@@ -207,16 +204,14 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
     const auto ends = [&] { return is_near() || distance(goal, middle_of(thing)) > arm; };
     const auto will_do = [&](Vec feet) { return is_beside(hand.player(), feet, thing); };
     if (!moves && will_do(hand.player().pos()) && !is_entered(thing)) break;
-    const double longest =
-        is_agreed ? any_height : std::max(long_way, so_many_times * distance(hand.player().pos(), goal));
+    const double longest = std::max(long_way, so_many_times * distance(hand.player().pos(), goal));
     const Walk walked = walk_to(
         hand, goal, will_do, [&] { return moves && ends(); }, moves ? health : 0, false, longest);
     if (walked.way_round) {
       turn_to(hand, thing);
       result.still_away = where_it_is(hand.player(), thing);
       if (walked.door) result.still_away += cat("; ", told_door(*walked.door));
-      else result.still_away += told_way_round(walked.way_round);
-      if (!walked.door) ask_about(hand.player(), goal);
+      else result.still_away += cat("; the only way there is about ", std::lround(walked.way_round), " long");
       return result;
     }
     result.stopped_by = walked.stopped_by;
@@ -232,8 +227,9 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
   if (is_gone()) return result;
   if (is_entered(thing)) {
     if (result.stopped_by == "a wound") return result;
-    if (step_into(hand, thing)) result.stopped_by.clear();
+    if (step_into(hand, thing, is_carried)) result.stopped_by.clear();
     else if (result.stopped_by.empty()) result.still_away = where_it_is(hand.player(), thing);
+    result.is_carried = is_carried();
     return result;
   }
   // Leaves around a trunk keep one off it; from further back the hand gets past them.

@@ -152,10 +152,9 @@ std::string ways_out(Player player) {
 }
 
 void tell_region(std::vector<std::string>& lines, const Moment& before, const Moment& now) {
-  constexpr double leap = 8, rider = 30;  // nobody gets on as fast on foot or on a horse; who falls or flies may
-  const double fastest = std::max({rider, before.speed, now.speed}) * (now.age - before.age);
-  const Vec way = now.pos - before.pos;
-  const bool is_carried = length(Vec{way.x, std::max(way.y, 0.0), way.z}) > leap + fastest,
+  constexpr double beside = 4;
+  const bool gets_off = !before.seat.empty() && distance(before.pos, now.pos) < beside,
+             is_carried = now.times_carried != before.times_carried && !gets_off,
              is_elsewhere = now.region != before.region && !now.region.empty();
   if (!is_carried && !is_elsewhere) return;
   std::string line =
@@ -284,6 +283,7 @@ Moment::Moment(Player player, const Pointed& aim)
       pos(player.pos()),
       eyes(player.eye_pos()),
       speed(length(player.velocity())),
+      times_carried(engine::times_carried(player)),
       region(region_called(pos)),
       age(exact_world_age()),
       days(day_count() + time_of_day()),

@@ -31,6 +31,7 @@ struct Moment {
   Player player;
   Vec pos, eyes;  // eyes sink when somebody lies down
   double speed;
+  int times_carried;  // by portals and the like
   std::string region;
   double age, days;  // how old the world is, in seconds; how many days have begun and passed in it
   double health, breath;

@@ -106,6 +106,7 @@ void leave_out_place(std::vector<std::string>& news, Vec pos, const std::string&
   const std::string place = cat("at ", place_text(pos));
   for (std::string& told : news)
     if (contains(answer, place) && told == cat("you are somewhere else, ", place)) told = "you are somewhere else";
+  if (contains(answer, "; the portal has brought you here")) std::erase(news, "you are somewhere else");
 }
 
 void add_lines(std::vector<std::string>& all, const std::string& text) {
@@ -392,6 +393,7 @@ void Person::know_about(const std::string& line) {
   }
   if (is_one_of(travelling, line)) {
     seen_->pos = now.pos;
+    seen_->times_carried = now.times_carried;
     seen_->days = now.days;
     seen_->age = now.age;
   }

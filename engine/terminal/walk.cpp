@@ -23,7 +23,6 @@ constexpr double exact = 0.02;      // nodes
 constexpr double passes_at = 0.2;   // how near one comes to a corner of the way
 constexpr double on_ladder = 0.25;  // the same there, where nobody is slow enough to come nearer in a step
 constexpr double recently = 1.5;    // seconds
-constexpr double leap = 4;          // nobody walks, swims or falls so far in a step
 constexpr const char* deep_drop = "a deep drop";
 constexpr const char* own_bed = "your bed; place gets you up";
 
@@ -105,15 +104,12 @@ class Walker {
     constexpr int patience = 8;  // steps without getting on
     double nearest = 1e9, highest = -1e9, above = 1e9;
     std::string obstacle;
-    Vec before = player().pos();
     bool is_followed = true;  // by lava
     for (int idle = 0;;) {
       if (steady_[Key::dig]) dig_free(hand_);
       look_in_passing(player());
       const Course now = course_of(player());
-      is_carried_ |= distance(before, now.pos) > leap;
-      if (is_carried_) return "";
-      before = now.pos;
+      if (is_carried()) return "";
       const Vec left = level(goal - now.pos);
       const bool is_diver = stays_below_ && floats(now.pos) && (is_under_water(goal) || !has_room(player(), goal));
       const double away = length(left), up = hangs(now.pos) || hangs(goal) || is_diver ? goal.y - now.pos.y : 0;
@@ -187,7 +183,6 @@ class Walker {
         } else if (!is_straightened_ && !hangs(now.pos)) {
           is_straightened_ = true;
           go_into_row(goal, now.pos);
-          before = player().pos();  // in a flooded shaft one rises meanwhile
           nearest = 1e9;
           continue;
         }
@@ -300,7 +295,8 @@ class Walker {
     steady_ = held;
   }
 
-  bool is_carried() const { return is_carried_; }
+  // By a portal: the goal may lie in another land now.
+  bool is_carried() const { return times_carried(player()) != carried_before_; }
   bool is_in_harm() const { return is_in_harm_; }
 
   // Then no time must be lost: each moment counts.
@@ -495,10 +491,7 @@ class Walker {
     const auto time = hand_.target().under == wall.node ? hand_.dig_time() : std::nullopt;
     hand_.keys(steady_);
     const double health = player().health();
-    const Vec here = player().pos();
-    const auto is_disturbed = [&] {  // also by a portal that carries them away
-      return player().health() < health || is_startled() || distance(player().pos(), here) > leap;
-    };
+    const auto is_disturbed = [&] { return player().health() < health || is_startled() || is_carried(); };
     const auto is_there = [&] { return node_name(wall.node) == name; };
     for (double left = time ? *time + 2 * step : 0; left > 0 && is_there() && !is_disturbed(); left -= step)
       hand_.wait(step);
@@ -540,7 +533,6 @@ class Walker {
     sidestep.is_straightened_ = true;
     sidestep.stays_below_ = stays_below_;
     sidestep.step_aside(middle_of_gap_ahead(middle));
-    is_carried_ |= sidestep.is_carried_;
     way_ = way;
     yaw_ = yaw;
   }
@@ -575,7 +567,7 @@ class Walker {
   Controls steady_{};  // what else is held
   bool is_in_harm_ = false, runs_from_wounds_ = false, is_attacked_ = false, is_straightened_ = false;
   bool stays_below_ = false;  // under water
-  bool is_carried_ = false;   // by a portal: the goal lies in another land now
+  const int carried_before_ = times_carried(player());
   double stood_at_ = last_stand(course_of(player()), std::numeric_limits<double>::infinity());
   double lowest_ = -std::numeric_limits<double>::infinity();
   Vec way_{0, 0, 1};

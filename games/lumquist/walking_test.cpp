@@ -1,6 +1,7 @@
 // Walking through the levels by typed lines.
 #include "engine/terminal/called.h"
 #include "engine/terminal/hand.h"
+#include "engine/terminal/person.h"
 #include "testing/levels.h"
 #include "zadevarur/br_core.h"
 
@@ -118,6 +119,19 @@ const Test nearby{
         anna.line(line);
       CHECK(contains(anna.line("walk portal"), "the portal has brought you here"));
       SAME(br_core::get_level(anna.player().pos()), 0);
+    }};
+
+const Test back_and_forth{
+    "whom a portal puts down a step before itself, they are told so, and not led into it again and again", [] {
+      GameOptions options = with_levels();
+      options.seed = 4411;
+      Game game(options);
+      Person anna(game);
+      for (const char* line : {"join anna", "wait 1", "/level 12", "go -60 1910.5 1190", "turn north", "random 87"})
+        anna.line(line);
+      const std::string walked = anna.line("walk portal");
+      SAME(contains(walked, "the portal has brought you here") ? "" : walked, "");
+      CHECK(contains(anna.line("keys up; wait 1"), "you are somewhere else"));
     }};
 
 const Test invisible{
