@@ -8,6 +8,7 @@
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
+#include "engine/terminal/journey.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/riding.h"
 #include "engine/terminal/walk.h"
@@ -196,6 +197,7 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
   };
   const double health = hand.player().health();
   const auto is_carried = [&, before = times_carried(hand.player())] { return times_carried(hand.player()) != before; };
+  const bool is_agreed = is_asked_about(hand.player(), middle_of(thing));
   Approach result;
   for (int tries = 0; tries < patience; ++tries) {
     if (is_near()) break;
@@ -204,14 +206,16 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
     const auto ends = [&] { return is_near() || distance(goal, middle_of(thing)) > arm; };
     const auto will_do = [&](Vec feet) { return is_beside(hand.player(), feet, thing); };
     if (!moves && will_do(hand.player().pos()) && !is_entered(thing)) break;
-    const double longest = std::max(long_way, so_many_times * distance(hand.player().pos(), goal));
+    const double longest =
+        is_agreed ? any_height : std::max(long_way, so_many_times * distance(hand.player().pos(), goal));
     const Walk walked = walk_to(
         hand, goal, will_do, [&] { return moves && ends(); }, moves ? health : 0, false, longest);
     if (walked.way_round) {
       turn_to(hand, thing);
       result.still_away = where_it_is(hand.player(), thing);
       if (walked.door) result.still_away += cat("; ", told_door(*walked.door));
-      else result.still_away += cat("; the only way there is about ", std::lround(walked.way_round), " long");
+      else result.still_away += told_way_round(walked.way_round);
+      if (!walked.door) ask_about(hand.player(), goal);
       return result;
     }
     result.stopped_by = walked.stopped_by;

@@ -18,13 +18,17 @@ constexpr Field<Vec> long_way_told{"long_way_told"}, stood_when_told{"stood_when
 
 void ask_about(Player player, Vec place) { player.set(long_way_told, place); }
 bool is_asked_about(Player player, Vec place) {
+  constexpr double little = 4;
   const Vec* told = player[long_way_told];
-  return told && *told == place;
+  return told && std::hypot(told->x - place.x, told->z - place.z) < little;
 }
 void forget_question(Player player, std::optional<Vec> place) {
   constexpr Vec nowhere{any_height, any_height, any_height};
-  const Vec* told = player[long_way_told];
-  if (told && !(place && told->x == place->x && told->z == place->z)) player.set(long_way_told, nowhere);
+  if (!(place && is_asked_about(player, *place))) player.set(long_way_told, nowhere);
+}
+
+std::string told_way_round(double length) {
+  return cat("; the only way there is about ", std::lround(length), " long: type it again to take it");
 }
 
 namespace {
@@ -630,7 +634,9 @@ class Journey {
     constexpr double step_down = 1.2;
     const Vec feet = place - Vec{0, 0.5, 0};
     const auto ground = ground_under(feet, step_down);
-    const bool is_over_water = ground && ground->is_held && ground->height < feet.y - 0.5;
+    const bool is_over_water =
+        ground && ground->is_held && ground->height < feet.y - 0.5 &&
+        harm_at(player_, {feet.x, ground->height, feet.z}).empty();
     return is_generated(node_at(place)) && has_room(player_, feet) && (!ground || is_over_water);
   }
 

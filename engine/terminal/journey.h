@@ -10,11 +10,12 @@ namespace engine {
 std::string travel(Hand& hand, Vec place, bool has_height);
 
 // Nobody sets out on a way round of half a day for a place that lies close by, nor into a pit, unless they say so once
-// more.
+// more. A creature may have gone on a little meanwhile.
 void ask_about(Player player, Vec place);
 bool is_asked_about(Player player, Vec place);
 // Who has gone elsewhere meanwhile is asked again.
 void forget_question(Player player, std::optional<Vec> place);
+std::string told_way_round(double length);  // "; the only way there is about 266 long: type it again to take it"
 inline constexpr const char* told_pit = "; no way leads back from there: type it again to take it all the same";
 
 }  // namespace engine

@@ -357,9 +357,9 @@ std::string walk_to(Hand& hand, const std::string& wanted) {
   Player player = hand.player();
   const std::string region = region_called(player.pos());
   const std::optional<Pointed> seen = find_in_sight(player, wanted);
-  forget_question(player, seen ? std::optional(Vec(seen->under)) : std::nullopt);
-  if (seen && !is_asked_about(player, seen->under) && leads_into_pit(player, *seen)) {
-    ask_about(player, seen->under);
+  forget_question(player, seen ? std::optional(middle_of(*seen)) : std::nullopt);
+  if (seen && !is_asked_about(player, middle_of(*seen)) && leads_into_pit(player, *seen)) {
+    ask_about(player, middle_of(*seen));
     return cat(where_words(player), "; ", turn_to(hand, *seen), told_pit);
   }
   return told_approach(hand, approach(hand, wanted), region);

@@ -229,16 +229,20 @@ const Test own_cow{
     }};
 
 const Test long_way_round{
-    "who is told of a long way round to a place close by takes it when they ask once more", [] {
+    "who is told of a long way round to a place or thing close by takes it when they ask once more", [] {
+      constexpr Name glass = "kyr_core:glass";
       Plain plain;
-      for (const int x : {-13, 13}) plain.fill({x, 9, -1}, {x, 10, 11}, stone);
-      for (int z = -1; z <= 11; z += 2) plain.fill({-12, 9, z}, {12, 10, z}, stone);
+      for (const int x : {-13, 13}) plain.fill({x, 9, -1}, {x, 10, 11}, glass);
+      for (int z = -1; z <= 11; z += 2) plain.fill({-12, 9, z}, {12, 10, z}, glass);
       for (const int z : {1, 3, 5, 7, 9}) {
         const int gap = z % 4 == 1 ? 12 : -12;
         plain.fill({gap, 9, z}, {gap, 10, z}, air);
       }
       CHECK(contains(plain.line("walk 0 10"), "at (0,8.5,0)"));
       CHECK(contains(plain.line("walk 0 10"), "at (0,8.5,10)"));
+      set_node({0, 9, -1}, {"kyr_core:diamondblock"});
+      CHECK(contains(plain.line("walk diamond"), "long: type it again to take it"));
+      CHECK(contains(plain.line("walk diamond"), "aims at Block of Diamond"));
     }};
 
 const Test new_chest{
