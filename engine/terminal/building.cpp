@@ -208,9 +208,10 @@ bool has_no_room_at(Player player, Pos pos) {
   });
 }
 
+// Into an emptied hand something else may have come from the ground.
 bool take_next_stack(Hand& hand, const ItemStack& kind) {
   const Player player = hand.player();
-  if (!player.wielded().empty()) return true;
+  if (player.wielded().name == kind.name) return true;
   const std::vector<ItemStack> stacks = hand.stacks("main");
   const auto next = std::ranges::find_if(stacks, [&](const ItemStack& stack) { return stack.same_kind(kind); });
   if (next == stacks.end()) return false;

@@ -277,7 +277,8 @@ class Moving {
           const Slot to{list.name, slot};
           const ItemStack there = stack_in(player(), to);
           const bool fits = (is_free && there.empty()) || (there.same_kind(stack) && there.free_space());
-          more = fits && !stack_in(player(), from).empty() ? to_slot(from, to, wanted - moved) : 0;
+          const bool is_left = stack_in(player(), from).same_kind(stack);  // or something came there from the ground
+          more = fits && is_left ? to_slot(from, to, wanted - moved) : 0;
           moved += more;  // an endless source gives one stack at a time
         }
       }
