@@ -303,6 +303,8 @@ class Journey {
     const auto is_level = [&](Vec feet) { return std::abs(feet.y - floor.y) < storey; };
     const bool stays_level = is_level(player_.pos()) && is_level(*nearest_);
     if (distance(*nearest_, floor) > off_land - near && !stays_level) return false;
+    // From the land one digs down to what lies in the rock, and doesn't go through caves to come a little nearer.
+    if (stays_out_ && distance(*nearest_, floor) > storey && is_in_rock(player_, floor)) return false;
     const auto is_there = [end = *nearest_](Vec feet) { return distance(feet, end) < near; };
     leads_into_pit_ =
         longest_ < any_height && is_in_cave(*nearest_) &&

@@ -111,7 +111,9 @@ class Walker {
       const Course now = course_of(player());
       if (is_carried()) return "";
       const Vec left = level(goal - now.pos);
-      const bool is_diver = stays_below_ && floats(now.pos) && (is_under_water(goal) || !has_room(player(), goal));
+      const bool is_diver =
+          floats(now.pos) && (goes_on_ || stays_below_) &&
+          (is_under_water(goal) || (stays_below_ && !has_room(player(), goal)));
       const double away = length(left), up = hangs(now.pos) || hangs(goal) || is_diver ? goal.y - now.pos.y : 0;
       const bool is_slow = length(level(now.velocity)) < at_rest;
       // In a waterfall or flooded shaft, or from below one's own pier.
@@ -146,7 +148,7 @@ class Walker {
       if (behind && !is_followed) return called(behind->name);
       is_followed = behind != nullptr;
       Controls keys = away > (hangs(now.pos) ? close : exact) ? with(steady_, key_) : steady_;
-      const bool wades = until == Until::passing && floats(now.pos) && is_under_water(goal);  // below a waterfall
+      const bool wades = goes_on_ && floats(now.pos) && is_under_water(goal);  // below a waterfall
       if (is_in_harm_) keys.set(Key::aux1);
       const bool dives = (wades && now.pos.y > goal.y + exact) || (!is_coming_up && dives_towards(now.pos, goal));
       const bool is_low = (wades && now.pos.y > goal.y - passes_at) || (!is_coming_up && is_low_ahead(now.pos)),
@@ -252,9 +254,10 @@ class Walker {
 
   // Of a long way, on which a shoulder may touch more than one wall. Below `lowest` it doesn't lead, and maybe nothing
   // leads back up.
-  void begin_leg(double lowest = -std::numeric_limits<double>::infinity()) {
+  void begin_leg(double lowest = -std::numeric_limits<double>::infinity(), bool goes_on = false) {
     is_straightened_ = false;
     lowest_ = lowest;
+    goes_on_ = goes_on;
   }
 
   void stay_below(bool does) { stays_below_ = does; }
@@ -567,6 +570,7 @@ class Walker {
   Controls steady_{};  // what else is held
   bool is_in_harm_ = false, runs_from_wounds_ = false, is_attacked_ = false, is_straightened_ = false;
   bool stays_below_ = false;  // under water
+  bool goes_on_ = false;      // from the end of this leg
   const int carried_before_ = times_carried(player());
   double stood_at_ = last_stand(course_of(player()), std::numeric_limits<double>::infinity());
   double lowest_ = -std::numeric_limits<double>::infinity();
@@ -798,7 +802,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
           turns_under_edge(from, place, *(&place + 1));
       constexpr double jumped_up = 1.3;
       const double next = is_last ? place.y : (&place + 1)->y, low = std::min({from.y, place.y, next});
-      walker.begin_leg(low - jumped_up);
+      walker.begin_leg(low - jumped_up, !is_last);
       if (is_leapt) result.stopped_by = walker.jump_to(place);
       if (result.stopped_by.empty())
         result.stopped_by = walker.go(place, stands ? Walker::Until::exactly : Walker::Until::passing);

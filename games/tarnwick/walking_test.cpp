@@ -1148,6 +1148,15 @@ const Test flooded_tunnel{
       SAME(plain.line("walk -9 3 0").substr(0, 13), "at (-9,2.5,0)");
     }};
 
+const Test place_in_rock{
+    "who names a place in the rock comes to stand above it, and isn't led into a cave that ends near it", [] {
+      Plain plain;
+      plain.fill({-4, -24, -4}, {24, 7, 4}, stone);
+      for (int step = 0; step < 14; ++step) plain.fill({23 - step, 8 - step, 0}, {23 - step, 11 - step, 0}, air);
+      plain.anna.go({0, 8.5, 12}).wait(0.2);
+      SAME(plain.line("walk 2 -8 0").substr(0, 12), "at (2,8.5,0)");
+    }};
+
 const Test up_a_waterfall{
     "who comes up through a flooded shaft leaves it at its top, also when the way leads back there", [] {
       Plain plain;
