@@ -786,7 +786,8 @@ class Journey {
     if (is_before_floor) goal.y = place_.y - 0.5;
     const auto is_there = [&](Vec feet) {
       if (is_before_floor && std::abs(feet.y - goal.y) > 0.5) return false;
-      if (is_beside_place && std::abs(feet.y - here.y) > as_high) return false;
+      const bool stays_on_floor = is_beside_place || (is_in_halls_ && !has_height_);
+      if (stays_on_floor && std::abs(feet.y - here.y) > as_high) return false;
       return std::hypot(feet.x - goal.x, feet.z - goal.z) < close && !is_below_land(feet);
     };
     std::optional<Pos> obstacle = rubble_ ? rubble_ : ceiling();
