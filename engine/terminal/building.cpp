@@ -244,7 +244,8 @@ std::string told_vain_work(Player player, Pos pos, bool is_named) {
   if (const std::string tool = better_tool(player, pos); !tool.empty())
     return cat(vain, "take ", tool, " into the hand first");
   const bool is_near = distance(player.eye_pos(), pos) <= reach(player);
-  return is_named ? cat(vain, "the tool is too weak", is_near ? "; dig alone digs it all the same" : "") : "";
+  return is_named ? cat(vain, "the tool is too weak", is_near ? "; dig as a line of its own digs it all the same" : "")
+                  : "";
 }
 
 // Also of who is about to land there.

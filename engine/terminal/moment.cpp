@@ -216,8 +216,9 @@ void tell_worn_out(std::vector<std::string>& lines, const Moment& before, const 
   for (const auto& [item, had] : before.carried) {
     const auto has = now.carried.find(item);
     const int left = has == now.carried.end() ? 0 : has->second.count;
-    const bool is_held = item == before.held_item, is_strained = is_held && had.is_tool && strains;
-    const std::string& kind = is_held ? before.held_kind : item;
+    const auto held = before.held_since.find(item);
+    const bool is_held = held != before.held_since.end(), is_strained = is_held && had.is_tool && strains;
+    const std::string& kind = is_held ? held->second : item;
     if (left < had.count && (is_strained || had.wear > nearly_broken) && !is_thrown(now.pos, kind))
       lines.push_back(cat("your ", kind, " is worn out"));
   }
@@ -299,7 +300,7 @@ Moment::Moment(Player player, const Pointed& aim)
     if (stack.has_meta()) stack.meta().set("description", "");  // it may count the uses
     stack.count = 1;
     held_kind = called(stack);
-    held_item = item_called(stack);
+    held_since[item_called(stack)] = held_kind;
     held_looks = stack.to_text();
   }
   if (aim.kind != Pointed::nothing) each_around(pos, [&](Pos there) { around.push_back(get_node(there)); });

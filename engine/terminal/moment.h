@@ -38,8 +38,9 @@ struct Moment {
   std::map<std::string, Carried> carried;    // all that they have on them, by its name
   std::map<std::string, std::string> texts;  // over the view; a clock or a counter that runs is the same text
   int slot;
-  std::string held_item;                    // its name among those
   std::string held, held_kind, held_looks;  // "5 Stone"; without the number; and all that is special about it
+  // What they have had in the hand from then on: by its name among what they carry, how it is called there.
+  std::map<std::string, std::string> held_since;
 
   // Close at hand.
   Pointed aim;

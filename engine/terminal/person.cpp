@@ -274,7 +274,8 @@ std::string Person::do_several(const Several& several) {
         outcome.add(
             is_said(line, now.answer) ? ""
             : is_script_              ? now.answer
-                                      : without_form_name(now.answer, form, false));
+                                      : without_form_name(now.answer, form, false),
+            first_word(line) == "move");
       const std::string rings = alarm ? alarm->rings() : "";
       if (!rings.empty() && !is_refused && !contains(now.answer, "stopped by ")) end = cat("stopped by ", rings);
       const std::string inflow = inflow_told(now.answer);
@@ -384,12 +385,12 @@ void Person::know_about(const std::string& line) {
   }
   if (!seen_ || !seen_->player) return;
   const Moment now(seen_->player);
+  seen_->held_since.insert(now.held_since.begin(), now.held_since.end());
   if (is_one_of(handling, line)) {
     seen_->carried = now.carried;
     seen_->slot = now.slot;
     seen_->held = now.held;
     seen_->held_kind = now.held_kind;
-    seen_->held_item = now.held_item;
   }
   if (is_one_of(travelling, line)) {
     seen_->pos = now.pos;

@@ -95,6 +95,24 @@ Several take_apart(std::string_view text) {
   return several;
 }
 
+// The latest stands last.
+Outcome::Part& Outcome::latest(const std::string& kind) {
+  const auto known = std::ranges::find(parts_, kind, &Part::kind);
+  if (known == parts_.end()) return parts_.emplace_back(Part{kind, ""});
+  std::rotate(known, known + 1, parts_.end());
+  return parts_.back();
+}
+
+// "64 Dirt: chest"
+void Outcome::add_moved(const std::string& line) {
+  const std::size_t blank = line.find(' ');
+  const auto count = read_whole(line.substr(0, blank));
+  const std::string what = count ? line.substr(blank + 1) : line;
+  Part& part = latest(cat("moved ", what));
+  part.times += static_cast<int>(count.value_or(1));
+  part.last = cat(part.times > 1 ? cat(part.times, " ") : "", what);
+}
+
 // Of "placed 2 Dirt" and "dug 3 Stone in 2 s" it is told how many it were in all.
 bool Outcome::add_counted(const std::string& line) {
   if (line.find_first_of(",;") != line.npos) return false;
@@ -104,20 +122,19 @@ bool Outcome::add_counted(const std::string& line) {
     const std::size_t blank = things.find(' ');
     const auto count = read_whole(things.substr(0, blank));
     if (!count || blank == things.npos) return false;
-    const std::string name = things.substr(blank + 1), kind = cat(verb, name);
-    const auto known = std::ranges::find(parts_, kind, &Part::kind);
-    Part part = known == parts_.end() ? Part{kind, line} : *known;
-    if (known != parts_.end()) parts_.erase(known);
+    const std::string name = things.substr(blank + 1);
+    Part& part = latest(cat(verb, name));
+    if (!part.times) part.last = line;
     part.times += static_cast<int>(*count);
     if (is_repeated_ && verb == "dug ") part.last = name;
     else if (part.times > *count) part.last = cat(verb, part.times, " ", name);
-    parts_.push_back(std::move(part));
     return true;
   }
   return false;
 }
 
-void Outcome::add(const std::string& answer) {
+void Outcome::add(const std::string& answer, bool is_moved) {
+  if (is_moved && answer.find_first_of(",;\n") == answer.npos) return add_moved(answer);
   for (const std::string& line : split(answer, "\n")) {
     if (add_counted(line)) continue;
     std::string kind = kind_of(line), last = line;
@@ -128,12 +145,9 @@ void Outcome::add(const std::string& answer) {
       kind = cat(contains(line, "it drops nothing: ") ? in_vain : "dug ", last);
       is_full_ |= contains(line, no_room);
     }
-    const auto known = std::ranges::find(parts_, kind, &Part::kind);
-    Part part = known == parts_.end() ? Part{kind} : *known;
-    if (known != parts_.end()) parts_.erase(known);  // the latest stands last
+    Part& part = latest(kind);
     part.last = last;
     ++part.times;
-    parts_.push_back(std::move(part));
   }
 }
 

@@ -23,17 +23,19 @@ std::string_view last_of(std::string_view text);  // the line that somebody is t
 class Outcome {
  public:
   explicit Outcome(bool is_repeated) : is_repeated_(is_repeated) {}
-  void add(const std::string& answer);
+  void add(const std::string& answer, bool is_moved = false);  // is_moved: it tells what came into which list
   std::vector<std::string> lines(bool with_dug) const;
   int dug() const;  // nodes that should have dropped something
 
  private:
-  bool add_counted(const std::string& line);
-
   struct Part {
     std::string kind, last;
     int times = 0;
   };
+  Part& latest(const std::string& kind);
+  void add_moved(const std::string& line);
+  bool add_counted(const std::string& line);
+
   bool is_repeated_, is_full_ = false;  // so that what was dug stays there
   std::vector<Part> parts_;
 };

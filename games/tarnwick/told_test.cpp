@@ -54,6 +54,9 @@ const Test told{
           {{"set 0 9 2 kyr_chests:chest", "give \"kyr_core:cobble 99\"", "aim chest", "place",
                "move all cobblestone chest"},
               "99 Cobblestone: chest"},
+          {{"set 0 9 2 kyr_chests:chest", "give \"kyr_core:dirt 70\"", "aim chest", "place",
+               "move 9 dirt chest; move 9 dirt chest"},
+              "18 Dirt: chest"},
           // What lies at their feet is picked up as soon as a slot is free.
           {{"set 0 9 2 kyr_chests:chest", "give \"kyr_core:dirt 40\"", "give \"kyr_core:cobble 2240\"", "turn down 90",
                "drop 24 cobblestone", "give \"kyr_core:cobble 24\"", "wait 2", "aim chest", "place",
@@ -90,6 +93,8 @@ const Test told{
                "dig coal"},
               "take Stone Pickaxe into the hand first"},
           {{"set 2 9 0 kyr_core:stone", "give \"kyr_tools:pick_wood 1 65000\"", "aim 2 9 0", "dig"},
+              "your Wooden Pickaxe is worn out"},
+          {{"give kyr_core:stick", "give kyr_tools:pick_wood", "99 slot pickaxe; set 0 9 2 kyr_core:stone; dig 0 9 2"},
               "your Wooden Pickaxe is worn out"},
           {{"set 2 9 0 kyr_core:stone", "give \"kyr_tools:pick_iron_enchanted 1 65500\"", "aim 2 9 0", "dig"},
               "your Iron Pickaxe (enchanted) is worn out"},
