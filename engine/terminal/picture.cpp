@@ -43,8 +43,8 @@ struct Look {
   // upper_part: invisible but solid, so it shows what reaches up from the node below, such as a door.
   enum Shape : std::uint8_t { nothing, cube, boxes, mounted, plant, torch, upper_part } shape = nothing;
   Color color;
-  double covers = 1;  // how much of what lies behind it is hidden
-  bool glows = false;
+  double covers = 1;                    // how much of what lies behind it is hidden
+  bool glows = false, is_slim = false;  // slim: a stick within its selection box, which is easier to point at
   double half_width = 0.45, top = 0.5;  // of plants
   // A plant that stands in the water above the ground it is rooted in: one node high, or as high as its byte says.
   enum Rooted : std::uint8_t { no, low, by_byte } rooted = no;
@@ -110,6 +110,7 @@ Look look_of(const ItemDef& def) {
   }
   look.color = color_of_item(def.name);
   look.glows = def.light_source > 4;
+  look.is_slim = def.groups["torch"] > 0;
   switch (def.draw) {
     case Draw::liquid:
     case Draw::flowing_liquid:
@@ -334,7 +335,7 @@ class Ray {
   std::pair<double, double> part(const Look& look, Pos pos, double from, const double* next) const {
     if (look.shape == Look::plant) return {plant(look, pos, from, next), shade_x};
     if (look.shape == Look::torch) return {meet_box(stick, pos), shade_x};
-    return boxes(pos, look.shape == Look::mounted);
+    return boxes(look, pos);
   }
 
   // Who stands in a doorway has the closed door in their own place. A leaf of a plant there would hide all the rest.
@@ -348,12 +349,18 @@ class Ray {
   }
 
   // How far away the nearest box is, and the shade of the side that shows.
-  std::pair<double, double> boxes(Pos pos, bool mounted) const {
+  std::pair<double, double> boxes(const Look& look, Pos pos) const {
     std::pair<double, double> nearest{-1, shade_x};
-    for (const Box& box : node_boxes(pos, mounted ? BoxKind::selection : BoxKind::node))
+    for (Box box : node_boxes(pos, look.shape == Look::mounted ? BoxKind::selection : BoxKind::node)) {
+      if (look.is_slim) box = slimmed(box);
       if (const double hit = meet_box(box, pos); hit >= 0 && (nearest.first < 0 || hit < nearest.first))
         nearest = {hit, shade_of_face(box, scene_.eye + direction_ * hit - Vec(pos))};
+    }
     return nearest;
+  }
+  static Box slimmed(const Box& box) {
+    const double x = (box.x0 + box.x1) / 2, z = (box.z0 + box.z1) / 2;
+    return {x + stick.x0, box.y0, z + stick.z0, x + stick.x1, box.y1, z + stick.z1};
   }
 
   // Two crossed pictures with gaps between their leaves.

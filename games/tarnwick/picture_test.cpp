@@ -50,6 +50,8 @@ const Test shown{
           {"the earth between the leaves of a clover",
               {"set 0 8 0 kyr_core:dirt", "set 0 9 0 kyr_flowers:clover", "go 0.2 9 0", "turn 0 90"}, 'r'},
           {"the upper half of a sunflower", {"give kyr_flowers:sunflower", "place sunflower 0 9 3", "turn 0 0"}, 'r'},
+          {"the wall beside a torch, for who stands close to it",
+              {"give kyr_torches:torch", "set -1 10 0 kyr_core:lapisblock", "aim -1 10 0", "place", "turn 110 0"}, 'b'},
           {"a sheep with red wool",
               {"give mobs_yrm:sheep", "give kyr_dye:red", "place sheep 0 9 3", "aim sheep", "place red dye"}, 'r'},
       };
