@@ -402,7 +402,7 @@ Vec place_before(Player player, Pos thing) {
     return has_room(player, feet) && ground_under(feet, 0.5);
   };
   const ItemDef& def = def_at(thing);
-  if (def.climbable || is_portal(def) || def.groups["bed"]) return thing;
+  if (def.climbable || is_portal(def)) return thing;
   for (const Pos floor : {thing, thing.below()})
     for (const Pos side : sides)
       if (has_floor(floor + side)) return floor + side;
@@ -418,7 +418,7 @@ std::string walk_to_known(Hand& hand, Pos place, const std::string& name) {
   const std::string region = region_called(player.pos()), told = travel(hand, goal, true);
   const Pointed thing = pointed_node(place, place);
   const bool is_near = distance(player.pos(), place) < near;
-  if (is_near && is_called(thing, name) && can_see(player, thing))
+  if (is_near && def_at(place).pointable && is_called(thing, name) && can_see(player, thing))
     return told_approach(hand, approach(hand, thing), region);
   return is_near && find_in_sight(player, name) ? walk_to(hand, name) : cat(told, told_height(player, goal.y));
 }

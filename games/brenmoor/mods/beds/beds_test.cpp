@@ -39,7 +39,7 @@ const Test halves{
     }};
 
 const Test night{
-    "who sleeps alone wakes in the morning where they stood", [] {
+    "who sleeps alone wakes in the morning where they stood, and finds home to their bed", [] {
       Bedroom room;
       Hand& anna = room.anna;
       const Player player = anna.player();
@@ -54,6 +54,8 @@ const Test night{
       anna.wait(2.5);
       CHECK(
           std::abs(time_of_day() - 0.23) < 0.01 && distance(player.pos(), stood) < 0.1 && player.physics().speed == 1);
+      anna.line("walk 5 back");
+      CHECK(contains(anna.line("walk home"), "aims at Simple Bed"));
       // A respawn leads back to the bed.
       anna.go({20, 119, 20});
       Player(player).set_health(0);
