@@ -85,10 +85,13 @@ CommandAnswer speak(const std::string& player, const std::string& text) {
 
 }  // namespace
 
+std::string why_no_name(const std::string& name) {
+  if (allowed_name(name)) return "";
+  return cat("\"", name, "\" can't be a player's name: use up to ", longest_name, " letters, digits, \"-\" and \"_\"");
+}
+
 Player join_game(const std::string& name) {
-  if (!allowed_name(name))
-    throw std::runtime_error(
-        cat("\"", name, "\" can't be a player's name: use up to ", longest_name, " letters, digits, \"-\" and \"_\""));
+  if (const std::string why = why_no_name(name); !why.empty()) throw std::runtime_error(why);
   if (find_player(name)) throw std::runtime_error(cat(name, " is in the game already"));
   if (is_banned(name)) throw std::runtime_error(cat(name, " is banned"));
   if (const std::string other = read_account(name) ? "" : similar_account(name); !other.empty())

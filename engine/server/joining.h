@@ -6,6 +6,7 @@ namespace engine {
 
 // The way into the game: account, stored player, callbacks. Throws std::runtime_error with the reason when refused.
 Player join_game(const std::string& name);
+std::string why_no_name(const std::string& name);        // "" when a player may be called so
 void leave_game(Player player, bool timed_out = false);  // callbacks, then the player is saved
 
 // A line as it is typed: "/command and more", or something to be heard by all. What a command answers is told to the

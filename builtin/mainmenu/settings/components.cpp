@@ -8,6 +8,8 @@
 #include "engine/base/text.h"
 #include "engine/base/value.h"
 #include "engine/menu/device.h"
+#include "engine/menu/toolkit.h"
+#include "engine/server/joining.h"
 
 namespace mainmenu {
 namespace {
@@ -68,7 +70,10 @@ Component text_field(const SettingEntry& s) {
       },
       [&s](const FormFields& fields) {
         if (!is_set(fields, s.name)) return false;
-        if (const auto value = converted(s, fields[s.name])) settings().set(s.name, *value);
+        const std::string& typed = fields[s.name];
+        const std::string why_not = s.name == "name" && !typed.empty() ? why_no_name(typed) : "";
+        if (!why_not.empty()) tell_in_menu(why_not);
+        else if (const auto value = converted(s, typed)) settings().set(s.name, *value);
         return true;
       });
 }

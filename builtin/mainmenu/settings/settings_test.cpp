@@ -246,6 +246,18 @@ const Test paths{
       SAME(settings().text("texture_path"), dialog.folder / "packs/blue");
     }};
 
+const Test own_name{
+    "who types a name with which no game would begin reads why", [] {
+      Dialog dialog;
+      dialog.press("page_game_player");
+      dialog.menu->type("name", "anna");
+      dialog.press("set_name");
+      dialog.menu->type("name", "../x");
+      dialog.press("set_name");
+      SAME(settings().text("name"), "anna");
+      CHECK(plain_text(dialog.menu->told().at(0)).starts_with("\"../x\" can't be a player's name"));
+    }};
+
 const Test noises{
     "a noise is edited number by number, and new worlds are made of it", [] {
       Dialog dialog;
