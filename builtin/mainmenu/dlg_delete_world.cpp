@@ -3,7 +3,7 @@
 
 namespace mainmenu {
 
-MenuDialog create_delete_world_dlg(const std::string& name, int raw_index) {
+MenuDialog create_delete_world_dlg(const std::string& name, int raw_index, const std::string& neighbour) {
   return {
       .name = "delete_world",
       .form =
@@ -12,11 +12,14 @@ MenuDialog create_delete_world_dlg(const std::string& name, int raw_index) {
                 "world_delete_cancel", S("Cancel").str());
           },
       .submit =
-          [raw_index](const FormFields& fields) {
+          [raw_index, neighbour](const FormFields& fields) {
             if (fields.has("world_delete_confirm")) {
-              if (const WorldEntry* world = menudata().worldlist.raw_entry(raw_index))
-                start_request().error = delete_world(*world);
-              menudata().worldlist.refresh();
+              auto& worlds = menudata().worldlist;
+              const WorldEntry* world = worlds.raw_entry(raw_index);
+              if (world) start_request().error = delete_world(*world);
+              const bool is_deleted = world && start_request().error.empty();
+              worlds.refresh();
+              if (is_deleted) select_world(last_selected_world, worlds.raw_index_of(neighbour));
             } else if (!fields.has("world_delete_cancel")) {
               return false;
             }

@@ -50,7 +50,8 @@ std::string confirmation_formspec(const std::string& message, const std::string&
 MenuTab start_game_tab();
 void apply_game(const GameEntry& game);
 MenuDialog create_create_world_dlg();
-MenuDialog create_delete_world_dlg(const std::string& name, int raw_index);
+// The neighbour is chosen once the world is gone; "" when it was the only one.
+MenuDialog create_delete_world_dlg(const std::string& name, int raw_index, const std::string& neighbour);
 MenuDialog create_install_game_dlg();
 
 MenuTab join_game_tab();

@@ -121,6 +121,25 @@ const Test chosen_worlds{
       CHECK(worlds(menu).starts_with("a "));
     }};
 
+const Test after_deleting{
+    "once a world is deleted its neighbour in the list is chosen, whatever worlds other games have", [] {
+      House house{{"brenmoor", ""}, {"tarnwick", ""}};
+      for (const char* name : {"a", "b", "c", "d", "e"}) house.add_world(name, "gameid = brenmoor");
+      for (const char* name : {"1", "2", "3", "a2", "b2", "c2"}) house.add_world(name, "gameid = tarnwick");
+      Menu menu(open_launcher);
+      const auto remove = [&](const char* world) {
+        if (*world) menu.press("sp_worlds", world);
+        menu.press("world_delete");
+        menu.press("world_delete_confirm");
+        return worlds(menu);
+      };
+      SAME(remove("b"), "a,c,d,e 2");
+      SAME(remove("e"), "a,c,d 3");
+      SAME(remove("a"), "c,d 1");
+      SAME(remove(""), "d 1");
+      SAME(remove(""), " 0");
+    }};
+
 const Test own_switches{
     "a switch counts for the world and the game that it was set for", [] {
       House house{{"brenmoor", ""}, {"proving", ""}};

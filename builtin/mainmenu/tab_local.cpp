@@ -138,8 +138,11 @@ void store_switch(const char* setting, const std::string& value) {
 
 void open_delete_dialog() {
   const int position = selected_row("sp_worlds");
-  const WorldEntry* world = menudata().worldlist.entry(position);
-  if (world) open_menu_dialog(create_delete_world_dlg(world->name, menudata().worldlist.raw_index(position)));
+  const auto& worlds = menudata().worldlist;
+  const WorldEntry* world = worlds.entry(position);
+  if (!world) return;
+  const WorldEntry* neighbour = worlds.entry(position < worlds.size() ? position + 1 : position - 1);
+  open_menu_dialog(create_delete_world_dlg(world->name, worlds.raw_index(position), neighbour ? neighbour->name : ""));
 }
 
 // A game may have a page of its own on the web. Its address is a setting.
