@@ -1033,6 +1033,20 @@ struct Meeting {
   std::unique_ptr<Search> search;  // which has found that way
   Way way;
 };
+// Where two meet on the best way that leads from one to the other; nothing when there is none among so many places.
+static std::optional<Pos> come_together(Search& here, Search& there, std::size_t most) {
+  std::optional<Pos> met;
+  double shortest = std::numeric_limits<double>::infinity();
+  while (here.size() + there.size() < most && here.least_left() + there.least_left() < shortest) {
+    Search& own = here.size() < there.size() ? here : there;
+    if (!own.go_on()) break;
+    const auto behind = here.cost_to(own.last()), ahead = there.cost_to(own.last());
+    if (!behind || !ahead || *behind + *ahead >= shortest) continue;
+    shortest = *behind + *ahead;
+    met = own.last();
+  }
+  return met;
+}
 // From open land one finds no mine by looking everywhere, but the mine has few ways that lead out of it. In a house
 // with many storeys, too, what is seen from both ends is far less than all that lies around one of them.
 static std::optional<Meeting> meet(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do,
@@ -1056,17 +1070,7 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
   here.start();
   there.meet_from(*end);
   there.start_back_from(*end);
-  std::optional<Pos> met;
-  double shortest = std::numeric_limits<double>::infinity();
-  while (here.size() + there.size() < means.most && here.least_left() + there.least_left() < shortest) {
-    const bool is_here = here.size() < there.size();
-    Search& own = is_here ? here : there;
-    if (!own.go_on()) break;
-    const auto behind = here.cost_to(own.last()), ahead = there.cost_to(own.last());
-    if (!behind || !ahead || *behind + *ahead >= shortest) continue;
-    shortest = *behind + *ahead;
-    met = own.last();
-  }
+  const auto met = come_together(here, there, means.most);
   if (!met && !means.removed && here.has_seen_all()) remember(player, std::move(from_here));
   if (!met) return {};
   auto along = std::make_unique<Search>(player, goal, means.removed, Caves::open, shut);
@@ -1106,12 +1110,7 @@ static bool leads_back(Player player, Vec from) {
   ahead.start_from(from);
   behind.meet_from(here);
   behind.start_back_from(here);
-  while (ahead.size() + behind.size() < whole_way.most) {
-    Search& own = ahead.size() < behind.size() ? ahead : behind;
-    if (!own.go_on()) return false;
-    if (ahead.cost_to(own.last()) && behind.cost_to(own.last())) return true;
-  }
-  return true;  // as far as anybody knows
+  return come_together(ahead, behind, whole_way.most) || !(ahead.has_seen_all() || behind.has_seen_all());
 }
 bool leads_down_for_good(Player player, const Way& way) {
   const auto is_ledge = [](Vec from, Vec to) { return from.y - to.y > highest_step + touch; };
