@@ -234,16 +234,20 @@ class Walker {
         };
         Course at = start;
         int steps = 0;
-        const auto is_over = [&] { return at.on_ground && dot(at.pos - start.pos, way_) > beyond; };
+        const auto is_over = [&] {
+          const bool has_caught_it = hangs(at.pos) && node_at(level(at.pos - place)) == Pos{0, 0, 0};
+          return (at.on_ground || has_caught_it) && dot(at.pos - start.pos, way_) > beyond;
+        };
         for (; steps < longest_flight && !is_over() && (steps < longest || !at.on_ground); ++steps) {
           const Controls pressed = keys(at, steps);
           at = foresee(player(), at, pressed, yaw_, step);
         }
         if (!is_over()) continue;
         const auto end = place_of_rest(at);
-        if (!end || end->y < place.y - passes_at || (is_exact && node_at(level(*end - place)) != Pos{0, 0, 0}))
-          continue;
-        for (int i = 0; i < steps && reason_to_stop().empty(); ++i) {
+        const double low = hangs(place) ? 1 : passes_at;  // one climbs up again
+        if (!end || end->y < place.y - low || (is_exact && node_at(level(*end - place)) != Pos{0, 0, 0})) continue;
+        const auto is_in_air = [&] { return !has_hold(course_of(player())); };  // and would fall into the hole
+        for (int i = 0; i < steps && (reason_to_stop().empty() || is_in_air()); ++i) {
           const Controls pressed = keys(course_of(player()), i);
           press(pressed, step);
         }
@@ -427,7 +431,7 @@ class Walker {
     constexpr int longest = 10;  // steps
     for (int i = 0; i < longest && length(level(at.velocity)) > at_rest; ++i)
       at = foresee(player(), at, steady_, yaw_, step);
-    return at.on_ground ? std::optional(at.pos) : std::nullopt;
+    return at.on_ground || hangs(at.pos) ? std::optional(at.pos) : std::nullopt;
   }
   bool can_stop(const Course& at) const { return danger_while_stopping(at, false, stood_at_).empty(); }
 

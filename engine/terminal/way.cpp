@@ -757,13 +757,19 @@ class Search {
     }
   }
 
-  // Over a hole one wide, such as ore leaves in the floor of a tunnel. One that could kill is gone round.
+  // Over a hole one wide, such as ore leaves in the floor of a tunnel. One that could kill is gone round, unless a
+  // ladder hangs behind it, or they come from one.
   void leap(const Known& at, Pos cell, Pos side) {
     constexpr double leaping = 4, deepest = 10;
     const Vec over = at.feet + Vec(side) * 2;
-    if (at.is_held || mount_ || !is_leap(at.feet, over) || !has_room(at.feet + Vec(side))) return;
+    const bool climbs_off = at.is_held && def_at(cell).climbable;
+    if ((at.is_held && !climbs_off) || mount_ || !is_leap(at.feet, over) || !has_room(at.feet + Vec(side))) return;
     const auto bottom = ground_under(at.feet + Vec(side), deepest), ground = ground_under(over, touch);
-    if (!bottom || is_harmful({over.x - side.x, bottom->height, over.z - side.z}) || !ground || ground->is_held) return;
+    const bool climbs_on = ground && ground->is_held && def_at(cell_of_feet(over)).climbable;
+    if (!ground || (ground->is_held && !climbs_on) || (climbs_on && climbs_off)) return;
+    const bool climbs = climbs_on || climbs_off, is_deep = !bottom || bottom->height < at.feet.y - deepest_step;
+    if (climbs ? !is_deep : !bottom) return;
+    if (bottom && is_harmful({over.x - side.x, bottom->height, over.z - side.z})) return;
     step(at, cell, over, *ground, leaping);
   }
 

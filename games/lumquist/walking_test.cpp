@@ -49,6 +49,9 @@ const Test edges{
           {12, "say /level 12", "go 12004 1911 149", "walk 12047 149", "at (12047,"},
           {33, "say /level 12", "go 1387 1906 -3", "walk 1387 -20", "at (1387,1909.5,-20)"},
           {31337, "say /level 17", "go 283 2694 215", "walk 320 250", "at (320,2693.4,250)"},
+          // A ladder that hangs a node off the catwalk, 14 nodes above the ground.
+          {1234, "say /level 17", "go 233 2708.5 399", "walk 233 2704 397", "at (233,2703"},
+          {1234, "say /level 17", "go 233 2706.5 397", "walk 233 2709 399", "at (233,2708.5,399)"},
           {5, "say /level 154", "go 0 24609.5 0", "walk 30 0", "at (30,24609.5,0)"},      // not the roof
           {4242, "say /level 0", "go -17 -4.5 80", "walk -17 112", "at (-18,-4.5,112)"},  // nor the basement
       };
