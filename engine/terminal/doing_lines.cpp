@@ -1062,6 +1062,7 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
   if (words.left()) refuse("a number before the line does it so many times: 3 place wood");
   if (seconds && !(*seconds > 0 && *seconds <= 60)) refuse("SECONDS must be more than 0 and at most 60");
   if (seconds) look_past_seat(hand);
+  if (!is_named && !seconds && lies_in_bed(hand.player())) hand.turn(hand.player().look_yaw() * degrees, 90);
   aim_at_field(hand);
   const Pointed what = hand.target();
   const ItemStack held = hand.player().wielded();

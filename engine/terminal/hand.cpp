@@ -202,11 +202,11 @@ Hand& Hand::aim(Pos node, Pos face) {
   // Of the ground of a pit only a part may show, and a bucket pours where one looks.
   const Vec middle = Vec(node) + Vec(face) / 2, seen = seen_point_of_face(eye, node, face).value_or(middle);
   look_at(point_to_click(eye, node, distance(seen, middle) > 0.1 ? seen : middle));
-  aimed_ = pointed;
   // Nobody turns round for the ground at their feet.
   const Vec straight = upright(eye, Vec(node) + Vec(face) / 2);
   if (face.y && straight.x == eye.x && straight.z == eye.z)
     Player(player()).set_look(yaw, in_radians(straight.y < eye.y ? 90 : -90));
+  keep_aim(pointed);
   return *this;
 }
 Hand& Hand::aim(Object object) {
@@ -215,17 +215,22 @@ Hand& Hand::aim(Object object) {
   const Box box = object.selection_box();
   const Vec eye = player().eye_pos();
   look_at(upright(eye, point_to_hit(eye, pointed), (box.x1 - box.x0) / 2));
-  aimed_ = pointed;
+  keep_aim(pointed);
   return *this;
 }
 Hand& Hand::aim_at_nothing() {
-  aimed_ = Pointed{};
+  keep_aim({});
   return *this;
 }
+void Hand::keep_aim(const Pointed& what) {
+  aimed_ = what;
+  aimed_look_ = player().rotation();
+}
 Pointed Hand::target() {
-  if (aimed_ && aimed_->kind == Pointed::object && !aimed_->target()) aimed_.reset();
-  if (aimed_) return *aimed_;
   const Player player = this->player();
+  const bool is_gone = aimed_ && aimed_->kind == Pointed::object && !aimed_->target();
+  if (is_gone || player.rotation() != aimed_look_) aimed_.reset();  // who gets out of bed is turned round
+  if (aimed_) return *aimed_;
   const Vec eye = player.eye_pos(), look = player.look_dir();
   const ItemStack held = player.wielded();
   const ItemDef& pointer = held.empty() ? hand_of(player).def() : held.def();
@@ -303,7 +308,7 @@ std::optional<double> Hand::dig_time() {
 bool Hand::dig() {
   const Pointed what = target();
   check_diggable(player(), what);
-  aimed_ = what;
+  keep_aim(what);
   check(press_dig(player(), what));
   if (!engine::dig_time(player(), what.under)) return false;
 

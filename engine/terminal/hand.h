@@ -71,10 +71,12 @@ class Hand {
  private:
   void click(Key key) { clicked_.set(key); }
   void look_at(Vec point);
+  void keep_aim(const Pointed& what);
 
   Game* game_;
   std::string name_;
   std::optional<Pointed> aimed_;
+  Vec aimed_look_{0, 0, 0};
   MoveResult moved_;
   Controls held_, clicked_;  // clicked keys are down for the first step that follows
 };

@@ -429,6 +429,7 @@ std::string walk_to_known(Hand& hand, Pos place, const std::string& name) {
 std::string walk(Hand& hand, Words& words) {
   const Thinking thinking;
   check_alive(hand);
+  if (lies_in_bed(hand.player())) return cat(where_words(hand.player()), "; stopped by ", own_bed);
   if (words.left() > 1)
     if (const auto place = read_place(hand.player(), words)) {
       const bool has_height = words.left() == 3;

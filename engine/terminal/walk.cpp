@@ -24,7 +24,6 @@ constexpr double passes_at = 0.2;   // how near one comes to a corner of the way
 constexpr double on_ladder = 0.25;  // the same there, where nobody is slow enough to come nearer in a step
 constexpr double recently = 1.5;    // seconds
 constexpr const char* deep_drop = "a deep drop";
-constexpr const char* own_bed = "your bed; place gets you up";
 
 double turn_of(Key key) {
   const double quarter = std::numbers::pi / 2;

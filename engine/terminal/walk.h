@@ -16,6 +16,8 @@ struct Walk {
   std::optional<Pos> door;      // a closed one, on a way that is far shorter than that
   bool leads_into_pit = false;  // nor was one taken from which there is no way back
 };
+// What stops whoever lies in bed.
+inline constexpr const char* own_bed = "your bed; place gets you up";
 // Holds the key, jumps at steps, swims, and stops before deep drops, fire and walls. Whole nodes end in the middle of
 // one.
 Walk walk(Hand& hand, double nodes, Key key = Key::up);

@@ -116,6 +116,30 @@ const Test short_room{
       CHECK(contains(anna.line("place bed"), "Simple Bed at "));
     }};
 
+const Test in_bed{
+    "who lies in bed reads how to get up, and does so wherever they look; then they aim at what they see", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      anna.holds("beds:bed_bottom").go(meadow.at + Pos{0, 0, -1}).aim(meadow.at.below());
+      anna.line("place bed");
+      set_time_of_day(0);
+      anna.wait(1);
+      const Vec stood = anna.player().pos();
+      anna.line("aim bed");
+      anna.line("place");
+      CHECK(contains(anna.line("walk 20 20"), "stopped by your bed; place gets you up"));
+      anna.line("turn up 90");
+      anna.line("place");
+      SAME(anna.player().pos(), stood);
+
+      anna.line("aim bed");
+      anna.line("place");
+      anna.line("wait 5");
+      const std::string aimed = called(anna.target());
+      anna.line("turn left 0");  // and look once more
+      SAME(aimed, called(anna.target()));
+    }};
+
 const Test thin_snow{
     "a walk leads onto a block with a little snow on it", [] {
       Meadow meadow;
