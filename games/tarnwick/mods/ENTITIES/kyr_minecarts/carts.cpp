@@ -207,7 +207,10 @@ void take_seat_again(Player player) {
   const CartData* cart = get_cart_data(uuid);
   if (!cart || cart->last_player != player.name()) return;
   after(0.2, [player, uuid] {
-    if (const Object entity = kyr_util::get_entity_from_uuid(uuid)) attach_driver(entity, player);
+    const Object entity = kyr_util::get_entity_from_uuid(uuid);
+    if (!player || (entity && player.parent() == entity)) return;
+    link_of(player.name()).set("attached_to", {});  // who sneaks gets off, and isn't brought back another day
+    if (entity) attach_driver(entity, player);
   });
 }
 

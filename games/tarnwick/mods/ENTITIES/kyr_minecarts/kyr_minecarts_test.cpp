@@ -399,6 +399,25 @@ const Test rejoining{
       }
     }};
 
+const Test off_at_once{
+    "who has come back and got off their cart at once isn't put into it when they come the next time", [] {
+      Railway railway;
+      Hand& anna = railway.anna;
+      Hand bob(railway.game, "bob");
+      railway.line(8);
+      const Object entity = railway.entity(railway.put(0));
+      anna.aim(entity).place();
+      anna.leave();
+      bob.go(entity.pos() + Vec{2, -0.5, 0}).wait(1);
+      anna.join("anna");
+      for (const char* line : {"keys sneak", "wait 1", "keys"}) anna.line(line);
+      CHECK(!anna.player().parent());
+      anna.leave();
+      anna.join("anna");
+      anna.wait(1);
+      CHECK(!anna.player().parent());
+    }};
+
 // Whom one follows, that one leads.
 bool links_match() {
   return std::ranges::all_of(carts(), [](const CartData* cart) {
