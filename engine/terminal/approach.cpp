@@ -31,6 +31,12 @@ bool stays_before_hand(Vec eye, const Pointed& thing) {
   return is_before_hand(eye + Vec{off, 0, off}, thing) && is_before_hand(eye + Vec{off, 0, -off}, thing);
 }
 
+// What lies there is fetched, also from a ledge to which steps lead.
+bool is_fetched(Player player, const Pointed& thing) {
+  const Object object = thing.target();
+  return can_be_picked_up(player, thing) || (object && object[item_entity::itemstring]);
+}
+
 // Where feet have to be for it.
 bool is_beside(Player player, Vec feet, const Pointed& thing) {
   const Pos cell = node_of_feet(feet);
@@ -41,7 +47,7 @@ bool is_beside(Player player, Vec feet, const Pointed& thing) {
     const bool is_in_it = std::abs(cell.y - thing.under.y) <= 1 || is_portal(cell);
     return cell.x == thing.under.x && cell.z == thing.under.z && is_in_it;
   }
-  if (can_be_picked_up(player, thing))
+  if (is_fetched(player, thing))
     return std::hypot(feet.x - middle.x, feet.z - middle.z) < 0.75 && std::abs(feet.y - middle.y) < 1.5;
   if (distance(eye, middle) > (thing.kind == Pointed::object ? arm : arm + 0.5)) return false;
   const int aside = std::abs(cell.x - thing.under.x) + std::abs(cell.z - thing.under.z);
@@ -182,7 +188,7 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
   constexpr int patience = 20;
   constexpr double moment = 0.5, long_way = 100, so_many_times = 4;
   let_land(hand, thing);
-  if (can_be_picked_up(hand.player(), thing)) return approach_item(hand, thing);
+  if (is_fetched(hand.player(), thing)) return approach_item(hand, thing);
   const bool moves = thing.kind == Pointed::object;
   const auto is_gone = [&] {  // or in somebody's pocket by now
     const Object target = thing.target();
@@ -529,12 +535,12 @@ Approach approach(Hand& hand, const std::string& wanted) {
     thing = *next;
   }
   const auto is_item = [](Object object) { return object && object[item_entity::itemstring]; };
-  const bool is_fetched = is_item(thing->target());
+  const bool is_picked_up = is_item(thing->target());
   const int before = count_carried(player);
   Approach result = approach_thing(hand, *thing);
   // What drifts or lies close together becomes one stack: then one goes on to that.
   constexpr int most_stacks = 5;
-  for (int i = 0; i < most_stacks && is_fetched && !thing->target() && count_carried(player) == before; ++i) {
+  for (int i = 0; i < most_stacks && is_picked_up && !thing->target() && count_carried(player) == before; ++i) {
     const std::optional<Pointed> joined = find_in_sight(player, wanted);
     if (!result.stopped_by.empty() || !joined || !is_item(joined->target())) break;
     thing = joined;
@@ -546,7 +552,7 @@ Approach approach(Hand& hand, const std::string& wanted) {
     if (const auto door = door_before(player, middle_of(*thing), will_do))
       result.still_away += cat("; ", told_door(*door));
     else if (thing->kind == Pointed::node && result.stopped_by.empty()) give_up(player, *thing);
-    else if (const auto leaves = is_fetched ? leaves_before(player, *thing) : std::nullopt)
+    else if (const auto leaves = is_picked_up ? leaves_before(player, *thing) : std::nullopt)
       result.still_away += cat("; dig ", *leaves, " takes away the leaves before it");
   }
   remember_chase(hand.player(), *thing);

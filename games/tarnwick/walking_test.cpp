@@ -698,6 +698,18 @@ const Test lava_ahead{
       SAME(values(plain.health() > 5, plain.anna.player().pos().z < 13), values(true, true));
     }};
 
+const Test on_ledge{
+    "what lies on a ledge is fetched by the steps that lead up there", [] {
+      Plain plain;
+      for (int step = 1; step <= 3; ++step) plain.fill({step, 9, 0}, {step, 8 + step, 0}, stone);
+      plain.fill({4, 9, -4}, {4, 11, 4}, stone);
+      plain.anna.holds("kyr_core:cobble 5").go({4, 11.5, 0});
+      for (const char* line : {"turn north", "drop", "wait 2", "walk -4 0"}) plain.line(line);
+      CHECK(plain.anna.player().pos().y < 9);
+      plain.line("walk cobblestone");
+      CHECK(plain.anna.player().inventory().contains("main", "kyr_core:cobble 5"));
+    }};
+
 const Test lava_in_floor{
     "whoever has lava in the floor of their tunnel goes up to it and reads that it is in the way", [] {
       Plain plain;
