@@ -16,6 +16,7 @@
 #include "engine/terminal/finding.h"
 #include "engine/terminal/holding.h"
 #include "engine/terminal/look.h"
+#include "engine/terminal/walk.h"
 #include "engine/terminal/way.h"
 #include "engine/terminal/words.h"
 #include "engine/world/world.h"
@@ -126,12 +127,6 @@ bool is_overhead(Player player, Pos pos) {
 
 // Who swims doesn't jump, nor who bobs on the water.
 bool swims(Player player) { return is_swum_in(def_at(node_at(player.pos() - Vec{0, 0.3, 0}))); }
-
-// From the air a jump would seem to lead higher than it does.
-void come_down(Hand& hand) {
-  constexpr int longest = 10;  // steps
-  for (int i = 0; i < longest && !course_of(hand.player()).on_ground; ++i) hand.wait(0.1);
-}
 
 // At the top of a jump one sees what lies higher.
 std::optional<Pointed> jump_for(Hand& hand, Pos pos, const Tried& tried) {
@@ -451,7 +446,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
         if (is_overhead(hand.player(), pos) != is_last) continue;
         if (const auto seen = hold_for(hand.player(), pos, tried)) return std::pair(pos, *seen);
         if (unreached.contains(pos) || swims(hand.player())) continue;
-        come_down(hand);
+        come_down(hand);  // from the air a jump would seem to lead higher than it does
         if (!hold_for(hand.player(), pos, tried, jump_height)) continue;
         if (const auto hold = jump_for(hand, pos, tried)) return std::pair(pos, *hold);
         unreached.insert(pos);

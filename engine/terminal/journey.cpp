@@ -178,7 +178,6 @@ class Journey {
     if (left() > farthest) refuse(cat("that is more than ", farthest, " nodes away"));
     if (!player_.holds(Key::dig) && !player_.holds(Key::place))  // who travels looks ahead
       hand_.turn(player_.look_yaw() * degrees, 0);
-    come_down();
     has_seen_place_ = is_generated(node_at(place_));
     if (has_height_ && !player_.parent() && go_whole_way(place_ - Vec{0, 0.5, 0})) {
       if (goes_on()) see(walk_to_storey(hand_, place_, longest_, nearest_));
@@ -205,11 +204,8 @@ class Journey {
     if (goes_on() && go_as_near_as_one_gets()) return told();
     go_over_land();
     if (goes_on() && left() > near) go_round_cliff();
-    if (goes_on() && left() > near) go_to_rubble();
     // Who comes over the land looks for the way into the cave, too, in which the place lies.
-    if (has_height_ && goes_on() && !high_step_ && left() < (stays_out_ ? in_sight : hard_by)) go_to_storey();
-    if (has_height_ && !door_ && stopped_by_.empty()) door_ = door_below();
-    const bool is_told = high_step_ || rubble_ || player_.parent() || left() <= near;
+    const bool is_told = high_step_ || player_.parent() || left() <= near;
     const Vec goal = has_height_ ? place_ - Vec{0, 0.5, 0} : land_above(player_, place_);
     const bool lies_higher = !is_in_halls_ && goal.y > player_.pos().y + one_step;
     if (goes_on() && !is_told && (lies_higher || is_below_ground())) go_to_step_before(goal, any_height);
@@ -221,16 +217,6 @@ class Journey {
   static constexpr double about_land = 3;
   static constexpr double stretch = 40, about = 8;  // one sees no farther over the land, and goes about there first
 
-  // In the midst of a jump one doesn't set out.
-  void come_down() {
-    constexpr int longest = 20;  // steps
-    const auto is_in_air = [&] {
-      const Course now = course_of(player_);
-      return !now.on_ground && now.velocity.y != 0 && !def_at(node_at(now.pos)).climbable &&
-             !is_swum_in(def_at(node_at(now.pos)));
-    };
-    for (int i = 0; i < longest && !player_.parent() && is_in_air(); ++i) hand_.wait(0.1);
-  }
   double left() const { return std::hypot(place_.x - player_.pos().x, place_.z - player_.pos().z); }
   // In the same storey; over the land one would come to stand above it.
   bool is_beside_place() const {
@@ -600,13 +586,6 @@ class Journey {
     if (high_step_) go_before(*high_step_);
   }
 
-  // What has come down in the way out of a mine, also where that leads away from the place at first.
-  void go_to_rubble() {
-    const bool is_inside = !sees_daylight(node_at(player_.eye_pos()));
-    if (!is_inside || stays_out_ || high_step_ || player_.parent() || (has_height_ && is_in_cave(place_))) return;
-    rubble_ = rubble_before(player_, {place_.x, any_height, place_.z}, is_in_daylight);
-    if (rubble_) go_beside(*rubble_);
-  }
   bool is_below_ground() const {
     const double depth = depth_of(player_.pos());
     return !is_in_halls_ && depth > one_step && depth < same_realm && !(has_height_ && is_in_cave(place_));
@@ -618,12 +597,6 @@ class Journey {
   void go_before(const HighStep& step) {
     const auto is_there = is_before(step);
     stopped_by_ = walk_to(hand_, step.before, is_there, {}, health_).stopped_by;
-  }
-  void go_beside(Vec node) {
-    const auto is_beside = [node](Vec feet) {
-      return std::hypot(feet.x - node.x, feet.z - node.z) < 1.1 && std::abs(feet.y - node.y) < deepest_step;
-    };
-    stopped_by_ = walk_to(hand_, node, is_beside, {}, health_).stopped_by;
   }
 
   bool is_floor(Vec place) const {
@@ -642,11 +615,6 @@ class Journey {
     return is_generated(node_at(place)) && has_room(player_, feet) && (!ground || is_over_water);
   }
 
-  // Of a house or cellar that is shut: one has come onto its roof.
-  std::optional<Pos> door_below() const {
-    constexpr double other_storey = 3;
-    return std::abs(player_.pos().y + 0.5 - place_.y) < other_storey ? std::nullopt : door_to_place();
-  }
   std::optional<Pos> door_to_place() const {
     const Vec floor = place_ - Vec{0, 0.5, 0};
     if (is_in_cave(player_.pos()) && is_in_rock(player_, floor)) return {};  // no door leads there
@@ -701,6 +669,10 @@ class Journey {
       return cat(told, "; ", why, "; the way round it ", is_guessed_ ? "may be" : "is", " about ",
           std::lround(way_round_), " long: type it again to take it");
     }
+    const double below_land = depth_of(player_.pos());
+    const bool is_under_place = !has_height_ && !is_in_halls_ && below_land > cellar && is_in_cave(player_.pos());
+    if (left() <= there - 0.1 && stopped_by_.empty() && is_under_place)
+      return cat(told, "; the land lies ", std::lround(below_land - 0.5), " above you");
     if (left() <= there - 0.1) return door_ || (is_off && stopped_by_.empty()) ? cat(told, "; ", why) : told;
     return cat(told, "; ", std::lround(left()), " left", door_ || stopped_by_.empty() ? cat(": ", why) : "");
   }
@@ -790,7 +762,7 @@ class Journey {
       if (stays_on_floor && std::abs(feet.y - here.y) > as_high) return false;
       return std::hypot(feet.x - goal.x, feet.z - goal.z) < close && !is_below_land(feet);
     };
-    std::optional<Pos> obstacle = rubble_ ? rubble_ : ceiling();
+    std::optional<Pos> obstacle = ceiling();
     if (!obstacle) obstacle = rubble_before(player_, goal, is_there);
     if (obstacle && distance(*obstacle, here) > in_view) obstacle.reset();
     const bool leaves_mine = depth_of(here) > 2 && !(has_height_ && is_in_cave(place_));
@@ -813,7 +785,7 @@ class Journey {
   std::string stopped_by_;
   double way_round_ = 0;  // how long the only way is, when it was too long to be taken
   bool leads_into_pit_ = false;
-  std::optional<Pos> door_, rubble_;
+  std::optional<Pos> door_;
   std::optional<HighStep> high_step_;
   std::optional<Vec> nearest_;
   double gone_ = 0, most_ = 0;  // over the land
@@ -824,6 +796,9 @@ class Journey {
 
 }  // namespace
 
-std::string travel(Hand& hand, Vec place, bool has_height) { return Journey(hand, place, has_height).go(); }
+std::string travel(Hand& hand, Vec place, bool has_height) {
+  come_down(hand);
+  return Journey(hand, place, has_height).go();
+}
 
 }  // namespace engine

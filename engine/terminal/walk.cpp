@@ -829,6 +829,17 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   return result;
 }
 
+void come_down(Hand& hand) {
+  constexpr int longest = 20;  // steps
+  const Player player = hand.player();
+  const auto is_in_air = [&] {
+    const Course now = course_of(player);
+    return !now.on_ground && now.velocity.y != 0 && !def_at(node_at(now.pos)).climbable &&
+           !is_swum_in(def_at(node_at(now.pos)));
+  };
+  for (int i = 0; i < longest && !player.parent() && is_in_air(); ++i) hand.wait(0.1);
+}
+
 Walk walk_onto(Hand& hand, Vec goal) {
   Walker walker(hand, Key::up);
   walker.stay_below(stays_below(hand.player(), goal));

@@ -34,5 +34,6 @@ Doors doors_near(Vec feet);
 bool is_one_turned(Hand& hand, const Doors& doors);
 // To the very point, as long as it is near and the ground between is level.
 Walk walk_onto(Hand& hand, Vec goal);
+void come_down(Hand& hand);  // who is in the midst of a jump
 
 }  // namespace engine

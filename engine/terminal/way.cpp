@@ -807,7 +807,7 @@ class Search {
   // False when there is no way.
   bool step(const Known& from, Pos cell, Vec beside, const Ground& ground, double more = 0) {
     constexpr double along_danger = 4, effort = 0.5, swimming = 1, no_way_back = 20, over_crowns = 4, in_caves = 3,
-                     past_others = 8, squeezing = 8, bumping = 40, without_air = 4, in_harm = 50;
+                     past_others = 8, squeezing = 8, bumping = 40, without_air = 1, in_harm = 50;
     constexpr int deepest_room = 12;  // steps from the daylight to the far end of a house
     constexpr int longest_wading = 4;
     Vec feet{beside.x, ground.height, beside.z};

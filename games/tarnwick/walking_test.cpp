@@ -1345,7 +1345,7 @@ const Test shut_stairs{
       plain.fill({-2, -12, -2}, {2, 7, 16}, stone);
       for (int up = 0; up < 12; ++up) plain.fill({0, -10 + up, 2 + up}, {0, -7 + up, 2 + up}, air);
       plain.anna.go({0, -10.5, 2}).wait(0.2);
-      CHECK(contains(plain.line("walk 0 9"), "at (0,-3.5,9)"));
+      SAME(plain.line("walk 0 9"), "at (0,-3.5,9), facing 0 (north); the land lies 12 above you");
     }};
 
 const Test diver{
