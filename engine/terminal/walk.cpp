@@ -291,7 +291,10 @@ class Walker {
         if (!ground || ground->is_held || !has_room(player(), middle) || !harm_at(player(), middle).empty()) continue;
         if (!nearest || distance(middle, feet) < distance(*nearest, feet)) nearest = middle;
       }
-    if (nearest && distance(*nearest, feet) < 1) step_aside(*nearest);
+    if (!nearest || distance(*nearest, feet) >= 1) return;
+    const double look = player().look_yaw();
+    step_aside(*nearest);
+    hand_.turn(look * degrees, player().look_pitch() * degrees);  // towards what has stopped them
   }
   // Who goes back a little, or aside, neither digs nor places anything there.
   void step_aside(Vec goal) {

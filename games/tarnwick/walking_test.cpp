@@ -1492,6 +1492,20 @@ const Test friend_ahead{
       }
     }};
 
+const Test behind_friend{
+    "who can't get past a friend in a tunnel looks towards what lies behind them", [] {
+      Plain plain;
+      plain.fill({-1, 9, -4}, {1, 11, 10}, stone);
+      plain.fill({0, 9, -3}, {0, 10, 9}, air);
+      plain.anna.go({0, 8.5, 1}).turn(0, 0);
+      for (const char* line : {"give kyr_core:stick", "drop stick", "wait 1"}) plain.line(line);
+      Hand ben(plain.game, "ben");
+      ben.go({0, 8.5, 0.3}).wait(0.2);
+      plain.anna.go({0, 8.5, -3}).wait(0.2);
+      const std::string told = plain.line("walk stick");
+      SAME(contains(told, "(north)") && contains(told, "stopped by ben") ? "" : told, "");
+    }};
+
 const Test below_a_boulder{
     "a walk to a place that is taken ends beside it, not in the cave below, into which some daylight falls", [] {
       Plain plain;
