@@ -11,6 +11,7 @@ extern Replaceable<std::string(Object)> condition_of;    // "tame, sits"; "" whe
 extern Replaceable<std::string(Player)> wound_called;    // what hurt them last, such as "lightning"; "" = it is plain
 extern Replaceable<std::optional<Vec>(Player)> home_of;  // where their bed stands, when they have one
 extern Replaceable<bool(Object, const ItemStack&)> is_sated;  // it wouldn't eat that now, but later
+inline constexpr Field<int> meals{"meals"};                   // how often players have fed it
 inline constexpr Field<int> seats{"seats"};                   // for how many there is room on it; else for one
 // Whether somebody would dig it up with this tool and get nothing, since the tool is too weak for it.
 extern Replaceable<bool(Player, const ItemStack& tool, Pos)> is_dug_in_vain;

@@ -174,8 +174,12 @@ class Journey {
   }
 
   std::string go() {
-    constexpr double farthest = 1000;
-    if (left() > farthest) refuse(cat("that is more than ", farthest, " nodes away"));
+    constexpr double farthest = 1000, stage = 900;
+    if (left() > farthest) {
+      const Pos there = node_at(player_.pos() + way_ * (stage / left()));
+      refuse(cat("that is ", std::lround(left()), " nodes to the ", compass_text(yaw_of(way_)), ", more than ",
+          farthest, "; walk ", there.x, " ", there.z, " leads a part of the way"));
+    }
     if (!player_.holds(Key::dig) && !player_.holds(Key::place))  // who travels looks ahead
       hand_.turn(player_.look_yaw() * degrees, 0);
     has_seen_place_ = is_generated(node_at(place_));

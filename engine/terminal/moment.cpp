@@ -125,7 +125,7 @@ void look_at_target(Moment& m) {
   const Object object = m.aim.target();
   if (!object) return;
   m.target = {called(object), condition_of(object), lives(object) ? health_of(object) : 0, is_creature(object),
-      object.pos(), object.velocity()};
+      object.pos(), object.velocity(), object[meals].value_or(0)};
 }
 
 bool is_morning(double days) {
@@ -267,6 +267,8 @@ void tell_target(std::vector<std::string>& lines, const Moment& before, const Mo
     return lines.push_back(old.name + " dies");
   }
   if (target.health != old.health) lines.push_back(cat(target.name, " health ", rounded(target.health)));
+  if (target.meals != old.meals && now.held == before.held)  // in creative mode
+    lines.push_back(target.name + " has eaten");
   if (target.condition != old.condition && !target.condition.empty())
     lines.push_back(cat(target.name, ": ", target.condition));
   // A cart that rolls along goes on rolling, whatever one does to it.
@@ -279,7 +281,7 @@ void tell_target(std::vector<std::string>& lines, const Moment& before, const Mo
 
 }  // namespace
 
-Moment::Moment(Player player, const Pointed& aim)
+Moment::Moment(Player player, const std::optional<Pointed>& aim)
     : player(player),
       pos(player.pos()),
       eyes(player.eye_pos()),
@@ -292,7 +294,7 @@ Moment::Moment(Player player, const Pointed& aim)
       breath(player.breath()),
       carried(carried_by(player)),
       slot(player.wield_slot()),
-      aim(aim) {
+      aim(aim.value_or(Pointed{})) {
   ItemStack stack = player.wielded();
   stack.wear = 0;
   held = called(stack);
@@ -303,7 +305,7 @@ Moment::Moment(Player player, const Pointed& aim)
     held_since[item_called(stack)] = held_kind;
     held_looks = stack.to_text();
   }
-  if (aim.kind != Pointed::nothing) each_around(pos, [&](Pos there) { around.push_back(get_node(there)); });
+  if (aim) each_around(pos, [&](Pos there) { around.push_back(get_node(there)); });
   if (const OpenForm* open = open_form(player)) form = open->name;
   is_in_bed = lies_in_bed(player);
   if (const Object seated_on = player.parent()) seat = called(seated_on);

@@ -9,7 +9,7 @@ namespace engine {
 
 struct Moment {
   // `aim` is what they look at closely, since they are about to do something to it.
-  explicit Moment(Player player, const Pointed& aim = {});
+  explicit Moment(Player player, const std::optional<Pointed>& aim = {});
 
   struct Carried {
     int count = 0, wear = 0;  // of the one that is worn the most
@@ -26,6 +26,7 @@ struct Moment {
     double health = 0;
     bool is_creature = false;
     Vec pos{0, 0, 0}, velocity{0, 0, 0};
+    int meals = 0;
   };
 
   Player player;

@@ -242,6 +242,13 @@ const Test told{
                "set 0 10 3 kyr_core:dirt", "give kyr_tools:shovel_iron", "give kyr_torches:torch",
                "turn north; keys dig; walk 3; keys; turn back; place torch"},
               "nothing is placed: you aim at nothing"},
+          {{"/gamemode creative", "give mobs_yrm:cow", "place cow 2 9 0", "give kyr_farming:wheat_item", "slot wheat",
+               "aim cow; place"},
+              "Cow has eaten"},
+          {{"/gamemode creative", "set 0 10 0 kyr_core:water_source", "give kyr_buckets:bucket_empty", "slot bucket",
+               "turn up 30", "place"},
+              "Water Source at (0,10,0) is gone"},
+          {{"walk 0 2000"}, "2000 nodes to the north, more than 1000; walk 0 900 leads a part of the way"},
       };
       for (const Row& row : rows) row.check();
     }};

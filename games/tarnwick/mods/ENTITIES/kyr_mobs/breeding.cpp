@@ -1,4 +1,5 @@
 // breeding.cpp: mobs are fed, tamed and have young ones, which grow up; tame ones sit down when they are told.
+#include "engine/client/seen.h"
 #include "kyr_experience/kyr_experience.h"
 #include "kyr_luck/kyr_luck.h"
 #include "kyr_mobs/parts.h"
@@ -118,6 +119,7 @@ bool Mob::feed_tame(Player clicker, int feed_count, bool breed, bool tame, bool 
     mob_sound(&MobSounds::random, true);
     return true;
   }
+  object.set(engine::meals, object[engine::meals].value_or(0) + 1);
   if (!notake && !is_creative(clicker.name())) {
     food.take();
     clicker.set_wielded(food);
