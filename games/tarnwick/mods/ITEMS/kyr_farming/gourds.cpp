@@ -38,7 +38,7 @@ ItemDef connected_def(const Gourd& gourd, const Side& side) {
   return {
       .short_description = gourd.stem_def.description,
       .groups = {{"dig_immediate", 3}, {"not_in_creative_inventory", 1}, {"plant", 1}, {"attached_node", 1},
-          {"dig_by_water", 1}, {"destroy_by_lava_flow", 1}},
+          {"dig_by_water", 1}, {"dig_by_piston", 1}, {"destroy_by_lava_flow", 1}},
       .sounds = kyr_sounds::node_sound_leaves_defaults(),
       .draw = Draw::boxes,
       .tiles = along_x ? List<Tile>{blank, blank, blank, blank, positive, negative}

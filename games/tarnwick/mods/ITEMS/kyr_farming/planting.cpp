@@ -27,7 +27,7 @@ ItemDef plant_def(Text description, Text texture, const Box& selection) {
   return {
       .description = description,
       .groups = {{"dig_immediate", 3}, {"not_in_creative_inventory", 1}, {"plant", 1}, {"attached_node", 1},
-          {"dig_by_water", 1}, {"destroy_by_lava_flow", 1}},
+          {"dig_by_water", 1}, {"dig_by_piston", 1}, {"destroy_by_lava_flow", 1}},
       .inventory_image = texture,
       .wield_image = texture,
       .sounds = kyr_sounds::node_sound_leaves_defaults(),
@@ -43,7 +43,6 @@ ItemDef plant_def(Text description, Text texture, const Box& selection) {
 
 ItemDef crop_def(Text description, Text texture, double top) {
   ItemDef def = plant_def(description, texture, {-0.5, -0.5, -0.5, 0.5, top, 0.5});
-  def.groups.add({"dig_by_piston", 1});
   def.byte_kind = ByteKind::mesh_option;
   def.place_byte = 3;
   return def;

@@ -76,12 +76,14 @@ const Test pushes{
         std::vector<Name> before;
         const char *extended, *retracted;
       };
-      for (const Row& row : std::initializer_list<Row>{{piston, {}, "H..", "..."},
-               {piston, {stone, stone}, "Hss.", ".ss."}, {sticky, {stone, stone}, "Hss.", "s.s."},
-               {sticky, {glazed, stone}, "Hgs.", ".gs."}, {sticky, {stone, web, stone}, "Hss.", "s.s."},
-               {piston, {stone, bedrock}, "sb.", "sb."}, {piston, {bedrock}, "b.", "b."},
-               {sticky, {air, bedrock}, "Hb.", ".b."}, {piston, twelve, "Hssssssssssss.", ".ssssssssssss."},
-               {piston, thirteen, "sssssssssssss.", "sssssssssssss."}}) {
+      for (const Row& row :
+          std::initializer_list<Row>{{piston, {}, "H..", "..."}, {piston, {stone, stone}, "Hss.", ".ss."},
+              {sticky, {stone, stone}, "Hss.", "s.s."}, {sticky, {glazed, stone}, "Hgs.", ".gs."},
+              {sticky, {stone, web, stone}, "Hss.", "s.s."}, {piston, {stone, bedrock}, "sb.", "sb."},
+              {piston, {bedrock}, "b.", "b."}, {sticky, {"kyr_farming:pumpkintige_unconnect"}, "H..", "..."},
+              {sticky, {"kyr_farming:melontige_linked_r"}, "H..", "..."}, {sticky, {air, bedrock}, "Hb.", ".b."},
+              {piston, twelve, "Hssssssssssss.", ".ssssssssssss."},
+              {piston, thirteen, "sssssssssssss.", "sssssssssssss."}}) {
         w.build(row.piston, row.before);
         w.power(true);
         SAME(w.row(static_cast<int>(std::string(row.extended).size())), row.extended);
