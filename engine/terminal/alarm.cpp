@@ -19,7 +19,7 @@ Friends::Friends(Player player) : player_(player) {
   for (const Player& other : players()) {
     const auto wound = since_wound(other);
     const bool is_known = wound && *wound < recently;
-    if (other != player)
+    if (other != player && other.health() > 0)
       before_[other.name()] = {other.health() / (is_known ? 2 : 1), other.breath(), captions_of(other)};
   }
 }

@@ -277,6 +277,12 @@ const Test friends{
       for (int y = -4; y <= 8; ++y) set_node({40, y, 90}, {"kyr_core:water_source"});
       for (const char* line : {"say /clearmobs all", "as ben", "go 40 8 90", "as anna"}) anna.line(line);
       CHECK(contains(anna.line("wait 60"), "stopped by ben's lack of air"));
+
+      // Whoever lies dead is in no danger any more.
+      for (const char* line : {"as ben", "go 0 150", "say /kill ben", "join carl", "go 0 152", "wait 1",
+               "say /spawn_mob stalker", "walk 8", "as anna"})
+        anna.line(line);
+      CHECK(contains(anna.line("wait 60"), "hisses!\" beside carl"));
     }};
 
 const Test walled_in{
