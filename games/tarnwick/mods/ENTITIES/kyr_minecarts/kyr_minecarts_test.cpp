@@ -518,6 +518,19 @@ const Test powered_rails{
       CHECK(fastest > 7 && fastest <= SPEED_MAX);
     }};
 
+const Test fast_cart{
+    "rails without power stop a cart at its highest speed, too", [] {
+      Railway railway;
+      railway.line(70);
+      for (int z = 34; z < 42; ++z) set_node(railway.at + north * z, {"kyr_minecarts:golden_rail_v2", 0});
+      const CartData& cart = railway.put(0);
+      railway.anna.aim(railway.entity(cart)).place();
+      railway.anna.turn(0, 0).keys({Key::up}).wait(4);
+      CHECK(cart.velocity > 9);
+      railway.anna.keys({}).wait(3);
+      SAME(cart.velocity, 0);
+    }};
+
 const Test halted{
     "a cart that loses its power as it sets out does so again when the power comes back", [] {
       Railway railway;

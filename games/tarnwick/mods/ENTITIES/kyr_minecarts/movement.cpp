@@ -39,8 +39,10 @@ void turn_to_look(CartData& cart) {
 std::optional<double> acceleration_by(Pos rail, const CartData& cart) {
   const ItemDef& def = def_at(rail);
   const auto* own = def.fields[_rail_acceleration];
-  if (!own || cart.velocity >= def.fields[_max_acceleration_velocity].value_or(SPEED_MAX)) return {};
-  return rail_factor * (*own)(rail, cart);
+  if (!own) return {};
+  const double gain = rail_factor * (*own)(rail, cart);
+  const bool is_fast = cart.velocity >= def.fields[_max_acceleration_velocity].value_or(SPEED_MAX);
+  return gain >= 0 && is_fast ? std::nullopt : std::optional(gain);  // brakes work at every speed
 }
 
 double level_acceleration(CartData& cart, double pace) {
