@@ -1048,6 +1048,23 @@ template <class F> void try_others_like(Hand& hand, const ItemStack& held, F fit
   }
 }
 
+// Who has looked at the water over the grass on the bank doesn't want their boat in the grass.
+void aim_at_water_behind_grass(Hand& hand) {
+  const Player player = hand.player();
+  const ItemDef& held = player.wielded().def();
+  const auto gives_way = [](const Pointed& what) {
+    return what.kind == Pointed::node && def_at(what.under).buildable_to;
+  };
+  if (!held.liquids_pointable || held.kind == ItemKind::node || !gives_way(hand.target())) return;
+  const Vec eye = player.eye_pos();
+  for (const Hit& hit : cast_ray(eye, eye + player.look_dir() * reach(player), false, held)) {
+    if (!gives_way(hit.what)) return;
+    if (def_at(hit.what.under).liquid == Liquid::none) continue;
+    look_at(hand, hit.what);
+    return;
+  }
+}
+
 }  // namespace
 
 static std::string place_held(Hand& hand, Words& words, bool is_named) {
@@ -1064,6 +1081,7 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
   if (seconds) look_past_seat(hand);
   if (!is_named && !seconds && lies_in_bed(hand.player())) hand.turn(hand.player().look_yaw() * degrees, 90);
   aim_at_field(hand);
+  aim_at_water_behind_grass(hand);
   const Pointed what = hand.target();
   const ItemStack held = hand.player().wielded();
   const bool opens = what.kind == Pointed::node && is_clicked(what.under), eats = seconds && is_food(held),

@@ -125,7 +125,7 @@ void look_at_target(Moment& m) {
   const Object object = m.aim.target();
   if (!object) return;
   m.target = {called(object), condition_of(object), lives(object) ? health_of(object) : 0, is_creature(object),
-      object.pos(), object.velocity(), object[meals].value_or(0)};
+      object.pos(), object.velocity(), object[meals].value_or(0), object.properties().textures};
 }
 
 bool is_morning(double days) {
@@ -392,6 +392,10 @@ std::vector<std::string> outcome_since(const Moment& before, const Moment& now) 
              flies = before.speed > 1 && way < 1 + flight;
   const bool drifts = (swims || rides || flies) && now.age > before.age;  // whatever one does there
   if (way > 1 && !drifts) lines.push_back(where_words(now.player));
+  const Moment::Target &old = before.target, &target = now.target;
+  if (lines.empty() && !target.name.empty() &&
+      !std::ranges::equal(target.textures, old.textures))  // such as a furnace that burns
+    lines.push_back(target.name + " looks different now");
   if (lines.empty())  // such as of a potion in creative mode, or why one can't sleep
     std::ranges::set_difference(now.signs, before.signs, std::back_inserter(lines));
   if (lines.empty())  // such as a bobber, and in creative mode a boat

@@ -27,6 +27,7 @@ struct Moment {
     bool is_creature = false;
     Vec pos{0, 0, 0}, velocity{0, 0, 0};
     int meals = 0;
+    List<Text> textures;
   };
 
   Player player;

@@ -248,6 +248,12 @@ const Test told{
           {{"/gamemode creative", "set 0 10 0 kyr_core:water_source", "give kyr_buckets:bucket_empty", "slot bucket",
                "turn up 30", "place"},
               "Water Source at (0,10,0) is gone"},
+          {{"set 0 9 0 kyr_flowers:tallgrass", "set 1 8 0 kyr_core:water_source", "set 2 8 0 kyr_core:water_source",
+               "give kyr_torches:torch", "give kyr_boats:boat", "slot torch", "aim water", "place boat", "objects 4"},
+              "(kyr_boats:boat) at (1,"},
+          {{"/gamemode creative", "set 0 9 2 kyr_minecarts:rail_v2", "give kyr_minecarts:furnace_minecart",
+               "aim 0 9 2; place", "give kyr_core:coal_lump", "slot coal", "aim minecart", "place"},
+              "Minecart with Furnace looks different now"},
           {{"walk 0 2000"}, "2000 nodes to the north, more than 1000; walk 0 900 leads a part of the way"},
       };
       for (const Row& row : rows) row.check();
