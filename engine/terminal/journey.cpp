@@ -1,6 +1,8 @@
 #include "engine/terminal/journey.h"
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
+#include <cstdlib>
 #include <set>
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
@@ -183,11 +185,12 @@ class Journey {
     if (!player_.holds(Key::dig) && !player_.holds(Key::place))  // who travels looks ahead
       hand_.turn(player_.look_yaw() * degrees, 0);
     has_seen_place_ = is_generated(node_at(place_));
+    if (go_to_edge()) return told();
     if (has_height_ && !player_.parent() && go_whole_way(place_ - Vec{0, 0.5, 0})) {
       if (goes_on()) see(walk_to_storey(hand_, place_, longest_, nearest_));
       return told();
     }
-    if (has_height_ && !player_.parent() && go_to_step_before(place_ - Vec{0, 0.5, 0}, any_height)) return told();
+    if (has_height_ && !player_.parent() && go_before_what_is_missing(place_ - Vec{0, 0.5, 0})) return told();
     // Over the map one would leave the mine, or come to stand on the roof.
     const bool stays_below = is_in_cave(player_.pos()) && is_in_cave(place_);
     if (has_height_ && (left() < in_sight || stays_below) && goes_on()) go_to_storey();
@@ -212,7 +215,7 @@ class Journey {
     const bool is_told = high_step_ || player_.parent() || left() <= near;
     const Vec goal = has_height_ ? place_ - Vec{0, 0.5, 0} : land_above(player_, place_);
     const bool lies_higher = !is_in_halls_ && goal.y > player_.pos().y + one_step;
-    if (goes_on() && !is_told && (lies_higher || is_below_ground())) go_to_step_before(goal, any_height);
+    if (goes_on() && !is_told && (lies_higher || is_below_ground())) go_before_what_is_missing(goal);
     return told();
   }
 
@@ -258,6 +261,18 @@ class Journey {
     constexpr double beside = 1.5;
     return std::hypot(place_.x - feet.x, place_.z - feet.z) <= beside &&
            std::abs(feet.y - land_at_place()) <= about_land && who_stands_at(player_, feet).empty();
+  }
+
+  // Close to a place in the air, to which one may lay a floor. False when it is no such.
+  bool go_to_edge() {
+    const Vec floor = place_ - Vec{0, 0.5, 0};
+    if (!has_height_ || player_.parent() || distance(player_.pos(), floor) > hard_by || !is_in_air(place_))
+      return false;
+    const Way way = find_way(player_, floor, [](Vec) { return false; });
+    const auto is_there = [end = way.places.back()](Vec feet) { return distance(feet, end) < near; };
+    if (length_of(way, player_.pos()) < 2 * hard_by && !is_there(player_.pos()))
+      stopped_by_ = walk_to(hand_, way.places.back(), is_there, {}, health_).stopped_by;
+    return true;
   }
 
   // A place in the rock, or in a cave without a way out, isn't reached over the land either.
@@ -341,7 +356,7 @@ class Journey {
       if (length > longest_) {
         way_round_ = length;
         high_step_ = high_step_before(player_, goal, is_there, length / 2);
-        if (high_step_ && leads_down_for_good(player_, way_before(*high_step_))) high_step_.reset();
+        if (high_step_ && !is_worth_going(way_before(*high_step_))) high_step_.reset();
         if (high_step_) go_before(*high_step_);
         return true;
       }
@@ -377,6 +392,9 @@ class Journey {
       };
       stopped_by_ = walk_to(hand_, place, is_there, {}, health_).stopped_by;
       const bool is_stopped = !stopped_by_.empty();
+      if (std::getenv("PLANS"))
+        std::fprintf(stderr, "stage %s: at %s %s%s\n", pos_text(place).c_str(), pos_text(player_.pos()).c_str(),
+            stopped_by_.c_str(), is_there(player_.pos()) ? "" : " missed");
       if (is_stopped && (!is_obstacle(stopped_by_) || misses_++ == most_misses)) return false;
       stopped_by_.clear();
       if (is_stopped || !is_there(player_.pos())) {
@@ -514,6 +532,9 @@ class Journey {
     if (most_ == 0) most_ = so_many_times * length;
     gone_ += length_of(way, start);
     if (gone_ > most_) return false;
+    if (std::getenv("PLANS"))
+      std::fprintf(stderr, "land %s %.0f + %.0f left %.0f\n", way.arrives ? "all" : "part", length - way.beyond,
+          way.beyond, left());
     // Nobody goes far round for want of a block, as on a steep mountain or at the shore of an island.
     const bool is_long = length > longest_ || (!way.arrives && length > so_many_times * left() + little);
     if (is_long && longest_ < any_height && is_seen) go_to_step_before(above, length / 2);
@@ -544,6 +565,20 @@ class Journey {
         longest_ < any_height && !is_in_cave(player_.pos()) && is_in_cave(high_step_->before) &&
         leads_down_for_good(player_, way_before(*high_step_));
     if (!leads_into_pit_) go_before(*high_step_);
+    return true;
+  }
+
+  // Or too much: a block that shuts the way.
+  bool go_before_what_is_missing(Vec goal) { return go_to_step_before(goal, any_height) || go_to_plug(goal); }
+  // Such as the last stone before daylight. False when more than a few are in the way.
+  bool go_to_plug(Vec goal) {
+    const auto is_there = [goal](Vec feet) { return distance(feet, goal) < 2; };
+    const auto plug =
+        is_in_cave(player_.pos()) || is_in_cave(goal) ? plug_before(player_, goal, is_there) : std::nullopt;
+    if (!plug) return false;
+    high_step_ = plug->step;
+    go_before(high_step_ ? *high_step_ : HighStep{plug->before, {}});
+    if (!high_step_ && stopped_by_.empty()) plug_ = plug->node;
     return true;
   }
 
@@ -596,6 +631,12 @@ class Journey {
   }
   static auto is_before(const HighStep& step) {
     return [before = step.before](Vec feet) { return distance(feet, before) < 0.5; };
+  }
+  // Only to read that a block is missing there.
+  bool is_worth_going(const Way& way) const {
+    constexpr double little = 20, so_many_times = 2;
+    const double longest = so_many_times * distance(player_.pos(), place_) + little;
+    return length_of(way, player_.pos()) <= longest && !leads_down_for_good(player_, way);
   }
   Way way_before(const HighStep& step) const { return find_way(player_, step.before, is_before(step)); }
   void go_before(const HighStep& step) {
@@ -653,7 +694,7 @@ class Journey {
         : barrier    ? cat(called_at(*barrier), " at ", *barrier, " is in the way")
         : is_over_hole
             ? "there is nothing to stand on"
-            : "you see no way that leads nearer";
+            : told_end_of_ladder();
     // To open it next, or to dig it.
     const auto shows = [&] { return !player_.parent() && look_at(hand_, pointed_node(*barrier, *barrier)); };
     if (barrier && (door_ || shows())) approach(hand_, pointed_node(*barrier, *barrier));
@@ -745,6 +786,20 @@ class Journey {
         ": turn down 90, and keys jump place builds under you");
   }
 
+  // Down which one hangs over a cave, say.
+  std::string told_end_of_ladder() const {
+    constexpr int deepest = 99;
+    Pos rung = node_at(player_.pos() + Vec{0, 0.1, 0});
+    const bool is_end = def_at(rung).climbable && !def_at(rung.below(2)).climbable;
+    if (def_at(rung.below()).climbable) rung = rung.below();
+    int down = 0;
+    const auto is_open = [&](Pos pos) { return !def_at(pos).walkable && !is_swum_in(def_at(pos)); };
+    while (down < deepest && is_open(rung.below(down + 1))) ++down;
+    if (!is_end || down < deepest_step || !has_height_ || place_.y > player_.pos().y)
+      return "you see no way that leads nearer";
+    return cat("the ladder ends at ", rung, ", ", down, " above the ground");
+  }
+
   // One has come up to it: other lava bars no way.
   std::optional<Pos> harm_ahead(Vec goal, const std::function<bool(Vec feet)>& is_there) const {
     constexpr double close = 5;
@@ -766,7 +821,7 @@ class Journey {
       if (stays_on_floor && std::abs(feet.y - here.y) > as_high) return false;
       return std::hypot(feet.x - goal.x, feet.z - goal.z) < close && !is_below_land(feet);
     };
-    std::optional<Pos> obstacle = ceiling();
+    std::optional<Pos> obstacle = plug_ ? plug_ : ceiling();
     if (!obstacle) obstacle = rubble_before(player_, goal, is_there);
     if (obstacle && distance(*obstacle, here) > in_view) obstacle.reset();
     const bool leaves_mine = depth_of(here) > 2 && !(has_height_ && is_in_cave(place_));
@@ -789,7 +844,7 @@ class Journey {
   std::string stopped_by_;
   double way_round_ = 0;  // how long the only way is, when it was too long to be taken
   bool leads_into_pit_ = false;
-  std::optional<Pos> door_;
+  std::optional<Pos> door_, plug_;
   std::optional<HighStep> high_step_;
   std::optional<Vec> nearest_;
   double gone_ = 0, most_ = 0;  // over the land

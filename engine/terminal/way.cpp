@@ -1,6 +1,8 @@
 #include "engine/terminal/way.h"
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
+#include <cstdlib>
 #include <map>
 #include <memory>
 #include <queue>
@@ -431,6 +433,12 @@ class Search {
       return found == end ? std::nullopt : std::optional(*found);
     }
   };
+  int count_barred(Vec place) {
+    const std::vector<Vec> steps = steps_to(cell_of_feet(place));
+    int count = 0;
+    for (std::size_t i = 1; i < steps.size(); ++i) count += is_barred(steps[i - 1], steps[i]);
+    return count;
+  }
   // On the way to a place that was found.
   std::optional<Barred> first_barrier(Vec place) {
     const std::vector<Vec> steps = steps_to(cell_of_feet(place));
@@ -442,8 +450,8 @@ class Search {
       });
     };
     const auto is_kept_below = [&](Vec from, double height) {  // as by a hatch over the last rung
-      for (double y = height; y > from.y + touch; y -= 1)
-        if (is_kept_from({from.x, y, from.z})) return true;
+      for (double y = from.y + 1; y < height + 1 - touch; y += 1)
+        if (is_kept_from({from.x, std::min(y, height), from.z})) return true;
       return false;
     };
     for (std::size_t i = 1; i < steps.size(); ++i)
@@ -889,6 +897,12 @@ class Search {
     return true;
   }
 
+  // On the last rung of a ladder that ends in the air: a little lower one would let go of it.
+  static bool hangs_over_edge(Vec feet) {
+    const Pos rung = cell_of_feet(feet);
+    return def_at(rung).climbable && !def_at(rung.below()).climbable && !def_at(rung.below()).walkable;
+  }
+
   std::vector<Vec> way_to(Pos cell) {
     const std::vector<Vec> all = steps_to(cell);
     std::vector<Vec> way;
@@ -900,6 +914,7 @@ class Search {
       i = next;
     }
     if (way.empty()) way.push_back(all.front());
+    if (hangs_over_edge(way.back())) way.back().y += 0.3;
     return way;
   }
 
@@ -1077,6 +1092,9 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
   there.meet_from(*end);
   there.start_back_from(*end);
   const auto met = come_together(here, there, means.most);
+  if (std::getenv("PLANS"))
+    std::fprintf(stderr, "%zu + %zu places%s%s%s missing %d\n", here.size(), there.size(), met ? " met" : "",
+        here.has_seen_all() ? " here all" : "", there.has_seen_all() ? " there all" : "", means.missing);
   if (!met && !means.removed && here.has_seen_all()) remember(player, std::move(from_here));
   if (!met) return {};
   auto along = std::make_unique<Search>(player, goal, means.removed, Caves::open, shut);
@@ -1096,10 +1114,17 @@ constexpr Means whole_way{.most = 400'000, .removed = door_at};
 
 std::optional<Way> find_whole_way(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::set<Pos>& shut) {
+  constexpr double farther = 1.5;
   auto found = meet(player, goal, will_do, shut, whole_way);
   if (!found) return {};
+  const double length = length_of(found->way, player.pos());
   found->search->end_before_barrier(found->way);
-  return found->way;
+  if (!found->way.door) return found->way;
+  // Nobody stops at a closed door when another way is open, such as through their mine.
+  Means open = whole_way;
+  open.removed = nullptr;
+  const auto other = meet(player, goal, will_do, shut, open);
+  return other && length_of(other->way, player.pos()) < farther * length ? other->way : found->way;
 }
 
 // No only when that is sure.
@@ -1255,9 +1280,25 @@ std::optional<Pos> rubble_before(Player player, Vec goal, const std::function<bo
   return barrier_before(player, goal, will_do, rubble_at);
 }
 
+static std::optional<Pos> wall_at(Pos pos) { return def_at(pos).walkable ? std::optional(pos) : std::nullopt; }
 std::optional<Pos> wall_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
-  const Barrier wall = [](Pos pos) { return def_at(pos).walkable ? std::optional(pos) : std::nullopt; };
-  return barrier_before(player, goal, will_do, wall);
+  return barrier_before(player, goal, will_do, wall_at);
+}
+
+std::optional<Plug> plug_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+  constexpr Means digging{.most = 120'000, .removed = wall_at, .missing = 4};
+  constexpr int few = 10;
+  constexpr double arm = 4;
+  const auto met = meet(player, goal, will_do, {}, digging);
+  if (!met) return {};
+  const Vec end = met->way.places.back();
+  const auto barred = met->search->first_barrier(end);
+  if (!barred || met->search->count_barred(end) > few) return {};
+  const Vec before = barred->steps.back();
+  auto step = met->search->first_high_step(end);
+  const bool is_first = step && std::ranges::count(barred->steps, step->before) > 0;
+  if (!is_first || (step->before == before && barred->node.y < before.y + arm)) step.reset();
+  return Plug{barred->node, before, step};
 }
 
 std::optional<Pos> harm_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {

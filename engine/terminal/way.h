@@ -136,5 +136,12 @@ struct HighStep {
 // than `longest`.
 std::optional<HighStep> high_step_before(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, double longest);
+// Where the only way is shut by a few blocks: the first of them, or what keeps one from reaching up to it.
+struct Plug {
+  Pos node;
+  Vec before;
+  std::optional<HighStep> step;
+};
+std::optional<Plug> plug_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
 
 }  // namespace engine
