@@ -1,8 +1,6 @@
 #include "engine/terminal/journey.h"
 #include <algorithm>
 #include <cmath>
-#include <cstdio>
-#include <cstdlib>
 #include <set>
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
@@ -392,9 +390,6 @@ class Journey {
       };
       stopped_by_ = walk_to(hand_, place, is_there, {}, health_).stopped_by;
       const bool is_stopped = !stopped_by_.empty();
-      if (std::getenv("PLANS"))
-        std::fprintf(stderr, "stage %s: at %s %s%s\n", pos_text(place).c_str(), pos_text(player_.pos()).c_str(),
-            stopped_by_.c_str(), is_there(player_.pos()) ? "" : " missed");
       if (is_stopped && (!is_obstacle(stopped_by_) || misses_++ == most_misses)) return false;
       stopped_by_.clear();
       if (is_stopped || !is_there(player_.pos())) {
@@ -532,9 +527,6 @@ class Journey {
     if (most_ == 0) most_ = so_many_times * length;
     gone_ += length_of(way, start);
     if (gone_ > most_) return false;
-    if (std::getenv("PLANS"))
-      std::fprintf(stderr, "land %s %.0f + %.0f left %.0f\n", way.arrives ? "all" : "part", length - way.beyond,
-          way.beyond, left());
     // Nobody goes far round for want of a block, as on a steep mountain or at the shore of an island.
     const bool is_long = length > longest_ || (!way.arrives && length > so_many_times * left() + little);
     if (is_long && longest_ < any_height && is_seen) go_to_step_before(above, length / 2);
@@ -576,8 +568,10 @@ class Journey {
     const auto plug =
         is_in_cave(player_.pos()) || is_in_cave(goal) ? plug_before(player_, goal, is_there) : std::nullopt;
     if (!plug) return false;
+    const HighStep next = plug->step.value_or(HighStep{plug->before, {}});
+    if (leads_down_for_good(player_, way_before(next))) return false;
     high_step_ = plug->step;
-    go_before(high_step_ ? *high_step_ : HighStep{plug->before, {}});
+    go_before(next);
     if (!high_step_ && stopped_by_.empty()) plug_ = plug->node;
     return true;
   }
@@ -777,6 +771,8 @@ class Journey {
     const Vec before = high_step_->before;
     const Pos feet = node_at(before + Vec{0, 0.1, 0});
     const bool is_rung = def_at(high_step_->node).climbable;
+    if (!is_rung && !def_at(high_step_->node).walkable)
+      return cat("a block is missing in the floor, at ", high_step_->node);
     const long up = is_rung ? high_step_->node.y - feet.y : std::lround(high_step_->node.y + 0.5 - before.y);
     const long missing = std::max(1L, up - 1);  // one jumps up the last one
     if (def_at(feet).climbable) return cat("the ladder ends at ", feet, ", ", missing, " too low");

@@ -1,8 +1,6 @@
 #include "engine/terminal/walk.h"
 #include <algorithm>
 #include <cmath>
-#include <cstdio>
-#include <cstdlib>
 #include <numbers>
 #include <set>
 #include "engine/client/effects.h"
@@ -814,9 +812,6 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       if (is_leapt) result.stopped_by = walker.jump_to(place);
       if (result.stopped_by.empty())
         result.stopped_by = walker.go(place, stands ? Walker::Until::exactly : Walker::Until::passing);
-      if (std::getenv("LEGS"))
-        std::fprintf(stderr, "leg %s%s%s: at %s %s\n", pos_text(place).c_str(), stands ? " stands" : "",
-            is_leapt ? " leapt" : "", pos_text(hand.player().pos()).c_str(), result.stopped_by.c_str());
       if (i > 0 && !result.stopped_by.empty())
         shut.insert(is_leapt ? node_at(place + little) : next_on_way(hand.player().pos(), place));
       if (!result.stopped_by.empty() || (ends && ends())) break;

@@ -1,8 +1,6 @@
 #include "engine/terminal/way.h"
 #include <algorithm>
 #include <cmath>
-#include <cstdio>
-#include <cstdlib>
 #include <map>
 #include <memory>
 #include <queue>
@@ -343,6 +341,7 @@ class Search {
     for (Pos cell = cell_of_feet(place); known_[cell].before != cell; cell = known_[cell].before) {
       const Known &to = known_[cell], &from = known_[to.before];
       const bool is_firm = !to.is_held || def_at(cell).climbable;  // one floats up any water
+      if (!to.is_held && !ground_under(to.feet, 0.5)) step = {from.feet, node_at(to.feet - Vec{0, 0.1, 0})};
       if (is_firm && to.feet.y > from.feet.y + highest_step + touch + (from.is_held && !to.is_held ? out_of_water : 0))
         step = {from.feet, def_at(cell).climbable ? cell : node_at(to.feet - Vec{0, 0.1, 0})};
     }
@@ -723,6 +722,7 @@ class Search {
           leads_on[i] = step(at, cell, beside, *ground) && ground->height > at.feet.y - touch;
       if (at.is_held && !mount_ && !has_room(beside)) leads_on[i] = duck(at, cell, side);
       if (!leads_on[i]) leap(at, cell, side);
+      if (mended_ > 0) bridge(at, cell, side);
       const double lift = is_at_surface ? cell.y + 0.5 - at.feet.y : 0;
       bool is_up = false;
       for (int missing = 0; missing <= missing_ && !is_up; ++missing) {
@@ -754,6 +754,25 @@ class Search {
       // A ladder may end above the ground.
       if (up < 0 && !is_held && def_at(cell).climbable && has_room(there))
         if (const auto ground = ground_under(there, deepest_step)) step(at, cell, there, *ground);
+    }
+  }
+
+  // As if there were a floor over a narrow hole.
+  void bridge(const Known& at, Pos cell, Pos side) {
+    constexpr int widest = 3;
+    if (at.is_held) return;
+    for (const int up : {0, -1}) {
+      const Vec floor = at.feet + Vec(side) + Vec{0, up, 0};
+      if (up < 0 && !is_backwards_) continue;
+      Vec over = floor;
+      int wide = 0;
+      while (wide <= widest && has_room(over) && !ground_under(over, highest_step)) {
+        over = over + Vec(side);
+        ++wide;
+      }
+      const auto beyond = ground_under(over + Vec{0, highest_step, 0}, 2 * highest_step);
+      const bool is_narrow = wide > 0 && wide <= widest && beyond && !beyond->is_held;
+      if (is_narrow) step(at, cell, floor, {floor.y, false}, mending);
     }
   }
 
@@ -1092,9 +1111,6 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
   there.meet_from(*end);
   there.start_back_from(*end);
   const auto met = come_together(here, there, means.most);
-  if (std::getenv("PLANS"))
-    std::fprintf(stderr, "%zu + %zu places%s%s%s missing %d\n", here.size(), there.size(), met ? " met" : "",
-        here.has_seen_all() ? " here all" : "", there.has_seen_all() ? " there all" : "", means.missing);
   if (!met && !means.removed && here.has_seen_all()) remember(player, std::move(from_here));
   if (!met) return {};
   auto along = std::make_unique<Search>(player, goal, means.removed, Caves::open, shut);

@@ -1132,6 +1132,35 @@ const Test dug_steps{
       CHECK(contains(plain.line("walk 0 9 30"), "place 2 blocks before it, at (0,-11,-1)"));
     }};
 
+const Test one_block{
+    "in a long mine whoever walks home goes up to the one block that is missing or too many, and reads of it", [] {
+      Plain plain;
+      plain.fill({-2, -26, -32}, {2, 7, 20}, stone);
+      plain.fill({0, -21, -30}, {0, -20, -10}, air);
+      for (int up = 0; up <= 29; ++up) plain.fill({0, -21 + up, up - 10}, {0, -18 + up, up - 10}, air);
+      const auto told = [&] {
+        plain.anna.go({0, -21.5, -30}).wait(0.2);
+        return plain.line("walk 0 9 30");
+      };
+      CHECK(contains(told(), "at (0,8.5,30)"));
+      plain.fill({0, -17, -5}, {0, -13, -5}, "kyr_core:cobble");
+      CHECK(contains(told(), "Cobblestone at (0,-16,-5) is in the way"));
+      plain.fill({0, -26, -5}, {0, -13, -5}, air);
+      CHECK(contains(told(), "a block is missing in the floor, at (0,-18,-5)"));
+    }};
+
+const Test ladder_over_cave{
+    "who climbs down a ladder that ends high in a cave holds on to it, and reads how high", [] {
+      Plain plain;
+      plain.fill({-9, -26, -9}, {9, 7, 9}, stone);
+      plain.fill({-7, -24, -7}, {7, -9, 7}, air);
+      for (int y = -8; y <= 8; ++y) set_node({0, y, 0}, {"kyr_core:ladder", 5});
+      plain.anna.go({0, 8.5, 2}).wait(0.2);
+      CHECK(contains(plain.line("walk 5 -24 5"), "the ladder ends at (0,-8,0), 16 above the ground"));
+      plain.line("wait 2");
+      CHECK(plain.anna.player().pos().y > -9);
+    }};
+
 const Test flooded_stairs{
     "who has let water run into their own stairs still walks up and down them", [] {
       for (const int height : {3, 4, 6}) {  // at their feet, before their head, out of the ceiling
