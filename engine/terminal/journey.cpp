@@ -210,7 +210,8 @@ class Journey {
     go_over_land();
     if (goes_on() && left() > near) go_round_cliff();
     // Who comes over the land looks for the way into the cave, too, in which the place lies.
-    const bool is_told = high_step_ || player_.parent() || left() <= near;
+    const bool is_told =
+        high_step_ || player_.parent() || left() <= near || is_at_place(player_, player_.pos(), place_);
     const Vec goal = has_height_ ? place_ - Vec{0, 0.5, 0} : land_above(player_, place_);
     const bool lies_higher = !is_in_halls_ && goal.y > player_.pos().y + one_step;
     if (goes_on() && !is_told && (lies_higher || is_below_ground())) go_before_what_is_missing(goal);
