@@ -354,6 +354,7 @@ class Journey {
       leads_into_pit_ = i == 0 && longest_ < any_height && is_in_cave(goal) && leads_down_for_good(player_, *way);
       if (length > longest_) {
         way_round_ = length;
+        if (go_to_plug(goal, length / 2)) return true;
         high_step_ = high_step_before(player_, goal, is_there, length / 2);
         if (high_step_ && !is_worth_going(way_before(*high_step_))) high_step_.reset();
         if (high_step_) go_before(*high_step_);
@@ -564,13 +565,14 @@ class Journey {
   // Or too much: a block that shuts the way.
   bool go_before_what_is_missing(Vec goal) { return go_to_step_before(goal, any_height) || go_to_plug(goal); }
   // Such as the last stone before daylight. False when more than a few are in the way.
-  bool go_to_plug(Vec goal) {
+  bool go_to_plug(Vec goal, double longest = any_height) {
     const auto is_there = [goal](Vec feet) { return distance(feet, goal) < 2; };
-    const auto plug =
-        is_in_cave(player_.pos()) || is_in_cave(goal) ? plug_before(player_, goal, is_there) : std::nullopt;
-    if (!plug) return false;
+    const bool is_below = is_in_cave(player_.pos()) || is_in_cave(goal);
+    const auto plug = is_below ? plug_before(player_, goal, is_there) : std::nullopt;
+    if (!plug || plug->length > longest) return false;
     const HighStep next = plug->step.value_or(HighStep{plug->before, {}});
-    if (leads_down_for_good(player_, way_before(next))) return false;
+    const Way way = way_before(next);
+    if (longest < any_height ? !is_worth_going(way) : leads_down_for_good(player_, way)) return false;
     high_step_ = plug->step;
     go_before(next);
     if (!high_step_ && stopped_by_.empty()) plug_ = plug->node;
@@ -679,7 +681,8 @@ class Journey {
     const bool is_kept_away = goes_on() && !is_beside && (left() > there - 0.1 || is_off);
     const bool is_over_hole = is_kept_away && has_height_ && is_in_air(place_);
     const std::optional<Pos> barrier =
-        door_ ? door_
+        door_   ? door_
+        : plug_ ? plug_
         : is_kept_away && !high_step_ && !is_over_hole
             ? obstacle()
             : std::nullopt;
@@ -695,7 +698,7 @@ class Journey {
     if (barrier && (door_ || shows())) approach(hand_, pointed_node(*barrier, *barrier));
     const std::string told = cat(where_words(player_), stopped_by_.empty() ? "" : cat("; stopped by ", stopped_by_));
     if (is_beside) return cat(told, "; ", friend_there, " stands there");
-    if (way_round_ && !door_ && !high_step_) {
+    if (way_round_ && !door_ && !high_step_ && !plug_) {
       ask_about(player_, place_);
       return cat(told, "; the only way there ", is_guessed_ ? "may be" : "is", " about ", std::lround(way_round_),
           " long", leads_into_pit_ ? ", and none leads back" : "", ": type it again to take it");
@@ -818,7 +821,7 @@ class Journey {
       if (stays_on_floor && std::abs(feet.y - here.y) > as_high) return false;
       return std::hypot(feet.x - goal.x, feet.z - goal.z) < close && !is_below_land(feet);
     };
-    std::optional<Pos> obstacle = plug_ ? plug_ : ceiling();
+    std::optional<Pos> obstacle = ceiling();
     if (!obstacle) obstacle = rubble_before(player_, goal, is_there);
     if (obstacle && distance(*obstacle, here) > in_view) obstacle.reset();
     const bool leaves_mine = depth_of(here) > 2 && !(has_height_ && is_in_cave(place_));

@@ -107,6 +107,7 @@ std::optional<Pos> rubble_at(Pos pos) {
   const bool is_furniture = is_clicked(pos) && !door_at(pos);
   return groups["falling_node"] || groups["fence"] || is_furniture ? std::optional(pos) : std::nullopt;
 }
+std::optional<Pos> wall_at(Pos pos) { return def_at(pos).walkable ? std::optional(pos) : std::nullopt; }
 using Barrier = std::optional<Pos> (*)(Pos);
 
 }  // namespace
@@ -320,6 +321,7 @@ class Search {
     clearing_ = 40;
     return *this;
   }
+  void take_time() { haste_ = 1, steepness_ = 0; }
   // As if there were steps wherever so many are missing.
   Search& mend_steps(int missing) {
     missing_ = mended_ = missing;
@@ -826,9 +828,11 @@ class Search {
     }
   }
 
-  // By what was removed.
+  // By what was removed, and wasn't yet in the place before.
   bool is_barred(Vec from, Vec to) const {
-    return removed_ && (!engine::has_room(player_, to) || !engine::has_room(player_, threshold(from, to)));
+    if (!removed_) return false;
+    const auto is_kept_from = [&](Vec feet) { return !engine::has_room(player_, feet); };
+    return is_kept_from(to) || (is_kept_from(threshold(from, to)) && !is_kept_from(from));
   }
 
   // False when there is no way.
@@ -1094,8 +1098,10 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
   constexpr std::size_t beside = 60'000;
   if (goal.y == any_height) return {};
   load_land(node_at(goal), 2);
-  const std::vector<Vec> stands = stands_at(player, goal);
-  const auto end = std::ranges::find_if(stands, will_do);
+  std::vector<Vec> stands = stands_at(player, goal);
+  std::erase_if(stands, [&](Vec feet) { return !will_do(feet); });
+  // On this side of what stands there.
+  const auto end = std::ranges::min_element(stands, {}, [&](Vec feet) { return distance(feet, player.pos()); });
   if (end == stands.end()) return {};
   auto from_here = std::make_unique<Search>(player, *end, means.removed, Caves::open, shut);
   Search &here = *from_here, there(player, player.pos(), means.removed, Caves::open, shut);
@@ -1117,6 +1123,7 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
   prepare(*along);
   along->keep_near(here.steps_to(*met));
   along->keep_near(there.steps_to(*met));
+  if (means.removed == wall_at) along->take_time();  // what is named there gets dug away
   Way way = along->find(will_do, beside);
   if (!way.arrives && means.most > Means().most) {  // down a waterfall one looks as if one came up there
     along = std::make_unique<Search>(player, goal, means.removed, Caves::open, shut);
@@ -1296,7 +1303,6 @@ std::optional<Pos> rubble_before(Player player, Vec goal, const std::function<bo
   return barrier_before(player, goal, will_do, rubble_at);
 }
 
-static std::optional<Pos> wall_at(Pos pos) { return def_at(pos).walkable ? std::optional(pos) : std::nullopt; }
 std::optional<Pos> wall_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
   return barrier_before(player, goal, will_do, wall_at);
 }
@@ -1314,7 +1320,7 @@ std::optional<Plug> plug_before(Player player, Vec goal, const std::function<boo
   auto step = met->search->first_high_step(end);
   const bool is_first = step && std::ranges::count(barred->steps, step->before) > 0;
   if (!is_first || (step->before == before && barred->node.y < before.y + arm)) step.reset();
-  return Plug{barred->node, before, step};
+  return Plug{barred->node, before, step, length_of(met->way, player.pos())};
 }
 
 std::optional<Pos> harm_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {

@@ -141,6 +141,7 @@ struct Plug {
   Pos node;
   Vec before;
   std::optional<HighStep> step;
+  double length = 0;  // of the way through it
 };
 std::optional<Plug> plug_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
 
