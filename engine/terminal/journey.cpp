@@ -14,7 +14,7 @@
 
 namespace engine {
 
-constexpr Field<Vec> long_way_told{"long_way_told"}, stood_when_told{"stood_when_told"};
+constexpr Field<Vec> long_way_told{"long_way_told"};
 
 void ask_about(Player player, Vec place) { player.set(long_way_told, place); }
 bool is_asked_about(Player player, Vec place) {
@@ -84,11 +84,7 @@ double longest_way(Player player, Vec place, bool has_height) {
   constexpr double long_way = 100, so_many_times = 4;
   const double off = std::abs(depth_of(player.pos())), climb = !has_height && off < same_realm ? off : 0;
   const Vec* told = player[long_way_told];
-  // Who has built what was missing doesn't mean the way round any more.
-  constexpr double block = 0.9;
-  const Vec* stood = player[stood_when_told];
-  const bool has_built = stood && std::abs(stood->y - player.pos().y) > block;
-  const bool is_agreed = told && told->x == place.x && told->z == place.z && !has_built;
+  const bool is_agreed = told && told->x == place.x && told->z == place.z;
   return is_agreed ? any_height : std::max(long_way, so_many_times * std::hypot(distance(player.pos(), place), climb));
 }
 
@@ -204,6 +200,7 @@ class Journey {
       const Vec land = land_above(player_, place_);
       if (go_whole_way(land)) stays_out_ = !is_in_cave(player_.pos());
       else if (go_to_step_before(land, any_height)) return told();
+      else if (!lies_in_own_mine() && go_to_plug(land)) return told();
       if (!goes_on()) return told();
     }
     if (goes_on() && go_as_near_as_one_gets()) return told();
@@ -564,6 +561,10 @@ class Journey {
 
   // Or too much: a block that shuts the way.
   bool go_before_what_is_missing(Vec goal) { return go_to_step_before(goal, any_height) || go_to_plug(goal); }
+  bool lies_in_own_mine() const {
+    const Vec goal{place_.x, any_height, place_.z};
+    return find_way(player_, goal, [&](Vec feet) { return is_at_place(player_, feet, place_); }).arrives;
+  }
   // Such as the last stone before daylight. False when more than a few are in the way.
   bool go_to_plug(Vec goal, double longest = any_height) {
     const auto is_there = [goal](Vec feet) { return distance(feet, goal) < 2; };
@@ -666,7 +667,6 @@ class Journey {
   }
 
   std::string told() {
-    player_.set(stood_when_told, player_.pos());
     const std::string friend_there =
         left() < beside_friend ? who_stands_at(player_, {place_.x, player_.pos().y, place_.z}) : "";
     const bool is_beside = stopped_by_.empty() && !friend_there.empty();
@@ -680,16 +680,18 @@ class Journey {
     const bool is_off = has_height_ && !player_.parent() && (off > 2 || (off > 0.8 && is_floor(place_)));
     const bool is_kept_away = goes_on() && !is_beside && (left() > there - 0.1 || is_off);
     const bool is_over_hole = is_kept_away && has_height_ && is_in_air(place_);
+    const bool is_sunken = is_kept_away && has_height_ && is_under_water(place_ - Vec{0, 0.5, 0});
     const std::optional<Pos> barrier =
         door_   ? door_
         : plug_ ? plug_
-        : is_kept_away && !high_step_ && !is_over_hole
+        : is_kept_away && !high_step_ && !is_over_hole && !is_sunken
             ? obstacle()
             : std::nullopt;
     const std::string why =
         door_        ? told_door(*door_)
         : high_step_ ? told_high_step()
         : barrier    ? cat(called_at(*barrier), " at ", *barrier, " is in the way")
+        : is_sunken  ? "it lies under water, and keys sneak dives"
         : is_over_hole
             ? "there is nothing to stand on"
             : told_end_of_ladder();

@@ -16,6 +16,7 @@
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
 #include "engine/terminal/holding.h"
+#include "engine/terminal/journey.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/moment.h"
 #include "engine/terminal/typed.h"
@@ -573,6 +574,9 @@ std::string Hand::line(const std::string& line) {
   const bool needs_words = *row->words && *row->words != '[';
   if (needs_words && !words.left()) refuse(cat("write ", typed::pattern(*row), "; help ", name, " tells more"));
   typed::forget_far_aim(*this);
+  // Who builds or digs what was missing doesn't mean the long way round any more.
+  constexpr std::string_view changes[] = {"dig", "place", "keys", "use", "go"};
+  if (std::ranges::count(changes, name)) forget_question(player(), {});
   const bool held_jump = typed::holds_jump(*this);
   const std::string answer = row->run(*this, words);
   if (typed::holds_jump(*this)) {

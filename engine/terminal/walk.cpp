@@ -112,7 +112,7 @@ class Walker {
       const Vec left = level(goal - now.pos);
       const bool is_diver =
           floats(now.pos) && (goes_on_ || stays_below_) &&
-          (is_under_water(goal) || (stays_below_ && !has_room(player(), goal)));
+          (is_under_water(goal) || (stays_below_ && (!has_room(player(), goal) || is_beside_air_)));
       const double away = length(left), up = hangs(now.pos) || hangs(goal) || is_diver ? goal.y - now.pos.y : 0;
       const bool is_slow = length(level(now.velocity)) < at_rest;
       // In a waterfall or flooded shaft, or from below one's own pier.
@@ -263,7 +263,10 @@ class Walker {
     goes_on_ = goes_on;
   }
 
-  void stay_below(bool does) { stays_below_ = does; }
+  void stay_below(bool does, bool is_beside_air = false) {
+    stays_below_ = does;
+    is_beside_air_ = is_beside_air;
+  }
 
   // Stands still, and on the ground when it is near.
   void stop() {
@@ -575,8 +578,9 @@ class Walker {
   const Name tool_;
   Controls steady_{};  // what else is held
   bool is_in_harm_ = false, runs_from_wounds_ = false, is_attacked_ = false, is_straightened_ = false;
-  bool stays_below_ = false;  // under water
-  bool goes_on_ = false;      // from the end of this leg
+  bool stays_below_ = false;    // under water
+  bool is_beside_air_ = false;  // to which they don't have to come up
+  bool goes_on_ = false;        // from the end of this leg
   const int carried_before_ = times_carried(player());
   double stood_at_ = last_stand(course_of(player()), std::numeric_limits<double>::infinity());
   double lowest_ = -std::numeric_limits<double>::infinity();
@@ -622,6 +626,28 @@ static std::string leave_harm(Hand& hand, Walker& walker, Vec goal) {
     }
   }
   return stopped_by;
+}
+
+// Who has little air left breathes where that is nearest, such as in a tunnel beside their flooded shaft.
+static void take_breath(Hand& hand, Walker& walker) {
+  constexpr double up = 1.5, longest = 6;  // seconds
+  const Player player = hand.player();
+  const double most = player.properties().breath_max;
+  const Vec head = player.eye_pos() - player.pos();
+  const auto has_air = [&](Vec feet) { return !is_swum_in(def_at(node_at(feet + head))); };
+  if (has_air(player.pos()) || player.breath() > most / 2) return;
+  const Way air = way_out_of_harm(player, player.pos(), has_air);
+  if (!air.arrives || air.places.back().y > player.pos().y + up) return;  // then one comes up anyway
+  walker.stay_below(true, true);
+  for (const Vec& place : air.places) {
+    walker.begin_leg();
+    if (!walker.go(place, Walker::Until::exactly).empty()) break;
+  }
+  walker.stay_below(false);
+  hand.keys({Key::jump});  // keeps their head up
+  for (double left = longest; left > 0 && player.breath() < most && player.health() > 0; left -= step)
+    hand.wait(step, step);
+  hand.keys({});
 }
 
 // Straight ahead, and soon.
@@ -758,6 +784,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   std::set<Pos> shut;  // there it didn't go on, whatever it looked like
   const bool flees = walker.is_in_harm();
   if (flees) result.stopped_by = leave_harm(hand, walker, goal);
+  else take_breath(hand, walker);
   for (int i = 0, in_vain = 0; i < most_ways && result.stopped_by != "a wound"; ++i) {
     walker.stay_below(stays_below(hand.player(), goal));
     Way way = find_way(hand.player(), goal, will_do, stays_out, shut);

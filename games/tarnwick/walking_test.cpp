@@ -1198,6 +1198,22 @@ const Test place_in_rock{
       SAME(plain.line("walk 2 -8 0").substr(0, 12), "at (2,8.5,0)");
     }};
 
+const Test deep_dive{
+    "who runs out of air deep in a shaft breathes beside it first; from the top one reads that it takes a dive", [] {
+      Plain plain;
+      plain.fill({-3, -26, -3}, {3, 7, 6}, stone);
+      plain.fill({0, -24, 1}, {0, -21, 4}, air);
+      plain.fill({0, -24, 0}, {0, 8, 0}, "kyr_core:water_source");
+      plain.anna.go({0, 8.5, 6}).wait(5);
+      CHECK(contains(plain.line("walk 0 -16 0"), "it lies under water, and keys sneak dives"));
+      plain.anna.go({0, -24.5, 0});
+      plain.line("keys sneak");
+      while (plain.anna.player().breath() > 2) plain.anna.wait(0.5);
+      plain.line("keys");
+      CHECK(contains(plain.line("walk 0 6"), "at (0,8.5,6)"));
+      SAME(plain.health(), 20);
+    }};
+
 const Test up_a_waterfall{
     "who comes up through a flooded shaft leaves it at its top, also when the way leads back there", [] {
       Plain plain;
