@@ -467,7 +467,7 @@ namespace {
 // Gravel on its way down can't be dug yet.
 void let_gravel_land(Hand& hand) {
   constexpr int longest = 10;  // moments
-  constexpr double near = 1.5;
+  const double near = reach(hand.player());
   const auto falls = [](Object object) { return object[falling_entity::node] != nullptr; };
   const auto is_coming = [&] { return std::ranges::any_of(objects_near(hand.player().eye_pos(), near), falls); };
   for (int i = 0; i < longest && is_coming(); ++i) hand.wait(moment);

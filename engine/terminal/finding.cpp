@@ -620,7 +620,10 @@ std::string unseen(Player player, const std::string& words) {
   if (const std::string tool = tool_for_aiming(player, words); !tool.empty()) return tool;
   if (lower(words) == "home") {
     const auto home = home_of(player);
-    return home ? cat("home is ", region_called(*home)) : "your home is the bed in which you have slept: you have none";
+    if (!home) return "your home is the bed in which you have slept: you have none";
+    const std::string region = region_called(*home);
+    if (region != region_called(player.pos())) return cat("home is ", region);
+    return cat("home is at ", node_at(*home), ", and walk home leads there");
   }
   const bool is_dark = light_at(node_at(player.eye_pos())) == 0;
   constexpr int near = 8;
