@@ -91,19 +91,35 @@ bool is_without_air(Vec place) {
   return is_solid(pos);
 }
 
-// An open door leaves less room than a node is wide: who is led through one makes itself as slim as its leader.
-void fit_through_door(Mob& mob) {
+bool is_open_entrance(Pos pos) {
+  const ItemDef& node = def_at(pos);
+  return node.groups["door"] ? meta(pos).whole("is_open") == 1 : node.groups["fence_gate"] && !node.walkable;
+}
+
+// How near it comes: right up to its leader while it is in a door or gate or has one before it, so that one can lead it
+// into a small pen and shut the gate behind it.
+double comes_within(const Mob& mob, Vec next) {
+  constexpr double close = 1, step = 0.2;
+  const Vec feet = feet_of(mob) + Vec{0, 0.1, 0}, way = next - mob.object.pos(), ahead = normalize({way.x, 0, way.z});
+  for (double at = -step; at < std::hypot(way.x, way.z); at += step)
+    if (is_open_entrance(node_at(feet + ahead * at))) return close;
+  return beside_leader;
+}
+
+// An open door leaves less room than a node is wide, a gate hardly more than a cow: who is led through one makes itself
+// as slim as its leader.
+void fit_through_entrance(Mob& mob) {
   constexpr double slim = 0.3, widest = 0.5;
   const double side = mob.collisionbox.x1;
   if (side <= slim || side > widest) return;
-  const std::optional<Pos> door =
-      mob.following ? find_node_near(mob.object.pos(), 1.5, {"group:door"}, true) : std::nullopt;
-  const bool at_door = door && meta(*door).whole("is_open") == 1;
+  const std::optional<Pos> nearest =
+      mob.following ? find_node_near(mob.object.pos(), 1.5, {"group:door", "group:fence_gate"}, true) : std::nullopt;
+  const bool is_there = nearest && is_open_entrance(*nearest);
   Box box = mob.object.collision_box();
-  const double wanted = at_door ? slim : side;
+  const double wanted = is_there ? slim : side;
   if (box.x1 == wanted) return;
   box = {-wanted, box.y0, -wanted, wanted, box.y1, wanted};
-  if (!at_door && !has_place(feet_of(mob), {box.x0, 0, box.z0, box.x1, box.y1 - box.y0, box.z1})) return;
+  if (!is_there && !has_place(feet_of(mob), {box.x0, 0, box.z0, box.x1, box.y1 - box.y0, box.z1})) return;
   mob.object.change_properties([&box](Properties& p) { p.collision_box = box; });
 }
 
@@ -298,7 +314,7 @@ void Mob::check_runaway_from() {
 
 void Mob::check_follow() {
   choose_leader(*this);
-  fit_through_door(*this);
+  fit_through_entrance(*this);
   if (!following) return;
   remember_way(Player(following));
   const Vec place = next_place(*this), way = place - object.pos();
@@ -311,7 +327,7 @@ void Mob::check_follow() {
   }
   const bool is_at_pier = needs_air && is_without_air(before_feet(*this) + normalize({way.x, 0, way.z}));
   if (is_at_pier) object.set_velocity({0, object.velocity().y, 0});
-  if (distance(following.pos(), object.pos()) <= beside_leader || order == "stand" || is_at_pier) {
+  if (distance(following.pos(), object.pos()) <= comes_within(*this, place) || order == "stand" || is_at_pier) {
     set_speed(0);
     return set_animation("stand");
   }

@@ -282,6 +282,32 @@ const Test herd_home{
       }
     }};
 
+const Test small_pens{
+    "a cow comes so far into a small pen or stable after the wheat that one can shut it up there", [] {
+      struct Row {
+        Name wall, entrance;
+      };
+      for (const auto& [wall, entrance] :
+          {Row{"kyr_fences:fence", "kyr_fences:fence_gate"}, Row{"kyr_core:wood", "kyr_doors:wooden_door"}})
+        for (const double from : {1, 0, -1}) {
+          Pasture pasture;
+          Hand& anna = pasture.anna;
+          for (int i = 0; i <= 3; ++i)
+            for (const int y : {9, 10})
+              for (const Pos side : {Pos{2 + i, y, 6}, {2 + i, y, 9}, {2, y, 6 + i}, {5, y, 6 + i}})
+                if (side.x != 3 || side.z != 6) set_node(side, {wall});
+          anna.go({3, ground, 4}).turn(0, 0).holds(entrance).aim({3, 8, 6}, {0, 1, 0}).place();
+          anna.aim({3, 9, 6}).place();
+          pasture.cow.set_pos({3, ground, from});
+          anna.holds("kyr_farming:wheat_item").line("walk 4 8");
+          anna.wait(4);
+          anna.go({3, ground, 4}).aim({3, 9, 6}).place();
+          anna.wait(3);
+          const Vec pos = pasture.cow.pos();
+          SAME(values(entrance, from, pos.z > 6 && pos.z < 9), values(entrance, from, true));
+        }
+    }};
+
 const Test cells{
     "a chick that eggs throw up to the ceiling stays in its cell when it grows up there", [] {
       Pasture pasture;
