@@ -152,6 +152,18 @@ void queue::switch_later(Pos pos, const Rule& output, Name to, double seconds) {
   add_action({.pos = pos, .func = func, .params = {.rules = {output}}, .time = seconds});
 }
 
+bool queue::sends(Pos source) {
+  const Action* next = nullptr;
+  const auto look_at = [&](const Action& action) {
+    const bool is_switch = action.func == "receptor_on" || action.func == "receptor_off";
+    if (!is_switch || action.pos != source) return;
+    if (!next || to_micros(action.time) < to_micros(next->time)) next = &action;
+  };
+  std::ranges::for_each(state->due, look_at);
+  std::ranges::for_each(state->actions, look_at);
+  return next ? next->func == "receptor_off" : is_power_on(source);
+}
+
 // What waits is stored together with the nodes, so that both fit after a crash too. Older worlds only have the file.
 void load_queue() {
   const Metadata& storage = state->storage;

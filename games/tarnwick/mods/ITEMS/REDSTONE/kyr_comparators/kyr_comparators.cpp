@@ -2,6 +2,7 @@
 // from the sides.
 #include "kyr_comparators/kyr_comparators.h"
 #include "corvels/devices.h"
+#include "corvels/power.h"
 #include "corvels/queue.h"
 #include "doc/doc.h"
 #include "kyr_util/kyr_util.h"
@@ -31,9 +32,12 @@ bool static_signal_output(Pos pos) { return group(get_node(pos), "comparator_sig
 
 bool comparator_desired_on(Pos pos, const Node& node) {
   const Pos behind = pos + back[node.byte % 4][0];
-  if (!is_power_on(behind) && !container_inventory_nonempty(behind) && !static_signal_output(behind)) return false;
+  if (!queue::sends(behind) && !container_inventory_nonempty(behind) && !static_signal_output(behind)) return false;
   if (*item_def(node).fields[comparator_mode] == compares) return true;
-  return std::ranges::none_of(sides[node.byte % 4], [&](const Rule& side) { return is_power_on(pos + side); });
+  return std::ranges::none_of(sides[node.byte % 4], [&](const Rule& side) {
+    const bool leads_past = rules_link_rule_all_inverted(pos, side).empty();
+    return !leads_past && queue::sends(pos + side);
+  });
 }
 
 void update_self(Pos pos) {

@@ -67,6 +67,35 @@ const Test compares{
       CHECK(is_power_off(at) && is_power_off(front + Pos{0, 0, 1}));
     }};
 
+const Test repeaters{
+    "a comparator subtracts what a repeater sends into its side, when it sends it, and not what it sends past", [] {
+      Circuit c;
+      const Pos at = c.at, behind = at - Pos{0, 0, 1}, side = at + Pos{1, 0, 0}, front = at + Pos{0, 0, 1};
+      c.put(at, {"kyr_comparators:comparator_off_sub", 0});
+      c.put(front, {wire});
+      const auto steps_with_power = [&](Pos behind_repeater) {
+        int steps = 0;
+        c.put(behind, {source});
+        c.put(behind_repeater, {source});
+        for (int i = 0; i < 15; ++i) {
+          c.wait(0.1);
+          steps += is_power_on(front);
+        }
+        c.take(behind);
+        c.take(behind_repeater);
+        c.wait(1.3);  // the next turn comes at another part of the second
+        return steps;
+      };
+      c.put(side, {"corvels_delayer:delayer_off_4", 3});
+      for (int turn = 0; turn < 5; ++turn) {
+        const int steps = steps_with_power(side + Pos{1, 0, 0});
+        CHECK(steps == 5 || steps == 6);
+      }
+      c.take(side);
+      c.put(side, {"corvels_delayer:delayer_off_1", 0});
+      CHECK(steps_with_power(side - Pos{0, 0, 1}) > 10);
+    }};
+
 const Test modes_change{
     "using a comparator changes its mode, which it follows within a second", [] {
       Circuit c(define);
