@@ -176,6 +176,9 @@ class Journey {
       refuse(cat("that is ", std::lround(left()), " nodes to the ", compass_text(yaw_of(way_)), ", more than ",
           farthest, "; walk ", there.x, " ", there.z, " leads a part of the way"));
     }
+    const std::string region = region_called(place_);
+    if (has_height_ && std::abs(place_.y - player_.pos().y) > same_realm && region != region_called(player_.pos()))
+      refuse(cat("that place is ", region));
     if (!player_.holds(Key::dig) && !player_.holds(Key::place))  // who travels looks ahead
       hand_.turn(player_.look_yaw() * degrees, 0);
     has_seen_place_ = is_generated(node_at(place_));
@@ -209,7 +212,9 @@ class Journey {
     // Who comes over the land looks for the way into the cave, too, in which the place lies.
     const bool is_told =
         high_step_ || player_.parent() || left() <= near || is_at_place(player_, player_.pos(), place_);
-    const Vec goal = has_height_ ? place_ - Vec{0, 0.5, 0} : land_above(player_, place_);
+    // Out of a pit one comes the same way, however far one goes then.
+    const Vec next = left() > in_sight ? player_.pos() + normalize({way_.x, 0, way_.z}) * stretch : place_;
+    const Vec goal = has_height_ ? place_ - Vec{0, 0.5, 0} : land_above(player_, next);
     const bool lies_higher = !is_in_halls_ && goal.y > player_.pos().y + one_step;
     if (goes_on() && !is_told && (lies_higher || is_below_ground())) go_before_what_is_missing(goal);
     return told();
@@ -714,10 +719,12 @@ class Journey {
       return cat(told, "; ", why, "; the way round it ", is_guessed_ ? "may be" : "is", " about ",
           std::lround(way_round_), " long: type it again to take it");
     }
-    const double below_land = depth_of(player_.pos());
-    const bool is_under_place = !has_height_ && !is_in_halls_ && below_land > cellar && is_in_cave(player_.pos());
-    if (left() <= there - 0.1 && stopped_by_.empty() && is_under_place)
-      return cat(told, "; the land lies ", std::lround(below_land - 0.5), " above you");
+    const double depth = depth_of(player_.pos());  // of who stands in a cave or on a tree
+    const bool is_off_land =
+        !has_height_ && !is_in_halls_ && std::abs(depth) > cellar && std::abs(depth) < same_realm &&
+        (depth < 0 || is_in_cave(player_.pos()));
+    if (left() <= there - 0.1 && stopped_by_.empty() && is_off_land && !player_.parent())
+      return cat(told, "; the land lies ", std::lround(std::abs(depth - 0.5)), depth > 0 ? " above you" : " below you");
     if (left() <= there - 0.1) return door_ || (is_off && stopped_by_.empty()) ? cat(told, "; ", why) : told;
     return cat(told, "; ", std::lround(left()), " left", door_ || stopped_by_.empty() ? cat(": ", why) : "");
   }

@@ -828,6 +828,14 @@ class Search {
     }
   }
 
+  int count_nodes_at(Vec feet) const {
+    int count = 0;
+    is_stopped(player_, feet, [&](Pos) {
+      ++count;
+      return false;
+    });
+    return count;
+  }
   // By what was removed, and wasn't yet in the place before.
   bool is_barred(Vec from, Vec to) const {
     if (!removed_) return false;
@@ -869,7 +877,7 @@ class Search {
         (def_at(node_at(feet - Vec{0, touch, 0})).draw == Draw::allfaces ? over_crowns : 0) +
         (is_in_daylight_ && !sees_daylight(feet) ? in_caves : 0) + (is_taken(feet) ? past_others : 0) +
         (is_tight(feet) ? squeezing : 0) + (bumps_at_step(from.feet, feet) ? bumping : 0) +
-        (is_harmful(feet) ? in_harm : 0) + (is_barred(from.feet, feet) ? clearing_ : 0);
+        (is_harmful(feet) ? in_harm : 0) + (is_barred(from.feet, feet) ? clearing_ + count_nodes_at(feet) : 0);
     const int in_dark = is_in_daylight_ && !sees_daylight(feet) ? from.in_dark + 1 : 0;
     if (caves_ == Caves::shut && in_dark > deepest_room) return false;
     if (caves_ == Caves::not_left && sees_daylight(feet)) return false;
@@ -1107,7 +1115,7 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
   Search &here = *from_here, there(player, player.pos(), means.removed, Caves::open, shut);
   const auto prepare = [&](Search& search) {
     if (std::abs(end->y - player.pos().y) > deep) search.follow_height();
-    if (means.most > Means().most) search.go_far().hurry();
+    if (means.most > Means().most || means.removed == wall_at) search.go_far().hurry();
     search.mend_steps(means.missing);
   };
   prepare(here);
@@ -1133,18 +1141,23 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
   return way.arrives ? std::optional(Meeting{std::move(along), std::move(way)}) : std::nullopt;
 }
 
-constexpr Means whole_way{.most = 400'000, .removed = door_at};
+// Nobody thinks for long about a place that lies close by.
+static Means whole_way(Player player, Vec goal) {
+  constexpr double most = 400'000, least = 150'000, each_node = 2500;
+  const double places = std::min(most, least + each_node * distance(player.pos(), goal));
+  return {.most = static_cast<std::size_t>(places), .removed = door_at};
+}
 
 std::optional<Way> find_whole_way(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::set<Pos>& shut) {
   constexpr double farther = 1.5;
-  auto found = meet(player, goal, will_do, shut, whole_way);
+  auto found = meet(player, goal, will_do, shut, whole_way(player, goal));
   if (!found) return {};
   const double length = length_of(found->way, player.pos());
   found->search->end_before_barrier(found->way);
   if (!found->way.door) return found->way;
   // Nobody stops at a closed door when another way is open, such as through their mine.
-  Means open = whole_way;
+  Means open = whole_way(player, goal);
   open.removed = nullptr;
   const auto other = meet(player, goal, will_do, shut, open);
   return other && length_of(other->way, player.pos()) < farther * length ? other->way : found->way;
@@ -1164,7 +1177,7 @@ static bool leads_back(Player player, Vec from) {
   ahead.start_from(from);
   behind.meet_from(here);
   behind.start_back_from(here);
-  return come_together(ahead, behind, whole_way.most) || !(ahead.has_seen_all() || behind.has_seen_all());
+  return come_together(ahead, behind, whole_way(player, from).most) || !(ahead.has_seen_all() || behind.has_seen_all());
 }
 bool leads_down_for_good(Player player, const Way& way) {
   const auto is_ledge = [](Vec from, Vec to) { return from.y - to.y > highest_step + touch; };
@@ -1308,7 +1321,7 @@ std::optional<Pos> wall_before(Player player, Vec goal, const std::function<bool
 }
 
 std::optional<Plug> plug_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
-  constexpr Means digging{.most = 120'000, .removed = wall_at, .missing = 4};
+  constexpr Means digging{.most = 40'000, .removed = wall_at, .missing = 4};
   constexpr int few = 10;
   constexpr double arm = 4;
   const auto met = meet(player, goal, will_do, {}, digging);
@@ -1344,7 +1357,7 @@ std::optional<HighStep> high_step_before(
   constexpr std::size_t places = 60'000;
   constexpr double so_much_shorter = 0.5;
   const bool is_only_way = longest == any_height;
-  Means means = whole_way;
+  Means means = whole_way(player, goal);
   means.missing = 4;
   if (const auto met = meet(player, goal, will_do, {}, means)) {
     const Vec end = met->way.places.back();
