@@ -44,12 +44,11 @@ int allow_move(Pos pos, Name from, int from_slot, Name to, int to_slot, int coun
   return std::min(count, allow_put(pos, to, to_slot, inventory(pos).at(from, from_slot), player));
 }
 
-void start(Pos pos) { start_timer(pos, 1); }
 void start_anew(Pos pos) {
   reset_delta_time(pos);
-  start(pos);
+  start_timer(pos, 1);
 }
-// A full output has kept it from cooking. Hoppers take again and again, which mustn't put the start off each time.
+// Hoppers give and take again and again, which mustn't put the start off each time.
 void start_when_idle(Pos pos) {
   if (!timer_at(pos)) start_anew(pos);
 }
@@ -171,7 +170,7 @@ void register_furnace(const Furnace& furnace) {
     start_anew(pos);
     moved(pos, from, from_slot, to, to_slot, count, player);
   };
-  def.fields.add(kyr_util::_kyr_hoppers_on_after_push(start));
+  def.fields.add(kyr_util::_kyr_hoppers_on_after_push(start_when_idle));
   def.fields.add(kyr_util::_kyr_hoppers_on_after_pull(start_when_idle));
   def.fields.add(_tt_help(furnace.tip));
   def.fields.add(_doc_items_longdesc(furnace.longdesc));

@@ -124,6 +124,23 @@ const Test hoppers{
       SAME(inventory(side).at("main", 1).to_text(), "kyr_core:dirt 2");
     }};
 
+const Test fed_after_rest{
+    "a furnace that hoppers feed after it has stood idle smelts eight things with a coal", [] {
+      Kitchen kitchen("kyr_furnaces:furnace");
+      const Pos at = kitchen.at, above = at.above(), side = at + Pos{1, 0, 0};
+      kitchen.put("kyr_core:cobble", "src");
+      kitchen.put("kyr_core:stick 2", "fuel");
+      kitchen.wait(600);
+      set_node(above, {"kyr_hoppers:hopper"});
+      set_node(side, {"kyr_hoppers:hopper_side"});
+      inventory(above).set("main", 1, "kyr_core:cobble 9");
+      kitchen.wait(5, 0.1);
+      kitchen.wait(60);
+      inventory(side).set("main", 1, "kyr_core:coal_lump");
+      kitchen.wait(100, 0.1);
+      SAME(inventory(at).at("dst", 1).count, 9);
+    }};
+
 const Test emptied{
     "a furnace with a full output goes on as soon as a hopper takes from it, and burns no fuel for the time between",
     [] {
