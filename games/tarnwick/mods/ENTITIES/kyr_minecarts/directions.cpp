@@ -53,6 +53,15 @@ void apply_connection_rules(Pos pos, const Node& node, Rules rules, int mask) {
   if (best->after) best->after(*best, pos, mask);
 }
 
+// A rail that now leads toward a corner or branch may make more of it.
+void reshape_branches(Pos pos, const Connecting& how) {
+  for (const auto& [way, side] : neighbours) {
+    if (!is_connection(pos, way)) continue;
+    const Rail* other = rail_of(get_node(pos - way));
+    if (other && (other->railtype == "corner" || other->railtype == "tee")) update_rail_connections(pos - way, how);
+  }
+}
+
 void bend_straight_rail(Pos pos, Pos towards) {
   const Node node = load_node(pos);
   const Rail* rail = rail_of(node);
@@ -66,6 +75,7 @@ void bend_straight_rail(Pos pos, Pos towards) {
     if (way == flat(towards - pos) || (front_connected && way == front) || (back_connected && way == back))
       mask |= side;
   apply_connection_rules(pos, node, usual_rules(node), mask);
+  if (get_node(pos).byte != node.byte) reshape_branches(pos, {.no_bend_straights = true, .convert_neighbors = false});
 }
 
 // Its low end faces that way.
@@ -80,16 +90,6 @@ void slope_up_to_neighbours(Pos pos) {
   for (const auto& [way, side] : neighbours) {
     const Pos high = pos + way + Pos{0, 1, 0};
     if (is_rail(high) && is_connection(high, -way)) make_sloped_if_straight(pos, -way);
-  }
-}
-
-// A rail that now leads toward a corner or branch may make more of it.
-void reshape_branches(Pos pos) {
-  for (const auto& [way, side] : neighbours) {
-    if (!is_connection(pos, way)) continue;
-    const Rail* other = rail_of(get_node(pos - way));
-    if (other && (other->railtype == "corner" || other->railtype == "tee"))
-      update_rail_connections(pos - way, {.convert_neighbors = false});
   }
 }
 
@@ -161,7 +161,7 @@ void update_rail_connections(Pos pos, const Connecting& how) {
   for (const auto& [way, side] : neighbours) make_sloped_if_straight((pos + way).below(), way);
   apply_connection_rules(pos, node, rules, mask);
   if (const Rail* shaped = rail_of(get_node(pos)); shaped && shaped->can_slope) slope_up_to_neighbours(pos);
-  if (how.convert_neighbors) reshape_branches(pos);
+  if (how.convert_neighbors) reshape_branches(pos, {.convert_neighbors = false});
 }
 
 Pos get_rail_direction(Pos pos, Pos way) {

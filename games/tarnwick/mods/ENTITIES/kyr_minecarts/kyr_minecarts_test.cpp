@@ -76,6 +76,18 @@ const Test shapes{
       SAME(railway.shape(at + east), "rail_sloped 1");
     }};
 
+const Test junction{
+    "a line that is laid across the end of another one becomes a T-junction, at which carts turn left", [] {
+      Railway railway;
+      const Pos at = railway.at;
+      for (int z = 0; z < 5; ++z) railway.lay(at + north * z);
+      for (const int x : {-3, -2, -1, 1, 2, 3}) railway.lay(at + east * x);
+      const CartData& cart = railway.put(3);
+      railway.push(cart, north);
+      railway.wait(1.5, 0.1);
+      SAME(cart.dir, east);
+    }};
+
 const Test turns_at_top{
     "a track that is laid up a slope turns at its top", [] {
       Railway r;
