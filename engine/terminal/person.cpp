@@ -316,7 +316,15 @@ std::string Person::do_several(const Several& several) {
   if (seen_) leave_out_place(all, seen_->pos, join(outcome.lines(false), "\n"));
   std::vector<std::string> short_ones, long_ones;
   if (several.times > 1 && done > 0) short_ones.push_back(done == 1 ? "once" : cat(done, " times"));
-  for (const std::string& told : outcome.lines(got < outcome.dug())) add_lines(short_ones, told);
+  for (std::string told : outcome.lines(got < outcome.dug())) {
+    // The last round may have led them on before it was broken off.
+    if (several.times > 1 && told.starts_with("at ("))
+      refuses([&] {
+        const std::string here = where_words(hand_.player());
+        if (!told.starts_with(here)) told = here;
+      });
+    add_lines(short_ones, told);
+  }
   for (const std::string& told : all) add_lines(is_whole(told) ? long_ones : short_ones, told);
   const bool is_told = done > 0 && std::ranges::any_of(short_ones, [&](const auto& told) {
     return contains(told, end);
