@@ -166,7 +166,8 @@ class Journey {
     is_level_ = has_height && left() < hard_by && std::abs(way_.y) < storey;
     // Over the land one stays on it: from cave to cave one comes to where no way leads out.
     is_in_halls_ = is_in_halls();
-    stays_out_ = !is_in_halls_ && sees_daylight(node_at(player_.eye_pos())) && !is_in_cave(player_.pos());
+    const bool has_land = !is_in_halls_ && std::abs(depth_of(player_.pos())) < same_realm;
+    stays_out_ = has_land && sees_daylight(node_at(player_.eye_pos())) && !is_in_cave(player_.pos());
   }
 
   std::string go() {
