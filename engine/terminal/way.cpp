@@ -1010,7 +1010,8 @@ std::optional<Ground> ground_under(Vec feet, double deep) {
     const Pos pos{x, y, z};
     const ItemDef& def = def_at(pos);
     if (is_unknown(def)) return {};
-    if (const auto top = top_in(pos, feet.y); top && *top >= lowest - touch) return Ground{*top, false};
+    if (const auto top = top_in(pos, feet.y); top && *top >= lowest - touch)
+      return Ground{*top, is_swum_in(def_at(cell_of_feet({feet.x, *top, feet.z})))};  // as on a sunken chest
     if (is_swum_in(def) || def.climbable) return Ground{std::min(y - 0.5, feet.y), true};
   }
   return {};

@@ -1214,6 +1214,16 @@ const Test deep_dive{
       SAME(plain.health(), 20);
     }};
 
+const Test sunken_chest{
+    "who stands on a sunken chest, which is lower than a block, comes up from there", [] {
+      Plain plain;
+      plain.fill({-3, 0, -3}, {3, 8, 6}, stone);
+      plain.fill({0, 4, 0}, {0, 8, 0}, "kyr_core:water_source");
+      set_node({0, 3, 0}, {"kyr_chests:chest_small"});
+      plain.anna.go({0, 3.4, 0}).wait(0.3);
+      CHECK(contains(plain.line("walk 0 5"), "at (0,8.5,5)"));
+    }};
+
 const Test up_a_waterfall{
     "who comes up through a flooded shaft leaves it at its top, also when the way leads back there", [] {
       Plain plain;
