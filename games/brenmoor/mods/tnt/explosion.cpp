@@ -57,8 +57,8 @@ struct Blast {
 // The TNT around the middle goes into this blast.
 int merge_tnt(const Blast& blast) {
   constexpr Pos reach{merge_reach, merge_reach, merge_reach};
-  const std::uint16_t kinds[] = {
-      id_of(find_item("tnt:tnt") ? Name("tnt:tnt") : burning_node), id_of(burning_node), id_of(centre_node)};
+  const std::uint16_t kinds[] = {id_of(item_def("tnt:tnt").groups["tnt"] ? Name("tnt:tnt") : burning_node),
+      id_of(burning_node), id_of(centre_node)};
   Buffer map(blast.centre - reach, blast.centre + reach);
   int count = blast.tnt.explode_center;
   for (int z = -merge_reach; z <= merge_reach; ++z)

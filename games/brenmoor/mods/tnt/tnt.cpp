@@ -63,6 +63,18 @@ void register_block(Name name, const Tnt& tnt, const Tile& top, const Tile& bott
       });
 }
 
+// Where TNT isn't on: what a world or a pocket holds of it from other times.
+void register_harmless(Name name, const Tnt& tnt, const Tile& top, const Tile& bottom, const Tile& side) {
+  register_node(cat(":", name),
+      ItemDef{
+          .description = tnt.description,
+          .groups = {{"dig_immediate", 2}, {"not_in_creative_inventory", 1}},
+          .sounds = default_::node_sound_wood_defaults(),
+          .tiles = {top, bottom, side},
+          .ground_content = false,
+      });
+}
+
 void register_burning(Name name, const Tnt& tnt, const Tile& top, const Tile& bottom, const Tile& side) {
   register_node(cat(":", burning(name)),
       ItemDef{
@@ -191,7 +203,7 @@ void register_tnt(const Tnt& given) {
   const Tile top = image(tnt.tiles.top, "_top.png"), bottom = image(tnt.tiles.bottom, "_bottom.png"),
              side = image(tnt.tiles.side, "_side.png"),
              lit(image(tnt.tiles.burning, "_top_burning_animated.png"), 16, 16, 1);
-  if (tnt_rules->enabled) register_block(name, tnt, top, bottom, side);
+  (tnt_rules->enabled ? register_block : register_harmless)(name, tnt, top, bottom, side);
   register_burning(name, tnt, lit, bottom, side);
 }
 

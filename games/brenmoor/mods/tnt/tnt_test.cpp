@@ -1,3 +1,4 @@
+#include "engine/testing/test_folder.h"
 #include "testing/meadow.h"
 #include "tnt/tnt.h"
 
@@ -227,7 +228,7 @@ const Test off{
     "without TNT only gunpowder is left, and what burns already still explodes", [] {
       Game game{GameOptions{.game = "brenmoor", .settings = {{"mg_name", "singlenode"}, {"enable_tnt", "false"}}}};
       Hand anna(game, "anna");
-      CHECK(!find_item("tnt:tnt") && recipes_of("tnt:tnt_stick").empty());
+      CHECK(recipes_of("tnt:tnt").empty() && recipes_of("tnt:tnt_stick").empty());
       CHECK(find_item("tnt:tnt_stick") && !recipes_of("tnt:gunpowder").empty());
       anna.go(at + Pos{8, 0, 8});
       force_node(at);
@@ -236,6 +237,31 @@ const Test off{
       anna.wait(4.2);
       SAME(boom_count(), 1);
       SAME(node_name(at + Pos{0, 0, 2}), "air");
+    }};
+
+const Test harmless{
+    "where TNT isn't on any more, what stands there can't be lit, but dug and placed", [] {
+      const TestFolder world;
+      for (const bool enabled : {true, false}) {
+        Game game{GameOptions{.game = "brenmoor",
+            .world = world,
+            .settings = {{"mg_name", "singlenode"}, {"enable_tnt", enabled ? "true" : "false"}}}};
+        Hand anna(game, "anna");
+        force_node(at);
+        Meadow::cover(at - Pos{3, 1, 3}, at + Pos{3, -1, 3}, "default:stone");
+        anna.go(Vec(at) + Vec{0, -0.5, 2});
+        if (enabled) {
+          anna.holds("tnt:tnt").aim(at.below(), {0, 1, 0}).place();
+          continue;
+        }
+        anna.holds("default:torch").aim(at).hit();
+        anna.holds("fire:flint_and_steel").aim(at).use();
+        anna.wait(5);
+        SAME(boom_count(), 0);
+        CHECK(anna.holds({}).aim(at).dig());
+        anna.aim(at.below(), {0, 1, 0}).place();
+        SAME(node_name(at), "tnt:tnt");
+      }
     }};
 
 }  // namespace
