@@ -17,6 +17,7 @@ struct Cart {
   std::string driver{};
   bool punched = false;
   Vec velocity{0, 0, 0};  // of the last punch
+  Vec left_at{0, 0, 0};   // its velocity when its rider left the game, until it rolls again
   Pos old_dir{1, 0, 0};
   std::optional<Pos> old_pos{};  // the node where it last looked around
   Switch old_switch = 0;
@@ -57,6 +58,17 @@ void board(Object met, Object clicker) {
   if (!it.driver.empty()) return;
   it.driver = player.name();
   manage_attachment(player, self);
+}
+
+// After their return to the game.
+void ride_on(Object met, Player player) {
+  board(met, player);
+  Object self = player.parent();
+  if (!self.is(cart)) return;
+  Cart& it = self.get(own);
+  if (it.left_at == Vec{0, 0, 0}) return;
+  self.set_velocity(it.left_at);
+  it.old_pos.reset();  // it looks around at once
 }
 
 // On a slope it may already be over the next node, but still below the rail there, or above it.
@@ -215,6 +227,7 @@ void show(Object self, const Course& course) {
 void rail_on_step(Object self, double seconds) {
   Cart& it = self.get(own);
   if (!take_push(self, it)) return;
+  it.left_at = {0, 0, 0};
   Course course{.pos = self.pos(), .velocity = self.velocity(), .dir = velocity_to_dir(self.velocity())};
   const bool goes_on = course.dir == it.old_dir, was_here = it.old_pos && round_away(course.pos) == *it.old_pos;
   if (was_here && goes_on && !it.punched) return;
@@ -282,12 +295,15 @@ void wake(Object self, const std::string& data) {
   Cart& it = self.get(own);
   if (const Value& type = table["railtype"]) it.railtype = type.whole();
   if (const auto dir = table["old_dir"].pos()) it.old_dir = node_at(*dir);
+  it.left_at = table["left_at"].pos().value_or(Vec{0, 0, 0});
   // Older worlds may hold carts that have come to rest in the ground under a rail.
   if (const Pos rail = rail_at(self.pos(), {}); rail != round_away(self.pos())) self.set_pos(rail);
 }
 std::string save(Object self) {
   const Cart& it = self.get(own);
-  return serialize(Value::table({{"railtype", it.railtype ? Value(*it.railtype) : Value()}, {"old_dir", it.old_dir}}));
+  Value table = Value::table({{"railtype", it.railtype ? Value(*it.railtype) : Value()}, {"old_dir", it.old_dir}});
+  if (it.left_at != Vec{0, 0, 0}) table.set("left_at", it.left_at);
+  return serialize(table);
 }
 
 Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
@@ -346,7 +362,7 @@ void load_cart() {
           .on_rightclick = board,
           .get_staticdata = save,
           .on_detach_child = leave,
-          .fields = {engine::takes_back(board)},
+          .fields = {engine::takes_back(ride_on)},
       });
   register_craftitem(cart,
       {
@@ -359,6 +375,7 @@ void load_cart() {
     Object seat = player.parent();
     if (!seat.is(cart)) return;
     manage_attachment(player, {});
+    seat.get(own).left_at = seat.velocity();
     seat.set_velocity({0, 0, 0});  // or it would roll off without them
     seat.set_acceleration({0, 0, 0});
   });

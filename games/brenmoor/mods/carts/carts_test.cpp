@@ -1,6 +1,7 @@
 #include "carts/carts.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/terminal/picture.h"
+#include "engine/testing/test_folder.h"
 #include "testing/meadow.h"
 
 namespace brenmoor::carts {
@@ -64,18 +65,30 @@ const Test driving{
     }};
 
 const Test parting{
-    "who leaves the game in a rolling cart sits in it again when they come back", [] {
-      Track track;
-      for (int z = -4; z <= 30; ++z) track.lay({{0, 0, z}});
-      const Object cart = track.put_cart(at);
-      track.anna.aim(cart).place();
-      track.anna.wait(0.2);
-      track.anna.turn(0, 0).aim(cart).hit();
-      track.anna.wait(1);
-      track.anna.leave();
-      track.anna.join("anna");
-      track.anna.wait(3);
-      CHECK(track.anna.player().parent() == track.cart());
+    "who leaves the game in a rolling cart rolls on in it when they come back", [] {
+      for (const bool restarts : {false, true}) {
+        const TestFolder world;
+        Game game{GameOptions{.game = "brenmoor", .world = world, .settings = {{"mg_name", "singlenode"}}}};
+        Hand anna(game, "anna");
+        force_node(at);
+        for (int z = -4; z <= 30; ++z) Meadow::cover(at + Pos{0, -1, z}, at + Pos{0, -1, z}, "default:stone");
+        for (int z = -4; z <= 30; ++z) Track::lay({{0, 0, z}});
+        anna.go(Vec(at) - Vec{0, 0.5, 2}).turn(0, 30).holds("carts:cart").aim(at).place();
+        anna.line("aim cart");
+        anna.place();
+        anna.wait(0.2);
+        anna.turn(0, 0).line("hit cart");
+        anna.wait(1);
+        const double left_at = anna.player().parent().pos().z;
+        anna.leave();
+        if (restarts) anna.restart();
+        else game.step(1);
+        anna.join("anna");
+        anna.wait(0.2);
+        CHECK(anna.player().parent().pos().z < left_at + 0.5);  // it waited
+        anna.wait(3);
+        CHECK(anna.player().parent().pos().z > left_at + 2);
+      }
     }};
 
 const Test station{
