@@ -156,22 +156,19 @@ Component vector_fields(const SettingEntry& s) {
         return ComponentForm{form + button(width - 1, 0.6, 1, "set_" + s.name, S("Set")), 1.4};
       },
       [&s](const FormFields& fields) {
-        bool meant = fields.has("set_" + s.name), whole = true;
+        bool meant = fields.has("set_" + s.name), empty = true;
         std::vector<std::string> numbers;
-        Value read;
         for (const char* axis : axes) {
           const std::string name = cat(s.name, "_", axis);
           meant |= fields.enter() == name;
-          const std::optional<double> number = typed_number(fields[name]);
-          whole &= number.has_value();
-          if (number) {
-            read.set(axis, *number);
-            numbers.push_back(number_text(*number));
-          }
+          empty &= trim(fields[name]).empty();
+          if (const std::optional<double> number = typed_number(fields[name])) numbers.push_back(number_text(*number));
         }
-        if (meant && whole) settings().set(s.name, cat("(", join(numbers, ", "), ")"));
-        else if (meant) log_error("Invalid vector: ", dump(read));
-        return meant;
+        if (!meant) return false;
+        if (empty) settings().remove(s.name);
+        else if (numbers.size() == std::size(axes)) settings().set(s.name, cat("(", join(numbers, ", "), ")"));
+        else log_error("write three numbers for X, Y and Z, or none");
+        return true;
       });
 }
 

@@ -111,7 +111,10 @@ const Test values{
       fields.set("place_z", "1,2");
       CHECK(place.submit(fields));
       SAME(settings().text("place"), "(1234567.25, -3, 1)");
-      CHECK(log_lines().back().text.starts_with("Invalid vector: "));
+      SAME(log_lines().back().text, "write three numbers for X, Y and Z, or none");
+      for (const char* axis : {"place_x", "place_y", "place_z"}) fields.set(axis, " ");
+      CHECK(place.submit(fields));
+      CHECK(!settings().has("place"));
     }};
 
 const Test flags{
