@@ -408,9 +408,10 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   // Leaves in a wall are gone when their tree is.
   std::string in_the_way;
   const ItemDef& thing = hand.player().wielded().def();
-  const bool is_fence = thing.groups["fence"], is_ladder = thing.climbable;
+  const bool is_fence = thing.groups["fence"], is_ladder = thing.climbable, is_track = thing.groups["rail"];
   const auto is_gap = [&](Pos pos) {
     const ItemDef& def = def_at(pos);
+    if (is_track) return !def.groups["rail"];
     const bool ends_line = is_ladder || (is_fence && !def_at(pos.above()).walkable);
     return !def.walkable || (ends_line && def.draw == Draw::cube) || (def.groups["leaves"] && !thing.groups["leaves"]);
   };
@@ -425,7 +426,11 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   if (left.empty() && std::ranges::all_of(places_between(corner, other_corner), stands_there))
     return cat("nothing left to place: it is all ", called_at(corner));  // and the next wall may be begun
   if (left.empty() && !in_the_way.empty()) refuse(cat(in_the_way.substr(2), other_use(hand, corner)));
-  if (left.empty()) refuse(cat(called_at(corner), " at ", corner, " is in the way", other_use(hand, corner)));
+  if (left.empty()) {
+    const std::vector<Pos> all = places_between(corner, other_corner);
+    const Pos other = *std::ranges::find_if_not(all, stands_there);
+    refuse(cat(called_at(other), " at ", other, " is in the way", other_use(hand, other)));
+  }
   if (hand.player().wielded().empty()) refuse("there is nothing in the hand to place");
   if (const ItemDef& held = hand.player().wielded().def(); held.kind != ItemKind::node && !held.on_place)
     refuse(cat(called(held.name), " can't be placed"));
@@ -523,7 +528,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   }
   if (done.empty() && taken.empty()) refuse(cat(left.front(), " ", why));
   const std::string told = taken.empty() ? cat("placed ", counted(done)) : cat("took ", counted(taken));
-  return cat(told, left_words(left, why), kind.def().walkable || is_ladder ? in_the_way : "", gap);
+  return cat(told, left_words(left, why), kind.def().walkable || is_ladder || is_track ? in_the_way : "", gap);
 }
 
 }  // namespace engine

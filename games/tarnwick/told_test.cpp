@@ -157,6 +157,8 @@ const Test told{
               "it stands across the gap, which stays open"},
           {{"set 1 9 2 kyr_flowers:poppy", "give \"kyr_fences:fence 9\"", "place fence 0 9 2 2 9 2"},
               "placed 2 Oak Fence; Poppy at (1,9,2) is in the way"},
+          {{"set 1 9 2 kyr_core:tree", "give \"kyr_minecarts:rail_v2 9\"", "place rail 0 9 2 2 9 2"},
+              "placed 2 Rail; Oak Wood at (1,9,2) is in the way"},
           {{"set 0 9 2 kyr_flowers:poppy", "set 2 9 2 kyr_flowers:poppy", "give \"kyr_core:cobble 9\"",
                "place cobblestone -1 9 2 2 9 2"},
               "placed 2 Cobblestone; Poppy at (0,9,2) is in the way; Poppy at (2,9,2) is in the way"},
