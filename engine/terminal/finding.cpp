@@ -12,6 +12,7 @@
 #include "engine/objects/sight.h"
 #include "engine/server/clicks.h"
 #include "engine/server/play.h"
+#include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/way.h"
 #include "engine/world/map.h"
@@ -533,7 +534,8 @@ static std::optional<Pos> find_opened(Player player, const std::string& wanted) 
     const auto off = [&](Pos there) { return distance(player.pos(), there); };
     if (region_called(pos) != region_called(player.pos()) || (nearest && off(*nearest) < off(pos))) continue;
     force_node(pos);
-    if (fit_of_item(wanted, node_name(pos)) >= Fit::by_end) nearest = pos;
+    // Water may have run to where a furnace stood.
+    if (is_clicked(pos) && fit_of_item(wanted, node_name(pos)) >= Fit::by_end) nearest = pos;
   }
   return nearest;
 }
