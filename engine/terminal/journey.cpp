@@ -182,13 +182,17 @@ class Journey {
       refuse(cat("that place is ", region));
     if (!player_.holds(Key::dig) && !player_.holds(Key::place))  // who travels looks ahead
       hand_.turn(player_.look_yaw() * degrees, 0);
-    has_seen_place_ = is_generated(node_at(place_));
+    // Far over the land or the sea one looks for the way in once one is near.
+    constexpr double far = 250;
+    const bool goes_far = stays_out_ && left() > far && !is_in_cave(place_);
+    has_seen_place_ = !goes_far && is_generated(node_at(place_));
     if (go_to_edge()) return told();
-    if (has_height_ && !player_.parent() && go_whole_way(place_ - Vec{0, 0.5, 0})) {
+    if (has_height_ && !goes_far && !player_.parent() && go_whole_way(place_ - Vec{0, 0.5, 0})) {
       if (goes_on()) see(walk_to_storey(hand_, place_, longest_, nearest_));
       return told();
     }
-    if (has_height_ && !player_.parent() && go_before_what_is_missing(place_ - Vec{0, 0.5, 0})) return told();
+    if (has_height_ && !goes_far && !player_.parent() && go_before_what_is_missing(place_ - Vec{0, 0.5, 0}))
+      return told();
     // Over the map one would leave the mine, or come to stand on the roof.
     const bool stays_below = is_in_cave(player_.pos()) && is_in_cave(place_);
     if (has_height_ && (left() < in_sight || stays_below) && goes_on()) go_to_storey();
@@ -379,16 +383,31 @@ class Journey {
     const auto tells_of = [&](const char* words) { return contains(stopped_by, words); };
     return !tells_of("\"") && !tells_of("wound") && !tells_of("lack of air") && player_.health() >= health_;
   }
+  // Also where it leads straight over the sea for long.
+  static std::vector<Vec> with_rests(Vec from, const std::vector<Vec>& places, double stage) {
+    std::vector<Vec> all;
+    for (const Vec& place : places) {
+      const double far = distance(from, place);
+      const bool is_level = std::abs(from.y - place.y) < one_step;  // or one bobs on the water
+      for (double at = stage; is_level && at < far - stage / 2; at += stage) {
+        const Vec rest = from + (place - from) * (at / far);
+        all.push_back({std::round(rest.x), place.y, std::round(rest.z)});
+      }
+      all.push_back(from = place);
+    }
+    return all;
+  }
   // False when something has stopped them, or the land isn't as it was.
   bool follow_stages(const Way& way) {
     constexpr int most_misses = 3;
     constexpr double stage = 30;
     double gone = 0;
     Vec from = player_.pos();
-    const Vec* begin = way.places.data();
-    for (const Vec& place : way.places) {
+    const std::vector<Vec> places = with_rests(from, way.places, stage);
+    const Vec* begin = places.data();
+    for (const Vec& place : places) {
       gone += distance(std::exchange(from, place), place);
-      if (gone < stage && &place != &way.places.back()) continue;
+      if (gone < stage && &place != &places.back()) continue;
       gone = 0;
       const auto is_there = [&](Vec feet) {  // leaves may have fallen under it
         return std::hypot(feet.x - place.x, feet.z - place.z) < near && std::abs(feet.y - place.y) < one_step;
@@ -682,6 +701,8 @@ class Journey {
     // The last steps may lead back: "walk 20" goes on from there.
     if (!door_ && stopped_by_.empty() && !player_.parent() && std::hypot(way_.x, way_.z) > near)
       hand_.turn(yaw_of(way_) * degrees, player_.look_pitch() * degrees);
+    const bool is_gap = high_step_ && !def_at(high_step_->node).walkable && !def_at(high_step_->node).climbable;
+    if (is_gap) hand_.turn(yaw_of(normalize(Vec(high_step_->node) - high_step_->before)) * degrees, 0);
     const double off = std::abs(player_.pos().y + 0.5 - place_.y);
     const bool is_off = has_height_ && !player_.parent() && (off > 2 || (off > 0.8 && is_floor(place_)));
     const bool is_kept_away = goes_on() && !is_beside && (left() > there - 0.1 || is_off);
@@ -786,7 +807,8 @@ class Journey {
     const Pos feet = node_at(before + Vec{0, 0.1, 0});
     const bool is_rung = def_at(high_step_->node).climbable;
     if (!is_rung && !def_at(high_step_->node).walkable)
-      return cat("a block is missing in the floor, at ", high_step_->node);
+      return cat("a block is missing in the floor, at ", high_step_->node,
+          ": keys sneak up; wait 1 leans out, and place NAME with these numbers lays it");
     const long up = is_rung ? high_step_->node.y - feet.y : std::lround(high_step_->node.y + 0.5 - before.y);
     const long missing = std::max(1L, up - 1);  // one jumps up the last one
     if (def_at(feet).climbable) return cat("the ladder ends at ", feet, ", ", missing, " too low");

@@ -7,6 +7,7 @@
 #include <unordered_map>
 #include <unordered_set>
 #include "engine/base/clock.h"
+#include "engine/base/interrupt.h"
 #include "engine/defs/harm.h"
 #include "engine/objects/body.h"
 #include "engine/terminal/approach.h"
@@ -487,6 +488,7 @@ class Search {
 
   // Each place once: who hurries, or follows the height, may find a shorter way to it later, and doesn't look again.
   std::optional<Pos> take_next() {
+    if (interrupted) refuse("you stop");
     while (!open_.empty()) {
       const Pos cell = open_.top().cell;
       open_.pop();
