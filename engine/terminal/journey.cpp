@@ -664,7 +664,9 @@ class Journey {
   Way way_before(const HighStep& step) const { return find_way(player_, step.before, is_before(step)); }
   void go_before(const HighStep& step) {
     const auto is_there = is_before(step);
-    stopped_by_ = walk_to(hand_, step.before, is_there, {}, health_).stopped_by;
+    const auto way = is_there(player_.pos()) ? std::nullopt : find_whole_way(player_, step.before, is_there);
+    if (way && !way->door) follow_stages(*way);  // it may be far
+    if (stopped_by_.empty()) stopped_by_ = walk_to(hand_, step.before, is_there, {}, health_).stopped_by;
   }
 
   bool is_floor(Vec place) const {
