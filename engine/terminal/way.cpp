@@ -55,6 +55,14 @@ bool is_under_water(Vec feet) {
   return is_swum_in(def_at(cell)) && is_swum_in(def_at(cell.above()));
 }
 
+// Onto which whoever swims beside it wants, and not under it.
+static bool is_below_quay(Vec place, double highest) {
+  Pos pos = cell_of_feet(place);
+  const int top = pos.y + static_cast<int>(highest);
+  while (pos.y < top && (is_swum_in(def_at(pos)) || def_at(pos).walkable)) pos = pos.above();
+  return pos.y < top && def_at(pos.below()).walkable;
+}
+
 bool stays_below(Player player, Vec goal) {
   constexpr double near = 8;
   constexpr Pos about[] = {{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
@@ -67,6 +75,7 @@ bool stays_below(Player player, Vec goal) {
   Vec place{goal.x, goal.y == any_height ? start.y : goal.y, goal.z};
   const double highest = place.y + near;
   while (goal.y == any_height && place.y < highest && def_at(cell_of_feet(place)).walkable) place.y += 1;  // a wreck
+  if (goal.y == any_height && !player.holds(Key::sneak) && is_below_quay(place, near)) return false;
   if (!player.holds(Key::sneak) && distance(start, place) > near) return false;
   return std::ranges::any_of(about, [&](Pos side) { return is_under_water(place + Vec(side)); });
 }

@@ -1845,6 +1845,16 @@ const Test dived{
       }
     }};
 
+const Test quay{
+    "who has sunk beside a quay walks onto it, and not under it", [] {
+      Plain plain;
+      plain.fill({-8, 9, -8}, {8, 14, 8}, stone);
+      plain.fill({-7, 9, -7}, {7, 14, 7}, "kyr_core:water_source");
+      plain.fill({-7, 15, 0}, {7, 15, 2}, "kyr_wood:wood");
+      plain.anna.go({0, 9.5, -4}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 1"), "at (0,15.5,1)"));
+    }};
+
 const Test risen{
     "who digs clay under water gets it, though it floats up", [] {
       Plain plain;
