@@ -895,8 +895,21 @@ void eat(Hand& hand, double seconds) {
   if (has_eaten() || seconds < whole_meal) meals->last[player.name()] = exact_world_age();
 }
 
+// Who draws a bow keeps their eyes on whom they aim at.
+void draw_bow(Hand& hand, double seconds) {
+  const Player player = hand.player();
+  const BeforeShot shot(player);
+  const bool is_aimed_at = shot.goal && met_by_look(player) == shot.goal;
+  hand.place(seconds, [&] {
+    const Pointed prey = pointed_object(shot.goal);
+    if (is_aimed_at && shot.goal && can_see(player, prey)) turn_to(hand, prey);
+  });
+}
+
 void hold_place_key(Hand& hand, double seconds) {
-  if (is_food(hand.player().wielded())) eat(hand, seconds);
+  const ItemStack held = hand.player().wielded();
+  if (is_food(held)) eat(hand, seconds);
+  else if (held.def().groups["bow"]) draw_bow(hand, seconds);
   else hand.place(seconds);
 }
 

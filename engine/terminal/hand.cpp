@@ -347,7 +347,7 @@ void Hand::place() {
   click(Key::place);  // the key is heard even by those who may do nothing with it
   check(press_place(player(), target()));
 }
-void Hand::place(double seconds) {
+void Hand::place(double seconds, const std::function<void()>& meanwhile) {
   const Controls held = held_;
   held_.set(Key::place);
   set_controls(player(), held_);
@@ -356,6 +356,7 @@ void Hand::place(double seconds) {
   std::string rings;  // no meal is worth a fuse that burns meanwhile
   for (double left = refusal.empty() ? seconds : 0; left > 1e-9 && rings.empty(); left -= usual_step) {
     wait(std::min(left, usual_step));
+    if (meanwhile && find_player(name_)) meanwhile();
     if (const Player eater = find_player(name_)) rings = newly_heard(eater, heard);
   }
   held_ = held;

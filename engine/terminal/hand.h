@@ -1,6 +1,7 @@
 // The hand does what a person does: joins, walks, looks, digs for as long as it takes, places, clicks, submits forms,
 // lets time pass. Tests use it from C++; what is typed in the terminal goes through line(), so both do the same.
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 #include "engine/base/refuses.h"
@@ -49,10 +50,11 @@ class Hand {
   bool dig_now();
   std::optional<double> dig_time();  // of what is aimed at; nothing when it can't be dug
   void place();                      // the place key
-  void place(double seconds);        // held for so long, as one eats or draws a bow
-  void use();                        // the punch key with an item that has a use handler
-  void hit();                        // one punch at a node or object
-  void drop(int count = 0);          // throws away what is in the hand; 0 = all of it
+  // Held for so long, as one eats or draws a bow. `meanwhile` is done in every step before the key is let go.
+  void place(double seconds, const std::function<void()>& meanwhile = {});
+  void use();                // the punch key with an item that has a use handler
+  void hit();                // one punch at a node or object
+  void drop(int count = 0);  // throws away what is in the hand; 0 = all of it
 
   std::string say(const std::string& text);  // a chat line or "/command"; the command's answer
   std::string form();                        // the text of the open form, else that of the inventory form

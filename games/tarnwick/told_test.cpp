@@ -256,6 +256,9 @@ const Test told{
           {{"/gamemode creative", "set 0 9 2 kyr_minecarts:rail_v2", "give kyr_minecarts:furnace_minecart",
                "aim 0 9 2; place", "give kyr_core:coal_lump", "slot coal", "aim minecart", "place"},
               "Minecart with Furnace looks different now"},
+          {{"give kyr_bows:bow", "give kyr_bows:arrow", "join ben", "go -1.5 8.5 5", "turn east", "keys up sneak",
+               "as anna", "aim ben; place 1.2"},
+              "ben health"},
           {{"walk 0 2000"}, "2000 nodes to the north, more than 1000; walk 0 900 leads a part of the way"},
       };
       for (const Row& row : rows) row.check();
