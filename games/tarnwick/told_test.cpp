@@ -259,6 +259,7 @@ const Test told{
           {{"give kyr_bows:bow", "give kyr_bows:arrow", "join ben", "go -1.5 8.5 5", "turn east", "keys up sneak",
                "as anna", "aim ben; place 1.2"},
               "ben health"},
+          {{"say /spawn_mob llama", "aim llama"}, "Llama (not tame yet, likes Wheat)"},
           {{"walk 0 2000"}, "2000 nodes to the north, more than 1000; walk 0 900 leads a part of the way"},
       };
       for (const Row& row : rows) row.check();

@@ -51,6 +51,15 @@ void calm_down(Mob& mob) {
 
 }  // namespace
 
+void tell_untamed(Name mob, Name food) {
+  engine::condition_of.wrap([mob, food](auto previous, Object object) -> std::string {
+    const Mob* animal = object.is(mob) ? kyr_mobs::mob_of(object) : nullptr;
+    if (!animal || animal->tamed) return previous(object);
+    if (!animal->owner.empty()) return "belongs to somebody else";  // such as a witch's cat
+    return food.empty() ? "not tame yet" : cat("not tame yet, likes ", plain_text(ItemStack(food).short_description()));
+  });
+}
+
 void register_kind(const Kind& kind, Name type) {
   const Name name = cat("mobs_yrm:", kind.id);
   const Text title = S(kind.title);
@@ -124,14 +133,7 @@ void register_kind(const Kind& kind, Name type) {
   for (const MobDrop& drop : kind.drops)
     if (!drop.name.empty()) def.drops.add(drop);
   if (kind.more) kind.more(def);
-  if (is(tameable))
-    engine::condition_of.wrap([name = Name(name), food = kind.food[0]](auto previous, Object object) -> std::string {
-      const Mob* mob = object.is(name) ? kyr_mobs::mob_of(object) : nullptr;
-      if (!mob || mob->tamed) return previous(object);
-      if (!mob->owner.empty()) return "belongs to somebody else";  // such as a witch's cat
-      return food.empty() ? "not tame yet"
-                          : cat("not tame yet, likes ", plain_text(ItemStack(food).short_description()));
-    });
+  if (is(tameable)) tell_untamed(name, kind.food[0]);
   kyr_mobs::register_mob(name, def);
   for (const Home& home : kind.homes)
     if (home.chance > 0) settle(name, home);

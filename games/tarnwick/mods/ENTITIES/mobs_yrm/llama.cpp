@@ -9,7 +9,7 @@ namespace {
 using kyr_entity_invs::_inv_size;
 
 constexpr Name llama = "mobs_yrm:llama", spit = "mobs_yrm:llamaspit", chest = "kyr_chests:chest",
-               hay = "kyr_farming:hay_block";
+               wheat = "kyr_farming:wheat_item", hay = "kyr_farming:hay_block";
 constexpr MobDrop leather{.name = "kyr_mobitems:leather", .min = 0, .max = 2, .looting = Looting::common};
 
 constexpr Field<bool> _has_chest{"_has_chest"};
@@ -136,7 +136,7 @@ void load_llama() {
       .follow_velocity = 4.4,
       .fear_height = 4,
       .view_range = 16,
-      .follow = {"kyr_farming:wheat_item", hay},
+      .follow = {wheat, hay},
       .attack_type = "shoot",
       .arrow = spit,
       .shoot_interval = 5.5,
@@ -155,6 +155,7 @@ void load_llama() {
     kyr_entity_invs::drop_inv(mob.object);
     return throw_off(mob, pos, cause);
   };
+  tell_untamed(llama, wheat);
   kyr_mobs::register_mob(llama, def);
   kyr_entity_invs::register_inv(llama, S("Llama"), {.no_rightclick = true});
   kyr_mobs::register_arrow(spit,
