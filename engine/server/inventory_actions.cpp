@@ -263,8 +263,9 @@ MoveResult swap_stacks(
            stack_at(player, to) == there;
   };
   if (same_place(from.place, to.place)) {
-    if (ask_move(player, from, to, stack.count) < stack.count || ask_move(player, to, from, there.count) < there.count)
-      return refused(player, from, to, stack);
+    if (ask_move(player, from, to, stack.count) < stack.count) return refused(player, from, to, stack);
+    if (ask_move(player, to, from, there.count) < there.count)
+      return {0, cat(shown_name(there), " lies in that slot already")};
     if (!unchanged()) return changed_meanwhile();
     set_stack(player, from, there);
     set_stack(player, to, stack);

@@ -171,12 +171,21 @@ static std::string tool_for(Player player, Pos pos) {
   return "";
 }
 
+// Bedrock isn't: only the hand of creative players digs it, which nobody can take.
+static bool is_dug_by_some_tool(Pos pos) {
+  return std::ranges::any_of(all_items(), [groups = def_at(pos).groups](const ItemDef* item) {
+    const bool is_taken = item->tool && !item->groups["not_in_creative_inventory"];
+    return is_taken && dig_params(groups, ItemStack(item->name).tool_caps()).diggable;
+  });
+}
+
 std::string why_undug(Player player, const Pointed& what) {
   if (!refuse_pointing(player, what).empty()) return " is out of reach now";
   if (is_protected(what.under, player.name())) return " belongs to somebody else";
   if (def_at(what.under).diggable && !dig_time(player, what.under)) {
     const ItemStack held(player.wielded().name);
     const std::string tool = tool_for(player, what.under);
+    if (!is_dug_by_some_tool(what.under)) return " can't be dug";
     return cat(" can't be dug with ", held.empty() ? "the bare hand" : called(held),
         tool.empty() ? "" : cat("; take ", tool, " into the hand first"));
   }
@@ -253,7 +262,7 @@ bool stands_on(Player player, Pos floor) {
 std::string danger_below(Player player, Pos floor) {
   constexpr double costs_nothing = 3;
   const Vec feet = player.pos(), hole = Vec(floor) - Vec{0, 0.5, 0};
-  if (!stands_on(player, floor)) return "";
+  if (!stands_on(player, floor) || !dig_time(player, floor)) return "";
   const double deepest = costs_nothing + player.health() / 2;
   force_node(floor.below(static_cast<int>(deepest)));
   const auto ground = ground_under(hole, deepest - (feet.y - hole.y));

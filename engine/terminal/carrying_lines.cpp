@@ -545,7 +545,12 @@ std::string why_not_moved(Player player, const Wanted& wanted) {
 
 // What is called so: stacks, or else a list with all that it holds.
 std::vector<Slot> sources(Player player, const Wanted& wanted) {
-  if (wanted.from) return {*wanted.from};
+  if (const auto& slot = wanted.from) {
+    const std::vector<ItemStack> all = stacks_of(player, slot->list);
+    const bool is_there = slot->number >= 1 && slot->number <= std::ssize(all);
+    if (is_there && stack_in(player, *slot).empty()) refuse(cat(slot->list, " ", slot->number, " is empty"));
+    return {*slot};
+  }
   const bool has_target = !wanted.to.empty();
   if (wanted.what == "all" || wanted.what == "everything") {
     const bool is_taken = !has_target || wanted.to.front().name == "main";

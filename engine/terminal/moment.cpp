@@ -360,11 +360,11 @@ std::vector<std::string> outcome_since(const Moment& before, const Moment& now) 
     for (const bool is_under : {true, false})
       tell_node(lines, is_under ? now.aim.under : now.aim.above, is_under ? before.under : before.above,
           is_under ? now.under : now.above, before.is_barred && !now.is_barred);
-  // Who takes something out of a frame may hang up there what they hold.
-  const bool is_exchanged =
-      before.under.name == now.under.name && contains(before.shown, "\"") && contains(now.shown, "\"") &&
+  // Such as the food on a campfire. Who takes something out of a frame may hang up there what they hold.
+  const bool shows_other =
+      before.under.name == now.under.name && contains(now.shown, "\"") &&
       sans_numbers(before.shown) != sans_numbers(now.shown);
-  if (is_exchanged) lines.push_back(now.shown);
+  if (shows_other) lines.push_back(now.shown);
   tell_target(lines, before, now);
   if (now.held != before.held) lines.push_back(held_words(before, now));
   else if (now.held_looks != before.held_looks) lines.push_back(cat("your ", now.held_kind, " changes"));

@@ -214,9 +214,8 @@ std::string aim(Hand& hand, Words& words) {
     const int id = words.whole("ID");
     const Object object(static_cast<std::uint64_t>(id));
     if (!object) refuse(cat("there is no object ", id));
-    hand.aim(object);
     const Pointed thing = pointed_object(object);
-    return is_before_hand(hand.player().eye_pos(), thing) ? aimed(hand) : turn_to(hand, thing);
+    return look_at(hand, thing) ? aimed(hand) : turn_to(hand, thing);
   }
   if (!read_number(first)) {
     const std::string more = words.left() ? words.rest("NAME") : "";
