@@ -1091,16 +1091,17 @@ static Search* find_earlier(Player player, Vec goal, Caves caves, const std::set
 struct Means {
   std::size_t most = 100'000;  // places
   Barrier removed = nullptr;
-  int missing = 0;  // blocks before a step
+  int missing = 0;                                           // blocks before a step
+  double dearest = std::numeric_limits<double>::infinity();  // such a way costs less
 };
 struct Meeting {
   std::unique_ptr<Search> search;  // which has found that way
   Way way;
 };
 // Where two meet on the best way that leads from one to the other; nothing when there is none among so many places.
-static std::optional<Pos> come_together(Search& here, Search& there, std::size_t most) {
+static std::optional<Pos> come_together(
+    Search& here, Search& there, std::size_t most, double shortest = std::numeric_limits<double>::infinity()) {
   std::optional<Pos> met;
-  double shortest = std::numeric_limits<double>::infinity();
   while (here.size() + there.size() < most && here.least_left() + there.least_left() < shortest) {
     Search& own = here.size() < there.size() ? here : there;
     if (!own.go_on()) break;
@@ -1136,7 +1137,7 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
   here.start();
   there.meet_from(*end);
   there.start_back_from(*end);
-  const auto met = come_together(here, there, means.most);
+  const auto met = come_together(here, there, means.most, means.dearest);
   if (!met && !means.removed && here.has_seen_all()) remember(player, std::move(from_here));
   if (!met) return {};
   auto along = std::make_unique<Search>(player, goal, means.removed, Caves::open, shut);
@@ -1153,10 +1154,11 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
   return way.arrives ? std::optional(Meeting{std::move(along), std::move(way)}) : std::nullopt;
 }
 
-// Nobody thinks for long about a place that lies close by.
+// Nobody thinks for long about a place that lies close by, but one deep below may be reached from afar.
 static Means whole_way(Player player, Vec goal) {
-  constexpr double most = 400'000, least = 150'000, each_node = 2500;
-  const double places = std::min(most, least + each_node * distance(player.pos(), goal));
+  constexpr double most = 500'000, least = 150'000, each_node = 2500;
+  const double far = distance(player.pos(), goal) + std::abs(goal.y - player.pos().y);
+  const double places = std::min(most, least + each_node * far);
   return {.most = static_cast<std::size_t>(places), .removed = door_at};
 }
 
@@ -1166,11 +1168,13 @@ std::optional<Way> find_whole_way(
   auto found = meet(player, goal, will_do, shut, whole_way(player, goal));
   if (!found) return {};
   const double length = length_of(found->way, player.pos());
+  const double cost = found->search->cost_to(cell_of_feet(found->way.places.back())).value_or(length);
   found->search->end_before_barrier(found->way);
   if (!found->way.door) return found->way;
   // Nobody stops at a closed door when another way is open, such as through their mine.
   Means open = whole_way(player, goal);
   open.removed = nullptr;
+  open.dearest = farther * cost;
   const auto other = meet(player, goal, will_do, shut, open);
   return other && length_of(other->way, player.pos()) < farther * length ? other->way : found->way;
 }
@@ -1364,6 +1368,19 @@ double length_of(const Way& way, Vec from) {
   return all;
 }
 
+// Nobody looks for a way into what is closed all round.
+static bool is_closed(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, int missing) {
+  constexpr std::size_t few = 2000;
+  const auto leads_out = [&](Vec feet) {
+    Search back(player, player.pos(), door_at);
+    back.mend_steps(missing).start_back_from(feet);
+    while (back.size() < few && !back.cost_to(cell_of_feet(player.pos())) && back.go_on()) continue;
+    return !back.has_seen_all();
+  };
+  const std::vector<Vec> stands = stands_at(player, goal);
+  return std::ranges::none_of(stands, [&](Vec feet) { return will_do(feet) && leads_out(feet); });
+}
+
 std::optional<HighStep> high_step_before(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, double longest) {
   constexpr std::size_t places = 60'000;
@@ -1383,6 +1400,7 @@ std::optional<HighStep> high_step_before(
   for (const int missing : {2, 6, 20}) {
     if (missing > 2 && !is_only_way) break;  // down a ledge one may have jumped, but no shaft is the shorter way
     if (missing > 6 && step) break;
+    if (is_closed(player, goal, will_do, missing)) continue;
     Search search(player, goal);
     const Way way = search.follow_height().mend_steps(missing).find(will_do, places);
     const double far = length_of(way, player.pos());
