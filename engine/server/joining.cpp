@@ -51,7 +51,7 @@ void note_seat(Player player) {
     player.meta().set(left_seat, serialize(Value::table({{"kind", seat.entity_name()}, {"pos", seat.pos()}})));
 }
 
-// It wakes a moment after they have come.
+// It wakes a moment after they have come. Who gets off it stays off.
 void look_for_seat(Player player, Name kind, Vec pos, int tries) {
   constexpr double drifted = 2;
   if (!player || player.parent() || tries == 0) return;
@@ -59,7 +59,7 @@ void look_for_seat(Player player, Name kind, Vec pos, int tries) {
   for (const Object object : objects_near(pos, drifted))
     if (object.is(kind) && (!seat || distance(object.pos(), pos) < distance(seat.pos(), pos))) seat = object;
   if (const auto* takes = seat.def() ? seat.def()->fields[takes_back] : nullptr) (*takes)(seat, player);
-  after(0, [=] { look_for_seat(player, kind, pos, tries - 1); });
+  if (!player.parent()) after(0, [=] { look_for_seat(player, kind, pos, tries - 1); });
 }
 
 void return_to_seat(Player player) {

@@ -47,7 +47,7 @@ const Test rowing{
     }};
 
 const Test returning{
-    "who gets out of a boat stands on it, and who leaves the game in it sits in it again", [] {
+    "who gets out of a boat stands on it, and who leaves the game in it sits in it again, until they get off", [] {
       Meadow meadow;
       Hand& anna = meadow.anna;
       meadow.cover(at - Pos{7, 6, 7}, at + Pos{7, -1, 7}, "default:water_source");
@@ -60,9 +60,12 @@ const Test returning{
         anna.wait(6);
         CHECK(anna.player().parent() == (leaves ? find() : Object()) && anna.player().pos().y > at.y - 0.5);
       }
+      anna.leave(), anna.join("anna");
       meadow.cover(at - Pos{3, 0, 3}, at + Pos{3, 0, 3}, "default:stone");  // a low bridge
       anna.aim(find()).place();
       CHECK(!anna.player().parent() && has_place(anna.player().pos()));
+      anna.wait(0.5);
+      CHECK(!anna.player().parent());
     }};
 
 const Test turning{
