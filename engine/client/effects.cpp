@@ -16,7 +16,7 @@ constexpr Micros second = 1'000'000, longest_sound = 600 * second;
 
 using Shared = std::shared_ptr<const Effect>;
 constexpr Field<std::vector<Shared>> noticed{"client:effects"};
-constexpr Field<std::set<std::string>> read_captions{"client:captions"};
+constexpr Field<std::set<std::string>> read_captions{"client:captions"}, heard_by_others{"client:heard_by_others"};
 constexpr Field<std::map<std::string, std::optional<Vec>>> caption_places{"client:caption_places"};
 
 const std::string& meant_for(const Effect& e) { return e.kind <= Effect::faded_sound ? e.place.to : e.particles.to; }
@@ -82,6 +82,7 @@ void notice(Effect effect) {
     if (caption == live_effects->captions.end()) continue;
     player.get(read_captions).insert(caption->second.str());
     player.get(caption_places)[caption->second.str()] = place_of(*shared);
+    if (shared->place.to.empty()) player.get(heard_by_others).insert(caption->second.str());
   }
 }
 
@@ -150,10 +151,17 @@ void remove_spawner(int id, const std::string& player) {
 }
 
 void caption_sound(Name sound, Text words) { live_effects->captions.insert_or_assign(sound, words); }
-std::set<std::string> take_captions(Player player) { return std::exchange(player.get(read_captions), {}); }
+std::set<std::string> take_captions(Player player) {
+  player.get(heard_by_others).clear();
+  return std::exchange(player.get(read_captions), {});
+}
 const std::set<std::string>& captions(Player player) { return player.get(read_captions); }
 std::optional<Vec> place_of_caption(Player player, const std::string& caption) {
   return player.get(caption_places)[caption];
+}
+
+bool is_heard_by_others(Player player, const std::string& caption) {
+  return player.get(heard_by_others).contains(caption);
 }
 
 std::vector<Shared> take_effects(Player player) { return std::exchange(player.get(noticed), {}); }

@@ -14,13 +14,29 @@ Captions captions_of(Player player) {
   return all;
 }
 
+namespace {
+
+// Of what is played to a friend alone, such as steps behind them, nobody else need know.
+Captions captions_around(Player player) {
+  Captions all = captions_of(player);
+  std::erase_if(all, [&](const auto& caption) { return !is_heard_by_others(player, caption.first); });
+  return all;
+}
+
+std::string first_new(const Captions& now, const Captions& before) {
+  const auto caption = std::ranges::find_if(now, [&](const auto& c) { return !is_known(c, before); });
+  return caption == now.end() ? "" : cat("\"", plain_text(caption->first), "\"");
+}
+
+}  // namespace
+
 Friends::Friends(Player player) : player_(player) {
   constexpr double recently = 1.5;  // seconds
   for (const Player& other : players()) {
     const auto wound = since_wound(other);
     const bool is_known = wound && *wound < recently;
     if (other != player && other.health() > 0)
-      before_[other.name()] = {other.health() / (is_known ? 2 : 1), other.breath(), captions_of(other)};
+      before_[other.name()] = {other.health() / (is_known ? 2 : 1), other.breath(), captions_around(other)};
   }
 }
 
@@ -30,7 +46,7 @@ std::string Friends::hurt() const {
     if (!other) continue;
     if (other.health() < before.least_health && last_attacker(other) != player_) return cat("a wound of ", name);
     if (lacks_air(other, before.breath)) return cat(name, "'s lack of air");
-    if (const std::string heard = newly_heard(other, before.captions); !heard.empty())
+    if (const std::string heard = first_new(captions_around(other), before.captions); !heard.empty())
       return cat(heard, " beside ", name);
   }
   return "";
@@ -49,11 +65,7 @@ bool is_known(const Captions::value_type& caption, const Captions& before) {
   return known != before.end() && known->second == caption.second;
 }
 
-std::string newly_heard(Player player, const Captions& before) {
-  for (const auto& caption : captions_of(player))
-    if (!is_known(caption, before)) return cat("\"", plain_text(caption.first), "\"");
-  return "";
-}
+std::string newly_heard(Player player, const Captions& before) { return first_new(captions_of(player), before); }
 
 bool lacks_air(Player player, double before) {
   const double half = player.properties().breath_max / 2;

@@ -204,5 +204,14 @@ const Test falling{
       }
     }};
 
+const Test steps_elsewhere{
+    "who is on another level isn't held up by the steps that a friend hears behind them", [] {
+      Game game(with_levels());
+      Person anna(game, true);
+      for (const char* line : {"join ben", "say /level 2", "join anna", "say /level 17", "wait 1"}) anna.line(line);
+      for (int i = 0; i < 4; ++i) SAME(anna.line("wait 60"), "waited 60 s");
+      CHECK(contains(anna.line("as ben"), "You hear footsteps behind you."));
+    }};
+
 }  // namespace
 }  // namespace lumquist
