@@ -19,4 +19,7 @@ inline constexpr Field<bool> glances_off{"glances_off"};
 // Of a cart on rails, which its own rules move: how fast it goes.
 inline constexpr Field<Vec> rolls{"rolls"};
 
+// Of a cart: beside the rails it takes nobody anywhere.
+inline constexpr Field<bool> needs_rails{"needs_rails"};
+
 }  // namespace engine

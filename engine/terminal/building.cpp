@@ -401,6 +401,19 @@ static Vec front_of_row(Player player, Pos corner, Pos other_corner) {
   return is_around ? player.look_dir() : to;
 }
 
+// Such as a rail, which nothing at its side holds.
+static bool lacks_ground(Pos pos, const ItemDef& thing) {
+  const int attached = thing.groups["attached_node"];
+  const bool leans = thing.byte_kind == ByteKind::wall_mounted || thing.byte_kind == ByteKind::color_wall_mounted;
+  return (attached == 3 || (attached == 1 && !leans)) && !def_at(pos.below()).walkable && !is_unknown(pos.below());
+}
+
+std::string no_room_for(const ItemDef& thing) {
+  return thing.groups["bed"]
+             ? "no room for it: a bed needs two free places in a row, ahead of you"
+             : "no room for it, or nothing that holds it";
+}
+
 // A cart goes onto a rail, and bone meal onto a plant, but not in their place.
 static std::string other_use(Hand& hand, Pos pos) {
   const ItemStack held = hand.player().wielded();
@@ -531,7 +544,8 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
         : player.wielded().name != placed ? cat("has to wait: you hold ", called(player.wielded().name))
         : fills_own_body(player, first, player.wielded().def()) ? "is where you stand"
         : !friend_there.empty()                                 ? cat("is where ", friend_there, " stands")
-        : !takes_it                                             ? "doesn't take it"
+        : lacks_ground(first, kind.def())                       ? "has nothing below to lie on"
+        : !takes_it                                             ? cat("has ", no_room_for(kind.def()))
         : !leans                                                ? "has nothing beside it to lean on"
                                                                 : why_not_held(player, first);
   }

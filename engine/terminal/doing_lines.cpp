@@ -597,10 +597,7 @@ std::string in_the_way(const Moment& before) {
   if (held.def().on_secondary_use && held.def().kind != ItemKind::node)
     if (const auto plant = plant_before_water(before)) return cat(called_at(*plant), " at ", *plant, " is in the way");
   if (before.aim.kind != Pointed::node || held.empty()) return "";
-  const char* no_hold =
-      held.def().groups["bed"]
-          ? "there is no room for it: a bed needs two free places in a row, ahead of you"
-          : "there is no room for it, or nothing that holds it";
+  const std::string no_hold = cat("there is ", no_room_for(held.def()));
   const Pos above = before.aim.above;
   const bool is_node = held.def().kind == ItemKind::node, goes_into_it = def_at(before.aim.under).buildable_to;
   if (is_node && goes_into_it) return no_hold;

@@ -26,6 +26,7 @@ Vec velocity_of(Object seat) {
 double speed_of(Object seat) { return length(flat(velocity_of(seat))); }
 double speed_ahead(Object seat) { return dot(velocity_of(seat), yaw_direction(seat.yaw())); }
 Object seat_of(Hand& hand) { return hand.player().parent(); }
+bool is_on_rails(Object seat) { return seat[rolls] || def_at(node_at(seat.pos())).groups["rail"]; }
 
 // What keeps a mount or boat from getting on.
 std::string before_seat(Object seat) {
@@ -37,7 +38,8 @@ std::string before_seat(Object seat) {
         return called(def.name);
   for (const Object other : objects_near(seat.pos() + ahead, near))
     if (other != seat && !other.parent() && (is_creature(other) || is_obstacle(other))) return called(other);
-  return "something";
+  const bool is_derailed = seat.def() && seat.def()->fields[needs_rails] && !is_on_rails(seat);
+  return is_derailed ? cat(called(seat), ", which runs on rails only: get off first") : "something";
 }
 
 // No boat or cart falls into a hole that is narrower than itself.
@@ -49,7 +51,6 @@ bool is_over_drop(Object seat, Vec feet) {
   return true;
 }
 
-bool is_on_rails(Object seat) { return seat[rolls] || def_at(node_at(seat.pos())).groups["rail"]; }
 // Whether it has to brake now to stand so far on.
 bool is_ending(Object seat, double left) {
   const bool rolls_far = is_on_rails(seat);

@@ -108,11 +108,14 @@ const Test no_meal{
 const Test short_room{
     "who places a bed right before a wall reads that it needs two places", [] {
       Meadow meadow;
-      Hand& anna = meadow.anna;
-      set_node(meadow.at + Pos{0, 0, 1}, {"default:stone"});
-      anna.holds("beds:bed_bottom").go(meadow.at + Pos{0, 0, -1}).aim(meadow.at.below());
-      CHECK(contains(anna.line("place bed"), "a bed needs two free places"));
-      remove_node(meadow.at + Pos{0, 0, 1});
+      const Pos at = meadow.at;
+      Person anna(meadow.game);
+      anna.hand().as("anna");
+      set_node(at + Pos{0, 0, 1}, {"default:stone"});
+      anna.hand().holds("beds:bed_bottom").go(at + Pos{0, 0, -1}).aim(at.below());
+      for (const std::string& line : {std::string("place bed"), cat("place bed ", at.x, " ", at.y, " ", at.z)})
+        CHECK(contains(anna.line(line), "no room for it: a bed needs two free places"));
+      remove_node(at + Pos{0, 0, 1});
       CHECK(contains(anna.line("place bed"), "Simple Bed at "));
     }};
 

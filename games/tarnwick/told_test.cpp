@@ -270,6 +270,11 @@ const Test told{
               "Melon Slice lies in that slot already"},
           {{"set 0 60 0 kyr_core:bedrock", "go 0 61 0", "wait 1", "turn down 90", "dig"},
               "can't: Bedrock at (0,60,0) can't be dug"},
+          {{"set 1 8 2 air", "give \"kyr_minecarts:rail_v2 9\"", "place rail 0 9 2 2 9 2"},
+              "placed 2 Rail; 1 left: (1,9,2) has nothing below to lie on"},
+          {{"set 0 9 2 kyr_minecarts:rail_v2", "set 0 9 3 kyr_minecarts:rail_v2", "give kyr_minecarts:minecart",
+               "aim 0 9 2; place", "aim minecart; place", "turn north; keys up; wait 9; keys", "walk 9 20"},
+              "stopped by Minecart, which runs on rails only: get off first"},
           {{"walk 0 2000"}, "2000 nodes to the north, more than 1000; walk 0 900 leads a part of the way"},
       };
       for (const Row& row : rows) row.check();

@@ -3,6 +3,7 @@
 #include "carts/parts.h"
 #include "default/default.h"
 #include "dungeon_loot/dungeon_loot.h"
+#include "engine/defs/harm.h"
 #include "engine/mapgen/spawn_point.h"
 #include "player_api/player_api.h"
 
@@ -362,7 +363,7 @@ void load_cart() {
           .on_rightclick = board,
           .get_staticdata = save,
           .on_detach_child = leave,
-          .fields = {engine::takes_back(ride_on)},
+          .fields = {engine::takes_back(ride_on), engine::needs_rails(true)},
       });
   register_craftitem(cart,
       {

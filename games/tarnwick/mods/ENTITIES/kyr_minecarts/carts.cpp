@@ -412,6 +412,7 @@ void register_minecart(const CartType& type) {
               {
                   cart_type(type),
                   groups(own),
+                  engine::needs_rails(true),
                   on_activate_by_rail(type.on_activate_by_rail),
                   kyr_entity_invs::_kyr_entity_invs_load_items(load_items),
                   kyr_entity_invs::_kyr_entity_invs_save_items(save_items),
