@@ -8,6 +8,7 @@
 #include "engine/objects/body.h"
 #include "engine/server/play.h"
 #include "engine/server/server.h"
+#include "engine/terminal/alarm.h"
 #include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
@@ -422,6 +423,16 @@ std::string walk_to_known(Hand& hand, Pos place, const std::string& name) {
   return is_near && find_in_sight(player, name) ? walk_to(hand, name) : cat(told, told_height(player, goal.y));
 }
 
+// Who holds the sneak key at the surface wants to the bottom, or as deep as they get in a few breaths.
+void dive_first(Hand& hand) {
+  constexpr double longest = 4;
+  const Player player = hand.player();
+  const ItemDef& water = def_at(node_at(player.pos() - Vec{0, 0.3, 0}));
+  const bool dives = player.holds(Key::sneak) && !player.parent() && is_swum_in(water) && !water.damage_per_second;
+  if (!dives || is_under_water(player.pos())) return;
+  wait_while(hand, longest, [&] { return !def_at(node_at(player.pos() - Vec{0, 0.1, 0})).walkable; });
+}
+
 }  // namespace
 
 // "walk 3 back" and "walk back 3" are one.
@@ -453,6 +464,7 @@ std::string walk(Hand& hand, Words& words) {
   if (!(*nodes > 0 && *nodes <= 200)) refuse("NODES must be 1 to 200");
   if (!key) refuse("one walks ahead, back, left or right; turn north, say, comes first");
   if (*key == Key::up) look_up_from_goal(hand);
+  dive_first(hand);
   const Walk done = engine::walk(hand, *nodes, *key);
   return cat(where_words(hand.player()), done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by));
 }

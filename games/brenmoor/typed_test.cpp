@@ -143,6 +143,18 @@ const Test in_bed{
       SAME(aimed, called(anna.target()));
     }};
 
+const Test dive{
+    "who holds the sneak key on the water walks over its ground", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at;
+      Meadow::cover(at - Pos{2, 5, 2}, at + Pos{2, -1, 12}, "default:water_source");
+      anna.go(Vec(at) - Vec{0, 0.8, 0}).turn(0, 0);
+      anna.line("keys sneak");
+      anna.line("walk 6");
+      CHECK(anna.player().pos().y < at.y - 4 && anna.player().pos().z > at.z + 5);
+    }};
+
 const Test thin_snow{
     "a walk leads onto a block with a little snow on it", [] {
       Meadow meadow;
