@@ -81,7 +81,7 @@ double depth_of(Vec feet) {
 constexpr double same_realm = 20'000;  // in another one there is no land above
 
 double longest_way(Player player, Vec place, bool has_height) {
-  constexpr double long_way = 100, so_many_times = 4;
+  constexpr double long_way = 100, so_many_times = 3;
   const double off = std::abs(depth_of(player.pos())), climb = !has_height && off < same_realm ? off : 0;
   const Vec* told = player[long_way_told];
   const bool is_agreed = told && told->x == place.x && told->z == place.z;
@@ -171,6 +171,7 @@ class Journey {
   }
 
   std::string go() {
+    const Vec start = player_.pos();
     constexpr double farthest = 1000, stage = 900;
     if (left() > farthest) {
       const Pos there = node_at(player_.pos() + way_ * (stage / left()));
@@ -221,7 +222,8 @@ class Journey {
     const Vec next = left() > in_sight ? player_.pos() + normalize({way_.x, 0, way_.z}) * stretch : place_;
     const Vec goal = has_height_ ? place_ - Vec{0, 0.5, 0} : land_above(player_, next);
     const bool lies_higher = !is_in_halls_ && goal.y > player_.pos().y + one_step;
-    if (goes_on() && !is_told && (lies_higher || is_below_ground())) go_before_what_is_missing(goal);
+    const bool is_kept = left() > in_sight && distance(player_.pos(), start) < near;
+    if (goes_on() && !is_told && (lies_higher || is_below_ground() || is_kept)) go_before_what_is_missing(goal);
     return told();
   }
 
@@ -347,6 +349,7 @@ class Journey {
   bool go_whole_way(Vec goal) {
     constexpr int most = 12;
     constexpr double as_high = 2;
+    double gone = 0;
     const auto ground = ground_under(goal + Vec{0, as_high / 2, 0}, as_high);
     const bool is_free = ground && has_room(player_, {goal.x, ground->height, goal.z});
     const double beside = is_free ? 0.5 : 1.5;  // what lies beside may be another cave
@@ -359,7 +362,7 @@ class Journey {
       if (!way) return false;
       const double length = length_of(*way, start) + way->beyond;
       leads_into_pit_ = i == 0 && longest_ < any_height && is_in_cave(goal) && leads_down_for_good(player_, *way);
-      if (length > longest_) {
+      if (gone + length > longest_) {
         way_round_ = length;
         if (go_to_plug(goal, length / 2)) return true;
         high_step_ = high_step_before(player_, goal, is_there, length / 2);
@@ -370,6 +373,7 @@ class Journey {
       if (leads_into_pit_) return true;
       const Doors shut = way->door ? Doors{{*way->door, node_name(*way->door)}} : Doors();
       const bool is_at_end = follow_stages(*way);
+      gone += length - distance(player_.pos(), way->places.back());
       if (!is_at_end && distance(player_.pos(), start) < near) return !stopped_by_.empty();
       if (!stopped_by_.empty() || (is_at_end && !way->door)) return true;
       if (is_one_turned(hand_, shut)) continue;
@@ -407,7 +411,7 @@ class Journey {
     const Vec* begin = places.data();
     for (const Vec& place : places) {
       gone += distance(std::exchange(from, place), place);
-      if (gone < stage && &place != &places.back()) continue;
+      if ((gone < stage || is_under_water(place)) && &place != &places.back()) continue;  // no rest without air
       gone = 0;
       const auto is_there = [&](Vec feet) {  // leaves may have fallen under it
         return std::hypot(feet.x - place.x, feet.z - place.z) < near && std::abs(feet.y - place.y) < one_step;
@@ -449,11 +453,12 @@ class Journey {
 
   // Who names a place on the floor on which they stand, under a roof, doesn't mean the roof. False when it is no such.
   bool go_through_own_room() {
-    constexpr int highest = 8;
-    constexpr double as_high = 1.5, little = 8;
-    const double so_many_times = is_in_cave(player_.pos()) ? 1.5 : 2;
+    constexpr int highest = 30;
+    constexpr double little = 8;
+    const bool is_below = is_in_cave(player_.pos());  // there few floors are level
+    const double so_many_times = is_below ? 1.5 : 2, as_high = is_below ? std::clamp(left() / 2, 1.5, 4.0) : 1.5;
     const Pos head = node_at(player_.eye_pos());
-    bool has_roof = false;
+    bool has_roof = is_below;
     for (int up = 1; up <= highest; ++up) has_roof |= def_at(head.above(up)).walkable;
     if (!has_roof || has_height_ || player_.parent() || left() > in_sight) return false;
     const Vec start = player_.pos(), floor{place_.x, start.y, place_.z};
@@ -521,6 +526,11 @@ class Journey {
       if (leads_into_pit_) break;
       const Walk walked = walk_to(hand_, is_above_hollow ? land : goal, ends_there, {}, health_, stays_out_, longest_);
       see(walked);
+      if (walked.leads_astray) {
+        const Vec land = land_above(player_, place_);
+        if (!go_whole_way(land) && goes_on()) go_before_what_is_missing(land);
+        return;
+      }
       const bool is_kept_away = !ends_there(player_.pos()) && (stopped_by_.empty() || stopped_by_ == "something");
       if (is_kept_away && !door_) door_ = door_before(player_, goal, will_do);
       if (!door_ || !opens_before_them()) continue;
@@ -574,6 +584,7 @@ class Journey {
     if (!high_step_) return false;
     if (high_step_->length > longest_) {
       way_round_ = high_step_->length;
+      lacks_block_ = true;
       high_step_.reset();
       return true;
     }
@@ -732,7 +743,8 @@ class Journey {
     if (way_round_ && !door_ && !high_step_ && !plug_) {
       ask_about(player_, place_);
       return cat(told, "; the only way there ", is_guessed_ ? "may be" : "is", " about ", std::lround(way_round_),
-          " long", leads_into_pit_ ? ", and none leads back" : "", ": type it again to take it");
+          " long", lacks_block_ ? ", and a block is missing on it" : "", leads_into_pit_ ? ", and none leads back" : "",
+          ": type it again to take it");
     }
     if (leads_into_pit_) {
       ask_about(player_, place_);
@@ -877,7 +889,7 @@ class Journey {
   bool is_level_, is_in_halls_, stays_out_, has_tried_door_ = false, has_seen_place_ = false;
   std::string stopped_by_;
   double way_round_ = 0;  // how long the only way is, when it was too long to be taken
-  bool leads_into_pit_ = false;
+  bool lacks_block_ = false, leads_into_pit_ = false;
   std::optional<Pos> door_, plug_;
   std::optional<HighStep> high_step_;
   std::optional<Vec> nearest_;

@@ -818,6 +818,11 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       result.stopped_by.clear();
       break;
     }
+    if (!way.arrives && length_of(way, hand.player().pos()) > longest) {
+      result.leads_astray = true;
+      result.stopped_by.clear();
+      break;
+    }
     if (way.ends_in_pit && !flees && goal.y == any_height && longest < any_height) {
       result.leads_into_pit = true;
       result.stopped_by.clear();

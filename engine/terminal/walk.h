@@ -15,6 +15,7 @@ struct Walk {
   double way_round = 0;         // how long the only way is, when it was too long to be taken
   std::optional<Pos> door;      // a closed one, on a way that is far shorter than that
   bool leads_into_pit = false;  // nor was one taken from which there is no way back
+  bool leads_astray = false;    // nor such a long one that only comes nearer
 };
 // What stops whoever lies in bed.
 inline constexpr const char* own_bed = "your bed; place gets you up";

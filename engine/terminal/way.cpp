@@ -347,17 +347,20 @@ class Search {
     passes_harm_ = true;
     return *this;
   }
-  // What is too high a step on the way to a place that was found.
+  // What is too high a step on the way to a place that was found, and isn't gone round.
   std::optional<HighStep> first_high_step(Vec place) {
-    std::optional<HighStep> step;
-    for (Pos cell = cell_of_feet(place); known_[cell].before != cell; cell = known_[cell].before) {
+    const std::vector<Vec> steps = steps_to(cell_of_feet(place));
+    for (std::size_t i = 1; i < steps.size(); ++i) {
+      const Pos cell = cell_of_feet(steps[i]);
       const Known &to = known_[cell], &from = known_[to.before];
       const bool is_firm = !to.is_held || def_at(cell).climbable;  // one floats up any water
-      if (!to.is_held && !ground_under(to.feet, 0.5)) step = {from.feet, node_at(to.feet - Vec{0, 0.1, 0})};
-      if (is_firm && to.feet.y > from.feet.y + highest_step + touch + (from.is_held && !to.is_held ? out_of_water : 0))
-        step = {from.feet, def_at(cell).climbable ? cell : node_at(to.feet - Vec{0, 0.1, 0})};
+      const bool is_over_hole = !to.is_held && !ground_under(to.feet, 0.5);
+      const double highest = highest_step + touch + (from.is_held && !to.is_held ? out_of_water : 0);
+      const bool is_too_high = is_firm && to.feet.y > from.feet.y + highest;
+      if (!(is_over_hole || is_too_high) || is_gone_round(steps, i)) continue;
+      return HighStep{from.feet, def_at(cell).climbable ? cell : node_at(to.feet - Vec{0, 0.1, 0})};
     }
-    return step;
+    return {};
   }
   void start_from(Vec feet) { reach({feet, cell_of_feet(feet), 0, ground_under(feet, 1).value_or(Ground()).is_held}); }
   // Looks for the way on which one would come from there, with its steps turned round.
@@ -470,6 +473,14 @@ class Search {
           is_kept_from(steps[i]))
         return Barred{*barrier, {steps.begin(), steps.begin() + static_cast<std::ptrdiff_t>(i)}};
     return {};
+  }
+
+  // Whether one comes past that step without it.
+  bool is_gone_round(const std::vector<Vec>& steps, std::size_t step) {
+    const Vec before = steps[step - 1];
+    while (step + 1 < steps.size() && !ground_under(steps[step], 0.5)) ++step;
+    const auto is_there = [end = steps[step]](Vec feet) { return distance(feet, end) < touch; };
+    return leads_to(player_, before, steps[step], is_there);
   }
 
  private:
@@ -773,6 +784,7 @@ class Search {
   // As if there were a floor over a narrow hole.
   void bridge(const Known& at, Pos cell, Pos side) {
     constexpr int widest = 3;
+    constexpr double bridging = 30;  // rather one steps down a ledge
     if (at.is_held) return;
     for (const int up : {0, -1}) {
       const Vec floor = at.feet + Vec(side) + Vec{0, up, 0};
@@ -785,7 +797,7 @@ class Search {
       }
       const auto beyond = ground_under(over + Vec{0, highest_step, 0}, 2 * highest_step);
       const bool is_narrow = wide > 0 && wide <= widest && beyond && !beyond->is_held;
-      if (is_narrow) step(at, cell, floor, {floor.y, false}, mending);
+      if (is_narrow) step(at, cell, floor, {floor.y, false}, bridging);
     }
   }
 

@@ -1855,6 +1855,26 @@ const Test quay{
       CHECK(contains(plain.line("walk 0 1"), "at (0,15.5,1)"));
     }};
 
+const Test out_of_pit{
+    "who sits in a pit on a hill reads what is missing also when they name a place that nobody has seen yet", [] {
+      Plain plain;
+      for (int up = 0; up < 10; ++up) plain.fill({up - 12, 9 + up, up - 12}, {12 - up, 9 + up, 12 - up}, stone);
+      plain.fill({0, 15, 0}, {0, 18, 0}, air);
+      plain.anna.go({0, 14.5, 0}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 250"), "place 3 blocks before it"));
+    }};
+
+const Test gap_gone_round{
+    "who misses a block for their way isn't asked to fill the gaps that they get round", [] {
+      Plain plain;
+      plain.fill({-2, 9, -20}, {2, 10, 30}, stone);
+      plain.fill({-2, 9, 5}, {2, 10, 6}, air);
+      for (const int z : {-16, 26}) set_node({3, 9, z}, {stone});  // a step down, and one up again
+      plain.fill({-1, 11, 19}, {1, 13, 21}, stone);
+      plain.anna.go({0, 10.5, 0}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 14 20"), "place 2 blocks before it"));
+    }};
+
 const Test risen{
     "who digs clay under water gets it, though it floats up", [] {
       Plain plain;
