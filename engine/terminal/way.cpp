@@ -1129,10 +1129,15 @@ static std::optional<Pos> come_together(
 static std::optional<Meeting> meet(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do,
     const std::set<Pos>& shut, const Means& means) {
   constexpr std::size_t beside = 60'000;
+  constexpr int overhead = 3;
   if (goal.y == any_height) return {};
   load_land(node_at(goal), 2);
-  std::vector<Vec> stands = stands_at(player, goal);
-  std::erase_if(stands, [&](Vec feet) { return !will_do(feet); });
+  std::vector<Vec> stands;
+  // Of what hangs higher up, or reaches up there, on the floor below.
+  for (int down = 0; down <= overhead && stands.empty(); ++down) {
+    stands = stands_at(player, goal - Vec{0, 1.0 * down, 0});
+    std::erase_if(stands, [&](Vec feet) { return !will_do(feet); });
+  }
   // On this side of what stands there.
   const auto end = std::ranges::min_element(stands, {}, [&](Vec feet) { return distance(feet, player.pos()); });
   if (end == stands.end()) return {};

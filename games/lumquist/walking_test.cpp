@@ -93,6 +93,18 @@ const Test high_up{
       CHECK(contains(anna.line("walk -69 1400"), "stopped by a deep drop; 33 left"));
     }};
 
+const Test high_portal{
+    "a walk to a portal that was seen on the way leads into its room, and not onto the roof above it", [] {
+      GameOptions options = with_levels({{"active_block_range", "4"}});
+      options.seed = 99;
+      Game game(options);
+      Hand anna(game, "anna");
+      anna.wait(1);
+      for (const char* line : {"go 1204.4 24609.5 1292", "wait 1 0.1", "turn east", "walk 1234 1292", "walk portal"})
+        anna.line(line);
+      SAME(br_core::get_level(anna.player().pos()), 167);
+    }};
+
 const Test newcomer{
     "who joins for the first time reads where the game has put them", [] {
       Game game(with_levels());
