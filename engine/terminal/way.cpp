@@ -603,10 +603,21 @@ class Search {
   }
 
   Vec at_height(Vec goal) const { return {goal.x, goal.y == any_height ? start_.y : goal.y, goal.z}; }
-  // Nobody makes a long way round for a little.
+  // Nobody makes a long way round for a little, nor climbs a tree for it.
   double badness(Vec feet, double cost) const {
+    constexpr double high_up = 12;
     const Vec left = goal_ - feet;
-    return std::hypot(left.x, goal_.y == any_height ? 0 : left.y, left.z) + 0.05 * cost;
+    return std::hypot(left.x, goal_.y == any_height ? 0 : left.y, left.z) + 0.05 * cost +
+           (is_on_crown(feet) ? high_up : 0);
+  }
+  // Its leaves may wither, and then nothing leads down.
+  static bool is_on_crown(Vec feet) {
+    const auto is_leaves = [](Pos pos) { return def_at(pos).draw == Draw::allfaces; };
+    Pos pos = node_at(feet - Vec{0, touch, 0});
+    if (!is_leaves(pos)) return false;
+    for (const int lowest = pos.y - static_cast<int>(deepest_step); pos.y > lowest; pos = pos.below())
+      if (const ItemDef& def = def_at(pos); def.walkable && !is_leaves(pos) && !def.groups["tree"]) return false;
+    return true;
   }
 
   // Most land holds nothing that hurts: then nobody looks at each of its nodes.

@@ -859,6 +859,18 @@ const Test door_leaf{
         SAME(contains(plain.line(there), "in the way") ? there : "", "");
     }};
 
+const Test on_crown{
+    "nobody climbs a tree to get a little nearer to what they can't reach from there either", [] {
+      Plain plain;
+      for (int step = 1; step <= 9; ++step) plain.fill({step, 9, 0}, {step, 8 + step, 0}, stone);
+      plain.fill({10, 17, -3}, {16, 17, 3}, "kyr_core:leaves");
+      set_node({13, 16, 0}, {"kyr_core:tree"});
+      plain.anna.go({13, 8.5, 3}).wait(0.2);
+      const std::string told = plain.line("walk wood");
+      SAME(contains(told, "still out of reach: ") ? "" : told, "");
+      CHECK(node_name(node_at(plain.anna.player().pos() - Vec{0, 0.1, 0})) != "kyr_core:leaves");
+    }};
+
 const Test tunnel_to_lava{
     "whose tunnel meets lava goes back before it comes", [] {
       Plain plain;
