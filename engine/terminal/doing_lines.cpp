@@ -1156,7 +1156,7 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
   const std::string rider = what.target() && what.target() != player.parent() ? rider_of(what.target()) : "";
   if (!rider.empty() && !is_creature(what.target()) && !contains(told, rider)) told += cat("\n", rider, " sits there");
   // What was placed stands before what was aimed at: the next click meets it.
-  if (beside() != before) {
+  if (beside() != before && item_def(before).buildable_to) {  // and no upper half of the door that opens
     look_again(hand);
     const Pointed placed = pointed_node(what.above, what.above);
     const bool can_open = is_clicked(placed.under) && hand.form_name().empty();

@@ -859,6 +859,19 @@ const Test door_leaf{
         SAME(contains(plain.line(there), "in the way") ? there : "", "");
     }};
 
+const Test own_threshold{
+    "who opens the door in whose frame they stand still looks ahead, and walks in", [] {
+      Plain plain;
+      plain.fill({-4, 9, -12}, {4, 12, 3}, stone);
+      plain.fill({-3, 9, -11}, {3, 11, 2}, air);
+      plain.fill({0, 9, 3}, {0, 10, 3}, air);
+      plain.anna.holds("kyr_doors:wooden_door");
+      plain.line("place 0 9 3");
+      plain.anna.go({4, 8.5, 7}).wait(0.2);
+      for (const char* line : {"walk 0 9 -2", "place"}) plain.line(line);
+      SAME(plain.line("walk 3").substr(0, 12), "at (0,8.5,0)");
+    }};
+
 const Test on_crown{
     "nobody climbs a tree to get a little nearer to what they can't reach from there either", [] {
       Plain plain;
