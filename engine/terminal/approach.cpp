@@ -423,22 +423,38 @@ std::optional<Pointed> find_chased(Player player, const std::string& wanted) {
 constexpr Field<std::vector<Pos>> come_to_in_vain{
     "come_to_in_vain"};  // to which somebody has come as near as they could
 
+bool is_dropped_item(const Pointed& thing) {
+  const Object object = thing.target();
+  return object && object[item_entity::itemstring];
+}
+
 // Nobody goes back to it while no way leads there.
 bool is_given_up(Player player, const Pointed& thing) {
   constexpr double near = 24;
-  const double away = distance(player.eye_pos(), middle_of(thing));
-  if (thing.kind != Pointed::node || away > near || !std::ranges::count(player.get(come_to_in_vain), thing.under))
-    return false;
+  const Vec middle = middle_of(thing);
+  const double away = distance(player.eye_pos(), middle);
+  const bool is_item = is_dropped_item(thing), lies_there = thing.kind == Pointed::node || is_item;
+  if (!lies_there || away > near || !std::ranges::count(player.get(come_to_in_vain), node_at(middle))) return false;
   const auto will_do = [&](Vec feet) { return is_beside(player, feet, thing); };
-  const bool is_at_hand = away < reach(player) && is_before_hand(player.eye_pos(), thing);
-  return !is_at_hand && !find_way(player, thing.under, will_do).arrives;
+  const bool is_at_hand = !is_item && away < reach(player) && is_before_hand(player.eye_pos(), thing);
+  return !is_at_hand && !find_way(player, middle, will_do).arrives;
 }
 void give_up(Player player, const Pointed& thing) {
   constexpr std::size_t most = 20;
+  const Pos place = node_at(middle_of(thing));
   std::vector<Pos>& all = player.get(come_to_in_vain);
-  if (std::ranges::count(all, thing.under)) return;
+  if (std::ranges::count(all, place)) return;
   if (all.size() == most) all.erase(all.begin());
-  all.push_back(thing.under);
+  all.push_back(place);
+}
+// Another that lies or stands there like it.
+std::optional<Pointed> find_instead_of(Player player, const Pointed& thing, const std::string& wanted) {
+  constexpr int in_view = 24;
+  for (const Pointed& other : things_called(player, wanted, in_view)) {
+    const bool is_alike = is_dropped_item(thing) ? is_dropped_item(other) : !other.target();
+    if (is_alike && can_see(player, other) && !is_given_up(player, other)) return other;
+  }
+  return {};
 }
 
 // On the next step towards it, or onto the bank on which it lies.
@@ -526,24 +542,32 @@ Approach approach(Hand& hand, const std::string& wanted) {
       break;
     }
   if (is_given_up(player, *thing)) {
-    constexpr int in_view = 24;
-    const std::vector<Pointed> others = things_called(player, wanted, in_view);
-    const auto next = std::ranges::find_if(others, [&](const Pointed& other) {
-      return !other.target() && can_see(player, other) && !is_given_up(player, other);
-    });
-    if (next == others.end()) return {.still_away = where_it_is(player, *thing)};
-    thing = *next;
+    const auto next = find_instead_of(player, *thing, wanted);
+    if (!next && !is_dropped_item(*thing)) return {.still_away = where_it_is(player, *thing)};  // it may float up, say
+    if (next) thing = next;
   }
-  const auto is_item = [](Object object) { return object && object[item_entity::itemstring]; };
-  const bool is_picked_up = is_item(thing->target());
+  const bool is_picked_up = is_dropped_item(*thing);
   const int before = count_carried(player);
   Approach result = approach_thing(hand, *thing);
   // What drifts or lies close together becomes one stack: then one goes on to that.
   constexpr int most_stacks = 5;
   for (int i = 0; i < most_stacks && is_picked_up && !thing->target() && count_carried(player) == before; ++i) {
     const std::optional<Pointed> joined = find_in_sight(player, wanted);
-    if (!result.stopped_by.empty() || !joined || !is_item(joined->target())) break;
+    if (!result.stopped_by.empty() || !joined || !is_dropped_item(*joined)) break;
     thing = joined;
+    result = approach_thing(hand, *thing);
+  }
+  // What lies in a hole too narrow for them stays there while more of it lies free.
+  constexpr int most_left = 8;
+  const auto is_left = [&] {
+    const bool lies_dry = is_picked_up && thing->target() && !is_swum_in(def_at(node_at(middle_of(*thing))));
+    return lies_dry && !result.still_away.empty() && result.stopped_by.empty();
+  };
+  for (int i = 0; i < most_left && is_left(); ++i) {
+    give_up(player, *thing);
+    const auto next = find_instead_of(player, *thing, wanted);
+    if (!next) break;
+    thing = next;
     result = approach_thing(hand, *thing);
   }
   const bool is_told_why = contains(result.still_away, "; the ");

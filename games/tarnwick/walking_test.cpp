@@ -872,6 +872,17 @@ const Test own_threshold{
       SAME(plain.line("walk 3").substr(0, 12), "at (0,8.5,0)");
     }};
 
+const Test narrow_hole{
+    "what has fallen into a hole too narrow for anybody stays there, and the rest of it is picked up", [] {
+      Plain plain;
+      plain.fill({0, 7, 0}, {2, 7, 0}, air);
+      set_node({2, 8, 0}, {air});
+      add_item({0, 7, 0}, ItemStack("kyr_core:cobble"));
+      for (const int x : {-5, 8}) add_item({1.0 * x, 9, 0}, ItemStack("kyr_core:cobble"));
+      for (int i = 0; i < 2; ++i) plain.line("walk cobblestone");
+      CHECK(plain.anna.player().inventory().contains("main", "kyr_core:cobble 2"));
+    }};
+
 const Test on_crown{
     "nobody climbs a tree to get a little nearer to what they can't reach from there either", [] {
       Plain plain;
