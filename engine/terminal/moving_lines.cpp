@@ -356,8 +356,8 @@ std::string told_approach(Hand& hand, const Approach& done, const std::string& r
 std::string walk_to(Hand& hand, const std::string& wanted) {
   Player player = hand.player();
   const std::string region = region_called(player.pos());
-  const std::optional<Pointed> seen = find_in_sight(player, wanted);
-  forget_question(player, seen ? std::optional(middle_of(*seen)) : std::nullopt);
+  const std::optional<Pointed> seen = find_in_sight(player, wanted), known = seen ? seen : find_passed(player, wanted);
+  forget_question(player, known ? std::optional(middle_of(*known)) : std::nullopt);
   if (seen && !is_asked_about(player, middle_of(*seen)) && leads_into_pit(player, *seen)) {
     ask_about(player, middle_of(*seen));
     return cat(where_words(player), "; ", turn_to(hand, *seen), told_pit);
