@@ -859,6 +859,31 @@ const Test door_leaf{
         SAME(contains(plain.line(there), "in the way") ? there : "", "");
     }};
 
+const Test hopper_in_floor{
+    "a walk leads over a hopper and a chest that lie in the floor of a low doorway", [] {
+      Plain plain;
+      plain.fill({-12, 9, -2}, {4, 12, 2}, stone);
+      plain.fill({0, 9, -1}, {3, 11, 1}, air);
+      plain.fill({-12, 9, 0}, {-1, 10, 0}, air);
+      set_node({0, 8, 0}, {"kyr_hoppers:hopper"});
+      set_node({-1, 8, 0}, {"kyr_chests:chest"});
+      plain.anna.go({3, 8.5, 0}).wait(0.2);
+      for (const char* there : {"walk -5 9 0", "walk 3 9 0"})
+        SAME(contains(plain.line(there), " left") ? there : "", "");
+    }};
+
+const Test passed_by{
+    "the long way to what was seen in passing is taken by the second line", [] {
+      Plain plain;
+      for (int x = -80; x <= 80; x += 16)
+        for (const int z : {-16, 0}) force_node({x, 8, z});
+      plain.fill({-65, 9, 3}, {65, 11, 3}, stone);
+      set_node({5, 9, 6}, {"kyr_core:stone_with_coal"});
+      for (const char* line : {"go 5 9", "wait 1 0.1", "walk coal", "go 5 0", "wait 1 0.1"}) plain.line(line);
+      CHECK(contains(plain.line("walk coal"), "type it again to take it"));
+      CHECK(contains(plain.line("walk coal"), "aims at Coal Ore"));
+    }};
+
 const Test own_threshold{
     "who opens the door in whose frame they stand still looks ahead, and walks in", [] {
       Plain plain;
