@@ -566,6 +566,7 @@ class Journey {
     if (is_long && longest_ < any_height && is_seen) go_to_step_before(above, length / 2);
     if (length > longest_ || high_step_) {
       way_round_ = length;
+      lacks_block_ = false;
       is_guessed_ = !way.arrives;
       return true;
     }

@@ -66,7 +66,7 @@ const Test night{
     }};
 
 const Test low_rooms{
-    "who dies comes back into their low room, also when a chest stands before the bed", [] {
+    "who dies or leaves in bed comes back into their low room, also when a chest stands before the bed", [] {
       Bedroom room;
       Hand& anna = room.anna;
       const Vec stood = anna.player().pos();
@@ -74,6 +74,11 @@ const Test low_rooms{
       for (const int end : {-3, 2}) room.cover(at + Pos{0, 0, end}, at + Pos{0, 1, end}, "default:stone");
       room.cover(at + Pos{-1, 2, -3}, at + Pos{1, 2, 2}, "default:stone");
       set_node(at - Pos{0, 0, 1}, {"default:chest"});
+      anna.aim(at).place();
+      anna.leave();
+      anna.join("anna");
+      anna.wait(0.5);
+      SAME(anna.player().pos(), stood);
       anna.aim(at).place();
       anna.wait(3);
       CHECK(time_of_day() > 0.2);
@@ -122,6 +127,8 @@ const Test together{
       on_rightclick(at, anna.player());
       on_rightclick(at + Pos{2, 0, 0}, ben.player());
       eve.leave();
+      game.run(0.1);
+      CHECK(contains(plain_text(anna.form()), "2 of 2 players are in bed"));
       game.run(2.5);
       CHECK(bed_position().empty() && time_of_day() > 0.2);
       const std::string lines = read_file(folder / "beds_spawns").value_or("");

@@ -192,10 +192,13 @@ bool can_dig(Pos foot) {
 void load_sleeping() {
   on_join.add(let_move);  // who slept when the world stopped
   on_leave.add([](Player player) {
+    // Under a low ceiling nobody could stand on the bed when they come back.
+    if (lies(player)) player.set_pos(free_place(night->stood_at[player.name()]));
     night->beds.erase(player.name());
     night->sleepers.erase(player.name());
     let_move(player);
     if (check_in_beds()) schedule_update();
+    after(0, [] { update_formspecs(false); });  // of who is left
   });
   on_die.add(die);
   on_step.add(wake_those_away);
