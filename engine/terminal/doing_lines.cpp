@@ -286,6 +286,7 @@ int count_carried(Player player) {
 void go_to_named(Hand& hand, Words& words) {
   constexpr int most_ways = 10, most_leaves = 16, near = 24, most_given_up = 3, most_pieces = 64;
   if (!words.left()) return;
+  const Thinking thinking;
   const bool is_counted = read_number(Words(words).word("NAME")).has_value();
   if (is_counted && words.left() <= 2) refuse("a number before the line does it so many times: 3 dig wood");
   if (is_counted) refuse("write a name, a place as in 3 9 1, or two places");
