@@ -112,7 +112,7 @@ unsigned sides_to_step_out(Player player) {
 
 // Ends early with whatever one would look up for. Those who give a step measure something and want all of it.
 std::string wait(Hand& hand, Words& words) {
-  constexpr int longest_jump = 20, soon = 10;  // steps
+  constexpr int longest_jump = 20, soon = 10, at_once = 4;  // steps
   constexpr double half_node = 0.5;
   const double seconds = words.number("SECONDS");
   const std::optional<double> step = words.left() ? std::optional(words.number("STEP")) : std::nullopt;
@@ -126,7 +126,7 @@ std::string wait(Hand& hand, Words& words) {
   } else {
     Alarm alarm(hand.player());
     const std::string form = hand.form_name();
-    const std::set<std::string> pictures = pictures_over_view(hand.player());
+    std::set<std::string> pictures = pictures_over_view(hand.player());
     const ItemStack held = hand.player().wielded();
     const double steps = std::round(seconds / moment);
     const unsigned open_before = sides_to_step_out(hand.player());
@@ -143,6 +143,8 @@ std::string wait(Hand& hand, Words& words) {
       if (const std::string now = hand.form_name(); stopped_by.empty() && !now.empty() && now != form)
         stopped_by = "a window that opens";
       const Player player = hand.player();
+      // What comes with a key that they hold is their own doing, such as a shield before them.
+      if (i < at_once && player.holds(Key::place)) pictures.merge(pictures_over_view(player));
       for (const std::string& picture : pictures_over_view(player))  // it may be gone again before the time has passed
         if (stopped_by.empty() && !pictures.contains(picture)) stopped_by = cat("\"", picture, "\"");
       if (stopped_by.empty() && slept && !lies_in_bed(player)) stopped_by = "getting out of bed";

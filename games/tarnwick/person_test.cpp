@@ -119,6 +119,21 @@ const Test hissing{
       SAME(anna.hand().player().health(), 20);
     }};
 
+const Test blast_before_shield{
+    "who holds up a shield before a stalker reads that it blows up, and isn't held up by the shield", [] {
+      Game game("tarnwick");
+      Person anna(game);
+      anna.hand().join("anna");
+      for (const char* line : {"go 0 0", "clock 0.4", "give kyr_shields:shield", "keys place"}) anna.line(line);
+      SAME(anna.line("wait 2"), "waited 2 s\nyou hold up your shield");
+      for (const char* line : {"keys", "wait 0.5", "say /summon mobs_yrm:stalker 0,9,3", "aim stalker", "keys place"})
+        anna.line(line);
+      CHECK(contains(anna.line("wait 10"), "stopped by \"Something hisses!\""));
+      const std::string told = anna.line("wait 10");
+      CHECK(contains(told, "stopped by \"Something blows up!\"") && contains(told, "Something blows up! "));
+      SAME(anna.hand().player().health(), 20);
+    }};
+
 const Test hissing_on_the_way{
     "who hears a fuse on a walk stops there, and has the time to turn round", [] {
       Game game("tarnwick");

@@ -156,6 +156,7 @@ void load_gunpowder() {
 
 void load() {
   caption_sound(ignition, S("Something hisses!"));
+  caption_sound("tnt_explode", S("Something blows up!"));
   load_explosions();
   load_gunpowder();
   register_craftitem(stick,

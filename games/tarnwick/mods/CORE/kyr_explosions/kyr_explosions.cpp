@@ -172,6 +172,7 @@ void show_smoke(Vec centre, int radius) {
 }
 
 void load() {
+  caption_sound("tnt_explode", S("Something blows up!"));
   state->griefing = settings().flag("kyr_explosions_griefing", true);
   on_mods_loaded.add([] {
     for (const ItemDef* def : all_items()) {
