@@ -79,11 +79,26 @@ std::string bar_to_pillar(Hand& hand, double feet) {
   return is_too_low ? cat(called(node_name(ground.under)), " under you, which is too low to jump from") : "";
 }
 
+// On which they still stand with a heel.
+std::optional<Pos> floor_beside(Player player) {
+  const Box body = player.collision_box();
+  const Vec feet = player.pos() - Vec{0, 0.1, 0};
+  for (const double x : {body.x0, body.x1})
+    for (const double z : {body.z0, body.z1})
+      if (const Pos floor = node_at(feet + Vec{x, 0, z}); def_at(floor).walkable) return floor;
+  return {};
+}
+
 // What keeps somebody from going on who leans out over an edge to build; "" when it is something else.
 std::string bar_to_bridge(Hand& hand) {
   const Player player = hand.player();
   const ItemStack held = player.wielded();
   const Pointed edge = hand.target();
+  constexpr double steep = 1.3;  // radians
+  if (edge.kind == Pointed::nothing && player.look_pitch() > steep)
+    if (const auto floor = floor_beside(player))
+      return cat("your place beside the middle of the bridge: keys; walk ", floor->x, " ", floor->y, " ", floor->z,
+          " leads there");
   if (edge.kind == Pointed::nothing) return "your look, which misses the edge; 81 down meets it";
   return stands_in_the_way(player, edge, held) ? cat(called(held.name), ", which would go into your own legs") : "";
 }
@@ -113,7 +128,7 @@ unsigned sides_to_step_out(Player player) {
 // Ends early with whatever one would look up for. Those who give a step measure something and want all of it.
 std::string wait(Hand& hand, Words& words) {
   constexpr int longest_jump = 20, soon = 10, at_once = 4;  // steps
-  constexpr double half_node = 0.5;
+  constexpr double half_node = 0.5, one_up = 1.5;
   const double seconds = words.number("SECONDS");
   const std::optional<double> step = words.left() ? std::optional(words.number("STEP")) : std::nullopt;
   if (step > longest_step) refuse(cat("STEP is at most ", longest_step));
@@ -129,7 +144,7 @@ std::string wait(Hand& hand, Words& words) {
     std::set<std::string> pictures = pictures_over_view(hand.player());
     const ItemStack held = hand.player().wielded();
     const double steps = std::round(seconds / moment);
-    const unsigned open_before = sides_to_step_out(hand.player());
+    unsigned open_before = sides_to_step_out(hand.player());
     const bool slept = lies_in_bed(hand.player());
     const double begun = hand.player().pos().y;
     double highest = begun;
@@ -168,6 +183,8 @@ std::string wait(Hand& hand, Words& words) {
       if (!stopped_by.empty() || !builds_up) continue;
       const bool never_rose = i + 1 >= steps && i > soon && highest < begun + half_node;
       if (since_rise > longest_jump || never_rose) stopped_by = bar_to_pillar(hand, highest);
+      // Who can walk away from where they begin is in no hole, though a table or the next step of a slope stands there.
+      if (open_before && highest < begun + one_up) open_before |= sides_to_step_out(player);
       // On a slope the rim is higher on one side than on the other.
       if (stopped_by.empty() && (sides_to_step_out(player) & ~open_before)) stopped_by = "the rim of the hole";
       if (stopped_by.empty()) continue;

@@ -541,6 +541,37 @@ const Test rim{
       }
     }};
 
+const Test round_corner{
+    "who bridges round a corner from beside the middle of the row reads where to stand, and goes on from there", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos from = meadow.at.above(10);
+      set_node(from.below(), {"default:stone"});
+      anna.go(from).holds("default:cobble 20").wait(0.5);
+      for (const char* line : {"turn north 81", "keys sneak down place", "wait 3.3", "keys", "turn east 81"})
+        anna.line(line);
+      anna.line("keys sneak down place");
+      const std::string told = anna.line("wait 9");
+      const std::size_t way = told.find("walk "), end = told.find(" leads there");
+      if (end == std::string::npos) return SAME(told, "");
+      for (const std::string& line : {std::string("keys"), told.substr(way, end - way), std::string("turn east 81"),
+               std::string("keys sneak down place"), std::string("wait 4")})
+        anna.line(line);
+      CHECK(anna.player().pos().x < from.x - 2 && anna.player().pos().y > from.y - 1);
+    }};
+
+const Test open_ground{
+    "a pillar grows on beside a table, which is no rim of a hole", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      set_node(meadow.at + Pos{1, 0, 0}, {"default:cobble"});
+      anna.go(meadow.at).holds("default:cobble 20").wait(0.5);
+      anna.line("turn down 90");
+      anna.line("keys jump place");
+      SAME(anna.line("wait 4"), "waited 4 s");
+      CHECK(anna.player().pos().y > meadow.at.y + 2);
+    }};
+
 const Test names{
     "both halves of a door are called alike, and a pane is simply a pane", [] {
       Meadow meadow;
