@@ -165,13 +165,10 @@ void load() {
           .groups = {{"flammable", 5}},
           .inventory_image = "tnt_tnt_stick.png",
       });
-  const double radius = settings().number("tnt_radius", 3);
-  if (const auto given = settings().get("tnt_radius"); given && !settings().number("tnt_radius"))
-    throw std::runtime_error(cat("The setting tnt_radius is no number: ", typed_text(*given)));
   register_tnt({
       .name = "tnt",
       .description = S("TNT"),
-      .radius = radius,
+      .radius = settings().number("tnt_radius", 3),
   });
   if (!tnt_rules->enabled) return;
 
