@@ -228,6 +228,12 @@ std::string tips(Hand& hand, Words& words) {
 
 namespace {
 
+std::string shown_name(Player player, const std::string& list) {
+  for (const FormList& known : lists_in_view(player))
+    if (known.name == list) return known.shown;
+  return list;
+}
+
 // Moves stacks and remembers what came of it. Meanwhile the hand digs and places nothing, whatever keys are held.
 class Moving {
  public:
@@ -379,11 +385,7 @@ class Moving {
     else parts_.push_back({stack, count, to});
   }
 
-  std::string shown(const std::string& list) const {
-    for (const FormList& known : lists_in_view(player()))
-      if (known.name == list) return known.shown;
-    return list;
-  }
+  std::string shown(const std::string& list) const { return shown_name(player(), list); }
 
   // The result names only the last part of a list; one's own "main" isn't that of a chest. A large chest takes things
   // in by a list that it doesn't show.
@@ -548,7 +550,8 @@ std::vector<Slot> sources(Player player, const Wanted& wanted) {
   if (const auto& slot = wanted.from) {
     const std::vector<ItemStack> all = stacks_of(player, slot->list);
     const bool is_there = slot->number >= 1 && slot->number <= std::ssize(all);
-    if (is_there && stack_in(player, *slot).empty()) refuse(cat(slot->list, " ", slot->number, " is empty"));
+    if (is_there && stack_in(player, *slot).empty())
+      refuse(cat(shown_name(player, slot->list), " ", slot->number, " is empty"));
     return {*slot};
   }
   const bool has_target = !wanted.to.empty();

@@ -492,7 +492,7 @@ Blocks have 3 levels of transparency:
 • Opaque: No light passes through
 
 Artificial light will lose one level of brightness for each transparent or semi-transparent block it passes through, until only darkness remains (image 1).
-Sunlight will preserve its brightness as long it only passes fully transparent blocks.
+Sunlight will preserve its brightness as long as it only passes fully transparent blocks.
 When it passes through a semi-transparent block, it turns to artificial light.
 Image 2 shows the difference.
 
