@@ -9,6 +9,7 @@
 #include "engine/terminal/finding.h"
 #include "engine/terminal/holding.h"
 #include "engine/terminal/look.h"
+#include "engine/terminal/sailing.h"
 #include "engine/terminal/walk.h"
 #include "engine/terminal/way.h"
 
@@ -729,12 +730,13 @@ class Journey {
             ? obstacle()
             : std::nullopt;
     const std::string why =
-        door_        ? told_door(*door_)
-        : high_step_ ? told_high_step()
-        : barrier    ? cat(called_at(*barrier), " at ", *barrier, " is in the way")
-        : is_sunken  ? "it lies under water, and keys sneak dives"
-        : is_over_hole
-            ? "there is nothing to stand on"
+        door_          ? told_door(*door_)
+        : high_step_   ? told_high_step()
+        : barrier      ? cat(called_at(*barrier), " at ", *barrier, " is in the way")
+        : is_sunken    ? "it lies under water, and keys sneak dives"
+        : is_over_hole ? "there is nothing to stand on"
+        : sails() && is_afloat(player_.parent().pos())
+            ? "no water leads nearer, so get off first"
             : told_end_of_ladder();
     // To open it next, or to dig it.
     const auto shows = [&] { return !player_.parent() && look_at(hand_, pointed_node(*barrier, *barrier)); };

@@ -573,7 +573,7 @@ const Test canal{
       plain.anna.wait(2);
       plain.line("walk 0 20");
       CHECK(distance(plain.anna.player().pos(), {0, 7.5, 20}) < 2);
-      CHECK(contains(plain.line("walk 4 -3"), "you see no way that leads nearer"));
+      CHECK(contains(plain.line("walk 4 -3"), "no water leads nearer, so get off first"));
       CHECK(plain.anna.player().pos().y > 7.3);
     }};
 
