@@ -390,6 +390,9 @@ Vec point_to_hit(Vec eye, const Pointed& thing) {
 
 bool is_before_hand(Vec eye, const Pointed& thing) {
   const Pos node = thing.target() ? node_at(middle_of(thing)) : thing.under;  // some things hang in a frame
+  // Who stands in a doorway may have the closed door before them.
+  if (thing.target() && is_creature(thing.target()) && is_door(def_at(node)))
+    return free_point(eye, thing, {}, keeps_hand_out).has_value();
   return free_point(eye, thing, node, keeps_hand_out).has_value();
 }
 bool is_called(const Pointed& thing, const std::string& words) {
@@ -413,12 +416,13 @@ std::optional<Vec> seen_point_of_face(Vec eye, Pos node, Pos face) {
 bool is_own_seat(Player player, const Pointed& thing) { return thing.target() && thing.target() == player.parent(); }
 
 // Of what lies at one's feet one knows, also when a step hides it, of what has fallen into a composter, and of the
-// horse on which one rides under a tree.
+// horse on which one rides under a tree. Who moves shows as a shape in the dark, too.
 bool can_see(Player player, const Pointed& thing) {
   constexpr double at_feet = 2.5;
   if (is_own_seat(player, thing)) return true;
   const Vec eye = player.eye_pos(), middle = middle_of(thing);
-  if (distance(eye, middle) > reach(player) + 1 && !is_lit(node_at(middle))) return false;
+  const bool is_shape = thing.target() && is_creature(thing.target());
+  if (!is_shape && distance(eye, middle) > reach(player) + 1 && !is_lit(node_at(middle))) return false;
   if (can_be_picked_up(player, thing) && distance(player.pos(), thing.target().pos()) < at_feet) return true;
   if (seen_point(eye, thing)) return true;
   const Pos inside = node_at(middle);

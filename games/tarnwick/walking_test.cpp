@@ -57,6 +57,17 @@ const Test narrow_step{
       SAME(node_name(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0})), "kyr_portals:portal");
     }};
 
+const Test dark_cave{
+    "who shoots out of a dark corner of a cave has a name, and can be aimed at", [] {
+      Plain plain;
+      plain.fill({-3, 8, -3}, {3, 13, 15}, stone);
+      plain.fill({-2, 9, -2}, {2, 12, 14}, air);
+      plain.anna.wait(1);
+      add_entity({1, 8.5, 12}, "mobs_yrm:skeleton");
+      CHECK(contains(plain.line("look"), "Skeleton, 12 ahead"));
+      CHECK(contains(plain.line("aim skeleton"), "Skeleton"));
+    }};
+
 const Test windfall{
     "who digs by name picks up all that lies there from the harvest before", [] {
       Plain plain;
