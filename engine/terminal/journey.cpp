@@ -189,6 +189,10 @@ class Journey {
     const bool goes_far = stays_out_ && left() > far && !is_in_cave(place_);
     has_seen_place_ = !goes_far && is_generated(node_at(place_));
     if (go_to_edge()) return told();
+    if (lies_in_open_water()) {
+      go_over_land();
+      return told();
+    }
     if (has_height_ && !goes_far && !player_.parent() && go_whole_way(place_ - Vec{0, 0.5, 0})) {
       if (goes_on()) see(walk_to_storey(hand_, place_, longest_, nearest_));
       return told();
@@ -282,6 +286,14 @@ class Journey {
     if (length_of(way, player_.pos()) < 2 * hard_by && !is_there(player_.pos()))
       stopped_by_ = walk_to(hand_, way.places.back(), is_there, {}, health_).stopped_by;
     return true;
+  }
+
+  // Who doesn't dive comes to swim above it.
+  bool lies_in_open_water() const {
+    Vec feet = place_ - Vec{0, 0.5, 0};
+    if (!has_height_ || player_.parent() || !is_under_water(feet) || stays_below(player_, feet)) return false;
+    while (is_under_water(feet)) feet.y += 1;
+    return sees_daylight(node_at(feet + Vec{0, 1.1, 0}));
   }
 
   // A place in the rock, or in a cave without a way out, isn't reached over the land either.

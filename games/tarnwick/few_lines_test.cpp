@@ -687,10 +687,14 @@ const Test way_home{
       for (const char* line :
           {"join anna", "go 0 0", "wait 8", "go -47 -21 58", "wait 1", "give \"kyr_core:cobble 9\""})
         anna.line(line);
-      std::string told = anna.line("walk 0 0");
+      const auto walk_home = [&] {
+        const std::string told = anna.line("walk 0 0");
+        return contains(told, "type it again") ? anna.line("walk 0 0") : told;
+      };
+      std::string told = walk_home();
       for (int i = 0; i < 3 && contains(told, "before it, at"); ++i) {
         anna.line("slot cobblestone; turn down 90; keys jump place; wait 1.6; keys");
-        told = anna.line("walk 0 0");
+        told = walk_home();
       }
       CHECK(contains(told, "at (0,2.5,0)"));
     }};
