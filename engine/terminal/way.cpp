@@ -486,7 +486,6 @@ class Search {
  private:
   static constexpr double mending = 12;      // a block, where a step is too high
   static constexpr double out_of_water = 1;  // so much higher one climbs from there
-  static constexpr double rim = 0.2;         // over which one steps, such as that of a hopper in the floor
 
   static bool is_at_end_of_known(Pos cell) {
     return std::ranges::any_of(sides, [&](Pos side) { return is_unknown(def_at(cell + side)); });
@@ -597,6 +596,8 @@ class Search {
   }
   // Between two nodes there may stand a rail.
   static Vec threshold(Vec from, Vec to) { return {(from.x + to.x) / 2, std::max(from.y, to.y), (from.z + to.z) / 2}; }
+  // Such as that of a hopper in the floor, over which one steps or jumps.
+  static Vec over_rim(Vec between) { return {between.x, std::ceil(between.y - 0.5 - touch) + 0.5, between.z}; }
   // A trapdoor over a ladder is climbed through once it is open.
   bool is_climbed(Pos pos) const {
     const ItemDef& def = def_at(pos);
@@ -888,7 +889,7 @@ class Search {
     const bool is_past_corner = feet.x != from.feet.x && feet.z != from.feet.z;
     if (!has_room(feet) || shut_.contains(cell_of_feet(feet))) return false;
     const Vec between = threshold(from.feet, feet);
-    if (!is_past_corner && !has_room(between) && !has_room(between + Vec{0, rim, 0})) return false;
+    if (!is_past_corner && !has_room(between) && !has_room(over_rim(between))) return false;
     // Whoever swims comes up, but a tunnel may lead on below the water that falls into it.
     if (ground.is_held && comes_up(feet) && from.wading < longest_wading && !is_harmful(feet) && !is_avoided(feet))
       reach({feet, cell, from.cost + 1 + swimming + without_air, true, from.in_dark + 1, from.wading + 1});

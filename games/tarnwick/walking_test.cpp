@@ -871,16 +871,18 @@ const Test door_leaf{
     }};
 
 const Test hopper_in_floor{
-    "a walk leads over a hopper and a chest that lie in the floor of a low doorway", [] {
-      Plain plain;
-      plain.fill({-12, 9, -2}, {4, 12, 2}, stone);
-      plain.fill({0, 9, -1}, {3, 11, 1}, air);
-      plain.fill({-12, 9, 0}, {-1, 10, 0}, air);
-      set_node({0, 8, 0}, {"kyr_hoppers:hopper"});
-      set_node({-1, 8, 0}, {"kyr_chests:chest"});
-      plain.anna.go({3, 8.5, 0}).wait(0.2);
-      for (const char* there : {"walk -5 9 0", "walk 3 9 0"})
-        SAME(contains(plain.line(there), " left") ? there : "", "");
+    "a walk leads both ways over hoppers, cauldrons and chests that lie in the floor of a low passage", [] {
+      const char *hopper = "kyr_hoppers:hopper", *chest = "kyr_chests:chest", *cauldron = "kyr_cauldrons:cauldron";
+      for (const auto& [first, second] : {std::pair{hopper, chest}, {hopper, hopper}, {cauldron, cauldron}}) {
+        Plain plain;
+        plain.fill({-12, 9, -2}, {12, 12, 2}, stone);
+        plain.fill({-6, 9, 0}, {6, 10, 0}, air);
+        set_node({0, 8, 0}, {first});
+        set_node({-1, 8, 0}, {second});
+        plain.anna.go({3, 8.5, 0}).wait(0.2);
+        for (const char* there : {"walk -5 9 0", "walk 5 9 0"})
+          SAME(contains(plain.line(there), " left") ? cat(there, " over ", first, " and ", second) : "", "");
+      }
     }};
 
 const Test passed_by{
