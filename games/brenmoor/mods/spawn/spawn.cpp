@@ -18,7 +18,7 @@ struct State {
   Metadata& storage = module_storage("spawn");
   bool has_searched = false;
   std::optional<Vec> found;
-  bool is_fixed = settings().has("static_spawnpoint") || settings().flag("engine_spawn", false);
+  bool is_fixed = settings().pos("static_spawnpoint") || settings().flag("engine_spawn", false);
 };
 PerGame<State> state;
 

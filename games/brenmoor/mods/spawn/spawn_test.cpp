@@ -44,6 +44,14 @@ const Test search{
       CHECK(refuses<std::logic_error>([&] { add_suitable_biome("nowhere"); }));
     }};
 
+const Test mistyped{
+    "a fixed point that is no position counts as none", [] {
+      Game game(world({{"static_spawnpoint", "abc"}}));
+      const Hand anna(game, "anna");
+      const std::optional<Vec> pos = get_default_pos();
+      CHECK(pos && distance(anna.player().pos(), *pos) < 30);
+    }};
+
 const Test again{
     "newcomers begin where the first players did, also after a restart", [] {
       const TestFolder folder;
