@@ -78,6 +78,10 @@ Answer place_liquid(ItemStack& stack, Object user, const Pointed& pointed, Name 
   const Pos pos = can_build_into(pointed.under) ? pointed.under : pointed.above;
   if (!can_build_into(pos)) return stack;
   if (refuses(pos, user.name(), "place", source)) return {};
+  if (node_name(pos) == source) {  // nothing would come of it but an empty bucket
+    tell(user.name(), S("@1 stands there already.", ItemStack(source).short_description()));
+    return stack;
+  }
   set_node(pos, {source});
   log_action(actor(user.name()), " placed ", source, " at ", pos, ending);
   return ItemStack(empty_bucket);

@@ -105,6 +105,19 @@ const Test placing{
       SAME(node_name(at.above()), "air");
     }};
 
+const Test poured{
+    "lava isn't poured away where lava stands", [] {
+      Bank bank;
+      Hand& anna = bank.anna;
+      anna.told();
+      const auto pour = [&] {
+        anna.holds("bucket:bucket_lava").aim(at.below(), {0, 1, 0}).place();
+        return cat(anna.player().wielded().to_text(), " ", join(anna.told(), "\n"));
+      };
+      SAME(pour(), "bucket:bucket_empty ");
+      SAME(pour(), "bucket:bucket_lava Lava Source stands there already.");
+    }};
+
 const Test others{
     "other modules add their liquids, with or without a bucket", [] {
       Bank bank;
