@@ -12,6 +12,12 @@ bool holds_nothing(Pos pos) {
   return def && (def->draw == Draw::airlike || def->draw == Draw::firelike) && node->name != "ignore";
 }
 
+// Its wings have swung away from the place where a frame hung.
+bool is_open_gate(Pos pos) {
+  const auto node = find_node(pos);
+  return node && group(*node, "fence_gate") && !item_def(node->name).walkable;
+}
+
 bool has_lost_hold(Pos pos, const Node& node) {
   const Vec front = facing_direction(node.byte);
   const Pos faced = pos + node_at(front);
@@ -20,7 +26,7 @@ bool has_lost_hold(Pos pos, const Node& node) {
     if (const auto support = find_node(faced); support && support->name != "ignore" && !group(*support, "solid"))
       return true;
   if (group(node, "supported_node") && holds_nothing(pos.below())) return true;
-  return group(node, "supported_node_facedir") && faces && holds_nothing(faced);
+  return group(node, "supported_node_facedir") && faces && (holds_nothing(faced) || is_open_gate(faced));
 }
 
 void load() {

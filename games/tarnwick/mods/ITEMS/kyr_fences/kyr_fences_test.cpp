@@ -28,16 +28,18 @@ const Test gates{
       SAME(state(), "kyr_fences:fence_gate 1 0");
     }};
 
-const Test sign{
+const Test hanging{
     "what hangs on a gate falls when it is opened", [] {
-      kyr_core::Meadow meadow;
-      Hand& anna = meadow.anna;
-      const Pos gate = meadow.at, before = gate + Pos{-1, 0, 0};
-      anna.go(Vec(gate) + Vec{-2, 0, 0}).holds("kyr_fences:fence_gate").aim(gate.below(), {0, 1, 0}).place();
-      anna.holds("kyr_signs:wall_sign").keys({Key::sneak}).aim(gate, {-1, 0, 0}).place();
-      SAME(node_name(before), "kyr_signs:wall_sign");
-      anna.keys({}).go(Vec(gate) + Vec{2, 0, 0}).aim(gate).place();
-      SAME(cat(node_name(gate), " ", node_name(before)), "kyr_fences:fence_gate_open air");
+      for (const Name hangs : {Name("kyr_signs:wall_sign"), Name("kyr_itemframes:item_frame")}) {
+        kyr_core::Meadow meadow;
+        Hand& anna = meadow.anna;
+        const Pos gate = meadow.at, before = gate + Pos{-1, 0, 0};
+        anna.go(Vec(gate) + Vec{-2, 0, 0}).holds("kyr_fences:fence_gate").aim(gate.below(), {0, 1, 0}).place();
+        anna.holds(hangs).keys({Key::sneak}).aim(gate, {-1, 0, 0}).place();
+        SAME(node_name(before), hangs);
+        anna.keys({}).go(Vec(gate) + Vec{2, 0, 0}).aim(gate).place();
+        SAME(cat(node_name(gate), " ", node_name(before)), "kyr_fences:fence_gate_open air");
+      }
     }};
 
 }  // namespace
