@@ -115,6 +115,7 @@ Answer place_waterlily(ItemStack& stack, Object placer, const Pointed& pointed) 
     return clicked ? clicked : stack;
   }
   if (def.liquid != Liquid::source || group(water, "water") <= 0 || !can_build_into(pointed.above)) return stack;
+  if (matches(node_name(pointed.above), {"flowers:waterlily", "flowers:waterlily_waving"})) return stack;
   const std::string& player = placer.name();
   if (is_protected(pointed.above, player)) {
     tell(player, "Node is protected");

@@ -91,6 +91,16 @@ const Test lilies{
       SAME(resolve("flowers:flower_rose"), "flowers:rose");
     }};
 
+const Test rim{
+    "who aims past the rim of a waterlily puts no second one in its place", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      set_node(at.below(), {"default:water_source"});
+      anna.go(at + Pos{2, 0, 0}).holds("flowers:waterlily 3");
+      for (int i = 0; i < 2; ++i) anna.aim(at.below(), {0, 1, 0}).place();
+      SAME(anna.player().wielded().count, 2);
+    }};
+
 const Test eating{
     "red mushrooms hurt", [] {
       Meadow meadow;
