@@ -344,12 +344,23 @@ std::string go(Hand& hand, Words& words) {
 
 namespace {
 
+// Of who doesn't get on, such as after felling the tree under them.
+std::string told_way_off_tree(Player player) {
+  const auto fall = least_fall_off_tree(player);
+  if (!fall) return "";
+  const Pos feet = node_at(fall->from + Vec{0, 0.1, 0});
+  return cat("; only a fall of ", std::lround(fall->deep), " leads down from these leaves: walk ", feet.x, " ", feet.y,
+      " ", feet.z, "; turn down 90; dig");
+}
+
 std::string told_approach(Hand& hand, const Approach& done, const std::string& region_before) {
   const std::string stopped = done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by);
   // Another region is told of anyway.
   const bool is_nearby = done.is_carried && region_called(hand.player().pos()) == region_before;
   return cat(where_words(hand.player()), stopped, is_nearby ? "; the portal has brought you here" : "", "; ",
-      done.still_away.empty() ? aimed(hand) : cat("still out of reach: ", done.still_away));
+      done.still_away.empty()
+          ? aimed(hand)
+          : cat("still out of reach: ", done.still_away, told_way_off_tree(hand.player())));
 }
 
 // Up to the nearest thing that is called so.
@@ -420,7 +431,9 @@ std::string walk_to_known(Hand& hand, Pos place, const std::string& name) {
   const bool is_near = distance(player.pos(), place) < near;
   if (is_near && def_at(place).pointable && is_called(thing, name) && can_see(player, thing))
     return told_approach(hand, approach(hand, thing), region);
-  return is_near && find_in_sight(player, name) ? walk_to(hand, name) : cat(told, told_height(player, goal.y));
+  return is_near && find_in_sight(player, name)
+             ? walk_to(hand, name)
+             : cat(told, told_height(player, goal.y), told == where_words(player) ? "" : told_way_off_tree(player));
 }
 
 // Who holds the sneak key at the surface wants to the bottom, or as deep as they get in a few breaths.
@@ -445,7 +458,8 @@ std::string walk(Hand& hand, Words& words) {
       const bool has_height = words.left() == 3;
       forget_question(hand.player(), place);
       const std::string told = travel(hand, *place, has_height);
-      return has_height ? cat(told, told_height(hand.player(), place->y)) : told;
+      const std::string off_tree = told == where_words(hand.player()) ? "" : told_way_off_tree(hand.player());
+      return cat(told, has_height ? told_height(hand.player(), place->y) : "", off_tree);
     }
   const std::string first = words.word("NODES");
   auto nodes = read_number(first);
@@ -466,7 +480,8 @@ std::string walk(Hand& hand, Words& words) {
   if (*key == Key::up) look_up_from_goal(hand);
   dive_first(hand);
   const Walk done = engine::walk(hand, *nodes, *key);
-  return cat(where_words(hand.player()), done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by));
+  return cat(where_words(hand.player()),
+      done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by, told_way_off_tree(hand.player())));
 }
 
 std::string keys(Hand& hand, Words& words) {

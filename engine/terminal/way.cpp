@@ -436,6 +436,22 @@ class Search {
     return pit;
   }
 
+  std::optional<Fall> least_fall_off_tree() {
+    constexpr std::size_t most = 4000;
+    std::optional<Fall> least;
+    start();
+    while (const auto cell = take_next()) {
+      const Known at = known_[*cell];
+      const ItemDef& below = def_at(node_at(at.feet - Vec{0, touch, 0}));
+      const bool is_on_tree = below.draw == Draw::allfaces || below.groups["tree"];
+      if (at.is_held || !is_on_tree || known_.size() > most) return {};
+      const auto deep = is_on_crown(at.feet) ? fall_through_leaves(at.feet) : std::nullopt;
+      if (deep && (!least || *deep < least->deep)) least = Fall{at.feet, *deep};
+      go_on(*cell, at);
+    }
+    return least;
+  }
+
   struct Barred {
     Pos node;
     std::vector<Vec> steps;  // up to it
@@ -620,6 +636,20 @@ class Search {
     for (const int lowest = pos.y - static_cast<int>(deepest_step); pos.y > lowest; pos = pos.below())
       if (const ItemDef& def = def_at(pos); def.walkable && !is_leaves(pos) && !def.groups["tree"]) return false;
     return true;
+  }
+
+  // The deepest of those from one layer to the next, and to the ground.
+  std::optional<double> fall_through_leaves(Vec feet) const {
+    constexpr double farthest = 60;
+    double deepest = 0;
+    while (def_at(node_at(feet - Vec{0, touch, 0})).draw == Draw::allfaces) {
+      const auto ground = ground_under(feet - Vec{0, 1, 0}, farthest);
+      if (!ground || !harm_at(player_, {feet.x, ground->height, feet.z}).empty()) return {};
+      if (!ground->is_held) deepest = std::max(deepest, feet.y - ground->height);
+      feet.y = ground->height;
+    }
+    if (def_at(node_at(feet - Vec{0, touch, 0})).groups["tree"]) return {};  // its trunk
+    return deepest;
   }
 
   // Most land holds nothing that hurts: then nobody looks at each of its nodes.
@@ -1358,6 +1388,9 @@ std::optional<DoorOnWay> door_on_way(
   const auto barred = search.first_barrier(way.places.back());
   if (!barred) return {};
   return DoorOnWay{barred->node, barred->plate(), length};
+}
+std::optional<Fall> least_fall_off_tree(Player player) {
+  return player.parent() ? std::nullopt : Search(player, player.pos()).least_fall_off_tree();
 }
 std::optional<Pos> rubble_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
   return barrier_before(player, goal, will_do, rubble_at);

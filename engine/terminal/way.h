@@ -109,6 +109,13 @@ Vec nearest_in_mine(Player player, Vec goal);
 // "a step 3 deep, from which no way leads back up", when the next step ahead is one; else "".
 std::string step_without_return(Player player);
 
+struct Fall {
+  Vec from;  // where one stands before it
+  double deep = 0;
+};
+// The least of those through leaves, once they are dug, for who stands on a tree from which no way leads down.
+std::optional<Fall> least_fall_off_tree(Player player);
+
 // The door, gate or trapdoor that keeps the player from there, or from a place nearer to it, and would no longer when
 // it is opened.
 std::optional<Pos> door_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);

@@ -933,6 +933,23 @@ const Test on_crown{
       CHECK(node_name(node_at(plain.anna.player().pos() - Vec{0, 0.1, 0})) != "kyr_core:leaves");
     }};
 
+const Test off_crown{
+    "who stands on a tree from which no way leads down reads where the least fall does, and gets on by it", [] {
+      Plain plain;
+      plain.fill({-2, 16, -2}, {2, 16, 2}, "kyr_core:leaves");
+      plain.fill({1, 9, 1}, {1, 10, 1}, "kyr_core:dirt");
+      plain.fill({0, 14, 0}, {0, 15, 0}, "kyr_core:tree");
+      plain.anna.go({0, 16.5, 0}).wait(0.2);
+      const std::string way = "; only a fall of 6 leads down from these leaves: walk 1 17 1; turn down 90; dig";
+      for (const char* line : {"walk 9 0", "walk 9"}) {
+        const std::string told = plain.line(line);
+        SAME(told.ends_with(way) ? "" : told, "");
+      }
+      for (const char* line : {"walk 1 17 1", "turn down 90", "dig", "wait 2"}) plain.line(line);
+      const std::string told = plain.line("walk 9 0");
+      SAME(told.starts_with("at (9,8.5,0), facing ") && !contains(told, ";") ? "" : told, "");
+    }};
+
 const Test tunnel_to_lava{
     "whose tunnel meets lava goes back before it comes", [] {
       Plain plain;
