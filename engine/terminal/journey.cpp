@@ -167,8 +167,8 @@ class Journey {
     is_level_ = has_height && left() < hard_by && std::abs(way_.y) < storey;
     // Over the land one stays on it: from cave to cave one comes to where no way leads out.
     is_in_halls_ = is_in_halls();
-    const bool has_land = !is_in_halls_ && std::abs(depth_of(player_.pos())) < same_realm;
-    stays_out_ = has_land && sees_daylight(node_at(player_.eye_pos())) && !is_in_cave(player_.pos());
+    has_land_ = !is_in_halls_ && std::abs(depth_of(player_.pos())) < same_realm;
+    stays_out_ = has_land_ && sees_daylight(node_at(player_.eye_pos())) && !is_in_cave(player_.pos());
   }
 
   std::string go() {
@@ -222,7 +222,8 @@ class Journey {
     if (goes_on() && left() > near) go_round_cliff();
     // Who comes over the land looks for the way into the cave, too, in which the place lies.
     const bool is_told =
-        high_step_ || player_.parent() || left() <= near || is_at_place(player_, player_.pos(), place_);
+        high_step_ || player_.parent() || left() <= near || is_at_place(player_, player_.pos(), place_) ||
+        (!has_height_ && !has_land_);
     // Out of a pit one comes the same way, however far one goes then.
     const Vec next = left() > in_sight ? player_.pos() + normalize({way_.x, 0, way_.z}) * stretch : place_;
     const Vec goal = has_height_ ? place_ - Vec{0, 0.5, 0} : land_above(player_, next);
@@ -259,6 +260,11 @@ class Journey {
     const Vec way = player_.pos() - feet;
     const bool is_far_below = way.y > cellar + std::hypot(way.x, way.z) / 4 && depth_of(feet) > cellar;
     return stays_out_ && (is_in_cave(feet) || is_far_below);
+  }
+
+  // From the top of a tree there is often no way down.
+  bool is_on_crown(Vec feet) const {
+    return def_at(node_at(feet - Vec{0, 0.1, 0})).draw == Draw::allfaces && depth_of(feet) < -about_land;
   }
 
   // By a tree or a rock: who stays out means the land beside it, not the cave under it.
@@ -472,7 +478,7 @@ class Journey {
     const double so_many_times = is_below ? 1.5 : 2, as_high = is_below ? std::clamp(left() / 2, 1.5, 4.0) : 1.5;
     const Pos head = node_at(player_.eye_pos());
     bool has_roof = is_below;
-    for (int up = 1; up <= highest; ++up) has_roof |= def_at(head.above(up)).walkable;
+    for (int up = 1; up <= highest; ++up) has_roof |= is_ceiling(head.above(up));
     if (!has_roof || has_height_ || player_.parent() || left() > in_sight) return false;
     const Vec start = player_.pos(), floor{place_.x, start.y, place_.z};
     const auto is_there = [&](Vec feet) {
@@ -480,9 +486,12 @@ class Journey {
     };
     const Way way = find_way(player_, floor, is_there);
     if (!way.arrives || length_of(way, start) > so_many_times * left() + little) return false;
-    see(walk_to(hand_, floor, is_there, {}, health_));
+    leads_into_pit_ = way.ends_in_pit && longest_ < any_height;
+    if (!leads_into_pit_) see(walk_to(hand_, floor, is_there, {}, health_));
     return true;
   }
+  // And not the crown of a tree.
+  static bool is_ceiling(Pos pos) { return def_at(pos).walkable && def_at(pos).draw != Draw::allfaces; }
 
   // As far as the land between is known when one comes there; on from there to what shows next.
   void go_over_land() {
@@ -501,7 +510,8 @@ class Journey {
       const Vec goal = next_goal();
       const auto will_do = [&](Vec feet) {
         if (is_level_ && std::abs(feet.y - goal.y) > storey) return false;
-        if (before <= stretch || sails()) return is_at_place(player_, feet, goal) && !is_below_land(feet);
+        if (before <= stretch || sails())
+          return is_at_place(player_, feet, goal) && !is_below_land(feet) && !(means_land() && is_on_crown(feet));
         if (stays_out_ && !sees_daylight(node_at(feet + Vec{0, 1.1, 0}))) return false;
         return std::hypot(feet.x - goal.x, feet.z - goal.z) < about && !is_pit(player_, feet, stays_out_);
       };
@@ -536,6 +546,9 @@ class Journey {
       const std::function<bool(Vec)> ends_there = is_above_hollow ? is_on_land : will_do;
       leads_into_pit_ =
           is_above_hollow && longest_ < any_height && find_way(player_, land, is_on_land, true).ends_in_pit;
+      const bool has_ledges =
+          !has_land_ && !is_in_halls_ && longest_ < any_height && !player_.parent();  // as the Nether
+      if (has_ledges) leads_into_pit_ = leads_down_for_good(player_, find_way(player_, goal, ends_there));
       if (leads_into_pit_) break;
       const Walk walked = walk_to(hand_, is_above_hollow ? land : goal, ends_there, {}, health_, stays_out_, longest_);
       see(walked);
@@ -564,7 +577,7 @@ class Journey {
         player_, {place_.x, any_height, place_.z},
         [&](Vec feet) {
           return std::hypot(feet.x - place_.x, feet.z - place_.z) < about && std::abs(feet.y - land) < as_high &&
-                 sees_daylight(node_at(feet + Vec{0, 1.1, 0}));
+                 sees_daylight(node_at(feet + Vec{0, 1.1, 0})) && !is_pit(player_, feet, stays_out_);
         },
         shut_);
     const Vec above = land_above(player_, place_);
@@ -833,7 +846,9 @@ class Journey {
 
   std::string told_high_step() const {
     const Vec before = high_step_->before;
-    const Pos feet = node_at(before + Vec{0, 0.1, 0});
+    const Pos under_feet = node_at(before + Vec{0, 0.1, 0});
+    const bool is_on_mud = def_at(under_feet).walkable && !def_at(under_feet).climbable;
+    const Pos feet = is_on_mud ? under_feet.above() : under_feet;
     const bool is_rung = def_at(high_step_->node).climbable;
     if (!is_rung && !def_at(high_step_->node).walkable)
       return cat("a block is missing in the floor, at ", high_step_->node,
@@ -901,7 +916,7 @@ class Journey {
   const Vec place_, way_;
   const bool has_height_;
   const double longest_, health_;
-  bool is_level_, is_in_halls_, stays_out_, has_tried_door_ = false, has_seen_place_ = false;
+  bool is_level_, is_in_halls_, has_land_, stays_out_, has_tried_door_ = false, has_seen_place_ = false;
   std::string stopped_by_;
   double way_round_ = 0;  // how long the only way is, when it was too long to be taken
   bool lacks_block_ = false, leads_into_pit_ = false;

@@ -56,9 +56,6 @@ Name place_liquid(const Liquid& liquid, Pos pos) {
   return node;
 }
 
-// Nothing would come of it but an empty bucket.
-bool stands_there(const Liquid& liquid, Pos pos) { return node_name(pos) == liquid.source_place(pos); }
-
 Answer place_filled(ItemStack& stack, Object user, const Pointed& aimed, const Liquid& liquid) {
   const Player player(user);
   const auto pointed = player ? target(player, aimed) : std::nullopt;
@@ -70,10 +67,6 @@ Answer place_filled(ItemStack& stack, Object user, const Pointed& aimed, const L
   if (!fits(pointed->under) && !fits(pointed->above)) return stack;
   const Pos pos = fits(pointed->under) ? pointed->under : pointed->above;
   if (kyr_util::check_position_protection(pos, player)) return stack;
-  if (stands_there(liquid, pos)) {
-    tell(player.name(), S("@1 stands there already.", ItemStack(node_name(pos)).short_description()));
-    return stack;
-  }
   const Check check = liquid.extra_check(pos, player).value_or(Check{});
   if (check.allowed) reveal(player, place_liquid(liquid, pos));
   return check.take_bucket ? hand_back(stack, player, bucket_empty) : stack;
@@ -115,7 +108,7 @@ Answer take_liquid(ItemStack& stack, Object user, const Pointed& aimed) {
 }
 
 Answer dispense_filled(ItemStack& stack, Pos front, const Liquid& liquid) {
-  if (!may_fill(front) || stands_there(liquid, front)) return stack;
+  if (!may_fill(front)) return stack;
   const Check check = liquid.extra_check(front, {}).value_or(Check{});
   if (check.allowed) place_liquid(liquid, front);
   if (check.take_bucket) kyr_enchanting::turn_into(stack, bucket_empty);

@@ -51,21 +51,6 @@ const Test poured{
       SAME(meadow.anna.player().wielded().name, "kyr_buckets:bucket_empty");
     }};
 
-const Test full{
-    "no liquid is poured away where it stands, but another one takes its place", [] {
-      Meadow meadow;
-      Hand& anna = meadow.anna;
-      anna.told();
-      const auto pour = [&](Name bucket) {
-        anna.holds(bucket).aim(meadow.at.below(), {0, 1, 0}).place();
-        return cat(node_name(meadow.at), " ", anna.player().wielded().name, " ", join(anna.told(), "\n"));
-      };
-      SAME(pour("kyr_buckets:bucket_water"), "kyr_core:water_source kyr_buckets:bucket_empty ");
-      SAME(pour("kyr_buckets:bucket_water"),
-          "kyr_core:water_source kyr_buckets:bucket_water Water Source stands there already.");
-      SAME(pour("kyr_buckets:bucket_river_water"), "kyrx_core:river_water_source kyr_buckets:bucket_empty ");
-    }};
-
 const Test far{
     "water goes onto ground that one just reaches, too", [] {
       Meadow meadow;
@@ -127,8 +112,6 @@ const Test dispensing{
       };
       SAME(dispense("kyr_buckets:bucket_empty", "kyr_core:lava_source"), "air kyr_buckets:bucket_lava, ");
       SAME(dispense("kyr_buckets:bucket_water", "air"), "kyr_core:water_source kyr_buckets:bucket_empty, ");
-      SAME(dispense("kyr_buckets:bucket_water", "kyr_core:water_source"),
-          "kyr_core:water_source kyr_buckets:bucket_water, ");
       SAME(dispense("kyr_buckets:bucket_water", "kyr_core:stone"), "kyr_core:stone kyr_buckets:bucket_water, ");
       SAME(device.thrown(), "");
       SAME(dispense("kyr_buckets:bucket_empty", "air"), "air ");
