@@ -116,15 +116,31 @@ void ride_over(Hand& hand, Vec place, const std::function<bool()>& is_gone) {
   }
 }
 
+double longest_way_to(Player player, Vec thing) {
+  constexpr double long_way = 100, so_many_times = 4;
+  return is_asked_about(player, thing) ? any_height : std::max(long_way, so_many_times * distance(player.pos(), thing));
+}
+// Asks before a long way, and looks to where the thing is. False when it was no such.
+bool asks_first(Hand& hand, const Pointed& thing, const Walk& walked, Approach& result) {
+  if (!walked.way_round) return false;
+  turn_to(hand, thing);
+  result.still_away = where_it_is(hand.player(), thing);
+  result.still_away += walked.door ? cat("; ", told_door(*walked.door)) : told_way_round(walked.way_round);
+  if (!walked.door) ask_about(hand.player(), middle_of(thing));
+  return true;
+}
+
 // What lies there to be picked up comes by itself once somebody stands there.
 Approach approach_item(Hand& hand, const Pointed& thing) {
   const auto is_gone = [&] { return !thing.target() || !can_be_seen(thing.target()); };
   const auto will_do = [&](Vec feet) { return !is_gone() && is_beside(hand.player(), feet, thing); };
+  const double longest = longest_way_to(hand.player(), middle_of(thing));
   Approach result;
   constexpr int tries = 4;
   for (int i = 0; i < tries && !is_gone() && !will_do(hand.player().pos()); ++i) {
     const Vec place = thing.target().pos();
-    const Walk walked = walk_to(hand, place, will_do, is_gone);
+    const Walk walked = walk_to(hand, place, will_do, is_gone, 0, false, longest);
+    if (asks_first(hand, thing, walked, result)) return result;
     result.stopped_by = walked.stopped_by;
     result.is_carried = walked.is_carried;
     if (result.is_carried) return result;
@@ -186,7 +202,7 @@ bool step_into(Hand& hand, const Pointed& portal, const std::function<bool()>& i
 
 Approach approach_thing(Hand& hand, const Pointed& thing) {
   constexpr int patience = 20;
-  constexpr double moment = 0.5, long_way = 100, so_many_times = 4;
+  constexpr double moment = 0.5;
   let_land(hand, thing);
   if (is_fetched(hand.player(), thing)) return approach_item(hand, thing);
   const bool moves = thing.kind == Pointed::object;
@@ -212,18 +228,10 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
     const auto ends = [&] { return is_near() || distance(goal, middle_of(thing)) > arm; };
     const auto will_do = [&](Vec feet) { return is_beside(hand.player(), feet, thing); };
     if (!moves && will_do(hand.player().pos()) && !is_entered(thing)) break;
-    const double longest =
-        is_agreed ? any_height : std::max(long_way, so_many_times * distance(hand.player().pos(), goal));
+    const double longest = is_agreed ? any_height : longest_way_to(hand.player(), goal);
     const Walk walked = walk_to(
         hand, goal, will_do, [&] { return moves && ends(); }, moves ? health : 0, false, longest);
-    if (walked.way_round) {
-      turn_to(hand, thing);
-      result.still_away = where_it_is(hand.player(), thing);
-      if (walked.door) result.still_away += cat("; ", told_door(*walked.door));
-      else result.still_away += told_way_round(walked.way_round);
-      if (!walked.door) ask_about(hand.player(), goal);
-      return result;
-    }
+    if (asks_first(hand, thing, walked, result)) return result;
     result.stopped_by = walked.stopped_by;
     result.is_carried = walked.is_carried;
     if (result.is_carried) return result;
@@ -561,7 +569,8 @@ Approach approach(Hand& hand, const std::string& wanted) {
   constexpr int most_left = 8;
   const auto is_left = [&] {
     const bool lies_dry = is_picked_up && thing->target() && !is_swum_in(def_at(node_at(middle_of(*thing))));
-    return lies_dry && !result.still_away.empty() && result.stopped_by.empty();
+    const bool is_asked = contains(result.still_away, "type it again");
+    return lies_dry && !result.still_away.empty() && !is_asked && result.stopped_by.empty();
   };
   for (int i = 0; i < most_left && is_left(); ++i) {
     give_up(player, *thing);

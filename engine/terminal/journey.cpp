@@ -652,7 +652,8 @@ class Journey {
     constexpr double as_high = 3, beside = 1.5;
     const double floor = place_.y - way_.y;  // on which one has begun
     const Way usual = find_way(player_, goal, will_do);
-    if (!usual.arrives || std::abs(usual.places.back().y - floor) < storey) return false;
+    const Vec there{goal.x, floor, goal.z};
+    if (usual.arrives && std::abs(usual.places.back().y - floor) < storey) return false;
     const auto within = [&](double near) {
       return [=, this](Vec feet) {
         return std::abs(feet.y - floor) < as_high && std::hypot(feet.x - goal.x, feet.z - goal.z) <= near &&
@@ -660,9 +661,9 @@ class Journey {
       };
     };
     const double nearest = away > stretch ? about : near / 2, farthest = away > stretch ? about : beside;
-    if (!find_way(player_, goal, within(farthest)).arrives) return false;
-    const bool is_free = find_way(player_, goal, within(nearest)).arrives;
-    const Walk walked = walk_to(hand_, goal, within(is_free ? nearest : farthest), {}, health_, stays_out_, longest_);
+    if (!find_way(player_, there, within(farthest)).arrives) return false;
+    const bool is_free = find_way(player_, there, within(nearest)).arrives;
+    const Walk walked = walk_to(hand_, there, within(is_free ? nearest : farthest), {}, health_, stays_out_, longest_);
     see(walked);
     return true;
   }
@@ -771,8 +772,8 @@ class Journey {
     if (way_round_ && !door_ && !high_step_ && !plug_) {
       ask_about(player_, place_);
       return cat(told, "; the only way there ", is_guessed_ ? "may be" : "is", " about ", std::lround(way_round_),
-          " long", lacks_block_ ? ", and a block is missing on it" : "", leads_into_pit_ ? ", and none leads back" : "",
-          ": type it again to take it");
+          " long", lacks_block_ ? ", and at least one block is missing on it" : "",
+          leads_into_pit_ ? ", and none leads back" : "", ": type it again to take it");
     }
     if (leads_into_pit_) {
       ask_about(player_, place_);

@@ -417,6 +417,14 @@ Vec place_before(Player player, Pos thing) {
   for (const Pos floor : {thing, thing.below()})
     for (const Pos side : sides)
       if (has_floor(floor + side)) return floor + side;
+  // In a small room other things may stand all round it.
+  constexpr int near = 2;
+  const Vec eye = player.eye_pos() - player.pos() - Vec{0, 0.5, 0};
+  for (int x = -near; x <= near; ++x)
+    for (int z = -near; z <= near; ++z)
+      if (const Pos floor = thing + Pos{x, 0, z};
+          has_floor(floor) && !def_at(floor.below()).climbable && seen_point(floor + eye, pointed_node(thing, thing)))
+        return floor;
   return thing;
 }
 

@@ -222,6 +222,13 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, Ends ends,
     if (rider.health() < health) result.stopped_by = "a wound";
   }
   const auto hiss = [&] { return hiss_beside(hand.player(), heard); };
+  // Under fire nobody takes the speed from their boat, with which the next line gets them away.
+  const Object boat = seat_of(hand);
+  if (result.stopped_by == "a wound" && boat && !is_creature(boat) && is_afloat(boat.pos()) &&
+      !glides_into_danger(boat)) {
+    hand.keys({});
+    return result;
+  }
   rein_in(hand, brake, [&] { return hiss().has_value(); });
   constexpr int most_flights = 3;
   for (int i = 0; i < most_flights && hiss(); ++i) {
@@ -396,19 +403,28 @@ class Steering {
 
 Walk sail_once(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do) {
   constexpr double off_bank = 2;  // where it would glide past a place and turn back
-  const std::vector<Vec> places = way_over_water(seat_of(hand), goal);
-  const bool follows_bank = places.back() != goal;
-  Steering steering(hand, places, follows_bank ? off_bank : Steering::near);
+  constexpr double under_way = 24;
+  std::optional<Vec> stage;  // on the way round an island: one looks for the next before the boat would brake there
+  std::optional<Steering> steering;
+  bool follows_bank = false;
+  const auto set_out = [&] {
+    stage = next_at_sea(seat_of(hand), goal);
+    const std::vector<Vec> places = way_over_water(seat_of(hand), stage.value_or(goal));
+    follows_bank = places.back() != stage.value_or(goal);
+    steering.emplace(hand, places, follows_bank ? off_bank : Steering::near);
+  };
+  set_out();
   const auto ends = [&](Walk& result) {
     const Object seat = seat_of(hand);
-    if (!seat || steering.is_there()) return true;
+    if (seat && stage && length(flat(*stage - seat.pos())) < under_way) set_out();
+    if (!seat || steering->is_there()) return true;
     if (follows_bank && will_do(hand.player().pos())) return true;
-    if (!steering.is_in_vain()) return false;
+    if (!steering->is_in_vain()) return false;
     const std::string before = what_stops(seat);
     result.stopped_by = before == "something" ? cat(called(seat), ", which doesn't go there") : before;
     return !result.stopped_by.empty();
   };
-  return ride_on(hand, Key::down, ends, [&](int) { return steering.keys(); });
+  return ride_on(hand, Key::down, ends, [&](int) { return steering->keys(); });
 }
 
 // Nothing has befallen the rider since.

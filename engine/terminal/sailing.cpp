@@ -4,6 +4,7 @@
 #include <map>
 #include <queue>
 #include <set>
+#include <unordered_map>
 #include "engine/defs/harm.h"
 #include "engine/world/world.h"
 
@@ -26,6 +27,13 @@ bool is_fall(Pos surface) {
     if (def_at(surface.below(i)).liquid != Liquid::flowing) return false;
   return true;
 }
+
+// To be looked at next, the most promising first.
+struct Open {
+  double estimate;
+  Pos pos;
+  bool operator<(const Open& other) const { return estimate > other.estimate; }
+};
 
 class Chart {
  public:
@@ -102,11 +110,6 @@ class Chart {
     Pos before;
     bool is_in_gap = false;
   };
-  struct Open {
-    double estimate;
-    Pos pos;
-    bool operator<(const Open& other) const { return estimate > other.estimate; }
-  };
 
   void reach(Pos pos, const Known& how) {
     const auto known = known_.find(pos);
@@ -155,7 +158,85 @@ class Chart {
   std::priority_queue<Open> open_;
 };
 
+// The sea as one sees it on a map, where each square is some nodes wide.
+class SeaMap {
+ public:
+  SeaMap(Pos start, Vec goal) : start_(start), from_(square_at(start)), to_(square_at(goal)) {}
+
+  // The squares from there to the goal.
+  std::vector<Pos> way() {
+    constexpr std::size_t many = 400'000;
+    reach(from_, {0, from_});
+    while (is_open(to_) && !open_.empty() && known_.size() < many) {
+      const Pos square = open_.top().pos;
+      open_.pop();
+      if (square == to_) break;
+      const Known here = known_[square];
+      for (const int x : {-1, 0, 1})
+        for (const int z : {-1, 0, 1}) {
+          const Pos next = square + Pos{x, 0, z};
+          if (next == square || !is_open(next)) continue;
+          if (x && z && !(is_open(square + Pos{x, 0, 0}) && is_open(square + Pos{0, 0, z}))) continue;
+          reach(next, {here.cost + std::hypot(x, z), square});
+        }
+    }
+    std::vector<Pos> way;
+    if (!known_.contains(to_)) return way;
+    for (Pos square = to_; square != from_; square = known_[square].before) way.push_back(square);
+    std::ranges::reverse(way);
+    return way;
+  }
+  Vec middle_of(Pos square) const {
+    constexpr double middle = (side - 1) / 2.0;
+    return {square.x * side + middle, start_.y * 1.0, square.z * side + middle};
+  }
+
+ private:
+  static constexpr int side = 2, farthest = 500;  // nodes; squares
+  struct Known {
+    double cost;
+    Pos before;
+  };
+
+  static Pos square_at(Vec place) {
+    return {static_cast<int>(std::floor(place.x / side)), 0, static_cast<int>(std::floor(place.z / side))};
+  }
+  void reach(Pos square, const Known& how) {
+    const auto [known, is_new] = known_.try_emplace(square, how);
+    if (!is_new && known->second.cost <= how.cost) return;
+    known->second = how;
+    open_.push({how.cost + std::hypot(square.x - to_.x, square.z - to_.z), square});
+  }
+  bool is_open(Pos square) {
+    if (std::max(std::abs(square.x - from_.x), std::abs(square.z - from_.z)) > farthest) return false;
+    const auto [known, is_new] = open_squares_.try_emplace(square, false);
+    int water = 0;  // a narrow river covers half of a square
+    for (int x = 0; is_new && x < side; ++x)
+      for (int z = 0; z < side; ++z) water += is_sea({square.x * side + x, start_.y, square.z * side + z});
+    if (is_new) known->second = water >= side;
+    return known->second;
+  }
+  static bool is_sea(Pos pos) {
+    return load_block(block_of(pos)) && is_water(pos) && !is_water(pos.above()) && !def_at(pos.above()).walkable;
+  }
+
+  const Pos start_, from_, to_;
+  std::unordered_map<Pos, Known> known_;
+  std::unordered_map<Pos, bool> open_squares_;
+  std::priority_queue<Open> open_;
+};
+
 }  // namespace
+
+std::optional<Vec> next_at_sea(Object boat, Vec goal) {
+  constexpr double near = 60;
+  constexpr std::size_t stage = 24;  // squares
+  const Pos start = surface_under(boat.pos());
+  if (!is_water(start) || std::hypot(goal.x - start.x, goal.z - start.z) < near) return {};
+  SeaMap map(start, goal);
+  const std::vector<Pos> way = map.way();
+  return way.size() > stage ? std::optional(map.middle_of(way[stage])) : std::nullopt;
+}
 
 bool is_obstacle(Object thing) {
   const Properties& looks = thing.properties();

@@ -1,5 +1,6 @@
 // Ways over the water for boats, round the banks of rivers and lakes.
 #pragma once
+#include <optional>
 #include <vector>
 #include "engine/objects/objects.h"
 
@@ -14,5 +15,8 @@ bool is_in_canal(Vec boat);                   // one node wide
 // Where the boat goes to one after the other, up to where the water comes nearest to the goal. Only the goal when the
 // boat doesn't lie in the water, and only its own place when no way leads nearer.
 std::vector<Vec> way_over_water(Object boat, Vec goal);
+// To a far place in the sea one goes round islands and out of bays: the next place on that way. Nothing when the goal
+// is near, or no way leads there.
+std::optional<Vec> next_at_sea(Object boat, Vec goal);
 
 }  // namespace engine

@@ -191,7 +191,8 @@ class Walker {
       const bool ends_here = until == Until::exactly && !floats(now.pos);
       const Stroke stroke = ends_here ? stroke_to_end(now, keys, away) : Stroke{keys, step};
       if (const std::string danger = danger_of(now, stroke); !danger.empty()) {
-        if (has_hold(now)) return danger;
+        constexpr double falling = -3;  // also past the top of a waterfall, which doesn't hold them
+        if (has_hold(now) && now.velocity.y > falling) return danger;
         obstacle = danger;
         if (can_stop(now)) press(steady_, step);
         else brake(now);

@@ -82,6 +82,19 @@ const Test far_stairs{
       CHECK(anna.line("walk 7 4940 -42").starts_with("at (7,4939.5,-42)"));
     }};
 
+const Test own_floor{
+    "a far place that is free on one's own floor is looked for there, also where the floor above is known", [] {
+      GameOptions options = with_levels();
+      options.seed = 7001;
+      Game game(options);
+      Hand anna(game, "anna");
+      for (const char* line : {"say /level 167", "go 250 26704.5 20", "wait 1"}) anna.line(line);
+      for (int x = 128; x <= 272; x += 16)
+        for (int z = -112; z <= 48; z += 16)
+          for (const int up : {0, 16}) force_node({x, 26704 + up, z});
+      CHECK(contains(anna.line("walk 181 -60"), "at (181,26704.5,-60)"));
+    }};
+
 const Test high_up{
     "who looks down from a window reads that only a drop leads on", [] {
       GameOptions options = with_levels();

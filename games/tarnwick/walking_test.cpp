@@ -1966,6 +1966,25 @@ const Test gap_gone_round{
       CHECK(contains(plain.line("walk 0 14 20"), "place 2 blocks before it"));
     }};
 
+const Test round_land{
+    "a boat takes the long way round an island, also when it lies in a bay", [] {
+      Plain plain;
+      const auto flood = [&](Pos corner, Pos other) {
+        for (int x = corner.x; x <= other.x; x += 16)
+          for (int z = corner.z; z <= other.z; z += 16) force_node({x, 8, z});
+        plain.fill(corner, other, "kyr_core:water_source");
+      };
+      flood({-100, 8, -4}, {8, 8, 8});
+      flood({-100, 8, 8}, {-88, 8, 88});
+      flood({-100, 8, 76}, {8, 8, 88});
+      plain.anna.go({0, 8.5, 9}).turn(180, 30);
+      for (const char* line : {"give kyr_boats:boat", "place boat 2 8 6", "aim boat", "place"}) plain.line(line);
+      CHECK(!!plain.anna.player().parent());
+      plain.line("walk 0 82");
+      const Vec end = plain.anna.player().pos();
+      CHECK(distance({end.x, 0, end.z}, {0, 0, 82}) < 2);
+    }};
+
 const Test risen{
     "who digs clay under water gets it, though it floats up", [] {
       Plain plain;

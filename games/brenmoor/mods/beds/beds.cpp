@@ -13,7 +13,9 @@ Pos toward_head(int facing) { return node_at(facing_direction(facing % 4)); }
 bool is_free(Pos pos) {
   const auto node = find_node(pos);
   const ItemDef* def = node ? find_item(node->name) : nullptr;
-  return def && def->buildable_to;
+  // In a low room whoever stands there couldn't get out of the bed.
+  const auto stands_there = [pos](Player player) { return player.health() > 0 && node_at(player.pos()) == pos; };
+  return def && def->buildable_to && std::ranges::none_of(players(), stands_there);
 }
 bool refuses(Pos pos, Object placer) {
   if (!is_protected(pos, placer.name()) || has_privilege(placer.name(), "protection_bypass")) return false;

@@ -38,6 +38,16 @@ const Test halves{
       SAME(room.halves(), "air default:stone");
     }};
 
+const Test friend_there{
+    "neither half of a bed is laid into a friend", [] {
+      Meadow meadow;
+      Hand ben(meadow.game, "ben");
+      ben.go(Vec(head) - Vec{0, 0.5, 0});
+      meadow.anna.go(Vec(at) - Vec{0, 0.5, 2}).turn(0, 0);
+      meadow.anna.slot(1).holds("beds:bed").aim(at.below(), {0, 1, 0}).place();
+      SAME(node_name(head), "air");
+    }};
+
 const Test night{
     "who sleeps alone wakes in the morning where they stood, and finds home to their bed", [] {
       Bedroom room;

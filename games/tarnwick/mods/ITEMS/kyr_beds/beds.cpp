@@ -22,13 +22,19 @@ bool replaceable(Pos pos) {
   const ItemDef* def = find_item(get_node(pos).name);
   return def && def->buildable_to;
 }
+// In a low room they couldn't get out of it.
+bool somebody_stands_at(Pos pos) {
+  return std::ranges::any_of(players(), [&](Player player) {
+    return player.health() > 0 && node_at(player.pos()) == pos;
+  });
+}
 bool refused(Pos pos, Object player) {
   return !has_privilege(player.name(), "protection_bypass") && kyr_util::check_position_protection(pos, player);
 }
 
 bool place_bed(Name bottom, Object player, Pos pos, int facing) {
   const Pos head = pos + toward(facing);
-  if (refused(head, player) || !replaceable(head)) return false;
+  if (refused(head, player) || !replaceable(head) || somebody_stands_at(head)) return false;
   set_node(pos, {bottom, facing});
   set_node(head, {replace_all(bottom.str(), "_bottom", "_top"), facing});
   return true;

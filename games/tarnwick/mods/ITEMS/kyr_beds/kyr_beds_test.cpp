@@ -28,6 +28,15 @@ const Test placing{
       SAME(node_name(at + Pos{1, 0, 0}).text(), "kyr_beds:bed_blue_top");
     }};
 
+const Test friend_there{
+    "neither half of a bed is laid into a friend", [] {
+      Bedroom room;
+      Hand bert(room.game, "bert");
+      bert.go(Vec(room.at) + Vec{0, -0.5, 1});
+      room.put_bed();
+      SAME(node_name(room.at + Pos{0, 0, 1}), "air");
+    }};
+
 const Test low_room{
     "who gets out of bed in a low room stands upright at once", [] {
       Bedroom room;
