@@ -290,7 +290,7 @@ class Journey {
     const Way way = find_way(player_, floor, [](Vec) { return false; });
     const auto is_there = [end = way.places.back()](Vec feet) { return distance(feet, end) < near; };
     if (length_of(way, player_.pos()) < 2 * hard_by && !is_there(player_.pos()))
-      stopped_by_ = walk_to(hand_, way.places.back(), is_there, {}, health_).stopped_by;
+      stopped_by_ = what_stopped(walk_to(hand_, way.places.back(), is_there, {}, health_));
     return true;
   }
 
@@ -311,7 +311,7 @@ class Journey {
   void go_near_in_mine() {
     const Vec end = nearest_in_mine(player_, place_ - Vec{0, 0.5, 0});
     const auto is_there = [end](Vec feet) { return distance(feet, end) < near; };
-    if (!is_there(player_.pos())) stopped_by_ = walk_to(hand_, end, is_there, {}, health_).stopped_by;
+    if (!is_there(player_.pos())) stopped_by_ = what_stopped(walk_to(hand_, end, is_there, {}, health_));
     if (stopped_by_.empty()) door_ = door_to_place();
   }
 
@@ -342,7 +342,7 @@ class Journey {
         longest_ < any_height && is_in_cave(*nearest_) &&
         leads_down_for_good(player_, find_way(player_, *nearest_, is_there));
     if (leads_into_pit_) return true;
-    if (!is_there(player_.pos())) stopped_by_ = walk_to(hand_, *nearest_, is_there, {}, health_).stopped_by;
+    if (!is_there(player_.pos())) stopped_by_ = what_stopped(walk_to(hand_, *nearest_, is_there, {}, health_));
     return true;
   }
   // Up one's own stairs, of which the last step is closed.
@@ -352,8 +352,11 @@ class Journey {
     if (!nearest_ || distance(*nearest_, floor) > std::min(beside, distance(player_.pos(), floor) / 2)) return;
     go_before({*nearest_, {}});
   }
+  // Where a portal has brought them one looks round first.
+  static constexpr const char* by_portal = "a journey";
+  static std::string what_stopped(const Walk& walked) { return walked.is_carried ? by_portal : walked.stopped_by; }
   void see(const Walk& walked) {
-    stopped_by_ = walked.stopped_by;
+    stopped_by_ = what_stopped(walked);
     way_round_ = walked.way_round;
     leads_into_pit_ = walked.leads_into_pit;
     door_ = walked.door;
@@ -404,7 +407,8 @@ class Journey {
   // Such as a stem, and not what somebody has to know of.
   bool is_obstacle(const std::string& stopped_by) const {
     const auto tells_of = [&](const char* words) { return contains(stopped_by, words); };
-    return !tells_of("\"") && !tells_of("wound") && !tells_of("lack of air") && player_.health() >= health_;
+    return !tells_of("\"") && !tells_of(by_portal) && !tells_of("wound") && !tells_of("lack of air") &&
+           player_.health() >= health_;
   }
   // Also where it leads straight over the sea for long.
   static std::vector<Vec> with_rests(Vec from, const std::vector<Vec>& places, double stage) {
@@ -435,7 +439,7 @@ class Journey {
       const auto is_there = [&](Vec feet) {  // leaves may have fallen under it
         return std::hypot(feet.x - place.x, feet.z - place.z) < near && std::abs(feet.y - place.y) < one_step;
       };
-      stopped_by_ = walk_to(hand_, place, is_there, {}, health_).stopped_by;
+      stopped_by_ = what_stopped(walk_to(hand_, place, is_there, {}, health_));
       const bool is_stopped = !stopped_by_.empty();
       if (is_stopped && (!is_obstacle(stopped_by_) || misses_++ == most_misses)) return false;
       stopped_by_.clear();
@@ -705,7 +709,7 @@ class Journey {
     const auto is_there = is_before(step);
     const auto way = is_there(player_.pos()) ? std::nullopt : find_whole_way(player_, step.before, is_there);
     if (way && !way->door) follow_stages(*way);  // it may be far
-    if (stopped_by_.empty()) stopped_by_ = walk_to(hand_, step.before, is_there, {}, health_).stopped_by;
+    if (stopped_by_.empty()) stopped_by_ = what_stopped(walk_to(hand_, step.before, is_there, {}, health_));
   }
 
   bool is_floor(Vec place) const {
@@ -768,6 +772,7 @@ class Journey {
     const auto shows = [&] { return !player_.parent() && look_at(hand_, pointed_node(*barrier, *barrier)); };
     if (barrier && (door_ || shows())) approach(hand_, pointed_node(*barrier, *barrier));
     const std::string told = cat(where_words(player_), stopped_by_.empty() ? "" : cat("; stopped by ", stopped_by_));
+    if (stopped_by_ == by_portal) return told;
     if (is_beside) return cat(told, "; ", friend_there, " stands there");
     if (way_round_ && !door_ && !high_step_ && !plug_) {
       ask_about(player_, place_);

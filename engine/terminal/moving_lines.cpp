@@ -398,8 +398,9 @@ namespace {
 // One walks over the map: who names a place in a mine may come to stand above it.
 std::string told_height(Player player, double wanted) {
   constexpr double same = 2, feet = 0.5;  // the roof of a low house isn't its floor
+  constexpr double other_realm = 20'000;  // into which a portal has brought them
   const double up = wanted - player.pos().y;
-  return std::abs(up - feet) < same
+  return std::abs(up - feet) < same || std::abs(up) > other_realm
              ? ""
              : cat("; it lies ", std::lround(std::abs(up)), up < 0 ? " below" : " above", " you");
 }

@@ -1936,6 +1936,14 @@ const Test dived{
       }
     }};
 
+const Test brought_away{
+    "who walks to the place of a portal stops where it has brought them", [] {
+      Plain plain;
+      plain.fill({-1, 8, 3}, {1, 8, 5}, "kyr_portals:portal_end");
+      const std::string told = plain.line("walk 0 8 4");
+      SAME(contains(told, "stopped by a journey") && !contains(told, "left") ? "" : told, "");
+    }};
+
 const Test quay{
     "who has sunk beside a quay walks onto it, and not under it", [] {
       Plain plain;
