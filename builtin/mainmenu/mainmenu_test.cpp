@@ -165,7 +165,10 @@ const Test own_switches{
       create("D");
       std::string all;
       for (const char* world : {"A", "B", "C", "D", "E", "Old"}) all += creative(world) + " ";
-      SAME(all, "false true true false false false ");
+      SAME(all, "false true true false false  ");
+      menu.press("sp_worlds", "Old");  // the third, as C is there
+      menu.press("game_btnbar_brenmoor");
+      SAME(settings().text("creative_mode"), "false");  // of new worlds, and not of C
     }};
 
 const Test neighbours{

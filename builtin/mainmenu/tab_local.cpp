@@ -221,17 +221,14 @@ void leave() {
 void apply_game(const GameEntry& game) {
   const bool is_other = settings().text("menu_last_game") != game.id;
   settings().set("menu_last_game", game.id);
-  auto& worlds = menudata().worldlist;
-  worlds.filter(game.id);
+  menudata().worldlist.filter(game.id);
   mm_game_theme::set_game(game);
-  int position = selected_world_position();
-  if (!position) position = selected_row("sp_worlds");
-  if (!worlds.entry(position)) position = worlds.size();
   if (is_other) {
     settings().set("creative_mode", false);
     settings().set("enable_damage", true);
   }
-  menu_worldvq_legacy(position);
+  // Where no world is chosen, the switches are for new ones, and not those of some other world.
+  if (const int position = selected_world_position()) menu_worldvq_legacy(position);
 }
 
 MenuTab start_game_tab() {
