@@ -575,6 +575,7 @@ class Journey {
     constexpr int far = 112;
     constexpr double as_high = 5, so_many_times = 2.5, little = 60;
     const Vec start = player_.pos();
+    if (left() > looks_again_at_) return false;
     load_land(node_at(start), far);
     const double land = has_height_ && !is_in_cave(place_) ? place_.y : land_at_place();  // not below a bridge
     const Way way = find_way_over_land(
@@ -586,14 +587,19 @@ class Journey {
         shut_);
     const Vec above = land_above(player_, place_);
     const bool is_seen = is_generated(node_at(above));
-    if (way.places.empty()) return is_seen && go_to_step_before(above, any_height);
+    if (way.places.empty()) {  // it may be too far to be seen from here
+      constexpr double nearer = 0.75;
+      looks_again_at_ = nearer * left();
+      return is_seen && !std::exchange(has_sought_step_, true) && go_to_step_before(above, any_height);
+    }
     const double length = length_of(way, start) + way.beyond;
     if (most_ == 0) most_ = so_many_times * length;
     gone_ += length_of(way, start);
     if (gone_ > most_) return false;
     // Nobody goes far round for want of a block, as on a steep mountain or at the shore of an island.
     const bool is_long = length > longest_ || (!way.arrives && length > so_many_times * left() + little);
-    if (is_long && longest_ < any_height && is_seen) go_to_step_before(above, length / 2);
+    const bool looks_for_step = is_long && longest_ < any_height && is_seen && !std::exchange(has_sought_step_, true);
+    if (looks_for_step) go_to_step_before(above, length / 2);
     if (length > longest_ || high_step_) {
       way_round_ = length;
       lacks_block_ = false;
@@ -922,7 +928,8 @@ class Journey {
   const Vec place_, way_;
   const bool has_height_;
   const double longest_, health_;
-  bool is_level_, is_in_halls_, has_land_, stays_out_, has_tried_door_ = false, has_seen_place_ = false;
+  bool is_level_, is_in_halls_, has_land_, stays_out_,
+      has_tried_door_ = false, has_seen_place_ = false, has_sought_step_ = false;
   std::string stopped_by_;
   double way_round_ = 0;  // how long the only way is, when it was too long to be taken
   bool lacks_block_ = false, leads_into_pit_ = false;
@@ -930,7 +937,8 @@ class Journey {
   std::optional<HighStep> high_step_;
   std::optional<Vec> nearest_;
   double gone_ = 0, most_ = 0;  // over the land
-  bool is_guessed_ = false;     // the way round leads through unknown land
+  double looks_again_at_ = std::numeric_limits<double>::infinity();
+  bool is_guessed_ = false;  // the way round leads through unknown land
   int misses_ = 0;
   std::set<Pos> shut_;  // where a way didn't lead on, whatever it looked like
 };
