@@ -7,6 +7,7 @@
 namespace tarnwick::corvel {
 namespace {
 
+constexpr double round_length = 0.1;  // seconds
 constexpr const char *world_file = "corvel_actionqueue", *stored_actions = "actions";
 
 struct State {
@@ -15,7 +16,7 @@ struct State {
   std::deque<queue::Action> due;                            // the rest of this step's
   std::unordered_map<Pos, std::vector<std::size_t>> keyed;  // those that may be replaced, by place
   Metadata& storage = module_storage("corvels");
-  double since_start = 0, resumetime = setting("resumetime", 4);
+  double since_start = 0, since_round = 0, resumetime = setting("resumetime", 4);
 };
 PerGame<State> state;
 
@@ -25,11 +26,9 @@ bool replaces(const queue::Action& action, const queue::Action& waiting) {
   return a.rule ? cmpAny(*a.rule, *b.rule) : std::ranges::equal(a.rules, b.rules, cmpAny);
 }
 
-void run(double seconds) {
+void run_round() {
   State& s = *state;
-  // Rounded, so that steps of a tenth of a second add up to what they should.
-  s.since_start += seconds;
-  if (queue::rests() || s.actions.empty()) return;
+  if (s.actions.empty()) return;
   std::vector<queue::Action> all = std::exchange(s.actions, {});
   s.keyed.clear();
   for (queue::Action& action : all) {
@@ -38,7 +37,7 @@ void run(double seconds) {
       s.due.push_back(std::move(action));
       continue;
     }
-    action.time -= seconds;
+    action.time -= round_length;
     if (action.owcheck) s.keyed[action.pos].push_back(s.actions.size());
     s.actions.push_back(std::move(action));
   }
@@ -48,6 +47,16 @@ void run(double seconds) {
     s.due.pop_front();
     queue::execute(next);
   }
+}
+
+// Whatever the steps of the game are, each round takes as long, so that a pulse keeps its length on its way.
+void run(double seconds) {
+  State& s = *state;
+  s.since_start += seconds;
+  if (queue::rests()) return;
+  s.since_round += seconds;
+  // Rounded, so that short steps add up to what they should.
+  for (; to_micros(s.since_round) >= to_micros(round_length); s.since_round -= round_length) run_round();
 }
 
 // The file holds plain data: links as tables with x, y, z and what else they say.

@@ -1,4 +1,5 @@
-// The queue that all signals go through. What is queued now runs in the next step at the earliest, and after a restart.
+// The queue that all signals go through. It runs ten times a second.
+// What is queued now runs the next time at the earliest, and after a restart.
 #pragma once
 #include "corvels/corvels.h"
 

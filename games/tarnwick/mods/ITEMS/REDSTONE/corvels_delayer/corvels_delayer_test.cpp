@@ -59,6 +59,41 @@ const Test delays{
       CHECK(is_power_off(in));
     }};
 
+const Test beat{
+    "a pulse goes round in a ring of repeaters for ever, as long as it was, whoever walks or is away", [] {
+      Circuit c;
+      const Pos at = c.at, first = at + Pos{1, 0, 0}, second = first + Pos{0, 0, 1};
+      for (const Pos corner : {Pos{0, 0, 0}, Pos{2, 0, 0}, Pos{2, 0, 1}, Pos{0, 0, 1}}) c.put(at + corner, {wire});
+      c.put(first, {repeater("off_4"), 1});
+      c.put(second, {repeater("off_4"), 3});
+      Hand anna(c.game, "anna");
+      anna.go(Vec(at) + Vec{0, -0.5, -2})
+          .holds("corvels_torch:redstoneblock")
+          .aim(at.below() - Pos{0, 0, 1}, {0, 1, 0});
+      anna.place();
+      anna.wait(0.2);
+      anna.aim(at - Pos{0, 0, 1}).dig_now();
+      const auto beat = [&] {
+        std::string heard;
+        for (int i = 0; i < 25; ++i) {
+          anna.wait(0.1);
+          heard += is_power_on(at) ? '1' : '0';
+        }
+        const std::size_t begin = heard.find("01");
+        return begin == std::string::npos ? heard : heard.substr(begin + 1, 12);
+      };
+      const std::string before = beat();
+      SAME(before, "110000000000");
+      anna.wait(21, 0.03);
+      SAME(beat(), before);
+      anna.line("walk 3");
+      anna.line("walk back 3");
+      SAME(beat(), before);
+      anna.go(Vec(at) + Vec{500, 0, 0}).wait(60);
+      anna.go(Vec(at) + Vec{0, -0.5, -2}).wait(1);
+      SAME(beat(), before);
+    }};
+
 const Test locking{
     "lit repeaters lock the one between them until both are off; then it follows its input", [] {
       Circuit c;
