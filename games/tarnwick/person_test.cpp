@@ -1,5 +1,5 @@
 // What a person reads who plays in the terminal.
-#include "engine/terminal/person.h"
+#include "testing/typist.h"
 #include "kyr_hunger/kyr_hunger.h"
 
 namespace tarnwick {
@@ -15,9 +15,7 @@ std::string wait(Person& person, double seconds) {
 
 const Test told{
     "who plays is told of wounds, of texts on the screen and of forms that open", [] {
-      Game game("tarnwick");
-      Person anna(game);
-      anna.hand().join("anna");
+      Typist anna;
       wait(anna, 1);
       for (const char* line : {"go 0 0", "clock 0.4", "give kyr_beds:bed_red_bottom", "turn 0 50", "place"})
         anna.line(line);
@@ -33,9 +31,7 @@ const Test told{
 
 const Test finding{
     "who plays is told what they get, and forms are shown without their inner names", [] {
-      Game game("tarnwick");
-      Person anna(game);
-      anna.hand().join("anna");
+      Typist anna;
       for (const char* line : {"go 0 0", "give kyr_chests:chest", "give kyr_tools:shovel_wood"}) anna.line(line);
       SAME(wait(anna, 1), "");  // they know what was given
       for (const char* line : {"slot 2", "turn 0 60"}) anna.line(line);
@@ -54,18 +50,14 @@ const Test finding{
 
 const Test first_line{
     "who has just come reads what their first line brought", [] {
-      Game game("tarnwick");
-      Person anna(game);
-      anna.hand().join("anna");
+      Typist anna;
       anna.hand().go(0, 0).turn(0, 60);
       CHECK(contains(anna.line("dig; walk dirt"), "you get Dirt"));
     }};
 
 const Test pages{
     "who presses something reads the page, and when it stays as it was, then that", [] {
-      Game game("tarnwick");
-      Person anna(game);
-      anna.hand().join("anna");
+      Typist anna;
       const std::string search = "press filter door search";
       anna.line("press recipe book");
       CHECK(contains(anna.line(search), "door"));
@@ -85,9 +77,7 @@ const Test sleepless{
 
 const Test fishing{
     "who fishes is told when something bites, in time to reel it in", [] {
-      Game game("tarnwick");
-      Person anna(game);
-      anna.hand().join("anna");
+      Typist anna;
       // The rod breaks, and the fish is told all the same.
       for (const char* line : {"go 0 0", "clock 0.4", "give \"kyr_fishing:fishing_rod 1 65000\"", "turn west"})
         anna.line(line);
@@ -109,9 +99,7 @@ const Test fishing{
 
 const Test hissing{
     "a stalker that is about to explode is told in time to run", [] {
-      Game game("tarnwick");
-      Person anna(game);
-      anna.hand().join("anna");
+      Typist anna;
       for (const char* line : {"go 0 0", "clock 0.4", "give mobs_yrm:stalker", "turn 0 50", "place"}) anna.line(line);
       CHECK(contains(anna.line("wait 10"), "stopped by \"Something hisses!\""));
       anna.hand().player().set_pos(anna.hand().player().pos() + Vec{12, 1, 0});
@@ -121,9 +109,7 @@ const Test hissing{
 
 const Test blast_before_shield{
     "who holds up a shield before a stalker reads that it blows up, and isn't held up by the shield", [] {
-      Game game("tarnwick");
-      Person anna(game);
-      anna.hand().join("anna");
+      Typist anna;
       for (const char* line : {"go 0 0", "clock 0.4", "give kyr_shields:shield", "keys place"}) anna.line(line);
       SAME(anna.line("wait 2"), "waited 2 s\nyou hold up your shield");
       for (const char* line : {"keys", "wait 0.5", "say /summon mobs_yrm:stalker 0,9,3", "aim stalker", "keys place"})
@@ -136,9 +122,7 @@ const Test blast_before_shield{
 
 const Test hissing_on_the_way{
     "who hears a fuse on a walk stops there, and has the time to turn round", [] {
-      Game game("tarnwick");
-      Person anna(game);
-      anna.hand().join("anna");
+      Typist anna;
       for (const char* line : {"go 0 0", "clock 0.4", "give mobs_yrm:stalker", "aim 0 8 3", "place", "go 0 -9"})
         anna.line(line);
       const std::string told = anna.line("walk 30");
@@ -148,9 +132,7 @@ const Test hissing_on_the_way{
 
 const Test hissing_at_work{
     "who hears a fuse stops digging, though each block takes three seconds only", [] {
-      Game game("tarnwick");
-      Person anna(game);
-      anna.hand().join("anna");
+      Typist anna;
       for (const char* line : {"go 0 0", "clock 0.4", "give mobs_yrm:stalker", "aim 0 8 3", "place"}) anna.line(line);
       for (int z = -2; z <= 2; ++z) set_node({-1, 9, z}, {"kyr_core:wood"});
       CHECK(contains(anna.line("dig -1 9 -2 -1 9 2"), "stopped by \"Something hisses!\""));
@@ -236,9 +218,7 @@ const Test last_log{
 
 const Test reading{
     "time stands while somebody reads and thinks; a furnace burns while they wait", [] {
-      Game game("tarnwick");
-      Person anna(game);
-      anna.hand().join("anna");
+      Typist anna;
       wait(anna, 1);
       for (const char* line : {"go 0 0", "give kyr_furnaces:furnace", "give kyr_core:coal_lump 2",
                "give kyr_core:stone_with_iron", "turn 0 50", "place", "aim furnace"})
@@ -257,9 +237,7 @@ const Test reading{
 
 const Test waiting{
     "a wound ends the waiting, and one reads how long it was; a step makes it go on", [] {
-      Game game("tarnwick");
-      Person anna(game);
-      anna.hand().join("anna");
+      Typist anna;
       for (const char* line : {"go 0 0", "clock 0.9", "wait 1", "give mobs_yrm:zombie", "turn 0 50", "place"})
         anna.line(line);
       const std::string told = anna.line("wait 60");
@@ -271,9 +249,7 @@ const Test waiting{
 
 const Test friends{
     "nobody is killed while only their friend's lines are done: those end with the first wound", [] {
-      Game game("tarnwick");
-      Person anna(game);
-      anna.hand().join("anna");
+      Typist anna;
       for (const char* line : {"go 0 0", "clock 0.9", "join ben", "go 0 30", "wait 1", "give mobs_yrm:zombie",
                "turn 0 50", "place", "as anna"})
         anna.line(line);
@@ -302,9 +278,7 @@ const Test friends{
 
 const Test walled_in{
     "who digs through to a friend by a held key doesn't go on to beat them", [] {
-      Game game("tarnwick");
-      Person anna(game);
-      anna.hand().join("anna");
+      Typist anna;
       for (const int y : {9, 10}) set_node({0, y, 1}, {"kyr_core:dirt"});
       for (const char* line : {"go 0 0", "clock 0.4", "join ben", "go 0 2", "as anna", "give kyr_tools:pick_iron",
                "slot pickaxe", "turn north", "keys dig", "wait 3"})
@@ -315,9 +289,7 @@ const Test walled_in{
 
 const Test beds{
     "friends who go to bed by the same line each find one of their own", [] {
-      Game game("tarnwick");
-      Person anna(game);
-      anna.hand().join("anna");
+      Typist anna;
       for (const char* line : {"go 0 0", "clock 0.9", "give \"kyr_beds:bed_red_bottom 3\"", "turn 0 0",
                "place bed 0 9 2", "place bed 1 9 2", "place bed -1 9 2", "walk bed; place"})
         anna.line(line);
@@ -327,9 +299,7 @@ const Test beds{
 
 const Test fleeing{
     "who runs from blows that go on can still think of something better; poison hides no blow", [] {
-      Game game("tarnwick");
-      Person anna(game);
-      anna.hand().join("anna");
+      Typist anna;
       for (const char* line :
           {"go 0 0", "clock 0.9", "say /effect slowness 60 4", "give mobs_yrm:zombie", "turn 0 50", "place", "wait 60"})
         anna.line(line);
@@ -351,9 +321,7 @@ const Test fleeing{
 
 const Test blows{
     "a blow waits until the weapon is ready, so that each has its full force", [] {
-      Game game("tarnwick");
-      Person anna(game);
-      anna.hand().join("anna");
+      Typist anna;
       for (const char* line : {"go 0 0", "clock 0.4", "give mobs_yrm:iron_golem", "turn 0 50", "place",
                "give kyr_tools:sword_stone", "aim golem"})
         anna.line(line);
@@ -363,9 +331,7 @@ const Test blows{
 
 const Test tired{
     "whose arm is tired isn't kept waiting for it while somebody strikes them", [] {
-      Game game("tarnwick");
-      Person anna(game);
-      anna.hand().join("anna");
+      Typist anna;
       for (const char* line : {"go 0 0", "clock 0.9", "say /effect fatigue 60 3", "give mobs_yrm:zombie", "turn 0 50",
                "place", "give kyr_tools:sword_wood", "slot sword", "hit zombie"})
         anna.line(line);
@@ -375,9 +341,7 @@ const Test tired{
 
 const Test close_shots{
     "who shoots somebody close above them reads that it hit", [] {
-      Game game("tarnwick");
-      Person anna(game);
-      anna.hand().join("anna");
+      Typist anna;
       for (const char* line : {"go 0 0", "clock 0.4", "give kyr_bows:bow", "give \"kyr_bows:arrow 9\"", "slot bow",
                "turn up 90", "say /summon mobs_yrm:ghast 0,15,0"})
         anna.line(line);
@@ -386,9 +350,7 @@ const Test close_shots{
 
 const Test windows{
     "a window keeps the hand from what stands behind it, and nobody breaks it to get there", [] {
-      Game game("tarnwick");
-      Person anna(game);
-      anna.hand().join("anna");
+      Typist anna;
       anna.hand().go({0, 8.5, 0}).turn(0, 0);
       for (int x = -1; x <= 1; ++x)
         for (int y = 9; y <= 10; ++y) set_node({x, y, 1}, {"kyr_core:glass"});
@@ -404,9 +366,7 @@ const Test windows{
 
 const Test unpaid{
     "who presses a button reads what came of it, also when nothing changes", [] {
-      Game game("tarnwick");
-      Person anna(game);
-      anna.hand().join("anna");
+      Typist anna;
       anna.hand().go({0, 8.5, 0}).turn(0, 0);
       set_node({0, 9, 2}, {"kyr_enchanting:table"});
       for (const char* line : {"wait 0.2", "give \"kyr_books:book 2\"", "aim enchanting table", "place"})
@@ -424,9 +384,7 @@ const Test unpaid{
 
 const Test riding{
     "an archer on horseback shoots past the horse, and a click gets off", [] {
-      Game game("tarnwick");
-      Person anna(game);
-      anna.hand().join("anna");
+      Typist anna;
       for (const char* line : {"go 0 0", "clock 0.4", "give mobs_yrm:horse", "turn 0 50", "place",
                "give \"kyr_farming:wheat_item 40\"", "40 aim horse; place", "give kyr_mobitems:saddle", "slot saddle",
                "aim horse", "place", "slot 9", "aim horse", "place", "give kyr_bows:bow", "give \"kyr_bows:arrow 4\""})
@@ -439,9 +397,7 @@ const Test riding{
 
 const Test arrows{
     "whatever lies about, one reads of the pig behind it, and arrows are told together", [] {
-      Game game("tarnwick");
-      Person anna(game);
-      anna.hand().join("anna");
+      Typist anna;
       for (const char* line :
           {"go 0 0", "turn 0 30", "give kyr_bows:bow", "give \"kyr_bows:arrow 8\"", "8 place 1", "turn 0 0"})
         anna.line(line);

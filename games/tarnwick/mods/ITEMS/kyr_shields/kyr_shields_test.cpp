@@ -1,7 +1,6 @@
-#include "engine/testing/check.h"
-#include "engine/terminal/person.h"
 #include "kyr_shields/kyr_shields.h"
 #include "kyr_util/kyr_util.h"
+#include "testing/typist.h"
 
 namespace tarnwick::kyr_shields {
 namespace {
@@ -84,9 +83,7 @@ const Test elsewhere{
 
 const Test clicks{
     "who puts on armour with a shield in the off hand has both hands free for the next piece", [] {
-      Game game("tarnwick");
-      engine::Person anna(game);
-      anna.hand().join("anna");
+      Typist anna;
       for (const char* line : {"go 0 0", "give kyr_shields:shield", "move shield offhand", "close", "turn 0 -60",
                "give kyr_armor:chestplate_diamond", "give kyr_armor:leggings_diamond", "give kyr_armor:boots_diamond",
                "slot chestplate; place; slot leggings; place; slot boots; place"})
@@ -98,9 +95,7 @@ const Test clicks{
 
 const Test anvil{
     "an anvil opens for whoever has just put it down with a shield in the off hand", [] {
-      Game game("tarnwick");
-      engine::Person anna(game);
-      anna.hand().join("anna");
+      Typist anna;
       for (const char* line : {"go 0 0", "give kyr_shields:shield", "move shield offhand", "close",
                "give kyr_anvils:anvil", "aim ground", "place"})
         anna.line(line);
@@ -109,9 +104,7 @@ const Test anvil{
 
 const Test furnace{
     "a furnace behind tall grass stays open for whoever clicks it twice with a shield in the off hand", [] {
-      Game game("tarnwick");
-      engine::Person anna(game);
-      anna.hand().join("anna");
+      Typist anna;
       for (const char* line : {"go 0 0", "give kyr_shields:shield", "move shield offhand", "close",
                "set 0 9 2 kyr_furnaces:furnace", "set 0 9 1 kyr_flowers:tallgrass", "aim furnace"})
         anna.line(line);
