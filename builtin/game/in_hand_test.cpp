@@ -56,15 +56,15 @@ bool is_food(const ItemDef& def) {
 }
 
 const Test given{
-    "of what is given, all that doesn't fit lies there", [] {
+    "of what is given, all that doesn't fit lies there, and whoever gave it is told", [] {
       for (const char* name : {"tarnwick", "brenmoor", "lumquist"}) {
         Game game({.game = name, .settings = {{"mg_name", "singlenode"}, {"active_block_range", "1"}}});
         Hand ann(game, "ann");
         begin(ann, {});
         const std::string stone = resolve("mapgen_stone").str();
-        ann.player().inventory().set_list("main", {});
-        for (int i = 0; i < 100; ++i) ann.player().inventory().add("main", "unknown:thing");
-        ann.say(cat("/give ann ", stone, " 200"));
+        Inventory& pockets = ann.player().inventory();
+        for (int slot = 1; slot <= pockets.size("main"); ++slot) pockets.set("main", slot, "unknown:thing");
+        CHECK(contains(ann.say(cat("/give ann ", stone, " 200")), "What finds no room lies on the ground."));
         int count = 0;
         for (const ItemStack& stack : belongings(ann.player())) count += stack.name == stone ? stack.count : 0;
         SAME(cat(name, " ", count), cat(name, " 200"));

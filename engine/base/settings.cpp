@@ -125,6 +125,7 @@ bool Settings::write() {
   if (path_.empty()) return true;
   Settings file(path_);
   const bool is_new = file.lines_.empty();
+  const std::string before = file.to_text();
   if (is_new) {
     file.lines_ = lines_;
     file.at_ = at_;
@@ -134,17 +135,17 @@ bool Settings::write() {
   Values now;
   for (const auto& [key, value] : lines_) {
     if (key.empty()) continue;
-    const auto before = written_.find(key), run = for_now_.find(key);
+    const auto known = written_.find(key), run = for_now_.find(key);
     if (run == for_now_.end() || run->second != value) {
-      if (before == written_.end() || before->second != value) file.set(key, value);
+      if (known == written_.end() || known->second != value) file.set(key, value);
       now[key] = value;
-    } else if (before != written_.end()) {
-      now.insert(*before);
+    } else if (known != written_.end()) {
+      now.insert(*known);
     } else if (is_new) {
       file.remove(key);
     }
   }
-  if (!write_file(path_, file.to_text())) return false;
+  if (const std::string text = file.to_text(); text != before && !write_file(path_, text)) return false;
   written_ = std::move(now);
   return true;
 }

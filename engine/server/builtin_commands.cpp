@@ -100,8 +100,9 @@ CommandAnswer give(const std::string& caller, const std::string& parameter) {
   const ItemStack stack = ItemStack::read(item);
   if (stack.empty() || !stack.known()) return refuse(cat("There is no item \"", item, "\"."));
   log_action(caller, " gives ", stack.to_text(), " to ", name);
+  const char* left = player.inventory().has_room("main", stack) ? "" : " What finds no room lies on the ground.";
   give_or_drop(player, player.pos(), stack);
-  return {true, cat(name, " got ", stack.count > 1 ? cat(stack.count, " ") : "", shown_name(stack), ".")};
+  return {true, cat(name, " got ", stack.count > 1 ? cat(stack.count, " ") : "", shown_name(stack), ".", left)};
 }
 
 CommandAnswer spawn_entity(const std::string& caller, const std::string& parameter) {

@@ -1,6 +1,7 @@
 #include "engine/terminal/menu_lines.h"
-#include "engine/menu/look.h"
 #include <algorithm>
+#include "engine/base/settings.h"
+#include "engine/menu/look.h"
 #include "engine/terminal/draw_form.h"
 #include "engine/terminal/hand.h"
 #include "engine/terminal/words.h"
@@ -113,6 +114,7 @@ std::string menu_line(Menu& menu, const std::string& line) {
     const std::string before = menu.is_open() ? draw_form(menu.form(), DrawStyle::menu) : "";
     const std::string title = menu_look().title;
     row.run(menu, words);
+    settings().write();  // what is set outlasts whatever happens to the launcher
     if (name == "tips") return join(menu.told(), "\n");
     if (name == "form" || !menu.is_open()) return draw_menu(menu);
     std::vector<std::string> lines = menu.told();

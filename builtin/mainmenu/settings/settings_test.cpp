@@ -196,6 +196,19 @@ const Test typed{
       SAME(menu_line(*dialog.menu, "tips item_entity_ttl").substr(0, 31), "Life of dropped items: Seconds ");
     }};
 
+const Test lasting{
+    "what is set stands in the file at once, beside what another launcher has set there", [] {
+      Dialog dialog;
+      menu_line(*dialog.menu, "press page_game_world");
+      Settings other(dialog.folder / "settings.conf");
+      menu_line(*dialog.menu, "press time_speed 36");
+      other.set("item_entity_ttl", "60");
+      CHECK(other.write());
+      menu_line(*dialog.menu, "press time_speed 48");
+      const Settings file(dialog.folder / "settings.conf");
+      SAME(cat(file.text("time_speed"), " ", file.text("item_entity_ttl")), "48 60");
+    }};
+
 const Test touch{
     "a touchscreen has its own page until its controls are switched off", [] {
       static int edited = 0;
