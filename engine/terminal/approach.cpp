@@ -551,7 +551,8 @@ Approach approach(Hand& hand, const std::string& wanted) {
     }
   if (is_given_up(player, *thing)) {
     const auto next = find_instead_of(player, *thing, wanted);
-    if (!next && !is_dropped_item(*thing)) return {.still_away = where_it_is(player, *thing)};  // it may float up, say
+    if (!next && !is_dropped_item(*thing))  // that may float up, say
+      return {.still_away = where_it_is(player, *thing), .kept_from = thing->under};
     if (next) thing = next;
   }
   const bool is_picked_up = is_dropped_item(*thing);
@@ -584,9 +585,10 @@ Approach approach(Hand& hand, const std::string& wanted) {
     const auto will_do = [&](Vec feet) { return is_beside(player, feet, *thing); };
     if (const auto door = door_before(player, middle_of(*thing), will_do))
       result.still_away += cat("; ", told_door(*door));
-    else if (thing->kind == Pointed::node && result.stopped_by.empty()) give_up(player, *thing);
     else if (const auto leaves = is_picked_up ? leaves_before(player, *thing) : std::nullopt)
       result.still_away += cat("; dig ", *leaves, " takes away the leaves before it");
+    else if (thing->kind == Pointed::node && result.stopped_by.empty()) result.kept_from = thing->under;
+    if (result.kept_from) give_up(player, *thing);
   }
   remember_chase(hand.player(), *thing);
   hand.player().set(look_at_goal, look_of(hand.player()));

@@ -1,5 +1,6 @@
 // Looking at things and going up to them, as somebody does who keeps an eye on them.
 #pragma once
+#include <optional>
 #include <string>
 #include "engine/terminal/hand.h"
 
@@ -20,8 +21,9 @@ bool can_act_on(Player player, const Pointed& thing);
 
 struct Approach {
   std::string stopped_by;
-  std::string still_away;   // "Coal Ore at (3,12,5), 4 away": it is still out of reach
-  bool is_carried = false;  // a portal was on the way
+  std::string still_away;          // "Coal Ore at (3,12,5), 4 away": it is still out of reach
+  bool is_carried = false;         // a portal was on the way
+  std::optional<Pos> kept_from{};  // what stands there, when nothing tells why no way leads to it
 };
 // Up to the nearest thing that is called so, and after it when it goes away. Throws when there is none in sight.
 Approach approach(Hand& hand, const std::string& wanted);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <stdexcept>
+#include <utility>
 #include "engine/client/seen.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
@@ -363,6 +364,8 @@ std::string told_approach(Hand& hand, const Approach& done, const std::string& r
           : cat("still out of reach: ", done.still_away, told_way_off_tree(hand.player())));
 }
 
+Vec place_before(Player player, Pos thing);
+
 // Up to the nearest thing that is called so.
 std::string walk_to(Hand& hand, const std::string& wanted) {
   Player player = hand.player();
@@ -373,7 +376,16 @@ std::string walk_to(Hand& hand, const std::string& wanted) {
     ask_about(player, middle_of(*seen));
     return cat(where_words(player), "; ", turn_to(hand, *seen), told_pit);
   }
-  return told_approach(hand, approach(hand, wanted), region);
+  const Approach done = approach(hand, wanted);
+  // Into a house or up a stair one sees no way from everywhere, nor what is missing on it.
+  const Vec floor = done.kept_from ? place_before(player, *done.kept_from) : Vec();
+  if (done.kept_from && floor != Vec(*done.kept_from)) {
+    const Pointed thing = pointed_node(*done.kept_from, *done.kept_from);
+    const std::string told = travel(hand, floor, true), here = where_words(player);
+    if (told == here || look_at(hand, thing)) return told_approach(hand, approach(hand, thing), region);
+    return cat(here, "; still out of reach: ", called(thing), " at ", *done.kept_from, told.substr(here.size()));
+  }
+  return told_approach(hand, done, region);
 }
 
 // The key that leads there.
@@ -445,6 +457,17 @@ std::string walk_to_known(Hand& hand, Pos place, const std::string& name) {
              : cat(told, told_height(player, goal.y), told == where_words(player) ? "" : told_way_off_tree(player));
 }
 
+// Who looks for a chest in a ruin doesn't mean the one at home.
+std::string question_before_far_one(Player player, Pos place, const std::string& name) {
+  constexpr double far = 250;
+  const double away = distance(player.pos(), place);
+  const bool is_home = lower(name) == "home" || lower(name) == "bed";
+  if (is_home || away < far || is_asked_about(player, place)) return "";
+  ask_about(player, place);
+  return cat("no ", name, " can be seen from here, and the nearest that you have opened is ", std::lround(away),
+      " away, at ", place, ": type it again to go there");
+}
+
 // Who holds the sneak key at the surface wants to the bottom, or as deep as they get in a few breaths.
 void dive_first(Hand& hand) {
   constexpr double longest = 4;
@@ -457,10 +480,15 @@ void dive_first(Hand& hand) {
 
 }  // namespace
 
+constexpr Field<std::string> walked_to{"walked_to"};  // the words of somebody's last walk
+
 // "walk 3 back" and "walk back 3" are one.
 std::string walk(Hand& hand, Words& words) {
   const Thinking thinking;
   check_alive(hand);
+  // Who was asked about the pickaxe hasn't agreed to go that way for the sword beside it.
+  const std::string typed = Words(words).rest("NODES");
+  if (std::exchange(hand.player().get(walked_to), typed) != typed) forget_question(hand.player(), {});
   if (lies_in_bed(hand.player())) return cat(where_words(hand.player()), "; stopped by ", own_bed);
   if (words.left() > 1)
     if (const auto place = read_place(hand.player(), words)) {
@@ -479,6 +507,8 @@ std::string walk(Hand& hand, Words& words) {
     const std::string region = region_called(hand.player().pos());
     if (thing && thing->target()) return told_approach(hand, approach(hand, *thing), region);
     const auto place = thing ? std::optional(thing->under) : find_remembered(hand.player(), name);
+    const std::string question = place && !thing ? question_before_far_one(hand.player(), *place, name) : "";
+    if (!question.empty()) return cat(where_words(hand.player()), "; ", question);
     return place ? walk_to_known(hand, *place, lower(name) == "home" ? "bed" : name) : walk_to(hand, name);
   }
   forget_question(hand.player(), {});

@@ -132,6 +132,24 @@ const Test opened{
       const std::string told = anna.line("walk chest");
       SAME(contains(told, "aims at Chest at (0,9,2)") ? "" : told, "");
       CHECK(contains(anna.line("place"), "form"));
+      for (const char* line : {"close", "go 400 0"}) anna.line(line);
+      const std::string question = anna.line("walk chest");
+      SAME(contains(question, "400 away, at (0,9,2): type it again to go there") ? "" : question, "");
+    }};
+
+const Test into_a_house{
+    "who can't get to a chest that they see in a house reads what is missing on the way", [] {
+      Plain plain;
+      plain.fill({-3, 9, 3}, {3, 13, 9}, stone);
+      plain.fill({-2, 11, 4}, {2, 12, 8}, air);
+      plain.fill({0, 11, 3}, {0, 12, 3}, air);
+      plain.fill({2, 11, 3}, {2, 12, 3}, "kyr_core:glass");
+      set_node({2, 11, 5}, {"kyr_chests:chest"});
+      plain.anna.go({2, 8.5, -4}).wait(0.2);
+      for (int i = 0; i < 2; ++i) {  // however often they ask
+        const std::string told = plain.line("walk chest");
+        SAME(contains(told, "is too high; place a block before it, at (0,9,2)") ? "" : told, "");
+      }
     }};
 
 const Test that_one{
@@ -252,7 +270,9 @@ const Test long_way_round{
       CHECK(contains(plain.line("walk 0 10"), "at (0,8.5,0)"));
       CHECK(contains(plain.line("walk 0 10"), "at (0,8.5,10)"));
       set_node({0, 9, -1}, {"kyr_core:diamondblock"});
-      CHECK(contains(plain.line("walk diamond"), "long: type it again to take it"));
+      set_node({1, 9, -1}, {"kyr_core:goldblock"});
+      for (const char* line : {"walk gold", "walk diamond"})  // the one says nothing about the other
+        SAME(contains(plain.line(line), "long: type it again to take it") ? "" : line, "");
       CHECK(contains(plain.line("walk diamond"), "aims at Block of Diamond"));
     }};
 
