@@ -54,6 +54,7 @@ const Test shown{
               {"give kyr_torches:torch", "set -1 10 0 kyr_core:lapisblock", "aim -1 10 0", "place", "turn 110 0"}, 'b'},
           {"a sheep with red wool",
               {"give mobs_yrm:sheep", "give kyr_dye:red", "place sheep 0 9 3", "aim sheep", "place red dye"}, 'r'},
+          {"an apple on the ground", {"give kyr_core:apple", "turn 0 0", "drop", "wait 1", "aim apple"}, 'r'},
       };
       for (const auto& row : rows) {
         Game game("tarnwick");

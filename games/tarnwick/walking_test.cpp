@@ -68,6 +68,22 @@ const Test dark_cave{
       CHECK(contains(plain.line("aim skeleton"), "Skeleton"));
     }};
 
+const Test behind_door{
+    "who stands in a doorway isn't struck once somebody has closed the door", [] {
+      Plain plain;
+      plain.fill({-3, 9, 3}, {3, 12, 3}, stone);
+      plain.fill({0, 9, 3}, {0, 10, 3}, air);
+      plain.anna.holds("kyr_doors:wooden_door");
+      plain.line("place 0 9 3");
+      Hand ben(plain.game, "ben");
+      ben.go({-1.5, 8.5, 1}).aim({0, 9, 3}).place();
+      const Object zombie = add_entity({0.2, 8.5, 3}, "mobs_yrm:zombie");
+      plain.line(cat("aim object ", zombie.id()));
+      SAME(plain.line("hit"), "Zombie health 19");
+      ben.aim({0, 9, 3}).place();
+      CHECK(!contains(plain.line("hit"), "health"));
+    }};
+
 const Test windfall{
     "who digs by name picks up all that lies there from the harvest before", [] {
       Plain plain;
@@ -2011,6 +2027,21 @@ const Test round_land{
       plain.line("walk 0 82");
       const Vec end = plain.anna.player().pos();
       CHECK(distance({end.x, 0, end.z}, {0, 0, 82}) < 2);
+    }};
+
+const Test under_fire{
+    "a boat glides on when somebody shoots at who sits in it", [] {
+      Plain plain;
+      for (int z = 0; z <= 128; z += 16) force_node({0, 8, z});
+      plain.fill({-2, 8, 1}, {2, 8, 130}, "kyr_core:water_source");
+      plain.anna.go({0, 8.5, 0}).turn(0, 30);
+      for (const char* line : {"give kyr_boats:boat", "place boat 0 8 3", "aim boat", "place"}) plain.line(line);
+      set_time_of_day(0);
+      add_entity({4, 8.5, 12}, "mobs_yrm:skeleton");
+      CHECK(contains(plain.line("walk 0 120"), "stopped by a wound"));
+      const double struck_at = plain.anna.player().pos().z;
+      plain.anna.wait(1);
+      CHECK(plain.anna.player().pos().z > struck_at + 2);
     }};
 
 const Test risen{
