@@ -217,7 +217,7 @@ class Journey {
       else if (!lies_in_own_mine() && go_to_plug(land)) return told();
       if (!goes_on()) return told();
     }
-    if (goes_on() && go_as_near_as_one_gets()) return told();
+    if (goes_on() && (go_as_near_as_one_gets() || lies_below_sea_bed())) return told();
     go_over_land();
     if (goes_on() && left() > near) go_round_cliff();
     // Who comes over the land looks for the way into the cave, too, in which the place lies.
@@ -300,6 +300,14 @@ class Journey {
     if (!has_height_ || player_.parent() || !is_under_water(feet) || stays_below(player_, feet)) return false;
     while (is_under_water(feet)) feet.y += 1;
     return sees_daylight(node_at(feet + Vec{0, 1.1, 0}));
+  }
+
+  // From the top of the sea nobody digs down to it.
+  bool lies_below_sea_bed() const {
+    constexpr double deepest_sea = 60;
+    const Pos place = node_at(place_);
+    const double depth = depth_of(place_);
+    return has_height_ && stays_out_ && !spawn_height(place.x, place.z) && depth > deepest_sea && depth < same_realm;
   }
 
   // A place in the rock, or in a cave without a way out, isn't reached over the land either.
@@ -762,7 +770,7 @@ class Journey {
     const std::optional<Pos> barrier =
         door_   ? door_
         : plug_ ? plug_
-        : is_kept_away && !high_step_ && !is_over_hole && !is_sunken
+        : is_kept_away && !high_step_ && !is_over_hole && !is_sunken && !lies_below_sea_bed()
             ? obstacle()
             : std::nullopt;
     const std::string why =

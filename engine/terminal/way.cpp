@@ -1451,7 +1451,7 @@ std::optional<HighStep> high_step_before(
   constexpr double so_much_shorter = 0.5;
   const bool is_only_way = longest == any_height;
   Means means = whole_way(player, goal);
-  means.missing = 4;
+  means.missing = 8;
   if (const auto met = meet(player, goal, will_do, {}, means)) {
     const Vec end = met->way.places.back();
     auto step = met->search->first_high_step(end);

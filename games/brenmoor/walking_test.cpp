@@ -43,6 +43,14 @@ const Test steep_hill{
       CHECK(contains(anna.line("walk 208 -1117"), "the only way there is about 5"));
     }};
 
+const Test below_sea_bed{
+    "who names a place in the rock deep below the sea doesn't swim out to above it", [] {
+      Game game(GameOptions{.game = "brenmoor", .seed = 4422});
+      Hand anna(game, "anna");
+      anna.go({120, 3.5, -865}).wait(1);
+      CHECK(contains(anna.line("walk 160 -200 -890"), "at (120,3.5,-865)"));
+    }};
+
 const Test ledge_into_cave{
     "whose way into a large cave leads down a ledge is asked first, and not when they have built a step", [] {
       Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
