@@ -59,6 +59,14 @@ void run(double seconds) {
   for (; to_micros(s.since_round) >= to_micros(round_length); s.since_round -= round_length) run_round();
 }
 
+void end_pulse(Pos pos, const queue::Params&) {
+  const auto timer = timer_at(pos);
+  if (is_active(pos) || !timer) return;  // it ends by itself, or has ended
+  stop_timer(pos);
+  const ItemDef& source = def_at(pos);
+  if (source.on_timer && source.on_timer(pos, timer->timeout)) start_timer(pos, timer->timeout);
+}
+
 // The file holds plain data: links as tables with x, y, z and what else they say.
 Value to_value(const Rule& rule) {
   Value value{Pos(rule)};
@@ -161,6 +169,11 @@ void queue::switch_later(Pos pos, const Rule& output, Name to, double seconds) {
   add_action({.pos = pos, .func = func, .params = {.rules = {output}}, .time = seconds});
 }
 
+void queue::start_pulse(Pos pos, double seconds) {
+  start_timer(pos, seconds);
+  add_action({.pos = pos, .func = "end_pulse", .time = seconds});
+}
+
 bool queue::sends(Pos source) {
   const Action* next = nullptr;
   const auto look_at = [&](const Action& action) {
@@ -179,6 +192,7 @@ void load_queue() {
   const Value saved = storage.has(stored_actions) ? deserialize(storage.text(stored_actions)) : file2table(world_file);
   for (std::size_t i = 1; i <= saved.size(); ++i)
     if (auto action = action_of(saved[i])) queue::add_action(std::move(*action));
+  queue::add_function("end_pulse", end_pulse);
   on_step.add(run);
   on_saving.add([] { state->storage.set(stored_actions, serialize(waiting_actions())); });
   on_shutdown.add([] { table2file(world_file, waiting_actions()); });

@@ -32,6 +32,9 @@ void execute(const Action& action);  // at once; nothing happens when its functi
 // The source there switches so much later. Unlike receptor_on and receptor_off it replaces nothing: a pulse arrives as
 // long as it was.
 void switch_later(Pos pos, const Rule& output, Name state, double seconds);
+// Starts the timer of a source that goes off by itself. It does so in time also when nobody is near any more, and its
+// land asleep: circuits go on there.
+void start_pulse(Pos pos, double seconds);
 // Whether the source there sends power at this moment: a repeater is lit earlier, and goes out earlier, too.
 bool sends(Pos source);
 

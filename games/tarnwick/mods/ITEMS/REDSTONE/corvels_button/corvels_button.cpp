@@ -1,5 +1,6 @@
 // corvels_button.cpp: buttons of stone and of nine woods.
 #include "corvels/devices.h"
+#include "corvels/queue.h"
 #include "corvels_button/corvels_button.h"
 #include "corvels_mvps/corvels_mvps.h"
 #include "doc/doc.h"
@@ -113,7 +114,7 @@ void push_button(Pos pos, const Node& node) {
   set_node(pos, {form(*basename, on), node.byte});
   receptor_on(pos, rules::wallmounted_get(node));
   play_sound({*button[push_sound]}, {.pos = Vec(pos)}, true);
-  start_timer(pos, *button[_kyr_button_timer]);
+  queue::start_pulse(pos, *button[_kyr_button_timer]);
 }
 
 void register_button(Name basename, const Button& button) {

@@ -49,6 +49,26 @@ const Test presses{
       CHECK(is_power_off(wall.behind));
     }};
 
+const Test left{
+    "a button goes off in time also when whoever has pressed it is carried far away", [] {
+      Wall wall;
+      const Pos lamp = wall.behind - Pos{1, 0, 0};
+      wall.put(wall.behind, {"corvels_delayer:delayer_off_4", 3});
+      wall.put(lamp, {"corvels_lightstone:lightstone_off"});
+      wall.put(wall.button, {stone, 3});
+      keep_active(wall.at, false);
+      Hand anna(wall.game, "anna");
+      anna.go(Vec(wall.button) + Vec{2, -0.5, 0}).wait(1);
+      anna.aim(wall.button).place();
+      anna.go(500, 0).wait(20);
+      anna.go(Vec(wall.button) + Vec{2, -0.5, 0}).wait(0.2);
+      SAME(node_name(lamp), "corvels_lightstone:lightstone_off");
+      SAME(node_name(wall.button), stone);
+      anna.aim(wall.button).place();
+      anna.wait(0.8);
+      SAME(node_name(lamp), "corvels_lightstone:lightstone_on");
+    }};
+
 const Test arrows{
     "an arrow presses wooden buttons, and holds them while it stays", [] {
       Wall wall;

@@ -1,4 +1,4 @@
-#include "corvels/corvels.h"
+#include "corvels/queue.h"
 #include "kyr_sounds/kyr_sounds.h"
 #include "kyr_target/kyr_target.h"
 #include "wex_projectile/wex_projectile.h"
@@ -50,7 +50,7 @@ const Module module{"kyr_target", {.needs = {"corvels", "kyr_sounds"}}, load};
 void hit(Pos pos, double time) {
   set_node(pos, {lit});
   corvel::receptor_on(pos, corvel::rules::alldirs);
-  start_timer(pos, time);
+  corvel::queue::start_pulse(pos, time);
 }
 
 }  // namespace tarnwick::kyr_target
