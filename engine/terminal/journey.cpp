@@ -627,6 +627,11 @@ class Journey {
     if (rubble && distance(player_.pos(), *rubble) < distance(player_.pos(), high_step_->before) - near)
       high_step_.reset();
     if (!high_step_) return false;
+    if (def_at(high_step_->node).draw == Draw::allfaces) plug_ = leaves_before(player_, goal, is_there);
+    if (plug_) {  // nobody builds their way over a branch
+      high_step_.reset();
+      return true;
+    }
     if (high_step_->length > longest_) {
       way_round_ = high_step_->length;
       lacks_block_ = true;

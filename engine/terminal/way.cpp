@@ -117,6 +117,7 @@ std::optional<Pos> rubble_at(Pos pos) {
   const bool is_furniture = is_clicked(pos) && !door_at(pos);
   return groups["falling_node"] || groups["fence"] || is_furniture ? std::optional(pos) : std::nullopt;
 }
+std::optional<Pos> leaves_at(Pos pos) { return def_at(pos).draw == Draw::allfaces ? std::optional(pos) : std::nullopt; }
 std::optional<Pos> wall_at(Pos pos) { return def_at(pos).walkable ? std::optional(pos) : std::nullopt; }
 using Barrier = std::optional<Pos> (*)(Pos);
 
@@ -1394,6 +1395,9 @@ std::optional<Fall> least_fall_off_tree(Player player) {
 }
 std::optional<Pos> rubble_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
   return barrier_before(player, goal, will_do, rubble_at);
+}
+std::optional<Pos> leaves_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+  return barrier_before(player, goal, will_do, leaves_at);
 }
 
 std::optional<Pos> wall_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {

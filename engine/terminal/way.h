@@ -132,6 +132,7 @@ std::optional<DoorOnWay> door_on_way(
 // The same of a fence, a chest or the like, and of sand or gravel, which may have come down into a tunnel, but only
 // when the way then leads there.
 std::optional<Pos> rubble_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
+std::optional<Pos> leaves_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
 // The same of whatever one would dig away on the shortest way through.
 std::optional<Pos> wall_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
 struct HighStep {

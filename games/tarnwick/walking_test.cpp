@@ -2089,6 +2089,17 @@ const Test sea_floor{
       CHECK(contains(plain.line("walk 60"), "stopped by lack of air"));
     }};
 
+const Test among_leaves{
+    "who stands where a trunk has been reads which of the leaves around them to dig", [] {
+      Plain plain;
+      plain.fill({-1, 9, -1}, {1, 11, 1}, "kyr_core:spruceleaves");
+      plain.fill({0, 9, 0}, {0, 12, 0}, air);
+      plain.anna.go({0, 8.5, 0}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 45"), "Spruce Leaves at (0,9,1) is in the way"));
+      for (const char* line : {"dig", "walk 0 45", "dig"}) plain.line(line);
+      CHECK(contains(plain.line("walk 0 45"), "at (0,8.5,45)"));
+    }};
+
 const Test under_leaves{
     "who can't get at a log that lies under leaves reads which of them to dig, and then gets it", [] {
       Plain plain;
