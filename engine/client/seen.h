@@ -13,6 +13,7 @@ extern Replaceable<std::optional<Vec>(Player)> home_of;  // where their bed stan
 extern Replaceable<bool(Object, const ItemStack&)> is_sated;  // it wouldn't eat that now, but later
 inline constexpr Field<int> meals{"meals"};                   // how often players have fed it
 inline constexpr Field<int> seats{"seats"};                   // for how many there is room on it; else for one
+inline constexpr Field<Object> steered_by{"steered_by"};      // who of those that sit there does
 // Whether somebody would dig it up with this tool and get nothing, since the tool is too weak for it.
 extern Replaceable<bool(Player, const ItemStack& tool, Pos)> is_dug_in_vain;
 

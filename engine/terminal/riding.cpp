@@ -4,6 +4,7 @@
 #include <numbers>
 #include "engine/base/text.h"
 #include "engine/client/effects.h"
+#include "engine/client/seen.h"
 #include "engine/defs/harm.h"
 #include "engine/objects/body.h"
 #include "engine/server/clicks.h"
@@ -492,9 +493,16 @@ Walk sail_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do)
   return result;
 }
 
+// Who sits behind is taken along.
+std::string told_helmsman(Player rider) {
+  const Object* other = rider.parent()[steered_by];
+  return other && *other && *other != rider ? cat(called(*other), ", who steers") : "";
+}
+
 }  // namespace
 
 Walk ride(Hand& hand, double nodes, Key key) {
+  if (const std::string other = told_helmsman(hand.player()); !other.empty()) return {.stopped_by = other};
   if (is_creature(seat_of(hand)) && (key == Key::up || key == Key::down)) {
     turn_round(hand);
     const Player rider = hand.player();
@@ -532,6 +540,7 @@ Walk ride(Hand& hand, double nodes, Key key) {
 }
 
 Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out) {
+  if (const std::string other = told_helmsman(hand.player()); !other.empty()) return {.stopped_by = other};
   if (!is_creature(seat_of(hand))) return sail_to(hand, goal, will_do);
   constexpr int tries = 5;
   const Vec start = hand.player().pos();

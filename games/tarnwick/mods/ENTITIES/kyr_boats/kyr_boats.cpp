@@ -13,7 +13,7 @@ namespace tarnwick::kyr_boats {
 namespace {
 
 constexpr Name boat = "kyr_boats:boat", chest_boat = "kyr_boats:chest_boat";
-constexpr Field<Object> _driver{"_driver"}, _passenger{"_passenger"};
+constexpr Field<Object> _passenger{"_passenger"};
 constexpr Field<double> _v{"_v"}, _regen_timer{"_regen_timer"};
 constexpr Field<int> _animation{"_animation"};
 constexpr Field<Name> _itemstring{"_itemstring"};  // with the name that it was given
@@ -63,13 +63,13 @@ void take_back_seat(Object self, Object who) {
   else who.attach(self, {}, back_seat_of_mobs, {0, 270, 0});
 }
 void take_front_seat(Object self, Object who, Vec seat) {
-  self.set(_driver, who);
+  self.set(steered_by, who);
   who.attach(self, {}, seat);
 }
 
 // Players steer: a mob makes way for them.
 void attach_object(Object self, Object who) {
-  const Object driver = rider(self, _driver);
+  const Object driver = rider(self, steered_by);
   if (!driver || self.is(chest_boat)) {
     take_front_seat(self, who, one_seat);
   } else {
@@ -94,10 +94,10 @@ void attach_object(Object self, Object who) {
 // hangs between its boards would sink through them, and couldn't come up again.
 void free_seat(Object self, Object who) {
   who.set_pos(place_to_get_out(self, who));
-  if (rider(self, _driver) == who) self.fields().remove(_driver.name);
+  if (rider(self, steered_by) == who) self.fields().remove(steered_by.name);
   if (rider(self, _passenger) == who) {
     self.fields().remove(_passenger.name);
-    rider(self, _driver).attach(self, {}, one_seat);
+    rider(self, steered_by).attach(self, {}, one_seat);
   }
   if (who.is_player()) return kyr_player::stand_up(who);
   const Vec* old = who[_old_visual_size];
@@ -110,7 +110,7 @@ void free_seat(Object self, Object who) {
 void lay_to(Player player) {
   Object seat = player.parent();
   if (!seat.is(boat) && !seat.is(chest_boat)) return;
-  const bool is_driver = rider(seat, _driver) == player;
+  const bool is_driver = rider(seat, steered_by) == player;
   player.detach();
   if (!is_driver) return;
   seat.set(_v, 0);
@@ -118,7 +118,8 @@ void lay_to(Player player) {
 }
 
 void board(Object self, Object clicker) {
-  if (!clicker || clicker.parent() || rider(self, _passenger) || (self.is(chest_boat) && rider(self, _driver))) return;
+  if (!clicker || clicker.parent() || rider(self, _passenger) || (self.is(chest_boat) && rider(self, steered_by)))
+    return;
   attach_object(self, clicker);
 }
 
@@ -178,7 +179,7 @@ void paddle(Object self, int way) {
 }
 
 void steer(Object self, double& v, double& yaw, const Surface& s, double ticks) {
-  const Player driver(rider(self, _driver));
+  const Player driver(rider(self, steered_by));
   if (!driver) return;
   const Controls keys = driver.controls();
   const int way = keys[Key::up] ? 1 : keys[Key::down] ? -1 : 0;
@@ -213,12 +214,12 @@ bool sneaks(Object who) {
 
 // False: the driver has left, and the boat goes on as it was.
 bool see_to_riders(Object self) {
-  if (const Object passenger = rider(self, _passenger); passenger && !rider(self, _driver)) {
+  if (const Object passenger = rider(self, _passenger); passenger && !rider(self, steered_by)) {
     self.fields().remove(_passenger.name);
     take_front_seat(self, passenger, one_seat);
   }
   if (Object passenger = rider(self, _passenger); sneaks(passenger)) passenger.detach();
-  Object driver = rider(self, _driver);
+  Object driver = rider(self, steered_by);
   if (!sneaks(driver)) return true;
   driver.detach();
   return false;
@@ -267,7 +268,7 @@ void step(Object self, double seconds, const Moved& moved) {
   const Vec velocity = self.velocity();
   const double before = self[_v].value_or(0);
   double v = std::hypot(velocity.x, velocity.z) * (before < 0 ? -1 : before > 0 ? 1 : 0), yaw = self.yaw();
-  if (!rider(self, _driver)) {
+  if (!rider(self, steered_by)) {
     paddle(self, 0);
     pick_up_mob(self);
   }

@@ -1,3 +1,4 @@
+#include "engine/base/clock.h"
 #include "engine/terminal/person.h"
 #include "testing/meadow.h"
 
@@ -39,6 +40,20 @@ const Test boats{
       boat.set_health(0);
       meadow.wait(0.2);
       SAME(cat(meadow.lying("kyr_boats:chest_boat_spruce"), " ", meadow.lying("kyr_core:diamond")), "1 3");
+    }};
+
+const Test behind{
+    "who sits behind in a boat reads at once who steers it", [] {
+      kyr_core::Meadow meadow;
+      const Pos at = meadow.at;
+      meadow.cover(at - Pos{8, 1, 8}, at + Pos{8, -1, 8}, "kyr_core:water_source");
+      Hand bert(meadow.game, "bert");
+      meadow.anna.go(Vec(at) + Vec{0, 0, -3}).holds("kyr_boats:boat").aim(at.below(), {0, 1, 0}).place();
+      for (Hand* hand : {&meadow.anna, &bert}) hand->go(Vec(at) + Vec{0, 0, -2}).aim(find("kyr_boats:boat")).place();
+      const double before = exact_world_age();
+      for (const char* line : {"walk 8 14", "walk 5"})
+        SAME(contains(bert.line(line), "stopped by anna, who steers") ? "" : line, "");
+      CHECK(exact_world_age() - before < 1);
     }};
 
 const Test ashore{
