@@ -200,9 +200,14 @@ bool step_into(Hand& hand, const Pointed& portal, const std::function<bool()>& i
   return !is_outside();
 }
 
+// Such as a fire that has burnt down or that water has put out.
+bool is_empty(Pos pos) { return def_at(pos).draw == Draw::airlike || is_swum_in(def_at(pos)); }
+
 Approach approach_thing(Hand& hand, const Pointed& thing) {
   constexpr int patience = 20;
   constexpr double moment = 0.5;
+  const std::string name = called(thing);
+  const bool was_empty = is_empty(thing.under);
   let_land(hand, thing);
   if (is_fetched(hand.player(), thing)) return approach_item(hand, thing);
   const bool moves = thing.kind == Pointed::object;
@@ -242,7 +247,10 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
     hand.wait(moment);
     if (distance(before, middle_of(thing)) < 0.1) break;
   }
-  if (is_gone()) return result;
+  if (is_gone() || (!moves && !was_empty && is_empty(thing.under))) {
+    result.gone = name;
+    return result;
+  }
   if (is_entered(thing)) {
     if (result.stopped_by == "a wound") return result;
     if (step_into(hand, thing, is_carried)) result.stopped_by.clear();
@@ -556,6 +564,7 @@ Approach approach(Hand& hand, const std::string& wanted) {
     if (next) thing = next;
   }
   const bool is_picked_up = is_dropped_item(*thing);
+  const std::string name = called(*thing);
   const int before = count_carried(player);
   Approach result = approach_thing(hand, *thing);
   // What drifts or lies close together becomes one stack: then one goes on to that.
@@ -566,6 +575,7 @@ Approach approach(Hand& hand, const std::string& wanted) {
     thing = joined;
     result = approach_thing(hand, *thing);
   }
+  if (is_picked_up && !thing->target() && count_carried(player) == before) result.gone = name;
   // What lies in a hole too narrow for them stays there while more of it lies free.
   constexpr int most_left = 8;
   const auto is_left = [&] {

@@ -23,6 +23,7 @@ struct Approach {
   std::string stopped_by;
   std::string still_away;          // "Coal Ore at (3,12,5), 4 away": it is still out of reach
   bool is_carried = false;         // a portal was on the way
+  std::string gone{};              // "Fire": it was there when they set out
   std::optional<Pos> kept_from{};  // what stands there, when nothing tells why no way leads to it
 };
 // Up to the nearest thing that is called so, and after it when it goes away. Throws when there is none in sight.

@@ -215,6 +215,9 @@ bool is_unripe(const std::string& words, const ItemDef& plant, const ItemStack& 
   const Name* ripe = plant.fields[ripens_into];
   return ripe && fit_of_item(words, *ripe) != Fit::no && fit("bone meal", called(held)) == Fit::no;
 }
+int lacks_fruit(const std::string& words, const ItemDef& plant, const ItemStack& held) {
+  return bears_none(words, plant.name, held) + is_unripe(words, plant, held);
+}
 bool is_sown_field(Pos pos) {
   const Node node = get_node(pos);
   return (group(node, "soil") > 1 || group(node, "soil_nether_wart")) && node_name(pos.above()) != "air";
@@ -273,8 +276,7 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
         const auto [known, is_new] = kinds.try_emplace(&def);
         Kind& kind = known->second;
         if (is_new) kind.fit = fit_of(def);
-        if (is_new && kind.fit != Fit::no)
-          kind.spared = bears_none(words, def.name, held) + is_unripe(words, def, held);
+        if (is_new && kind.fit != Fit::no) kind.spared = lacks_fruit(words, def, held);
         if (kind.fit == Fit::no || (is_buried(pos) && pos != middle)) continue;  // one may be buried in it
         const bool is_sown = is_sown_field(pos);
         const bool is_hidden = def.liquid != Liquid::none && is_behind_object(player, pos);
@@ -454,6 +456,7 @@ bool is_reached_from_below(Player player, Pos trunk) {
 std::optional<Pointed> find_any_in_sight(Player player, const std::string& wanted) {
   constexpr int near = 24, far = 64;
   constexpr std::size_t most_looks = 2000;  // over a wide land there is much that can't be seen
+  const ItemStack held = player.wielded();
   for (const int radius : {near, far}) {
     std::vector<Pointed> things = things_called(player, wanted, radius);
     const bool is_alive = !things.empty() && things.front().target() && is_creature(things.front().target());
@@ -469,6 +472,14 @@ std::optional<Pointed> find_any_in_sight(Player player, const std::string& wante
     };
     std::ranges::stable_partition(things, is_low);
     std::ranges::stable_partition(things, [&](const Pointed& thing) { return !is_post(wanted, thing); });
+    std::map<const ItemDef*, bool> bare;  // nobody goes back to the bush that they have just picked
+    std::ranges::stable_partition(things, [&](const Pointed& thing) {
+      if (thing.kind != Pointed::node) return true;
+      const ItemDef& def = def_at(thing.under);
+      const auto [known, is_new] = bare.try_emplace(&def);
+      if (is_new) known->second = lacks_fruit(wanted, def, held) > 0;
+      return !known->second;
+    });
     std::ranges::stable_partition(things, [&](const Pointed& thing) {
       return can_be_picked_up(player, thing) && !is_piece(thing);
     });

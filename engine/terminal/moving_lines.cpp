@@ -126,9 +126,11 @@ bool look_at_ground(Hand& hand) {
     for (const double turned : {0, 90, -90, 180}) {
       const Vec beside = player.pos() + yaw_direction(yaw + turned / degrees) + Vec{0, 1, 0};
       const auto ground = ground_under(beside, deepest);
-      if (!ground || ground->is_held) continue;
+      if (!ground) continue;
       const Pos node = node_at({beside.x, ground->height - 0.1, beside.z});
       const ItemDef& above = def_at(node.above());
+      const bool is_shallow = is_swum_in(above) && def_at(node).walkable;  // and one stands in it
+      if (ground->is_held && !is_shallow) continue;
       if (is_clicked(node) || above.walkable) continue;  // a chest that stands there, or a wall
       if (!takes_flower && !above.buildable_to) continue;
       if (look_at(hand, pointed_node(node, node.above())) && !is_before_own_body(hand)) return true;
@@ -358,10 +360,12 @@ std::string told_approach(Hand& hand, const Approach& done, const std::string& r
   const std::string stopped = done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by);
   // Another region is told of anyway.
   const bool is_nearby = done.is_carried && region_called(hand.player().pos()) == region_before;
-  return cat(where_words(hand.player()), stopped, is_nearby ? "; the portal has brought you here" : "", "; ",
-      done.still_away.empty()
-          ? aimed(hand)
-          : cat("still out of reach: ", done.still_away, told_way_off_tree(hand.player())));
+  const std::string there =
+      !done.still_away.empty() ? cat("still out of reach: ", done.still_away, told_way_off_tree(hand.player()))
+      : !done.gone.empty()
+          ? cat(done.gone, " is gone")
+          : aimed(hand);
+  return cat(where_words(hand.player()), stopped, is_nearby ? "; the portal has brought you here" : "", "; ", there);
 }
 
 Vec place_before(Player player, Pos thing);

@@ -215,7 +215,8 @@ bool clicks_in_vain(Hand& hand, const std::string& answer, const std::string& ne
     const ItemStack held = hand.player().wielded();
     return !held.def().on_secondary_use || typed::is_food(held);
   }
-  return contains(answer, "still out of reach: ") && (next == "place" || next == "use");
+  const bool is_missed = contains(answer, "still out of reach: ") || answer.ends_with(" is gone");
+  return is_missed && (next == "place" || next == "use");
 }
 
 // Who digs several in one line would read only at the end that they were all lost.
@@ -226,6 +227,24 @@ std::string vain_work_ahead(Hand& hand) {
       vain = told_vain_work(hand.player(), what.under, true);
   }));
   return vain;
+}
+
+}  // namespace
+
+namespace {
+
+struct Find {
+  long long count = 0;  // 0: it tells of none
+  std::string_view name{};
+};
+// "you get 2 Sweet Berry"
+Find find_told(std::string_view told) {
+  constexpr std::string_view getting = "you get ";
+  if (!told.starts_with(getting)) return {};
+  told.remove_prefix(getting.size());
+  const std::size_t blank = told.find(' ');
+  const auto count = read_whole(told.substr(0, blank));
+  return count && blank != told.npos ? Find{*count, told.substr(blank + 1)} : Find{1, told};
 }
 
 }  // namespace
@@ -307,16 +326,16 @@ std::string Person::do_several(const Several& several) {
   tell_result(several.lines.back(), all);
   std::erase_if(all, [&](const std::string& told) { return answered.contains(told); });
   // What wasn't picked up still lies there.
-  constexpr std::string_view getting = "you get ";
   long long got = 0;
-  for (const std::string& told : all)
-    if (told.starts_with(getting))
-      got += read_whole(std::string_view(told).substr(getting.size(), told.find(' ', getting.size()) - getting.size()))
-                 .value_or(1);
+  for (const std::string& told : all) got += find_told(told).count;
   if (seen_) leave_out_place(all, seen_->pos, join(outcome.lines(false), "\n"));
   std::vector<std::string> short_ones, long_ones;
   if (several.times > 1 && done > 0) short_ones.push_back(done == 1 ? "once" : cat(done, " times"));
   for (std::string told : outcome.lines(got < outcome.dug())) {
+    // How much they got in all follows, and isn't more by what the last round gave them.
+    const Find find = find_told(told);
+    const auto is_sum = [&](const std::string& sum) { return find_told(sum).name == find.name; };
+    if (find.count && std::ranges::any_of(all, is_sum)) continue;
     // The last round may have led them on before it was broken off.
     if (several.times > 1 && told.starts_with("at ("))
       refuses([&] {

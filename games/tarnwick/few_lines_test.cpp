@@ -51,6 +51,16 @@ const Test mixed_wood{
       SAME(field.unless(field.carried("kyr_core:wood") == 12 && field.carried("kyr_core:acaciawood") == 8), "");
     }};
 
+const Test berries{
+    "who picks several bushes in one line reads how much they got in all", [] {
+      Afield field({});
+      field.types({"set 128 18 24 kyr_farming:sweet_berry_bush_3", "set 134 18 25 kyr_farming:sweet_berry_bush_3",
+          "2 walk berry; place"});
+      const std::string sum = cat("; you get ", field.carried("kyr_farming:sweet_berry"), " Sweet Berry\n");
+      const bool is_told_once = field.answers.find("you get") == field.answers.rfind("you get");
+      SAME(field.unless(is_told_once && field.answers.ends_with(sum)), "");
+    }};
+
 const Test other_wood{
     "who has no more spruce wood doesn't lay out its planks, nor their blast furnace for a furnace", [] {
       Afield field({"kyr_core:sprucetree 4", "kyr_blast_furnace:blast_furnace"});

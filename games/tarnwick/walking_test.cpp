@@ -168,6 +168,27 @@ const Test into_a_house{
       }
     }};
 
+const Test picked_bush{
+    "who wants berries climbs to a ripe bush rather than to go back to the one that they have picked", [] {
+      Plain plain;
+      for (int x = 6; x <= 12; ++x) plain.fill({x, 9, -2}, {x, x + 3, 2}, stone);
+      set_node({12, 16, 0}, {"kyr_farming:sweet_berry_bush_3"});
+      set_node({0, 9, 3}, {"kyr_farming:sweet_berry_bush_3"});
+      for (const char* line : {"walk berry", "place"}) plain.line(line);
+      const std::string told = plain.line("walk berry");
+      SAME(contains(told, "aims at Sweet Berry Bush (Stage 3) at (12,16,0)") ? "" : told, "");
+    }};
+
+const Test put_out{
+    "who goes to a fire that water puts out meanwhile reads that it is gone", [] {
+      Plain plain;
+      plain.fill({-1, 8, 24}, {1, 8, 24}, "kyr_nether:netherrack");
+      set_node({0, 9, 24}, {"kyr_fire:fire"});
+      set_node({0, 9, 27}, {"kyr_core:water_source"});
+      const std::string told = plain.line("walk fire");
+      SAME(told.ends_with("Fire is gone") ? "" : told, "");
+    }};
+
 const Test that_one{
     "who types a name and a place means that thing there", [] {
       Plain plain;
