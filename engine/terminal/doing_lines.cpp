@@ -660,6 +660,9 @@ std::string hit(Hand& hand, Words& words) {
         if (target && is_far) return cat(called(target), " is too far away; walk there first");
         if (target && !is_creature(target) && length(target.velocity()) > 1)
           return cat(called(target), " is under way already");
+        if (runs_on_rails(target) && group(get_node(node_at(target.pos())), "rail"))
+          return cat(called(target), " stands before ", buffer_before(before.player, target.pos()));
+        if (runs_on_rails(target)) return cat(called(target), " runs on rails only");
         // A wound may have healed in the same moment.
         const auto hurts = [](const DamageGroup& group) { return group.amount > 0; };
         const bool is_harmless = std::ranges::none_of(caps_of(before.player).damage, hurts);

@@ -6,6 +6,7 @@
 #include "engine/client/hud.h"
 #include "engine/client/records.h"
 #include "engine/client/seen.h"
+#include "engine/defs/harm.h"
 #include "engine/objects/body.h"
 #include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
@@ -252,6 +253,14 @@ void tell_around(std::vector<std::string>& lines, const Moment& before, const Mo
   });
 }
 
+// Of a cart that was pushed against what stands before it.
+bool rolls_back(const Moment& before, const Moment& now) {
+  constexpr double soon = 0.1, opposite = -0.7;  // seconds; the cosine
+  const Object cart = before.aim.target();
+  const Vec look = before.player.look_dir(), way = now.target.pos - before.target.pos + now.target.velocity * soon;
+  return runs_on_rails(cart) && dot(normalize({way.x, 0, way.z}), normalize({look.x, 0, look.z})) < opposite;
+}
+
 void tell_target(std::vector<std::string>& lines, const Moment& before, const Moment& now) {
   const Moment::Target &old = before.target, &target = now.target;
   if (old.name.empty()) return;
@@ -276,7 +285,10 @@ void tell_target(std::vector<std::string>& lines, const Moment& before, const Mo
   const bool moves =
       was_moving ? length(target.velocity - old.velocity) > 0.3
                  : distance(target.pos, old.pos) > 0.1 || length(target.velocity) > 0.1;
-  if (!target.is_creature && moves) lines.push_back(cat(target.name, " moves off"));
+  if (target.is_creature || !moves) return;
+  const bool is_driven_back = !was_moving && rolls_back(before, now);
+  lines.push_back(
+      cat(target.name, is_driven_back ? cat(" rolls back from ", buffer_before(now.player, old.pos)) : " moves off"));
 }
 
 }  // namespace
@@ -326,6 +338,15 @@ std::set<std::string> pictures_over_view(Player player) {
     if (element.kind == HudElement::image) pictures.insert(words_of_sign(element));
   pictures.erase("");
   return pictures;
+}
+
+bool runs_on_rails(Object cart) { return cart && cart.def() && cart.def()->fields[needs_rails]; }
+std::string buffer_before(Player player, Vec cart) {
+  const Vec look = player.look_dir();
+  const Pos ahead =
+      std::abs(look.x) > std::abs(look.z) ? Pos{look.x > 0 ? 1 : -1, 0, 0} : Pos{0, 0, look.z > 0 ? 1 : -1};
+  const Pos next = node_at(cart) + ahead;
+  return def_at(next).walkable ? cat(called_at(next), " at ", next) : "the end of its rails";
 }
 
 std::vector<std::string> news_since(const Moment& before, const Moment& now, bool strains) {

@@ -59,6 +59,10 @@ struct Moment {
   bool is_in_bed = false;
 };
 
+// Carts are pushed along their rails. What stops such a push: "Stone at (3,9,1)", or "the end of its rails".
+bool runs_on_rails(Object cart);
+std::string buffer_before(Player player, Vec cart);
+
 // What the pictures over the view say that they are, such as an effect or a photo.
 std::set<std::string> pictures_over_view(Player player);
 
