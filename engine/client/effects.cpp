@@ -18,6 +18,11 @@ using Shared = std::shared_ptr<const Effect>;
 constexpr Field<std::vector<Shared>> noticed{"client:effects"};
 constexpr Field<std::set<std::string>> read_captions{"client:captions"}, heard_by_others{"client:heard_by_others"};
 constexpr Field<std::map<std::string, std::optional<Vec>>> caption_places{"client:caption_places"};
+struct Fuse {
+  SoundPlace at;
+  Micros ends;
+};
+constexpr Field<std::vector<Fuse>> heard_fuses{"client:heard_fuses"};
 
 const std::string& meant_for(const Effect& e) { return e.kind <= Effect::faded_sound ? e.place.to : e.particles.to; }
 
@@ -27,11 +32,15 @@ struct Lasting {
   std::vector<std::string> over{};                // spawners: players for whom it was removed
   Player only = find_player(meant_for(*effect));  // another one after they have left and come back
 };
+struct Caption {
+  Text words;
+  Micros fuse;
+};
 struct LiveEffects {
   std::vector<Lasting> lasting;
   std::size_t look_through_at = 100;  // how many there may be before those that are over are looked for
   SoundHandle last_sound = 0;
-  std::unordered_map<Name, Text> captions{};  // of sounds
+  std::unordered_map<Name, Caption> captions{};  // of sounds
 };
 PerGame<LiveEffects> live_effects;
 
@@ -57,16 +66,14 @@ void forget(const Lasting* effect) {
   live_effects->lasting.erase(live_effects->lasting.begin() + (effect - live_effects->lasting.data()));
 }
 
-std::optional<Vec> place_of(const Effect& sound) {
-  return sound.place.object.id() ? sound.place.object.find_pos() : sound.place.pos;
-}
+std::optional<Vec> place_of(const SoundPlace& sound) { return sound.object.id() ? sound.object.find_pos() : sound.pos; }
 
 // Sounds reach those who are near enough, particles everybody.
 bool reaches(const Effect& e, Player player) {
   if (const std::string& to = meant_for(e); !to.empty()) return to == player.name();
   if (e.kind > Effect::faded_sound) return true;
   if (e.place.except == player.name() && !e.place.except.empty()) return false;
-  const std::optional<Vec> from = place_of(e);
+  const std::optional<Vec> from = place_of(e.place);
   return !from || distance(*from, player.pos()) <= e.place.distance;
 }
 
@@ -80,9 +87,14 @@ void notice(Effect effect) {
     if (shared->kind != Effect::sound) continue;
     const auto caption = live_effects->captions.find(shared->what.name);
     if (caption == live_effects->captions.end()) continue;
-    player.get(read_captions).insert(caption->second.str());
-    player.get(caption_places)[caption->second.str()] = place_of(*shared);
-    if (shared->place.to.empty()) player.get(heard_by_others).insert(caption->second.str());
+    const auto& [text, fuse] = caption->second;
+    const std::string words = text.str();
+    player.get(read_captions).insert(words);
+    player.get(caption_places)[words] = place_of(shared->place);
+    if (shared->place.to.empty()) player.get(heard_by_others).insert(words);
+    auto& fuses = player.get(heard_fuses);
+    std::erase_if(fuses, [](const Fuse& heard) { return heard.ends <= step_time(); });
+    if (fuse > 0) fuses.push_back({shared->place, step_time() + fuse});
   }
 }
 
@@ -150,7 +162,9 @@ void remove_spawner(int id, const std::string& player) {
   notice(std::move(gone));
 }
 
-void caption_sound(Name sound, Text words) { live_effects->captions.insert_or_assign(sound, words); }
+void caption_sound(Name sound, Text words, double fuse) {
+  live_effects->captions.insert_or_assign(sound, Caption{words, static_cast<Micros>(fuse * second)});
+}
 std::set<std::string> take_captions(Player player) {
   player.get(heard_by_others).clear();
   return std::exchange(player.get(read_captions), {});
@@ -158,6 +172,13 @@ std::set<std::string> take_captions(Player player) {
 const std::set<std::string>& captions(Player player) { return player.get(read_captions); }
 std::optional<Vec> place_of_caption(Player player, const std::string& caption) {
   return player.get(caption_places)[caption];
+}
+
+std::vector<Vec> burning_fuses(Player player) {
+  std::vector<Vec> places;
+  for (const Fuse& fuse : player.get(heard_fuses))
+    if (const auto place = place_of(fuse.at); place && fuse.ends > step_time()) places.push_back(*place);
+  return places;
 }
 
 bool is_heard_by_others(Player player, const std::string& caption) {

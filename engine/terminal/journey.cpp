@@ -519,6 +519,7 @@ class Journey {
         before = left() + 2 * near;
         continue;
       }
+      if (!stopped_by_.empty() && !is_obstacle(stopped_by_)) break;
       const Vec goal = next_goal();
       const auto will_do = [&](Vec feet) {
         if (is_level_ && std::abs(feet.y - goal.y) > storey) return false;

@@ -629,6 +629,42 @@ static std::string leave_harm(Hand& hand, Walker& walker, Vec goal) {
   return stopped_by;
 }
 
+// Whether what hisses beside them would blow up before they are past it: one that stands in the way, say, or on a slope
+// up which one gets too slowly.
+static bool is_held_up_by_fuse(Player player, const Way& way) {
+  constexpr double near = 8, until_past = 6, safe = 4, touches = 1.3, climbing = 3, swimming = 0.5;
+  std::vector<Vec> fuses = burning_fuses(player);
+  std::erase_if(fuses, [&](Vec fuse) { return distance(fuse, player.pos()) > near; });
+  const auto nearest = [&](Vec feet) {
+    double least = near;
+    for (const Vec fuse : fuses) least = std::min(least, distance(fuse, feet));
+    return least;
+  };
+  Vec feet = player.pos();
+  double gone = 0;
+  for (const Vec place : way.places)
+    while (!fuses.empty() && gone < until_past && feet != place) {
+      const Vec left = place - feet, next = length(left) > 1 ? feet + normalize(left) : place;
+      gone += length(next - feet) + climbing * std::max(0.0, next.y - feet.y) + (floats(next) ? swimming : 0);
+      feet = next;
+      if (nearest(feet) < touches) return true;
+    }
+  return nearest(feet) < safe;
+}
+static void leave_fuses(Hand& hand, Walker& walker) {
+  constexpr double away = 7;
+  const Player player = hand.player();
+  const std::vector<Vec> fuses = burning_fuses(player);
+  const auto is_safe = [&](Vec feet) {
+    return std::ranges::none_of(fuses, [&](Vec fuse) { return distance(fuse, feet) < away; });
+  };
+  const Way out = way_out_of_harm(player, player.pos(), is_safe);
+  for (std::size_t i = 0; out.arrives && i < out.places.size(); ++i) {
+    walker.begin_leg();
+    if (!walker.go(out.places[i], Walker::Until::passing).empty()) break;
+  }
+}
+
 // Who has little air left breathes where that is nearest, such as in a tunnel beside their flooded shaft.
 static void take_breath(Hand& hand, Walker& walker) {
   constexpr double up = 1.5, longest = 6;  // seconds
@@ -788,7 +824,12 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   else take_breath(hand, walker);
   for (int i = 0, in_vain = 0; i < most_ways && result.stopped_by != "a wound"; ++i) {
     walker.stay_below(stays_below(hand.player(), goal));
-    Way way = find_way(hand.player(), goal, will_do, stays_out, shut);
+    const auto find = [&] { return find_way(hand.player(), goal, will_do, stays_out, shut); };
+    Way way = find();
+    if (i == 0 && !flees && is_held_up_by_fuse(hand.player(), way)) {
+      leave_fuses(hand, walker);
+      way = find();
+    }
     const auto door = is_shut_in ? std::nullopt : door_on_shorter_way(hand.player(), way, goal, will_do);
     const auto plate = door ? door->plate : std::nullopt;
     if (plate) way = {way_onto(hand.player(), *plate).places, false};

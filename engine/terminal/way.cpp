@@ -8,6 +8,7 @@
 #include <unordered_set>
 #include "engine/base/clock.h"
 #include "engine/base/interrupt.h"
+#include "engine/client/effects.h"
 #include "engine/defs/harm.h"
 #include "engine/objects/body.h"
 #include "engine/terminal/approach.h"
@@ -718,6 +719,14 @@ class Search {
     return std::ranges::any_of(others_, [&](const Box& other) { return overlap(body, other); });
   }
 
+  // How much too near to what hisses, which may blow up before one is past it.
+  double nearness_to_fuses(Vec feet) const {
+    constexpr double wide_berth = 4;
+    double most = 0;
+    for (const Vec fuse : fuses_) most = std::max(most, wide_berth - distance(fuse, feet));
+    return most;
+  }
+
   void load_around(Pos cell) {
     constexpr int aside = 3, below = 5;
     const Pos low = block_of(cell - Pos{aside, below, aside}), high = block_of(cell + Pos{aside, aside, aside});
@@ -913,7 +922,7 @@ class Search {
   // False when there is no way.
   bool step(const Known& from, Pos cell, Vec beside, const Ground& ground, double more = 0) {
     constexpr double along_danger = 4, effort = 0.5, swimming = 1, no_way_back = 20, over_crowns = 4, in_caves = 3,
-                     past_others = 8, squeezing = 8, bumping = 40, without_air = 1, in_harm = 50;
+                     past_others = 8, past_fuse = 4, squeezing = 8, bumping = 40, without_air = 1, in_harm = 50;
     constexpr int deepest_room = 12;  // steps from the daylight to the far end of a house
     constexpr int longest_wading = 4;
     Vec feet{beside.x, ground.height, beside.z};
@@ -944,8 +953,9 @@ class Search {
         ((is_backwards_ ? up : -up) > highest_step ? no_way_back : 0) +
         (def_at(node_at(feet - Vec{0, touch, 0})).draw == Draw::allfaces ? over_crowns : 0) +
         (is_in_daylight_ && !sees_daylight(feet) ? in_caves : 0) + (is_taken(feet) ? past_others : 0) +
-        (is_tight(feet) ? squeezing : 0) + (bumps_at_step(from.feet, feet) ? bumping : 0) +
-        (is_harmful(feet) ? in_harm : 0) + (is_barred(from.feet, feet) ? clearing_ + count_nodes_at(feet) : 0);
+        past_fuse * nearness_to_fuses(feet) + (is_tight(feet) ? squeezing : 0) +
+        (bumps_at_step(from.feet, feet) ? bumping : 0) + (is_harmful(feet) ? in_harm : 0) +
+        (is_barred(from.feet, feet) ? clearing_ + count_nodes_at(feet) : 0);
     const int in_dark = is_in_daylight_ && !sees_daylight(feet) ? from.in_dark + 1 : 0;
     if (caves_ == Caves::shut && in_dark > deepest_room) return false;
     if (caves_ == Caves::not_left && sees_daylight(feet)) return false;
@@ -981,8 +991,10 @@ class Search {
     const auto begins_on = ground_under(from, 0.1);
     const bool swims = begins_on && begins_on->is_held;
     const double far = distance(from, to);
+    const double nearest = std::max(nearness_to_fuses(from), nearness_to_fuses(to));
     for (double passed = 0; passed < far; passed += every) {
       const Vec at = from + (to - from) * (passed / far);
+      if (nearness_to_fuses(at) > nearest + touch) return false;
       if (!has_room(at) || !harm_at(player_, at).empty() || is_taken(at) || is_tight(at)) return false;
       for (const Vec corner :
           {Vec{margin, 0, margin}, Vec{-margin, 0, margin}, Vec{margin, 0, -margin}, Vec{-margin, 0, -margin}}) {
@@ -1038,6 +1050,7 @@ class Search {
   std::map<Name, bool> portals_;
   std::priority_queue<Open> open_;
   std::vector<Box> others_ = boxes_of_others(player_);
+  const std::vector<Vec> fuses_ = burning_fuses(player_);
   const std::vector<Pos> around_body_ = nodes_around_body();
   const std::optional<Box> mount_ = box_of_mount(player_);
   const std::optional<Name> floats_on_ = liquid_of_mount(player_);

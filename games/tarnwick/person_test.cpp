@@ -122,12 +122,14 @@ const Test blast_before_shield{
 
 const Test hissing_on_the_way{
     "who hears a fuse on a walk stops there, and has the time to turn round", [] {
-      Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.4", "give mobs_yrm:stalker", "aim 0 8 3", "place", "go 0 -9"})
-        anna.line(line);
-      const std::string told = anna.line("walk 30");
-      CHECK(contains(told, "stopped by \"Something hisses!\""));
-      CHECK(contains(told, "\nSomething hisses! ") && contains(told, " ahead"));
+      for (const char* walk : {"walk 30", "walk 0 50"}) {
+        Typist anna;
+        for (const char* line : {"go 0 0", "clock 0.4", "give mobs_yrm:stalker", "aim 0 8 3", "place", "go 0 -9"})
+          anna.line(line);
+        const std::string told = anna.line(walk);
+        CHECK(contains(told, "stopped by \"Something hisses!\""));
+        CHECK(contains(told, "\nSomething hisses! ") && contains(told, " ahead"));
+      }
     }};
 
 const Test hissing_at_work{
@@ -170,6 +172,21 @@ const Test hissing_twice{
       const std::string told = anna.line("walk 0 18.5 110");
       CHECK(contains(told, "stopped by \"Something hisses!\""));
       SAME(anna.hand().player().health(), 20);
+    }};
+
+const Test hissing_in_the_way{
+    "who walks on after a hiss gets away from what stands in the way with its fuse, and doesn't push against it", [] {
+      Clearing clearing({9, 9, 0}, 0);
+      Person& anna = clearing.anna;
+      constexpr int steps = 12;  // up a steep slope
+      for (int z = 0; z <= 2 * steps; ++z)
+        for (int x = -4; x <= 4; ++x)
+          for (int y = 9; y <= 8 + std::min(z, steps); ++y) set_node({x, y, z}, {"kyr_core:stone"});
+      for (const char* line : {"clock 0.5", "go 0 -2", "say /summon mobs_yrm:stalker 0,18,9"}) anna.line(line);
+      for (int i = 0; i < 5; ++i) {
+        anna.line("walk 0 20");
+        SAME(anna.hand().player().health(), 20);
+      }
     }};
 
 const Test lava_fall{

@@ -155,7 +155,7 @@ void load_gunpowder() {
 }
 
 void load() {
-  caption_sound(ignition, S("Something hisses!"));
+  caption_sound(ignition, S("Something hisses!"), fuse);
   caption_sound("tnt_explode", S("Something blows up!"));
   load_explosions();
   load_gunpowder();

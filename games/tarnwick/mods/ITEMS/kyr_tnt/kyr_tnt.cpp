@@ -58,7 +58,7 @@ Answer dispense(ItemStack& stack, Pos front, const Node& there) {
 }
 
 void load() {
-  caption_sound(ignition, S("Something hisses!"));  // also a stalker
+  caption_sound(ignition, S("Something hisses!"), BOOMTIMER);  // also a stalker
   const bool griefing = settings().flag("kyr_explosions_griefing", true);
   const Text top = "default_tnt_top.png", bottom = "default_tnt_bottom.png", side = "default_tnt_side.png";
   const std::string help =
