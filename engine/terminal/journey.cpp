@@ -259,7 +259,16 @@ class Journey {
   bool is_below_land(Vec feet) const {
     const Vec way = player_.pos() - feet;
     const bool is_far_below = way.y > cellar + std::hypot(way.x, way.z) / 4 && depth_of(feet) > cellar;
-    return stays_out_ && (is_in_cave(feet) || is_far_below);
+    return stays_out_ && (is_in_cave(feet) || is_far_below || is_under_land(feet));
+  }
+  // As in a cave close below the grass, into which daylight falls.
+  bool is_under_land(Vec feet) const {
+    const double depth = means_land() ? depth_of(feet) : 0;
+    const Pos head = node_at(feet + Vec{0, 1.1, 0});
+    if (depth > about_land)
+      for (int up = 1; up < depth; ++up)
+        if (is_ceiling(head.above(up))) return true;
+    return false;
   }
 
   // From the top of a tree there is often no way down.
@@ -549,13 +558,14 @@ class Journey {
         if (high_step_ || !goes_on() || left() < near) break;
       }
       if (is_in_halls_ && !has_height_ && !sails() && go_on_own_floor(goal, before, will_do)) continue;
-      const bool ends_in_hollow = is_close && depth_of(ahead.places.back()) > storey;
+      const bool ends_in_hollow =
+          is_close && (depth_of(ahead.places.back()) > storey || is_under_land(ahead.places.back()));
+      const bool goes_beside = is_taken_up() || (ends_in_hollow && !ahead.arrives);
       const Vec land{place_.x, land_at_place(), place_.z};
       const std::function<bool(Vec)> is_on_land = [&](Vec feet) {
-        return is_taken_up() ? is_beside_on_land(feet) : will_do(feet) && std::abs(feet.y - land.y) <= about_land;
+        return goes_beside ? is_beside_on_land(feet) : will_do(feet) && std::abs(feet.y - land.y) <= about_land;
       };
-      const bool is_above_hollow =
-          ends_in_hollow && (is_taken_up() || find_way(player_, land, is_on_land, true).arrives);
+      const bool is_above_hollow = ends_in_hollow && (goes_beside || find_way(player_, land, is_on_land, true).arrives);
       const std::function<bool(Vec)> ends_there = is_above_hollow ? is_on_land : will_do;
       leads_into_pit_ =
           is_above_hollow && longest_ < any_height && find_way(player_, land, is_on_land, true).ends_in_pit;

@@ -67,6 +67,14 @@ const Test ledge_into_cave{
       SAME(anna.line(line), cat("at (0,", low - 0.5, ",30), facing 0 (north)"));
     }};
 
+const Test under_branch{
+    "a walk to a place under low branches ends beside it, and not in the cave below", [] {
+      Game game(GameOptions{.game = "brenmoor", .seed = 16180});
+      Hand anna(game, "anna");
+      anna.go({250, 23.5, 517}).wait(1);
+      CHECK(contains(anna.line("walk 243 520"), "at (244,22.5,519)"));
+    }};
+
 const Test flush_hatch{
     "who has laid a hatch flush into the floor climbs out of their cellar once it is open, and reads of it before", [] {
       House house;
