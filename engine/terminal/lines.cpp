@@ -3,6 +3,7 @@
 #include <cmath>
 #include <set>
 #include <span>
+#include <utility>
 #include "engine/base/clock.h"
 #include "engine/base/per_game.h"
 #include "engine/base/random.h"
@@ -561,6 +562,8 @@ void keep_afloat(Hand& hand) {
   afloat->players.insert(hand.player().name());
 }
 
+constexpr Field<std::string> last_doing{"last_doing"};  // the line by which somebody last went or did something
+
 }  // namespace typed
 
 std::string Hand::line(const std::string& line) {
@@ -593,9 +596,11 @@ std::string Hand::line(const std::string& line) {
   const bool needs_words = *row->words && *row->words != '[';
   if (needs_words && !words.left()) refuse(cat("write ", typed::pattern(*row), "; help ", name, " tells more"));
   typed::forget_far_aim(*this);
-  // Who builds or digs what was missing doesn't mean the long way round any more.
-  constexpr std::string_view changes[] = {"dig", "place", "keys", "use", "go"};
-  if (std::ranges::count(changes, name)) forget_question(player(), {});
+  // Only who types the same again takes the long way, and not who has built what was missing on it meanwhile, or who
+  // goes to the sword beside the pickaxe about which they were asked.
+  constexpr std::string_view answers[] = {"walk", "dig", "place", "keys", "use", "go"};
+  if (std::ranges::count(answers, name) && std::exchange(player().get(typed::last_doing), trimmed) != trimmed)
+    forget_question(player(), {});
   const bool held_jump = typed::holds_jump(*this);
   const std::string answer = row->run(*this, words);
   if (typed::holds_jump(*this)) {

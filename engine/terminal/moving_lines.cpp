@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <stdexcept>
-#include <utility>
 #include "engine/client/seen.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
@@ -484,15 +483,10 @@ void dive_first(Hand& hand) {
 
 }  // namespace
 
-constexpr Field<std::string> walked_to{"walked_to"};  // the words of somebody's last walk
-
 // "walk 3 back" and "walk back 3" are one.
 std::string walk(Hand& hand, Words& words) {
   const Thinking thinking;
   check_alive(hand);
-  // Who was asked about the pickaxe hasn't agreed to go that way for the sword beside it.
-  const std::string typed = Words(words).rest("NODES");
-  if (std::exchange(hand.player().get(walked_to), typed) != typed) forget_question(hand.player(), {});
   if (lies_in_bed(hand.player())) return cat(where_words(hand.player()), "; stopped by ", own_bed);
   if (words.left() > 1)
     if (const auto place = read_place(hand.player(), words)) {

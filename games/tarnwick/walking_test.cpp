@@ -307,10 +307,13 @@ const Test long_way_round{
       CHECK(contains(plain.line("walk 0 10"), "at (0,8.5,0)"));
       CHECK(contains(plain.line("walk 0 10"), "at (0,8.5,10)"));
       set_node({0, 9, -1}, {"kyr_core:diamondblock"});
-      set_node({1, 9, -1}, {"kyr_core:goldblock"});
-      for (const char* line : {"walk gold", "walk diamond"})  // the one says nothing about the other
+      set_node({1, 9, -1}, {"kyr_farming:pumpkin"});
+      for (const char* line : {"walk pumpkin", "walk diamond"})  // the one says nothing about the other
         SAME(contains(plain.line(line), "long: type it again to take it") ? "" : line, "");
       CHECK(contains(plain.line("walk diamond"), "aims at Block of Diamond"));
+      plain.anna.go({0, 8.5, 10}).wait(0.2);
+      CHECK(contains(plain.line("dig pumpkin"), "long: type it again to take it"));
+      CHECK(contains(plain.line("dig pumpkin"), "dug Pumpkin"));
     }};
 
 const Test new_chest{
