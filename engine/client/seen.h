@@ -14,6 +14,7 @@ extern Replaceable<bool(Object, const ItemStack&)> is_sated;  // it wouldn't eat
 inline constexpr Field<int> meals{"meals"};                   // how often players have fed it
 inline constexpr Field<int> seats{"seats"};                   // for how many there is room on it; else for one
 inline constexpr Field<Object> steered_by{"steered_by"};      // who of those that sit there does
+inline constexpr Field<double> shoots_at{"shoots_at"};        // how fast its arrow, or it itself, flies off
 // Whether somebody would dig it up with this tool and get nothing, since the tool is too weak for it.
 extern Replaceable<bool(Player, const ItemStack& tool, Pos)> is_dug_in_vain;
 

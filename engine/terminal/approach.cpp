@@ -1,6 +1,7 @@
 #include "engine/terminal/approach.h"
 #include <algorithm>
 #include <cmath>
+#include "engine/base/settings.h"
 #include "engine/client/seen.h"
 #include "engine/defs/ripe.h"
 #include "engine/objects/body.h"
@@ -334,11 +335,26 @@ void turn_towards(Hand& hand, Vec point) {
   hand.turn(yaw * degrees, -std::asin(way.y) * degrees);
 }
 
+double fall_of_shot(Player player, double away) {
+  const auto speed = player.wielded().def().fields[shoots_at];
+  const double seconds = speed ? away / *speed : 0;
+  return settings().number("movement_gravity", 9.81) / 2 * seconds * seconds;
+}
+// Higher than what an arrow is to hit, the more the farther away that is.
+static Vec point_to_shoot(Player player, Vec goal) {
+  constexpr int tries = 5;  // each comes nearer to it
+  const Vec eye = player.eye_pos();
+  const double steepest = distance(eye, goal);
+  double up = 0;
+  for (int i = 0; i < tries; ++i) up = std::min(steepest, fall_of_shot(player, distance(eye, goal + Vec{0, up, 0})));
+  return goal + Vec{0, up, 0};
+}
+
 std::string turn_to(Hand& hand, const Pointed& thing) {
   const Player player = hand.player();
   const Vec eye = player.eye_pos();
   const Vec point = thing.target() ? point_to_hit(eye, thing) : seen_point(eye, thing).value_or(middle_of(thing));
-  turn_towards(hand, point);
+  turn_towards(hand, thing.target() ? point_to_shoot(player, point) : point);
   const double away = distance(eye, point);
   const auto before = lies_behind(eye, point);
   std::string why;

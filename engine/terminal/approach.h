@@ -14,6 +14,8 @@ void aim_at_field(Hand& hand);
 // Whether a click there opens or uses it, so that only who sneaks places something onto it.
 bool is_clicked(Pos pos);
 void turn_towards(Hand& hand, Vec point);
+// How far below a straight line an arrow flies there that somebody shoots so far with what they hold.
+double fall_of_shot(Player player, double away);
 // Only turns there, which is enough for whoever shoots, throws or scoops. Answers what there is to see.
 std::string turn_to(Hand& hand, const Pointed& thing);
 // Of several things the one that what one holds can act on: the field with nothing on it, the cow that would eat.

@@ -681,7 +681,10 @@ struct BeforeShot {
     double best = nearly;
     for (const Object object : objects_near(eye, far)) {
       there[object.id()] = {called(object), is_creature(object) ? health_of(object) : 0, object.pos()};
-      const double ahead = dot(player.look_dir(), direction(eye, middle_of(pointed_object(object))));
+      const Vec middle = middle_of(pointed_object(object)),
+                above = middle + Vec{0, fall_of_shot(player, distance(eye, middle)), 0};  // where an archer aims
+      const double ahead =
+          std::max(dot(player.look_dir(), direction(eye, middle)), dot(player.look_dir(), direction(eye, above)));
       const bool is_meant =
           is_creature(object) && health_of(object) > 0 && object != player && object != player.parent() && ahead > best;
       if (!is_meant || !can_see(player, pointed_object(object))) continue;
@@ -772,16 +775,22 @@ struct Watched {
 };
 PerGame<Watched> watched;
 
-// Whom a shot would meet, however far away.
-Object met_by_look(Player player) {
-  for (const Hit& hit : cast_ray(player.eye_pos(), player.eye_pos() + player.look_dir() * BeforeShot::far))
-    if (const Object met = hit.what.target(); met != player) return met;
+// Whom a shot would meet, however far away: it flies in a bow.
+Object met_by_shot(Player player) {
+  constexpr double stretch = 4;
+  Vec from = player.eye_pos();
+  for (double away = stretch; away <= BeforeShot::far; away += stretch) {
+    const Vec to = player.eye_pos() + player.look_dir() * away - Vec{0, fall_of_shot(player, away), 0};
+    for (const Hit& hit : cast_ray(from, to))
+      if (const Object met = hit.what.target(); met != player) return met;
+    from = to;
+  }
   return {};
 }
 
 void watch_prey(Player player, const BeforeShot& shot) {
   watched->prey.erase(player.name());
-  if (shot.goal && !shot.goal.is_player() && met_by_look(player) == shot.goal)
+  if (shot.goal && !shot.goal.is_player() && met_by_shot(player) == shot.goal)
     watched->prey[player.name()] = {shot.goal, shot.name, player.look_yaw(), player.look_pitch()};
 }
 
@@ -793,7 +802,7 @@ void turn_to_prey(Hand& hand) {
   if (player.look_yaw() != prey.yaw || player.look_pitch() != prey.pitch) return;
   const Pointed animal = pointed_object(prey.animal);
   if (prey.animal && can_see(player, animal)) turn_to(hand, animal);
-  else if (const Object met = met_by_look(player); met && met.is_player())
+  else if (const Object met = met_by_shot(player); met && met.is_player())
     refuse(cat(called(met), " stands there now, and ", prey.name, " is gone"));
 }
 
@@ -896,11 +905,11 @@ void eat(Hand& hand, double seconds) {
   if (has_eaten() || seconds < whole_meal) meals->last[player.name()] = exact_world_age();
 }
 
-// Who draws a bow keeps their eyes on whom they aim at.
+// Who draws a bow, or raises a spear, keeps their eyes on whom they aim at.
 void draw_bow(Hand& hand, double seconds) {
   const Player player = hand.player();
   const BeforeShot shot(player);
-  const bool is_aimed_at = shot.goal && met_by_look(player) == shot.goal;
+  const bool is_aimed_at = shot.goal && met_by_shot(player) == shot.goal;
   hand.place(seconds, [&] {
     const Pointed prey = pointed_object(shot.goal);
     if (is_aimed_at && shot.goal && can_see(player, prey)) turn_to(hand, prey);
@@ -910,7 +919,7 @@ void draw_bow(Hand& hand, double seconds) {
 void hold_place_key(Hand& hand, double seconds) {
   const ItemStack held = hand.player().wielded();
   if (is_food(held)) eat(hand, seconds);
-  else if (held.def().groups["bow"]) draw_bow(hand, seconds);
+  else if (held.def().fields[shoots_at] && !held.def().groups["crossbow"]) draw_bow(hand, seconds);
   else hand.place(seconds);
 }
 

@@ -365,6 +365,23 @@ const Test close_shots{
       CHECK(contains(anna.line("place 1.2"), "Ghast health 1"));
     }};
 
+const Test far_shots{
+    "who aims at something far away hits it, though what they shoot or throw falls on its way", [] {
+      const struct {
+        std::vector<const char*> lines;
+        double away;
+      } rows[] = {{{"give kyr_bows:bow", "slot bow", "aim crystal", "place 1.2", "wait 2"}, 30},
+          {{"give wex_weaponry:spear_iron", "slot spear", "aim crystal", "place 1.5", "wait 2"}, 25}};
+      for (const auto& row : rows) {
+        Typist anna;
+        for (const char* line : {"go 0 0", "clock 0.4", "give \"kyr_bows:arrow 2\""}) anna.line(line);
+        add_entity({0, 8.5, row.away}, "kyr_end:crystal");
+        std::string told;
+        for (const char* line : row.lines) told += anna.line(line) + "\n";
+        SAME(contains(told, "Something blows up!") ? "" : told, "");
+      }
+    }};
+
 const Test windows{
     "a window keeps the hand from what stands behind it, and nobody breaks it to get there", [] {
       Typist anna;

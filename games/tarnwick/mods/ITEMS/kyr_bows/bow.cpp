@@ -1,4 +1,5 @@
 // bow.cpp: drawn as long as the key is held, shot when it is let go. The stage shows in the picture of the stack.
+#include "engine/client/seen.h"
 #include "kyr_bows/charge.h"
 #include "kyr_bows/parts.h"
 #include "kyr_burning/kyr_burning.h"
@@ -141,6 +142,7 @@ void load_bow() {
   def.range = 4;
   def.on_place = def.on_secondary_use = arm;
   def.on_use = does_nothing;
+  def.fields.add(engine::shoots_at(most_speed));
   def.fields.add(_tt_help(S("Launches arrows")));
   def.fields.add(_doc_items_longdesc(cat(S("Bows are ranged weapons to shoot arrows at your foes."), "\n",
       S("The speed and damage of the arrow increases the longer you charge. The regular damage of the arrow is between "

@@ -1,5 +1,6 @@
 // crossbow.cpp: drawn in stages, each of them an item; loaded, it waits in its stack until it is shot.
 #include "doc/doc.h"
+#include "engine/client/seen.h"
 #include "kyr_bows/charge.h"
 #include "kyr_bows/parts.h"
 #include "kyr_enchanting/kyr_enchanting.h"
@@ -156,6 +157,7 @@ void load_crossbow() {
     def.on_place = def.on_secondary_use = arm;
     def.fields = {
         kyr_util::_kyr_uses(326),
+        engine::shoots_at(shot_speed),
         _tt_help(S("Launches arrows")),
         _doc_items_durability(cat(durability)),
         _doc_items_longdesc(help),

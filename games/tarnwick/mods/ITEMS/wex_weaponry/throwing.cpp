@@ -12,7 +12,6 @@ namespace {
 constexpr Name entity = "wex_weaponry:spear_entity";
 constexpr const char *active = "active", *image = "inventory_image";
 constexpr Micros full = 1'000'000;
-constexpr double full_speed = 30;
 
 constexpr Field<double> _flat_time{"_flat_time"};  // seconds without falling or rising
 
@@ -63,7 +62,7 @@ void throw_held(Player player, double power) {
   if (comes_back) lower(spear);
   const Vec from = player.pos() + Vec{0, 1.5, 0};
   const wex_projectile::Options options{
-      .pos = from, .dir = player.look_dir(), .velocity = full_speed * power, .owner = player};
+      .pos = from, .dir = player.look_dir(), .velocity = throw_speed * power, .owner = player};
   Object thrown = wex_projectile::create(entity, options);
   if (!thrown) return;
   thrown.change_properties([&](Properties& p) { p.item = name; });

@@ -1,4 +1,5 @@
 // wex_weaponry.cpp: hammers and spears by material. Hammers crush what they dig, and spears can be thrown.
+#include "engine/client/seen.h"
 #include "kyr_init/kyr_vars.h"
 #include "kyr_tools/kyr_tools.h"
 #include "wex_weaponry/parts.h"
@@ -104,6 +105,7 @@ void register_spear(const Material& material, const Spear& spear) {
   for (const FieldValue& field : {
            _kyr_diggroups({{"swordy", 2, 1, material.uses}, {"swordy_cobweb", 2, 1, material.uses}}),
            _kyr_spear_thrown_damage(spear.thrown_damage),
+           engine::shoots_at(throw_speed),
            _tt_help(S("Can be thrown")),
            _doc_items_longdesc(S("Spears are good in melee combat. They can also be thrown.")),
            _doc_items_usagehelp(S("To throw a spear, hold it in your hand, then hold use (rightclick) in the air.")),
