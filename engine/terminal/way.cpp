@@ -573,6 +573,7 @@ class Search {
         const auto edge = ground_under({x, start_.y + highest_step, z}, highest_step + touch);  // or on a stair
         const auto room = [&](Vec feet) { return is_beside_stem ? engine::has_room(player_, feet) : has_room(feet); };
         if (!edge || (edge->is_held && !is_beside_stem) || !room({x, edge->height, z})) continue;
+        if (!harm_at(player_, {x, edge->height, z}).empty()) continue;  // magma, say
         leans_out_ = true;
         return {{x, edge->height, z}, edge->is_held};
       }

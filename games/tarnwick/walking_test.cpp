@@ -1545,6 +1545,17 @@ const Test between_rungs{
       CHECK(contains(plain.line("walk -2 9 0"), "at (-2,8.5,0)"));
     }};
 
+const Test edge_of_magma{
+    "who leans over the edge of a magma block steps down beside it, and not back onto it", [] {
+      Plain plain;
+      plain.fill({0, 9, -2}, {0, 9, 0}, stone);
+      set_node({0, 9, 1}, {"kyr_nether:magma"});
+      plain.anna.go({0, 9.5, -1}).wait(0.2);
+      plain.line("walk right 0.7");
+      plain.line("walk 1.9");
+      CHECK(contains(plain.line("walk 6 6"), "at (6,8.5,6)"));
+    }};
+
 const Test shut_stairs{
     "who names a place on their own stairs, out of which nothing leads, comes there", [] {
       Plain plain;
