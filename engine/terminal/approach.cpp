@@ -63,8 +63,14 @@ std::string where_it_is(Player player, const Pointed& thing) {
   const bool is_sunken =
       at.y < player.pos().y && is_swum_in(def_at(node_at(player.pos()))) &&
       is_swum_in(def_at(node_at(at + Vec{0, 1, 0})));
+  const double half_the_air = player.properties().breath_max / 2.0;
   return cat(called(thing), " at ", place_text(at), ", ", std::lround(away), " away",
-      is_hidden ? cat(", behind ", called(node_name(*before))) : "", is_sunken ? "; keys sneak dives" : "");
+      is_hidden ? cat(", behind ", called(node_name(*before))) : "",
+      !is_sunken                  ? ""
+      : !player.holds(Key::sneak) ? "; keys sneak dives"
+      : player.breath() <= half_the_air
+          ? "; get your breath first, at the surface"
+          : "");
 }
 
 // Down to what has sunk, and up again before the air runs out.

@@ -66,7 +66,8 @@ static bool is_below_quay(Vec place, double highest) {
 
 bool stays_below(Player player, Vec goal) {
   constexpr double near = 8;
-  constexpr Pos about[] = {{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  constexpr Pos about[] = {
+      {0, 0, 0}, {0, 1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};  // above the bottom, too
   const ItemDef& around_head = def_at(node_at(player.eye_pos()));
   const bool has_air = player.breath() > player.properties().breath_max / 2.0;
   const bool dives = player.holds(Key::sneak) && is_swum_in(def_at(node_at(player.pos())));  // from the top

@@ -1961,6 +1961,17 @@ const Test slabs{
       }
     }};
 
+const Test on_the_sea_bed{
+    "who holds the sneak key dives from the surface to what grows in the sea bed", [] {
+      Plain plain;
+      plain.fill({-4, -3, -4}, {14, 8, 4}, "kyr_core:water_source");
+      set_node({10, -4, 0}, {"kyr_ocean:sea_pickle_1_dead_brain_coral_block"});
+      plain.anna.go({0, 8.2, 0}).wait(0.2);
+      plain.line("keys sneak");
+      const std::string told = plain.line("walk sea pickle");
+      SAME(contains(told, "aims at Sea Pickle at (10,-4,0)") ? "" : told, "");
+    }};
+
 const Test sunken{
     "a walk to what has sunk dives for it, by any of its names, and comes up again", [] {
       Plain plain;
