@@ -598,12 +598,12 @@ std::optional<Pointed> trunk_in_leaves(
 
 // Insects are caught with a net, and no other hand gets hold of them.
 static std::string tool_for_aiming(Player player, const std::string& words) {
-  constexpr int near = 16;
+  constexpr int in_sight = 48;
   const Pos middle = node_at(player.eye_pos());
   const ItemDef* found = nullptr;
-  for (int x = -near; x <= near && !found; ++x)
-    for (int y = -near; y <= near && !found; ++y)
-      for (int z = -near; z <= near && !found; ++z) {
+  for (int x = -in_sight; x <= in_sight && !found; ++x)
+    for (int y = -in_sight; y <= in_sight && !found; ++y)
+      for (int z = -in_sight; z <= in_sight && !found; ++z) {
         const Pos pos = middle + Pos{x, y, z};
         const ItemDef& def = def_at(pos);
         const bool shows = def.draw != Draw::airlike && !def.pointable && def.liquid == Liquid::none;

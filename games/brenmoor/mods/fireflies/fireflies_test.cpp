@@ -26,15 +26,19 @@ const Test net{
       Hand& anna = meadow.anna;
       const Pos eye = at.above();
       set_node(eye, {"butterflies:butterfly_white"});
-      anna.go(at + Pos{2, 0, 0}).turn(90, -0.9).wait(0.5);
-      CHECK(anna.target().kind != Pointed::node || anna.target().under != eye);
-      std::string why;
-      try {
-        anna.line("aim butterfly");
-      } catch (const std::runtime_error& error) {
-        why = error.what();
+      for (const int away : {30, 2}) {
+        force_node(at + Pos{away, 0, 0});
+        Meadow::cover(at + Pos{away, -1, 0}, at + Pos{away, -1, 0}, "default:stone");
+        anna.go(at + Pos{away, 0, 0}).turn(90, -0.9).wait(0.5);
+        CHECK(anna.target().kind != Pointed::node || anna.target().under != eye);
+        std::string why;
+        try {
+          anna.line("aim butterfly");
+        } catch (const std::runtime_error& error) {
+          why = error.what();
+        }
+        SAME(why, "White Butterfly is there, but you need Bug Net in the hand");
       }
-      SAME(why, "White Butterfly is there, but you need Bug Net in the hand");
       anna.holds("fireflies:bug_net");
       SAME(anna.target().under, eye);
       CHECK(anna.dig());
