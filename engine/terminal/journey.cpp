@@ -208,7 +208,11 @@ class Journey {
       if (is_aside && goes_on() && who_stands_at(player_, there).empty()) walk_onto(hand_, there);
       return told();
     }
-    if (high_step_ || go_through_own_room()) return told();
+    if (high_step_) return told();
+    if (go_through_own_room()) {
+      look_up_shaft();
+      return told();
+    }
     const bool leaves_cave = !has_height_ && !is_in_halls_ && !player_.parent() && is_in_cave(player_.pos());
     if (leaves_cave) {
       const Vec land = land_above(player_, place_);
@@ -230,6 +234,7 @@ class Journey {
     const bool lies_higher = !is_in_halls_ && goal.y > player_.pos().y + one_step;
     const bool is_kept = left() > in_sight && distance(player_.pos(), start) < near;
     if (goes_on() && !is_told && (lies_higher || is_below_ground() || is_kept)) go_before_what_is_missing(goal);
+    look_up_shaft();
     return told();
   }
 
@@ -702,6 +707,17 @@ class Journey {
     return true;
   }
 
+  // Who comes to stand at the bottom of their own shaft, below the place, still has to build their way up.
+  void look_up_shaft() {
+    const Vec here = player_.pos();
+    const double depth = depth_of(here);
+    const bool is_below_place = !has_height_ && has_land_ && !player_.parent() && left() < near;
+    if (!is_below_place || high_step_ || !goes_on() || depth < deepest_step || !is_in_daylight(here)) return;
+    const Vec land = land_above(player_, place_);
+    const auto is_up = [&](Vec feet) { return feet.y > here.y + depth - one_step; };
+    if (is_kept_from_all(player_, land, is_up)) high_step_ = high_step_before(player_, land, is_up, any_height);
+  }
+
   // To the top of a cliff a way may lead up from the other side, and else a step may be missing.
   void go_round_cliff() {
     Vec land{place_.x, land_at_place(), place_.z};
@@ -824,8 +840,10 @@ class Journey {
         !has_height_ && !is_in_halls_ && std::abs(depth) > cellar && std::abs(depth) < same_realm &&
         (depth < 0 || is_in_cave(player_.pos()));
     if (left() <= there - 0.1 && stopped_by_.empty() && is_off_land && !player_.parent())
-      return cat(told, "; the land lies ", std::lround(std::abs(depth - 0.5)), depth > 0 ? " above you" : " below you");
-    if (left() <= there - 0.1) return door_ || (is_off && stopped_by_.empty()) ? cat(told, "; ", why) : told;
+      return cat(told, "; the land lies ", std::lround(std::abs(depth - 0.5)),
+          depth > 0 ? cat(" above you, at ", node_at(land_above(player_, place_) + Vec{0, 0.1, 0})) : " below you");
+    const bool is_short_of_it = door_ || high_step_ || (is_off && stopped_by_.empty());
+    if (left() <= there - 0.1) return is_short_of_it ? cat(told, "; ", why) : told;
     return cat(told, "; ", std::lround(left()), " left", door_ || stopped_by_.empty() ? cat(": ", why) : "");
   }
 

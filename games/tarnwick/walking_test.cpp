@@ -1556,13 +1556,23 @@ const Test edge_of_magma{
       CHECK(contains(plain.line("walk 6 6"), "at (6,8.5,6)"));
     }};
 
+const Test own_shaft{
+    "who names the place above their own shaft reads at its bottom what is missing up to there", [] {
+      Plain plain;
+      plain.fill({-3, -2, -3}, {3, 7, 9}, stone);
+      plain.fill({0, 1, 0}, {0, 2, 6}, air);
+      plain.fill({0, 1, 0}, {0, 8, 0}, air);
+      plain.anna.go({0, 0.5, 6}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 0"), "at (0,0.5,0), facing 180 (south); the step onto Grass Block"));
+    }};
+
 const Test shut_stairs{
     "who names a place on their own stairs, out of which nothing leads, comes there", [] {
       Plain plain;
       plain.fill({-2, -12, -2}, {2, 7, 16}, stone);
       for (int up = 0; up < 12; ++up) plain.fill({0, -10 + up, 2 + up}, {0, -7 + up, 2 + up}, air);
       plain.anna.go({0, -10.5, 2}).wait(0.2);
-      SAME(plain.line("walk 0 9"), "at (0,-3.5,9), facing 0 (north); the land lies 12 above you");
+      SAME(plain.line("walk 0 9"), "at (0,-3.5,9), facing 0 (north); the land lies 12 above you, at (0,9,9)");
     }};
 
 const Test diver{
