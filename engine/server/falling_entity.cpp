@@ -61,11 +61,20 @@ std::string falling_data(Object self) {
       {"meta", meta_value(meta ? *meta : OldMeta())}}));
 }
 
+// What would break into nothing, such as a lit charge that falls onto a torch, lands all the same, and breaks the
+// torch.
+void make_way(Pos pos, const Node& node) {
+  const ItemDef& there = def_at(pos);
+  const bool leaves_nothing = item_def(node).drop.kind == Drop::none;
+  if (leaves_nothing && !there.buildable_to && !there.walkable) drop_attached(pos, get_node(pos));
+}
+
 // Becomes a node again, or breaks where something stands that can't be built into.
 void land(Object self, Pos pos, const Node& node) {
   const OldMeta* kept = self[falling_entity::meta];
   const OldMeta meta = kept ? *kept : OldMeta();
   self.remove();
+  make_way(pos, node);
   const ItemDef *def = find_item(node.name), *there = find_item(get_node(pos).name);
   if (def && there && there->buildable_to && add_node(pos, node)) {
     if (!meta.empty()) restore_meta(pos, meta);

@@ -192,6 +192,23 @@ const Test trail{
       SAME(boom_count(), 1);
     }};
 
+const Test landing{
+    "lit TNT that falls onto burning gunpowder or a torch blows up there", [] {
+      for (const Name below : {"tnt:gunpowder", "default:torch"}) {
+        Meadow meadow;
+        Hand& anna = meadow.anna;
+        const Pos start = at + Pos{1, 0, 0};
+        set_node(start, {"tnt:gunpowder"});
+        set_node(at, {below, 1});
+        set_node(at.above(), {"tnt:tnt"});
+        anna.go(at + Pos{3, 0, 0}).holds("default:torch").aim(start).hit();
+        anna.go(at + Pos{0, 0, 8}).wait(4);
+        SAME(node_name(at.below()), "default:dirt_with_grass");
+        anna.wait(3);
+        SAME(node_name(at.below()), "air");
+      }
+    }};
+
 const Test trail_out{
     "a trail that leads out of a crater burns to its end", [] {
       Meadow meadow;
