@@ -1,5 +1,6 @@
 // What only a game knows of the things that its players see, for those who read about them.
 #pragma once
+#include "engine/defs/callbacks.h"
 #include "engine/defs/replaceable.h"
 #include "engine/objects/player.h"
 
@@ -17,5 +18,8 @@ inline constexpr Field<Object> steered_by{"steered_by"};      // who of those th
 inline constexpr Field<double> shoots_at{"shoots_at"};        // how fast its arrow, or it itself, flies off
 // Whether somebody would dig it up with this tool and get nothing, since the tool is too weak for it.
 extern Replaceable<bool(Player, const ItemStack& tool, Pos)> is_dug_in_vain;
+// Before each line that they type: no time may have passed since they turned, and what follows their look or their
+// hand, such as a needle, catches up.
+extern Callbacks<void(Player)> on_glance;
 
 }  // namespace engine

@@ -9,6 +9,7 @@
 #include "engine/base/random.h"
 #include "engine/client/hud.h"
 #include "engine/client/records.h"
+#include "engine/client/seen.h"
 #include "engine/server/commands.h"
 #include "engine/server/saving.h"
 #include "engine/server/steps.h"
@@ -602,6 +603,7 @@ std::string Hand::line(const std::string& line) {
   if (std::ranges::count(answers, name) && std::exchange(player().get(typed::last_doing), trimmed) != trimmed)
     forget_question(player(), {});
   const bool held_jump = typed::holds_jump(*this);
+  if (const Player self = find_player(name_)) on_glance.run("on_glance", self);
   const std::string answer = row->run(*this, words);
   if (typed::holds_jump(*this)) {
     const std::string self = player().name();

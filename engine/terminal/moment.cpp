@@ -17,6 +17,7 @@
 namespace engine {
 
 constinit Replaceable<std::string(Vec)> region_called;
+constinit Callbacks<void(Player)> on_glance;
 constinit Replaceable<std::string(Object)> condition_of;
 constinit Replaceable<std::string(Player)> wound_called;
 constinit Replaceable<bool(Player, const ItemStack& tool, Pos)> is_dug_in_vain;

@@ -1,4 +1,5 @@
 // show_wielded_item.cpp: players read what they have taken into their hand.
+#include "engine/client/seen.h"
 #include "hudbars/hudbars.h"
 
 namespace tarnwick::show_wielded_item {
@@ -55,6 +56,7 @@ const Module module{
       on_step.add([](double seconds) {
         for (const Player player : players()) update(player, to_micros(seconds));
       });
+      on_glance.add([](Player player) { update(player, 0); });
     }};
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "doc/doc.h"
+#include "engine/client/seen.h"
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_compass/kyr_compass.h"
 #include "kyr_sounds/kyr_sounds.h"
@@ -165,6 +166,7 @@ void load() {
     register_shaped(compass_of(state->wandering, "_recovery"), {{"", n, ""}, {d, compass_of(frame), d}, {d, d, d}});
   register_shaped(lodestone, {{b, b, b}, {b, n, b}, {b, b, b}});
   on_step.add(step);
+  on_glance.add(update);
   on_die.add([](Player player) { player.meta().set(death_key, cat(player.pos())); });
 }
 

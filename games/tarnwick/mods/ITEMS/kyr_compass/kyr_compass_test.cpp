@@ -30,6 +30,10 @@ const Test needles{
         meadow.wait(0.2, 0.1);
         SAME(held(), cat("kyr_compass:", row.frame));
       }
+      for (const auto& [way, needle] : {std::pair("east", "(24)"), {"west", "(8)"}}) {
+        anna.go({0, 18, 10}).line(cat("turn ", way));
+        CHECK(contains(anna.line("look"), cat("Compass ", needle)));  // no time has passed
+      }
       const Pos stone = meadow.at;
       set_node(stone, {"kyr_compass:lodestone"});
       anna.go(Vec(stone) + Vec{0, 0, -2}).aim(stone).place();

@@ -1,5 +1,6 @@
 // items.cpp: an empty map becomes one of the place where it is opened. A map held in the hand is shown on the screen.
 #include "doc/doc.h"
+#include "engine/client/seen.h"
 #include "kyr_colors/kyr_colors.h"
 #include "kyr_maps/parts.h"
 #include "kyr_meshhand/kyr_meshhand.h"
@@ -120,6 +121,10 @@ void update(Player player, View& view) {
   element->offset_y = (high->z - marker.z - 134) * 2;
 }
 
+void update_view(Player player) {
+  if (const auto view = state->views.find(player.name()); view != state->views.end()) update(player, view->second);
+}
+
 }  // namespace
 
 void register_map_items() {
@@ -179,9 +184,9 @@ void register_map_view() {
   });
   on_leave.add([](Player player) { state->views.erase(player.name()); });
   on_step.add([](double) {
-    for (const Player player : players())
-      if (const auto view = state->views.find(player.name()); view != state->views.end()) update(player, view->second);
+    for (const Player player : players()) update_view(player);
   });
+  on_glance.add(update_view);
 }
 
 }  // namespace tarnwick::kyr_maps

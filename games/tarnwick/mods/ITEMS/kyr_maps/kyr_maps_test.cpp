@@ -44,6 +44,9 @@ const Test life{
       anna.go({3, 9, 5});
       game.run(0.5, 0.1);
       CHECK(contains(shown(), "dot"));
+      anna.slot(9).line("look");
+      SAME(shown(), "blank.png blank.png ");
+      anna.slot(1);
       inventory.set("main", 2, map);
       inventory.set("main", 3, "kyr_maps:empty_map");
       inventory.set("main", 4, {});

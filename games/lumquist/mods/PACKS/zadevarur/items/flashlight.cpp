@@ -1,5 +1,6 @@
 // The flashlight lights up the air where its owner looks. Its battery is its wear: it empties while it is lit in the
 // hand, and fills up while it is off.
+#include "engine/client/seen.h"
 #include "player_info/player_info.h"
 #include "tulm_util/tulm_util.h"
 #include "wield_display/wield_display.h"
@@ -108,6 +109,9 @@ void load_flashlight() {
   register_flashlight(lit, "br_flashlight.png", off);
   tulm_util::register_on_wield(
       {.name = lit, .on_change_to_item = {}, .on_change_from_item = put_away, .on_step = burn});
+  on_glance.add([](Player player) {
+    if (player.wielded().name == lit) shine(player);
+  });
   on_join.add([](Player player) { flashlights->recharging.insert(player); });
   on_step.add([](double seconds) {
     std::erase_if(flashlights->recharging, [=](Object player) { return !charge(player, seconds); });

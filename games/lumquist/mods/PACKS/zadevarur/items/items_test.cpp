@@ -29,6 +29,9 @@ const Test flashlight{
       game.run(0.3);
       SAME(held().name, "br_core:flashlight_on");
       SAME(lights(), 6);
+      anna.turn(90, 0).line("look");  // no time has passed
+      CHECK(count_nodes(hall - Pos{17, 0, 1}, hall + Pos{-2, 4, 1}, {"tulm_util:light_node_9"}) > 0);
+      anna.turn(-90, 0);
       for (int y = 0; y <= 3; ++y) set_node(hall + Pos{4, y, 0}, {"br_core:concrete_grey"});
       game.run(1);
       SAME(lights(), 4);
