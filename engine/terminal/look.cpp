@@ -161,28 +161,12 @@ struct Shown {
   double x, y, frame_width, frame_height;
 };
 
-std::optional<Picture> read_tga(const std::string& path) {
-  constexpr std::size_t header = 18;
-  const std::string bytes = read_file(path).value_or("");
-  const auto byte = [&](std::size_t at) { return static_cast<std::uint32_t>(static_cast<unsigned char>(bytes[at])); };
-  if (bytes.size() < header || byte(2) != 2 || byte(16) != 24) return {};
-  const std::size_t width = byte(12) | byte(13) << 8, height = byte(14) | byte(15) << 8;
-  if (bytes.size() < header + width * height * 3) return {};
-  Picture picture{static_cast<int>(width), static_cast<int>(height), std::vector<std::uint32_t>(width * height)};
-  for (std::size_t y = 0; y < height; ++y)  // the lowest row comes first
-    for (std::size_t x = 0; x < width; ++x) {
-      const std::size_t at = header + 3 * ((height - 1 - y) * width + x);
-      picture.pixels[y * width + x] = byte(at + 2) << 16 | byte(at + 1) << 8 | byte(at);
-    }
-  return picture;
-}
-
 // "[combine:140x140:6,6=map.tga": the picture in a frame.
 std::optional<Shown> find_shown(const HudElement& e) {
   const std::size_t end = e.content.find(".tga");
   if (e.kind != HudElement::image || end == e.content.npos) return {};
   const std::size_t from = e.content.find_last_of("=:^", end) + 1;  // 0 when it stands alone
-  auto picture = read_tga(offered_file(e.content.substr(from, end + 4 - from)));
+  auto picture = offered_picture(e.content.substr(from, end + 4 - from));
   if (!picture) return {};
   Shown shown{*picture, 0, 0, static_cast<double>(picture->width), static_cast<double>(picture->height)};
   std::sscanf(e.content.c_str(), "[combine:%lfx%lf:", &shown.frame_width, &shown.frame_height);
@@ -207,7 +191,7 @@ std::string picture_aimed_at(const Pointed& aim) {
   for (const Object object : objects_near(aim.under, near))
     for (const Text& texture : object.properties().textures)
       if (std::string_view(texture).ends_with(".tga"))
-        if (const auto picture = read_tga(offered_file(texture.str()))) return drawn_small(*picture);
+        if (const auto picture = offered_picture(texture.str())) return drawn_small(*picture);
   return "";
 }
 

@@ -1,12 +1,14 @@
 #include "engine/terminal/picture.h"
 #include <png.h>
 #include <algorithm>
+#include <memory>
 #include <numbers>
 #include <unordered_map>
 #include "engine/base/clock.h"
 #include "engine/base/files.h"
 #include "engine/base/per_game.h"
 #include "engine/base/settings.h"
+#include "engine/client/records.h"
 #include "engine/client/sky.h"
 #include "engine/server/play.h"
 #include "engine/server/server.h"
@@ -202,7 +204,8 @@ struct Scene {
     Vec pos, front;
     Box box;
     Color color;
-    double reach = 0;  // no part of it is farther from its place
+    double reach = 0;                          // no part of it is farther from its place
+    std::shared_ptr<const Picture> picture{};  // a node wide and high, for who looks along `front`
   };
   std::vector<Body> objects;
   std::unordered_map<Pos, const Look*> rooted{};  // the nodes of the water that plants reach up into
@@ -390,7 +393,9 @@ class Ray {
       if (dot(to, to) - along * along > body.reach * body.reach) continue;  // the ray passes it
       if (const double hit = meet_box(body.box, body.pos); hit > 0 && hit < nearest.first) {
         const Vec at = scene_.eye + direction_ * hit - body.pos;
-        nearest = {hit, body.color * (is_eye(body, at) ? 0.15 : shade_of_face(body.box, at))};
+        nearest = {hit,
+            body.picture ? color_in_picture(body, at)
+                         : body.color * (is_eye(body, at) ? 0.15 : shade_of_face(body.box, at))};
       }
     }
     return nearest;
@@ -400,6 +405,15 @@ class Ray {
     if (at.y > box.y1 - rounding) return shade_top;
     if (at.y < box.y0 + rounding) return shade_bottom;
     return at.x > box.x1 - rounding || at.x < box.x0 + rounding ? shade_x : shade_z;
+  }
+
+  static Color color_in_picture(const Scene::Body& body, Vec at) {
+    const Picture& picture = *body.picture;
+    const auto pixel = [](double share, int size) { return std::clamp(static_cast<int>(share * size), 0, size - 1); };
+    const int x = pixel(0.5 - dot(at, cross(body.front, {0, 1, 0})), picture.width);
+    const int y = pixel(0.5 - at.y, picture.height);
+    const Color color(picture.pixels[static_cast<std::size_t>(y) * picture.width + x]);
+    return {color.r * body.color.r, color.g * body.color.g, color.b * body.color.b};
   }
 
   // Two dark spots show where the front is.
@@ -461,8 +475,21 @@ template <class Add> void add_board(const Board& board, Add add) {
   }
 }
 
-// What a node shows by something of its own: the cloth of a banner, the letters of a sign, the item in a frame, armour
-// on its stand.
+void add_picture(Scene& scene, Object object, double bright) {
+  constexpr double thin = 0.01, half = 0.5;
+  for (const Text& texture : object.properties().textures) {
+    if (!std::string_view(texture).ends_with(".tga")) continue;
+    const auto picture = offered_picture(texture.str());
+    if (!picture) continue;
+    const Vec front = yaw_direction(object.yaw());
+    const double x = std::max(thin, half * std::abs(front.z)), z = std::max(thin, half * std::abs(front.x));
+    scene.objects.push_back({object.pos(), front, {-x, -half, -z, x, half, z}, Color(1, 1, 1) * bright, 0,
+        std::make_shared<const Picture>(*picture)});
+  }
+}
+
+// What a node shows by something of its own: the cloth of a banner, the letters of a sign, the item or map in a frame,
+// armour on its stand.
 void add_shown(Scene& scene, Object object, double bright) {
   const Properties& looks = object.properties();
   if (!looks.visible || object.parent()) return;
@@ -496,6 +523,8 @@ void add_shown(Scene& scene, Object object, double bright) {
     const bool hangs_at_wall = node_name(node.above(2)) == object.entity_name();
     if (hangs_at_wall) place += Vec{0, 0.15, 0} - yaw_direction(object.yaw()) * 0.4;
     add_board({object.yaw(), 0.45, 0.3, 1.95}, add_part);
+  } else if (looks.visual == Visual::upright_sprite) {
+    add_picture(scene, object, bright);
   }
 }
 
@@ -529,6 +558,22 @@ Scene scene_of(Player player) {
 }
 
 }  // namespace
+
+std::optional<Picture> offered_picture(const std::string& name) {
+  constexpr std::size_t header = 18;
+  const std::string bytes = read_file(offered_file(name)).value_or("");
+  const auto byte = [&](std::size_t at) { return static_cast<std::uint32_t>(static_cast<unsigned char>(bytes[at])); };
+  if (bytes.size() < header || byte(2) != 2 || byte(16) != 24) return {};
+  const std::size_t width = byte(12) | byte(13) << 8, height = byte(14) | byte(15) << 8;
+  if (bytes.size() < header + width * height * 3) return {};
+  Picture picture{static_cast<int>(width), static_cast<int>(height), std::vector<std::uint32_t>(width * height)};
+  for (std::size_t y = 0; y < height; ++y)  // the lowest row comes first
+    for (std::size_t x = 0; x < width; ++x) {
+      const std::size_t at = header + 3 * ((height - 1 - y) * width + x);
+      picture.pixels[y * width + x] = byte(at + 2) << 16 | byte(at + 1) << 8 | byte(at);
+    }
+  return picture;
+}
 
 Picture take_picture(Player player, int width, int height) {
   const Scene scene = scene_of(player);

@@ -1,4 +1,5 @@
 #include "engine/base/files.h"
+#include "engine/terminal/picture.h"
 #include "engine/testing/test_folder.h"
 #include "kyr_core/kyr_core.h"
 #include "kyr_maps/parts.h"
@@ -55,6 +56,19 @@ const Test life{
       anna.move("craftpreview", 1, "main", 4);
       SAME(inventory.get("main", 4).count, 2);
       SAME(inventory.get("main", 4).meta().text(id_key), "0");
+
+      set_node({3, 10, 8}, {"kyr_core:stone"});
+      anna.give("kyr_itemframes:item_frame");
+      const auto is_green = [&] {
+        const Picture seen = take_picture(anna.player(), 33, 33);
+        const std::uint32_t pixel = seen.pixels[33 * 16 + 16];
+        return (pixel >> 8 & 255) > (pixel >> 16 & 255);
+      };
+      for (const char* line : {"clock 0.5", "aim 3 10 8 -z", "place frame", "aim frame"}) anna.line(line);
+      CHECK(!is_green());
+      anna.line("place map");
+      anna.wait(0.5);
+      CHECK(is_green());  // as the grass on the map
     }};
 
 const Test colors{
