@@ -188,7 +188,10 @@ class Journey {
     constexpr double far = 250;
     const bool goes_far = stays_out_ && left() > far && !is_in_cave(place_);
     has_seen_place_ = !goes_far && is_generated(node_at(place_));
-    if (go_to_edge()) return told();
+    if (go_to_edge()) {
+      look_up_shaft();
+      return told();
+    }
     if (lies_in_open_water()) {
       go_over_land();
       return told();
@@ -711,8 +714,9 @@ class Journey {
   void look_up_shaft() {
     const Vec here = player_.pos();
     const double depth = depth_of(here);
-    const bool is_below_place = !has_height_ && has_land_ && !player_.parent() && left() < near;
-    if (!is_below_place || high_step_ || !goes_on() || depth < deepest_step || !is_in_daylight(here)) return;
+    const bool means_top = !has_height_ || place_.y > here.y + one_step;
+    if (!means_top || !has_land_ || player_.parent() || left() >= near) return;
+    if (high_step_ || !goes_on() || depth < one_step || !is_in_daylight(here)) return;
     const Vec land = land_above(player_, place_);
     const auto is_up = [&](Vec feet) { return feet.y > here.y + depth - one_step; };
     if (is_kept_from_all(player_, land, is_up)) high_step_ = high_step_before(player_, land, is_up, any_height);

@@ -1564,6 +1564,10 @@ const Test own_shaft{
       plain.fill({0, 1, 0}, {0, 8, 0}, air);
       plain.anna.go({0, 0.5, 6}).wait(0.2);
       CHECK(contains(plain.line("walk 0 0"), "at (0,0.5,0), facing 180 (south); the step onto Grass Block"));
+      plain.fill({0, 1, 0}, {0, 6, 0}, stone);  // all but two of them are built
+      plain.anna.go({0, 6.5, 0}).wait(0.2);
+      for (const char* typed : {"walk 0 0", "walk 0 9 0"})
+        CHECK(contains(plain.line(typed), "place a block before it"));
     }};
 
 const Test shut_stairs{
