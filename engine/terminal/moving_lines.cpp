@@ -351,8 +351,10 @@ std::string told_way_off_tree(Player player) {
   const auto fall = least_fall_off_tree(player);
   if (!fall) return "";
   const Pos feet = node_at(fall->from + Vec{0, 0.1, 0});
-  return cat("; only a fall of ", std::lround(fall->deep), " leads down from these leaves: walk ", feet.x, " ", feet.y,
-      " ", feet.z, "; turn down 90; dig");
+  const long deep = std::lround(fall->deep);
+  const std::string hole = deep > 0 ? cat("a fall of ", deep) : "a hole";  // as over water, or through vines
+  return cat(
+      "; only ", hole, " leads down from these leaves: walk ", feet.x, " ", feet.y, " ", feet.z, "; turn down 90; dig");
 }
 
 std::string told_approach(Hand& hand, const Approach& done, const std::string& region_before) {

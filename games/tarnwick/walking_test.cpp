@@ -1010,6 +1010,16 @@ const Test off_crown{
       SAME(told.starts_with("at (9,8.5,0), facing ") && !contains(told, ";") ? "" : told, "");
     }};
 
+const Test crown_over_water{
+    "who stands on a tree over water digs a hole into its leaves, and swims on", [] {
+      Plain plain;
+      plain.fill({-3, 4, -3}, {3, 8, 3}, "kyr_core:water_source");
+      plain.fill({-2, 14, -2}, {2, 14, 2}, "kyr_core:leaves");
+      plain.fill({0, 4, 0}, {0, 13, 0}, "kyr_core:tree");
+      plain.anna.go({0, 14.5, 0}).wait(0.2);
+      CHECK(contains(plain.line("walk 9 0"), "; only a hole leads down from these leaves: walk "));
+    }};
+
 const Test tunnel_to_lava{
     "whose tunnel meets lava goes back before it comes", [] {
       Plain plain;
