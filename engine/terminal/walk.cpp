@@ -169,11 +169,19 @@ class Walker {
         keys.set(Key::jump);  // over the edge of the floor, from the last rung
       }
       Course next = foresee(player(), now, keys, yaw_, step);
+      const bool is_before_bank =
+          is_diver && follows_bottom_ && wall_met(next) && has_room(player(), now.pos + Vec{0, 1, 0});
+      if (is_before_bank) {
+        keys.set(Key::sneak, false);
+        keys.set(Key::jump);
+        next = foresee(player(), now, keys, yaw_, step);
+      }
       const bool is_held_back = is_in_harm_ && floats(now.pos) && wall_met(next);
       const auto strokes = is_held_back ? strokes_up(now, keys) : std::nullopt;
       if (strokes) keys.set(Key::jump, *strokes > 0);
       if (strokes) next = foresee(player(), now, keys, yaw_, step);
-      if (const Collision* met = wall_met(next); met && !strokes && has_hold(now) && !falls_towards(now, goal)) {
+      if (const Collision* met = wall_met(next);
+          met && !strokes && !is_before_bank && has_hold(now) && !falls_towards(now, goal)) {
         obstacle = called(*met);
         if (const std::string reason = reason_not_to_dig(*met); !reason.empty()) return reason;
         if (dig_through(*met)) continue;
@@ -268,6 +276,9 @@ class Walker {
     stays_below_ = does;
     is_beside_air_ = is_beside_air;
   }
+
+  // Up and down with it, to a place on it.
+  void follow_bottom() { stays_below_ = follows_bottom_ = true; }
 
   // Stands still, and on the ground when it is near.
   void stop() {
@@ -581,7 +592,8 @@ class Walker {
   bool is_in_harm_ = false, runs_from_wounds_ = false, is_attacked_ = false, is_straightened_ = false;
   bool stays_below_ = false;    // under water
   bool is_beside_air_ = false;  // to which they don't have to come up
-  bool goes_on_ = false;        // from the end of this leg
+  bool follows_bottom_ = false;
+  bool goes_on_ = false;  // from the end of this leg
   const int carried_before_ = times_carried(player());
   double stood_at_ = last_stand(course_of(player()), std::numeric_limits<double>::infinity());
   double lowest_ = -std::numeric_limits<double>::infinity();
@@ -712,6 +724,16 @@ static bool lies_in_hole(Player player, Vec goal) {
   return has_room(player, end) && !ground_under(end, deepest_step);
 }
 
+// Of the water, there or a little higher or lower.
+static Vec bottom_at(Player player, Vec place) {
+  constexpr double farthest = 8;
+  const double highest = place.y + farthest, lowest = place.y - farthest;
+  place.y = std::round(place.y - 0.5) + 0.5;
+  while (!has_room(player, place) && place.y < highest) place.y += 1;
+  while (has_room(player, place - Vec{0, 1, 0}) && place.y > lowest) place.y -= 1;
+  return place;
+}
+
 Walk walk(Hand& hand, double nodes, Key key) {
   if (hand.player().parent()) return ride(hand, nodes, key);
   if (lies_in_bed(hand.player())) return {.stopped_by = own_bed};
@@ -733,7 +755,16 @@ Walk walk(Hand& hand, double nodes, Key key) {
     return !drop.empty();
   };
   Walker walker(hand, key, comes_to_drop);
-  walker.stay_below(stays_below(hand.player(), goal));
+  const Vec bottom = bottom_at(hand.player(), goal);
+  const bool dives =
+      hand.player().holds(Key::sneak) && !hand.player().holds(Key::dig) && is_under_water(start) &&
+      stays_below(hand.player(), bottom);
+  if (dives) {
+    goal = bottom;
+    walker.follow_bottom();
+  } else {
+    walker.stay_below(stays_below(hand.player(), goal));
+  }
   Walk result;
   const std::string harm = walker.is_in_harm() ? harm_near(hand.player(), start) : "";
   const bool flees = !harm.empty() && !leads_out_of_harm(hand.player(), goal);

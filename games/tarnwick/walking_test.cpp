@@ -2042,6 +2042,20 @@ const Test dived{
       }
     }};
 
+const Test along_the_bottom{
+    "who sneaks under water walks along the bottom, up and down with it", [] {
+      for (const auto& [nodes, floor] : {std::pair(9, 2), std::pair(5, 4)}) {
+        Plain plain;
+        plain.fill({-3, 1, -1}, {3, 8, 15}, stone);
+        plain.fill({-2, 2, 0}, {2, 8, 14}, "kyr_core:water_source");
+        plain.fill({-2, 2, 4}, {2, 3, 7}, stone);  // a bank
+        plain.anna.go({0, 1.5, 1}).turn(0, 0);
+        for (const std::string line : {std::string("keys sneak"), cat("walk ", nodes)}) plain.line(line);
+        const Vec feet = plain.anna.player().pos();
+        SAME(values(nodes, std::lround(feet.z), node_at(feet + Vec{0, 0.4, 0}).y), values(nodes, nodes + 1, floor));
+      }
+    }};
+
 const Test brought_away{
     "who walks to the place of a portal stops where it has brought them", [] {
       Plain plain;
