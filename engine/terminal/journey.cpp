@@ -398,10 +398,12 @@ class Journey {
     constexpr double as_high = 2;
     double gone = 0;
     const auto ground = ground_under(goal + Vec{0, as_high / 2, 0}, as_high);
-    const bool is_free = ground && has_room(player_, {goal.x, ground->height, goal.z});
+    const bool is_free =
+        ground && has_room(player_, {goal.x, ground->height, goal.z}) && who_stands_at(player_, goal).empty();
     const double beside = is_free ? 0.5 : 1.5;  // what lies beside may be another cave
     const auto is_there = [&](Vec feet) {
-      return std::hypot(feet.x - goal.x, feet.z - goal.z) < beside && std::abs(feet.y - goal.y) < as_high;
+      return std::hypot(feet.x - goal.x, feet.z - goal.z) < beside && std::abs(feet.y - goal.y) < as_high &&
+             who_stands_at(player_, feet).empty();
     };
     for (int i = 0; i < most && !is_there(player_.pos()); ++i) {
       const Vec start = player_.pos();

@@ -2309,6 +2309,16 @@ const Test at_one_place{
       SAME(std::lround(10 * find_player("anna").pos().z), 0);
     }};
 
+const Test on_a_bed{
+    "who walks to a friend on a bed stops beside it, and from its edge walks away again", [] {
+      Plain plain;
+      set_node({0, 9, 5}, {"kyr_beds:bed_red_top"});
+      for (const char* line : {"walk 0 9 5", "join ben", "go 0 -2", "wait 0.5"}) plain.line(line);
+      CHECK(plain.line("walk 0 9 5").ends_with("; anna stands there"));
+      for (const char* line : {"go 0 9.1 4.4", "wait 0.5"}) plain.line(line);
+      CHECK(plain.line("walk 2 -3").starts_with("at (2,8.5,-3)"));
+    }};
+
 const Test narrow_shaft{
     "in a narrow shaft the ground is looked for on all sides", [] {
       Plain plain;
