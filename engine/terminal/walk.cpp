@@ -749,8 +749,8 @@ Walk walk(Hand& hand, double nodes, Key key) {
     const Player player = hand.player();
     if (has_ended) return false;
     // Who digs a tunnel wants to come back through it, and may meet a cave.
-    const bool digs_on = key == Key::up && player.holds(Key::dig) && node_at(player.pos()) != node_at(start);
-    drop = digs_on ? step_without_return(player) : "";
+    const bool goes_on = key == Key::up && node_at(player.pos()) != node_at(start);
+    drop = goes_on ? step_without_return(player, !player.holds(Key::dig)) : "";
     if (drop.empty() && lies_in_hole(player, goal)) drop = deep_drop;
     return !drop.empty();
   };

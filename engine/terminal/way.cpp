@@ -1321,7 +1321,7 @@ bool is_kept_from_all(Player player, Vec goal, const std::function<bool(Vec feet
 }
 bool is_pit(Player player, Vec feet, bool stays_out) { return !pit_around(player, feet, stays_out).empty(); }
 
-std::string step_without_return(Player player) {
+std::string step_without_return(Player player, bool only_into_pits) {
   constexpr std::size_t near = 2000;
   const Vec feet = player.pos(), ahead = feet + yaw_direction(player.look_yaw()),
             beside{std::round(ahead.x), feet.y, std::round(ahead.z)};
@@ -1329,7 +1329,12 @@ std::string step_without_return(Player player) {
   const auto own = ground_under(feet, highest_step);
   const auto ground = has_room(player, beside) ? ground_under(beside, deepest_step) : std::nullopt;
   if (!own || !ground || ground->is_held || own->height - ground->height <= highest_step) return "";
-  if (Search(player, {feet.x, own->height, feet.z}).comes_back({beside.x, ground->height, beside.z}, near)) return "";
+  const Vec below{beside.x, ground->height, beside.z};
+  const bool leads_back =
+      only_into_pits
+          ? Search(player, below, door_at).pit_around(below).empty()
+          : Search(player, {feet.x, own->height, feet.z}).comes_back(below, near);
+  if (leads_back) return "";
   return cat("a step ", std::lround(own->height - ground->height),
       " deep, from which no way leads back up; walk 1 takes it all the same");
 }

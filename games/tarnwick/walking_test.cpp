@@ -1051,6 +1051,23 @@ const Test tunnel_to_cave{
       SAME(plain.line("walk 7").substr(0, 13), "at (40,9.5,8)");
     }};
 
+const Test closed_pit{
+    "who walks straight ahead stops before a pit from which no way leads back, and goes on over land and into a shaft",
+    [] {
+      Plain plain;
+      const std::string pit = "stopped by a step 2 deep, from which no way leads back up";
+      plain.fill({-1, 6, 4}, {1, 6, 6}, stone);
+      plain.fill({-1, 7, 4}, {1, 8, 6}, air);
+      CHECK(contains(plain.line("walk 20"), pit));
+      CHECK(plain.line("walk 1").starts_with("at (0,6.5,4)"));
+      plain.anna.go({0, 8.5, 0}).turn(0, 0).wait(0.2);
+      for (const int y : {7, 8}) set_node({1, y, 5}, {"kyr_core:ladder", 3});
+      CHECK(plain.line("walk 5").starts_with("at (0,6.5,5)"));
+      plain.fill({18, 9, -2}, {22, 10, 2}, stone);
+      plain.anna.go({20, 10.5, 0}).turn(0, 0).wait(0.2);
+      CHECK(plain.line("walk 9").starts_with("at (20,8.5,9)"));
+    }};
+
 const Test followed_by_lava{
     "who digs a tunnel stops before the lava that runs after them has come", [] {
       Plain plain;
