@@ -434,8 +434,8 @@ class Journey {
   // Such as a stem, and not what somebody has to know of.
   bool is_obstacle(const std::string& stopped_by) const {
     const auto tells_of = [&](const char* words) { return contains(stopped_by, words); };
-    return !tells_of("\"") && !tells_of(by_portal) && !tells_of("wound") && !tells_of("lack of air") &&
-           player_.health() >= health_;
+    return !tells_of("\"") && !tells_of(by_portal) && !tells_of("sneak") && !tells_of("wound") &&
+           !tells_of("lack of air") && player_.health() >= health_;
   }
   // Also where it leads straight over the sea for long.
   static std::vector<Vec> with_rests(Vec from, const std::vector<Vec>& places, double stage) {

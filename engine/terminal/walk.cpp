@@ -24,6 +24,7 @@ constexpr double passes_at = 0.2;   // how near one comes to a corner of the way
 constexpr double on_ladder = 0.25;  // the same there, where nobody is slow enough to come nearer in a step
 constexpr double recently = 1.5;    // seconds
 constexpr const char* deep_drop = "a deep drop";
+constexpr const char* edge_of_sneaker = "the edge, as you sneak";
 
 double turn_of(Key key) {
   const double quarter = std::numbers::pi / 2;
@@ -136,7 +137,7 @@ class Walker {
       const bool falls = !has_hold(now) && now.velocity.y < 0;  // past a step, say, onto which one jumps back
       idle = gets_on ? 0 : falls ? idle : idle + 1;
       if (idle > patience && !obstacle.empty()) return obstacle;
-      if (idle > patience) return away < passes_at ? "" : steady_[Key::sneak] ? "the edge, as you sneak" : "something";
+      if (idle > patience) return away < passes_at ? "" : steady_[Key::sneak] ? edge_of_sneaker : "something";
 
       if (away > exact) way_ = left / away;
       yaw_ = yaw_of(way_) - turn_of(key_);
@@ -926,6 +927,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     is_shut_in = plate && !is_let_out;
     if (is_let_out || (is_through && is_shut_in)) continue;
     if (result.stopped_by.empty() || result.stopped_by == "a wound" || walker.is_startled()) break;
+    if (result.stopped_by == edge_of_sneaker) break;  // other ways lead over edges, too
     walker.stand_in_middle();
     if (through_friend) break;
   }

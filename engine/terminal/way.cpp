@@ -575,7 +575,7 @@ class Search {
         const auto room = [&](Vec feet) { return is_beside_stem ? engine::has_room(player_, feet) : has_room(feet); };
         if (!edge || (edge->is_held && !is_beside_stem) || !room({x, edge->height, z})) continue;
         if (!harm_at(player_, {x, edge->height, z}).empty()) continue;  // magma, say
-        if (ground && is_taken({x, edge->height, z})) continue;  // beside a friend on a bed, say, one steps down
+        if (ground && is_taken({x, edge->height, z})) continue;         // beside a friend on a bed, say, one steps down
         leans_out_ = true;
         return {{x, edge->height, z}, edge->is_held};
       }

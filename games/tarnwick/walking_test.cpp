@@ -1068,6 +1068,18 @@ const Test closed_pit{
       CHECK(plain.line("walk 9").starts_with("at (20,8.5,9)"));
     }};
 
+const Test sneaker_at_edge{
+    "who sneaks and names a place below the edge reads that it is the sneaking that holds them", [] {
+      Plain plain;
+      plain.fill({-2, 9, -2}, {2, 12, 2}, stone);
+      plain.fill({-1, 10, -1}, {1, 12, 2}, air);  // open to the north
+      plain.anna.go({0, 9.5, 0}).wait(0.2);
+      plain.line("keys sneak");
+      CHECK(contains(plain.line("walk 0 9 8"), "stopped by the edge, as you sneak"));
+      plain.line("keys");
+      CHECK(plain.line("walk 0 9 8").starts_with("at (0,8.5,8)"));
+    }};
+
 const Test followed_by_lava{
     "who digs a tunnel stops before the lava that runs after them has come", [] {
       Plain plain;
