@@ -198,6 +198,7 @@ class Journey {
     }
     if (has_height_ && !goes_far && !player_.parent() && go_whole_way(place_ - Vec{0, 0.5, 0})) {
       if (goes_on()) see(walk_to_storey(hand_, place_, longest_, nearest_));
+      go_into_middle();
       return told();
     }
     if (has_height_ && !goes_far && !player_.parent() && go_before_what_is_missing(place_ - Vec{0, 0.5, 0}))
@@ -206,9 +207,7 @@ class Journey {
     const bool stays_below = is_in_cave(player_.pos()) && is_in_cave(place_);
     if (has_height_ && (left() < in_sight || stays_below) && goes_on()) go_to_storey();
     if (is_beside_place()) {
-      const Vec there{place_.x, player_.pos().y, place_.z};
-      const bool is_aside = node_at(there) == node_at(player_.pos()) && left() > 0.1 && has_room(player_, there);
-      if (is_aside && goes_on() && who_stands_at(player_, there).empty()) walk_onto(hand_, there);
+      go_into_middle();
       return told();
     }
     if (high_step_) return told();
@@ -251,6 +250,11 @@ class Journey {
   bool is_beside_place() const {
     constexpr double beside = 1.5, above = 2;
     return has_height_ && !player_.parent() && left() <= beside && std::abs(player_.pos().y + 0.5 - place_.y) < above;
+  }
+  void go_into_middle() {
+    const Vec there{place_.x, player_.pos().y, place_.z};
+    const bool is_aside = node_at(there) == node_at(player_.pos()) && left() > 0.1 && has_room(player_, there);
+    if (is_beside_place() && is_aside && goes_on() && who_stands_at(player_, there).empty()) walk_onto(hand_, there);
   }
   bool goes_on() const { return stopped_by_.empty() && !way_round_ && !leads_into_pit_ && !door_; }
   // A river may lead away from what one sees of the way, and yet to the place.
@@ -466,9 +470,10 @@ class Journey {
       const auto is_there = [&](Vec feet) {  // leaves may have fallen under it
         return std::hypot(feet.x - place.x, feet.z - place.z) < near && std::abs(feet.y - place.y) < one_step;
       };
-      stopped_by_ = what_stopped(walk_to(hand_, place, is_there, {}, health_));
+      const Walk walked = walk_to(hand_, place, is_there, {}, health_);
+      stopped_by_ = what_stopped(walked);
       const bool is_stopped = !stopped_by_.empty();
-      if (is_stopped && (!is_obstacle(stopped_by_) || misses_++ == most_misses)) return false;
+      if (is_stopped && (walked.is_before_body || !is_obstacle(stopped_by_) || misses_++ == most_misses)) return false;
       stopped_by_.clear();
       if (is_stopped || !is_there(player_.pos())) {
         const auto off = [&](Vec feet) { return distance(feet, player_.pos()); };
@@ -812,10 +817,11 @@ class Journey {
             ? obstacle()
             : std::nullopt;
     const std::string why =
-        door_          ? told_door(*door_)
-        : high_step_   ? told_high_step()
-        : barrier      ? cat(called_at(*barrier), " at ", *barrier, " is in the way")
-        : is_sunken    ? "it lies under water, and keys sneak dives"
+        door_        ? told_door(*door_)
+        : high_step_ ? told_high_step()
+        : barrier    ? cat(called_at(*barrier), " at ", *barrier, " is in the way")
+        : is_sunken
+            ? cat("it lies under water, and ", has_breath_to_dive() ? "keys sneak dives" : "you are short of air")
         : is_over_hole ? "there is nothing to stand on"
         : sails() && is_afloat(player_.parent().pos())
             ? "no water leads nearer, so get off first"
@@ -852,6 +858,8 @@ class Journey {
     if (left() <= there - 0.1) return is_short_of_it ? cat(told, "; ", why) : told;
     return cat(told, "; ", std::lround(left()), " left", door_ || stopped_by_.empty() ? cat(": ", why) : "");
   }
+
+  bool has_breath_to_dive() const { return player_.breath() > player_.properties().breath_max / 2.0; }
 
   // Such as the plug with which one has closed a tunnel for the night, the fence of a yard, or a step without the one
   // before it.

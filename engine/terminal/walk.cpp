@@ -154,9 +154,10 @@ class Walker {
       const bool is_low = (wades && now.pos.y > goal.y - passes_at) || (!is_coming_up && is_low_ahead(now.pos)),
                  passes = has_room(player(), now.pos + way_ * 0.6);
       if (is_diver) {
-        constexpr double level = 0.1;  // both keys keep the height
-        keys.set(Key::sneak, up < level);
-        keys.set(Key::jump, up > -level);
+        constexpr double level = 0.1, over_edge = 0.2;
+        const double rise = up + (is_under_water(goal) ? 0 : over_edge);
+        keys.set(Key::sneak, rise < level);  // both keys keep the height
+        keys.set(Key::jump, rise > -level);
       } else if (floats(now.pos) && (dives || is_low)) {
         keys.set(Key::sneak, !is_in_harm_ && (dives || !passes));
       } else if (floats(now.pos)) {
@@ -184,6 +185,7 @@ class Walker {
       if (const Collision* met = wall_met(next);
           met && !strokes && !is_before_bank && has_hold(now) && !falls_towards(now, goal)) {
         obstacle = called(*met);
+        body_met_ = met->with_object ? obstacle : "";
         if (const std::string reason = reason_not_to_dig(*met); !reason.empty()) return reason;
         if (dig_through(*met)) continue;
         // Down a step one is only held up by a corner, and doesn't want onto what stands there.
@@ -273,6 +275,7 @@ class Walker {
     goes_on_ = goes_on;
   }
 
+  void forget_wounds() { health_ = player().health(); }
   void stay_below(bool does, bool is_beside_air = false) {
     stays_below_ = does;
     is_beside_air_ = is_beside_air;
@@ -325,6 +328,7 @@ class Walker {
   bool is_in_harm() const { return is_in_harm_; }
 
   // Then no time must be lost: each moment counts.
+  const std::string& body_met() const { return body_met_; }  // "" when a node was in the way
   bool is_startled() const { return !startled_by().empty(); }
 
   // The next blow comes soon, too.
@@ -359,7 +363,7 @@ class Walker {
 
   std::string reason_to_stop() const {
     const double health = player().health();
-    if (health <= 0 || (health < health_ && !runs_from_wounds_)) return "a wound";
+    if (health <= 0 || (health < health_ && !runs_from_wounds_ && !is_beside_air_)) return "a wound";
     if (const std::string alarm = startled_by(); !alarm.empty()) return alarm;
     const Object aimed_at = steady_[Key::dig] ? hand_.target().target() : Object();
     if (aimed_at && aimed_at.is_player()) return called(aimed_at);  // nobody digs on through a friend
@@ -585,10 +589,12 @@ class Walker {
   Hand& hand_;
   const Key key_;
   const std::function<bool()> ends_;
-  const double health_, least_;  // nobody runs on from wounds with less than the least
+  double health_;
+  const double least_;  // nobody runs on from wounds with less than the least
   const Captions heard_;
   const Friends friends_{hand_.player()};
   const Name tool_;
+  std::string body_met_;
   Controls steady_{};  // what else is held
   bool is_in_harm_ = false, runs_from_wounds_ = false, is_attacked_ = false, is_straightened_ = false;
   bool stays_below_ = false;    // under water
@@ -694,10 +700,12 @@ static void take_breath(Hand& hand, Walker& walker) {
     if (!walker.go(place, Walker::Until::exactly).empty()) break;
   }
   walker.stay_below(false);
-  hand.keys({Key::jump});  // keeps their head up
+  if (!has_air(player.pos())) return;
+  if (is_swum_in(def_at(node_at(player.pos())))) hand.keys({Key::jump});  // keeps their head up
   for (double left = longest; left > 0 && player.breath() < most && player.health() > 0; left -= step)
     hand.wait(step, step);
   hand.keys({});
+  walker.forget_wounds();
 }
 
 // Straight ahead, and soon.
@@ -851,6 +859,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   Walker walker(hand, Key::up, ends, began_with);
   Walk result;
   std::set<Pos> shut;  // there it didn't go on, whatever it looked like
+  std::string body;    // such as a cart in a narrow tunnel
   const bool flees = walker.is_in_harm();
   if (flees) result.stopped_by = leave_harm(hand, walker, goal);
   else take_breath(hand, walker);
@@ -922,6 +931,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
         shut.insert(is_leapt ? node_at(place + little) : next_on_way(hand.player().pos(), place));
       if (!result.stopped_by.empty() || (ends && ends())) break;
     }
+    if (!result.stopped_by.empty()) body = walker.body_met();
     const bool is_through = result.stopped_by.empty() && !(ends && ends());
     const bool is_let_out = is_through && !walker.is_startled() && is_one_turned(hand, doors);
     is_shut_in = plate && !is_let_out;
@@ -931,6 +941,9 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     walker.stand_in_middle();
     if (through_friend) break;
   }
+  const bool is_held_up = result.stopped_by.empty() && !result.way_round && !body.empty();
+  if (is_held_up && !walker.is_startled() && !will_do(hand.player().pos())) result.stopped_by = body;
+  result.is_before_body = !body.empty() && result.stopped_by == body;
   walker.stop();
   walker.let_go();
   look_again(hand, hand.player().look_yaw());

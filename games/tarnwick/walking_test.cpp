@@ -2202,6 +2202,35 @@ const Test sea_floor{
       CHECK(contains(plain.line("walk 60"), "stopped by lack of air"));
     }};
 
+const Test foot_of_waterfall{
+    "who is out of breath at the foot of a waterfall steps out beside it", [] {
+      Plain plain;
+      plain.fill({-3, 9, -3}, {5, 30, 3}, stone);
+      plain.fill({0, 9, 0}, {0, 29, 0}, air);
+      plain.fill({1, 10, 0}, {4, 12, 0}, air);
+      set_node({0, 29, 0}, {"kyr_core:water_source"});
+      plain.anna.wait(15);
+      plain.anna.go({0, 8.6, 0});
+      plain.line("keys sneak");
+      while (plain.anna.player().breath() > 0) plain.anna.wait(1);
+      plain.line("keys");
+      CHECK(contains(plain.line("walk 3 10 0"), "at (3,9.5,0)"));
+    }};
+
+const Test cart_in_tunnel{
+    "who comes to a cart that fills their tunnel reads what it is", [] {
+      Plain plain;
+      plain.fill({-2, 9, 2}, {2, 12, 16}, stone);
+      plain.fill({0, 9, 2}, {0, 10, 14}, air);
+      plain.fill({0, 9, 6}, {0, 9, 6}, "kyr_minecarts:rail_v2");
+      plain.anna.go({0, 8.5, 4}).wait(0.2);
+      for (const char* line : {"give kyr_minecarts:minecart", "aim 0 9 6", "place"}) plain.line(line);
+      for (const char* line : {"walk 0 9 14", "walk 0 9 10"}) {
+        const std::string told = plain.line(line);
+        if (!contains(told, "stopped by Minecart")) SAME(told, "stopped by Minecart");
+      }
+    }};
+
 const Test among_leaves{
     "who stands where a trunk has been reads which of the leaves around them to dig", [] {
       Plain plain;
