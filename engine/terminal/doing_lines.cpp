@@ -169,6 +169,24 @@ bool is_turf(const Pointed& thing, const std::string& wanted) {
          std::ranges::none_of(node_drops(get_node(thing.under)), is_it);
 }
 
+// Who harvests apples takes neither the trees nor the planks of their house, which only have that in their names.
+bool is_named_after(const Pointed& thing, const std::string& wanted) {
+  if (thing.kind != Pointed::node || fit(wanted, called_at(thing.under)) != Fit::by_phrase) return false;
+  const auto gives_it = [&](const ItemStack& drop) { return fit_of_item(wanted, drop.name) >= Fit::by_end; };
+  const auto is_it = [&](const ItemDef* item) {
+    return item->kind == ItemKind::node && fit(wanted, called(item->name)) == Fit::whole;
+  };
+  return std::ranges::none_of(node_drops(get_node(thing.under)), gives_it) && std::ranges::any_of(all_items(), is_it);
+}
+std::optional<Pointed> find_by_whole_name(Player player, const std::string& wanted) {
+  constexpr int far = 64;
+  for (const Pointed& thing : things_called(player, wanted, far)) {
+    if (fit(wanted, called(thing)) != Fit::whole) return {};  // the best ones come first
+    if (can_see(player, thing)) return thing;
+  }
+  return {};
+}
+
 // Over it one may have come; over a trunk nobody does.
 bool carries_feet(Player player, Pos pos) {
   const ItemDef& def = def_at(pos);
@@ -310,12 +328,16 @@ void go_to_named(Hand& hand, Words& words) {
     free_hand(hand);
     const bool is_near = aim_at_dug(hand, wanted);
     const Pointed what = hand.target();
-    const auto other = is_near ? meant_elsewhere(hand.player(), what, wanted) : std::nullopt;
+    auto other = is_near ? meant_elsewhere(hand.player(), what, wanted) : std::nullopt;
     if (is_near && !other && is_turf(what, wanted))
       refuse(cat("no ", wanted, " grows here that you see; dig ", lower(called_at(what.under)), " digs the ground"));
-    if (is_near && !other) return;
+    if (is_near && !other && !is_named_after(what, wanted)) return;
     std::string goal = wanted;
     const auto seen = find_in_sight(hand.player(), wanted);
+    if (const auto found = is_near ? std::optional(what) : seen; !other && found && is_named_after(*found, wanted)) {
+      other = find_by_whole_name(hand.player(), wanted);
+      if (!other) refuse(cat("no ", wanted, " can be seen; dig ", lower(called_at(found->under)), " digs that"));
+    }
     const int around = seen && given_up.empty() ? static_cast<int>(reach(hand.player())) + 1 : near;
     const auto trunk =
         is_near || leaves >= most_leaves ? std::nullopt : trunk_in_leaves(hand.player(), wanted, around, given_up);

@@ -412,6 +412,23 @@ const Test apple{
       CHECK(contains(anna.line("dig tree"), "dug Apple Tree"));
     }};
 
+const Test last_apple{
+    "who has picked the last apple doesn't dig on at the trees and at the planks of their house", [] {
+      Meadow meadow;
+      const Pos at = meadow.at, fruit = at + Pos{0, 1, 6};
+      set_node(at, {"default:wood"});
+      set_node(fruit.below(), {"default:tree"});
+      set_node(fruit, {"default:apple"});
+      Hand& anna = meadow.anna.go(at + Pos{0, 0, -2});
+      CHECK(contains(anna.line("dig apple"), "dug Apple at "));
+      for (const Pos near : {at + Pos{0, 0, -2}, at + Pos{-7, 0, -7}}) {
+        anna.go(near);
+        CHECK(refuses([&] { anna.line("dig apple"); }));
+        SAME(count_nodes(at, fruit, {"default:wood", "default:tree"}), 2);
+      }
+      CHECK(contains(anna.line("dig apple wood planks"), "dug Apple Wood Planks"));
+    }};
+
 const Test right_tool{
     "who digs stone with planks in the hand reads which tool to take", [] {
       Meadow meadow;
