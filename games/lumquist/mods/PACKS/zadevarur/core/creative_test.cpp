@@ -38,6 +38,7 @@ const Test leaving{
         for (int taken = 1; taken <= 6; ++taken) anna.slot(taken).holds("br_core:carpet_0 99");
         anna.slot(9).say("/creative off");
         SAME(anna.player().wield_slot(), 6);
+        CHECK(contains(join(anna.told(), "\n"), "on the ground"));
         CHECK(anna.player().inventory().contains("main", "br_core:relocator"));
         CHECK(!contains(anna.form(), "craftpreview"));
         const std::vector<Object> dropped = all_entities();

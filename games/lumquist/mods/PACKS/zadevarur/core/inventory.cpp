@@ -46,8 +46,13 @@ void resize(Player player, int slots) {
   for (int slot = slots + 1; slot <= own.size("main"); ++slot)
     if (const ItemStack& stack = own.at("main", slot); !stack.empty()) rest.push_back(stack);
   own.set_size("main", slots);
-  for (const ItemStack& stack : rest)
-    if (!stack.empty()) keep_or_drop(player, stack);
+  bool falls = false;
+  for (const ItemStack& stack : rest) {
+    if (stack.empty()) continue;
+    falls |= !own.has_room("main", stack);
+    keep_or_drop(player, stack);
+  }
+  if (falls) tell(player.name(), S("What finds no room lies on the ground.").str());
 }
 
 }  // namespace
