@@ -106,17 +106,20 @@ std::optional<Pointed> hold_for(Player player, Pos pos, const Tried& tried, doub
     if (const Pointed itself = pointed_node(pos, pos.above());
         !tried.contains({pos, pos}) && can_click(itself) && seen_point(eye, itself))
       return itself;
-  // The next frame hangs on the wall, too, and not on the first one.
-  std::optional<Pointed> thin;
+  // The next frame hangs on the wall, too, and not on the first one; and the lowest ladder doesn't lie on the ground.
+  const ItemDef& held = player.wielded().def();
+  const bool is_ladder = held.climbable && held.byte_kind == ByteKind::wall_mounted;
+  std::optional<Pointed> lesser;
   for (const Pos side : sides) {
     const Pos hold = pos + side;
     if (def_at(hold).buildable_to || tried.contains({pos, hold}) || !can_click(pointed_node(hold, pos))) continue;
     const auto seen = seen_point_of_face(eye, hold, -side);
     if (!seen || spring_before(player, eye, *seen, pos)) continue;
-    if (def_at(hold).selection_box.kind == Boxes::regular) return pointed_node(hold, pos);
-    if (!thin) thin = pointed_node(hold, pos);
+    const bool is_whole = def_at(hold).selection_box.kind == Boxes::regular, lies_flat = is_ladder && side.y != 0;
+    if (is_whole && !lies_flat) return pointed_node(hold, pos);
+    if (!lesser) lesser = pointed_node(hold, pos);
   }
-  return thin;
+  return lesser;
 }
 
 bool is_overhead(Player player, Pos pos) {

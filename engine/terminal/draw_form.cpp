@@ -347,7 +347,7 @@ std::string field_called(const std::vector<FormElement>& form, const std::string
   if (std::ranges::find(form, given, &FormElement::name) != form.end()) return given;
   const Drawing drawing = begin_drawing(form, DrawStyle::menu, {});
   for (const auto& [number, field] : fields)
-    if (drawing.is_called(*field, given)) return field->name;
+    if (drawing.is_called(*field, given) || field->name.ends_with(":" + given)) return field->name;
   const std::vector<int> meant = fields_meant(form, given);
   std::set<std::string> names;
   for (const int number : meant) names.insert(fields.at(number)->name);

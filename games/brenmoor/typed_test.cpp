@@ -330,6 +330,7 @@ const Test after_the_recipes{
       Hand& anna = meadow.anna;
       anna.line("give default:tree");
       anna.line("press recipes");
+      anna.line("press powerrail");  // the form shows "carts:powerrail"
       CHECK(contains(anna.line("move tree craft"), "craft"));
     }};
 
@@ -410,6 +411,18 @@ const Test apple{
       set_node(meadow.at, {"default:tree"});
       add_item(anna.player().pos(), ItemStack("default:apple"));
       CHECK(contains(anna.line("dig tree"), "dug Apple Tree"));
+    }};
+
+const Test ladders{
+    "a row of ladders hangs on the wall down to the ground, on which none lies flat", [] {
+      Meadow meadow;
+      const Pos at = meadow.at, wall{0, 0, 1};
+      for (int y = 0; y < 3; ++y) set_node(at.above(y) + wall, {"default:stone"});
+      meadow.anna.go(at - wall * 2).holds("default:ladder_wood 3");
+      meadow.anna.line(cat("place ladder ", at.x, " ", at.y, " ", at.z, " ", at.x, " ", at.y + 2, " ", at.z));
+      for (int y = 0; y < 3; ++y)
+        SAME(cat(node_name(at.above(y)), " ", int{get_node(at.above(y)).byte}),
+            cat("default:ladder_wood ", direction_wall(wall)));
     }};
 
 const Test last_apple{
