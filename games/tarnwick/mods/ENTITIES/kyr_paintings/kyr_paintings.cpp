@@ -52,23 +52,27 @@ std::set<Pos> covered_by_others(Pos near) {
   return covered;
 }
 
-Size free_wall(Pos under, Pos above, Pos right) {
+// The largest picture behind which there is wall everywhere, and nothing before it.
+std::optional<Size> fitting_size(Pos under, Pos above, Pos right) {
   const std::set<Pos> covered = covered_by_others(above);
   const auto walkable = [](Pos pos) {
     const ItemDef* def = find_item(get_node(pos).name);
     return def ? std::optional<bool>(def->walkable) : std::nullopt;
   };
-  Size size{0, largest};
-  for (int y = 0; y < largest; ++y) {
+  const auto is_free = [&](Pos by) {
+    return walkable(under + by) == true && walkable(above + by) == false && !covered.contains(above + by);
+  };
+  std::optional<Size> best;
+  Size wall{largest, 0};
+  while (wall.y < largest) {
     int x = 0;
-    for (; x < largest; ++x) {
-      const Pos by = right * x + Pos{0, y, 0};
-      if (walkable(under + by) != true || walkable(above + by) != false || covered.contains(above + by)) break;
-    }
-    size.x = std::max(size.x, x);
-    if (!x) size.y = std::min(size.y, y);
+    while (x < wall.x && is_free(right * x + Pos{0, wall.y, 0})) ++x;
+    if (!x) break;
+    wall = {x, wall.y + 1};
+    const auto size = shrink_painting(wall);
+    if (size && (!best || size->x * size->y >= best->x * best->y)) best = size;
   }
-  return size;
+  return best;
 }
 
 Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
@@ -76,7 +80,7 @@ Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
   if (const Answer clicked = kyr_util::call_on_rightclick(stack, placer, pointed)) return clicked;
   const Pos facing = pointed.above - pointed.under, right = right_of(facing);
   if (facing.y) return stack;
-  const auto size = shrink_painting(free_wall(pointed.under, pointed.above, right));
+  const auto size = fitting_size(pointed.under, pointed.above, right);
   if (!size) return stack;
   const Pos corner = pointed.above + right * (size->x - 1) + Pos{0, size->y - 1, 0};
   if (kyr_util::check_position_protection(pointed.above, placer) || kyr_util::check_position_protection(corner, placer))

@@ -34,6 +34,27 @@ const Test paintings{
       SAME(meadow.lying("kyr_paintings:painting"), 3);
     }};
 
+const Test doorway{
+    "a painting hangs over no hole in the wall", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at;
+      struct Row {
+        Pos hole;
+        const char* size;
+      };
+      for (const Row& row :
+          {Row{{1, 0, 0}, "1 2"}, Row{{2, 1, 0}, "2 2"}, Row{{0, 1, 0}, "2 1"}, Row{{3, 3, 0}, "4 3"}}) {
+        meadow.cover(at, at + Pos{3, 3, 0}, "kyr_core:stone");
+        remove_node(at + row.hole);
+        anna.go(Vec(at) + Vec{0, -0.5, -2}).slot(1).holds("kyr_paintings:painting").aim(at, {0, 0, -1}).place();
+        Object painting = find("kyr_paintings:painting");
+        const Vec size = *painting.properties().visual_size;
+        SAME(cat(std::ceil(size.x), " ", std::ceil(size.y)), row.size);
+        anna.aim(painting).hit();
+      }
+    }};
+
 const Test gallery{
     "a painting leaves the others on the wall as they are", [] {
       kyr_core::Meadow meadow;
