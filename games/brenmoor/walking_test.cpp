@@ -75,6 +75,22 @@ const Test under_branch{
       CHECK(contains(anna.line("walk 243 520"), "at (244,22.5,519)"));
     }};
 
+const Test foot_of_waterfall{
+    "who is out of breath at the foot of a waterfall steps out beside it", [] {
+      Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      anna.go({0, 8.5, 0}).wait(0.2);
+      Meadow::cover({-3, 9, -3}, {5, 40, 3}, "default:stone");
+      Meadow::cover({0, 9, 0}, {0, 39, 0}, "air");
+      Meadow::cover({1, 10, 0}, {4, 12, 0}, "air");
+      set_node({0, 39, 0}, {"default:water_source"});
+      anna.wait(20);
+      anna.line("keys sneak");
+      while (anna.player().breath() > 0) anna.wait(1);
+      anna.line("keys");
+      CHECK(contains(anna.line("walk 3 10 0"), "at (3,9.5,0)"));
+    }};
+
 const Test flush_hatch{
     "who has laid a hatch flush into the floor climbs out of their cellar once it is open, and reads of it before", [] {
       House house;

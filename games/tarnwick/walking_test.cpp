@@ -2202,21 +2202,6 @@ const Test sea_floor{
       CHECK(contains(plain.line("walk 60"), "stopped by lack of air"));
     }};
 
-const Test foot_of_waterfall{
-    "who is out of breath at the foot of a waterfall steps out beside it", [] {
-      Plain plain;
-      plain.fill({-3, 9, -3}, {5, 30, 3}, stone);
-      plain.fill({0, 9, 0}, {0, 29, 0}, air);
-      plain.fill({1, 10, 0}, {4, 12, 0}, air);
-      set_node({0, 29, 0}, {"kyr_core:water_source"});
-      plain.anna.wait(15);
-      plain.anna.go({0, 8.6, 0});
-      plain.line("keys sneak");
-      while (plain.anna.player().breath() > 0) plain.anna.wait(1);
-      plain.line("keys");
-      CHECK(contains(plain.line("walk 3 10 0"), "at (3,9.5,0)"));
-    }};
-
 const Test cart_in_tunnel{
     "who comes to a cart that fills their tunnel reads what it is", [] {
       Plain plain;
