@@ -118,12 +118,16 @@ std::optional<Pointed> water_for_rod(Player player, const std::string& wanted) {
 
 // Beside one's feet, where there is room for what one places.
 bool look_at_ground(Hand& hand) {
-  constexpr double deepest = 2.5;
+  constexpr double deepest = 2.5, aslant = 1.4;
+  constexpr struct {
+    double turned, far;
+  } steps[] = {{0, 1}, {90, 1}, {-90, 1}, {180, 1}, {45, aslant}, {-45, aslant}, {135, aslant}, {-135, aslant}, {0, 2},
+      {90, 2}, {-90, 2}, {180, 2}};
   const Player player = hand.player();
   const double yaw = player.look_yaw();
   for (const bool takes_flower : {false, true})  // nothing is placed where one grows
-    for (const double turned : {0, 90, -90, 180}) {
-      const Vec beside = player.pos() + yaw_direction(yaw + turned / degrees) + Vec{0, 1, 0};
+    for (const auto [turned, far] : steps) {
+      const Vec beside = player.pos() + yaw_direction(yaw + turned / degrees) * far + Vec{0, 1, 0};
       const auto ground = ground_under(beside, deepest);
       if (!ground) continue;
       const Pos node = node_at({beside.x, ground->height - 0.1, beside.z});
