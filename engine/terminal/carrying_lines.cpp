@@ -477,11 +477,14 @@ Wanted read_wanted(Player player, Words& given) {
   for (const std::string& part : numbers)
     for (const int slot : read_slots(part)) wanted.slots.push_back(slot);
   const std::string all = join(words, " ");
-  // "crafting table" is an item, while "coast template" is the template "coast" for the list called so.
+  // "crafting table" is an item, while "coast template" is the template "coast" for the list called so, and "book
+  // books" no written book.
   const bool is_item =
       !wanted.from && numbers.empty() &&
       std::ranges::any_of(slots_with(player, all, lists_beside(player, {})), [&](const Slot& slot) {
-        return fit(all, called(stack_in(player, slot).peek(1))) != Fit::by_words;
+        const ItemStack one = stack_in(player, slot).peek(1);
+        const Fit fits = std::max(fit(all, called(one)), fit_of_item(all, one.name));
+        return fits != Fit::by_words && fits != Fit::by_inner_part;
       });
   if (!is_item) read_target(player, words, wanted);
   if (words.size() > 1 && !wanted.count)

@@ -345,6 +345,12 @@ const Test shelf{
       anna.line("move book shelf");
       CHECK(refuses([&] { anna.line("move 2 book shelf"); }));
       SAME(anna.stacks("main").front().count, 0);
+
+      ItemStack chronicle("default:book_written");
+      chronicle.meta().set("description", "\"Chronicle\" by anna");
+      inventory(meadow.at).set("books", 9, chronicle);
+      anna.holds("default:book 2").line("move book books");
+      SAME(anna.stacks("main").front().count, 0);
     }};
 
 const Test friends_head{
