@@ -681,15 +681,19 @@ class Journey {
   bool go_to_plug(Vec goal, double longest = any_height) {
     const auto is_there = [goal](Vec feet) { return distance(feet, goal) < 2; };
     const bool is_below = is_in_cave(player_.pos()) || is_in_cave(goal);
-    const auto plug = is_below ? plug_before(player_, goal, is_there) : std::nullopt;
-    if (!plug || plug->length > longest) return false;
-    const HighStep next = plug->step.value_or(HighStep{plug->before, {}});
-    const Way way = way_before(next);
-    if (longest < any_height ? !is_worth_going(way) : leads_down_for_good(player_, way)) return false;
-    high_step_ = plug->step;
-    go_before(next);
-    if (!high_step_ && stopped_by_.empty()) plug_ = plug->node;
-    return true;
+    for (const bool comes_back : {false, true}) {  // else it may lead down into a crater beside the stairs
+      const auto plug = is_below ? plug_before(player_, goal, is_there, comes_back) : std::nullopt;
+      if (!plug || plug->length > longest) return false;
+      const HighStep next = plug->step.value_or(HighStep{plug->before, {}});
+      const Way way = way_before(next);
+      if (longest < any_height && !is_worth_going(way)) return false;
+      if (longest == any_height && leads_down_for_good(player_, way)) continue;
+      high_step_ = plug->step;
+      go_before(next);
+      if (!high_step_ && stopped_by_.empty()) plug_ = plug->node;
+      return true;
+    }
+    return false;
   }
 
   // Who has built their way up a shaft doesn't jump back down it, only as it is nearer there by air.

@@ -340,6 +340,11 @@ class Search {
     missing_ = mended_ = missing;
     return *this;
   }
+  // Down no ledge: only where one comes up again.
+  Search& stay_on_steps(bool does) {
+    stays_on_steps_ = does;
+    return *this;
+  }
   // As if friends stepped aside.
   Search& pass_friends() {
     others_ = boxes_of_others(player_, false);
@@ -941,6 +946,7 @@ class Search {
     if (!passes_harm_ && is_harmful(feet) && !is_harmful(from.feet)) return false;
     if (is_avoided(feet) && !is_avoided(from.feet)) return false;
     const double up = feet.y - from.feet.y;
+    if (stays_on_steps_ && (is_backwards_ ? up : -up) > highest_step && !ground.is_held && !from.is_held) return false;
     const double missing = is_backwards_ ? -up - highest_step - touch - (ground.is_held ? out_of_water : 0) : 0;
     if (is_backwards_ && missing > mended_) return false;
     if (missing > 0) more += mending * std::ceil(missing);
@@ -1042,7 +1048,7 @@ class Search {
   bool leans_out_ = false;
   double steepness_ = 0, haste_ = 1, clearing_ = 6;
   int missing_ = 0, mended_ = 0;
-  bool passes_harm_ = false;
+  bool passes_harm_ = false, stays_on_steps_ = false;
   bool is_backwards_ = false;   // each step is one that leads from there to here
   std::optional<Vec> own_end_;  // of two searches that meet
   Pos begin_{}, last_{};
@@ -1166,6 +1172,7 @@ struct Means {
   Barrier removed = nullptr;
   int missing = 0;                                           // blocks before a step
   double dearest = std::numeric_limits<double>::infinity();  // such a way costs less
+  bool comes_back = false;
 };
 struct Meeting {
   std::unique_ptr<Search> search;  // which has found that way
@@ -1207,7 +1214,7 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
   const auto prepare = [&](Search& search) {
     if (std::abs(end->y - player.pos().y) > deep) search.follow_height();
     if (means.most > Means().most || means.removed == wall_at) search.go_far().hurry();
-    search.mend_steps(means.missing);
+    search.mend_steps(means.missing).stay_on_steps(means.comes_back);
   };
   prepare(here);
   prepare(there);
@@ -1425,8 +1432,9 @@ std::optional<Pos> wall_before(Player player, Vec goal, const std::function<bool
   return barrier_before(player, goal, will_do, wall_at);
 }
 
-std::optional<Plug> plug_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
-  constexpr Means digging{.most = 40'000, .removed = wall_at, .missing = 4};
+std::optional<Plug> plug_before(
+    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, bool comes_back) {
+  const Means digging{.most = 40'000, .removed = wall_at, .missing = 4, .comes_back = comes_back};
   constexpr int few = 10;
   constexpr double arm = 4;
   const auto met = meet(player, goal, will_do, {}, digging);

@@ -152,6 +152,7 @@ struct Plug {
   std::optional<HighStep> step;
   double length = 0;  // of the way through it
 };
-std::optional<Plug> plug_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
+std::optional<Plug> plug_before(
+    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, bool comes_back);  // up the same way
 
 }  // namespace engine
