@@ -127,7 +127,8 @@ class Walker {
       if (until == Until::exactly && !is_coming_up && !is_above && !is_below &&
           away < (floats(now.pos) ? passes_at : exact) && is_slow && has_hold(now))
         return "";
-      if (const std::string reason = reason_to_stop(); !reason.empty()) return reason;
+      const bool may_stop = has_hold(now) || player().health() <= 0;  // and not in mid-jump over an edge
+      if (const std::string reason = may_stop ? reason_to_stop() : ""; !reason.empty()) return reason;
       is_in_harm_ = is_in_harm_ && (is_harmed(now) || !has_hold(now));
 
       const bool gets_on = away < nearest - exact || now.pos.y > highest + exact || (is_above && -up < above - exact);

@@ -1173,6 +1173,7 @@ struct Means {
   int missing = 0;                                           // blocks before a step
   double dearest = std::numeric_limits<double>::infinity();  // such a way costs less
   bool comes_back = false;
+  enum { everywhere, at_goal, at_start } cleared = everywhere;  // where `removed` counts
 };
 struct Meeting {
   std::unique_ptr<Search> search;  // which has found that way
@@ -1209,8 +1210,10 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
   // On this side of what stands there.
   const auto end = std::ranges::min_element(stands, {}, [&](Vec feet) { return distance(feet, player.pos()); });
   if (end == stands.end()) return {};
-  auto from_here = std::make_unique<Search>(player, *end, means.removed, Caves::open, shut);
-  Search &here = *from_here, there(player, player.pos(), means.removed, Caves::open, shut);
+  const Barrier near = means.cleared == Means::at_goal ? nullptr : means.removed,
+                far = means.cleared == Means::at_start ? nullptr : means.removed;
+  auto from_here = std::make_unique<Search>(player, *end, near, Caves::open, shut);
+  Search &here = *from_here, there(player, player.pos(), far, Caves::open, shut);
   const auto prepare = [&](Search& search) {
     if (std::abs(end->y - player.pos().y) > deep) search.follow_height();
     if (means.most > Means().most || means.removed == wall_at) search.go_far().hurry();
@@ -1432,11 +1435,36 @@ std::optional<Pos> wall_before(Player player, Vec goal, const std::function<bool
   return barrier_before(player, goal, will_do, wall_at);
 }
 
+// Nobody looks for a way into what is closed all round.
+static bool is_closed(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, int missing) {
+  constexpr std::size_t few = 2000;
+  const auto leads_out = [&](Vec feet) {
+    Search back(player, player.pos(), door_at);
+    back.mend_steps(missing).start_back_from(feet);
+    while (back.size() < few && !back.cost_to(cell_of_feet(player.pos())) && back.go_on()) continue;
+    return !back.has_seen_all();
+  };
+  const std::vector<Vec> stands = stands_at(player, goal);
+  return std::ranges::none_of(stands, [&](Vec feet) { return will_do(feet) && leads_out(feet); });
+}
+
+static bool is_shut_in(Player player, Vec goal) {
+  constexpr std::size_t few = 2000;
+  Search around(player, goal, door_at);
+  around.start();
+  while (around.size() < few && around.go_on()) continue;
+  return around.has_seen_all();
+}
+
 std::optional<Plug> plug_before(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, bool comes_back) {
-  const Means digging{.most = 40'000, .removed = wall_at, .missing = 4, .comes_back = comes_back};
+  Means digging{.most = 40'000, .removed = wall_at, .missing = 4, .comes_back = comes_back};
   constexpr int few = 10;
   constexpr double arm = 4;
+  // What shuts in one end is found from there.
+  if (is_closed(player, goal, will_do, 0)) digging.cleared = Means::at_goal;
+  else if (is_shut_in(player, goal)) digging.cleared = Means::at_start;
+  if (digging.cleared != Means::everywhere) digging.most = whole_way(player, goal).most;
   const auto met = meet(player, goal, will_do, {}, digging);
   if (!met) return {};
   const Vec end = met->way.places.back();
@@ -1463,19 +1491,6 @@ double length_of(const Way& way, Vec from) {
   double all = 0;
   for (const Vec& place : way.places) all += distance(std::exchange(from, place), place);
   return all;
-}
-
-// Nobody looks for a way into what is closed all round.
-static bool is_closed(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, int missing) {
-  constexpr std::size_t few = 2000;
-  const auto leads_out = [&](Vec feet) {
-    Search back(player, player.pos(), door_at);
-    back.mend_steps(missing).start_back_from(feet);
-    while (back.size() < few && !back.cost_to(cell_of_feet(player.pos())) && back.go_on()) continue;
-    return !back.has_seen_all();
-  };
-  const std::vector<Vec> stands = stands_at(player, goal);
-  return std::ranges::none_of(stands, [&](Vec feet) { return will_do(feet) && leads_out(feet); });
 }
 
 std::optional<HighStep> high_step_before(

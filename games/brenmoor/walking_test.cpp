@@ -75,6 +75,25 @@ const Test under_branch{
       CHECK(contains(anna.line("walk 243 520"), "at (244,22.5,519)"));
     }};
 
+const Test far_plug{
+    "who names a place far off in their mine is led down to the block that shuts it, and reads which that is", [] {
+      Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      constexpr int stairs = 40, low = 9 - stairs, end = 150, aside = 60;
+      for (int z = 0; z <= end; z += 16)
+        for (int x = 0; x <= aside; x += 16)
+          for (const int y : {low, 0}) force_node({x, y, z});
+      Meadow::cover({-1, 9, -1}, {1, 20, 1}, "air");  // a tree, say
+      for (int i = 1; i <= stairs; ++i) Meadow::cover({0, 9 - i, i}, {0, 12 - i, i}, "air");
+      Meadow::cover({0, low, stairs}, {aside, low + 1, stairs}, "air");
+      Meadow::cover({aside, low, stairs}, {aside, low + 1, end}, "air");
+      Meadow::cover({0, low, end}, {aside, low + 1, end}, "air");
+      Meadow::cover({5, low, end}, {5, low + 1, end}, "default:stone");
+      anna.go({0, 8.5, 0}).wait(0.2);
+      const std::string told = anna.line(cat("walk 0 ", low, " ", end)), wanted = cat("Stone at (5,", low);
+      if (!contains(told, wanted)) SAME(told, wanted);
+    }};
+
 const Test foot_of_waterfall{
     "who is out of breath at the foot of a waterfall steps out beside it", [] {
       Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
