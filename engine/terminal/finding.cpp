@@ -111,6 +111,11 @@ static bool is_part_of_tree(Name item) {
 }
 
 Fit fit_of_item(const std::string& typed, Name item) {
+  // "default:torch", as `stacks` tells it, is also the one that hangs on a wall.
+  if (typed == item.str()) return Fit::whole;
+  if (contains(typed, ":") && item.str().starts_with(typed + "_") &&
+      fit(called(Name(typed)), called(item)) == Fit::whole)
+    return Fit::by_end;
   // A trunk is called "Oak Wood" in one game and "Pine Tree" in another, and is meant by both words.
   const std::string word = lower(typed);
   if (word == "wood" && group(item, "tree")) return Fit::by_end;
@@ -186,6 +191,7 @@ namespace {
 // What lies on the ground has the same names as in a pocket, and a cow also the one on her tag.
 Fit fit_of_object(const std::string& typed, Object object) {
   const std::string* item = object[item_entity::itemstring];
+  if (typed == object.entity_name().str()) return Fit::whole;  // as `objects` tells it
   const Fit by_title = std::max(fit(typed, called(object)), fit(typed, one_line(object.properties().nametag.str())));
   const Name name = item ? ItemStack(*item).name : Name();
   const bool says_little = by_title == Fit::no || (by_title == Fit::by_phrase && is_part_of_tree(name));

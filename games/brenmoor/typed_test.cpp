@@ -74,6 +74,19 @@ const Test answers{
       CHECK(contains(anna.line(cat("walk ", at.x + 5, " ", at.z)), "place gets you up"));
     }};
 
+const Test exact_names{
+    "things are found by the names that `stacks` tells, which leave no doubt", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      for (const char* line : {"give default:book_written", "give default:book", "give default:torch"}) anna.line(line);
+      SAME(anna.line("slot default:book"), "slot 2 Book");
+      SAME(anna.line("slot default:book_written"), "slot 1 Book with Text");
+      set_node(meadow.at, {"default:stone"});
+      anna.go(meadow.at + Pos{0, 0, -2}).aim(meadow.at);
+      anna.line("place default:torch");
+      CHECK(contains(anna.line("aim default:torch"), "aims at Torch at "));
+    }};
+
 const Test harvest{
     "who aims at wheat or cotton means the ripe plant, and digs no younger one", [] {
       Meadow meadow;
