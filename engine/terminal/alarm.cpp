@@ -1,6 +1,7 @@
 #include "engine/terminal/alarm.h"
 #include <algorithm>
 #include <iterator>
+#include <limits>
 #include "engine/base/text.h"
 #include "engine/client/effects.h"
 #include "engine/client/seen.h"
@@ -46,10 +47,27 @@ std::string Friends::hurt() const {
     if (!other) continue;
     if (other.health() < before.least_health && last_attacker(other) != player_) return cat("a wound of ", name);
     if (lacks_air(other, before.breath)) return cat(name, "'s lack of air");
-    if (const std::string heard = first_new(captions_around(other), before.captions); !heard.empty())
-      return cat(heard, " beside ", name);
   }
-  return "";
+  return heard();
+}
+
+// Several may hear it: the nearest to it is in danger, unless that is the player, who hears it, too.
+std::string Friends::heard() const {
+  std::string heard;
+  double nearest = std::numeric_limits<double>::infinity();
+  for (const auto& [name, before] : before_) {
+    const Player other = find_player(name);
+    if (!other) continue;
+    for (const auto& caption : captions_around(other)) {
+      const std::optional<Vec>& place = caption.second;
+      const double away = place ? distance(other.pos(), *place) : 0;
+      const bool is_nearer_to_player = place && distance(player_.pos(), *place) < away;
+      if (is_known(caption, before.captions) || is_nearer_to_player || away >= nearest) continue;
+      nearest = away;
+      heard = cat("\"", plain_text(caption.first), "\" beside ", name);
+    }
+  }
+  return heard;
 }
 
 Alarm::Alarm(Player player)

@@ -20,6 +20,8 @@ class Friends {
   std::string hurt() const;
 
  private:
+  std::string heard() const;
+
   struct Before {
     double least_health, breath;
     Captions captions;

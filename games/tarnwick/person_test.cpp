@@ -293,6 +293,15 @@ const Test friends{
       CHECK(contains(anna.line("wait 60"), "hisses!\" beside carl"));
     }};
 
+const Test friend_in_danger{
+    "of several friends who hear a fuse the one beside it is named", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "clock 0.4", "join ben", "go 0 140", "join carl", "go 0 150", "wait 1",
+               "say /spawn_mob stalker", "walk 8", "as anna"})
+        anna.line(line);
+      CHECK(contains(anna.line("wait 60"), "hisses!\" beside carl"));
+    }};
+
 const Test walled_in{
     "who digs through to a friend by a held key doesn't go on to beat them", [] {
       Typist anna;
