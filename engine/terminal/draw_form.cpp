@@ -5,6 +5,7 @@
 #include <cmath>
 #include <functional>
 #include <set>
+#include <span>
 #include "engine/client/records.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
@@ -444,10 +445,10 @@ std::vector<std::pair<std::string, std::string>> tabs_called(
 
 // The row of a list that is called so best, as what to press.
 std::vector<std::pair<std::string, std::string>> row_called(
-    const std::vector<FormElement>& form, const std::string& given) {
+    std::span<const FormElement> lists, const std::string& given) {
   Fit best = Fit::by_inner_name;
   std::vector<std::pair<std::string, std::string>> row;
-  for (const FormElement& e : form)
+  for (const FormElement& e : lists)
     for (std::size_t i = 0; e.type == "text_list" && i < e.items.size(); ++i)
       if (const Fit fits = fit(given, plain_text(e.items[i])); fits > best) {
         best = fits;
@@ -486,7 +487,10 @@ std::vector<std::pair<std::string, std::string>> fields_entered(const std::vecto
     before = e;
     fields.emplace_back(e->name, "");
     if (is_button(*e) || i == given.size()) continue;
-    if (e->type != "checkbox" || given[i] == "true" || given[i] == "false") fields.back().second = given[i++];
+    if (e->type == "checkbox" && given[i] != "true" && given[i] != "false") continue;
+    fields.back().second = given[i++];
+    const auto row = read_whole(given[i - 1]) ? decltype(fields){} : row_called({e, 1}, given[i - 1]);
+    if (!row.empty()) fields.back() = row.front();
   }
   if (fields.size() == 1) refuse_part_of_place(form, fields[0]);
   return fields;

@@ -132,6 +132,7 @@ const Test several{
           {"give \"ground:stone;2\"", "can't: there is no item \"ground:stone;2\""},
           {"0 dig", "can't: a number before a line is 1 to 1000"},
           {"3", "can't: write what to do 3 times, as in 3 dig"},
+          {"wait 1;2 wait 1", "waited 1 s; 2 times; waited 1 s"},
           {"wait 2", "waited 2 s"},
           {"", "waited 2 s"},
       };
@@ -270,10 +271,13 @@ const Test drawing{
       SAME(hand.line("press leave"), "the form closes");
       show_form(hand.player(), "two", "size[8,8]button[0,0;1,1;a;Reset size]label[0,1;x]button[0,2;1,1;b;Reset name]");
       SAME(typed(hand, "press reset"), "! several are called reset: press 1 or 2");
-      show_form(hand.player(), "kinds", "size[8,8]text_list[0,0;4,2;kinds;Baby Zombie,Zombie,Zombie Horse;1]");
-      for (const char* line : {"press kinds zombie", "press zombie"}) {
+      show_form(
+          hand.player(), "kinds", "size[8,8]text_list[0,0;4,2;kinds;Baby Zombie,Zombie,Zombie Horse,4 - Tanner;1]");
+      sent.clear();
+      for (const auto& [line, row] : {std::pair{"press kinds zombie", "2"}, {"press zombie", "2"},
+               {"press kinds tanner", "4"}, {"press tanner", "4"}, {"press kinds 4", "4"}}) {
         hand.line(line);
-        CHECK(contains(std::exchange(sent, ""), "kinds=CHG:2 "));
+        SAME(std::exchange(sent, ""), cat("kinds=CHG:", row, " "));
       }
     }};
 

@@ -17,6 +17,13 @@ std::string_view word_at(std::string_view text, std::size_t from) {
   return text.substr(from, text.find_first_of(" \t\r;#", from) - from);
 }
 
+// "dig", also as in "8 dig".
+bool begins_line(std::string_view text) {
+  const std::string_view first = word_at(text, 0);
+  const std::size_t end = text.find(first) + first.size();
+  return typed::is_line(first) || (read_whole(first) && typed::is_line(word_at(text, end)));
+}
+
 // Where the line that begins there ends: at its semicolon, or where a comment begins.
 std::size_t end_of_line(std::string_view text, std::size_t from) {
   if (typed::is_speech(word_at(text, from))) return text.size();
@@ -28,7 +35,7 @@ std::size_t end_of_line(std::string_view text, std::size_t from) {
       // Inside of a word it may belong to it.
       const std::string_view next = text.substr(i + 1);
       const bool ends_word = next.empty() || next.starts_with(';') || contains(blanks, next.substr(0, 1));
-      if (!in_word || ends_word || typed::is_line(word_at(next, 0))) return i;
+      if (!in_word || ends_word || begins_line(next)) return i;
     }
     if (c == '"' && !in_word)
       for (++i; i < text.size() && text[i] != '"'; ++i)
