@@ -53,6 +53,17 @@ void choose(Menu& menu, Words& words, bool twice) {
   if (twice) menu.press(list, cat("DBL:", row));
 }
 
+// A setting has a button of its own, and takes what is typed with Enter there.
+void press(Menu& menu, Words& words) {
+  const Pressed fields = fields_entered(menu.form(), words);
+  const std::vector<FormElement> form = menu.form();
+  const bool are_settings = std::ranges::all_of(fields, [&](const auto& field) {
+    return std::ranges::count(form, "set_" + field.first, &FormElement::name) > 0;
+  });
+  if (!are_settings) return menu.press(fields);
+  for (const auto& field : fields) menu.press({field});
+}
+
 struct MenuRow {
   const char *name, *words, *does;
   int most;
@@ -62,8 +73,7 @@ constexpr MenuRow menu_rows[] = {
     {"form", "", "shows the menu again", 0, [](Menu&, Words&) {}},
     {"tips", "[FIELD]", "tells more about the parts of the menu, or about one and all its choices", 1, tips},
     {"press", "FIELD [VALUE] [FIELD VALUE ...]",
-        "presses a button, a box or a tab; a text field takes its value and Enter", 99,
-        [](Menu& menu, Words& words) { menu.press(fields_entered(menu.form(), words)); }},
+        "presses a button, a box or a tab; a text field takes its value and Enter", 99, press},
     {"type", "FIELD TEXT", "writes into a text field, without Enter", 99,
         [](Menu& menu, Words& words) {
           const std::string name = field(menu, words);

@@ -205,8 +205,13 @@ const Test lasting{
       other.set("item_entity_ttl", "60");
       CHECK(other.write());
       menu_line(*dialog.menu, "press time_speed 48");
-      const Settings file(dialog.folder / "settings.conf");
-      SAME(cat(file.text("time_speed"), " ", file.text("item_entity_ttl")), "48 60");
+      const auto stored = [&] {
+        const Settings file(dialog.folder / "settings.conf");
+        return cat(file.text("time_speed"), " ", file.text("item_entity_ttl"));
+      };
+      SAME(stored(), "48 60");
+      menu_line(*dialog.menu, "press time_speed 24 item_entity_ttl 90");
+      SAME(stored(), "24 90");
     }};
 
 const Test touch{
