@@ -111,8 +111,8 @@ static bool is_part_of_tree(Name item) {
 }
 
 Fit fit_of_item(const std::string& typed, Name item) {
-  // "default:torch", as `stacks` tells it, is also the one that hangs on a wall.
-  if (typed == item.str()) return Fit::whole;
+  // "default:torch", as `stacks` tells it, is also the one that hangs on a wall; "pine_wood" will do for its planks.
+  if (typed == item.str() || (contains(typed, "_") && item.str().ends_with(":" + typed))) return Fit::whole;
   if (contains(typed, ":") && item.str().starts_with(typed + "_") &&
       fit(called(Name(typed)), called(item)) == Fit::whole)
     return Fit::by_end;

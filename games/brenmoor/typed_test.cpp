@@ -81,6 +81,8 @@ const Test exact_names{
       for (const char* line : {"give default:book_written", "give default:book", "give default:torch"}) anna.line(line);
       SAME(anna.line("slot default:book"), "slot 2 Book");
       SAME(anna.line("slot default:book_written"), "slot 1 Book with Text");
+      for (const char* line : {"give default:fence_acacia_wood", "give default:acacia_wood"}) anna.line(line);
+      SAME(anna.line("slot acacia_wood"), "slot 5 Acacia Wood Planks");
       set_node(meadow.at, {"default:stone"});
       anna.go(meadow.at + Pos{0, 0, -2}).aim(meadow.at);
       anna.line("place default:torch");
