@@ -171,6 +171,16 @@ bool take_named(Hand& hand, Words& words) {
   std::string name;
   for (Words next = words; next.left() && !read_number(next.word("NAME")); next = words)
     name += cat(name.empty() ? "" : " ", words.word("NAME"));
+  // Beside a place, or alone, there is a number too many in "carpet 3 0 9 1": one carries such a carpet.
+  if (!name.empty() && words.left() % 3 == 1) {
+    Words rest = words;
+    const std::string numbered = cat(name, " ", rest.word("NAME"));
+    const std::set<std::string> carried = names_carried(hand.player());
+    if (std::ranges::any_of(carried, [&](const std::string& own) { return fit(numbered, own) != Fit::no; })) {
+      name = numbered;
+      words = rest;
+    }
+  }
   if (!name.empty()) take_into_hand(hand, name, words.left() == 1);
   return !name.empty();
 }

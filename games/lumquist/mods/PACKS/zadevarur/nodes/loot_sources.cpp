@@ -26,6 +26,12 @@ std::string crate_form() {
       get_inventory_list(0.9, 7));
 }
 
+void furnish(Pos pos) {
+  inventory(pos).set_size("main", slots);
+  meta(pos).set("formspec", crate_form());
+  meta(pos).set("infotext", "Loot Crate");
+}
+
 void drop_contents(Pos pos) {
   for (const ItemStack& stack : inventory(pos).list("main"))
     if (!stack.empty()) add_item(pos, stack);
@@ -40,6 +46,7 @@ void register_crate(Name name, const char* color, const char* dirt, const char* 
           .groups = {{"solid", 1}, {"full_solid", 1}, {"loot_crate", 1}, {"oddly_breakable_by_hand", 2}, {"cracky", 1}},
           .sounds = br_sounds::default_(),
           .tiles = {aligned(over(over(over(fill(plain, color), see_through(tint(dirt_3, dirt), 50)), first), second))},
+          .on_construct = furnish,
           .on_destruct = drop_contents,
           .allow_put = [](Pos, Name, int, const ItemStack& stack) -> int {
             return is_basic(stack) && !vars().dev_mode ? 0 : stack.count;
@@ -129,9 +136,6 @@ bool place_loot_at(Pos pos, int level, int tier) {
 void loot_crate_init(Pos pos) {
   const int tier = def_at(pos).fields[_loot_tier].value_or(0);
   set_node(pos, {crate});
-  inventory(pos).set_size("main", slots);
-  meta(pos).set("formspec", crate_form());
-  meta(pos).set("infotext", "Loot Crate");
   place_loot_at(pos, get_level(pos), tier);
 }
 

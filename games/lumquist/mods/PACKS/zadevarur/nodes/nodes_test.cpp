@@ -197,8 +197,22 @@ const Test loot{
       }
     }};
 
+const Test numbered{
+    "what is called by a number is placed by its whole name, also at a place", [] {
+      Game game(with_levels());
+      Hand anna(game, "anna");
+      game.run(0.5);
+      force_node(here);
+      set_node(here.below(), {"br_core:concrete_grey"});
+      anna.go(Vec(here) + Vec{0, -0.5, 2});
+      anna.line("give br_core:carpet_0");
+      anna.line(cat("place carpet 0 ", here.x, " ", here.y, " ", here.z));
+      SAME(node_name(here), "br_core:carpet_0");
+    }};
+
 const Test crates{
-    "what players put into a crate lies there when it is dug; they keep the relocator", [] {
+    "what players put into a crate lies there when it is dug, and it opens again elsewhere; they keep the relocator",
+    [] {
       Game game(with_levels({{"br_enable_loot_crates", "true"}}));
       Hand anna(game, "anna");
       game.run(0.5);
@@ -216,6 +230,9 @@ const Test crates{
       CHECK(std::ranges::any_of(all_entities(), [](Object thing) {
         return contains(thing.properties().item, "flashlight");
       }));
+      anna.holds("br_core:loot_crate").aim(here.below()).place();
+      anna.aim(here).place();
+      CHECK(anna.move("main", 1, in_crate, 1) > 0);
     }};
 
 }  // namespace
