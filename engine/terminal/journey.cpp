@@ -919,7 +919,8 @@ class Journey {
   std::string told_high_step() const {
     const Vec before = high_step_->before;
     const Pos under_feet = node_at(before + Vec{0, 0.1, 0});
-    const bool is_on_mud = def_at(under_feet).walkable && !def_at(under_feet).climbable;
+    const bool is_high = before.y > under_feet.y;  // and not as thin as a rail
+    const bool is_on_mud = is_high && def_at(under_feet).walkable && !def_at(under_feet).climbable;
     const Pos feet = is_on_mud ? under_feet.above() : under_feet;
     const bool is_rung = def_at(high_step_->node).climbable;
     if (!is_rung && !def_at(high_step_->node).walkable)

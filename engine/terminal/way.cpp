@@ -340,6 +340,11 @@ class Search {
     missing_ = mended_ = missing;
     return *this;
   }
+  // Who looks back from under a waterfall comes to its top, as if one sank there; not so who doesn't sink.
+  Search& sink(bool does) {
+    sinks_ = does;
+    return *this;
+  }
   // Down no ledge: only where one comes up again.
   Search& stay_on_steps(bool does) {
     stays_on_steps_ = does;
@@ -810,15 +815,18 @@ class Search {
       if (mended_ > 0) bridge(at, cell, side);
       const double lift = is_at_surface ? cell.y + 0.5 - at.feet.y : 0;
       bool is_up = false;
-      for (int missing = 0; missing <= missing_ && !is_up; ++missing) {
+      double last = at.feet.y;  // one floor above the other, as at a ledge over a niche
+      for (int missing = 0; missing <= missing_ && !(is_up && removed_ == wall_at); ++missing) {  // rather one digs
         const double highest = lift + highest_step + missing;
         const auto higher = ground_under(beside + Vec{0, highest, 0}, highest);
         const bool is_rung =
             higher && !has_room(beside) && def_at(cell_of_feet({beside.x, higher->height, beside.z})).climbable;
         const bool has_hold =
             higher && (!higher->is_held || is_rung || is_wet_step({beside.x, higher->height, beside.z}));
-        const bool climbs = has_hold && higher->height > at.feet.y + touch;
-        is_up = climbs && has_room_up_to(at.feet, higher->height) && step(at, cell, beside, *higher, mending * missing);
+        if (!has_hold || higher->height <= last + touch) continue;
+        last = higher->height;
+        if (!has_room_up_to(at.feet, last)) break;
+        is_up |= step(at, cell, beside, *higher, mending * missing);
       }
       leads_on[i] |= is_up;
     }
@@ -832,8 +840,9 @@ class Search {
     if (!at.is_held && !stands_on_trapdoor && !is_under_ladder) return;
     for (const int up : {1, -1}) {
       const Vec there = at.feet + Vec{0, up, 0};
+      const bool swims_up = is_backwards_ && !sinks_ ? up < 0 : up > 0;
       const bool is_held =
-          is_climbed(cell.above(up)) || ((up > 0 || stays_below_) && is_swum_in(def_at(cell.above(up))));
+          is_climbed(cell.above(up)) || ((swims_up || stays_below_) && is_swum_in(def_at(cell.above(up))));
       if (is_held && has_room(there)) step(at, cell, there, {there.y, true});
       if (up > 0 && !is_held && def_at(cell).climbable) climb_gap(at, cell);
       // A ladder may end above the ground.
@@ -947,6 +956,9 @@ class Search {
     if (is_avoided(feet) && !is_avoided(from.feet)) return false;
     const double up = feet.y - from.feet.y;
     if (stays_on_steps_ && (is_backwards_ ? up : -up) > highest_step && !ground.is_held && !from.is_held) return false;
+    // Nobody would lay a floor over a hole in order to fall onto it.
+    const bool is_on_bridge = is_backwards_ && mended_ > 0 && !from.is_held && !ground_under(from.feet, 0.5);
+    if (is_on_bridge && std::abs(up) > touch) return false;
     const double missing = is_backwards_ ? -up - highest_step - touch - (ground.is_held ? out_of_water : 0) : 0;
     if (is_backwards_ && missing > mended_) return false;
     if (missing > 0) more += mending * std::ceil(missing);
@@ -1048,7 +1060,7 @@ class Search {
   bool leans_out_ = false;
   double steepness_ = 0, haste_ = 1, clearing_ = 6;
   int missing_ = 0, mended_ = 0;
-  bool passes_harm_ = false, stays_on_steps_ = false;
+  bool passes_harm_ = false, stays_on_steps_ = false, sinks_ = true;
   bool is_backwards_ = false;   // each step is one that leads from there to here
   std::optional<Vec> own_end_;  // of two searches that meet
   Pos begin_{}, last_{};
@@ -1172,7 +1184,7 @@ struct Means {
   Barrier removed = nullptr;
   int missing = 0;                                           // blocks before a step
   double dearest = std::numeric_limits<double>::infinity();  // such a way costs less
-  bool comes_back = false;
+  bool comes_back = false, sinks = true;
   enum { everywhere, at_goal, at_start } cleared = everywhere;  // where `removed` counts
 };
 struct Meeting {
@@ -1217,7 +1229,7 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
   const auto prepare = [&](Search& search) {
     if (std::abs(end->y - player.pos().y) > deep) search.follow_height();
     if (means.most > Means().most || means.removed == wall_at) search.go_far().hurry();
-    search.mend_steps(means.missing).stay_on_steps(means.comes_back);
+    search.mend_steps(means.missing).stay_on_steps(means.comes_back).sink(means.sinks);
   };
   prepare(here);
   prepare(there);
@@ -1234,7 +1246,12 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
   along->keep_near(there.steps_to(*met));
   if (means.removed == wall_at) along->take_time();  // what is named there gets dug away
   Way way = along->find(will_do, beside);
-  if (!way.arrives && means.most > Means().most) {  // down a waterfall one looks as if one came up there
+  if (!way.arrives && means.sinks) {
+    Means strict = means;
+    strict.sinks = false;
+    return meet(player, goal, will_do, shut, strict);
+  }
+  if (!way.arrives && means.most > Means().most) {
     along = std::make_unique<Search>(player, goal, means.removed, Caves::open, shut);
     prepare(*along);
     way = along->find(will_do, means.most / 2);

@@ -2079,7 +2079,8 @@ const Test along_the_bottom{
         plain.fill({-2, 2, 0}, {2, 8, 14}, "kyr_core:water_source");
         plain.fill({-2, 2, 4}, {2, 3, 7}, stone);  // a bank
         plain.anna.go({0, 1.5, 1}).turn(0, 0);
-        for (const std::string line : {std::string("keys sneak"), cat("walk ", nodes)}) plain.line(line);
+        plain.line("keys sneak");
+        plain.line(cat("walk ", nodes));
         const Vec feet = plain.anna.player().pos();
         SAME(values(nodes, std::lround(feet.z), node_at(feet + Vec{0, 0.4, 0}).y), values(nodes, nodes + 1, floor));
       }
@@ -2200,6 +2201,16 @@ const Test sea_floor{
       plain.anna.go({0, 8.6, 0});
       plain.line("keys sneak");
       CHECK(contains(plain.line("walk 60"), "stopped by lack of air"));
+    }};
+
+const Test step_behind_rail{
+    "who stands on a rail before a high step reads that the rail has to go first", [] {
+      Plain plain;
+      plain.fill({-2, 9, -2}, {2, 10, 2}, stone);
+      plain.fill({0, 9, 0}, {0, 10, 0}, air);
+      plain.fill({0, 9, 0}, {0, 9, 0}, "kyr_minecarts:rail_v2");
+      plain.anna.go({0, 8.7, 0}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 20"), "place a block before it, at (0,9,0), once Rail is gone from there"));
     }};
 
 const Test cart_in_tunnel{

@@ -78,7 +78,7 @@ std::string draw_map(Pos low, const NodeColors& colors) {
         file += static_cast<char>(static_cast<unsigned char>(channel));
     }
   }
-  file += std::string(8, '\0') + "TRUEVISION-XFILE." + '\0';
+  file.append(8, '\0').append("TRUEVISION-XFILE.").push_back('\0');
   return file;
 }
 
