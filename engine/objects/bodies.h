@@ -23,6 +23,7 @@ struct PlayerPart {
 
   bool on_ground = false;
   bool at_step = false;                                // one that jumping leads over
+  bool is_careful = false;                             // sneaks, or has not yet come to rest after it
   double fall_top = 0;                                 // the highest point since the feet last had a hold
   int times_carried = 0;                               // elsewhere at once
   Micros next_node_damage = 0, next_breath = 0;        // how long until then

@@ -123,7 +123,12 @@ void go_down_step(const Body& body, Motion& motion) {
   motion.moved.standing_on_object = step.moved.standing_on_object;
 }
 
-// Who sneaks doesn't step off an edge.
+// Who sneaks, and who comes to rest after it.
+bool is_careful(const Body& body, Controls keys) {
+  return keys[Key::sneak] || (body.player->is_careful && wish_of(keys, 0) == Vec{0, 0, 0});
+}
+
+// They don't step off an edge.
 Motion keep_on_edge(const Body& body, const Motion& over, const Drive& with, double seconds) {
   for (const auto& [x, z] : {std::pair(1, 0), std::pair(0, 1), std::pair(0, 0)})
     if (Motion along = try_move(body, with, seconds, x, z); along.moved.touches_ground) return along;
@@ -202,7 +207,7 @@ Course next_course(const Body& body, Controls keys, double seconds) {
   Motion motion = try_move(body, with, seconds);
   const bool walks = part.on_ground && !held && with.velocity.y <= 0 && with.acceleration.y < 0;
   if (walks && !motion.moved.touches_ground) go_down_step(body, motion);
-  const bool sneaks = keys[Key::sneak] && walks;
+  const bool sneaks = is_careful(body, keys) && walks;
   if (sneaks && !motion.moved.touches_ground) motion = keep_on_edge(body, motion, with, seconds);
 
   Course next{motion.pos, motion.velocity, part.fall_top, motion.moved.touches_ground, false, motion.moved};
@@ -223,6 +228,7 @@ void move_player(Body& body, double seconds) {
   const Controls keys = body.health > 0 ? part.controls : Controls();
   const Vec before = body.pos;
   const Course next = next_course(body, keys, seconds);
+  part.is_careful = is_careful(body, keys) && next.velocity != Vec{0, 0, 0};
   body.velocity = next.velocity;
   if (next.pos != before) place_body(body, next.pos);
   part.on_ground = next.on_ground;

@@ -81,6 +81,14 @@ const Test jumping{
       land.keys({Key::down, Key::sneak});
       land.run(3);
       CHECK(ann.pos().y == 1.5 && ann.pos().z < 1.5);
+      for (int i = 0; i < 25; ++i) {  // also when she lets go of both keys just before it
+        ann.set_pos({0, 1.5, 1.7 + i * 0.01});
+        land.keys({Key::down, Key::sneak});
+        land.run(0.6);
+        land.keys({});
+        land.run(0.5);
+        SAME(values(i, ann.pos().y), values(i, 1.5));
+      }
       land.keys({Key::down});
       land.run(1);
       SAME(ann.pos().y, 0.5);
