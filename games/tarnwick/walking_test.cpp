@@ -2210,7 +2210,7 @@ const Test step_behind_rail{
       plain.fill({0, 9, 0}, {0, 10, 0}, air);
       plain.fill({0, 9, 0}, {0, 9, 0}, "kyr_minecarts:rail_v2");
       plain.anna.go({0, 8.7, 0}).wait(0.2);
-      CHECK(contains(plain.line("walk 0 20"), "place a block before it, at (0,9,0), once Rail is gone from there"));
+      CHECK(contains(plain.line("walk 0 45"), "place a block before it, at (0,9,0), once Rail is gone from there"));
     }};
 
 const Test cart_in_tunnel{
