@@ -161,8 +161,8 @@ def fossil_spine_4():
 def desert_temple():
     b = Building(
         "desert_temple",
-        "A pyramid of sandstone between two towers. Its treasure lies in a shaft below the hall, under a plate that "
-        "sets off TNT.",
+        "A pyramid of sandstone between two towers. Its treasure lies in a shaft below the hall, around plates that "
+        "set off TNT.",
         19,
         {
             "S": "kyr_core:sandstone",
@@ -183,7 +183,8 @@ def desert_temple():
     b.box((m - 2, 2, m - 2), (m + 2, ground - 1, m + 2), AIR)
     b.box((m - 1, 0, m - 1), (m + 1, 0, m + 1), "T")
     b.box((m - 2, 1, m - 2), (m + 2, 1, m + 2), "H")
-    b.put(m, 2, m, "p")
+    for x, z in ((m, m), (m - 1, m - 1), (m - 1, m + 1), (m + 1, m - 1), (m + 1, m + 1)):
+        b.put(x, 2, z, "p")
     for x, z, sign in ((m, m + 2, "n"), (m + 2, m, "e"), (m, m - 2, "s"), (m - 2, m, "w")):
         b.put(x, 2, z, sign)
     for i in range(9):

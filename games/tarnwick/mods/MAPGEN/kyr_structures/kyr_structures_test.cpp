@@ -140,6 +140,23 @@ const Test buildings{
       }
     }};
 
+const Test trapped{
+    "in the treasure room of a desert temple some plates always lie, and who steps onto one sets off the TNT", [] {
+      for (int seed = 0; seed < 4; ++seed) {
+        Site site;
+        site.random = Random(seed);
+        CHECK(site.build("desert_temple"));
+        const auto plates = find_nodes(
+            at_site - Pos{9, 30, 9}, at_site + Pos{9, 30, 9}, {"corvels_pressureplates:pressure_plate_stone_off"});
+        SAME(cat(seed, plates.empty() ? " harmless" : ""), cat(seed));
+        if (plates.empty()) continue;
+        site.anna.go(Vec(plates.front()) - Vec{0, 0.4, 0});
+        site.wait(6, 0.1);
+        SAME(site.count({"kyr_tnt:tnt"}), 0);
+        CHECK(site.anna.player().health() <= 0);
+      }
+    }};
+
 const Test portals{
     "ruined portals are old up to their tops", [] {
       Site site;
