@@ -253,7 +253,7 @@ Find find_told(std::string_view told) {
 std::string Person::do_several(const Several& several) {
   Outcome outcome(several.times > 1);
   const double begun = exact_world_age();
-  std::string shown, end;  // what was typed to read something
+  std::string shown, end, walked;  // what was typed to read something, why it ends, and the last answer
   int done = 0;
   bool is_refused = false, is_alarmed = false, is_in_vain = false;
   std::set<std::string> answered;
@@ -307,6 +307,9 @@ std::string Person::do_several(const Several& several) {
       is_in_vain |= contains(now.answer, "it drops nothing: the tool is too weak");  // or the whole vein is lost
       // Behind it a friend may stand.
       is_in_vain |= several.lines.size() == 1 && line == "hit" && contains(now.answer, " dies");
+      is_in_vain |=
+          several.lines.size() == 1 && first_word(line) == "walk" && now.answer == walked;  // it leads no further
+      walked = now.answer;
     }
     if (is_refused) break;
   }
