@@ -497,7 +497,11 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
     if (!next) break;
     const Node before = get_node(next->first), hold_before = get_node(next->second.under);
     const ItemStack held = hand.player().wielded();
+    // In creative mode one keeps the egg, or the boat, that has become one.
+    const auto objects_there = [&] { return objects_near(Vec(next->first), 1).size(); };
+    const std::size_t objects_before = objects_there();
     place_at(hand, next->second);
+    const bool appears = held.def().kind != ItemKind::node && objects_there() > objects_before;
     const Node now = get_node(next->first);
     // The head of a golem is gone together with its body.
     const bool is_hold_gone = get_node(next->second.under).name != hold_before.name;
@@ -507,7 +511,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
         raised.insert(next->first).second;
     if (is_stacked) {
       ++done[called(hold_now)];  // a slab makes the one below whole, and the next one stands on it
-    } else if (now.name == before.name && hand.player().wielded() == held && !is_hold_gone) {
+    } else if (now.name == before.name && hand.player().wielded() == held && !is_hold_gone && !appears) {
       // A lantern that can't stick to a wall may still hang from a chain, and a painting needs a wall.
       const ItemDef& def = held.def();
       const bool is_block = def.kind == ItemKind::node && def.walkable && def.draw == Draw::cube;

@@ -233,6 +233,24 @@ const Test last_log{
       CHECK(!contains(clearing.anna.line("48 dig wood; walk wood"), "out of reach"));
     }};
 
+const Test called_up{
+    "in creative mode, too, one reads that a wolf or a boat stands where it was placed", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "say /gamemode creative", "give mobs_yrm:wolf", "give kyr_boats:boat"})
+        anna.line(line);
+      SAME(anna.line("place wolf 0 9 3"), "placed 1 Wolf");
+      SAME(anna.line("place boat 2 9 2"), "placed 1 Oak Boat");
+    }};
+
+const Test no_nearer{
+    "a walk that leads no nearer isn't done eight times", [] {
+      Clearing clearing({0, 9, 5}, 3);
+      add_item({0, 12, 5}, ItemStack("kyr_core:diamond")).set_velocity({0, 0, 0});
+      clearing.anna.line("wait 1");
+      const std::string told = clearing.anna.line("8 walk diamond");
+      SAME(told.starts_with("2 times; ") && contains(told, "still out of reach: Diamond") ? "" : told, "");
+    }};
+
 const Test reading{
     "time stands while somebody reads and thinks; a furnace burns while they wait", [] {
       Typist anna;
