@@ -962,7 +962,8 @@ class Journey {
     const Vec here = player_.pos();
     Vec goal = next_goal();
     const double close = left() > stretch ? about : near;
-    const bool is_beside_place = left() < beside, is_before_floor = is_beside_place && has_height_ && is_floor(place_);
+    const bool is_beside_place = left() < beside, lies_in_rock = has_height_ && is_in_cave(place_) && left() < in_view,
+               is_before_floor = lies_in_rock || (is_beside_place && has_height_ && is_floor(place_));
     if (is_before_floor) goal.y = place_.y - 0.5;
     const auto is_there = [&](Vec feet) {
       if (is_before_floor && std::abs(feet.y - goal.y) > 0.5) return false;
