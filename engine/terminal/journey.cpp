@@ -768,7 +768,11 @@ class Journey {
   Way way_before(const HighStep& step) const { return find_way(player_, step.before, is_before(step)); }
   void go_before(const HighStep& step) {
     const auto is_there = is_before(step);
-    const auto way = is_there(player_.pos()) ? std::nullopt : find_whole_way(player_, step.before, is_there);
+    const auto way =
+        is_there(player_.pos()) ? std::nullopt
+        : step.way.arrives
+            ? std::optional(step.way)
+            : find_whole_way(player_, step.before, is_there);
     if (way && !way->door) follow_stages(*way);  // it may be far
     if (stopped_by_.empty()) stopped_by_ = what_stopped(walk_to(hand_, step.before, is_there, {}, health_));
   }

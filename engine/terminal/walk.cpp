@@ -297,12 +297,7 @@ class Walker {
     }
   }
 
-  // After a walk that something has ended: off the edge, or away from the wall.
-  void stand_in_middle() {
-    stop();
-    begin_leg();
-    const Vec feet = player().pos();
-    if (!course_of(player()).on_ground || player().health() <= 0 || is_startled()) return;
+  std::optional<Vec> nearest_middle(Vec feet) const {
     std::optional<Vec> nearest;
     for (const double x : {-1, 0, 1})
       for (const double z : {-1, 0, 1}) {
@@ -311,6 +306,15 @@ class Walker {
         if (!ground || ground->is_held || !has_room(player(), middle) || !harm_at(player(), middle).empty()) continue;
         if (!nearest || distance(middle, feet) < distance(*nearest, feet)) nearest = middle;
       }
+    return nearest;
+  }
+  // After a walk that something has ended: off the edge, or away from the wall.
+  void stand_in_middle() {
+    stop();
+    begin_leg();
+    const Vec feet = player().pos();
+    if (!course_of(player()).on_ground || player().health() <= 0 || is_startled()) return;
+    const std::optional<Vec> nearest = nearest_middle(feet);
     if (!nearest || distance(*nearest, feet) >= 1) return;
     const double look = player().look_yaw();
     step_aside(*nearest);
@@ -540,7 +544,10 @@ class Walker {
       feet.*aside = goal.*aside;
     }
     const bool leans_out = course_of(player()).on_ground && !ground_under(node_at(feet) - Vec{0, 0.5, 0}, 1);
-    go_to_middle(node_at(leans_out ? feet + way_ / 2 : feet));
+    Pos row = node_at(leans_out ? feet + way_ / 2 : feet);
+    const bool is_hole = leans_out && !ground_under(row - Vec{0, 0.5, 0}, 1);  // past the rim of which they have run
+    if (const auto rim = is_hole ? nearest_middle(feet) : std::nullopt) row = node_at(*rim);
+    go_to_middle(row);
   }
   // An open door takes up a part of it.
   Vec middle_of_gap_ahead(Vec middle) const {
@@ -810,6 +817,17 @@ static bool turns_under_edge(Vec from, Vec place, Vec next) {
   return place.y < from.y - high && dot(level(next - place), level(place - from)) <= exact;
 }
 
+// Who runs down a step flies on for two nodes before they can turn, and there may be a hole.
+static bool flies_past(Vec from, Vec place, Vec next) {
+  constexpr double low = 0.5, straight = 0.9, deep = 1.3;
+  const Vec before = normalize(level(place - from)), after = normalize(level(next - place));
+  if (place.y > from.y - low || dot(before, after) > straight) return false;
+  for (const double on : {1, 2})
+    for (const double aside : {0, 1})
+      if (const Vec there = place + before * on + after * aside; !ground_under(there, deep)) return true;
+  return false;
+}
+
 static Pos next_on_way(Vec feet, Vec place) {
   constexpr double far = 1.5;
   const Vec way = level(place - feet);
@@ -921,7 +939,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       const Vec from = hand.player().pos();
       const bool stands =
           i > 0 || is_last || is_before_leap || ends_beyond(from, place) ||
-          turns_under_edge(from, place, *(&place + 1));
+          turns_under_edge(from, place, *(&place + 1)) || flies_past(from, place, *(&place + 1));
       constexpr double jumped_up = 1.3;
       const double next = is_last ? place.y : (&place + 1)->y, low = std::min({from.y, place.y, next});
       walker.begin_leg(low - jumped_up, !is_last);

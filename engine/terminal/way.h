@@ -140,6 +140,7 @@ struct HighStep {
   Vec before;  // where one stands who can't jump onto it
   Pos node;
   double length = 0;  // of the way over it
+  Way way{};          // up to it
 };
 // The step that is too high, as the one before it has fallen or was dug away; nothing when the way over it is longer
 // than `longest`.

@@ -2213,6 +2213,18 @@ const Test step_behind_rail{
       CHECK(contains(plain.line("walk 0 45"), "place a block before it, at (0,9,0), once Rail is gone from there"));
     }};
 
+const Test rim_of_hole{
+    "who comes down a step in full run and lands on the rim of a hole goes on, and not into it", [] {
+      Plain plain;
+      plain.fill({-10, 9, -10}, {10, 9, 10}, stone);
+      plain.fill({-10, 10, 0}, {0, 10, 10}, stone);
+      plain.fill({-10, 10, -1}, {-3, 10, -1}, stone);
+      plain.fill({4, 9, -10}, {10, 9, 10}, air);
+      plain.fill({1, 8, -3}, {1, 9, -3}, air);
+      plain.anna.go({-7, 10.5, 0}).wait(0.2);
+      CHECK(contains(plain.line("walk 7 -2"), "at (7,8.5,-2)"));
+    }};
+
 const Test cart_in_tunnel{
     "who comes to a cart that fills their tunnel reads what it is", [] {
       Plain plain;
