@@ -538,8 +538,10 @@ class Journey {
         if (go_whole_way(place_ - Vec{0, 0.5, 0})) return;
       }
       const bool goes_far = stays_out_ && before > stretch && !player_.parent();
+      const Vec from = player_.pos();
       if (goes_far && go_through_known_land()) {
         if (high_step_) break;
+        if (distance(player_.pos(), from) > near) plug_.reset();  // they have gone round it
         before = left() + 2 * near;
         continue;
       }
@@ -649,6 +651,13 @@ class Journey {
     const auto is_there = [&](Vec feet) { return distance(feet, goal) < 2; };
     high_step_ = high_step_before(player_, goal, is_there, longest);
     if (!high_step_) return false;
+    if (high_step_->is_free) {
+      const HighStep all = *std::exchange(high_step_, std::nullopt);
+      if (has_height_) return false;  // then only a friend is in the way
+      if (all.length > longest_) way_round_ = all.length;
+      else follow_stages(all.way);
+      return true;
+    }
     const auto rubble = rubble_before(player_, goal, is_there);
     if (rubble && distance(player_.pos(), *rubble) < distance(player_.pos(), high_step_->before) - near)
       high_step_.reset();
@@ -750,6 +759,7 @@ class Journey {
     }
     high_step_ = high_step_before(player_, land, is_there, any_height);
     if (high_step_) go_before(*high_step_);
+    if (high_step_ && high_step_->is_free) high_step_.reset();
   }
 
   bool is_below_ground() const {

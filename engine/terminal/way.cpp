@@ -1523,6 +1523,8 @@ std::optional<HighStep> high_step_before(
     auto step = met->search->first_high_step(end);
     if (step) step->length = length_of(met->way, player.pos());
     const auto barred = met->search->first_barrier(end);  // a door that is closed comes first
+    if (!step && !barred && is_only_way)
+      return HighStep{.before = end, .length = length_of(met->way, player.pos()), .way = met->way, .is_free = true};
     const bool is_behind_door = step && barred && !std::ranges::count(barred->steps, step->before);
     return is_behind_door || (step && step->length >= longest) ? std::nullopt : step;
   }

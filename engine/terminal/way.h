@@ -139,8 +139,9 @@ std::optional<Pos> wall_before(Player player, Vec goal, const std::function<bool
 struct HighStep {
   Vec before;  // where one stands who can't jump onto it
   Pos node;
-  double length = 0;  // of the way over it
-  Way way{};          // up to it
+  double length = 0;     // of the way over it
+  Way way{};             // up to it
+  bool is_free = false;  // there is no such step after all: `way` leads all the way
 };
 // The step that is too high, as the one before it has fallen or was dug away; nothing when the way over it is longer
 // than `longest`.
