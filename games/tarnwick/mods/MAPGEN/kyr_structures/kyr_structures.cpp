@@ -1,6 +1,7 @@
 // kyr_structures.cpp: the registry, and how a structure comes to stand.
 #include "kyr_structures/kyr_structures.h"
 #include "engine/mapgen/mapgen.h"
+#include "engine/objects/body.h"
 #include "kyr_core/kyr_core.h"
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_ocean/kyr_ocean.h"
@@ -124,8 +125,55 @@ std::shared_ptr<const Schematic> without_air(Text file) {
   return solid;
 }
 
+// Who stood where a building has come to stand isn't walled in: they come up to where there is room.
+void free_players(const Placed& placed) {
+  const auto is_solid = [](Pos pos) {
+    const ItemDef* def = find_item(node_name(pos));
+    return def && def->walkable;
+  };
+  for (Player player : players()) {
+    const Pos from = node_at(player.pos() + Vec{0, 0.5, 0}), d = from - placed.low, size = placed.high - placed.low;
+    if (d.x < 0 || d.y < 0 || d.z < 0 || d.x > size.x || d.y > size.y || d.z > size.z) continue;
+    Pos feet = from;
+    while (feet.y <= placed.high.y && (is_solid(feet) || is_solid(feet.above()))) feet = feet.above();
+    if (feet != from) player.set_pos(Vec(feet) - Vec{0, 0.5, 0});
+  }
+}
+
+// Where players come into the world, a building that comes with the land would shut them in, and its enemies would kill
+// them again and again. What somebody calls comes everywhere.
+bool is_too_near_start(const StructureDefinition& def, const Placed& placed) {
+  const Pos room{def.far_from_start, def.far_from_start, def.far_from_start};
+  const Pos start = node_at(spawn_point()), low = placed.low - room, high = placed.high + room;
+  return low_corner(start, low) == low && high_corner(start, high) == high;
+}
+
+// Whether one that comes with the land is too near is asked when its place is generated.
+bool place_building(Pos pos, std::shared_ptr<const Schematic> schematic, const Placement& given,
+    const StructureDefinition* comes_with_land, WhenPlaced done) {
+  const Pos size = schematic->size;
+  if (size.x <= 0 || size.y <= 0 || size.z <= 0) return false;
+  Placement how = given;
+  if (how.turn == Turn::random) how.turn = static_cast<Turn>(random_int(0, 3));
+  const bool across = how.turn == Turn::by_90 || how.turn == Turn::by_270;
+  const Pos last{(across ? size.z : size.x) - 1, size.y - 1, (across ? size.x : size.z) - 1};
+  const Pos low =
+      pos - Pos{how.centre_x ? last.x / 2 : 0, how.centre_y ? last.y / 2 : 0, how.centre_z ? last.z / 2 : 0};
+  const Placed placed{low, low + last, size, how.turn};
+  log_verbose("[kyr_structures] size=", size, ", rotation=", static_cast<int>(how.turn) * 90, ", emerge from ",
+      placed.low, " to ", placed.high);
+  emerge(placed.low, placed.high, [=, done = std::move(done)](Pos, Emerged, int remaining) {
+    if (remaining || (comes_with_land && is_too_near_start(*comes_with_land, placed))) return;
+    engine::place_schematic(pos, *schematic, how);
+    if (!how.may_overwrite) kyr_ocean::kelp::cut_new(placed.low, placed.high);
+    free_players(placed);
+    if (done) done(placed);
+  });
+  return true;
+}
+
 // What comes later draws from one generator, so that no two daughters are alike.
-bool place_files(Pos pos, const StructureDefinition& def, Random& random, std::int64_t seed) {
+bool place_files(Pos pos, const StructureDefinition& def, Random& random, std::int64_t seed, bool comes_with_land) {
   const Text file = draw_file(def.filenames, random);
   const Turn turn = static_cast<Turn>(random.next(1, 4) - 1);
   const auto later = std::make_shared<Random>(random.next(0, 1 << 30));
@@ -143,7 +191,7 @@ bool place_files(Pos pos, const StructureDefinition& def, Random& random, std::i
       .may_overwrite = seed == summoned ? Handler<bool(Pos)>(make_room) : Handler<bool(Pos)>(),
   };
   const auto drawing = seed == summoned ? without_air(file) : read_schematic(path_of(file));
-  return drawing && place_schematic(pos, drawing, main, [=](const Placed& placed) {
+  return drawing && place_building(pos, drawing, main, comes_with_land ? kept : nullptr, [=](const Placed& placed) {
     if (!kept->daughters.size()) return finish(placed);
     for (const Daughter& daughter : kept->daughters) {
       const Placement how{.turn = daughter.turn, .force = true, .centre_x = true, .centre_z = true};
@@ -171,26 +219,11 @@ bool place(Pos site, const StructureDefinition& def, Random& random, std::int64_
     make_foundation(site, def.sidelen);
   }
   if (def.on_place && !def.on_place(site, def, random, seed)) return refuse("Conditions not satisfied.");
-  const bool from_files = def.filenames.size();
-  const bool stands = from_files ? place_files(pos, def, random, seed) : build(pos, def, random, seed);
+  const bool from_files = def.filenames.size(), comes_with_land = seed == chunk_seed(chunk_at(site.below()).low);
+  const bool stands = from_files ? place_files(pos, def, random, seed, comes_with_land) : build(pos, def, random, seed);
   if (says && stands) log_action("[kyr_structures] ", def.name, " placed at ", pos);
   if (says && !stands && !from_files) log_warning("[kyr_structures] placing ", def.name, " failed at ", site);
   return stands;
-}
-
-// Who stood where a building has come to stand isn't walled in: they come up to where there is room.
-void free_players(const Placed& placed) {
-  const auto is_solid = [](Pos pos) {
-    const ItemDef* def = find_item(node_name(pos));
-    return def && def->walkable;
-  };
-  for (Player player : players()) {
-    const Pos from = node_at(player.pos() + Vec{0, 0.5, 0}), d = from - placed.low, size = placed.high - placed.low;
-    if (d.x < 0 || d.y < 0 || d.z < 0 || d.x > size.x || d.y > size.y || d.z > size.z) continue;
-    Pos feet = from;
-    while (feet.y <= placed.high.y && (is_solid(feet) || is_solid(feet.above()))) feet = feet.above();
-    if (feet != from) player.set_pos(Vec(feet) - Vec{0, 0.5, 0});
-  }
 }
 
 const Module module{
@@ -235,26 +268,8 @@ bool place_schematic(Pos pos, Text file, const Placement& how, WhenPlaced done) 
   return false;
 }
 
-bool place_schematic(Pos pos, std::shared_ptr<const Schematic> schematic, const Placement& given, WhenPlaced done) {
-  const Pos size = schematic->size;
-  if (size.x <= 0 || size.y <= 0 || size.z <= 0) return false;
-  Placement how = given;
-  if (how.turn == Turn::random) how.turn = static_cast<Turn>(random_int(0, 3));
-  const bool across = how.turn == Turn::by_90 || how.turn == Turn::by_270;
-  const Pos last{(across ? size.z : size.x) - 1, size.y - 1, (across ? size.x : size.z) - 1};
-  const Pos low =
-      pos - Pos{how.centre_x ? last.x / 2 : 0, how.centre_y ? last.y / 2 : 0, how.centre_z ? last.z / 2 : 0};
-  const Placed placed{low, low + last, size, how.turn};
-  log_verbose("[kyr_structures] size=", size, ", rotation=", static_cast<int>(how.turn) * 90, ", emerge from ",
-      placed.low, " to ", placed.high);
-  emerge(placed.low, placed.high, [pos, schematic, how, placed, done = std::move(done)](Pos, Emerged, int remaining) {
-    if (remaining) return;
-    engine::place_schematic(pos, *schematic, how);
-    if (!how.may_overwrite) kyr_ocean::kelp::cut_new(placed.low, placed.high);
-    free_players(placed);
-    if (done) done(placed);
-  });
-  return true;
+bool place_schematic(Pos pos, std::shared_ptr<const Schematic> schematic, const Placement& how, WhenPlaced done) {
+  return place_building(pos, schematic, how, nullptr, std::move(done));
 }
 
 void clear_plant(Pos plant) {

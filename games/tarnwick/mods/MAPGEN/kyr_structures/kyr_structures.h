@@ -45,6 +45,7 @@ struct StructureDefinition {
   int sidelen;                               // of its ground
   bool solid_ground, make_foundation;        // what it needs, and whether that is made if need be
   bool terrain_feature;                      // nothing is said about it
+  Default<8> far_from_start;                 // of a new world: so many nodes
   Rule on_place;                             // false: not here
   List<Text> filenames;                      // schematics in the module's folder: one of them
   List<std::pair<Name, Name>> replacements;  // of their nodes

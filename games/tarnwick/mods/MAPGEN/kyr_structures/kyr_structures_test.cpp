@@ -399,6 +399,37 @@ const Test too_many{
       CHECK(pillagers() < 30);
     }};
 
+const Test beginners{
+    "nobody comes into the world in a mansion or before its people, nor back into it without a bed", [] {
+      struct Row {
+        std::uint64_t seed;
+        const char* land;
+      };
+      for (const Row& row : {Row{8, "v5"}, Row{719, "carpathian"}}) {
+        Game game({
+            .game = "tarnwick",
+            .seed = row.seed,
+            .settings = {{"mg_name", row.land}, {"active_block_range", "3"}, {"mobs_spawn", "true"}},
+        });
+        Hand anna(game, "anna");
+        anna.wait(40);
+        const auto killers = [&] {
+          const std::vector<Object> near = objects_near(anna.player().pos(), 40);
+          return std::ranges::count_if(near, [](Object object) {
+            return object.is("mobs_yrm:vindicator") || object.is("mobs_yrm:evoker") || object.is("mobs_yrm:pillager");
+          });
+        };
+        SAME(cat(row.land, ": ", killers()), cat(row.land, ": 0"));
+        anna.say("/kill");
+        anna.wait(1);
+        anna.line("press respawn");
+        anna.wait(1);
+        SAME(cat(row.land, ": ", killers()), cat(row.land, ": 0"));
+        Hand ben(game, "ben");
+        CHECK(distance(ben.player().pos(), anna.player().pos()) < 20);
+      }
+    }};
+
 const Test disabled{
     "structures and events that are switched off don't arise, whatever stands between their names", [] {
       Game game({

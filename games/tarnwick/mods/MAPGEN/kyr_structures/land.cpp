@@ -248,6 +248,7 @@ void register_land_structures() {
           .sidelen = 32,
           .solid_ground = true,
           .make_foundation = true,
+          .far_from_start = 40,  // its people shoot and chase
           .filenames = {"kyr_structures_woodland_cabin", "kyr_structures_woodland_outpost"},
           .after_place = finish_cabin,
           .loot = {{chest_small, {pool(3, 3, cabin_remains), pool(1, 4, cabin_supplies), pool(1, 4, cabin_treasure)}}},
@@ -266,6 +267,7 @@ void register_land_structures() {
           .sidelen = 32,
           .solid_ground = true,
           .make_foundation = true,
+          .far_from_start = 40,  // its people shoot and chase
           .filenames = {"kyr_structures_pillager_outpost", "kyr_structures_pillager_outpost_2"},
           .after_place = finish_outpost,
           .loot = {{chest_small, {pool(2, 3, outpost_food), pool(1, 2, outpost_weapons), pool(1, 3, outpost_timber),
