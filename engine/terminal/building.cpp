@@ -1,5 +1,6 @@
 #include "engine/terminal/building.h"
 #include <algorithm>
+#include <limits>
 #include <map>
 #include <tuple>
 #include "engine/base/clock.h"
@@ -166,12 +167,18 @@ std::string other_owner(Player player, Pos pos) {
   return owner == player.name() ? "" : owner;
 }
 
-// What they carry that digs it; "" when there is nothing.
-static std::string tool_for(Player player, Pos pos) {
-  for (const ItemStack& stack : player.inventory().list("main"))
-    if (!stack.empty() && stack.def().tool && dig_params(def_at(pos).groups, stack.tool_caps(), stack.wear).diggable)
-      return called(ItemStack(stack.name));
-  return "";
+// What they carry that digs it, and fastest; "" when there is nothing.
+static std::string tool_for(Player player, Pos pos, bool gets_drops = false) {
+  std::string fastest;
+  double least = std::numeric_limits<double>::infinity();
+  for (const ItemStack& stack : player.inventory().list("main")) {
+    if (stack.empty() || !stack.def().tool || (gets_drops && is_dug_in_vain(player, stack, pos))) continue;
+    const DigParams dug = dig_params(def_at(pos).groups, stack.tool_caps(), stack.wear);
+    if (!dug.diggable || dug.time >= least) continue;
+    least = dug.time;
+    fastest = called(ItemStack(stack.name));
+  }
+  return fastest;
 }
 
 // Bedrock isn't: only the hand of creative players digs it, which nobody can take.
@@ -239,10 +246,7 @@ bool is_long_vain_work(Player player, Pos pos) {
 }  // namespace
 
 std::string better_tool(Player player, Pos pos) {
-  if (!is_long_vain_work(player, pos)) return "";
-  for (const ItemStack& stack : player.inventory().list("main"))
-    if (!stack.empty() && stack.def().tool && !is_dug_in_vain(player, stack, pos)) return called(ItemStack(stack.name));
-  return "";
+  return is_long_vain_work(player, pos) ? tool_for(player, pos, true) : "";
 }
 
 std::string told_vain_work(Player player, Pos pos, bool is_named) {

@@ -128,8 +128,23 @@ void turn_to_pockets(Hand& hand) {
     hand.press(tabs->name, std::to_string(tab));
 }
 
+enum class Purpose : std::uint8_t { use, hold_place_key, drop };
+
+// Who holds the place key eats, or loads a crossbow; who shoots wants one that is loaded.
+void choose_for(Purpose purpose, Player player, std::vector<Slot>& found) {
+  const auto prefer = [&](auto is_right) {
+    const auto is_other = [&](const Slot& slot) { return !is_right(stack_in(player, slot)); };
+    if (!std::ranges::all_of(found, is_other)) std::erase_if(found, is_other);
+  };
+  if (purpose == Purpose::hold_place_key) {
+    prefer(is_food);
+    prefer(std::not_fn(is_loaded));
+  }
+  if (purpose == Purpose::use) prefer(is_loaded);
+}
+
 // What a hand does that looks for something in its pockets: what lies deeper than the hotbar goes there first.
-int take_into_hand(Hand& hand, const std::string& wanted, bool eats = false) {
+int take_into_hand(Hand& hand, const std::string& wanted, Purpose purpose) {
   const Player player = hand.player();
   std::vector<Slot> found = slots_with(player, wanted, {"main"});
   leave_out_others(player, wanted, found, [&](const ItemStack& stack) {
@@ -139,8 +154,7 @@ int take_into_hand(Hand& hand, const std::string& wanted, bool eats = false) {
     return is_load || stack.def().groups["food"] != 0;  // food would be eaten
   });
   if (found.empty()) refuse(cat("you carry no ", wanted, told_elsewhere(player, wanted)));
-  const auto is_eaten = [&](const Slot& slot) { return is_food(stack_in(player, slot)); };
-  if (eats && std::ranges::any_of(found, is_eaten)) std::erase_if(found, std::not_fn(is_eaten));
+  choose_for(purpose, player, found);
   const int slots = hotbar(player).slots, held = player.wield_slot();
   const auto is_held = [&](const Slot& slot) { return slot.number == held; };
   const Slot chosen = std::ranges::any_of(found, is_held) ? Slot{"main", held} : found.front();
@@ -166,6 +180,8 @@ bool is_food(const ItemStack& stack) {
   return !stack.empty() && (stack.def().groups["food"] || stack.def().groups["eatable"]);
 }
 
+bool is_loaded(const ItemStack& stack) { return stack.def().groups["crossbow"] && contains(called(stack), "(loaded"); }
+
 // A time behind the name is that of a meal: "healing 2" is drunk and not thrown.
 bool take_named(Hand& hand, Words& words) {
   std::string name;
@@ -181,7 +197,7 @@ bool take_named(Hand& hand, Words& words) {
       words = rest;
     }
   }
-  if (!name.empty()) take_into_hand(hand, name, words.left() == 1);
+  if (!name.empty()) take_into_hand(hand, name, words.left() == 1 ? Purpose::hold_place_key : Purpose::use);
   return !name.empty();
 }
 
@@ -189,7 +205,7 @@ std::string slot(Hand& hand, Words& words) {
   const bool is_number = words.left() == 1 && read_number(Words(words).word("N"));
   int slot = 0;
   if (is_number) hand.slot(slot = words.whole("N"));
-  else slot = take_into_hand(hand, words.rest("N, or the name of what you carry,"));
+  else slot = take_into_hand(hand, words.rest("N, or the name of what you carry,"), Purpose::use);
   return cat("slot ", slot, " ", called(hand.player().wielded()));
 }
 
@@ -200,7 +216,7 @@ std::string drop(Hand& hand, Words& words) {
   if (is_counted && count < 1) refuse("COUNT must be at least 1");
   const std::string name = words.left() ? words.rest("NAME") : "";
   const bool is_all = name.starts_with("all ");
-  if (!name.empty() && name != "all") take_into_hand(hand, is_all ? name.substr(4) : name);
+  if (!name.empty() && name != "all") take_into_hand(hand, is_all ? name.substr(4) : name, Purpose::drop);
   constexpr int whole_stack = 0;
   const ItemStack kind = hand.player().wielded();
   int left = count - kind.count;
@@ -353,7 +369,7 @@ class Moving {
   void tell_taken_place(const ItemStack& stack, const std::string& list) {
     const std::vector<ItemStack> there = stacks_of(player(), list);
     if (there.size() == 1 && !there[0].empty())
-      refusal_ = cat(called(there[0]), " lies there already; take it out first");
+      refusal_ = cat(called(there[0].peek(1)), " lies there already; move ", shown(list), " main takes it out");
     if (list == "main") return;
     for (const ItemStack& worn : there)
       if (const std::string told = worn_there(stack, worn); !told.empty()) refusal_ = told;

@@ -833,7 +833,7 @@ std::string why_not_shot(Player player) {
   const ItemStack held = player.wielded();
   const bool is_crossbow = held.def().groups["crossbow"];
   if (!is_crossbow && !held.def().groups["bow"]) return "";
-  if (contains(called(held), "(loaded)")) return "it is loaded: use shoots";
+  if (is_loaded(held)) return "it is loaded: use shoots";
   const std::set<std::string> carried = names_carried(player);
   const bool has_arrow = std::ranges::any_of(carried, [](const auto& name) { return fit("arrow", name) != Fit::no; });
   if (!has_arrow && !is_creative(player.name())) return "you have no arrows";
@@ -1041,12 +1041,13 @@ std::string why_not_placed(const Moment& before, const Click& click) {
   const ItemStack stack = before.player.wielded();
   const ItemDef& held = stack.def();
   const bool has_target = static_cast<bool>(before.aim.target()), aims = before.aim.kind != Pointed::nothing;
-  // Whatever is in the hand, the click was meant for the chest, unless somebody wants to eat there.
+  // Whatever is in the hand, the click was meant for the chest, unless somebody sneaks to build there, or wants to eat.
+  const bool opens = click.opens && !(before.player.holds(Key::sneak) && is_built(held));
   const bool eats = is_food(stack) && click.seconds;
-  if (const std::string why = click.opens && !eats ? why_unmoved(before) : ""; !why.empty()) return why;
-  if (click.opens && is_food(ItemStack(node_name(click.what.under)))) return "eating takes hunger";  // as from a cake
-  if (click.opens && before.player.holds(Key::sneak)) return "who holds the sneak key opens nothing: type keys first";
-  if (stack.empty() && before.aim.kind == Pointed::node && !click.opens) return "your hand is empty";
+  if (const std::string why = opens && !eats ? why_unmoved(before) : ""; !why.empty()) return why;
+  if (opens && is_food(ItemStack(node_name(click.what.under)))) return "eating takes hunger";  // as from a cake
+  if (opens && before.player.holds(Key::sneak)) return "who holds the sneak key opens nothing: type keys first";
+  if (stack.empty() && before.aim.kind == Pointed::node && !opens) return "your hand is empty";
   if (const std::string why = why_not_shot(before.player); !why.empty()) return why;
   if (held.on_use && !(held.on_place && aims)) return "try use";  // what is thrown, and food in some games
   if (is_food(stack)) {
@@ -1060,10 +1061,10 @@ std::string why_not_placed(const Moment& before, const Click& click) {
     return click.seconds ? "eating takes hunger, two seconds or more, and a pause after the last meal"
                          : "place 2 eats or drinks";
   }
-  if (held.groups["armor"] && held.kind != ItemKind::node && !click.opens && !has_target)
+  if (held.groups["armor"] && held.kind != ItemKind::node && !opens && !has_target)
     return "you wear something else there; form shows its slot, and move puts this one there";
   const bool is_only_clicked =
-      click.opens && !click.builds && !(click.is_named && click.seconds) && !before.player.holds(Key::sneak);
+      opens && !click.builds && !(click.is_named && click.seconds) && !before.player.holds(Key::sneak);
   const std::string obstacle = is_only_clicked ? "" : in_the_way(before),
                     why = obstacle.empty() ? why_unmoved(before) : obstacle;
   if (!why.empty() && !aims && held.kind == ItemKind::node) {

@@ -811,6 +811,10 @@ class Journey {
     });
   }
 
+  static std::string told_obstacle(Pos pos) {
+    return is_door(def_at(pos)) ? told_door(pos) : cat(called_at(pos), " at ", pos, " is in the way");
+  }
+
   std::string told() {
     const std::string friend_there =
         left() < beside_friend ? who_stands_at(player_, {place_.x, player_.pos().y, place_.z}) : "";
@@ -837,7 +841,7 @@ class Journey {
     const std::string why =
         door_        ? told_door(*door_)
         : high_step_ ? told_high_step()
-        : barrier    ? cat(called_at(*barrier), " at ", *barrier, " is in the way")
+        : barrier    ? told_obstacle(*barrier)
         : is_sunken
             ? cat("it lies under water, and ", has_breath_to_dive() ? "keys sneak dives" : "you are short of air")
         : is_over_hole ? "there is nothing to stand on"

@@ -275,7 +275,8 @@ constexpr Row player_rows[] = {
         "In double quotes a text may hold blanks, and \\n begins a new line: press text \"Lake\\nHouse\".",
         99, press},
     {"move", "[COUNT] NAME | all [LIST [SLOT ...]]", "moves items from list to list, as `form` calls them",
-        "move coal fuel, move 5 stone chest, move all chest; move all takes everything out.\n"
+        "move coal fuel, move 5 stone chest, move all chest; move all takes everything out, and "
+        "move fuel main what lies there as fuel.\n"
         "move planks craft 1-3, move stick craft 5 8: one into each of these slots; move 8 stone craft 1-3 eight.\n"
         "move result takes what the grid makes, as much as it gives.\n"
         "By slots: move main 1 craft 2 1 moves one item out of the first slot; move main 1 is a click with shift.",

@@ -38,6 +38,7 @@ std::string place(Hand& hand, Words& words);
 
 // carrying_lines.cpp
 bool is_food(const ItemStack& stack);       // or drink
+bool is_loaded(const ItemStack& stack);     // a crossbow
 bool take_named(Hand& hand, Words& words);  // up to the first number: "stone 3 9 1"; false when there is no name
 std::string slot(Hand& hand, Words& words);
 std::string drop(Hand& hand, Words& words);
