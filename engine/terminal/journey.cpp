@@ -811,6 +811,15 @@ class Journey {
     });
   }
 
+  // Whoever goes to a place steps into no portal that lies there in the floor.
+  std::optional<Pos> portal_in_floor() const {
+    constexpr double across = 3;
+    const Pos feet = node_at({place_.x, has_height_ ? place_.y : player_.pos().y + 0.1, place_.z});
+    for (const Pos pos : {feet, feet.below()})
+      if (left() < across && is_portal(pos)) return pos;
+    return {};
+  }
+
   static std::string told_obstacle(Pos pos) {
     return is_door(def_at(pos)) ? told_door(pos) : cat(called_at(pos), " at ", pos, " is in the way");
   }
@@ -832,14 +841,16 @@ class Journey {
     const bool is_kept_away = goes_on() && !is_beside && (left() > there - 0.1 || is_off);
     const bool is_over_hole = is_kept_away && has_height_ && is_in_air(place_);
     const bool is_sunken = is_kept_away && has_height_ && is_under_water(place_ - Vec{0, 0.5, 0});
+    const std::optional<Pos> portal = is_kept_away && !door_ ? portal_in_floor() : std::nullopt;
     const std::optional<Pos> barrier =
         door_   ? door_
         : plug_ ? plug_
-        : is_kept_away && !high_step_ && !is_over_hole && !is_sunken && !lies_below_sea_bed()
+        : is_kept_away && !portal && !high_step_ && !is_over_hole && !is_sunken && !lies_below_sea_bed()
             ? obstacle()
             : std::nullopt;
     const std::string why =
         door_        ? told_door(*door_)
+        : portal     ? cat(called_at(*portal), " lies there; walk ", lower(called_at(*portal)), " goes into it")
         : high_step_ ? told_high_step()
         : barrier    ? told_obstacle(*barrier)
         : is_sunken

@@ -395,6 +395,8 @@ const Test late{
               "you get Cobblestone"},
           {{"set 0 9 2 kyr_chests:chest_small", "aim chest; place", "close", "keys sneak", "aim chest; place"},
               "type keys first"},
+          {{"set 0 7 5 kyr_core:lava_source", "set 0 8 5 kyr_portals:portal_end", "walk 0 5"},
+              "walk end portal goes into it"},
           {{"set 0 10 1 kyr_chests:chest_small", "give kyr_hoppers:hopper", "keys sneak", "aim chest; place"},
               "your own head is in the way"},
           {{"set 0 9 2 kyr_furnaces:furnace", "give kyr_core:coal_lump", "give kyr_core:iron_ingot",
