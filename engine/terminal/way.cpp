@@ -582,7 +582,8 @@ class Search {
     const Box body = moved(mount_.value_or(player_.collision_box()), start_);
     for (const double x : {middle.x, std::round(body.x0), std::round(body.x1)})
       for (const double z : {middle.z, std::round(body.z0), std::round(body.z1)}) {
-        const auto edge = ground_under({x, start_.y + highest_step, z}, highest_step + touch);  // or on a stair
+        const double deep = is_beside_stem ? deepest_step : touch;
+        const auto edge = ground_under({x, start_.y + highest_step, z}, highest_step + deep);  // or on a stair
         const auto room = [&](Vec feet) { return is_beside_stem ? engine::has_room(player_, feet) : has_room(feet); };
         if (!edge || (edge->is_held && !is_beside_stem) || !room({x, edge->height, z})) continue;
         if (!harm_at(player_, {x, edge->height, z}).empty()) continue;  // magma, say

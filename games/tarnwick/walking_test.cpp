@@ -57,6 +57,20 @@ const Test narrow_step{
       SAME(node_name(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0})), "kyr_portals:portal");
     }};
 
+const Test past_bamboo{
+    "who has jumped up beside a bamboo, behind which they can't go on, walks back down", [] {
+      Plain plain;
+      plain.fill({0, 9, 0}, {1, 9, 0}, "kyr_core:dirt");
+      plain.fill({0, 10, 0}, {0, 12, 0}, "kyr_bamboo:bamboo");
+      plain.fill({1, 9, 1}, {1, 11, 1}, "kyr_core:jungleleaves");
+      plain.anna.go({0.19, 8.5, 1}).turn(180, 0).wait(0.2);
+      plain.line("keys up jump");
+      plain.line("wait 0.7");
+      plain.line("keys");
+      CHECK(plain.anna.player().pos().y > 9);
+      CHECK(contains(plain.line("walk 6 0"), "at (6,8.5,0)"));
+    }};
+
 const Test dark_cave{
     "who shoots out of a dark corner of a cave has a name, and can be aimed at", [] {
       Plain plain;
