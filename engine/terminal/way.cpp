@@ -10,6 +10,7 @@
 #include "engine/base/interrupt.h"
 #include "engine/client/effects.h"
 #include "engine/defs/harm.h"
+#include "engine/objects/bodies.h"
 #include "engine/objects/body.h"
 #include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
@@ -600,6 +601,11 @@ class Search {
     });
   }
   bool comes_up(Vec feet) const { return !stays_below_ && is_under_water(feet) && has_room(feet + Vec{0, 1, 0}); }
+  // Up a waterfall, or through lava, in which everything takes longer.
+  static bool has_breath_for(Vec top, double high) {
+    constexpr double seconds = 18, speed = 2;
+    return high * thickness(def_at(cell_of_feet(top))) <= seconds * speed;
+  }
   // Of who comes up from under water, that at the top.
   Pos own_cell() const {
     Vec feet = start_;
@@ -701,7 +707,10 @@ class Search {
 
   static bool sees_daylight(Vec feet) { return engine::sees_daylight(cell_of_feet(feet).above()); }
 
-  bool will_rest(Vec feet) const { return caves_ == Caves::open || (caves_ == Caves::not_left) != sees_daylight(feet); }
+  bool will_rest(Vec feet) const {
+    if (!stays_below_ && is_under_water(feet)) return false;
+    return caves_ == Caves::open || (caves_ == Caves::not_left) != sees_daylight(feet);
+  }
 
   // Into portals go only those who want to: they come out far away.
   bool is_avoided(Vec feet) {
@@ -954,6 +963,7 @@ class Search {
       reach({feet, cell, from.cost + 1 + swimming + without_air, true, from.in_dark + 1, from.wading + 1});
     if (is_backwards_ && ground.is_held && comes_up(feet)) return false;  // nobody sinks to there
     while (ground.is_held && comes_up(feet)) feet.y += 1;
+    if (!is_under_water(from.feet) && !has_breath_for(feet, feet.y - ground.height)) return false;
     if (!passes_harm_ && is_harmful(feet) && !is_harmful(from.feet)) return false;
     if (is_avoided(feet) && !is_avoided(from.feet)) return false;
     const double up = feet.y - from.feet.y;

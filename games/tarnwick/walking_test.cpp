@@ -1447,6 +1447,22 @@ const Test up_a_waterfall{
       SAME(plain.anna.player().pos().y, 20.5);
     }};
 
+const Test up_a_lava_fall{
+    "who can swim in lava doesn't climb up inside a lava fall on the way to a shore, where they would drown", [] {
+      Plain plain;
+      plain.fill({-4, 4, -4}, {4, 32, 8}, stone);
+      plain.fill({-3, 6, -3}, {3, 8, 3}, lava);
+      plain.fill({-3, 9, -3}, {3, 31, 3}, air);
+      plain.fill({0, 9, 4}, {0, 32, 4}, lava);
+      plain.fill({0, 31, 5}, {0, 32, 8}, air);
+      plain.line("give kyr_potions:fire_resistance");
+      plain.line("place potion 2");
+      plain.anna.go({0, 7.5, 0}).wait(0.2);
+      plain.line("walk 0 20");
+      CHECK(plain.anna.player().pos().y < 10);
+      SAME(plain.anna.player().breath(), 10);
+    }};
+
 const Test friend_in_tunnel{
     "who meets a friend in a narrow tunnel isn't led round them over the land", [] {
       Plain plain;
