@@ -95,7 +95,8 @@ std::string weather_over(Player player) {
   const Vec pos = player.pos();
   if (get_weather() == "none" || is_underwater(player) || !has_rain(pos)) return "";
   if (has_snow(pos)) return "snow";
-  return get_weather() == "snow" ? "" : "rain";  // where it is warm the sky is grey then, and nothing falls
+  if (get_weather() == "snow") return "";  // where it is warm the sky is grey then, and nothing falls
+  return get_weather() == "thunder" ? "thunderstorm" : "rain";
 }
 
 void load() {

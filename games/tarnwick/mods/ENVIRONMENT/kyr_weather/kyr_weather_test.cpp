@@ -169,6 +169,7 @@ const Test falling{
         world.anna.wait(1);
         CHECK(rain::raining());
         SAME(world.falls(), "2 rain, 0 snow, 0 dust, 1 heard");
+        CHECK(contains(world.anna.line("look"), ", rain"));
         SAME(view(world.anna.player()).clouds.color, "#5D5D5FE8");
         set_node({0, 10, 0}, {"kyr_core:water_source"});
         set_node({0, 9, 0}, {"kyr_core:water_source"});
@@ -181,6 +182,8 @@ const Test falling{
         change_weather("snow");
         SAME(values(world.falls(), view(world.anna.player()).clouds.color), "0 rain, 0 snow, 0 dust, 0 heard #FFF0EF");
         CHECK(!rain::raining() && !contains(world.anna.line("look"), "snow"));
+        change_weather("thunder");
+        CHECK(contains(world.anna.line("look"), ", thunderstorm"));
       }
       {
         World world(only<snowy>);
