@@ -1,7 +1,6 @@
 #include "engine/terminal/alarm.h"
 #include <algorithm>
 #include <iterator>
-#include <limits>
 #include "engine/base/text.h"
 #include "engine/client/effects.h"
 #include "engine/client/seen.h"
@@ -51,10 +50,11 @@ std::string Friends::hurt() const {
   return heard();
 }
 
-// Several may hear it: the nearest to it is in danger, unless that is the player, who hears it, too.
+// Several may hear it: the nearest to it is in danger, unless that is the player, who hears it, too. Nobody is who only
+// hears it from far away.
 std::string Friends::heard() const {
   std::string heard;
-  double nearest = std::numeric_limits<double>::infinity();
+  double nearest = 16;  // nodes
   for (const auto& [name, before] : before_) {
     const Player other = find_player(name);
     if (!other) continue;

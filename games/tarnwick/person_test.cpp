@@ -320,6 +320,17 @@ const Test friend_in_danger{
       CHECK(contains(anna.line("wait 60"), "hisses!\" beside carl"));
     }};
 
+const Test far_blast{
+    "a blast beside somebody dead, which a friend only hears from far away, keeps nobody from what they do", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "clock 0.4", "join ben", "go 0 190", "join carl", "go 0 140",
+               "give kyr_tnt:tnt", "place tnt 0 9 142", "give kyr_fire:flint_and_steel", "slot flint", "aim tnt",
+               "place", "say /kill carl", "as anna"})
+        anna.line(line);
+      SAME(anna.line("wait 10"), "waited 10 s");
+      CHECK(contains(anna.line("as ben"), "Something blows up!"));
+    }};
+
 const Test walled_in{
     "who digs through to a friend by a held key doesn't go on to beat them", [] {
       Typist anna;
