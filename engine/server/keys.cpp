@@ -68,6 +68,16 @@ void press_keys(Player player) {
   }
 }
 
+void release_keys(Player player) {
+  Held& held = held_keys->held[player];
+  const Controls now = player.controls();
+  for (std::size_t i = 0; i < std::size(keys); ++i) {
+    if (now[keys[i]] || !held.controls[keys[i]]) continue;
+    held.controls.set(keys[i], false);
+    on_release.run("on_release", player, keys[i], static_cast<double>(step_time() - held.since[i]) / 1e6);
+  }
+}
+
 void run_footsteps() {
   for (const Object walker : take_footsteps()) {
     const Sound& step = def_at(under(walker)).sounds.footstep;

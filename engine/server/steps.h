@@ -16,6 +16,7 @@ void run_periodic(double seconds);
 void seed_periodic(std::int64_t seed);  // the draws of periodic actions come from a source of their own
 void run_keys();                        // control-key events
 void press_keys(Player player);         // those that have gone down since the last step, before what comes next
+void release_keys(Player player);       // and those that have gone up, before they go down again
 void run_walk_over(double seconds);
 void run_footsteps();
 

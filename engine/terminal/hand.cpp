@@ -103,6 +103,7 @@ void lower_shield(Game& game, Player player, Controls held) {
 void Hand::wait(double seconds, double step) {
   if (!(seconds >= 0) || !(step > 0)) refuse("time only goes forward");
   if (const Player player = find_player(name_); player && clicked_.bits && seconds >= step) {
+    release_keys(player);  // else the second of two clicks would be no click, but a key that is still held
     set_controls(player, {static_cast<std::uint16_t>(held_.bits | clicked_.bits)});
     game_->step(step);
     seconds -= step;
