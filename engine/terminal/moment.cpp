@@ -238,12 +238,22 @@ void tell_node(std::vector<std::string>& lines, Pos pos, const Node& old, const 
   };
   const bool was = is_open(old_name, old), is = is_open(name, node), is_door = group(node.name, "door") || was != is;
   const bool opens = was != is ? is : opens_way;
-  lines.push_back(cat(plain, " at ", pos, !is_door ? " changes" : opens ? " opens" : " closes"));
+  const ByteKind kind = item_def(node).byte_kind;
+  const bool is_turned =
+      old.name == node.name &&
+      (kind == ByteKind::facing || kind == ByteKind::four_direction || kind == ByteKind::wall_mounted);
+  lines.push_back(cat(plain, " at ", pos,
+      is_turned  ? " is turned"
+      : !is_door ? " changes"
+      : opens    ? " opens"
+                 : " closes"));
 }
 
 // Where something grows at its top, or is poured out elsewhere than where one aims.
 void tell_around(std::vector<std::string>& lines, const Moment& before, const Moment& now) {
   constexpr std::size_t most = 3;
+  constexpr double soon = 1;  // seconds; later it may be grass that has spread or withered
+  if (now.age - before.age > soon) return;
   if (before.around.empty() || now.around.empty() || node_at(before.pos) != node_at(now.pos)) return;
   std::size_t i = 0;
   each_around(now.pos, [&](Pos pos) {

@@ -74,6 +74,21 @@ const Test answers{
       CHECK(contains(anna.line(cat("walk ", at.x + 5, " ", at.z)), "place gets you up"));
     }};
 
+const Test turned{
+    "who turns a trapdoor or a chest with a screwdriver reads that it is turned, and not that it opens", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      const std::string at = cat(meadow.at.x, " ", meadow.at.y, " ", meadow.at.z);
+      anna.go(meadow.at + Pos{0, 0, -2});
+      for (const char* node : {"doors:trapdoor", "default:chest"}) {
+        remove_node(meadow.at);
+        anna.holds(node).line(cat("place ", at));
+        anna.holds("screwdriver:screwdriver").line(cat("aim ", at));
+        const std::string told = anna.line("use");
+        SAME(contains(told, " is turned") ? "" : told, "");
+      }
+    }};
+
 const Test exact_names{
     "things are found by the names that `stacks` tells, which leave no doubt", [] {
       Meadow meadow;
