@@ -1,10 +1,13 @@
-// Of nodes that a click changes only with certain items in the hand: whether it does with this one.
+// What clicks do, for those who read about them.
 #pragma once
 #include "engine/defs/fields.h"
 #include "engine/defs/item_def.h"
 
 namespace engine {
 
+// Of nodes that a click changes only with certain items in the hand: whether it does with this one.
 inline constexpr Field<Handler<bool(const ItemStack& held, Pos)>> clicked_with{"clicked_with"};
+// Of items that did nothing there: why; "" when it is plain.
+inline constexpr Field<Handler<std::string(Object user, const Pointed&)>> why_in_vain{"why_in_vain"};
 
 }  // namespace engine

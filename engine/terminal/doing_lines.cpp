@@ -828,6 +828,11 @@ void turn_to_prey(Hand& hand) {
     refuse(cat(called(met), " stands there now, and ", prey.name, " is gone"));
 }
 
+std::string why_in_vain_here(const Moment& before) {
+  const auto* why = before.player.wielded().def().fields[why_in_vain];
+  return why ? (*why)(before.player, before.aim) : "";
+}
+
 // Of a bow or crossbow; "" of all else.
 std::string why_not_shot(Player player) {
   const ItemStack held = player.wielded();
@@ -877,7 +882,8 @@ std::string use(Hand& hand, Words& words) {
         hand.wait(moment);
       },
       [](const Moment& before) {
-        if (const std::string why = why_not_shot(before.player); !why.empty()) return why;
+        for (const std::string& why : {why_not_shot(before.player), why_in_vain_here(before)})
+          if (!why.empty()) return why;
         const std::string obstacle = in_the_way(before);
         return obstacle.empty() ? why_unmoved(before) : obstacle;
       });
@@ -1065,6 +1071,7 @@ std::string why_not_placed(const Moment& before, const Click& click) {
     return "you wear something else there; form shows its slot, and move puts this one there";
   const bool is_only_clicked =
       opens && !click.builds && !(click.is_named && click.seconds) && !before.player.holds(Key::sneak);
+  if (const std::string why = why_in_vain_here(before); !why.empty()) return why;
   const std::string obstacle = is_only_clicked ? "" : in_the_way(before),
                     why = obstacle.empty() ? why_unmoved(before) : obstacle;
   if (!why.empty() && !aims && held.kind == ItemKind::node) {

@@ -506,6 +506,18 @@ const Test late{
           {{"give kyr_bows:crossbow", "give kyr_bows:arrow", "turn 90", "place 2", "say /summon mobs_yrm:chicken 0,9,2",
                "aim chicken", "use"},
               "Chicken dies"},
+          {{"give kyr_bows:crossbow", "give kyr_bows:crossbow", "give \"kyr_bows:arrow 2\"", "turn 90", "place 2",
+               "slot 2", "place 2", "use", "slot 1", "use"},
+              "no longer loaded"},
+          {{"give wex_fireworks:rocket", "turn 90", "use"}, "nothing changes; it drives only those who glide"},
+          {{"go 0 900 0", "give kyr_armor:elytra", "place elytra", "turn 90 30", "wait 1", "keys jump", "wait 1",
+               "give \"wex_fireworks:rocket 2\"", "slot rocket", "use", "use"},
+              "nothing changes; the last one still drives you"},
+          {{"set 0 9 2 kyr_bamboo:scaffolding", "set 0 10 2 kyr_bamboo:scaffolding", "give kyr_bamboo:scaffolding",
+               "aim 0 10 2", "place"},
+              "nothing changes; it is built up from its foot"},
+          {{"give kyr_mobitems:mutton", "turn 90", "set 3 9 3 kyr_farming:soil", "place mutton 60"},
+              "nothing changes; eating takes hunger"},
       };
       for (const Row& row : rows) row.check();
     }};

@@ -41,6 +41,13 @@ Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
              : begin_column(stack, placer, pointed);
 }
 
+std::string told_foot(Object, const Pointed& pointed) {
+  const bool is_above_foot =
+      pointed.kind == Pointed::node && node_name(pointed.under) == scaffolding &&
+      node_name(pointed.under.below()) == scaffolding;
+  return is_above_foot ? "it is built up from its foot: aim at the lowest one" : "";
+}
+
 void collapse(Pos pos) {
   if (node_name(pos.above()) == scaffolding) bring_down(pos.above(), scaffolding);
 }
@@ -71,7 +78,8 @@ void load_scaffolding() {
           .selection_box = {{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}},
           .on_destruct = collapse,
           .fields = {_doc_items_longdesc(S("Scaffolding block used to climb up or out across areas.")),
-              _doc_items_hidden(false), _kyr_hardness(0), _kyr_blast_resistance(0), on_rotate(screwdriver::disallow)},
+              _doc_items_hidden(false), _kyr_hardness(0), _kyr_blast_resistance(0), on_rotate(screwdriver::disallow),
+              why_in_vain(told_foot)},
       });
 }
 

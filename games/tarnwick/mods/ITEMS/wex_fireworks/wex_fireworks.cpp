@@ -141,6 +141,12 @@ Answer boost(ItemStack& stack, Object user) {
   return stack;
 }
 
+std::string why_no_boost(Object user, const Pointed&) {
+  const kyr_playerplus::Elytra& elytra = kyr_playerplus::elytra(user);
+  if (!elytra.active) return "it drives only those who glide";
+  return elytra.rocketing > 0 ? "the last one still drives you" : "";
+}
+
 Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
   if (const Answer clicked = kyr_util::call_on_rightclick(stack, placer, pointed)) return clicked;
   shoot_firework(stack, Vec(pointed.above));
@@ -176,7 +182,8 @@ void load() {
           .fields = {_doc_items_longdesc(S(
                          "A firework rocket flies up from where it is placed. Used while you glide with an "
                          "elytra (“use”), it drives you on.")),
-              _wex_fireworks_std_durs_forces({standards, std::size(standards)}), _wex_fireworks_tt(rocket_tt),
+              why_in_vain(why_no_boost), _wex_fireworks_std_durs_forces({standards, std::size(standards)}),
+              _wex_fireworks_tt(rocket_tt),
               _on_dispense([](ItemStack& stack, Pos dispenser, Pos, const Node&, Pos direction) {
                 shoot_firework(stack, Vec(dispenser), Vec(direction));
               })},
