@@ -83,7 +83,8 @@ std::vector<std::string> lists_beside(Player player, const std::vector<FormList>
   return lists;
 }
 
-// "spruce wood" is a log and no plank, and "apple" no golden one, wherever that matters.
+// "spruce wood" is a log and no plank, and "apple" neither a golden one nor the planks of its tree, wherever that
+// matters.
 template <class F>
 void leave_out_others(Player player, const std::string& wanted, std::vector<Slot>& found, F matters) {
   const auto is_it = [&](Name item) { return fit(wanted, called(item)) == Fit::whole; };
@@ -96,7 +97,7 @@ void leave_out_others(Player player, const std::string& wanted, std::vector<Slot
   // Nobody eats the egg of a salmon: who says "salmon" then means the cooked one.
   const bool is_eaten = is_food(stack_in(player, *other));
   const bool has_own_name = std::ranges::any_of(all_items(), [&](const ItemDef* item) {
-    return is_it(item->name) && is_food(ItemStack(item->name)) == is_eaten;
+    return is_it(item->name) && (!is_eaten || is_food(ItemStack(item->name)));
   });
   if (has_own_name) std::erase_if(found, is_other);
 }
@@ -151,7 +152,8 @@ int take_into_hand(Hand& hand, const std::string& wanted, Purpose purpose) {
     const std::string title = called(stack.name);
     const std::size_t load = title.find(" with ");  // a cart with a chest is no chest
     const bool is_load = load != title.npos && fit(wanted, title.substr(0, load)) == Fit::no;
-    return is_load || stack.def().groups["food"] != 0;  // food would be eaten
+    const bool is_named_after = fit(wanted, title) == Fit::by_phrase && !contains(title, " and ");
+    return is_load || is_named_after || stack.def().groups["food"] != 0;  // food would be eaten
   });
   if (found.empty()) refuse(cat("you carry no ", wanted, told_elsewhere(player, wanted)));
   choose_for(purpose, player, found);

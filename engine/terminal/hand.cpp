@@ -11,6 +11,7 @@
 #include "engine/client/seen.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
+#include "engine/objects/sight.h"
 #include "engine/server/joining.h"
 #include "engine/server/steps.h"
 #include "engine/terminal/alarm.h"
@@ -229,12 +230,17 @@ void Hand::keep_aim(const Pointed& what) {
 }
 Pointed Hand::target() {
   const Player player = this->player();
-  const bool is_gone = aimed_ && aimed_->kind == Pointed::object && !aimed_->target();
+  const ItemStack held = player.wielded();
+  const ItemDef& pointer = held.empty() ? hand_of(player).def() : held.def();
+  // Who has aimed at water with a bucket looks through it with a chest in the hand.
+  const auto is_looked_through = [&](const ItemDef& node) {
+    return node.liquid != Liquid::none && !can_aim_at(node, pointer);
+  };
+  const bool is_gone =
+      aimed_ && (aimed_->kind == Pointed::object ? !aimed_->target() : is_looked_through(def_at(aimed_->under)));
   if (is_gone || player.rotation() != aimed_look_) aimed_.reset();  // who gets out of bed is turned round
   if (aimed_) return *aimed_;
   const Vec eye = player.eye_pos(), look = player.look_dir();
-  const ItemStack held = player.wielded();
-  const ItemDef& pointer = held.empty() ? hand_of(player).def() : held.def();
   load_land(node_at(eye), static_cast<int>(std::ceil(reach(player))));
   for (const Hit& hit : cast_ray(eye, eye + look * reach(player), true, pointer)) {
     const Object met = hit.what.target();
@@ -370,7 +376,7 @@ void Hand::use() {
   const ItemStack held = player().wielded();
   if (!(held.empty() ? hand_of(player()) : held).def().on_use) {
     const std::string what = held.empty() ? "the hand" : called(held.name);
-    refuse(cat(what, " has no use of its own; try place, or place 2 to eat or drink"));
+    refuse(cat(what, " has no use of its own; ", typed::is_food(held) ? "place 2 eats or drinks it" : "try place"));
   }
   check(press_dig(player(), target()));
   click(Key::dig);
