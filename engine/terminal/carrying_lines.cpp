@@ -221,6 +221,7 @@ std::string drop(Hand& hand, Words& words) {
   if (!name.empty() && name != "all") take_into_hand(hand, is_all ? name.substr(4) : name, Purpose::drop);
   constexpr int whole_stack = 0;
   const ItemStack kind = hand.player().wielded();
+  if (kind.empty()) refuse("your hand is empty; drop NAME throws away what you carry");
   int left = count - kind.count;
   hand.drop(count);
   while ((is_all || left > 0) && take_next_stack(hand, kind)) {

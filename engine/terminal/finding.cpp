@@ -40,8 +40,11 @@ std::vector<std::string> words_of(std::string_view name) {
     if (word.size() > 2 && word.starts_with('\'') && word.ends_with('\'')) word = word.substr(1, word.size() - 2);
     if (word.size() <= 3) continue;
     if (word.ends_with('s') && !word.ends_with("ss")) word.pop_back();
-    if (word.ends_with("che") || word.ends_with("she")) word.pop_back();  // torches
-    if (word.ends_with('y')) word.replace(word.size() - 1, 1, "ie");      // berry and berries
+    for (const char* end : {"che", "she", "sse", "toe"})
+      if (word.ends_with(end)) word.pop_back();                       // torches, potatoes
+    if (word.ends_with('y')) word.replace(word.size() - 1, 1, "ie");  // berry and berries
+    for (const char* end : {"leave", "wolve", "shelve"})
+      if (word.ends_with(end)) word.replace(word.size() - 2, 2, "f");
   }
   return words;
 }
@@ -637,6 +640,7 @@ std::string unseen(Player player, const std::string& words) {
            : !swims && !ground_under(player.pos(), reach(player))
                ? "you are in the air; wait until you have landed"
                : "turn down 90 looks at the ground";
+  if (words == "sky" && sees_daylight(node_at(player.eye_pos()))) return "turn up 90 looks at the sky";
   if (const auto post = find_any_in_sight(player, words); post && is_post_of_house(words, *post))
     return cat("no tree can be seen from here, only a post of a house at ", post->under, "; walk on, or write ",
         lower(called(*post)), " to have that");
