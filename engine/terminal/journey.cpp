@@ -370,6 +370,7 @@ class Journey {
     leads_into_pit_ =
         longest_ < any_height && is_in_cave(*nearest_) &&
         leads_down_for_good(player_, find_way(player_, *nearest_, is_there));
+    if (leads_into_pit_) ends_short_ = distance(*nearest_, floor);
     if (leads_into_pit_) return true;
     if (!is_there(player_.pos())) stopped_by_ = what_stopped(walk_to(hand_, *nearest_, is_there, {}, health_));
     return true;
@@ -873,7 +874,8 @@ class Journey {
     }
     if (leads_into_pit_) {
       ask_about(player_, place_);
-      return cat(told, told_pit);
+      return cat(told, ends_short_ > near ? cat("; the only way ends ", std::lround(ends_short_), " short of it") : "",
+          told_pit);
     }
     if (way_round_) {
       ask_about(player_, place_);
@@ -1022,7 +1024,8 @@ class Journey {
   bool is_level_, is_in_halls_, has_land_, stays_out_,
       has_tried_door_ = false, has_seen_place_ = false, has_sought_step_ = false;
   std::string stopped_by_;
-  double way_round_ = 0;  // how long the only way is, when it was too long to be taken
+  double way_round_ = 0;   // how long the only way is, when it was too long to be taken
+  double ends_short_ = 0;  // so far from the place, when it leads into a pit
   bool lacks_block_ = false, leads_into_pit_ = false;
   std::optional<Pos> door_, plug_;
   std::optional<HighStep> high_step_;

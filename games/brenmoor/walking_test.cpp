@@ -56,11 +56,14 @@ const Test ledge_into_cave{
       Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
       Hand anna(game, "anna");
       anna.go({0, 8.5, 0}).wait(0.2);
-      constexpr int stairs = 12;
+      constexpr int stairs = 24;
       for (int i = 1; i <= stairs; ++i) Meadow::cover({0, 9 - i, i}, {0, 12 - i, i}, "air");
       const int low = 9 - stairs - 3;  // a ledge of three behind the last step
       Meadow::cover({-15, low, stairs + 1}, {15, low + 5, 40}, "air");
       const std::string line = cat("walk 0 ", low, " 30");
+      Meadow::cover({0, 9, 0}, {0, 12, 0}, "air");
+      Meadow::cover({24, low, 33}, {26, low + 2, 35}, "air");  // another one, in which no way ends
+      CHECK(contains(anna.line(cat("walk 25 ", low, " 34")), "the only way ends 10 short of it; no way leads back"));
       CHECK(contains(anna.line(line), "no way leads back from there"));
       Meadow::cover({0, low, stairs + 1}, {0, low + 1, stairs + 1}, "default:stone");
       Meadow::cover({0, low, stairs + 2}, {0, low, stairs + 2}, "default:stone");
