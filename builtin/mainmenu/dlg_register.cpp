@@ -2,6 +2,7 @@
 #include <memory>
 #include "builtin/mainmenu/mainmenu.h"
 #include "engine/base/settings.h"
+#include "engine/server/joining.h"
 
 namespace mainmenu {
 namespace {
@@ -40,7 +41,8 @@ bool submit(Registration& data, const FormFields& fields) {
   if (fields.has("register") || fields.has("key_enter")) {
     if (data.name.empty()) data.error = S("Missing name").str();
     else if (fields["password"] != fields["password_again"]) data.error = S("Passwords do not match").str();
-    else join_server(data, fields["password"]);
+    else data.error = why_no_name(data.name);
+    if (data.error.empty()) join_server(data, fields["password"]);
     return true;
   }
   if (!fields.has("cancel")) return false;

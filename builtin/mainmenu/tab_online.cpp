@@ -4,6 +4,7 @@
 #include "builtin/mainmenu/mainmenu.h"
 #include "engine/base/per_game.h"
 #include "engine/base/settings.h"
+#include "engine/server/joining.h"
 
 namespace mainmenu {
 namespace {
@@ -238,6 +239,11 @@ bool use_selected_server(const FormFields& fields) {
 
 bool submit_join_game(const FormFields& fields) {
   if (const std::string* name = fields.find("name")) {
+    const std::string why_not = name->empty() ? "" : why_no_name(*name);
+    if (!why_not.empty()) {
+      tell_in_menu(why_not);
+      return false;  // what was typed can be corrected
+    }
     start_request().player_name = *name;
     settings().set("name", *name);
   }
@@ -269,7 +275,11 @@ bool submit_join_game(const FormFields& fields) {
   const std::string& address = fields["address"];
   const int port = typed_port(fields["port"]);
   const bool logs_in = fields.has("login") || fields.has("key_enter");
-  if (address.empty() || !port || !(logs_in || fields.has("register"))) return false;
+  if (!logs_in && !fields.has("register")) return false;
+  if (address.empty() || !port) {
+    tell_in_menu(S("A server has an address and a port from 1 to 65535.").str());
+    return false;
+  }
   const server_entry* entry = entry_in(selected_row("servers"));
   if (entry && !entry->is_at(address, port)) entry = nullptr;
   if (logs_in) log_in(address, port, entry, fields);

@@ -158,6 +158,34 @@ const Test joining{
       SAME(settings().text("name"), "Bob");
     }};
 
+const Test mistyped{
+    "who types a name or port with which nobody can join reads why, and it isn't kept", [] {
+      Online house;
+      Menu menu(open_launcher);
+      const auto told = [&] { return plain_text(join(menu.told(), "|")); };
+      menu.type("name", "Ann");
+      menu.press("refresh");
+      menu.type("address", "x.org");
+      menu.type("port", "70000");
+      menu.press("login");
+      SAME(told(), "A server has an address and a port from 1 to 65535.");
+      menu.type("port", "30000");
+      menu.type("name", "a b");
+      for (const char* button : {"refresh", "login"}) {
+        menu.press(button);
+        CHECK(told().starts_with("\"a b\" can't be a player's name"));
+      }
+      SAME(settings().text("name"), "Ann");
+      settings().set("enable_split_login_register", true);
+      menu.type("name", "Ann");
+      menu.press("refresh");
+      menu.press("register");
+      menu.type("name", "a b");
+      menu.press("register");
+      CHECK(!menu.starts() && contains(draw_menu(menu), "can't be a player's name"));
+      SAME(settings().text("name"), "Ann");
+    }};
+
 const Test trouble{
     "whatever the list service answers, the menu goes on", [] {
       Online house;
