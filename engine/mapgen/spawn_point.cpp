@@ -69,6 +69,36 @@ Vec middle_of_the_sea() {
   return has_place(middle) ? middle : free_place({0, read_number(map_setting("water_level")).value_or(1), 0});
 }
 
+// Down through the air, so many nodes at most; nothing when there is no end to it.
+std::optional<int> fall_from(Vec feet) {
+  constexpr int deepest = 200;
+  const auto is_air = [](Pos pos) {
+    force_node(pos);
+    const ItemDef& there = def_at(pos);
+    return !there.walkable && !there.climbable && there.liquid == Liquid::none;
+  };
+  for (int fall = 0; fall < deepest; ++fall)
+    if (!is_air(node_at(feet).below(fall + 1))) return fall;
+  return {};
+}
+
+// One place is fixed for all worlds. High in the air, over lava, or in a cave that is dark also by day, nobody would
+// live long.
+Vec fixed_place(Vec chosen) {
+  constexpr int deadly = 20, deepest_cave = 1000;  // other dimensions lie below that, and are dark
+  const Vec place = free_place(chosen);
+  const std::optional<int> fall = fall_from(place);
+  const Vec landing = place - Vec{0, static_cast<double>(fall.value_or(0)), 0};
+  if (fall && hurts(get_node(node_at(landing).below()))) return place_to_stand(landing);
+  if (fall && *fall >= deadly) return free_place(landing);
+  const Pos feet = node_at(place);
+  if (fall && light_at(feet.above(), 0.5).value_or(0) > 0) return place;
+  const std::optional<Vec> land = first_around(rings, [feet](int x, int z) {
+    return dry_land_at(feet.x + x * apart, feet.z + z * apart);
+  });
+  return land && land->y - place.y < deepest_cave ? free_place(*land) : place;
+}
+
 bool has_wild_land() {
   const std::string generator = map_setting("mg_name");
   return generator != "flat" && generator != "singlenode";
@@ -139,7 +169,7 @@ Vec clearing_near(Pos land) {
 // Found once and kept with the world, whatever grows or is built there later.
 Vec spawn_point() {
   constexpr const char* key = "spawn_point";
-  if (const std::optional<Vec> fixed = settings().pos("static_spawnpoint")) return free_place(*fixed);
+  if (const std::optional<Vec> fixed = settings().pos("static_spawnpoint")) return fixed_place(*fixed);
   const std::optional<Vec> kept = read_pos(store().get(Store::world, key).value_or(""));
   if (kept && has_room(*kept)) return *kept;
   const std::optional<Vec> land = kept ? kept : first_around(rings, [](int x, int z) {

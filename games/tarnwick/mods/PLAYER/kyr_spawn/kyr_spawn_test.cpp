@@ -295,5 +295,44 @@ const Test fixed_place{
       SAME(searched(), "");
     }};
 
+const Test unlivable{
+    "whoever comes back at a place that is fixed for all worlds lives there, wherever it lies in this one", [] {
+      Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}}});
+      Hand anna(game, "anna");
+      constexpr Pos cave{8, -20, 8}, cellar{28, -20, 8};
+      for (const Pos room : {cave, cellar}) {
+        force_node(room);
+        for (int x = -3; x <= 3; ++x)
+          for (int z = -3; z <= 3; ++z)
+            for (int y = -1; y <= 3; ++y) {
+              const bool is_wall = std::abs(x) == 3 || std::abs(z) == 3 || y == -1 || y == 3;
+              set_node(room + Pos{x, y, z}, {is_wall ? Name("kyr_core:stone") : Name("air")});
+            }
+      }
+      set_node(cellar, {"kyr_torches:torch"});
+      force_node({-20, 8, 6});
+      set_node({-20, 8, 6}, {"kyr_core:lava_source"});
+      const struct {
+        const char* what;
+        Vec fixed, back;
+      } rows[] = {
+          {"a little above the ground", {5, 12, 6}, {5, 8.5, 6}},
+          {"high in the air", {5, 60, 6}, {5, 8.5, 6}},
+          {"higher than any mountain", {5, 400, 6}, {5, 8.5, 6}},
+          {"over lava", {-20, 12, 6}, {-20, 8.5, 6}},
+          {"in a dark cave", Vec(cave) - Vec{0, 0.5, 0}, {8, 8.5, 8}},
+          {"in the rock beside it", Vec(cave) - Vec{5, 0.5, 0}, {3, 8.5, 8}},
+          {"in a cellar with a lamp", Vec(cellar) + Vec{1, -0.5, 1}, Vec(cellar) + Vec{1, -0.5, 1}},
+      };
+      for (const auto& row : rows) {
+        settings().set("static_spawnpoint", pos_text(row.fixed));
+        const Vec back = die_and_return(anna);
+        anna.wait(6);
+        CHECK(distance(back, row.back) < 8 && anna.player().health() > 10);
+        SAME(cat(row.what, " ", anna.player().pos().y), cat(row.what, " ", row.back.y));
+      }
+      settings().remove("static_spawnpoint");
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_spawn
