@@ -59,6 +59,14 @@ std::optional<std::string> converted(const SettingEntry& s, const std::string& t
   return whole_text(*number) + (s.type == "float" ? ".0" : "");
 }
 
+// Why the program couldn't use that text, else "".
+std::string why_refused(const SettingEntry& s, const std::string& typed) {
+  if (s.name == "name" && !typed.empty()) return why_no_name(typed);
+  if (s.name == "serverlist_file" && contains(typed, "/"))
+    return S("Write the name of the file alone, without a folder.").str();
+  return "";
+}
+
 Component text_field(const SettingEntry& s) {
   return of_setting(
       s,
@@ -71,8 +79,7 @@ Component text_field(const SettingEntry& s) {
       [&s](const FormFields& fields) {
         if (!is_set(fields, s.name)) return false;
         const std::string& typed = fields[s.name];
-        const std::string why_not = s.name == "name" && !typed.empty() ? why_no_name(typed) : "";
-        if (!why_not.empty()) tell_in_menu(why_not);
+        if (const std::string why_not = why_refused(s, typed); !why_not.empty()) tell_in_menu(why_not);
         else if (const auto value = converted(s, typed)) settings().set(s.name, *value);
         return true;
       });

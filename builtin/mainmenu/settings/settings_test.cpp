@@ -155,7 +155,7 @@ const Test pages{
       dialog.menu->type("time_speed", "fast");
       dialog.press("set_time_speed");
       SAME(dialog.field("time_speed").value, "100");
-      dialog.press("reset_1");
+      dialog.press("reset_2");
       CHECK(!settings().has("time_speed") && !dialog.shows("reset_1"));
       SAME(dialog.field("time_speed").value, "72");
       SAME(dialog.field("item_entity_ttl").value, "60");  // typed, and not set yet
@@ -277,6 +277,19 @@ const Test own_name{
       dialog.press("set_name");
       SAME(settings().text("name"), "anna");
       CHECK(plain_text(dialog.menu->told().at(0)).starts_with("\"../x\" can't be a player's name"));
+    }};
+
+const Test favorites_file{
+    "the file of favorites stays in its folder", [] {
+      Dialog dialog;
+      settings().set("show_advanced", true);
+      dialog.press("search_query", "favourite");
+      dialog.menu->type("serverlist_file", "../../evil");
+      dialog.press("set_serverlist_file");
+      CHECK(!settings().has("serverlist_file"));
+      dialog.menu->type("serverlist_file", "mine.json");
+      dialog.press("set_serverlist_file");
+      SAME(settings().text("serverlist_file"), "mine.json");
     }};
 
 const Test noises{
