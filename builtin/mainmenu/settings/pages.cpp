@@ -166,9 +166,11 @@ void add_to_described_pages() {
   for (const auto& [code, name] : language_names) languages[code] = cat(name, " [", code, "]");
 }
 
-// One for the key, the name and the comment, each time that a word is in them.
+// One for the key, the name and the comment, each time that a word is in them. Who types a whole name wants that one,
+// however often its words stand elsewhere.
 int get_setting_match_weight(const SettingEntry& setting, const std::vector<std::string>& words) {
-  int weight = 0;
+  constexpr int whole_name = 1000;
+  int weight = split(searchable(setting.readable_name), " ") == words ? whole_name : 0;
   for (const std::string& text : {lower(setting.name), searchable(setting.readable_name), searchable(setting.comment)})
     for (const std::string& word : words) weight += contains(text, word);
   return weight;

@@ -239,6 +239,7 @@ const Test searching{
       Dialog dialog;
       SAME(update_filtered_pages(" \t"), "accessibility");
       SAME(update_filtered_pages("player name"), "game_player");
+      SAME(update_filtered_pages("Creatures change the land"), "tarnwick_creatures");
       settings().set("show_advanced", true);
       SAME(update_filtered_pages("cavern"), "mapgen_caverns");
       settings().set("show_advanced", false);
