@@ -415,7 +415,8 @@ class Journey {
       const auto way = find_whole_way(player_, goal, is_there, shut_);
       if (!way) return false;
       const double length = length_of(*way, start) + way->beyond;
-      leads_into_pit_ = i == 0 && longest_ < any_height && is_in_cave(goal) && leads_down_for_good(player_, *way);
+      const bool may_lack_way_back = is_in_cave(goal) || is_in_halls_;
+      leads_into_pit_ = i == 0 && longest_ < any_height && may_lack_way_back && leads_down_for_good(player_, *way);
       if (gone + length > longest_) {
         way_round_ = length;
         if (go_to_plug(goal, length / 2)) return true;

@@ -37,8 +37,7 @@ const Test alarm{
 
 const Test edges{
     "a walk leads on from the edge of a stair, round a rail, down the ladder into a channel and up again, and from "
-    "where "
-    "a little daylight falls into dark halls",
+    "where a little daylight falls into dark halls",
     [] {
       const struct {
         int seed;
@@ -64,6 +63,17 @@ const Test edges{
         for (const char* line : {way.level, way.begin, "wait 0.5 0.1"}) anna.line(line);
         if (const std::string told = anna.line(way.walk); !told.starts_with(way.arrives)) SAME(told, way.arrives);
       }
+    }};
+
+const Test onto_roof{
+    "who wants onto a roof from which one can't come back reads that before they go", [] {
+      GameOptions options = with_levels();
+      options.seed = 61202;
+      Game game(options);
+      Hand anna(game, "anna");
+      anna.wait(1);
+      for (const char* line : {"say /level 96", "go 0 15338 0", "wait 0.5 0.1"}) anna.line(line);
+      CHECK(contains(anna.line("walk 0 15400 60"), "none leads back: type it again to take it"));
     }};
 
 const Test far_stairs{
