@@ -203,11 +203,24 @@ bool take_named(Hand& hand, Words& words) {
   return !name.empty();
 }
 
+// For the bare hand.
+static int find_free_slot(Player player) {
+  for (int slot = 1; slot <= hotbar(player).slots; ++slot)
+    if (player.inventory().get("main", slot).empty()) return slot;
+  refuse("no slot of your hotbar is empty");
+}
+
 std::string slot(Hand& hand, Words& words) {
+  constexpr std::string_view bare[] = {"nothing", "hand", "empty hand", "bare hand"};
   const bool is_number = words.left() == 1 && read_number(Words(words).word("N"));
   int slot = 0;
-  if (is_number) hand.slot(slot = words.whole("N"));
-  else slot = take_into_hand(hand, words.rest("N, or the name of what you carry,"), Purpose::use);
+  if (is_number) {
+    hand.slot(slot = words.whole("N"));
+  } else if (const std::string name = words.rest("N, or the name of what you carry,"); std::ranges::count(bare, name)) {
+    hand.slot(slot = find_free_slot(hand.player()));
+  } else {
+    slot = take_into_hand(hand, name, Purpose::use);
+  }
   return cat("slot ", slot, " ", called(hand.player().wielded()));
 }
 

@@ -627,7 +627,7 @@ static std::string tool_for_aiming(Player player, const std::string& words) {
 
 std::string unseen(Player player, const std::string& words) {
   constexpr std::string_view ways[] = {"up", "down", "left", "right", "back", "north", "south", "east", "west"},
-                             below[] = {"ground", "floor"};
+                             below[] = {"ground", "floor"}, above[] = {"sky", "sun", "moon", "stars"};
   const std::string first = words.substr(0, words.find(' '));
   const bool is_upright = first == "up" || first == "down";
   if (std::ranges::count(ways, first))
@@ -640,7 +640,8 @@ std::string unseen(Player player, const std::string& words) {
            : !swims && !ground_under(player.pos(), reach(player))
                ? "you are in the air; wait until you have landed"
                : "turn down 90 looks at the ground";
-  if (words == "sky" && sees_daylight(node_at(player.eye_pos()))) return "turn up 90 looks at the sky";
+  if (std::ranges::count(above, words) && sees_daylight(node_at(player.eye_pos())))
+    return "turn up 90 looks at the sky";
   if (const auto post = find_any_in_sight(player, words); post && is_post_of_house(words, *post))
     return cat("no tree can be seen from here, only a post of a house at ", post->under, "; walk on, or write ",
         lower(called(*post)), " to have that");

@@ -44,6 +44,13 @@ void check_diggable(Player player, const Pointed& what) {
     refuse(cat("there is nothing to dig", swims ? " within reach; you swim, and keys sneak takes you down" : ""));
 }
 
+// What is neither placed nor worn nor held before oneself only goes into other things.
+const char* other_use(const ItemStack& held) {
+  const ItemDef& def = held.def();
+  if (typed::is_food(held)) return "; place 2 eats or drinks it";
+  return def.kind == ItemKind::craftitem && !def.on_place && !def.on_secondary_use ? "" : "; try place";
+}
+
 double in_radians(double degrees) { return degrees * std::numbers::pi / 180; }
 
 // "main", "node:1,2,3:fuel", "detached:NAME:main". The name of a detached inventory may hold colons.
@@ -376,7 +383,7 @@ void Hand::use() {
   const ItemStack held = player().wielded();
   if (!(held.empty() ? hand_of(player()) : held).def().on_use) {
     const std::string what = held.empty() ? "the hand" : called(held.name);
-    refuse(cat(what, " has no use of its own; ", typed::is_food(held) ? "place 2 eats or drinks it" : "try place"));
+    refuse(cat(what, " has no use of its own", other_use(held)));
   }
   check(press_dig(player(), target()));
   click(Key::dig);

@@ -455,6 +455,7 @@ bool knows(std::string_view thing) {
   if (read_whole(name)) refuse(cat("a number stands before what it repeats: ", name, " dig"));
   if ((word == "fill" || word == "milk") && knows("bucket"))
     refuse(cat("there is no line \"", name, "\"; slot bucket, then aim water or aim cow; ", way_with_bucket()));
+  if (word == "drink" && knows("potion")) refuse(cat("there is no line \"", name, "\"; place potion 2 drinks it"));
   if ((word == "eat" || word == "drink") && knows("bread"))
     refuse(cat("there is no line \"", name, "\"; ", way_to_eat()));
   for (const Hint& hint : hints)

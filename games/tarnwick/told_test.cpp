@@ -398,6 +398,7 @@ const Test late{
           {{"give kyr_farming:potato_item", "slot potatoes"}, "slot 1 Potato"},
           {{"say /spawn_mob wolf", "aim wolves"}, "aims at Wolf"},
           {{"give kyr_core:stick", "slot 2", "drop"}, "your hand is empty"},
+          {{"give kyr_core:stick", "slot hand"}, "slot 2 nothing"},
           {{"give kyr_farming:wheat_seeds", "place wheat"}, "you carry no wheat; did you mean Wheat Seeds?"},
           {{"set 0 8 2 kyr_core:water_source", "give kyr_buckets:bucket_empty", "give kyr_chests:chest", "slot bucket",
                "aim water", "place chest"},
