@@ -1118,6 +1118,17 @@ void aim_at_water_behind_grass(Hand& hand) {
   }
 }
 
+// Who says what to build doesn't want to get into the cart that stands there, or out of it.
+void aim_past_cart(Hand& hand) {
+  const Player player = hand.player();
+  const Object met = hand.target().target();
+  if (!met || (is_creature(met) && met != player.parent())) return;
+  const Vec eye = player.eye_pos();
+  const std::vector<Hit> behind = cast_ray(eye, eye + player.look_dir() * reach(player), false);
+  if (behind.empty()) hand.aim_at_nothing();
+  else hand.aim(behind.front().what.under, behind.front().what.above - behind.front().what.under);
+}
+
 }  // namespace
 
 static std::string place_held(Hand& hand, Words& words, bool is_named) {
@@ -1135,6 +1146,7 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
   if (!is_named && !seconds && lies_in_bed(hand.player())) hand.turn(hand.player().look_yaw() * degrees, 90);
   aim_at_field(hand);
   aim_at_water_behind_grass(hand);
+  if (is_named && !seconds && hand.player().wielded().def().kind == ItemKind::node) aim_past_cart(hand);
   const Pointed what = hand.target();
   const ItemStack held = hand.player().wielded();
   const bool opens = what.kind == Pointed::node && is_clicked(what.under), eats = seconds && is_food(held),

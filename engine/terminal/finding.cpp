@@ -628,6 +628,7 @@ static std::string tool_for_aiming(Player player, const std::string& words) {
 std::string unseen(Player player, const std::string& words) {
   constexpr std::string_view ways[] = {"up", "down", "left", "right", "back", "north", "south", "east", "west"},
                              below[] = {"ground", "floor"}, above[] = {"sky", "sun", "moon", "stars"};
+  constexpr double highest_roof = 40;
   const std::string first = words.substr(0, words.find(' '));
   const bool is_upright = first == "up" || first == "down";
   if (std::ranges::count(ways, first))
@@ -640,7 +641,7 @@ std::string unseen(Player player, const std::string& words) {
            : !swims && !ground_under(player.pos(), reach(player))
                ? "you are in the air; wait until you have landed"
                : "turn down 90 looks at the ground";
-  if (std::ranges::count(above, words) && sees_daylight(node_at(player.eye_pos())))
+  if (std::ranges::count(above, words) && !lies_behind(player.eye_pos(), player.eye_pos() + Vec{0, highest_roof, 0}))
     return "turn up 90 looks at the sky";
   if (const auto post = find_any_in_sight(player, words); post && is_post_of_house(words, *post))
     return cat("no tree can be seen from here, only a post of a house at ", post->under, "; walk on, or write ",
