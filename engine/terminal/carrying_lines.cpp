@@ -104,6 +104,11 @@ void leave_out_others(Player player, const std::string& wanted, std::vector<Slot
 
 // "; Diamond Pickaxe lies in craft: move pickaxe main takes it", or what else may be meant.
 std::string told_elsewhere(Player player, const std::string& wanted) {
+  constexpr std::string_view ways[] = {"up", "down", "left", "right", "north", "south", "east", "west"};
+  const std::size_t last = std::min(wanted.rfind(' '), wanted.size());
+  const std::string way = wanted.substr(std::min(last + 1, wanted.size()));
+  if (std::ranges::count(ways, way) && !slots_with(player, wanted.substr(0, last), {"main"}).empty())
+    return cat("; turn ", way, way == "up" || way == "down" ? " 90" : "", " first");
   const std::vector<FormList> lists = lists_in_view(player);
   std::vector<std::string> names{"craft"};
   for (const FormList& list : lists)

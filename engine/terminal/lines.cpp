@@ -571,7 +571,7 @@ constexpr Field<std::string> last_doing{"last_doing"};  // the line by which som
 
 std::string Hand::line(const std::string& line) {
   const std::string_view trimmed = trim(line);
-  const std::string_view first = trimmed.substr(0, trimmed.find_first_of(" \t#"));
+  const std::string first = lower(std::string(trimmed.substr(0, trimmed.find_first_of(" \t#"))));
   if (first.empty()) return "";
   if (typed::is_speech(first)) {
     const std::string text(first == "say" ? trim(trimmed.substr(first.size())) : trimmed);
@@ -581,9 +581,9 @@ std::string Hand::line(const std::string& line) {
     return answer.empty() ? "said" : plain_text(answer);
   }
   Words words(trimmed);
-  const std::string name = words.word("a line");
+  const std::string name = lower(words.word("a line"));
   constexpr std::string_view with_names[] = {
-      "walk", "aim", "turn", "dig", "hit", "place", "use", "slot", "drop", "tips"};
+      "walk", "aim", "turn", "dig", "hit", "place", "use", "slot", "drop", "tips", "move"};
   if (std::ranges::count(with_names, name)) words.skip_small_words(name != "turn");
   if (name == "walk" || name == "turn" || name == "wait") words.skip_units();
   if (name == "help" || name == "?") return typed::help(words);

@@ -282,6 +282,11 @@ std::string turn(Hand& hand, Words& words) {
     if (const auto place = read_place(hand.player(), words)) return turn_to_place(hand, *place);
     return aim(hand, words);
   }
+  constexpr std::string_view turned_by[] = {"left", "right", "up", "down"};
+  if (words.left() == 1 && read_number(where) && std::ranges::count(turned_by, Words(words).word("SIDE"))) {
+    Words side_first(cat(words.word("SIDE"), " ", where));
+    return turn(hand, side_first);
+  }
   const auto named = [&](const Way& way) { return way.name == where; };
   const double yaw = hand.player().look_yaw() * degrees, pitch = hand.player().look_pitch() * degrees;
   if (const Way* way = std::ranges::find_if(compass, named); way != std::end(compass)) {

@@ -34,7 +34,7 @@ class Words {
   int left() const { return static_cast<int>(words_.size() - at_); }
   // "walk to the tree" is "walk tree"; "turn to 12 -30" keeps its "to".
   void skip_small_words(bool also_before_numbers) {
-    constexpr std::string_view small[] = {"to", "towards", "at", "the", "a", "an"};
+    constexpr std::string_view small[] = {"to", "towards", "at", "the", "a", "an", "my", "some", "nearest"};
     const auto is_skipped = [&] {
       return left() > 1 && std::ranges::count(small, words_[at_]) > 0 &&
              (also_before_numbers || !read_number(words_[at_ + 1]));
