@@ -93,7 +93,7 @@ void Mob::do_states_walk() {
       turn_to(*this, *land, 8);
       return walk_on(*this);
     }
-  if (happens(0.3)) return stand();
+  if (following || happens(0.3)) return stand();  // who is led doesn't wander on into its leader
   if (faces_wall(*this)) {
     log_movement(*this, " facing a wall, turning.");
     turn_about(*this, circle / 2, 6);
@@ -115,7 +115,7 @@ void Mob::do_states_stand(bool awake) {
     state = "walk";
     return do_states_walk();
   }
-  if (facing_fence || random_int(1, 100) > walk_chance) return;
+  if (following || facing_fence || random_int(1, 100) > walk_chance) return;
   if (!is_at_cliff_or_danger().empty()) return turn_about(*this, circle / 4, 10);
   set_speed(walk_velocity);
   state = "walk";

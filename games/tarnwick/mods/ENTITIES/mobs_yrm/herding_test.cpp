@@ -134,6 +134,20 @@ const Test pier{
       CHECK(pasture.cow && kyr_mobs::mob_of(pasture.cow)->health == 10);
     }};
 
+const Test stands_still{
+    "who stands still and holds out food isn't pushed away by those who come for it", [] {
+      for (const auto& [animal, food] :
+          {std::pair("mobs_yrm:chicken", "kyr_farming:wheat_seeds"), {"mobs_yrm:rabbit", "kyr_farming:carrot_item"},
+              {"mobs_yrm:wolf", "kyr_mobitems:bone"}, {"mobs_yrm:sheep", "kyr_farming:wheat_item"}}) {
+        Pasture pasture;
+        pasture.cow.remove();
+        for (const double x : {1, 5}) add_entity({x, ground, 3}, animal);
+        const Vec stand{3, ground, 8};
+        pasture.anna.go(stand).holds({food}).wait(60);
+        SAME(values(animal, distance(pasture.anna.player().pos(), stand) < 0.5), values(animal, true));
+      }
+    }};
+
 const Test fences{
     "a fence holds a cow, whatever is held out to it", [] {
       Pasture pasture;
