@@ -231,10 +231,17 @@ std::string slot(Hand& hand, Words& words) {
 
 std::string drop(Hand& hand, Words& words) {
   check_alive(hand);
-  const bool is_counted = words.left() && read_number(Words(words).word("COUNT"));
-  const int count = is_counted ? words.whole("COUNT") : 0;
+  bool is_counted = words.left() && read_number(Words(words).word("COUNT"));
+  int count = is_counted ? words.whole("COUNT") : 0;
+  std::string name = words.left() ? words.rest("NAME") : "";
+  const std::size_t last = std::min(name.rfind(' '), name.size());
+  const auto behind = last < name.size() && !is_counted ? read_whole(name.substr(last + 1)) : std::nullopt;
+  if (behind && slots_with(hand.player(), name, {"main"}).empty()) {  // "dirt 3", and no "wallpaper 3"
+    is_counted = true;
+    count = static_cast<int>(std::clamp<long long>(*behind, 0, 1'000'000));
+    name.resize(last);
+  }
   if (is_counted && count < 1) refuse("COUNT must be at least 1");
-  const std::string name = words.left() ? words.rest("NAME") : "";
   const bool is_all = name.starts_with("all ");
   if (!name.empty() && name != "all") take_into_hand(hand, is_all ? name.substr(4) : name, Purpose::drop);
   constexpr int whole_stack = 0;

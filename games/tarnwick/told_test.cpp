@@ -398,6 +398,7 @@ const Test late{
           {{"give kyr_farming:potato_item", "slot potatoes"}, "slot 1 Potato"},
           {{"say /spawn_mob wolf", "aim wolves"}, "aims at Wolf"},
           {{"give kyr_core:stick", "slot 2", "drop"}, "your hand is empty"},
+          {{"give \"kyr_core:dirt 9\"", "drop dirt 3"}, "in the hand: 6 Dirt"},
           {{"give kyr_core:dirt", "place dirt down"}, "turn down 90 first"},
           {{"set 0 9 2 kyr_minecarts:rail_v2", "give kyr_minecarts:minecart", "aim 0 9 2; place", "give kyr_core:dirt",
                "aim minecart", "place dirt"},
