@@ -101,23 +101,31 @@ Player Hand::player() const {
 
 namespace {
 
-// It binds the hands for a moment longer than the key is down, and they are needed next. Clicks in a row raise it, too.
+// What has just been let go is a new click when it goes down again, and no key that was held all the time.
+void hold(Player player, Controls keys) {
+  release_keys(player);
+  set_controls(player, keys);
+}
+
+// It binds the hands for a moment longer than the key is down, and they are needed next.
 void lower_shield(Game& game, Player player, Controls held) {
   if (player && !held[Key::place] && !has_privilege(player.name(), "interact")) game.step(usual_step);
 }
 
 }  // namespace
 
+void Hand::click(Key key) {
+  hold(player(), held_);
+  clicked_.set(key);
+}
 void Hand::wait(double seconds, double step) {
   if (!(seconds >= 0) || !(step > 0)) refuse("time only goes forward");
   if (const Player player = find_player(name_); player && clicked_.bits && seconds >= step) {
-    release_keys(player);  // else the second of two clicks would be no click, but a key that is still held
-    set_controls(player, {static_cast<std::uint16_t>(held_.bits | clicked_.bits)});
+    hold(player, {static_cast<std::uint16_t>(held_.bits | clicked_.bits)});
     game_->step(step);
     seconds -= step;
     clicked_ = {};
-    set_controls(player, held_);
-    lower_shield(*game_, player, held_);
+    hold(player, held_);
   }
   const bool works = are_buttons_held(find_player(name_));
   if (!works) game_->run(seconds, step);
@@ -269,7 +277,7 @@ Hand& Hand::keys(std::initializer_list<Key> keys) {
 Hand& Hand::keys(Controls keys) {
   const bool held_place = held_[Key::place];
   held_ = keys;
-  set_controls(player(), held_);
+  hold(player(), held_);
   if (held_place) lower_shield(*game_, player(), held_);
   return *this;
 }
@@ -328,7 +336,7 @@ bool Hand::dig() {
 
   const Controls held = held_;
   held_.set(Key::dig);
-  set_controls(player(), held_);
+  hold(player(), held_);
   constexpr double long_work = 5;  // s; who is attacked finishes what takes less, but no fuse burns as long
   Alarm alarm(player());
   const Captions heard = captions_of(player());
@@ -342,7 +350,7 @@ bool Hand::dig() {
   };
   for (double passed = 0; goes_on(passed); passed += usual_step) game_->step(usual_step);
   held_ = held;
-  set_controls(player(), held_);
+  hold(player(), held_);
   check_interrupted();
   if (!rings.empty()) refuse(cat("you are stopped by ", rings));
   if (!find_player(name_) || !finish_dig(player(), what).empty()) return false;
@@ -364,7 +372,7 @@ void Hand::place() {
 void Hand::place(double seconds, const std::function<void()>& meanwhile) {
   const Controls held = held_;
   held_.set(Key::place);
-  set_controls(player(), held_);
+  hold(player(), held_);
   const Captions heard = captions_of(player());
   const Refusal refusal = press_place(player(), target());
   std::string rings;  // no meal is worth a fuse that burns meanwhile
@@ -374,7 +382,7 @@ void Hand::place(double seconds, const std::function<void()>& meanwhile) {
     if (const Player eater = find_player(name_)) rings = newly_heard(eater, heard);
   }
   held_ = held;
-  if (const Player player = find_player(name_)) set_controls(player, held_);
+  if (const Player player = find_player(name_)) hold(player, held_);
   check(refusal);
   wait(usual_step);  // lets go
   if (!rings.empty()) refuse(cat("you are stopped by ", rings));

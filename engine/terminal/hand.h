@@ -71,7 +71,7 @@ class Hand {
   std::string line(const std::string& line);
 
  private:
-  void click(Key key) { clicked_.set(key); }
+  void click(Key key);
   void look_at(Vec point);
   void keep_aim(const Pointed& what);
 

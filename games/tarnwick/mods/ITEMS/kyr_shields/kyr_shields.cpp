@@ -17,12 +17,14 @@ struct Bearing {
   Hand blocking = lowered;
   int hud = -1;
   bool places = false;  // a node, with the key that is still down
+  int clicks = 0;       // that have ended
 };
 constexpr Field<Bearing> bearing{"kyr_shields:bearing"};
 
 void raise_soon(Player player, Hand hand) {
-  after(0.05, [player, hand] {
-    if (!player || !player.holds(Key::place)) return;  // a short click raises nothing
+  after(0.05, [player, hand, clicks = player.get(bearing).clicks] {
+    // A short click raises nothing, nor do several in a row.
+    if (!player || !player.holds(Key::place) || player.get(bearing).clicks != clicks) return;
     player.get(bearing).blocking = hand;
     show(player, hand, hand);
   });
@@ -154,6 +156,11 @@ void load() {
   on_step.add(step);
   on_place.add([](Pos, const Node&, Object placer) {
     if (placer.is_player()) placer.get(bearing).places = true;
+  });
+  on_release.add([](Player player, Key key) {
+    if (key != Key::place) return;
+    player.get(bearing).places = false;
+    ++player.get(bearing).clicks;
   });
   on_leave.add([](Player player) { stop_blocking(player); });  // while away, they may lose it for good
   on_join.add([](Player player) { stop_blocking(player); });   // who was there when the world broke off

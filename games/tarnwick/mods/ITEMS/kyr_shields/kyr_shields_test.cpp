@@ -93,6 +93,21 @@ const Test clicks{
       CHECK(contains(anna.line("place golden apple 2"), "in the hand: nothing"));
     }};
 
+const Test in_a_row{
+    "a click that is over neither raises the shield of who builds a pillar next, nor keeps it down in a fight", [] {
+      Typist anna;
+      for (const char* line :
+          {"go 0 0", "give kyr_shields:shield", "move shield offhand", "close", "give kyr_tools:sword_iron",
+              "give kyr_core:dirt 9", "slot sword", "turn south", "place", "slot dirt", "turn down 90"})
+        anna.line(line);
+      const double ground = anna.hand().player().pos().y;
+      anna.line("keys jump place; wait 4");
+      CHECK(anna.hand().player().pos().y > ground + 2);
+      for (const char* line : {"keys", "wait 1", "turn down 50", "place dirt", "slot sword; turn up 60"})
+        anna.line(line);
+      CHECK(contains(anna.line("keys place; wait 1"), "you hold up your shield"));
+    }};
+
 const Test anvil{
     "an anvil opens for whoever has just put it down with a shield in the off hand", [] {
       Typist anna;
