@@ -4,6 +4,7 @@
 #include <set>
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
+#include "engine/server/server.h"
 #include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
@@ -167,6 +168,7 @@ class Journey {
     is_level_ = has_height && left() < hard_by && std::abs(way_.y) < storey;
     // Over the land one stays on it: from cave to cave one comes to where no way leads out.
     is_in_halls_ = is_in_halls();
+    builds_ = !is_in_halls_ || is_creative(player_.name());
     has_land_ = !is_in_halls_ && std::abs(depth_of(player_.pos())) < same_realm;
     stays_out_ = has_land_ && sees_daylight(node_at(player_.eye_pos())) && !is_in_cave(player_.pos());
   }
@@ -223,13 +225,13 @@ class Journey {
       else if (!lies_in_own_mine() && go_to_plug(land)) return told();
       if (!goes_on()) return told();
     }
-    if (goes_on() && (go_as_near_as_one_gets() || lies_below_sea_bed())) return told();
+    if (goes_on() && (go_as_near_as_one_gets() || lies_too_deep())) return told();
     go_over_land();
     if (goes_on() && left() > near) go_round_cliff();
     // Who comes over the land looks for the way into the cave, too, in which the place lies.
     const bool is_told =
         high_step_ || player_.parent() || left() <= near || is_at_place(player_, player_.pos(), place_) ||
-        (!has_height_ && !has_land_);
+        (is_taken_up() && is_beside_on_land(player_.pos())) || (!has_height_ && !has_land_);
     // Out of a pit one comes the same way, however far one goes then.
     const Vec next = left() > in_sight ? player_.pos() + normalize({way_.x, 0, way_.z}) * stretch : place_;
     const Vec goal = has_height_ ? place_ - Vec{0, 0.5, 0} : land_above(player_, next);
@@ -323,12 +325,13 @@ class Journey {
     return sees_daylight(node_at(feet + Vec{0, 1.1, 0}));
   }
 
-  // From the top of the sea nobody digs down to it.
-  bool lies_below_sea_bed() const {
-    constexpr double deepest_sea = 60;
+  // Nobody digs down to it from the top of the sea, nor from the land when it lies as deep as that.
+  bool lies_too_deep() const {
+    constexpr double deepest_sea = 60, deepest = 200;
     const Pos place = node_at(place_);
     const double depth = depth_of(place_);
-    return has_height_ && stays_out_ && !spawn_height(place.x, place.z) && depth > deepest_sea && depth < same_realm;
+    const bool is_below_sea = !spawn_height(place.x, place.z);
+    return has_height_ && stays_out_ && depth > (is_below_sea ? deepest_sea : deepest) && depth < same_realm;
   }
 
   // A place in the rock, or in a cave without a way out, isn't reached over the land either.
@@ -417,13 +420,15 @@ class Journey {
       const double length = length_of(*way, start) + way->beyond;
       const bool may_lack_way_back = is_in_cave(goal) || is_in_halls_;
       leads_into_pit_ = i == 0 && longest_ < any_height && may_lack_way_back && leads_down_for_good(player_, *way);
-      if (gone + length > longest_) {
+      const bool is_too_long = gone + length > longest_;
+      if (is_too_long || (i == 0 && is_far_round(length))) {
         way_round_ = length;
         if (go_to_plug(goal, length / 2)) return true;
-        high_step_ = high_step_before(player_, goal, is_there, length / 2);
+        if (builds_) high_step_ = high_step_before(player_, goal, is_there, length / 2);
         if (high_step_ && !is_worth_going(way_before(*high_step_))) high_step_.reset();
         if (high_step_) go_before(*high_step_);
-        return true;
+        if (is_too_long || high_step_) return true;
+        way_round_ = 0;
       }
       if (leads_into_pit_) return true;
       const Doors shut = way->door ? Doors{{*way->door, node_name(*way->door)}} : Doors();
@@ -436,6 +441,11 @@ class Journey {
       if (door_ && !opens_before_them()) return true;
     }
     return true;
+  }
+  // Nobody goes so far for want of a block, as through deep caves because one step of their stairs is missing.
+  bool is_far_round(double length) const {
+    constexpr double so_many_times = 2, little = 60;
+    return longest_ < any_height && length > so_many_times * distance(player_.pos(), place_) + little;
   }
   // Such as a stem, and not what somebody has to know of.
   bool is_obstacle(const std::string& stopped_by) const {
@@ -518,9 +528,11 @@ class Journey {
     bool has_roof = is_below;
     for (int up = 1; up <= highest; ++up) has_roof |= is_ceiling(head.above(up));
     if (!has_roof || has_height_ || player_.parent() || left() > in_sight) return false;
-    const Vec start = player_.pos(), floor{place_.x, start.y, place_.z};
+    const Vec start = player_.pos(), there{place_.x, start.y, place_.z};
+    const bool is_hole = has_room(player_, there) && !ground_under(there + Vec{0, as_high, 0}, as_high + deepest_step);
+    const Vec floor = is_hole ? floor_about(there) : there;
     const auto is_there = [&](Vec feet) {
-      return is_at_place(player_, feet, place_) && std::abs(feet.y - start.y) < as_high;
+      return is_at_place(player_, feet, floor) && std::abs(feet.y - start.y) < as_high;
     };
     const Way way = find_way(player_, floor, is_there);
     if (!way.arrives || length_of(way, start) > so_many_times * left() + little) return false;
@@ -651,6 +663,7 @@ class Journey {
   // Where no way leads on but over a step that is too high. What lies before that is dug away first.
   bool go_to_step_before(Vec goal, double longest) {
     const auto is_there = [&](Vec feet) { return distance(feet, goal) < 2; };
+    if (!builds_) return false;
     high_step_ = high_step_before(player_, goal, is_there, longest);
     if (!high_step_) return false;
     if (high_step_->is_free) {
@@ -692,6 +705,7 @@ class Journey {
   bool go_to_plug(Vec goal, double longest = any_height) {
     const auto is_there = [goal](Vec feet) { return distance(feet, goal) < 2; };
     const bool is_below = is_in_cave(player_.pos()) || is_in_cave(goal);
+    if (!builds_) return false;
     for (const bool comes_back : {false, true}) {  // else it may lead down into a crater beside the stairs
       const auto plug = is_below ? plug_before(player_, goal, is_there, comes_back) : std::nullopt;
       if (!plug || plug->length > longest) return false;
@@ -710,17 +724,34 @@ class Journey {
   // Who has built their way up a shaft doesn't jump back down it, only as it is nearer there by air.
   bool ends_far_below(const Way& way) const { return !way.arrives && way.places.back().y < player_.pos().y - storey; }
 
+  // There, or where one stands as near as can be, when it lies in a wall or over a courtyard.
+  Vec floor_about(Vec place) const {
+    constexpr double step = 1;
+    load_land(node_at(place), static_cast<int>(about));
+    Vec nearest = place;
+    double least = about;
+    for (double x = -about; x <= about; ++x)
+      for (double z = -about; z <= about; ++z) {
+        const Vec above = place + Vec{x, step, z};
+        const auto ground = std::hypot(x, z) < least ? ground_under(above, 3 * step) : std::nullopt;
+        if (!ground || !has_room(player_, {above.x, ground->height, above.z})) continue;
+        least = std::hypot(x, z);
+        nearest = {above.x, place.y, above.z};
+      }
+    return nearest;
+  }
+
   // Where all is halls, a place on the map is the one on the same floor, or beside what stands there, and not that on
   // the roof or in the basement. False when there is no such choice.
   bool go_on_own_floor(Vec goal, double away, const std::function<bool(Vec feet)>& will_do) {
     constexpr double as_high = 3, beside = 1.5;
     const double floor = place_.y - way_.y;  // on which one has begun
     const Way usual = find_way(player_, goal, will_do);
-    const Vec there{goal.x, floor, goal.z};
+    const Vec there = away > stretch ? Vec{goal.x, floor, goal.z} : floor_about({goal.x, floor, goal.z});
     if (usual.arrives && std::abs(usual.places.back().y - floor) < storey) return false;
     const auto within = [&](double near) {
       return [=, this](Vec feet) {
-        return std::abs(feet.y - floor) < as_high && std::hypot(feet.x - goal.x, feet.z - goal.z) <= near &&
+        return std::abs(feet.y - floor) < as_high && std::hypot(feet.x - there.x, feet.z - there.z) <= near &&
                who_stands_at(player_, feet).empty();
       };
     };
@@ -847,7 +878,7 @@ class Journey {
     const std::optional<Pos> barrier =
         door_   ? door_
         : plug_ ? plug_
-        : is_kept_away && !portal && !high_step_ && !is_over_hole && !is_sunken && !lies_below_sea_bed()
+        : is_kept_away && !portal && !high_step_ && !is_over_hole && !is_sunken && !lies_too_deep()
             ? obstacle()
             : std::nullopt;
     const std::string why =
@@ -1022,7 +1053,7 @@ class Journey {
   const Vec place_, way_;
   const bool has_height_;
   const double longest_, health_;
-  bool is_level_, is_in_halls_, has_land_, stays_out_,
+  bool is_level_, is_in_halls_, builds_, has_land_, stays_out_,
       has_tried_door_ = false, has_seen_place_ = false, has_sought_step_ = false;
   std::string stopped_by_;
   double way_round_ = 0;   // how long the only way is, when it was too long to be taken

@@ -1221,7 +1221,7 @@ static std::optional<Pos> come_together(
 // with many storeys, too, what is seen from both ends is far less than all that lies around one of them.
 static std::optional<Meeting> meet(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do,
     const std::set<Pos>& shut, const Means& means) {
-  constexpr std::size_t beside = 60'000;
+  constexpr std::size_t beside = 60'000, each_step = 200;  // where walls are gone, all of them are looked at
   constexpr int overhead = 3;
   if (goal.y == any_height) return {};
   load_land(node_at(goal), 2);
@@ -1254,10 +1254,11 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
   if (!met) return {};
   auto along = std::make_unique<Search>(player, goal, means.removed, Caves::open, shut);
   prepare(*along);
-  along->keep_near(here.steps_to(*met));
-  along->keep_near(there.steps_to(*met));
+  const std::vector<Vec> begin = here.steps_to(*met), rest = there.steps_to(*met);
+  along->keep_near(begin);
+  along->keep_near(rest);
   if (means.removed == wall_at) along->take_time();  // what is named there gets dug away
-  Way way = along->find(will_do, beside);
+  Way way = along->find(will_do, beside + each_step * (begin.size() + rest.size()));
   if (!way.arrives && means.sinks) {
     Means strict = means;
     strict.sinks = false;

@@ -65,15 +65,26 @@ const Test edges{
       }
     }};
 
-const Test onto_roof{
-    "who wants onto a roof from which one can't come back reads that before they go", [] {
+const Test out_of_reach{
+    "who wants onto a roof or over a courtyard reads how long the way is, and whether one leads back; nobody is asked "
+    "for blocks that they don't have",
+    [] {
       GameOptions options = with_levels();
       options.seed = 61202;
       Game game(options);
       Hand anna(game, "anna");
       anna.wait(1);
-      for (const char* line : {"say /level 96", "go 0 15338 0", "wait 0.5 0.1"}) anna.line(line);
-      CHECK(contains(anna.line("walk 0 15400 60"), "none leads back: type it again to take it"));
+      const auto walks = [&](const char* level, const char* place, const char* walk) {
+        for (const std::string& line : {cat("say /level ", level), cat("go ", place), std::string("wait 5")})
+          anna.line(line);
+        return anna.line(walk);
+      };
+      CHECK(contains(walks("96", "0 15338 0", "walk 0 15400 60"), "none leads back: type it again to take it"));
+      CHECK(!contains(walks("96", "0 15399.5 60", "walk 0 15338 0"), "block"));
+      constexpr int seen = 96;
+      for (int x = -seen; x <= seen; x += 16)
+        for (int z = -seen; z <= seen; z += 16) force_node({x - 764, 4980, z + 1275});
+      CHECK(contains(walks("31", "-748 4980 1262", "walk -780 1285"), "the only way there is about 1"));
     }};
 
 const Test far_stairs{
