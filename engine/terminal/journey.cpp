@@ -886,8 +886,7 @@ class Journey {
         : portal     ? cat(called_at(*portal), " lies there; walk ", lower(called_at(*portal)), " goes into it")
         : high_step_ ? told_high_step()
         : barrier    ? told_obstacle(*barrier)
-        : is_sunken
-            ? cat("it lies under water, and ", has_breath_to_dive() ? "keys sneak dives" : "you are short of air")
+        : is_sunken ? told_liquid()
         : is_over_hole ? "there is nothing to stand on"
         : sails() && is_afloat(player_.parent().pos())
             ? "no water leads nearer, so get off first"
@@ -904,7 +903,7 @@ class Journey {
           " long", lacks_block_ ? ", and at least one block is missing on it" : "",
           leads_into_pit_ ? ", and none leads back" : "", ": type it again to take it");
     }
-    if (leads_into_pit_) {
+    if (leads_into_pit_ && !way_round_) {
       ask_about(player_, place_);
       return cat(told, ends_short_ > near ? cat("; the only way ends ", std::lround(ends_short_), " short of it") : "",
           told_pit);
@@ -912,7 +911,8 @@ class Journey {
     if (way_round_) {
       ask_about(player_, place_);
       return cat(told, "; ", why, "; the way round it ", is_guessed_ ? "may be" : "is", " about ",
-          std::lround(way_round_), " long: type it again to take it");
+          std::lround(way_round_), " long", leads_into_pit_ ? ", and none leads back" : "",
+          ": type it again to take it");
     }
     const double depth = depth_of(player_.pos());  // of who stands in a cave or on a tree
     const bool is_off_land =
@@ -926,7 +926,13 @@ class Journey {
     return cat(told, "; ", std::lround(left()), " left", door_ || stopped_by_.empty() ? cat(": ", why) : "");
   }
 
-  bool has_breath_to_dive() const { return player_.breath() > player_.properties().breath_max / 2.0; }
+  std::string told_liquid() const {
+    const Pos place = node_at(place_);
+    const bool has_breath = player_.breath() > player_.properties().breath_max / 2.0;
+    return def_at(place).damage_per_second > 0
+               ? cat(called_at(place), " is there")
+               : cat("it lies under water, and ", has_breath ? "keys sneak dives" : "you are short of air");
+  }
 
   // Such as the plug with which one has closed a tunnel for the night, the fence of a yard, or a step without the one
   // before it.

@@ -70,6 +70,24 @@ const Test ledge_into_cave{
       SAME(anna.line(line), cat("at (0,", low - 0.5, ",30), facing 0 (north)"));
     }};
 
+const Test behind_thin_wall{
+    "who is kept from a cave beside them by a thin wall reads that, and how long the way round is that doesn't lead back",
+    [] {
+      Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      constexpr int stairs = 27, far = 30, low = 9 - stairs;
+      for (int i = 1; i <= stairs; ++i) {
+        Meadow::cover({0, 9 - i, i}, {0, 12 - i, i}, "air");
+        if (i < stairs - 2) Meadow::cover({far, 9 - i, i}, {far, 12 - i, i}, "air");
+      }
+      Meadow::cover({far, low, stairs - 2}, {far, low + 6, stairs}, "air");  // down a ledge of three
+      Meadow::cover({3, low, stairs}, {far, low + 1, stairs}, "air");
+      anna.go({0, low - 0.5, stairs}).wait(0.2);
+      const std::string told = anna.line(cat("walk 3 ", low, " ", stairs));
+      CHECK(contains(told, "Stone at (1,-18,27) is in the way; the way round it is about 1"));
+      CHECK(contains(told, " long, and none leads back: type it again"));
+    }};
+
 const Test under_branch{
     "a walk to a place under low branches ends beside it, and not in the cave below", [] {
       Game game(GameOptions{.game = "brenmoor", .seed = 16180});
