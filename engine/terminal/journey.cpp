@@ -363,10 +363,11 @@ class Journey {
     const Vec floor = place_ - Vec{0, 0.5, 0};
     const double off_land = std::abs(depth_of(floor));
     const bool is_in_other_realm = std::abs(player_.pos().y - floor.y) > same_realm;
-    if (!nearest_ || off_land < storey || is_in_other_realm) return false;
+    const bool is_in_known_halls = is_in_halls_ && has_seen_place_;
+    if (!nearest_ || is_in_other_realm || (off_land < storey && !is_in_known_halls)) return false;
     const auto is_level = [&](Vec feet) { return std::abs(feet.y - floor.y) < storey; };
     const bool stays_level = is_level(player_.pos()) && is_level(*nearest_);
-    if (distance(*nearest_, floor) > off_land - near && !stays_level) return false;
+    if (distance(*nearest_, floor) > off_land - near && !stays_level && !is_in_known_halls) return false;
     // From the land one digs down to what lies in the rock, and doesn't go through caves to come a little nearer.
     if (stays_out_ && distance(*nearest_, floor) > storey && is_in_rock(player_, floor)) return false;
     const auto is_there = [end = *nearest_](Vec feet) { return distance(feet, end) < near; };
@@ -882,11 +883,11 @@ class Journey {
             ? obstacle()
             : std::nullopt;
     const std::string why =
-        door_        ? told_door(*door_)
-        : portal     ? cat(called_at(*portal), " lies there; walk ", lower(called_at(*portal)), " goes into it")
-        : high_step_ ? told_high_step()
-        : barrier    ? told_obstacle(*barrier)
-        : is_sunken ? told_liquid()
+        door_          ? told_door(*door_)
+        : portal       ? cat(called_at(*portal), " lies there; walk ", lower(called_at(*portal)), " goes into it")
+        : high_step_   ? told_high_step()
+        : barrier      ? told_obstacle(*barrier)
+        : is_sunken    ? told_liquid()
         : is_over_hole ? "there is nothing to stand on"
         : sails() && is_afloat(player_.parent().pos())
             ? "no water leads nearer, so get off first"

@@ -71,8 +71,7 @@ const Test ledge_into_cave{
     }};
 
 const Test behind_thin_wall{
-    "who is kept from a cave beside them by a thin wall reads that, and how long the way round is that doesn't lead back",
-    [] {
+    "who is kept from a cave by a thin wall reads that, and how long the way round is that doesn't lead back", [] {
       Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
       Hand anna(game, "anna");
       constexpr int stairs = 27, far = 30, low = 9 - stairs;

@@ -87,6 +87,24 @@ const Test out_of_reach{
       CHECK(contains(walks("31", "-748 4980 1262", "walk -780 1285"), "the only way there is about 1"));
     }};
 
+const Test shut_room{
+    "who wants into a room that is shut comes to its wall, and not to the floor below", [] {
+      GameOptions options = with_levels();
+      options.seed = 14437229847284974745;
+      Game game(options);
+      Hand anna(game, "anna");
+      for (const char* line : {"say /level 167", "go 7 26704.5 -17", "wait 5"}) anna.line(line);
+      constexpr Pos room{13, 26705, 13};
+      for (int x = -3; x <= 3; ++x)
+        for (int y = -1; y <= 4; ++y)
+          for (int z = -3; z <= 3; ++z) {
+            const bool is_inside = std::abs(x) < 3 && y >= 0 && y < 4 && std::abs(z) < 3;
+            set_node(room + Pos{x, y, z}, {is_inside ? "air" : "br_core:concrete_white"});
+          }
+      CHECK(contains(anna.line("walk 13 26705 12"), "is in the way"));
+      SAME(anna.player().pos().y, 26704.5);
+    }};
+
 const Test far_stairs{
     "a walk leads to another storey by stairs that are far away, also when one has seen all the halls around", [] {
       constexpr int seen = 80, deep = 56;
