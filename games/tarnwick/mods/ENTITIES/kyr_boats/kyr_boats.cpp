@@ -5,6 +5,7 @@
 #include "engine/mapgen/getting_out.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_entity_invs/kyr_entity_invs.h"
+#include "kyr_mobs/kyr_mobs.h"
 #include "kyr_player/kyr_player.h"
 #include "kyr_title/kyr_title.h"
 #include "kyr_util/kyr_util.h"
@@ -118,8 +119,11 @@ void lay_to(Player player) {
 }
 
 void board(Object self, Object clicker) {
-  if (!clicker || clicker.parent() || rider(self, _passenger) || (self.is(chest_boat) && rider(self, steered_by)))
-    return;
+  if (!clicker || clicker.parent() || rider(self, _passenger)) return;
+  if (Object driver = rider(self, steered_by); driver && self.is(chest_boat)) {
+    if (!kyr_mobs::is_pet_of(driver, clicker)) return;
+    driver.detach();  // it had got in when its owner got out
+  }
   attach_object(self, clicker);
 }
 
@@ -431,7 +435,7 @@ void load() {
 
 const Module module{"kyr_boats",
     {
-        .needs = {"kyr_burning", "kyr_entity_invs", "kyr_player", "kyr_title", "kyr_util", "doc"},
+        .needs = {"kyr_burning", "kyr_entity_invs", "kyr_mobs", "kyr_player", "kyr_title", "kyr_util", "doc"},
     },
     load};
 

@@ -192,6 +192,35 @@ const Test thicket{
       SAME(values(bool(sailor.parent()), std::abs(sailor.pos().x + 130) < 3, sailor.breath()), values(true, true, 10));
     }};
 
+const Test pet{
+    "whose wolf got into their chest boat or minecart when they got out can get in again", [] {
+      for (const Name vehicle : {Name("kyr_boats:chest_boat"), Name("kyr_minecarts:minecart")}) {
+        kyr_core::Meadow meadow;
+        Hand& anna = meadow.anna;
+        const Pos at = meadow.at;
+        meadow.cover(at + Pos{-8, -1, 2}, at + Pos{8, -1, 8}, "kyr_core:water_source");
+        set_node(at + Pos{0, -1, 2}, {"kyr_core:dirt"});
+        set_node(at + Pos{0, 0, 2}, {"kyr_minecarts:rail_v2", 0});
+        const Pos place = at + (vehicle == "kyr_minecarts:minecart" ? Pos{0, 0, 2} : Pos{0, -1, 3});
+        Object wolf = add_entity(Vec(at) + Vec{1, 0, 1}, "mobs_yrm:wolf");
+        anna.go(Vec(at)).holds("kyr_mobitems:bone 64");
+        for (int i = 0; i < 60 && contains(anna.line("aim wolf"), "not tame"); ++i) anna.line("place");
+        anna.slot(2).holds(vehicle).aim(place, {0, 1, 0}).place();
+        const Object seat = find(vehicle);
+        anna.aim(seat).place();
+        anna.wait(1);
+        anna.keys({Key::sneak}).wait(0.2);
+        anna.keys({});
+        for (int i = 0; i < 50 && seat.children().empty(); ++i) {
+          wolf.set_pos(seat.pos() + Vec{0.9, 0.5, 0});  // as when it has followed her
+          anna.wait(0.1);
+        }
+        SAME(values(vehicle, seat.children().size()), values(vehicle, 1));
+        anna.aim(seat).place();
+        SAME(values(vehicle, anna.player().parent() == seat), values(vehicle, true));
+      }
+    }};
+
 const Test named{
     "boats and carts keep the name that they were given at an anvil, afloat and as items", [] {
       for (const Name item : {Name("kyr_boats:boat_spruce"), Name("kyr_minecarts:chest_minecart")}) {

@@ -7,6 +7,7 @@
 #include "kyr_droppers/kyr_droppers.h"
 #include "kyr_entity_invs/kyr_entity_invs.h"
 #include "kyr_minecarts/parts.h"
+#include "kyr_mobs/kyr_mobs.h"
 #include "kyr_player/kyr_player.h"
 #include "kyr_playerinfo/kyr_playerinfo.h"
 #include "kyr_title/kyr_title.h"
@@ -354,7 +355,11 @@ void kill_cart(CartData& cart, Object killer, Vec thrown) {
 void attach_driver(Object entity, Object who) {
   Player player(who);
   CartData* cart = cart_of(entity);
-  if (!cart || !player || player.parent() || player.holds(Key::sneak) || entity[_driver] || entity[_passenger]) return;
+  if (!cart || !player || player.parent() || player.holds(Key::sneak) || entity[_driver]) return;
+  if (const Object* creature = entity[_passenger]) {
+    if (!kyr_mobs::is_pet_of(*creature, player)) return;
+    Object(*creature).detach();  // it had got in when its owner got out
+  }
   player.attach(entity, {}, {1, -1.75, -2});
   entity.set(_driver, player.name());
   entity.set(_start_pos, entity.pos());

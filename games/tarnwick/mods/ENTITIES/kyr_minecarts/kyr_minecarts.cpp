@@ -13,7 +13,7 @@ void load() {
 
 const Module module{"kyr_minecarts",
     {
-        .needs = {"corvels", "corvels_commandblock", "kyr_entity_invs", "kyr_explosions", "kyr_player",
+        .needs = {"corvels", "corvels_commandblock", "kyr_entity_invs", "kyr_explosions", "kyr_mobs", "kyr_player",
             "kyr_playerinfo", "kyr_sounds", "kyr_title", "kyr_tnt", "kyr_util", "kyr_wip", "wex_legacy", "doc",
             "kyr_achievements"},
     },

@@ -57,7 +57,7 @@ void click(Object self, Object clicker) {
   Mob* mob = mob_of(self);
   if (!mob) return;
   if (clicker.is_player()) {
-    if (state->pet_control && mob->tamed && mob->owner == clicker.name()) mob->toggle_sit(clicker);
+    if (state->pet_control && is_pet_of(self, clicker)) mob->toggle_sit(clicker);
     ItemStack tag = clicker.wielded();
     const std::string name = tag.name == "kyr_mobs:nametag" ? std::as_const(tag).meta().text("name") : "";
     if (!mob->ignores_nametag && !name.empty()) {
@@ -160,6 +160,11 @@ const Module module{
     "kyr_mobs", {.needs = {"kyr_util", "kyr_worlds", "kyr_core", "doc", "doc_identifier", "doc_items"}}, load};
 
 }  // namespace
+
+bool is_pet_of(Object mob, Object who) {
+  const Mob* pet = mob_of(mob);
+  return pet && pet->tamed && pet->owner == who.name();
+}
 
 void register_mob(Name name, MobDef def) {
   complete(def);

@@ -333,6 +333,7 @@ void entity_physics(Vec pos, double radius);                            // hurts
 void safe_boom(Object entity, Vec pos, double strength);                // the land stays whole
 void boom(Object entity, Vec pos, double strength, bool fire = false);  // the entity goes
 
+bool is_pet_of(Object mob, Object who);
 bool eats(const Mob& mob, Name item);                                     // breeding.cpp: it follows who holds that
 Object spawn_child(Vec pos, Name mob);                                    // breeding.cpp; nobody when it can't be there
 inline constexpr Field<bool> _kyr_not_consumable{"_kyr_not_consumable"};  // of an item that is never fed
