@@ -30,10 +30,21 @@ void define_hands() {
       });
 }
 
+bool may_switch(Player player) { return has_privilege(player.name(), key); }
+bool builds_levels() { return vars().mapgen == "flat"; }  // in a world without portals
+
+// Who may not switch it is in the mode of the world.
+void keep_to_rights(Player player, bool is_new) {
+  const bool chose = !is_new && may_switch(player);
+  set_creative(player, builds_levels() || (chose ? has_flag(player) : is_creative("")), true);
+}
+
 void tell_of_portals(Player player) {
-  const bool builds = vars().mapgen == "flat";  // a world without portals
-  if (has_flag(player) && !builds)
-    tell(player.name(), S("Creative mode is on, and portals are asleep: say /creative off").str());
+  if (!has_flag(player) || builds_levels()) return;
+  tell(player.name(),
+      may_switch(player)
+          ? S("Creative mode is on, and portals are asleep: say /creative off").str()
+          : S("Creative mode is on, and portals are asleep: the relocator leads to other levels").str());
 }
 
 CommandAnswer switch_creative(const std::string& caller, const std::string& parameter) {
@@ -81,13 +92,19 @@ void load_creative() {
     return player && has_flag(player);
   });
   define_hands();
-  on_join.add([of_world](Player player, std::optional<long long> last_login) {
-    const bool builds = vars().mapgen == "flat";
-    set_creative(player, builds || (last_login ? has_flag(player) : of_world), true);
+  on_join.add([](Player player, std::optional<long long> last_login) {
+    keep_to_rights(player, !last_login);
     tell_of_portals(player);
   });
   on_place.add([](Pos, const Node&, Object placer) { return placer.is_player() && is_creative(placer.name()); });
-  register_privilege("creative", {.description = S("Lets players change their creative status")});
+  register_privilege(key,
+      {
+          .description = S("Lets players change their creative status"),
+          .on_revoke =
+              [](const std::string& name, const std::string&) {
+                if (const Player player = find_player(name)) keep_to_rights(player, false);
+              },
+      });
   register_command("creative",
       {
           .parameters = "on|off",

@@ -48,6 +48,23 @@ const Test leaving{
       }
     }};
 
+const Test revoked{
+    "who loses the right to creative mode leaves it, at once or when they come back", [] {
+      GameOptions options = with_levels({{"name", "lind"}});
+      options.server = true;
+      Game game(options);
+      Hand lind(game, "lind"), mia(game, "mia");
+      for (const bool is_away : {false, true}) {
+        lind.say("/grant mia creative");
+        mia.say("/creative on");
+        SAME(state_of(mia.player()), "60 10 br_core:creative_hand");
+        if (is_away) mia.leave();
+        lind.say("/revoke mia creative");
+        if (is_away) mia.join("mia");
+        SAME(state_of(mia.player()), "6 6 ");
+      }
+    }};
+
 const Test endless{
     "in creative mode blocks aren't used up, and who joins in it reads why portals are asleep", [] {
       Game game(with_levels());
