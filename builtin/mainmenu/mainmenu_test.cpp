@@ -169,6 +169,11 @@ const Test own_switches{
       menu.press("sp_worlds", "Old");  // the third, as C is there
       menu.press("game_btnbar_brenmoor");
       SAME(settings().text("creative_mode"), "false");  // of new worlds, and not of C
+      menu.press("cb_creative_mode");
+      menu.press("game_btnbar_proving");
+      SAME(settings().text("creative_mode"), "false");
+      menu.press("game_btnbar_brenmoor");
+      SAME(settings().text("creative_mode"), "true");
     }};
 
 const Test neighbours{

@@ -14,6 +14,16 @@ constexpr Micros ignore_double_click_for = 200'000;
 
 constexpr const char* valid_disabled_settings[] = {"enable_damage", "creative_mode", "enable_server"};
 
+// For new worlds each game has its own. Those of a chosen world are that world's.
+void change_switches(const std::string& old_game, const std::string& game) {
+  constexpr std::pair<const char*, bool> switches[] = {{"creative_mode", false}, {"enable_damage", true}};
+  const bool are_for_new_worlds = !selected_world_position();
+  for (const auto& [name, usual] : switches) {
+    if (are_for_new_worlds) settings().set(cat(name, "_", old_game), settings().flag(name, usual));
+    settings().set(name, settings().flag(cat(name, "_", game), usual));
+  }
+}
+
 const GameEntry* current_game() {
   if (const GameEntry* last = pkgmgr::find_by_gameid(settings().text("menu_last_game"))) return last;
   const auto& games = pkgmgr::games();
@@ -219,14 +229,10 @@ void leave() {
 // The switches show the settings of the chosen world, else those of the row that is still on the screen or
 // of the last one. What that one doesn't say begins anew: what was chosen for another game doesn't count.
 void apply_game(const GameEntry& game) {
-  const bool is_other = settings().text("menu_last_game") != game.id;
+  if (const std::string before = settings().text("menu_last_game"); before != game.id) change_switches(before, game.id);
   settings().set("menu_last_game", game.id);
   menudata().worldlist.filter(game.id);
   mm_game_theme::set_game(game);
-  if (is_other) {
-    settings().set("creative_mode", false);
-    settings().set("enable_damage", true);
-  }
   // Where no world is chosen, the switches are for new ones, and not those of some other world.
   if (const int position = selected_world_position()) menu_worldvq_legacy(position);
 }
