@@ -357,12 +357,14 @@ class Walker {
     if (!heard.empty() && !runs_from_sounds()) return heard;
     return lacks_air(player(), breath_) ? "lack of air" : friends_.hurt();
   }
-  // Who has a fuse behind them doesn't stop there, unless the next one burns ahead. Nobody gets away by digging.
+  // Who walks away from a fuse doesn't stop beside it, also when it follows them and hisses again. Nobody gets away by
+  // digging.
   bool runs_from_sounds() const {
-    constexpr double behind = -0.5;  // the cosine
+    constexpr double ahead = 0.3, harmless = 8;  // a cosine, and nodes
     return !steady_[Key::dig] && std::ranges::all_of(captions_of(player()), [&](const auto& caption) {
       const auto& place = caption.second;
-      return is_known(caption, heard_) || (place && dot(way_, direction(player().pos(), *place)) < behind);
+      const Vec to = place.value_or(player().pos()) - player().pos();
+      return is_known(caption, heard_) || (place && (dot(way_, normalize(to)) < ahead || length(to) > harmless));
     });
   }
 

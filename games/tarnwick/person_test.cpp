@@ -189,6 +189,25 @@ const Test hissing_in_the_way{
       }
     }};
 
+const Test hissing_behind{
+    "who flees from a stalker that keeps up with them isn't stopped by its next hiss behind a corner", [] {
+      for (const int corner : {4, 6}) {
+        Clearing clearing({9, 9, 0}, 0);
+        Person& anna = clearing.anna;
+        for (int x = -1; x <= 21; ++x)
+          for (int z = -5; z <= corner + 1; ++z) {
+            const bool is_lane = x == 0 ? z > -5 && z <= corner : z == corner && x > 0;
+            for (const int y : {9, 10, 11}) set_node({x, y, z}, {is_lane ? "air" : "kyr_core:stone"});
+          }
+        for (const char* line :
+            {"clock 0.5", "go 0 8.5 0", "say /effect slowness 60 2", "say /summon mobs_yrm:stalker 0,9,-3", "wait 5"})
+          anna.line(line);
+        const std::string told = anna.line(cat("walk 20 9 ", corner));
+        SAME(values(corner, contains(told, "stopped by") ? told : "", anna.hand().player().health()),
+            values(corner, "", 20));
+      }
+    }};
+
 const Test lava_fall{
     "who backs into a fall of lava at the end of a low passage walks out of it again", [] {
       for (const double later : {0.1, 0.2, 0.3, 0.4, 0.5}) {  // the first burn comes a moment sooner or later
