@@ -130,6 +130,13 @@ bool blocks_carts(Pos pos) {
   const Node node = load_node(pos);
   return group(node, "solid") || group(node, "stair");
 }
+bool stops_carts(Pos pos) {
+  constexpr double carpet = -0.4;
+  if (!def_at(pos).walkable || is_rail(pos)) return false;
+  return std::ranges::any_of(node_boxes(pos), [](const Box& box) {
+    return box.y1 > carpet && box.x0 < 0 && box.x1 > 0 && box.z0 < 0 && box.z1 > 0;
+  });
+}
 bool is_rail(Pos pos, std::optional<int> railtype) {
   const Node node = load_node(pos);
   return group(node, "rail") && (!railtype || group(node, "connect_to_raillike") == *railtype);

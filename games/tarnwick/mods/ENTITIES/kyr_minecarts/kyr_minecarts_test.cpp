@@ -97,6 +97,24 @@ const Test turns_at_top{
       SAME(values(r.shape(r.at), r.shape(top)), values("rail_sloped 1", "rail_corner 2"));
     }};
 
+const Test buffer{
+    "a chest at the end of a track stops carts, however fast they come", [] {
+      Railway railway;
+      constexpr int length = 30;
+      railway.line(length);
+      const Pos chest = railway.at + north * length;
+      set_node(chest, {"kyr_chests:chest"});
+      Hand& anna = railway.anna;
+      for (const int start : {1, 3, 5, 8, 12, 16, 20, 24}) {
+        const CartData& cart = railway.put(start);
+        anna.aim(railway.entity(cart)).place();
+        anna.turn(0, 0).keys({Key::up}).wait(10);
+        SAME(values(start, *get_cart_position(cart)), values(start, Vec(chest + south)));
+        anna.keys({Key::sneak}).wait(0.3);
+        railway.pick_up(cart);
+      }
+    }};
+
 const Test cactus{
     "a cactus stands beside a track, and a cart that comes past breaks at it", [] {
       Railway railway;

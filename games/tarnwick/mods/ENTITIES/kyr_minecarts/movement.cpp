@@ -278,9 +278,15 @@ double do_movement_step(CartData& cart, double seconds) {
     speed = std::abs(away);
   }
   if (acceleration == 0 && speed == 0) return 0;
-  if (const Pos ahead = *cart.connected_at + cart.dir; !find_item(load_node(ahead).name) || blocks_carts(ahead)) {
+  const Pos ahead = *cart.connected_at + cart.dir;
+  if (!find_item(load_node(ahead).name) || blocks_carts(ahead)) {
     cart.distance = 0;  // a door may have shut while it was on its way there
     reverse_direction(cart);
+    return 0;
+  }
+  if (stops_carts(ahead)) {
+    cart.distance = cart.velocity = 0;
+    if (cart.dir.y > 0) reverse_direction(cart);  // it rolls back
     return 0;
   }
   const Roll roll = roll_to_next_node(speed, acceleration, 1 - cart.distance);

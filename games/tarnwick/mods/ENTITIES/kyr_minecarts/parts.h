@@ -13,7 +13,8 @@ void load_types();
 constexpr Pos flat(Pos d) { return {d.x, 0, d.z}; }
 int quarter_of(Pos direction);  // 0 north, 1 east, 2 south, 3 west
 Pos quarter(int number);
-bool blocks_carts(Pos pos);
+bool blocks_carts(Pos pos);  // and turns them back
+bool stops_carts(Pos pos);   // such as a chest, but no carpet or open door
 
 // trains.cpp
 CartData* car_ahead(const CartData& car);  // nobody: it is the first one
