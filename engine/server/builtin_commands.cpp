@@ -99,6 +99,9 @@ CommandAnswer give(const std::string& caller, const std::string& parameter) {
   if (!player) return not_online(name);
   const ItemStack stack = ItemStack::read(item);
   if (stack.empty() || !stack.known()) return refuse(cat("There is no item \"", item, "\"."));
+  constexpr int most_stacks = 1000;  // with more on the ground the game stands still
+  if (const int most = most_stacks * stack.stack_max(); stack.count > most)
+    return refuse(cat("At most ", most, " of them can be given at once."));
   log_action(caller, " gives ", stack.to_text(), " to ", name);
   const char* left = player.inventory().has_room("main", stack) ? "" : " What finds no room lies on the ground.";
   give_or_drop(player, player.pos(), stack);

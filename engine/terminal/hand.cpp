@@ -142,9 +142,7 @@ void Hand::wait(double seconds, double step) {
 
 Hand& Hand::go(Vec pos) {
   Player player = this->player();
-  constexpr double farthest = 31000;
-  const bool is_inside = is_finite(pos) && std::max({std::abs(pos.x), std::abs(pos.y), std::abs(pos.z)}) <= farthest;
-  if (!is_inside) refuse("that lies outside the world");
+  inside_world(pos);
   for (const Pos side : sides_of_node) force_node(node_at(pos) + side * 6);
   teleport(player, pos);
   player.set_velocity({0, 0, 0});

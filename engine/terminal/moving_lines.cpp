@@ -201,7 +201,7 @@ std::optional<Pointed> take_thing_at(Player player, std::string& name) {
   const auto place = read_pos(join({words.end() - 3, words.end()}, ","));
   if (!place) return {};
   name = join({words.begin(), words.end() - 3}, " ");
-  const Pos pos = node_at(*place);
+  const Pos pos = node_at(inside_world(*place));
   force_node(pos);
   if (const Pointed node = pointed_node(pos, pos); is_called(node, name)) return node;
   std::vector<Object> near = objects_near(pos, few_steps);
@@ -233,7 +233,7 @@ std::string aim(Hand& hand, Words& words) {
     return look_at(hand, *thing) ? aimed(hand) : turn_to(hand, *thing);
   }
   const double y = words.number("Y"), z = words.number("Z");
-  const Pos pos = node_at({*read_number(first), y, z});
+  const Pos pos = node_at(inside_world({*read_number(first), y, z}));
   Pos side{0, 0, 0};
   if (words.left()) {
     const std::string name = words.word("the face");
@@ -253,8 +253,8 @@ std::optional<Vec> read_place(Player player, Words words) {
   while (words.left())
     if (const auto number = read_number(words.word("X"))) numbers.push_back(*number);
   if (static_cast<int>(numbers.size()) != count) return {};
-  if (count == 2) return Vec{numbers[0], player.eye_pos().y, numbers[1]};
-  if (count == 3) return Vec{numbers[0], numbers[1], numbers[2]};
+  if (count == 2) return inside_world({numbers[0], player.eye_pos().y, numbers[1]});
+  if (count == 3) return inside_world({numbers[0], numbers[1], numbers[2]});
   return {};
 }
 

@@ -8,6 +8,13 @@ namespace engine {
 
 [[noreturn]] inline void refuse(const std::string& why) { throw std::runtime_error(why); }
 
+inline Vec inside_world(Vec place) {
+  constexpr double farthest = 31000;
+  if (!is_finite(place) || std::max({std::abs(place.x), std::abs(place.y), std::abs(place.z)}) > farthest)
+    refuse("that lies outside the world");
+  return place;
+}
+
 // The words of a line. Asking for one that isn't there, or isn't what it should be, says so.
 class Words {
  public:
@@ -74,7 +81,7 @@ class Words {
   }
   Vec vec() {
     const double x = number("X"), y = number("Y"), z = number("Z");
-    return {x, y, z};
+    return inside_world({x, y, z});
   }
   Pos pos() { return node_at(vec()); }
 
