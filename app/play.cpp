@@ -208,7 +208,9 @@ class Typed {
         is_too_long_ = true;
       }
       if (is_whole) {
-        const std::string line = text_.substr(0, end);
+        constexpr std::string_view byte_order_mark = "\xEF\xBB\xBF";  // with which some editors begin a file
+        const std::size_t begin = text_.starts_with(byte_order_mark) ? byte_order_mark.size() : 0;
+        const std::string line = text_.substr(begin, end == text_.npos ? end : end - begin);
         text_.erase(0, end == text_.npos ? end : end + 1);
         searched_ = 0;
         if (!std::exchange(is_too_long_, false)) return line;

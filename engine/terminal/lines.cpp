@@ -505,13 +505,13 @@ std::string help_for(std::span<const Row> rows) {
 }
 
 std::string help(Words& words) {
-  if (!words.left())
+  const std::string name = words.left() ? words.word("WORD") : "help";
+  if (name == "help")
     return cat("What you can do:", help_for(player_rows), "\nFor builders and tests:", help_for(tester_rows),
         "\nhelp WORD tells more about one. Put a text with blanks into double quotes. # starts a comment."
         "\nSeveral lines in one: aim wood; dig. A number repeats all that stands behind it, up to the first that can't "
         "be "
         "done: 8 aim wood; dig, or slot axe; 8 dig wood.");
-  const std::string name = words.word("WORD");
   const Row* row = find_row(name);
   if (!row) refuse_line(name);
   return cat(pattern(*row), ": ", row->does, *row->more ? "\n" : "", row->more);
@@ -582,6 +582,9 @@ std::string Hand::line(const std::string& line) {
   }
   Words words(trimmed);
   const std::string name = lower(words.word("a line"));
+  constexpr std::string_view in_capitals_too[] = {
+      "walk", "aim", "turn", "dig", "hit", "place", "use", "slot", "drop", "keys", "help"};
+  if (std::ranges::count(in_capitals_too, name)) words.ignore_case();
   constexpr std::string_view with_names[] = {
       "walk", "aim", "turn", "dig", "hit", "place", "use", "slot", "drop", "tips", "move"};
   if (std::ranges::count(with_names, name)) words.skip_small_words(name != "turn");

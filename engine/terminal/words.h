@@ -38,6 +38,9 @@ class Words {
     }
   }
 
+  void ignore_case() {
+    for (std::string& word : words_) word = lower(word);
+  }
   int left() const { return static_cast<int>(words_.size() - at_); }
   // "walk to the tree" is "walk tree"; "turn to 12 -30" keeps its "to".
   void skip_small_words(bool also_before_numbers) {
