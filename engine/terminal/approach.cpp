@@ -48,8 +48,9 @@ bool is_beside(Player player, Vec feet, const Pointed& thing) {
     const bool is_in_it = std::abs(cell.y - thing.under.y) <= 1 || is_portal(cell);
     return cell.x == thing.under.x && cell.z == thing.under.z && is_in_it;
   }
+  constexpr double beside = 0.9;  // as from within a pen, in the corner of whose fence it lies
   if (is_fetched(player, thing))
-    return std::hypot(feet.x - middle.x, feet.z - middle.z) < 0.75 && std::abs(feet.y - middle.y) < 1.5;
+    return std::hypot(feet.x - middle.x, feet.z - middle.z) < beside && std::abs(feet.y - middle.y) < 1.5;
   if (distance(eye, middle) > (thing.kind == Pointed::object ? arm : arm + 0.5)) return false;
   const int aside = std::abs(cell.x - thing.under.x) + std::abs(cell.z - thing.under.z);
   return (thing.kind == Pointed::object || aside <= 1) && stays_before_hand(eye, thing);

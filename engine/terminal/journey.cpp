@@ -524,7 +524,7 @@ class Journey {
     constexpr int highest = 30;
     constexpr double little = 8;
     const bool is_below = is_in_cave(player_.pos());  // there few floors are level
-    const double so_many_times = is_below ? 1.5 : 2, as_high = is_below ? std::clamp(left() / 2, 1.5, 4.0) : 1.5;
+    const double so_many_times = is_below ? 1.5 : 2, as_high = is_below ? std::clamp(left(), 1.5, 4.0) : 1.5;
     const Pos head = node_at(player_.eye_pos());
     bool has_roof = is_below;
     for (int up = 1; up <= highest; ++up) has_roof |= is_ceiling(head.above(up));
@@ -830,6 +830,7 @@ class Journey {
   bool is_in_air(Vec place) const {
     constexpr double step_down = 1.2;
     const Vec feet = place - Vec{0, 0.5, 0};
+    load_land(node_at(place), 2);
     const auto ground = ground_under(feet, step_down);
     const bool is_over_water =
         ground && ground->is_held && ground->height < feet.y - 0.5 &&

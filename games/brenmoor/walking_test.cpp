@@ -70,6 +70,18 @@ const Test ledge_into_cave{
       SAME(anna.line(line), cat("at (0,", low - 0.5, ",30), facing 0 (north)"));
     }};
 
+const Test lower_floor{
+    "who names a place a few steps away in a cave goes there also when it lies lower, and not up to the land", [] {
+      Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      constexpr int stairs = 20, low = 9 - stairs;
+      for (int i = 1; i <= stairs; ++i) Meadow::cover({0, 9 - i, i}, {0, 12 - i, i}, "air");
+      for (const int deep : {0, 1, 2}) Meadow::cover({deep, low - deep, 21}, {3, low + 3, 26}, "air");
+      anna.go({0, low - 0.5, 22}).wait(0.2);
+      anna.line("walk 2 24");
+      SAME(anna.player().pos().y, low - 2.5);
+    }};
+
 const Test behind_thin_wall{
     "who is kept from a cave by a thin wall reads that, and how long the way round is that doesn't lead back", [] {
       Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});

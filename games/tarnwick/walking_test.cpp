@@ -1463,6 +1463,21 @@ const Test up_a_lava_fall{
       SAME(plain.anna.player().breath(), 10);
     }};
 
+const Test corner_of_pen{
+    "what lies in the corner of a pen is picked up from within, and nobody climbs its fence for it", [] {
+      Plain plain;
+      for (int i = -3; i <= 3; ++i)
+        for (const Pos fence : {Pos{i, 9, -3}, Pos{i, 9, 3}, Pos{-3, 9, i}, Pos{3, 9, i}})
+          set_node(fence, {"kyr_fences:fence"});
+      set_node({0, 9, -3}, {air});
+      set_node({4, 9, 0}, {"kyr_chests:chest_small"});  // from which one could get onto the fence
+      add_item({-2.6, 9, 2.6}, ItemStack("kyr_core:stick")).set_velocity({0, 0, 0});
+      plain.anna.wait(1);
+      plain.line("walk stick");
+      CHECK(plain.anna.player().inventory().contains("main", ItemStack("kyr_core:stick")));
+      SAME(plain.anna.player().pos().y, 8.5);
+    }};
+
 const Test friend_in_tunnel{
     "who meets a friend in a narrow tunnel isn't led round them over the land", [] {
       Plain plain;
