@@ -134,7 +134,8 @@ bool asks_first(Hand& hand, const Pointed& thing, const Walk& walked, Approach& 
   turn_to(hand, thing);
   result.still_away = where_it_is(hand.player(), thing);
   result.still_away += walked.door ? cat("; ", told_door(*walked.door)) : told_way_round(walked.way_round);
-  if (!walked.door) ask_about(hand.player(), middle_of(thing));
+  if (!walked.door) result.asked = middle_of(thing);
+  if (result.asked) ask_about(hand.player(), *result.asked);
   return true;
 }
 

@@ -27,6 +27,7 @@ struct Approach {
   bool is_carried = false;         // a portal was on the way
   std::string gone{};              // "Fire": it was there when they set out
   std::optional<Pos> kept_from{};  // what stands there, when nothing tells why no way leads to it
+  std::optional<Vec> asked{};      // where it is, when one has to agree to a long way first
 };
 // Up to the nearest thing that is called so, and after it when it goes away. Throws when there is none in sight.
 Approach approach(Hand& hand, const std::string& wanted);

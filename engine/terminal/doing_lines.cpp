@@ -21,6 +21,7 @@
 #include "engine/terminal/draw_form.h"
 #include "engine/terminal/finding.h"
 #include "engine/terminal/holding.h"
+#include "engine/terminal/journey.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/moment.h"
 #include "engine/terminal/walk.h"
@@ -314,6 +315,7 @@ void go_to_named(Hand& hand, Words& words) {
   if (ends_with_number && !find_in_sight(hand.player(), wanted))  // "wallpaper 0" is there, "wood 3" isn't
     refuse("a number before the line does it so many times: 3 dig wood");
   std::string away;
+  std::optional<Vec> asked;
   std::vector<Pos> given_up;  // trees
   const auto is_far = [&](const Pointed& thing) {
     return distance(hand.player().eye_pos(), middle_of(thing)) > reach(hand.player());
@@ -380,6 +382,7 @@ void go_to_named(Hand& hand, Words& words) {
     const bool gets_on = distance(before, hand.player().pos()) > 1;
     if (count_carried(hand.player()) > carried && pieces++ < most_pieces) --i;  // of a whole harvest much lies there
     away = way.still_away;
+    asked = way.asked;
     const Pointed best = hand.target();  // it may be what one stands on, while lesser ones lie around
     const bool is_found = is_near && !gets_on && best.kind == Pointed::node && fit(wanted, called(best)) != Fit::no;
     if (is_found && !meant_elsewhere(hand.player(), best, wanted)) return;
@@ -405,8 +408,10 @@ void go_to_named(Hand& hand, Words& words) {
       if (go_to_other_tree()) continue;
       if (leaves < most_leaves && trunk_in_leaves(hand.player(), wanted, near, given_up)) continue;
     }
+    if (way.asked) ask_about(hand.player(), *way.asked);  // and not about the tree that was tried since
     refuse(why);
   }
+  if (asked) ask_about(hand.player(), *asked);
   if (!away.empty()) refuse(cat("still out of reach: ", away));
   const auto left = find_in_sight(hand.player(), wanted);
   if (left && left->target()) refuse(cat("what is called ", wanted, " lies on the ground; you can't pick it up"));

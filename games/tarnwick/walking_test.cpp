@@ -1463,6 +1463,17 @@ const Test up_a_lava_fall{
       SAME(plain.anna.player().breath(), 10);
     }};
 
+const Test trees_far_round{
+    "who wants wood and types it again is led the long way to the tree about which they were asked", [] {
+      Plain plain;
+      plain.fill({-46, 9, 3}, {46, 11, 3}, "kyr_core:glass");
+      plain.fill({20, 9, 3}, {20, 11, 30}, stone);
+      for (const int x : {1, 9, 17}) plain.fill({x, 9, 8}, {x, 11, 8}, "kyr_core:tree");
+      plain.anna.go({10, 8.5, 0}).wait(0.2);
+      CHECK(contains(plain.line("dig wood"), "type it again to take it"));
+      CHECK(contains(plain.line("dig wood"), "dug Oak Wood"));
+    }};
+
 const Test corner_of_pen{
     "what lies in the corner of a pen is picked up from within, and nobody climbs its fence for it", [] {
       Plain plain;
