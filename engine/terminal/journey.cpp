@@ -221,6 +221,7 @@ class Journey {
     if (leaves_cave) {
       const Vec land = land_above(player_, place_);
       if (go_whole_way(land)) stays_out_ = !is_in_cave(player_.pos());
+      else if (is_at_lava(land)) return told();
       else if (go_to_step_before(land, any_height)) return told();
       else if (!lies_in_own_mine() && go_to_plug(land)) return told();
       if (!goes_on()) return told();
@@ -1020,6 +1021,19 @@ class Journey {
     return cat("the ladder ends at ", rung, ", ", down, " above the ground");
   }
 
+  // Which one has laid open in the floor of one's tunnel, say.
+  bool is_at_lava(Vec goal) {
+    constexpr double at_feet = 3;
+    const Vec here = player_.pos();
+    const auto is_there = [&](Vec feet) {
+      return is_at_place(player_, feet, place_) && std::abs(feet.y - here.y) < storey;
+    };
+    auto harm = harm_ahead({place_.x, here.y, place_.z}, is_there);
+    if (!harm) harm = harm_ahead(goal, is_in_daylight);
+    if (!harm || distance(*harm, player_.pos()) > at_feet) return false;
+    plug_ = harm;
+    return true;
+  }
   // One has come up to it: other lava bars no way.
   std::optional<Pos> harm_ahead(Vec goal, const std::function<bool(Vec feet)>& is_there) const {
     constexpr double close = 5;

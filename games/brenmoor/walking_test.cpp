@@ -82,6 +82,22 @@ const Test lower_floor{
       SAME(anna.player().pos().y, low - 2.5);
     }};
 
+const Test lava_in_floor{
+    "whose way out of a tunnel leads over lava reads that, and not that the wall beside them is in the way", [] {
+      Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      constexpr int stairs = 20, low = 9 - stairs;
+      for (int i = 1; i <= stairs; ++i) Meadow::cover({0, 9 - i, i}, {0, 12 - i, i}, "air");
+      Meadow::cover({0, low, 21}, {0, low + 1, 26}, "air");
+      Meadow::cover({0, low - 1, 23}, {0, low - 1, 23}, "air");
+      Meadow::cover({0, low - 2, 23}, {0, low - 2, 23}, "default:lava_source");
+      anna.go({0, low - 0.5, 24}).wait(0.2);
+      for (const char* line : {"walk 0 22", "walk 0 0"}) {
+        const std::string told = anna.line(line);
+        if (!contains(told, "Lava Source at (0,-13,23) is in the way")) SAME(told, "");
+      }
+    }};
+
 const Test behind_thin_wall{
     "who is kept from a cave by a thin wall reads that, and how long the way round is that doesn't lead back", [] {
       Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
