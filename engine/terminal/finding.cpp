@@ -265,8 +265,10 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
   const ItemDef& pointer = held.empty() ? hand_of(player).def() : held.def();
   const auto fit_of = [&](const ItemDef& def) {
     const bool is_met =
-        can_aim_at(def, pointer) || def.liquid == Liquid::source || (with_streams && def.liquid == Liquid::flowing) ||
-        fit("portal", called(def.name)) != Fit::no;  // no click reaches some of them
+        def.liquid == Liquid::flowing
+            ? with_streams
+            : def.liquid == Liquid::source || can_aim_at(def, pointer) ||
+                  fit("portal", called(def.name)) != Fit::no;  // no click reaches some of them
     const bool shows = def.draw != Draw::airlike && is_met;
     const Fit fits = shows ? fit_of_item(words, def.name) : Fit::no;
     const bool is_built = lower(words).ends_with("wood") && fits < Fit::by_end;  // nobody means the planks of a house
@@ -689,7 +691,9 @@ std::set<std::string> names_in_sight(Player player) {
       return distance(eye, pos);
     });
     places.resize(looks);
-    if (std::ranges::any_of(places, [&](Pos pos) { return can_see(player, pointed_node(pos, pos)); }))
+    if (std::ranges::any_of(places, [&](Pos pos) {
+          return (!is_buried(pos) || pos == middle) && can_see(player, pointed_node(pos, pos));
+        }))
       names.insert(called(def->name));
   }
   return names;

@@ -115,9 +115,9 @@ std::string things_in_view(Player player) {
     std::string words = cat(called(object), ", ", *where);
     const Vec front{-std::sin(object.yaw()), 0, std::cos(object.yaw())};
     if (!object[item_entity::itemstring] && dot(front, to) < -0.8 * away) words += ", facing you";
-    if (const std::string rider = is_creature(object) ? "" : rider_of(object); !rider.empty())
-      words += cat(", ", rider, " sits there");
-    things.push_back({away, words, lives(object) ? "" : called(object)});
+    const std::string rider = is_creature(object) ? "" : rider_of(object);
+    if (!rider.empty()) words += cat(", ", rider, " sits there");
+    things.push_back({away, words, lives(object) ? "" : cat(called(object), rider)});
   }
   std::ranges::sort(things, {}, &Thing::away);
   const long long creatures = std::ranges::count(things, "", &Thing::kind);

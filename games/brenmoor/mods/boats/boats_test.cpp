@@ -46,6 +46,22 @@ const Test rowing{
       CHECK(!find() && !player.parent() && player.inventory().contains("main", "boats:boat"));
     }};
 
+const Test harbour{
+    "who holds a boat looks at a spring, not at its stream, and reads in which of two boats a friend sits", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      meadow.cover(at + Pos{0, -1, 2}, at + Pos{0, -1, 5}, "air");
+      set_node(at + Pos{0, -1, 6}, {"default:water_source"});
+      anna.go(Vec(at) - Vec{0, 0.5, 0}).holds("boats:boat").wait(6);
+      CHECK(contains(anna.line("aim water"), "Water Source"));
+      Hand ben(meadow.game, "ben");
+      for (const int x : {-2, 2}) add_entity(Vec(at) + Vec{1.0 * x, 0, 5}, "boats:boat");
+      ben.go(Vec(at) + Vec{-2, -0.5, 3}).aim(find()).place();
+      anna.turn(0, 0).wait(0.5);
+      const std::string seen = anna.line("look");
+      CHECK(contains(seen, "ben sits there") && !contains(seen, "2 of them"));
+    }};
+
 const Test returning{
     "who gets out of a boat stands on it, and who leaves the game in it sits in it again, until they get off", [] {
       Meadow meadow;
