@@ -385,7 +385,8 @@ class Moving {
     const int moved = move();
     // An endless list may give a whole stack for each item.
     const bool is_given = hand_.moved().is_endless && !hand_.moved().is_gone;
-    const int given = is_given ? count_of(stacks_of(player(), "main")) - count_of(carried_) : moved;
+    received_ = stacks_of(player(), "main");
+    const int given = is_given ? count_of(received_) - count_of(carried_) : moved;
     hand_.wait(moment);
     return given;
   } catch (const std::runtime_error& error) {
@@ -424,9 +425,8 @@ class Moving {
   // What one makes may be another thing once it is taken, as painted banners are.
   ItemStack taken(const Slot& from, const ItemStack& stack) const {
     if (from.list != "craftpreview") return stack;
-    const std::vector<ItemStack> now = stacks_of(player(), "main");
-    for (std::size_t slot = 0; slot < std::min(now.size(), carried_.size()); ++slot)
-      if (now[slot].count > carried_[slot].count) return now[slot];
+    for (std::size_t slot = 0; slot < std::min(received_.size(), carried_.size()); ++slot)
+      if (received_[slot].count > carried_[slot].count) return received_[slot];
     return stack;
   }
 
@@ -456,7 +456,7 @@ class Moving {
   Hand& hand_;
   bool was_open_;
   Controls held_keys_;
-  std::vector<ItemStack> carried_{};  // before the last click
+  std::vector<ItemStack> carried_{}, received_{};  // before the last click, and right after it
   std::vector<Part> parts_;
   std::string refusal_;
 };

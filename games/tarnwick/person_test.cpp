@@ -64,6 +64,16 @@ const Test pages{
       SAME(anna.line(search), "nothing changes on the form");
     }};
 
+const Test made_while_picking_up{
+    "who takes sticks out of the grid reads so, though a log comes to them from the ground at that moment", [] {
+      Typist anna;
+      for (const char* line : {"give kyr_core:tree", "give kyr_core:wood 2", "form", "move planks craft 1 3"})
+        anna.line(line);
+      add_item(anna.hand().player().pos() + Vec{0, 0.5, 0}, ItemStack("kyr_core:tree"));
+      CHECK(anna.line("move result").starts_with("4 Stick: main"));
+      SAME(anna.hand().stacks("main")[0].to_text(), "kyr_core:tree 2");
+    }};
+
 const Test sleepless{
     "who can't sleep reads why", [] {
       Game game("tarnwick");
