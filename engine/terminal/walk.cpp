@@ -10,6 +10,7 @@
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/building.h"
 #include "engine/terminal/called.h"
+#include "engine/terminal/holding.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/riding.h"
 #include "engine/terminal/way.h"
@@ -189,6 +190,7 @@ class Walker {
         body_met_ = met->with_object ? obstacle : "";
         if (const std::string reason = reason_not_to_dig(*met); !reason.empty()) return reason;
         if (dig_through(*met)) continue;
+        if (spares_ore(player())) return cat(obstacle, ", which would drop nothing to this tool");
         // Down a step one is only held up by a corner, and doesn't want onto what stands there.
         const bool leads_down = goal.y < now.pos.y - 0.5 && now.on_ground && !is_straightened_;
         if ((!leads_down && jump_leads_over(now, keys)) || (hangs(now.pos) && up > 0)) {
@@ -529,8 +531,8 @@ class Walker {
     const double health = player().health();
     const auto is_disturbed = [&] { return player().health() < health || is_startled() || is_carried(); };
     const auto is_there = [&] { return node_name(wall.node) == name; };
-    for (double left = time ? *time + 2 * step : 0; left > 0 && is_there() && !is_disturbed(); left -= step)
-      hand_.wait(step);
+    const auto digs = [&] { return is_there() && !is_disturbed() && !spares_ore(player()); };
+    for (double left = time ? *time + 2 * step : 0; left > 0 && digs(); left -= step) hand_.wait(step);
     const bool is_dug = !is_there();
     if (is_dug && !is_disturbed()) let_gravel_fall(hand_, wall.node);
     hand_.turn(yaw_ * degrees, pitch_ * degrees);

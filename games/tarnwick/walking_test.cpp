@@ -115,9 +115,11 @@ const Test diamond{
       Plain plain;
       plain.fill({0, 9, 3}, {0, 10, 7}, stone);
       plain.fill({0, 9, 5}, {0, 10, 5}, "kyr_core:stone_with_diamond");
-      for (const char* line : {"give kyr_tools:pick_stone", "turn north", "keys dig", "walk 8"}) plain.line(line);
-      const std::string told = plain.line("wait 20");
-      SAME(contains(told, "stopped by Diamond Ore, which would drop nothing") ? "" : told, "");
+      for (const char* line : {"give kyr_tools:pick_stone", "turn north", "keys dig"}) plain.line(line);
+      for (const char* line : {"walk 8", "wait 20"}) {
+        const std::string told = plain.line(line);
+        SAME(contains(told, "stopped by Diamond Ore, which would drop nothing") ? "" : told, "");
+      }
       SAME(node_name({0, 9, 5}), "kyr_core:stone_with_diamond");
     }};
 
