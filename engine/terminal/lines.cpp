@@ -1,5 +1,6 @@
 // What is typed in the terminal: one table of lines, each with what it answers.
 #include <algorithm>
+#include <bit>
 #include <cmath>
 #include <set>
 #include <span>
@@ -113,18 +114,33 @@ bool is_under_sky(Pos pos) {
   return true;
 }
 
-// From where they stand, or will when they land again, onto land in the open.
+constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+
+// Above somebody, as in a room or a cave, through which no shaft leads on.
+bool is_under_ceiling(Player player) {
+  constexpr int highest = 40;
+  const auto is_wall = [](Pos at) { return [at](Pos side) { return def_at(at + side).walkable; }; };
+  for (int up = 2; up < highest; ++up) {
+    const Pos at = node_at(player.pos()).above(up);
+    if (def_at(at).walkable) return true;
+    if (std::ranges::all_of(sides, is_wall(at))) return false;
+  }
+  return false;
+}
+
+// From where they stand, or will when they land again, onto land in the open or the level floor of a room.
 unsigned sides_to_step_out(Player player) {
-  constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  constexpr int level = 3;  // of four sides; stairs and tunnels have two
   constexpr double jump = 2, step = 0.6;
   const auto own = ground_under(player.pos(), jump);
-  unsigned open = 0;
+  unsigned open = 0, all = 0;
   for (std::size_t i = 0; own && i < std::size(sides); ++i) {
     const Vec beside{player.pos().x + sides[i].x, own->height, player.pos().z + sides[i].z};
-    if (has_room(player, beside) && ground_under(beside, step) && is_under_sky(node_at(beside + Vec{0, 0.1, 0})))
-      open |= 1u << i;
+    if (!has_room(player, beside) || !ground_under(beside, step)) continue;
+    all |= 1u << i;
+    if (is_under_sky(node_at(beside + Vec{0, 0.1, 0}))) open |= 1u << i;
   }
-  return open;
+  return std::popcount(all) >= level && is_under_ceiling(player) ? all : open;
 }
 
 // Ends early with whatever one would look up for. Those who give a step measure something and want all of it.

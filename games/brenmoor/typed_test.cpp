@@ -607,6 +607,24 @@ const Test rim{
       }
     }};
 
+const Test floor_of_room{
+    "who comes up through the floor of a room stops there, and one whose shaft leads on past a cave doesn't", [] {
+      for (const bool leads_on : {false, true}) {
+        Meadow meadow;
+        Hand& anna = meadow.anna;
+        const Pos hole = meadow.at, floor = hole.above(4);
+        Meadow::cover(hole - Pos{4, 0, 4}, hole + Pos{4, 16, 4}, "default:stone");
+        Meadow::cover(floor - Pos{3, 0, 3}, floor + Pos{3, 4, 3}, "air");
+        Meadow::cover(hole, leads_on ? hole.above(16) : floor, "air");
+        anna.go(hole).holds("default:cobble 20").wait(0.5);
+        anna.line("turn down 90");
+        anna.line("keys jump place");
+        const std::string told = anna.line("wait 20");
+        SAME(values(leads_on, contains(told, "the rim of the hole") ? "" : told, anna.player().pos().y > floor.y + 2),
+            values(leads_on, "", leads_on));
+      }
+    }};
+
 const Test round_corner{
     "who bridges round a corner from beside the middle of the row reads where to stand, and goes on from there", [] {
       Meadow meadow;
