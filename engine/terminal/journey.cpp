@@ -228,6 +228,10 @@ class Journey {
     }
     if (goes_on() && (go_as_near_as_one_gets() || lies_too_deep())) return told();
     go_over_land();
+    if (finds_way_in(start)) {
+      go_into_middle();
+      return told();
+    }
     if (goes_on() && left() > near) go_round_cliff();
     // Who comes over the land looks for the way into the cave, too, in which the place lies.
     const bool is_told =
@@ -544,6 +548,16 @@ class Journey {
   }
   // And not the crown of a tree.
   static bool is_ceiling(Pos pos) { return def_at(pos).walkable && def_at(pos).draw != Draw::allfaces; }
+
+  // What couldn't be known from afar shows once one is there.
+  bool finds_way_in(Vec start) {
+    const bool is_there = left() <= near && std::abs(player_.pos().y + 0.5 - place_.y) < 2;
+    const bool comes_from_afar = distance(start, player_.pos()) > in_sight && left() < in_sight;
+    if (!has_height_ || player_.parent() || !comes_from_afar || is_there || !goes_on() || high_step_ || plug_)
+      return false;
+    force_node(node_at(place_));
+    return go_whole_way(place_ - Vec{0, 0.5, 0});
+  }
 
   // As far as the land between is known when one comes there; on from there to what shows next.
   void go_over_land() {

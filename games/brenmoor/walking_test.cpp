@@ -1,4 +1,5 @@
 // Walks about one's own house.
+#include "engine/testing/test_folder.h"
 #include "testing/meadow.h"
 
 namespace brenmoor {
@@ -113,6 +114,23 @@ const Test behind_thin_wall{
       const std::string told = anna.line(cat("walk 3 ", low, " ", stairs));
       CHECK(contains(told, "Stone at (1,-18,27) is in the way; the way round it is about 1"));
       CHECK(contains(told, " long, and none leads back: type it again"));
+    }};
+
+const Test mine_from_afar{
+    "a walk from far away leads down the stairs of one's own mine, and doesn't end on the land above", [] {
+      const TestFolder folder;
+      Game game(
+          GameOptions{.game = "brenmoor", .world = folder, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true});
+      Hand anna(game, "anna");
+      constexpr int far = 300, stairs = 30;
+      for (int x = far; x <= far + stairs + 16; x += 16)
+        for (const int y : {8, -8, -24}) force_node({x, y, 0});
+      for (int i = 1; i <= stairs; ++i) Meadow::cover({far + i, 9 - i, 0}, {far + i, 12 - i, 0}, "air");
+      anna.restart();
+      anna.join("anna");
+      anna.go({0, 8.5, 0}).wait(1);
+      const std::string told = anna.line(cat("walk ", far + stairs, " ", 9 - stairs, " 0"));
+      SAME(told.substr(0, told.find(')')), cat("at (", far + stairs, ",", 8.5 - stairs, ",0"));
     }};
 
 const Test under_branch{
