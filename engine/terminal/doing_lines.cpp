@@ -1069,6 +1069,7 @@ std::string why_not_placed(const Moment& before, const Click& click) {
       return why_unmoved(before);
     if (has_target || takes_click)
       return cat("to eat or drink, look away from ", has_target ? before.target.name : called_at(before.aim.under));
+    if (click.seconds && is_creative(before.player.name())) return "in creative mode a meal isn't used up";
     return click.seconds ? "eating takes hunger, two seconds or more, and a pause after the last meal"
                          : "place 2 eats or drinks";
   }

@@ -277,6 +277,8 @@ const Test told{
               "ben health"},
           {{"say /summon mobs_yrm:cow 0,9,20", "say /summon mobs_yrm:llama 0,9,9", "aim object 3"}, "looks at Llama"},
           {{"say /spawn_mob llama", "aim llama"}, "Llama (not tame yet, likes Wheat)"},
+          {{"/gamemode creative", "give kyr_farming:bread", "turn 0 -30", "place bread 2"},
+              "in creative mode a meal isn't used up"},
           {{"/gamemode creative", "move main 12 trash"}, "main 12 is empty"},
           {{"give kyr_farming:melon_item", "move melon main 29", "give kyr_armor:helmet_gold", "place helmet",
                "move golden helmet main 29"},
