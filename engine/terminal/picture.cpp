@@ -528,6 +528,16 @@ void add_shown(Scene& scene, Object object, double bright) {
   }
 }
 
+// What hangs high on a wall may have its middle in the ceiling, where no light is.
+int light_on(Object object) {
+  constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}};
+  const Pos middle = node_at(object.pos() + Vec{0, 0.5, 0});
+  int light = std::max(light_at(middle).value_or(15), object.properties().glow);
+  if (!def_at(middle).light_passes)
+    for (const Pos side : sides) light = std::max(light, light_at(middle + side).value_or(0));
+  return light;
+}
+
 Scene scene_of(Player player) {
   const View& seen = view(player);
   const double day = seen.day_night_ratio.value_or(daylight());
@@ -540,8 +550,7 @@ Scene scene_of(Player player) {
   if (const auto fog = read_color(sky.fog_color)) scene.fog = Color(*fog) * light;
   for (const Object object : objects_near(scene.eye, 60)) {
     if (object == player) continue;
-    const int light = std::max(light_at(node_at(object.pos() + Vec{0, 0.5, 0})).value_or(15), object.properties().glow);
-    const double bright = 0.15 + 0.85 * std::min(light, 15) / 15;
+    const double bright = 0.15 + 0.85 * std::min(light_on(object), 15) / 15;
     if (!can_be_seen(object)) {
       add_shown(scene, object, bright);
       continue;

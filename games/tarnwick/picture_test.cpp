@@ -66,6 +66,21 @@ const Test shown{
       }
     }};
 
+const Test hung{
+    "a painting right under the ceiling isn't black", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      anna.line("go 0 0");
+      anna.line("clock 0.5");
+      for (int x = -2; x <= 2; ++x)
+        for (int y = 9; y <= 11; ++y)
+          for (int z = 1; z <= 3; ++z)
+            if (y == 11 || z == 3) set_node({x, y, z}, {"kyr_core:stone"});
+      for (const char* line : {"give kyr_paintings:painting", "aim 0 10 3 -z", "place", "wait 1", "aim painting"})
+        anna.line(line);
+      CHECK(seen_by(anna).bright > 60);
+    }};
+
 const Test switched{
     "one sees whether a lever and a wire are on", [] {
       for (const char* what : {"corvels_walllever:wall_lever_", "corvels:wire_00000000_"}) {
