@@ -249,6 +249,12 @@ std::string better_tool(Player player, Pos pos) {
   return is_long_vain_work(player, pos) ? tool_for(player, pos, true) : "";
 }
 
+bool is_weak_tool(Player player, Pos pos) {
+  const DigParams by_hand = dig_params(def_at(pos).groups, hand_of(player).tool_caps());
+  const auto time = dig_time(player, pos);
+  return time && (!by_hand.diggable || *time < by_hand.time);
+}
+
 std::string told_vain_work(Player player, Pos pos, bool is_named) {
   if (!is_long_vain_work(player, pos)) return "";
   const std::string vain = cat(called(node_name(pos)), " would drop nothing: ");

@@ -6,6 +6,8 @@ namespace engine {
 
 // The tool that they carry and should take into the hand before long work that would drop nothing; else "".
 std::string better_tool(Player player, Pos pos);
+// Of the right kind, such as a pickaxe of stone for gold: it gets there sooner than the bare hand.
+bool is_weak_tool(Player player, Pos pos);
 // What speaks against long work that drops nothing: with a torch still in the hand while a pickaxe is there, or on an
 // ore that somebody has asked for by its name; else "".
 std::string told_vain_work(Player player, Pos pos, bool is_named);

@@ -47,7 +47,8 @@ void strike(Hand& hand, Work& work) {
   const Name node = what.kind == Pointed::node ? node_name(what.under) : Name();
   // A pickaxe of stone that comes to a diamond in its tunnel would spoil it.
   const bool is_in_vain = what.kind == Pointed::node && !told_vain_work(hand.player(), what.under, true).empty();
-  if (what.kind == Pointed::node && !work.digs_in_vain) work.digs_in_vain = is_in_vain;
+  if (what.kind == Pointed::node && !work.digs_in_vain)
+    work.digs_in_vain = is_in_vain && !is_weak_tool(hand.player(), what.under);
   work.spares = is_in_vain && !*work.digs_in_vain;
   if (work.spares) {
     work.digs = {};

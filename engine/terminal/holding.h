@@ -7,7 +7,8 @@ namespace engine {
 // The keys stay down, as with Hand::keys. From now on the buttons among them do their work while time passes.
 void hold_buttons(Hand& hand, Controls keys);
 bool are_buttons_held(Player player);
-bool spares_ore(Player player);                    // whether it has come to one that their tool would spoil
+bool spares_ore(Player player);  // whether it has come to one that their tool would spoil
+inline constexpr const char* told_spared = ", which would drop nothing to this tool; dig digs it all the same";
 void begin_held_work(Hand& hand, double seconds);  // before a step of the game
 void end_held_work(Hand& hand, double seconds);    // after it
 // Whether they have dug something since they were last asked for which they have no room.

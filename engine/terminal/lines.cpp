@@ -184,8 +184,7 @@ std::string wait(Hand& hand, Words& words) {
       const bool works = player.holds(Key::place) || player.holds(Key::dig);
       if (stopped_by.empty() && works && !held.empty() && player.wielded().empty())
         stopped_by = cat("an empty hand: there is no ", called(held.name), " left in it");
-      if (stopped_by.empty() && spares_ore(player))
-        stopped_by = cat(called_at(hand.target().under), ", which would drop nothing to this tool");
+      if (stopped_by.empty() && spares_ore(player)) stopped_by = cat(called_at(hand.target().under), told_spared);
       since_rise = player.pos().y > highest ? 0 : since_rise + 1;
       highest = std::max(highest, player.pos().y);
       const bool gets_on = distance(player.pos(), place) > 0.1 || player.wielded().count != left;

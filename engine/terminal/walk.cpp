@@ -190,7 +190,7 @@ class Walker {
         body_met_ = met->with_object ? obstacle : "";
         if (const std::string reason = reason_not_to_dig(*met); !reason.empty()) return reason;
         if (dig_through(*met)) continue;
-        if (spares_ore(player())) return cat(obstacle, ", which would drop nothing to this tool");
+        if (is_spared_) return cat(obstacle, told_spared);
         // Down a step one is only held up by a corner, and doesn't want onto what stands there.
         const bool leads_down = goal.y < now.pos.y - 0.5 && now.on_ground && !is_straightened_;
         if ((!leads_down && jump_leads_over(now, keys)) || (hangs(now.pos) && up > 0)) {
@@ -523,6 +523,7 @@ class Walker {
   // Who holds the dig key goes on through what can be dug, and looks ahead again, or a good tool digs up the ground.
   // False when it stays in the way.
   bool dig_through(const Collision& wall) {
+    is_spared_ = false;
     if (!steady_[Key::dig] || wall.with_object) return false;
     const Name name = node_name(wall.node);
     refuses([&] { hand_.aim(wall.node); });
@@ -531,8 +532,11 @@ class Walker {
     const double health = player().health();
     const auto is_disturbed = [&] { return player().health() < health || is_startled() || is_carried(); };
     const auto is_there = [&] { return node_name(wall.node) == name; };
-    const auto digs = [&] { return is_there() && !is_disturbed() && !spares_ore(player()); };
-    for (double left = time ? *time + 2 * step : 0; left > 0 && digs(); left -= step) hand_.wait(step);
+    for (double left = time ? *time + 2 * step : 0; left > 0 && is_there() && !is_disturbed() && !is_spared_;
+         left -= step) {
+      hand_.wait(step);
+      is_spared_ = spares_ore(player());
+    }
     const bool is_dug = !is_there();
     if (is_dug && !is_disturbed()) let_gravel_fall(hand_, wall.node);
     hand_.turn(yaw_ * degrees, pitch_ * degrees);
@@ -609,6 +613,7 @@ class Walker {
   std::string body_met_;
   Controls steady_{};  // what else is held
   bool is_in_harm_ = false, runs_from_wounds_ = false, is_attacked_ = false, is_straightened_ = false;
+  bool is_spared_ = false;      // what is in the way, as their tool would spoil it
   bool stays_below_ = false;    // under water
   bool is_beside_air_ = false;  // to which they don't have to come up
   bool follows_bottom_ = false;

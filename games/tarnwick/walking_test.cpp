@@ -116,11 +116,18 @@ const Test diamond{
       plain.fill({0, 9, 3}, {0, 10, 7}, stone);
       plain.fill({0, 9, 5}, {0, 10, 5}, "kyr_core:stone_with_diamond");
       for (const char* line : {"give kyr_tools:pick_stone", "turn north", "keys dig"}) plain.line(line);
-      for (const char* line : {"walk 8", "wait 20"}) {
+      for (const char* line : {"walk 8", "wait 20", "walk 8"}) {
         const std::string told = plain.line(line);
+        plain.line("keys dig");  // and who begins with it
         SAME(contains(told, "stopped by Diamond Ore, which would drop nothing") ? "" : told, "");
       }
       SAME(node_name({0, 9, 5}), "kyr_core:stone_with_diamond");
+      plain.fill({-1, 9, 4}, {-4, 10, 4}, stone);
+      for (const char* line : {"turn west", "walk 3"}) plain.line(line);  // the key is still down
+      SAME(node_at(plain.anna.player().pos()).x, -3);
+      for (const char* line : {"walk 0 4", "turn north"}) plain.line(line);
+      plain.line("keys");
+      CHECK(contains(plain.line("dig"), "dug Diamond Ore"));
     }};
 
 const Test shore{
