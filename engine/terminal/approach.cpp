@@ -617,9 +617,10 @@ Approach approach(Hand& hand, const std::string& wanted) {
   const bool is_told_why = contains(result.still_away, "; the ");
   if (!result.still_away.empty() && !is_told_why && (thing->kind == Pointed::node || thing->target())) {
     const auto will_do = [&](Vec feet) { return is_beside(player, feet, *thing); };
-    if (const auto door = door_before(player, middle_of(*thing), will_do))
-      result.still_away += cat("; ", told_door(*door));
-    else if (const auto leaves = is_picked_up ? leaves_before(player, *thing) : std::nullopt)
+    if (const auto door = door_before(player, middle_of(*thing), will_do)) {
+      if (result.stopped_by.empty()) approach_thing(hand, pointed_node(*door, *door));  // to open it next
+      result.still_away = cat(where_it_is(player, *thing), "; ", told_door(*door));
+    } else if (const auto leaves = is_picked_up ? leaves_before(player, *thing) : std::nullopt)
       result.still_away += cat("; dig ", *leaves, " takes away the leaves before it");
     else if (thing->kind == Pointed::node && result.stopped_by.empty()) result.kept_from = thing->under;
     if (result.kept_from) give_up(player, *thing);

@@ -34,6 +34,20 @@ const Test closed_door{
       }
     }};
 
+const Test window{
+    "who walks to a chest that they see through a window comes to the closed door, and opens it next", [] {
+      House house;
+      const Pos floor = house.floor, door = floor + Pos{2, 0, 0};
+      Meadow::cover(floor + Pos{-2, 0, 1}, floor + Pos{1, 1, 1}, "air");
+      Meadow::cover(floor + Pos{2, 0, 1}, floor + Pos{2, 1, 1}, "default:glass");
+      set_node(floor + Pos{-2, 0, 1}, {"default:chest"});
+      house.anna.holds("doors:door_wood").go(door + Pos{3, 0, 0}).turn(90, 0);
+      house.anna.line(cat("place door ", door.x, " ", door.y, " ", door.z));
+      house.anna.go(door + Pos{3, 0, 1}).wait(0.2);
+      CHECK(contains(house.anna.line("walk chest"), "the closed Wooden Door"));
+      CHECK(contains(house.anna.line("place"), "opens"));
+    }};
+
 const Test steep_hill{
     "who stands at the foot of a cliff reads which step is too high, or how long the way round is", [] {
       Game game(GameOptions{.game = "brenmoor", .seed = 918});
