@@ -97,7 +97,9 @@ std::string why_unmoved(const Moment& before) {
   if (before.aim.kind == Pointed::node)
     if (const std::string owner = other_owner(before.player, before.aim.under); !owner.empty())
       return cat(called_at(before.aim.under), " belongs to ", owner);
-  if (before.aim.kind == Pointed::node && has_meta(before.aim.under) && !inventory(before.aim.under).lists().empty())
+  // What takes things by a click, such as a composter, has no lid.
+  const bool may_have_lid = before.aim.kind == Pointed::node && !def_at(before.aim.under).fields[clicked_with];
+  if (may_have_lid && has_meta(before.aim.under) && !inventory(before.aim.under).lists().empty())
     if (const Pos lid = before.aim.under.above(); group(get_node(lid), "opaque") == 1)
       return cat(called_at(lid), " above it keeps it shut");
   const Object target = before.aim.target();
@@ -362,7 +364,8 @@ void go_to_named(Hand& hand, Words& words) {
       goal = called(*def_at(seen->under).fields[ripens_into]);
       if (!find_in_sight(hand.player(), goal))
         refuse(cat("no ripe ", wanted, " can be seen; dig ", lower(called(*seen)), " takes what still grows"));
-    } else if (seen && seen->kind == Pointed::node && def_at(seen->under).liquid != Liquid::none) {
+    } else if (seen && seen->kind == Pointed::node && def_at(seen->under).liquid != Liquid::none &&
+               !def_at(seen->under).diggable) {
       refuse(cat(called(*seen), " can't be dug; a bucket takes it"));
     } else if (seen && seen->kind == Pointed::node && !is_near) {  // nobody walks there for nothing
       if (const std::string vain = told_vain_work(hand.player(), seen->under, true); !vain.empty()) refuse(vain);
