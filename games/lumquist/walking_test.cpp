@@ -90,7 +90,7 @@ const Test out_of_reach{
 const Test shut_room{
     "who wants into a room that is shut comes to its wall, and not to the floor below", [] {
       GameOptions options = with_levels();
-      options.seed = 14437229847284974745;
+      options.seed = 14437229847284974745u;
       Game game(options);
       Hand anna(game, "anna");
       for (const char* line : {"say /level 167", "go 7 26704.5 -17", "wait 5"}) anna.line(line);
