@@ -36,6 +36,7 @@ bool is_same(const Pointed& a, const Pointed& b) {
 }
 
 void strike(Hand& hand, Work& work) {
+  work.spares = false;
   const Pointed what = hand.target();
   // Who digs through to a friend or to their own dog doesn't mean them; a click does.
   const Object met = what.target();
