@@ -122,7 +122,7 @@ const Test diamond{
         SAME(contains(told, "stopped by Diamond Ore, which would drop nothing") ? "" : told, "");
       }
       SAME(node_name({0, 9, 5}), "kyr_core:stone_with_diamond");
-      plain.line("turn south 0");
+      for (const char* line : {"wait 1", "turn south 0"}) plain.line(line);
       SAME(plain.line("wait 2"), "waited 2 s");
       plain.fill({-1, 9, 4}, {-4, 10, 4}, stone);
       for (const char* line : {"turn west", "walk 3"}) plain.line(line);  // the key is still down
