@@ -132,6 +132,12 @@ bool is_in_cave(Vec feet) {
   return (!sees_daylight(node_at(feet + Vec{0, 1.1, 0})) || depth > abyss) && depth > cellar && depth < same_realm;
 }
 
+// Also in a hall into which some daylight falls down a shaft.
+bool lies_deep(Vec feet) {
+  const double depth = depth_of(feet);
+  return depth > cellar && depth < same_realm;
+}
+
 bool is_in_daylight(Vec feet) {
   return sees_daylight(node_at(feet + Vec{0, 1.1, 0})) && !is_in_cave(feet) && !is_under_water(feet);
 }
@@ -206,7 +212,7 @@ class Journey {
     if (has_height_ && !goes_far && !player_.parent() && go_before_what_is_missing(place_ - Vec{0, 0.5, 0}))
       return told();
     // Over the map one would leave the mine, or come to stand on the roof.
-    const bool stays_below = is_in_cave(player_.pos()) && is_in_cave(place_);
+    const bool stays_below = lies_deep(player_.pos()) && is_in_cave(place_);
     if (has_height_ && (left() < in_sight || stays_below) && goes_on()) go_to_storey();
     if (is_beside_place()) {
       go_into_middle();
@@ -374,7 +380,8 @@ class Journey {
     const bool stays_level = is_level(player_.pos()) && is_level(*nearest_);
     if (distance(*nearest_, floor) > off_land - near && !stays_level && !is_in_known_halls) return false;
     // From the land one digs down to what lies in the rock, and doesn't go through caves to come a little nearer.
-    if (stays_out_ && distance(*nearest_, floor) > storey && is_in_rock(player_, floor)) return false;
+    const bool is_on_land = stays_out_ && !lies_deep(player_.pos());
+    if (is_on_land && distance(*nearest_, floor) > storey && is_in_rock(player_, floor)) return false;
     const auto is_there = [end = *nearest_](Vec feet) { return distance(feet, end) < near; };
     leads_into_pit_ =
         longest_ < any_height && is_in_cave(*nearest_) &&

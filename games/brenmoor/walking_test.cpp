@@ -113,6 +113,19 @@ const Test lava_in_floor{
       }
     }};
 
+const Test into_rock_beside_hall{
+    "who names a place in the rock from a hall into which daylight falls goes near it below ground", [] {
+      Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      constexpr int low = -11, begin = -30, end = 42;
+      Meadow::cover({begin, low, begin}, {begin, 8, begin}, "air");
+      Meadow::cover({begin, low, begin}, {end, low + 1, begin}, "air");
+      Meadow::cover({end, low, begin}, {end, low + 1, end}, "air");
+      anna.go({begin, low - 0.5, begin}).wait(0.2);
+      anna.line(cat("walk ", end, " ", low, " ", end + 4));
+      SAME(node_at(anna.player().pos() + Vec{0, 0.1, 0}), (Pos{end, low, end}));
+    }};
+
 const Test behind_thin_wall{
     "who is kept from a cave by a thin wall reads that, and how long the way round is that doesn't lead back", [] {
       Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
