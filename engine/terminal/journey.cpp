@@ -976,7 +976,9 @@ class Journey {
     const bool is_high_step = !is_room(0) && !is_room(1) && (is_room(2) || is_room(3));
     if (is_high_step && std::hypot(left.x, left.z) >= 2) {
       const Pos second = node_at(feet + ahead + Vec{0, 1.1, 0});
-      return def_at(second).walkable ? second : second.above();  // some of it may be dug away already
+      for (const Pos node : {second, second.above()})  // some of it may be dug away already
+        if (def_at(node).walkable) return node;
+      return second.below();  // a fence
     }
     for (const Vec way : {ahead, ahead + step}) {  // or up the stairs
       std::optional<Pos> wall;

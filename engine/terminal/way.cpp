@@ -372,7 +372,8 @@ class Search {
       const double highest = highest_step + touch + (from.is_held && !to.is_held ? out_of_water : 0);
       const bool is_too_high = is_firm && to.feet.y > from.feet.y + highest;
       if (!(is_over_hole || is_too_high) || is_gone_round(steps, i)) continue;
-      const Pos node = def_at(cell).climbable ? cell : node_at(to.feet - Vec{0, 0.1, 0});
+      Pos node = def_at(cell).climbable ? cell : node_at(to.feet - Vec{0, 0.1, 0});
+      if (!is_over_hole && !def_at(node).walkable && !def_at(node).climbable) node = node.below();  // a fence is higher
       return HighStep{.before = from.feet, .node = node, .way = {way_to(to.before), true}};
     }
     return {};

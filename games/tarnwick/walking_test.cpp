@@ -1474,6 +1474,19 @@ const Test up_a_lava_fall{
       SAME(plain.anna.player().breath(), 10);
     }};
 
+const Test shut_pen{
+    "who is shut in by fences or low walls reads which of them is too high, and not that the air above it is missing",
+    [] {
+      for (const char* ring : {"kyr_fences:fence", "kyr_walls:cobble"}) {
+        Plain plain;
+        for (int i = -3; i <= 3; ++i)
+          for (const Pos post : {Pos{i, 9, -3}, Pos{i, 9, 3}, Pos{-3, 9, i}, Pos{3, 9, i}}) set_node(post, {ring});
+        const std::string far = plain.line("walk 0 45"), near = plain.line("walk 0 17");
+        CHECK(contains(far, "is too high; place a block before it") && contains(far, ",9,"));
+        CHECK(contains(near, ",9,3) is in the way"));
+      }
+    }};
+
 const Test trees_far_round{
     "who wants wood and types it again is led the long way to the tree about which they were asked", [] {
       Plain plain;
