@@ -54,7 +54,9 @@ std::vector<Slot> slots_with(Player player, const std::string& wanted, const std
     const std::string title = called(stack.peek(1));
     const std::string own = title.substr(0, std::min(title.find(" ("), title.find(", ")));  // without its state
     const bool is_tool = stack.def().kind == ItemKind::tool, is_both = is_tool && contains(own, " and ");
-    Fit fits = std::max({fit(wanted, title), fit(wanted, own), fit_of_item(wanted, stack.name)});
+    Fit by_kind = fit_of_item(wanted, stack.name);
+    if (own != called(stack.name)) by_kind = std::min(by_kind, Fit::by_end);  // a banner with a name of its own
+    Fit fits = std::max({fit(wanted, title), fit(wanted, own), by_kind});
     if (is_both && fits < Fit::whole) fits = std::min(fits, Fit::by_words);
     const bool is_material = is_tool && fits == Fit::by_phrase;
     if (is_material) tools.push_back(slot);

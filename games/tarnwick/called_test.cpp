@@ -2,6 +2,7 @@
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_mobspawners/kyr_mobspawners.h"
 #include "testing/meadow.h"
+#include "tt/tt.h"
 
 namespace tarnwick {
 namespace {
@@ -46,6 +47,18 @@ const Test named{
       meadow.anna.line("drop biter");
       meadow.wait(1, 0.1);
       CHECK(!contains(meadow.anna.line("aim biter"), "Iron Sword"));
+    }};
+
+const Test named_banner{
+    "of two banners the plain one is meant by its kind, and not the one that has a name of its own", [] {
+      kyr_core::Meadow meadow;
+      ItemStack ominous("kyr_banners:banner_item_white");
+      ominous.meta().set("name", "Ominous Banner");
+      tt::reload_itemstack_description(ominous);
+      meadow.anna.holds(ominous);
+      meadow.anna.line("give kyr_banners:banner_item_white");
+      CHECK(contains(meadow.anna.line("slot white banner"), "White Banner"));
+      CHECK(contains(meadow.anna.line("slot ominous banner"), "Ominous Banner"));
     }};
 
 const Test lists{
