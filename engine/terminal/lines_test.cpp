@@ -46,6 +46,7 @@ const Test session{
           {"dig now", "! Stone at (0,9,2) can't be dug with Stone; take Pick into the hand first"},
           {"set 0 9 3 ground:dirt", "node (0,9,3) ground:dirt light 0 byte 0"},
           {"aim dirt", "aims at Dirt at (0,9,3) from above"},
+          {"aim the nearest dirt", "aims at Dirt at (0,9,3) from above"},
           {"place 0", "! SECONDS must be more than 0 and at most 60"},
           {"use", "! Stone has no use of its own; try place"},
           {"slot 2", "slot 2 Pick, 100% left"},

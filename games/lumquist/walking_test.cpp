@@ -239,7 +239,7 @@ const Test names{
       anna.wait(1);
       SAME(anna.line("give br_core:ladder_steel_0"), "got Ladder steel 0 (br_core:ladder_steel_0)");
       CHECK(contains(anna.line("say /give anna br_core:concrete_grey 3"), "anna got 3 Concrete grey."));
-      CHECK(contains(anna.line("say /give anna br_core:concrete_grey 1000000000"), " of them can be given at once"));
+      CHECK(contains(anna.line("say /give anna br_core:concrete_grey 200000"), " of them can be given at once"));
       SAME(anna.line("slot ladder"), "slot 2 Ladder steel 0");
       for (const char* line : {"go 0 -4 0", "wait 1 0.1", "set 0 -4 2 br_core:loot_area_0"}) anna.line(line);
       SAME(called(get_node({0, -4, 2}).name), "Loot area 0");

@@ -193,7 +193,7 @@ const Test thicket{
     }};
 
 const Test pet{
-    "whose wolf got into their chest boat or minecart when they got out can get in again", [] {
+    "whose wolf got into their chest boat or minecart when they got out can get in again, and nobody else", [] {
       for (const Name vehicle : {Name("kyr_boats:chest_boat"), Name("kyr_minecarts:minecart")}) {
         kyr_core::Meadow meadow;
         Hand& anna = meadow.anna;
@@ -211,11 +211,12 @@ const Test pet{
         anna.wait(1);
         anna.keys({Key::sneak}).wait(0.2);
         anna.keys({});
-        for (int i = 0; i < 50 && seat.children().empty(); ++i) {
-          wolf.set_pos(seat.pos() + Vec{0.9, 0.5, 0});  // as when it has followed her
-          anna.wait(0.1);
-        }
+        for (int i = 0; i < 900 && seat.children().empty(); ++i) anna.wait(1);  // it strays, and comes back to her
         SAME(values(vehicle, seat.children().size()), values(vehicle, 1));
+        Hand ben(meadow.game, "ben");
+        ben.go(Vec(at)).aim(seat).place();
+        ben.wait(0.2);
+        SAME(values(vehicle, wolf.parent() == seat, bool(ben.player().parent())), values(vehicle, true, false));
         anna.aim(seat).place();
         SAME(values(vehicle, anna.player().parent() == seat), values(vehicle, true));
       }

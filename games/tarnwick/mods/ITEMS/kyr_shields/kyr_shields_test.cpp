@@ -103,8 +103,9 @@ const Test in_a_row{
       const double ground = anna.hand().player().pos().y;
       anna.line("keys jump place; wait 4");
       CHECK(anna.hand().player().pos().y > ground + 2);
-      for (const char* line : {"keys", "wait 1", "turn down 50", "place dirt", "slot sword; turn up 60"})
-        anna.line(line);
+      for (const char* line : {"keys", "go 5 5", "wait 1", "turn south 50"}) anna.line(line);
+      CHECK(contains(anna.line("place dirt"), "Dirt at ("));
+      anna.line("slot sword; turn south");
       CHECK(contains(anna.line("keys place; wait 1"), "you hold up your shield"));
     }};
 
