@@ -148,16 +148,23 @@ std::optional<Pointed> jump_for(Hand& hand, Pos pos, const Tried& tried) {
   return hold;
 }
 
+// What the click has done, before a piston takes it away again or it comes back from the ground.
+struct Clicked {
+  Node there, hold;
+  ItemStack held;
+};
 // Past what a click would open.
-void place_at(Hand& hand, const Pointed& hold) {
+Clicked place_at(Hand& hand, const Pointed& hold, Pos pos) {
   const Controls before = hand.player().controls();
   Controls keys = before;
   if (is_clicked(hold.under)) keys.set(Key::sneak);
   hand.keys(keys);
   hand.aim(hold.under, hold.above - hold.under);
   refuses([&] { hand.place(); });
+  const Clicked clicked{get_node(pos), get_node(hold.under), hand.player().wielded()};
   hand.wait(click);
   hand.keys(before);
+  return clicked;
 }
 
 }  // namespace
@@ -510,18 +517,16 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
     // In creative mode one keeps the egg, or the boat, that has become one.
     const auto objects_there = [&] { return objects_near(Vec(next->first), 1).size(); };
     const std::size_t objects_before = objects_there();
-    place_at(hand, next->second);
+    const auto [now, hold_now, held_now] = place_at(hand, next->second, next->first);
     const bool appears = held.def().kind != ItemKind::node && objects_there() > objects_before;
-    const Node now = get_node(next->first);
     // The head of a golem is gone together with its body.
-    const bool is_hold_gone = get_node(next->second.under).name != hold_before.name;
-    const Name hold_now = node_name(next->second.under);
+    const bool is_hold_gone = hold_now.name != hold_before.name;
     const bool is_stacked =
-        now.name == before.name && is_hold_gone && held.def().kind == ItemKind::node && hold_now != "air" &&
+        now.name == before.name && is_hold_gone && held.def().kind == ItemKind::node && hold_now.name != "air" &&
         raised.insert(next->first).second;
     if (is_stacked) {
-      ++done[called(hold_now)];  // a slab makes the one below whole, and the next one stands on it
-    } else if (now.name == before.name && hand.player().wielded() == held && !is_hold_gone && !appears) {
+      ++done[called(hold_now.name)];  // a slab makes the one below whole, and the next one stands on it
+    } else if (now.name == before.name && held_now == held && !is_hold_gone && !appears) {
       // A lantern that can't stick to a wall may still hang from a chain, and a painting needs a wall.
       const ItemDef& def = held.def();
       const bool is_block = def.kind == ItemKind::node && def.walkable && def.draw == Draw::cube;
