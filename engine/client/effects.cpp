@@ -68,6 +68,11 @@ void forget(const Lasting* effect) {
 
 std::optional<Vec> place_of(const SoundPlace& sound) { return sound.object.id() ? sound.object.find_pos() : sound.pos; }
 
+std::optional<Vec> place_of(const Effect& e) {
+  if (e.kind <= Effect::faded_sound) return place_of(e.place);
+  return e.particles.attached.id() ? e.particles.attached.find_pos() : std::optional(e.particles.pos.low);
+}
+
 // Sounds reach those who are near enough, particles everybody.
 bool reaches(const Effect& e, Player player) {
   if (const std::string& to = meant_for(e); !to.empty()) return to == player.name();
@@ -78,6 +83,7 @@ bool reaches(const Effect& e, Player player) {
 }
 
 void notice(Effect effect) {
+  effect.from = place_of(effect);
   const Shared shared = std::make_shared<const Effect>(std::move(effect));
   for (const Player player : players()) {
     if (!reaches(*shared, player)) continue;

@@ -52,6 +52,7 @@ struct Effect {
   SoundPlace place;
   double gain_per_second, to_gain;
   Particles particles;
+  std::optional<Vec> from{};  // where that was; who made it may have gone on
 };
 std::string effect_text(const Effect& effect);  // one line: "sound dig gain 0.5 at (1,2,3)"
 std::vector<std::shared_ptr<const Effect>> take_effects(Player player);

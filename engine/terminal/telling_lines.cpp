@@ -202,11 +202,9 @@ std::string heard(Hand& hand) {
     if (is_sound) what = cat("sound ", sound_words(effect->what.name.str()), loudness(effect->what.gain));
     else if (texture.empty()) what = cat("pieces of ", called(p.node));
     else what = cat("particles ", particle_words(texture));
-    const Object carrier = is_sound ? effect->place.object : p.attached;
-    const std::optional<Vec> place = carrier ? std::optional(carrier.pos()) : is_sound ? effect->place.pos : p.pos.low;
     auto same = std::ranges::find(all, what, &Heard::what);
     if (same == all.end()) same = all.insert(same, Heard{what, ""});
-    if (place) same->where = cat(" at ", place_text(*place));
+    if (effect->from) same->where = cat(" at ", place_text(*effect->from));
     ++same->times;
   }
   std::vector<std::string> lines;

@@ -494,6 +494,7 @@ const Test late{
                "give corvels:wire_00000000_off", "go 6 0", "place 4 11 3", "set 0 10 2 kyr_core:stone", "go 0 10.5 2",
                "wait 1", "give \"kyr_core:reeds 5\"", "place sugar canes 2 11 3"},
               "placed 1 Sugar Canes"},
+          {{"give kyr_armor:chestplate_iron", "heard", "place chestplate", "go 9 0", "heard"}, "(0,8.5,0)"},
           {{"set 2 9 0 kyr_core:dirt", "give kyr_core:iron_ingot", "aim 2 9 0", "keys dig", "move ingot craft 1"},
               "result: 9 Iron Nugget"},
           {{"give \"kyr_core:cobble 64\"", "give \"kyr_core:cobble 20\"", "drop 70 cobblestone"},
