@@ -56,22 +56,31 @@ bool is_beside(Player player, Vec feet, const Pointed& thing) {
   return (thing.kind == Pointed::object || aside <= 1) && stays_before_hand(eye, thing);
 }
 
+}  // namespace
+
+std::string told_depth(Player player, Vec sunken) {
+  const auto is_water = [](Vec at) { return is_swum_in(def_at(node_at(at))); };
+  const bool lies_below =
+      sunken.y < player.pos().y && is_water(player.pos() - Vec{0, 0.3, 0}) && is_water(sunken + Vec{0, 1, 0});
+  if (!lies_below) return "";
+  if (!player.holds(Key::sneak)) return "; keys sneak dives";
+  const double half_the_air = player.properties().breath_max / 2.0;
+  return player.breath() <= half_the_air ? "; get your breath first, at the surface" : "";
+}
+
+bool is_out_of_arm(Player player, Object creature) {
+  return distance(player.eye_pos(), middle_of(pointed_object(creature))) > arm;
+}
+
+namespace {
+
 std::string where_it_is(Player player, const Pointed& thing) {
   const Vec at = thing.kind == Pointed::object ? thing.target().pos() : Vec(thing.under), eye = player.eye_pos();
   const double away = distance(eye, middle_of(thing));
   const auto before = away < reach(player) ? lies_behind(eye, middle_of(thing)) : std::nullopt;
   const bool is_hidden = before && *before != thing.under;
-  const bool is_sunken =
-      at.y < player.pos().y && is_swum_in(def_at(node_at(player.pos()))) &&
-      is_swum_in(def_at(node_at(at + Vec{0, 1, 0})));
-  const double half_the_air = player.properties().breath_max / 2.0;
   return cat(called(thing), " at ", place_text(at), ", ", std::lround(away), " away",
-      is_hidden ? cat(", behind ", called(node_name(*before))) : "",
-      !is_sunken                  ? ""
-      : !player.holds(Key::sneak) ? "; keys sneak dives"
-      : player.breath() <= half_the_air
-          ? "; get your breath first, at the surface"
-          : "");
+      is_hidden ? cat(", behind ", called(node_name(*before))) : "", told_depth(player, at));
 }
 
 // Down to what has sunk, and up again before the air runs out.

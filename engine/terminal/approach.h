@@ -36,6 +36,10 @@ Approach approach(Hand& hand, const Pointed& thing);
 // Whether no way leads back from beside a node that is called so.
 bool leads_into_pit(Player player, const Pointed& thing);
 
+// "; keys sneak dives", for a swimmer above what has sunk or swims down there; else "".
+std::string told_depth(Player player, Vec sunken);
+bool is_out_of_arm(Player player, Object creature);  // too far away for a blow, though one can aim at it
+
 // "the closed Oak Door at (3,9,1) is in the way"
 std::string told_door(Pos door);
 // What to do about a new door that doesn't shut the gap where it stands; "" when it does.

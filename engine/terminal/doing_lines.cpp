@@ -672,7 +672,6 @@ std::string hit(Hand& hand, Words& words) {
   const ItemStack weapon = hand.player().wielded();
   if (weapon.def().on_use)
     refuse(cat("you would use ", called(weapon.name), " and not hit; take something else into the hand"));
-  constexpr double arm = 3;  // creatures aren't hit from further away
   if (hand.target().kind == Pointed::object) wait_for_weapon(hand);
   bool is_far = false;  // before the blow, which pushes them away
   return changes(
@@ -680,14 +679,17 @@ std::string hit(Hand& hand, Words& words) {
       [&] {
         const Pointed what = hand.target();
         const bool has_fled = what.kind == Pointed::object && !refuse_pointing(hand.player(), what).empty();
-        is_far = has_fled || distance(hand.player().eye_pos(), middle_of(what)) > arm;
+        is_far = has_fled || (what.target() && is_out_of_arm(hand.player(), what.target()));
         if (!has_fled) hand.hit();
         hand.wait(moment);
       },
       [&](const Moment& before) -> std::string {
         const Object target = before.aim.target();
         if (before.aim.kind == Pointed::node && hand.dig_time()) return "dig digs it";
-        if (target && is_far) return cat(called(target), " is too far away; walk there first");
+        if (target && is_far) {
+          const std::string depth = told_depth(before.player, target.pos());
+          return cat(called(target), " is too far away", depth.empty() ? "; walk there first" : depth);
+        }
         if (target && !is_creature(target) && length(target.velocity()) > 1)
           return cat(called(target), " is under way already");
         if (runs_on_rails(target) && group(get_node(node_at(target.pos())), "rail"))

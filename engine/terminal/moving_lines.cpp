@@ -370,11 +370,14 @@ std::string told_approach(Hand& hand, const Approach& done, const std::string& r
   const std::string stopped = done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by);
   // Another region is told of anyway.
   const bool is_nearby = done.is_carried && region_called(hand.player().pos()) == region_before;
+  const Object met = hand.target().target();
+  const std::string depth =
+      met && is_creature(met) && is_out_of_arm(hand.player(), met) ? told_depth(hand.player(), met.pos()) : "";
   const std::string there =
       !done.still_away.empty() ? cat("still out of reach: ", done.still_away, told_way_off_tree(hand.player()))
       : !done.gone.empty()
           ? cat(done.gone, " is gone")
-          : aimed(hand);
+          : cat(aimed(hand), depth);
   return cat(where_words(hand.player()), stopped, is_nearby ? "; the portal has brought you here" : "", "; ", there);
 }
 
