@@ -499,6 +499,7 @@ const Test late{
                "set 3 8 0 kyr_core:water_source", "say /summon mobs_yrm:salmon 3,5,0", "go 3 8 0", "wait 1",
                "walk salmon", "hit salmon"},
               "Salmon is too far away; keys sneak dives"},
+          {{"set 0 9 2 kyr_armor_stand:armor_stand", "walk 0 9 2"}, "stopped by Armor Stand"},
           {{"set 2 9 0 kyr_core:dirt", "give kyr_core:iron_ingot", "aim 2 9 0", "keys dig", "move ingot craft 1"},
               "result: 9 Iron Nugget"},
           {{"give \"kyr_core:cobble 64\"", "give \"kyr_core:cobble 20\"", "drop 70 cobblestone"},

@@ -125,7 +125,7 @@ void load() {
               [](Object self) {
                 if (!pieces_of(self)) self.remove();
               },
-          .fields = {kyr_util::carried(pieces_of),
+          .fields = {description(S("Armor Stand")), kyr_util::carried(pieces_of),
               kyr_armor::update_armor([](Object self, const kyr_armor::View& view) {
                 self.change_properties([&](Properties& p) { p.textures = {view.texture}; });
               })},
