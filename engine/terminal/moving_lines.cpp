@@ -476,10 +476,11 @@ std::string walk_to_known(Hand& hand, Pos place, const std::string& name) {
 
 // Who looks for a chest in a ruin doesn't mean the one at home.
 std::string question_before_far_one(Player player, Pos place, const std::string& name) {
-  constexpr double far = 250;
-  const double away = distance(player.pos(), place);
+  constexpr double far = 250, farthest = 1000;  // beyond that no walk leads, and nobody is asked whether they want it
+  const double away = distance(player.pos(), place),
+               over_land = std::hypot(place.x - player.pos().x, place.z - player.pos().z);
   const bool is_home = lower(name) == "home" || lower(name) == "bed";
-  if (is_home || away < far || is_asked_about(player, place)) return "";
+  if (is_home || away < far || over_land > farthest || is_asked_about(player, place)) return "";
   ask_about(player, place);
   return cat("no ", name, " can be seen from here, and the nearest that you have opened is ", std::lround(away),
       " away, at ", place, ": type it again to go there");

@@ -3,6 +3,7 @@
 #include "engine/base/random.h"
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
+#include "engine/terminal/person.h"
 #include "engine/testing/test_folder.h"
 #include "tarnwick.h"
 
@@ -176,6 +177,11 @@ const Test opened{
       for (const char* line : {"close", "go 400 0"}) anna.line(line);
       const std::string question = anna.line("walk chest");
       SAME(contains(question, "400 away, at (0,9,2): type it again to go there") ? "" : question, "");
+      anna.line("go 1200 0");
+      Person person(game);
+      person.line("as anna");
+      const std::string refusal = person.line("walk chest");  // and no offer of a way that is too long
+      SAME(contains(refusal, "leads a part of the way") ? "" : refusal, "");
     }};
 
 const Test into_a_house{
