@@ -6,6 +6,7 @@
 #include "engine/client/hud.h"
 #include "engine/client/records.h"
 #include "engine/client/seen.h"
+#include "engine/defs/clicked.h"
 #include "engine/defs/harm.h"
 #include "engine/objects/body.h"
 #include "engine/terminal/approach.h"
@@ -117,11 +118,20 @@ void look_over_view(Moment& m) {
     }
 }
 
+std::string content_of(Pos pos) {
+  if (!def_at(pos).fields[clicked_with] || !has_meta(pos)) return "";
+  std::vector<std::string> all;
+  for (const ItemStack& stack : inventory(pos).list("main"))
+    if (!stack.empty()) all.push_back(called(stack));
+  return join(all, ", ");
+}
+
 void look_at_target(Moment& m) {
   if (m.aim.kind == Pointed::node) {
     m.under = get_node(m.aim.under);
     m.above = get_node(m.aim.above);
     m.shown = called(m.aim);
+    m.content = content_of(m.aim.under);
     m.is_barred = bars_the_way(m.aim.under, m.eyes);
   }
   const Object object = m.aim.target();
@@ -441,6 +451,8 @@ std::vector<std::string> outcome_since(const Moment& before, const Moment& now) 
     for (const auto& [id, name] : before.afloat)
       if (!now.afloat.contains(id) && !now.near.contains(id)) lines.push_back(cat(name, " is gone"));
   if (lines.empty()) tell_around(lines, before, now);
+  if (lines.empty() && !before.content.empty() && now.content.empty())  // and a friend has it before one sees it
+    lines.push_back(cat(before.content, " comes out"));
   if (lines.empty()) lines.assign(now.sentences.begin(), now.sentences.end());  // why not, once more
   return lines;
 }

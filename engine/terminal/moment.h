@@ -48,6 +48,7 @@ struct Moment {
   Pointed aim;
   Node under{}, above{};
   std::string shown;       // what is aimed at, with all that it tells: `Item Frame "Stick"`
+  std::string content;     // of what takes things by a click, such as a jukebox
   bool is_barred = false;  // one can't go through what is aimed at, a door for example
   Target target;
   std::map<std::uint64_t, Near> near;
