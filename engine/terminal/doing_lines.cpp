@@ -411,6 +411,11 @@ void go_to_named(Hand& hand, Words& words) {
       if (go_to_other_tree()) continue;
       if (leaves < most_leaves && trunk_in_leaves(hand.player(), wanted, near, given_up)) continue;
     }
+    if (way.kept_from) {
+      const Approach by_map = find_obstacle(hand, way);
+      if (by_map.still_away.empty()) continue;
+      refuse(cat("still out of reach: ", by_map.still_away));
+    }
     if (way.asked) ask_about(hand.player(), *way.asked);  // and not about the tree that was tried since
     refuse(why);
   }

@@ -383,6 +383,20 @@ std::string told_approach(Hand& hand, const Approach& done, const std::string& r
 
 Vec place_before(Player player, Pos thing);
 
+}  // namespace
+
+Approach find_obstacle(Hand& hand, const Approach& done) {
+  const Player player = hand.player();
+  const Vec floor = done.kept_from ? place_before(player, *done.kept_from) : Vec();
+  if (!done.kept_from || floor == Vec(*done.kept_from)) return done;
+  const Pointed thing = pointed_node(*done.kept_from, *done.kept_from);
+  const std::string told = travel(hand, floor, true), here = where_words(player);
+  if (told == here || look_at(hand, thing)) return approach(hand, thing);
+  return {.still_away = cat(called(thing), " at ", *done.kept_from, told.substr(here.size()))};
+}
+
+namespace {
+
 // Up to the nearest thing that is called so.
 std::string walk_to(Hand& hand, const std::string& wanted) {
   Player player = hand.player();
@@ -393,16 +407,7 @@ std::string walk_to(Hand& hand, const std::string& wanted) {
     ask_about(player, middle_of(*seen));
     return cat(where_words(player), "; ", turn_to(hand, *seen), told_pit);
   }
-  const Approach done = approach(hand, wanted);
-  // Into a house or up a stair one sees no way from everywhere, nor what is missing on it.
-  const Vec floor = done.kept_from ? place_before(player, *done.kept_from) : Vec();
-  if (done.kept_from && floor != Vec(*done.kept_from)) {
-    const Pointed thing = pointed_node(*done.kept_from, *done.kept_from);
-    const std::string told = travel(hand, floor, true), here = where_words(player);
-    if (told == here || look_at(hand, thing)) return told_approach(hand, approach(hand, thing), region);
-    return cat(here, "; still out of reach: ", called(thing), " at ", *done.kept_from, told.substr(here.size()));
-  }
-  return told_approach(hand, done, region);
+  return told_approach(hand, find_obstacle(hand, approach(hand, wanted)), region);
 }
 
 // The key that leads there.

@@ -3,6 +3,7 @@
 #include <set>
 #include <string>
 #include <vector>
+#include "engine/terminal/approach.h"
 #include "engine/terminal/hand.h"
 #include "engine/terminal/words.h"
 
@@ -22,6 +23,8 @@ void look_again(Hand& hand);
 void check_alive(Hand& hand);  // the dead neither walk nor strike
 void forget_far_aim(Hand& hand);
 std::string aimed(Hand& hand);
+// Into a house or up a stair one sees no way from everywhere, nor what is missing on it. Goes as far as one gets.
+Approach find_obstacle(Hand& hand, const Approach& done);
 std::string aim(Hand& hand, Words& words);
 std::string turn(Hand& hand, Words& words);
 std::string go(Hand& hand, Words& words);

@@ -185,7 +185,7 @@ const Test opened{
     }};
 
 const Test into_a_house{
-    "who can't get to a chest that they see in a house reads what is missing on the way", [] {
+    "who can't get to a chest or an ore that they see in a house reads what is missing on the way", [] {
       Plain plain;
       plain.fill({-3, 9, 3}, {3, 13, 9}, stone);
       plain.fill({-2, 11, 4}, {2, 12, 8}, air);
@@ -197,6 +197,10 @@ const Test into_a_house{
         const std::string told = plain.line("walk chest");
         SAME(contains(told, "is too high; place a block before it, at (0,9,2)") ? "" : told, "");
       }
+      set_node({2, 11, 5}, {"kyr_copper:stone_with_copper"});
+      plain.anna.go({2, 8.5, -4}).holds("kyr_tools:pick_iron").wait(0.2);
+      const std::string told = plain.line("dig copper ore");
+      SAME(contains(told, "is too high; place a block before it, at (0,9,2)") ? "" : told, "");
     }};
 
 const Test picked_bush{
