@@ -17,6 +17,7 @@
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
+#include "engine/terminal/footprints.h"
 #include "engine/terminal/holding.h"
 #include "engine/terminal/typed.h"
 #include "engine/terminal/words.h"
@@ -128,12 +129,19 @@ void Hand::wait(double seconds, double step) {
     hold(player, held_);
   }
   const bool works = are_buttons_held(find_player(name_));
-  if (!works) game_->run(seconds, step);
+  const auto leave_prints = [this] {
+    if (const Player player = find_player(name_)) leave_footprint(player);
+  };
+  for (double left = works ? 0 : std::round(seconds / step); left > 0 && !interrupted; --left) {
+    game_->step(step);
+    leave_prints();
+  }
   for (double left = works ? seconds : 0; left > 1e-9 && find_player(name_) && !interrupted; left -= step) {
     const double now = std::min(left, step);
     begin_held_work(*this, now);
     game_->step(now);
     if (find_player(name_)) end_held_work(*this, now);
+    leave_prints();
   }
   // Back in life they would dig up their bed, or go on swimming on land.
   if (const Player player = find_player(name_); player && player.health() <= 0 && held_.bits) hold_buttons(*this, {});

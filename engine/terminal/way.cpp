@@ -15,6 +15,7 @@
 #include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
+#include "engine/terminal/footprints.h"
 #include "engine/world/map.h"
 #include "engine/world/world.h"
 
@@ -407,6 +408,7 @@ class Search {
     return true;
   }
   bool has_seen_all() const { return open_.empty(); }
+  bool digs() const { return removed_ == wall_at; }
   // With that of the other search: how long a way is at least that leads where neither has been.
   double least_left() const { return open_.empty() ? std::numeric_limits<double>::infinity() : open_.top().estimate; }
   Pos last() const { return last_; }
@@ -440,7 +442,13 @@ class Search {
     for (const Vec& place : places)
       for (const int x : {-1, 0, 1})
         for (const int y : {-1, 0, 1})
-          for (const int z : {-1, 0, 1}) near_.insert(room_of(place) + Pos{x, y, z});
+          for (const int z : {-1, 0, 1}) near_.insert(room_of(cell_of_feet(place)) + Pos{x, y, z});
+  }
+
+  // Only through these rooms and in daylight; when there are none, everywhere.
+  Search& keep_in(const std::unordered_set<Pos>& rooms) {
+    rooms_ = rooms;
+    return *this;
   }
 
   // All places to which one comes from there, when they are few and the player isn't at one of them.
@@ -997,14 +1005,10 @@ class Search {
     return true;
   }
 
-  static Pos room_of(Vec feet) {
-    constexpr double side = 4;
-    return node_at(feet / side);
-  }
-
   void reach(const Known& place) {
     const Pos cell = cell_of_feet(place.feet);
-    if (!near_.empty() && !near_.contains(room_of(place.feet))) return;
+    if (!near_.empty() && !near_.contains(room_of(cell))) return;
+    if (!rooms_.empty() && !rooms_.contains(room_of(cell)) && !sees_daylight(place.feet)) return;
     const auto [known, is_new] = known_.try_emplace(cell, place);
     if (!is_new && (known->second.cost <= place.cost || known->second.is_left)) return;
     known->second = place;
@@ -1077,8 +1081,8 @@ class Search {
   bool is_backwards_ = false;   // each step is one that leads from there to here
   std::optional<Vec> own_end_;  // of two searches that meet
   Pos begin_{}, last_{};
-  bool goes_far_ = false;                  // also where the land hasn't woken
-  std::unordered_set<Pos> near_, loaded_;  // near: empty for everywhere
+  bool goes_far_ = false;                          // also where the land hasn't woken
+  std::unordered_set<Pos> near_, rooms_, loaded_;  // the first two: empty for everywhere
   std::unordered_map<Pos, Known> known_;
   std::unordered_map<Pos, bool> harmful_, calm_;  // calm: blocks
   std::map<Name, bool> portals_;
@@ -1208,9 +1212,12 @@ struct Meeting {
 static std::optional<Pos> come_together(
     Search& here, Search& there, std::size_t most, double shortest = std::numeric_limits<double>::infinity()) {
   std::optional<Pos> met;
-  while (here.size() + there.size() < most && here.least_left() + there.least_left() < shortest) {
-    Search& own = here.size() < there.size() ? here : there;
-    if (!own.go_on()) break;
+  while (here.size() + there.size() < most) {
+    const bool is_here = there.has_seen_all() || (!here.has_seen_all() && here.size() < there.size());
+    Search &own = is_here ? here : there, &other = is_here ? there : here;
+    if (other.has_seen_all() && (other.digs() || !own.digs())) break;  // who digs comes to where the other has been
+    const double least = own.least_left() + (other.has_seen_all() ? 0 : other.least_left());
+    if (least >= shortest || !own.go_on()) break;
     const auto behind = here.cost_to(own.last()), ahead = there.cost_to(own.last());
     if (!behind || !ahead || *behind + *ahead >= shortest) continue;
     shortest = *behind + *ahead;
@@ -1218,11 +1225,19 @@ static std::optional<Pos> come_together(
   }
   return met;
 }
+static std::unordered_set<Pos> known_way(Player player, Vec end) {
+  constexpr double in_sight = 40;
+  return distance(player.pos(), end) > in_sight ? trodden_between(player.pos(), end) : std::unordered_set<Pos>();
+}
+static double least_steps(Vec from, Vec to) {
+  return std::max(std::abs(to.x - from.x) + std::abs(to.z - from.z), std::abs(to.y - from.y));
+}
 // From open land one finds no mine by looking everywhere, but the mine has few ways that lead out of it. In a house
 // with many storeys, too, what is seen from both ends is far less than all that lies around one of them.
 static std::optional<Meeting> meet(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do,
     const std::set<Pos>& shut, const Means& means) {
   constexpr std::size_t beside = 60'000, each_step = 200;  // where walls are gone, all of them are looked at
+  constexpr double so_many_times = 2, little = 20;
   constexpr int overhead = 3;
   if (goal.y == any_height) return {};
   load_land(node_at(goal), 2);
@@ -1237,25 +1252,44 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
   if (end == stands.end()) return {};
   const Barrier near = means.cleared == Means::at_goal ? nullptr : means.removed,
                 far = means.cleared == Means::at_start ? nullptr : means.removed;
-  auto from_here = std::make_unique<Search>(player, *end, near, Caves::open, shut);
-  Search &here = *from_here, there(player, player.pos(), far, Caves::open, shut);
   const auto prepare = [&](Search& search) {
     if (std::abs(end->y - player.pos().y) > deep) search.follow_height();
     if (means.most > Means().most || means.removed == wall_at) search.go_far().hurry();
     search.mend_steps(means.missing).stay_on_steps(means.comes_back).sink(means.sinks);
   };
-  prepare(here);
-  prepare(there);
-  here.meet_from(player.pos());
-  here.start();
-  there.meet_from(*end);
-  there.start_back_from(*end);
-  const auto met = come_together(here, there, means.most, means.dearest);
-  if (!met && !means.removed && here.has_seen_all()) remember(player, std::move(from_here));
-  if (!met) return {};
+  struct Pair {
+    std::unique_ptr<Search> here, there;
+    std::optional<Pos> met;
+    double cost() const { return *here->cost_to(*met) + *there->cost_to(*met); }
+    std::size_t steps() const { return here->steps_to(*met).size() + there->steps_to(*met).size(); }
+  };
+  const auto look = [&](const std::unordered_set<Pos>& rooms, std::size_t most, double dearest) {
+    Pair both{std::make_unique<Search>(player, *end, near, Caves::open, shut),
+        std::make_unique<Search>(player, player.pos(), far, Caves::open, shut), {}};
+    prepare(both.here->keep_in(rooms));
+    prepare(both.there->keep_in(rooms));
+    both.here->meet_from(player.pos());
+    both.here->start();
+    both.there->meet_from(*end);
+    both.there->start_back_from(*end);
+    both.met = come_together(*both.here, *both.there, most, dearest);
+    return both;
+  };
+  // Where they have been before they find their way at once, and take it but for a far shorter one.
+  const std::unordered_set<Pos> known = known_way(player, *end);
+  Pair both = known.empty() ? Pair() : look(known, means.most, means.dearest);
+  const bool mends = means.missing > 0 && means.removed != wall_at;  // nobody builds beside their own way
+  if (mends && !known.empty() && !both.met) return {};
+  if (!both.met || both.steps() > little + so_many_times * least_steps(player.pos(), *end)) {
+    const std::size_t most = known.empty() ? means.most : std::min(means.most, Means().most);
+    Pair others = look({}, most, both.met ? both.cost() : means.dearest);
+    if (others.met || !both.met) both = std::move(others);
+  }
+  if (!both.met && !means.removed && both.here->has_seen_all()) remember(player, std::move(both.here));
+  if (!both.met) return {};
   auto along = std::make_unique<Search>(player, goal, means.removed, Caves::open, shut);
   prepare(*along);
-  const std::vector<Vec> begin = here.steps_to(*met), rest = there.steps_to(*met);
+  const std::vector<Vec> begin = both.here->steps_to(*both.met), rest = both.there->steps_to(*both.met);
   along->keep_near(begin);
   along->keep_near(rest);
   if (means.removed == wall_at) along->take_time();  // what is named there gets dug away
@@ -1542,12 +1576,13 @@ std::optional<HighStep> high_step_before(
     return is_behind_door || (step && step->length >= longest) ? std::nullopt : step;
   }
   std::optional<HighStep> step;
+  const std::unordered_set<Pos> known = known_way(player, goal);
   for (const int missing : {2, 6, 20}) {
     if (missing > 2 && !is_only_way) break;  // down a ledge one may have jumped, but no shaft is the shorter way
     if (missing > 6 && step) break;
     if (is_closed(player, goal, will_do, missing)) continue;
     Search search(player, goal);
-    const Way way = search.follow_height().mend_steps(missing).find(will_do, places);
+    const Way way = search.keep_in(known).follow_height().mend_steps(missing).find(will_do, places);
     const double far = length_of(way, player.pos());
     if (!way.arrives || far >= longest) continue;
     step = search.first_high_step(way.places.back());

@@ -187,6 +187,35 @@ const Test far_plug{
       if (!contains(told, wanted)) SAME(told, wanted);
     }};
 
+const Test own_way_down{
+    "who has shut their own stairs reads that when they want down again, and not of a hole in some cave", [] {
+      Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      constexpr int wide = 48, stairs = 20, high = 9 - stairs, low = high - stairs;
+      for (int x = 0; x <= wide; x += 16)
+        for (int z = 0; z <= 2 * wide; z += 16)
+          for (const int y : {low - 14, low, high, 0}) force_node({x, y, z});
+      Meadow::cover({-2, low - 14, 0}, {wide + 2, 7, 2 * wide + 2}, "default:stone");  // no other caves
+      Meadow::cover({-1, 9, -1}, {1, 20, 1}, "air");                                   // a tree, say
+      for (int i = 1; i <= stairs; ++i) {
+        Meadow::cover({0, 9 - i, i}, {0, 12 - i, i}, "air");
+        Meadow::cover({i, high - i, wide}, {i, high + 3 - i, wide}, "air");
+        Meadow::cover({wide - stairs + i, high - i, 30}, {wide - stairs + i, high + 3 - i, 30}, "air");  // a cave
+      }
+      Meadow::cover({wide, low, 30}, {wide, low + 1, wide}, "air");
+      Meadow::cover({wide, low - 12, 38}, {wide, low - 1, 40}, "air");
+      Meadow::cover({0, high, stairs}, {wide, high + 2, wide}, "air");
+      Meadow::cover({stairs, low, wide}, {wide, low + 2, 2 * wide}, "air");
+      anna.go({0, 8.5, 0}).wait(0.2);
+      const std::string down = cat("walk ", wide, " ", low, " ", 2 * wide);
+      CHECK(contains(anna.line(down), "at (48,-31.5,96)"));
+      anna.line(cat("walk 5 ", high - 5, " ", wide));
+      anna.line("give default:cobble 4");
+      for (const int up : {0, 1, 2, 3}) anna.line(cat("place 6 ", high - 6 + up, " ", wide));
+      anna.line("walk 0 0");
+      CHECK(contains(anna.line(down), "Cobblestone at (6,-16,48) is in the way"));
+    }};
+
 const Test foot_of_waterfall{
     "who is out of breath at the foot of a waterfall steps out beside it", [] {
       Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});

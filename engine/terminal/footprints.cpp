@@ -1,0 +1,97 @@
+#include "engine/terminal/footprints.h"
+#include <string>
+#include <unordered_map>
+#include <vector>
+#include "engine/base/metadata.h"
+#include "engine/base/text.h"
+#include "engine/terminal/way.h"
+
+namespace engine {
+
+using Rooms = std::unordered_map<Pos, bool>;  // whether it lies where daylight begins
+
+constexpr std::string_view saved = "trodden_rooms";  // with the player, the latest ones at the end
+constexpr char mouth = '+';
+constexpr Field<Rooms> trodden{"trodden"};
+
+static Rooms& rooms_of(Player player) {
+  Rooms& rooms = player.get(trodden);
+  if (rooms.empty())
+    for (const std::string& text : split(player.meta().text(saved), " "))
+      if (const auto room = read_pos(std::string_view(text).substr(text.front() == mouth)))
+        rooms[node_at(*room)] |= text.front() == mouth;
+  return rooms;
+}
+
+static void remember(Player player, Pos room, bool is_at_mouth) {
+  constexpr std::size_t most = 10'000;
+  const auto [known, is_new] = rooms_of(player).try_emplace(room, false);
+  if (!is_new && (known->second || !is_at_mouth)) return;
+  known->second = is_at_mouth;
+  std::string text = cat(player.meta().text(saved), is_at_mouth ? " +" : " ", room);
+  if (rooms_of(player).size() > most) {
+    text.erase(0, text.find(' ', text.size() / 10));
+    player.set(trodden, {});  // to be read anew
+  }
+  player.meta().set(saved, text);
+}
+
+struct Footprint {
+  Vec feet;
+  bool is_in_dark;
+};
+constexpr Field<Footprint> last_footprint{"last_footprint"};
+
+void leave_footprint(Player player) {
+  constexpr Pos around[] = {{}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, 1, 0}, {0, -1, 0}};
+  constexpr double stride = 4;
+  const Pos feet = node_at(player.pos() + Vec{0, 0.1, 0});
+  const Footprint now{player.pos(), !sees_daylight(feet.above())};
+  const Footprint* last = player[last_footprint];
+  const bool is_at_mouth = last && last->is_in_dark != now.is_in_dark && distance(last->feet, now.feet) < stride;
+  player.set(last_footprint, now);
+  if (!now.is_in_dark && !is_at_mouth) return;
+  for (const Pos side : around) remember(player, room_of(feet + side), is_at_mouth);  // they may cut a corner next time
+}
+
+template <class F> static void each_beside(Pos room, F f) {
+  for (const int x : {-1, 0, 1})
+    for (const int y : {-1, 0, 1})
+      for (const int z : {-1, 0, 1}) f(room + Pos{x, y, z});
+}
+
+struct Mine {
+  std::unordered_set<Pos> rooms;
+  bool leads_out = false;
+};
+static Mine mine_around(Vec end, const Rooms& all) {
+  const Pos feet = node_at(end + Vec{0, 0.1, 0});
+  if (sees_daylight(feet.above())) return {.leads_out = true};
+  Mine mine;
+  std::vector<Pos> open{room_of(feet)};
+  while (!open.empty()) {
+    const Pos room = open.back();
+    open.pop_back();
+    each_beside(room, [&](Pos next) {
+      const auto known = all.find(next);
+      if (known == all.end() || !mine.rooms.insert(next).second) return;
+      mine.leads_out |= known->second;
+      open.push_back(next);
+    });
+  }
+  each_beside(room_of(feet), [&](Pos room) { mine.rooms.insert(room); });
+  return mine;
+}
+
+std::unordered_set<Pos> trodden_between(Vec here, Vec there) {
+  Rooms all;
+  for (const Player& player : players())
+    for (const auto& [room, is_at_mouth] : rooms_of(player)) all[room] |= is_at_mouth;
+  Mine own = mine_around(here, all), other = mine_around(there, all);
+  if (own.rooms.contains(room_of(node_at(there)))) return own.rooms;
+  if (!own.leads_out || !other.leads_out) return {};
+  own.rooms.merge(other.rooms);
+  return own.rooms;
+}
+
+}  // namespace engine
