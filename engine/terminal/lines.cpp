@@ -57,6 +57,14 @@ std::optional<Pos> lid_above(Player player, double feet) {
   return {};
 }
 
+// A block goes onto the wall of a flooded shaft, and the pillar onto that.
+std::string told_first_block(Pos water) {
+  constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  const Pos place = water.below();
+  if (std::ranges::none_of(sides, [&](Pos side) { return def_at(place + side).walkable; })) return "";
+  return cat("; place ", place.x, " ", place.y, " ", place.z, " lays a block there first");
+}
+
 // What keeps somebody down who builds a pillar under themselves; "" when it is something else.
 std::string bar_to_pillar(Hand& hand, double feet) {
   const Player player = hand.player();
@@ -65,8 +73,9 @@ std::string bar_to_pillar(Hand& hand, double feet) {
              looks_down = ground.kind == Pointed::node && ground.under.y < feet && is_steep;
   if (is_steep && ground.kind == Pointed::object) return cat(called(ground.target()), " below you");
   const Pos feet_at = node_at(player.pos());
-  if (is_steep && ground.kind == Pointed::nothing && is_swum_in(def_at(feet_at)))
-    return "the water: no ground is within reach";
+  const Pos water = node_at(player.pos() - Vec{0, 0.5, 0});  // also of who bobs up and down on it
+  if (is_steep && ground.kind == Pointed::nothing && is_swum_in(def_at(water)))
+    return cat("the water: no ground is within reach", told_first_block(water));
   for (const Pos rung : {feet_at, feet_at.below(), feet_at.below(2)})  // one may have jumped at its end
     if (is_steep && ground.kind == Pointed::nothing && def_at(rung).climbable)
       return cat(called_at(rung), " under you: no other ground is within reach");
