@@ -24,7 +24,9 @@ constexpr int spawn_points = 12;
 
 constexpr Field<std::vector<Object>> of_wave{"mobs"};
 constexpr Field<double> health_max{"health_max"};
-constexpr Field<int> raid_wave{"raid_wave"}, raid_waves{"raid_waves"};  // of a raider: its own, and how many there are
+// Of a raider: its wave, how many there are, and how strong its own was when it came.
+constexpr Field<int> raid_wave{"raid_wave"}, raid_waves{"raid_waves"};
+constexpr Field<double> raid_strength{"raid_strength"};
 
 bool is_anybody_near(const Event& event) {
   return std::ranges::any_of(players(), [&](Player player) { return distance(player.pos(), event.pos) < near; });
@@ -59,6 +61,20 @@ std::vector<Start> find_victims() {
   return starts;
 }
 
+// A raid that nobody remembers, as after a restart, goes on where its raiders still stand.
+void go_on(Event& event, double strength) {
+  event.fields.set(health_max, strength);
+  for (const Object mob : event.fields.get(of_wave)) {
+    event.stage = std::max(event.stage, mob[raid_wave].value_or(1));
+    event.max_stage = mob[raid_waves].value_or(event.max_stage);
+    event.fields.set(health_max, std::max(event.fields.get(health_max), mob[raid_strength].value_or(0)));
+  }
+}
+
+void fill_bar(Event& event, double strength) {
+  event.percent = std::max(0.0, strength / event.fields.get(health_max) * 100);
+}
+
 // The worst omen counts, whoever bears it.
 void begin(Event& event) {
   event.fields.set(of_wave, {});
@@ -66,22 +82,17 @@ void begin(Event& event) {
   for (const Player player : players())
     if (distance(player.pos(), event.pos) < near && kyr_potions::get_effect_level(player, omen) > 1)
       event.max_stage = std::size(waves) + 1;
-}
-
-// A raid that nobody remembers, as after a restart, goes on where its raiders still stand.
-void go_on(Event& event, double strength) {
-  for (const Object mob : event.fields.get(of_wave)) {
-    event.stage = std::max(event.stage, mob[raid_wave].value_or(1));
-    event.max_stage = mob[raid_waves].value_or(event.max_stage);
-  }
-  event.fields.set(health_max, strength);
+  const double strength = check_mobs(event);
+  if (strength == 0) return;
+  go_on(event, strength);
+  fill_bar(event, strength);
 }
 
 std::optional<int> progress(Event& event) {
   if (!is_anybody_near(event)) return {};
   const double strength = check_mobs(event);
   if (event.stage == 0 && strength > 0) go_on(event, strength);
-  event.percent = std::max(0.0, strength / event.fields.get(health_max) * 100);
+  fill_bar(event, strength);
   for (const Object mob : event.fields.get(of_wave)) drive_on(mob, event.pos);
   return event.fields.get(of_wave).empty() ? std::optional(kyr_events::next_stage) : std::nullopt;
 }
@@ -103,6 +114,7 @@ void spawn_wave(Event& event, Vec pos) {
       spawned.push_back(object);
       mob->gopath(event.pos, {}, true);  // all of them: in turn only the first one would set out
     }
+  for (Object raider : spawned) raider.set(raid_strength, strength);
 }
 
 // Open ground on a side of the village; nothing when that side has none with room for a raider.

@@ -1,4 +1,5 @@
 #include "engine/base/clock_state.h"
+#include "engine/terminal/look.h"
 #include "engine/terminal/hand.h"
 #include "engine/testing/check.h"
 #include "engine/testing/test_folder.h"
@@ -47,6 +48,12 @@ struct Village {
   }
   void slay() {
     for (Object mob : mobs()) mob.remove();
+  }
+  std::string bar_as_seen() {  // "Raid: Wave 2 / 5 85%"
+    std::string all;
+    for (const OverView& seen : over_view(anna.player())) all += " " + seen.words;
+    const std::size_t raid = all.find("Raid: ");
+    return raid == all.npos ? "" : all.substr(raid);
   }
   std::string bar() {
     for (const auto& [_, element] : hud_of(anna.player()))
@@ -152,12 +159,16 @@ const Test restarted{
       village.mobs().at(0).remove();
       anna.wait(0.2);
       SAME(cat(village.bar(), " ", village.mobs().size()), "Raid: Wave 2 / 5 6");
+      const std::string bar = village.bar_as_seen();
       for (Object object : all_entities())
         if (object.is("mobs_yrm:villager")) object.remove();  // as when they have fled
       anna.restart();
       anna.join("anna");
-      anna.wait(11);
+      for (int i = 0; i < 110 && village.bar_as_seen().empty(); ++i) anna.wait(0.1);
+      SAME(village.bar_as_seen(), bar);
       SAME(cat(village.bar(), " ", village.mobs().size()), "Raid: Wave 2 / 5 6");
+      anna.wait(1);
+      SAME(village.bar_as_seen(), bar);
       village.slay();
       anna.wait(0.3);
       SAME(village.bar(), "Raid: Wave 3 / 5");
