@@ -557,6 +557,9 @@ std::string told_door(Pos door) {
 }
 
 std::string told_gap(Pos door) {
+  const bool has_two_halves = group(get_node(door), "door") && called_at(door.above()) == called_at(door);
+  if (has_two_halves && !def_at(door.below()).walkable)
+    return cat("; a gap stays open under it, at ", door.below());  // through which hens get out
   if (!leaves_gap(door)) return "";
   return "; it stands across the gap, which stays open: dig it, and place it from straight before the gap";
 }

@@ -507,6 +507,8 @@ const Test late{
                "set 3 6 0 kyr_core:water_source", "set 3 7 0 air", "set 3 8 0 air", "give \"kyr_core:cobble 9\"",
                "go 3 6 0", "wait 1", "turn down 90", "keys jump place", "wait 4"},
               "lays a block there first"},
+          {{"set 1 10 3 kyr_core:stone", "give kyr_doors:wooden_door", "place door 0 10 3"},
+              "placed 1 Oak Door; a gap stays open under it, at (0,9,3)"},
           {{"set 2 9 0 kyr_core:dirt", "give kyr_core:iron_ingot", "aim 2 9 0", "keys dig", "move ingot craft 1"},
               "result: 9 Iron Nugget"},
           {{"give \"kyr_core:cobble 64\"", "give \"kyr_core:cobble 20\"", "drop 70 cobblestone"},
