@@ -42,6 +42,7 @@ int times_carried(Player player);  // so often a portal, say, has put them elsew
 Course foresee(Player player, const Course& from, Controls keys, double yaw, double seconds);
 
 bool is_swum_in(const ItemDef& node);  // pools too, whose water isn't a liquid that flows
+bool swims(Player player);             // also who bobs up and down on the water
 void prepare_players();                // at the start of a game, before its modules load
 
 // player.cpp: what the program at the player's end has said about itself.

@@ -305,6 +305,7 @@ double thickness(const ItemDef& node) {
 }
 
 bool is_swum_in(const ItemDef& node) { return node.liquid != Liquid::none || node.liquid_movement; }
+bool swims(Player player) { return is_swum_in(def_at(node_at(player.pos() - Vec{0, 0.3, 0}))); }
 
 Course course_of(Player player) {
   const Body* body = find_body(player.id());

@@ -60,8 +60,7 @@ bool is_beside(Player player, Vec feet, const Pointed& thing) {
 
 std::string told_depth(Player player, Vec sunken) {
   const auto is_water = [](Vec at) { return is_swum_in(def_at(node_at(at))); };
-  const bool lies_below =
-      sunken.y < player.pos().y && is_water(player.pos() - Vec{0, 0.3, 0}) && is_water(sunken + Vec{0, 1, 0});
+  const bool lies_below = sunken.y < player.pos().y && swims(player) && is_water(sunken + Vec{0, 1, 0});
   if (!lies_below) return "";
   if (!player.holds(Key::sneak)) return "; keys sneak dives";
   const double half_the_air = player.properties().breath_max / 2.0;
@@ -90,7 +89,8 @@ void dive(Hand& hand, const Pointed& thing, const std::function<bool()>& is_gone
   const Player player = hand.player();
   const auto is_water = [&](Vec at) { return is_swum_in(def_at(node_at(at))) && harm_at(player, at).empty(); };
   const Vec way = thing.target().pos() - player.pos();
-  if (way.y > 0 || std::hypot(way.x, way.z) > beside || !is_water(player.pos())) return;
+  const bool is_in_water = is_water(player.pos()) || is_water(player.pos() - Vec{0, 0.3, 0});  // or bobs on it
+  if (way.y > 0 || std::hypot(way.x, way.z) > beside || !is_in_water) return;
 
   const Controls before = player.controls();
   const double health = player.health(), half_the_air = player.properties().breath_max / 2.0;

@@ -129,9 +129,6 @@ bool is_overhead(Player player, Pos pos) {
   return std::abs(to.x) < 0.5 + body.x1 && std::abs(to.z) < 0.5 + body.z1 && to.y > body.y1;
 }
 
-// Who swims doesn't jump, nor who bobs on the water.
-bool swims(Player player) { return is_swum_in(def_at(node_at(player.pos() - Vec{0, 0.3, 0}))); }
-
 // At the top of a jump one sees what lies higher.
 std::optional<Pointed> jump_for(Hand& hand, Pos pos, const Tried& tried) {
   constexpr int longest = 5;  // steps
@@ -218,7 +215,7 @@ std::string why_undug(Player player, const Pointed& what) {
   if (contains(node_name(what.under).text(), "_open") && has_meta(what.under) && !inventory(what.under).lists().empty())
     return " can't be dug while somebody looks into it";
   const bool could_be_dug = def_at(what.under).diggable && !def_at(what.under).can_dig;
-  return could_be_dug && is_swum_in(def_at(node_at(player.pos()))) ? " slips out of reach: you swim" : " can't be dug";
+  return could_be_dug && swims(player) ? " slips out of reach: you swim" : " can't be dug";
 }
 
 bool has_no_room_at(Player player, Pos pos) {
@@ -492,7 +489,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
         if (!who_stands_at(hand.player(), pos, thing).empty()) continue;
         if (is_overhead(hand.player(), pos) != is_last) continue;
         if (const auto seen = hold_for(hand.player(), pos, tried)) return std::pair(pos, *seen);
-        if (unreached.contains(pos) || swims(hand.player())) continue;
+        if (unreached.contains(pos) || swims(hand.player())) continue;  // from the water nobody jumps
         come_down(hand);  // from the air a jump would seem to lead higher than it does
         if (!hold_for(hand.player(), pos, tried, jump_height)) continue;
         if (const auto hold = jump_for(hand, pos, tried)) return std::pair(pos, *hold);

@@ -459,8 +459,7 @@ bool dig_under_water(Hand& hand, const Pointed& what) {
   constexpr double close = 1;       // so much nearer than one reaches
   const Player player = hand.player();
   const Controls before = player.controls();
-  const bool swims = is_swum_in(def_at(node_at(player.pos() - Vec{0, 0.3, 0})));
-  if (!swims || what.kind != Pointed::node || refuse_pointing(player, what).empty()) return false;
+  if (!swims(player) || what.kind != Pointed::node || refuse_pointing(player, what).empty()) return false;
   Controls down = before;
   down.set(Key::jump, false);
   down.set(Key::sneak);

@@ -40,9 +40,9 @@ void check_interrupted() {
 
 void check_diggable(Player player, const Pointed& what) {
   if (what.kind == Pointed::object) refuse(cat(called(what.target()), " can't be dug; hit strikes it"));
-  const bool swims = is_swum_in(def_at(node_at(player.pos())));
   if (what.kind == Pointed::nothing)
-    refuse(cat("there is nothing to dig", swims ? " within reach; you swim, and keys sneak takes you down" : ""));
+    refuse(
+        cat("there is nothing to dig", swims(player) ? " within reach; you swim, and keys sneak takes you down" : ""));
 }
 
 // What is neither placed nor worn nor held before oneself only goes into other things.

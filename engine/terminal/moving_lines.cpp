@@ -348,8 +348,8 @@ std::string go(Hand& hand, Words& words) {
     hand.go(words.vec());
   }
   const Player player = hand.player();
-  const bool swims = is_swum_in(def_at(node_at(player.pos() - Vec{0, 0.3, 0})));
-  if (player.holds(Key::jump) && !swims && !are_buttons_held(player)) hand.keys({});  // it kept a swimmer afloat
+  if (player.holds(Key::jump) && !swims(player) && !are_buttons_held(player))
+    hand.keys({});  // it kept a swimmer afloat
   return cat("at ", place_text(hand.player().pos()), standing(hand.player()));
 }
 

@@ -185,6 +185,22 @@ const Test dive{
       CHECK(anna.player().pos().y < at.y - 4 && anna.player().pos().z > at.z + 5);
     }};
 
+const Test sunken{
+    "who bobs on the water dives for what lies at its bottom, whenever they ask", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at;
+      Meadow::cover(at + Pos{1, -7, -2}, at + Pos{8, -1, 2}, "default:stone");
+      Meadow::cover(at + Pos{2, -6, -1}, at + Pos{7, -1, 1}, "default:water_source");
+      for (int i = 0; i < 8; ++i) {
+        anna.go(Vec(at) - Vec{0, 0.5, 0}).turn(270, 20).keys({}).holds("default:cobble").drop();
+        anna.wait(4);
+        anna.go(at + Pos{5, 0, 0}).keys({Key::jump}).wait(1 + i * 0.1);
+        anna.line("walk cobblestone");
+        SAME(anna.player().inventory().contains("main", ItemStack("default:cobble")), true);
+      }
+    }};
+
 const Test thin_snow{
     "a walk leads onto a block with a little snow on it", [] {
       Meadow meadow;
