@@ -1,5 +1,6 @@
 // Where somebody who is put somewhere can stand.
 #include <algorithm>
+#include <set>
 #include "engine/mapgen/getting_out.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/mapgen/pipeline.h"
@@ -78,6 +79,32 @@ std::optional<Vec> surface_above(Vec feet) {
   return has_place(up) ? std::optional(up) : std::nullopt;
 }
 
+// The nearest place that is open to there: out of a low tunnel to its end, and not through its wall into a closed room.
+std::optional<Vec> way_out(Vec from) {
+  constexpr std::size_t farthest = 2000;  // nodes that are looked at
+  constexpr Pos sides[] = {{0, -1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, 1, 0}};
+  const auto is_floor = [](Pos pos) { return def_at(pos).walkable; };
+  const auto is_open = [&](Pos pos) {  // above rails and slabs, too
+    const auto is_low = [](const Box& box) { return box.y1 <= 0; };
+    return find_node(pos) && (!is_floor(pos) || std::ranges::all_of(node_boxes(pos), is_low));
+  };
+  const Pos start = node_at(from);
+  if (!is_open(start)) return {};
+  std::vector<Pos> around{start};
+  std::set<Pos> seen{start};
+  for (std::size_t i = 0; i < around.size() && i < farthest; ++i) {
+    for (const Hold hold : {Hold::ground, Hold::water})
+      if (const auto found = stand_in(around[i], Vec(around[i]), person, hold)) return found;
+    if (!is_open(around[i])) continue;
+    for (const Pos side : sides) {
+      const Pos pos = around[i] + side;
+      const bool is_shut = (side.y < 0 && is_floor(around[i])) || (side.y > 0 && is_floor(pos));
+      if (!is_shut && seen.insert(pos).second) around.push_back(pos);
+    }
+  }
+  return {};
+}
+
 // The nearest of all nodes that are so far away to one side at least.
 std::optional<Vec> stand_around(Vec wish, int away, const Box& body, Hold wanted) {
   const Pos middle = node_at(wish);
@@ -123,8 +150,9 @@ Vec place_to_stand(Vec wish, int reach, const Box& body) {
 Vec free_place(Vec chosen) {
   if (has_place(chosen)) return chosen;
   // The nearest ground may be that of a cave below the sea.
-  const std::optional<Vec> surface = surface_above(chosen);
-  return surface ? *surface : place_to_stand(chosen);
+  if (const auto surface = surface_above(chosen)) return *surface;
+  const auto place = way_out(chosen);
+  return place ? *place : place_to_stand(chosen);
 }
 
 }  // namespace engine

@@ -300,6 +300,30 @@ const Test parting{
       CHECK(distance(anna.player().pos(), find("kyr_boats:boat").pos()) < 2);
     }};
 
+const Test canal{
+    "who gets off in a low canal or tunnel stays on this side of its walls", [] {
+      for (const Name vehicle : {"kyr_boats:boat", "kyr_minecarts:minecart"}) {
+        const bool is_boat = vehicle == "kyr_boats:boat";
+        kyr_core::Meadow meadow;
+        Hand& anna = meadow.anna;
+        const Pos at = meadow.at;
+        meadow.cover(at + Pos{-1, -2, 2}, at + Pos{5, 3, 12}, "kyr_core:stone");
+        meadow.cover(at + Pos{2, 0, 3}, at + Pos{4, 1, 11}, "air");  // a room without a door
+        meadow.cover(at + Pos{0, 0, 1}, at + Pos{0, 0, 12}, "air");
+        if (is_boat) meadow.cover(at + Pos{0, -2, 1}, at + Pos{0, -1, 12}, "kyr_core:water_source");
+        else meadow.cover(at + Pos{0, 0, 1}, at + Pos{0, 0, 12}, "kyr_minecarts:rail_v2");
+        anna.go(Vec(at) - Vec{0, 0.5, 0}).holds(vehicle).aim(at + Pos{0, is_boat ? -1 : 0, 1}).place();
+        anna.wait(0.5);
+        anna.aim(find(vehicle)).place();
+        anna.turn(0, 0).keys({Key::up}).wait(2);
+        CHECK(anna.player().parent() && anna.player().pos().z > at.z + 2.5);
+        anna.keys({Key::sneak}).wait(0.3);
+        anna.keys({}).wait(1);
+        SAME(values(vehicle, bool(anna.player().parent()), node_at(anna.player().pos()).x),
+            values(vehicle, false, at.x));
+      }
+    }};
+
 const Test below_the_sea{
     "who gets out of a boat under water is still beside it, not in a cave below the sea", [] {
       kyr_core::Meadow meadow;
