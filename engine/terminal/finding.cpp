@@ -23,7 +23,8 @@ namespace {
 
 constexpr Pos faces[] = {{0, 1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, -1, 0}};
 
-// "Oak Planks (2)" is oak, plank, 2, and a book called “My House” is my, house.
+// "Oak Planks (2)" is oak, plank, 2, and a book called “My House” is my, house. Of two potions the stronger may end in
+// +.
 std::vector<std::string> words_of(std::string_view name) {
   std::string text(name);
   if (contains(text, "“")) text = replace_all(replace_all(text, "“", " "), "”", " ");
@@ -32,6 +33,7 @@ std::vector<std::string> words_of(std::string_view name) {
   for (const char c : text) {
     const auto letter = static_cast<unsigned char>(c);
     const bool is_letter = std::isalnum(letter) || letter >= 128 || c == '\'';
+    if (c == '+') words.emplace_back("+");
     if (is_letter && !is_inside) words.emplace_back();
     if (is_letter) words.back() += static_cast<char>(letter < 128 ? std::tolower(letter) : letter);
     is_inside = is_letter;
