@@ -400,12 +400,13 @@ const Test too_many{
     }};
 
 const Test beginners{
-    "nobody comes into the world in a mansion or before its people, nor back into it without a bed", [] {
+    "nobody comes into the world at a mansion or an outpost, nor back into it without a bed", [] {
       struct Row {
         std::uint64_t seed;
-        const char* land;
+        const char *land, *place;
       };
-      for (const Row& row : {Row{8, "v5"}, Row{719, "carpathian"}}) {
+      for (const Row& row : {Row{8, "v5", "in a mansion"}, Row{719, "carpathian", "before a mansion"},
+               Row{1331, "v5", "before an outpost"}}) {
         Game game({
             .game = "tarnwick",
             .seed = row.seed,
@@ -419,12 +420,12 @@ const Test beginners{
             return object.is("mobs_yrm:vindicator") || object.is("mobs_yrm:evoker") || object.is("mobs_yrm:pillager");
           });
         };
-        SAME(cat(row.land, ": ", killers()), cat(row.land, ": 0"));
+        SAME(cat(row.place, ": ", killers()), cat(row.place, ": 0"));
         anna.say("/kill");
         anna.wait(1);
         anna.line("press respawn");
         anna.wait(1);
-        SAME(cat(row.land, ": ", killers()), cat(row.land, ": 0"));
+        SAME(cat(row.place, ": ", killers()), cat(row.place, ": 0"));
         Hand ben(game, "ben");
         CHECK(distance(ben.player().pos(), anna.player().pos()) < 20);
       }
