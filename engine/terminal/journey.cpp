@@ -246,9 +246,11 @@ class Journey {
     // Out of a pit one comes the same way, however far one goes then.
     const Vec next = left() > in_sight ? player_.pos() + normalize({way_.x, 0, way_.z}) * stretch : place_;
     const Vec goal = has_height_ ? place_ - Vec{0, 0.5, 0} : land_above(player_, next);
-    const bool lies_higher = !is_in_halls_ && goal.y > player_.pos().y + one_step;
+    const bool lies_higher = !is_in_halls_ && goal.y > player_.pos().y + near;
     const bool is_kept = left() > in_sight && distance(player_.pos(), start) < near;
-    if (goes_on() && !is_told && (lies_higher || is_below_ground() || is_kept)) go_before_what_is_missing(goal);
+    const bool is_up_slope = lies_higher && means_land() && left() <= stretch;  // perhaps from its other side
+    if (goes_on() && !is_told && (lies_higher || is_below_ground() || is_kept) && !(is_up_slope && go_whole_way(goal)))
+      go_before_what_is_missing(goal);
     look_up_shaft();
     return told();
   }

@@ -58,6 +58,15 @@ const Test steep_hill{
       CHECK(contains(anna.line("walk 208 -1117"), "the only way there is about 5"));
     }};
 
+const Test wrong_side{
+    "who ends on the wrong side of a steep slope reads how long the way round is, and not of the sand beside them", [] {
+      Game game(GameOptions{.game = "brenmoor", .seed = 61401});
+      Hand anna(game, "anna");
+      anna.go({-713, 37.5, 261}).wait(1);
+      CHECK(contains(anna.line("walk -716 254"), "the way round it is about 2"));
+      CHECK(contains(anna.line("walk -716 254"), "at (-716,37.5,254)"));
+    }};
+
 const Test below_sea_bed{
     "who names a place in the rock deep below the sea doesn't swim out to above it", [] {
       Game game(GameOptions{.game = "brenmoor", .seed = 4422});
