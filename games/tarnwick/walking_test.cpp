@@ -1772,6 +1772,31 @@ const Test way_out{
       }
     }};
 
+const Test hall_with_hole{
+    "who names a hole in the floor of their hall stops beside it, and doesn't climb the stairs out of the mine", [] {
+      Plain plain;
+      plain.fill({-30, -24, -8}, {10, 7, 8}, stone);
+      plain.fill({-6, -12, -6}, {6, -9, 6}, air);
+      for (int step = 1; step <= 20; ++step) plain.fill({-6 - step, step - 12, 0}, {-6 - step, step - 9, 0}, air);
+      plain.fill({-3, -20, -6}, {6, -17, 6}, air);  // a cave
+      plain.fill({3, -16, 0}, {3, -13, 0}, air);
+      plain.anna.go({0, -12.5, 0}).wait(0.2);
+      CHECK(contains(plain.line("walk 3 0"), "at (2,-12.5,0)"));
+    }};
+
+const Test in_the_way_at_the_end{
+    "who names lava, or a place behind a closed door beside them, reads which it is", [] {
+      Plain plain;
+      plain.fill({4, 6, -1}, {6, 8, 1}, lava);
+      CHECK(contains(plain.line("walk 5 7 0"), "Lava Source is there"));
+      plain.fill({-12, 9, 3}, {-6, 12, 9}, stone);
+      plain.fill({-11, 9, 4}, {-7, 11, 8}, air);
+      set_node({-9, 9, 3}, {"kyr_doors:wooden_door_b_1"});
+      set_node({-9, 10, 3}, {"kyr_doors:wooden_door_t_1"});
+      plain.anna.go({-9, 8.5, 6}).wait(0.2);
+      CHECK(contains(plain.line("walk -9 2"), "the closed Oak Door at (-9,9,3) is in the way"));
+    }};
+
 const Test broken_stairs{
     "who has dug a step out of their stairs comes up to there, and reads which block is too high", [] {
       Plain plain;
