@@ -113,6 +113,21 @@ const Test travel{
       CHECK(distance(anna.player().pos(), inside) < 3);
     }};
 
+const Test springs{
+    "no lava runs down onto the portal through which somebody has just come", [] {
+      Game game(GameOptions{.game = "tarnwick", .seed = 31415});
+      Hand anna(game, "anna");
+      anna.go({-861, 20, 8});
+      SAME(anna.say("/spawnportal -861 5 11"), "Spawned!");
+      anna.go({-861, 4.5, 11});
+      const auto where = [&] { return kyr_worlds::pos_to_dimension(anna.player().pos()); };
+      for (int i = 0; i < 200 && where() != "nether"; ++i) anna.wait(0.1);
+      const Vec exit = anna.player().pos(), wide{3, 1, 3};
+      anna.go(exit + Vec{1, 0, 1}).wait(30);
+      SAME(values(where(), anna.player().health()), values("nether", 20));
+      SAME(count_nodes(node_at(exit - wide), node_at(exit + wide), {"group:lava"}), 0);
+    }};
+
 const Test company{
     "a pig that is led through a portal lives on in the depths of the underworld", [] {
       Gates gates;

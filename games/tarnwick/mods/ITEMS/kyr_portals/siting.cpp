@@ -5,6 +5,7 @@ namespace tarnwick::kyr_portals {
 namespace {
 
 constexpr int W_MIN = 4, H_MIN = 5, ACCEPTABLE_PORTAL_REPLACES = 2;
+constexpr int highest_fall = 64;  // of lava, from springs in the ceiling
 
 struct Spot {
   Pos pos;
@@ -52,25 +53,58 @@ void search_for_build_location(Search search);
 // False: somebody else searches there.
 bool start(const Search& search) {
   if (!state->chunk_building.insert(kyr_vars::get_chunk_number(search.target)).second) return false;
-  emerge(search.area.low, search.area.high, [search](Pos, Emerged, int remaining) {
+  emerge(search.area.low, search.area.high.above(highest_fall), [search](Pos, Emerged, int remaining) {
     if (!remaining) search_for_build_location(search);
   });
   return true;
 }
 
-// Nobody's chests, beds and signs give way to a portal, while there is another place.
-bool is_somebodys(Pos low, Pos high) {
+bool is_any(Pos low, Pos high, auto is_so) {
   for (int x = low.x; x <= high.x; ++x)
     for (int y = low.y; y <= high.y; ++y)
       for (int z = low.z; z <= high.z; ++z)
-        if (is_set_up({x, y, z})) return true;
+        if (is_so(Pos{x, y, z})) return true;
   return false;
+}
+
+// Where lava will run once somebody is near: until then the springs in the rock are asleep.
+std::map<Pos, int> find_lava_streams(Pos low, Pos high, int lava) {
+  constexpr int full = 8;
+  constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  std::map<Pos, int> levels;
+  std::vector<Pos> ends;
+  const auto run_to = [&](Pos pos, int level) {
+    const ItemDef& def = def_at(pos);
+    if (!def.floodable && def.liquid != Liquid::flowing) return;
+    int& there = levels[pos];
+    if (there >= level) return;
+    there = level;
+    ends.push_back(pos);
+  };
+  low.y = std::max(low.y, lava + 1);
+  for (const Pos spring : find_nodes(low - Pos{full, 0, full}, high + Pos{full, highest_fall, full}, {"group:lava"})) {
+    if (def_at(spring).liquid != Liquid::source) continue;
+    run_to(spring.below(), full);
+    for (const Pos side : sides) run_to(spring + side, full - 1);
+  }
+  while (!ends.empty()) {
+    const Pos pos = ends.back(), below = pos.below();
+    ends.pop_back();
+    run_to(below, full);
+    const int level = levels[pos] - 1;
+    const bool falls = levels.contains(below) || def_at(below).liquid == Liquid::source;
+    if (level > 0 && !falls)
+      for (const Pos side : sides) run_to(pos + side, level);
+  }
+  return levels;
 }
 
 // The first good one, or the best of the others is remembered.
 std::optional<Spot> find_spot(Search& search, int lava) {
   std::vector<Pos> ground = find_nodes_under_air(search.area.low, search.area.high, {"group:building_block"});
   const auto far = [&](Pos pos) { return distance(search.ideal_target, Vec(pos + Pos{1, 1, 1})); };
+  const std::map<Pos, int> streams = find_lava_streams(search.area.low, search.area.high, lava);
+  const auto burns = [&](Pos pos) { return streams.contains(pos); };
   std::ranges::sort(ground, {}, far);
   for (const Pos pos : ground) {
     const Pos high = pos + Pos{W_MIN - 1, H_MIN - 1, W_MIN - 1};
@@ -79,7 +113,9 @@ std::optional<Spot> find_spot(Search& search, int lava) {
     const bool is_good = spot.air >= W_MIN * (H_MIN - 1) * W_MIN - ACCEPTABLE_PORTAL_REPLACES;
     std::optional<Spot>& best = search.fallback;
     const bool is_best = !best || spot.air > best->air || (spot.air == best->air && spot.distance < best->distance);
-    if ((!is_good && !is_best) || is_somebodys(pos, high)) continue;
+    if (!is_good && !is_best) continue;
+    // Nobody's chests, beds and signs give way to a portal, while there is another place, and nobody steps into lava.
+    if (is_any(pos, high, is_set_up) || is_any(pos - Pos{1, 0, 1}, high + Pos{1, 0, 1}, burns)) continue;
     if (is_good) {
       say(cat("Found acceptable location at ", pos, ", distance ", spot.distance, ", air nodes ", spot.air));
       return spot;
