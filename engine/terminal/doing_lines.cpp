@@ -207,10 +207,11 @@ bool leads_up(Player player, Pos pos) {
 // floor, that before the steps that lead out, and what one stands on comes last.
 bool aim_at_dug(Hand& hand, const std::string& wanted) {
   const Player player = hand.player();
+  std::vector<Pointed> near = things_called(player, wanted, static_cast<int>(reach(player)) + 1);
   // Of two chests one means that at which one looks, and never the full one beside it.
   const Pointed seen = hand.target();
-  if (seen.kind == Pointed::node && has_meta(seen.under) && is_called(seen, wanted)) return true;
-  std::vector<Pointed> near = things_called(player, wanted, static_cast<int>(reach(player)) + 1);
+  const auto is_seen = [&](const Pointed& thing) { return thing.kind == Pointed::node && thing.under == seen.under; };
+  if (seen.kind == Pointed::node && has_meta(seen.under) && std::ranges::any_of(near, is_seen)) return true;
   const auto spares = [&](bool (*is_needed)(Player, Pos)) {
     std::ranges::stable_partition(near, [&](const Pointed& thing) {
       return thing.kind != Pointed::node || !is_needed(player, thing.under);
@@ -989,6 +990,8 @@ bool is_built(const ItemDef& thing) {
   return thing.kind == ItemKind::node || (thing.kind == ItemKind::craftitem && thing.on_place && !is_bucket);
 }
 
+constexpr std::string_view not_used_up = "in creative mode a meal isn't used up";
+
 // What somebody means by the place key.
 struct Click {
   Pointed what;
@@ -1078,7 +1081,7 @@ std::string why_not_placed(const Moment& before, const Click& click) {
       return why_unmoved(before);
     if (has_target || takes_click)
       return cat("to eat or drink, look away from ", has_target ? before.target.name : called_at(before.aim.under));
-    if (click.seconds && is_creative(before.player.name())) return "in creative mode a meal isn't used up";
+    if (click.seconds && is_creative(before.player.name())) return std::string(not_used_up);
     return click.seconds ? "eating takes hunger, two seconds or more, and a pause after the last meal"
                          : "place 2 eats or drinks";
   }
@@ -1215,6 +1218,7 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
     });
   if (told == cat("your ", called(held.name), " changes"))  // drawn a little, and let go again
     if (const std::string why = why_not_shot(hand.player()); !why.empty()) told = cat("nothing changes; ", why);
+  if (told.ends_with(not_used_up)) told = not_used_up;  // though milk may end an effect
   // In a fight much else happens, and who thinks that they have drunk their potion dies.
   const Player player = hand.player();
   const bool is_left = player.wielded() == held && player.health() > 0 && !is_creative(player.name());

@@ -370,6 +370,18 @@ const Test from_the_air{
       SAME(contains(anna.line("dig wood"), "dug Apple Tree") ? "" : anna.line("dig wood"), "");
     }};
 
+const Test door{
+    "who looks back at the door of their house and wants wood goes to a tree", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      meadow.cover(meadow.at + Pos{0, 0, -8}, meadow.at + Pos{0, 3, -8}, "default:tree");
+      set_node(meadow.at + Pos{0, 4, -8}, {"default:leaves"});
+      anna.go(Vec(meadow.at) + Vec{0, -0.5, -2}).turn(0, 30).holds("doors:door_wood").aim(meadow.at.below()).place();
+      anna.line("aim door");
+      const std::string told = anna.line("dig wood");
+      SAME(contains(told, "dug Apple Tree") ? "" : told, "");
+    }};
+
 const Test after_the_recipes{
     "who has looked up a recipe lays something into the grid at once", [] {
       Meadow meadow;
