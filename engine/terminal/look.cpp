@@ -286,9 +286,11 @@ std::vector<OverView> over_view(Player player) {
   std::vector<OverView> all;
   for (const auto& [id, e] : hud_of(player)) {
     std::string words = is_visible(e) ? words_of(e) : "";
-    // Its bar may count halves.
+    // Their bars may count halves, or shares of the whole.
     if (e.kind == HudElement::statbar && words.starts_with("breath "))
       words = cat("breath ", rounded(player.breath()), " of ", player.properties().breath_max);
+    if (e.kind == HudElement::statbar && words.starts_with("health ") && player.hp_max() != e.item)
+      words = cat("health ", rounded(player.health()), " of ", player.hp_max());
     if (e.kind == HudElement::statbar && has_text_on_it(player, e)) continue;
     const bool is_shadow = !all.empty() && all.back().words == words;
     if (!words.empty() && !is_shadow) all.push_back({id, e.kind == HudElement::statbar, words});
