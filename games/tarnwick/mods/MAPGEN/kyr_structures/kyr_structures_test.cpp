@@ -278,15 +278,21 @@ const Test igloos{
     }};
 
 const Test ways_out{
-    "igloos and jungle temples can be entered, also on slopes", [] {
+    "igloos, jungle temples and outposts can be entered, also on slopes", [] {
       struct Row {
         std::uint64_t seed;
         Pos near;
         Name inside;
+        const char* without = "mineshaft";  // other structures stand elsewhere then
       };
       for (const Row& row : {Row{5, {559, 20, 594}, "kyr_wool:white_carpet"},
-               Row{5, {497, 9, 874}, "kyr_wool:white_carpet"}, Row{2, {-2927, 6, 5413}, "kyr_stairs:stair_cobble"}}) {
-        Game game({.game = "tarnwick", .seed = row.seed, .settings = {{"active_block_range", "1"}}});
+               Row{5, {497, 9, 874}, "kyr_wool:white_carpet"}, Row{2, {-2927, 6, 5413}, "kyr_stairs:stair_cobble"},
+               Row{91, {155, 25, 96}, "kyr_torches:torch", ""}, Row{91, {-207, 17, 359}, "kyr_torches:torch", ""}}) {
+        Game game({
+            .game = "tarnwick",
+            .seed = row.seed,
+            .settings = {{"active_block_range", "1"}, {"kyr_disabled_structures", row.without}},
+        });
         force_node(row.near);
         game.run(1);
         const std::vector<Pos> floor = find_nodes(row.near - Pos{12, 12, 12}, row.near + Pos{12, 12, 12}, {row.inside});

@@ -125,10 +125,14 @@ void finish_desert_temple(Pos pos, const StructureDefinition&, Random& random) {
   }
 }
 
-// It may stand deeper than its door is high.
+// From a doorway on the south side of its drawing: the building may stand deeper than that is high.
+void clear_way_from(const Placed& placed, Pos drawn) {
+  const Pos door = in_world(placed, drawn);
+  clear_way(door, in_world(placed, drawn - Pos{0, 0, 1}) - door);
+}
+
 void finish_jungle_temple(Pos, const StructureDefinition&, Random&, std::int64_t, const Placed& placed) {
-  const Pos door = in_world(placed, {7, 5, 1});
-  clear_way(door, in_world(placed, {7, 5, 0}) - door);
+  clear_way_from(placed, {7, 5, 1});
 }
 
 void spawn_witch(Pos low, Pos high) {
@@ -169,14 +173,17 @@ List<Name> cabin_floors() {
 }
 List<Name> outpost_floors() { return {"kyr_core:stripped_oak", "kyr_stairs:slab_birchwood_top"}; }
 
-void finish_cabin(Pos pos) {
+void finish_cabin(Pos pos, const StructureDefinition&, Random&, std::int64_t, const Placed& placed) {
+  const int middle = (placed.size.x - 1) / 2;
+  for (const int beside : {3, 2}) clear_way_from(placed, {middle - beside, 1, 0});
   const Pos low = pos - Pos{32, 1, 32}, high = pos + Pos{32, 32, 32};
   spawn_mobs("mobs_yrm:vindicator", cabin_floors(), low, high, 5);
   spawn_mobs("mobs_yrm:evoker", cabin_floors(), low, high);
   spawn_mobs("mobs_yrm:parrot", {"kyr_heads:wither_skeleton"}, low, high);
 }
 
-void finish_outpost(Pos pos) {
+void finish_outpost(Pos pos, const StructureDefinition&, Random&, std::int64_t, const Placed& placed) {
+  clear_way_from(placed, {9, 1, 6});
   const Pos low = pos - Pos{9, 0, 9}, high = pos + Pos{9, 32, 9};
   spawn_mobs("mobs_yrm:pillager", outpost_floors(), low, high, 5);
   spawn_mobs("mobs_yrm:parrot", {"corvels_pressureplates:pressure_plate_stone_off"}, low, high, 3);
