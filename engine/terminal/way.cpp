@@ -72,7 +72,7 @@ bool stays_below(Player player, Vec goal) {
       {0, 0, 0}, {0, 1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};  // above the bottom, too
   const ItemDef& around_head = def_at(node_at(player.eye_pos()));
   const bool has_air = player.breath() > player.properties().breath_max / 2.0;
-  const bool dives = player.holds(Key::sneak) && is_swum_in(def_at(node_at(player.pos())));  // from the top
+  const bool dives = player.holds(Key::sneak) && (is_swum_in(def_at(node_at(player.pos()))) || swims(player));
   if (player.parent() || !(is_swum_in(around_head) || dives) || around_head.damage_per_second > 0 || !has_air)
     return false;
   const Vec start = player.pos();

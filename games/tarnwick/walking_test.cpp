@@ -2134,10 +2134,14 @@ const Test on_the_sea_bed{
       Plain plain;
       plain.fill({-4, -3, -4}, {14, 8, 4}, "kyr_core:water_source");
       set_node({10, -4, 0}, {"kyr_ocean:sea_pickle_1_dead_brain_coral_block"});
-      plain.anna.go({0, 8.2, 0}).wait(0.2);
-      plain.line("keys sneak");
-      const std::string told = plain.line("walk sea pickle");
-      SAME(contains(told, "aims at Sea Pickle at (10,-4,0)") ? "" : told, "");
+      for (const double bobbing : {0.0, 2.2, 2.4}) {
+        plain.anna.go({0, 8.2, 0}).wait(0.2);
+        plain.line("keys jump");
+        plain.anna.wait(bobbing);
+        plain.line("keys sneak");
+        const std::string told = plain.line("walk sea pickle");
+        SAME(contains(told, "aims at Sea Pickle at (10,-4,0)") ? "" : told, "");
+      }
     }};
 
 const Test sunken{
