@@ -438,9 +438,11 @@ class Journey {
       const bool is_too_long = gone + length > longest_;
       if (is_too_long || (i == 0 && is_far_round(length))) {
         way_round_ = length;
-        if (go_to_plug(goal, length / 2)) return true;
-        if (builds_) high_step_ = high_step_before(player_, goal, is_there, length / 2);
-        if (high_step_ && !is_worth_going(way_before(*high_step_))) high_step_.reset();
+        auto step = builds_ ? high_step_before(player_, goal, is_there, length / 2) : std::nullopt;
+        if (step && !is_worth_going(way_before(*step))) step.reset();
+        const bool lacks_one_block = step && step->node.y < step->before.y + 2;  // nobody digs past that
+        if (!lacks_one_block && go_to_plug(goal, length / 2)) return true;
+        high_step_ = step;
         if (high_step_) go_before(*high_step_);
         if (is_too_long || high_step_) return true;
         way_round_ = 0;

@@ -515,12 +515,17 @@ class Search {
     return {};
   }
 
-  // Whether one comes past that step without it.
+  // Whether one comes past that step without it, and not far round.
   bool is_gone_round(const std::vector<Vec>& steps, std::size_t step) {
+    constexpr std::size_t places = 12'000, little = 60;
     const Vec before = steps[step - 1];
     while (step + 1 < steps.size() && !ground_under(steps[step], 0.5)) ++step;
-    const auto is_there = [end = steps[step]](Vec feet) { return distance(feet, end) < touch; };
-    return leads_to(player_, before, steps[step], is_there);
+    const Vec end = steps[step];
+    Search round(player_, end);
+    const bool leads_there = round.follow_height().comes_to(before, places, [&](Vec feet) {
+      return distance(feet, end) < touch;
+    });
+    return leads_there && round.steps_to(cell_of_feet(end)).size() < steps.size() + little;
   }
 
  private:
@@ -1153,11 +1158,6 @@ bool leads_into_daylight(Player player, Vec place) {
   constexpr std::size_t many = 60'000;
   const std::vector<Vec> stands = stands_at(player, place);
   return !stands.empty() && Search(player, place).comes_into_daylight(stands.front(), many);
-}
-
-bool leads_to(Player player, Vec from, Vec goal, const std::function<bool(Vec feet)>& will_do) {
-  constexpr std::size_t places = 12'000;
-  return Search(player, goal).follow_height().comes_to(from, places, will_do);
 }
 
 bool is_in_rock(Player player, Vec place) {

@@ -100,8 +100,6 @@ bool is_kept_from_all(Player player, Vec goal, const std::function<bool(Vec feet
 
 // Whether a way leads out into the daylight from there, or from beside what stands there.
 bool leads_into_daylight(Player player, Vec place);
-// Whether one comes from there to a place that will do, close to the goal.
-bool leads_to(Player player, Vec from, Vec goal, const std::function<bool(Vec feet)>& will_do);
 bool is_in_rock(Player player, Vec place);  // nobody can stand there, nor beside it
 // Where who stays in their mine comes nearest to that place.
 Vec nearest_in_mine(Player player, Vec goal);

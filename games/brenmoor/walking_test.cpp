@@ -67,6 +67,15 @@ const Test wrong_side{
       CHECK(contains(anna.line("walk -716 254"), "at (-716,37.5,254)"));
     }};
 
+const Test tree_on_slope{
+    "who names the place of a tree on a steep slope ends at its foot, and doesn't climb past it", [] {
+      Game game(GameOptions{.game = "brenmoor", .seed = 61401});
+      Hand anna(game, "anna");
+      anna.go({-859, 73.5, 164}).wait(1);
+      Meadow::cover({-863, 76, 160}, {-863, 81, 160}, "default:tree");
+      CHECK(contains(anna.line("walk -863 160"), "at (-863,77.5,159)"));
+    }};
+
 const Test below_sea_bed{
     "who names a place in the rock deep below the sea doesn't swim out to above it", [] {
       Game game(GameOptions{.game = "brenmoor", .seed = 4422});
@@ -223,6 +232,57 @@ const Test own_way_down{
       for (const int up : {0, 1, 2, 3}) anna.line(cat("place 6 ", high - 6 + up, " ", wide));
       anna.line("walk 0 0");
       CHECK(contains(anna.line(down), "Cobblestone at (6,-16,48) is in the way"));
+    }};
+
+const Test far_round{
+    "who lacks one block in their stairs reads that, and isn't led far round through a cave", [] {
+      Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      constexpr int low = -14, rows = 10, wide = 24, stairs = 9 - low, last = 2 * rows - 2, far = 200;
+      for (int x = -32; x <= 32; x += 16)
+        for (int z = -far; z <= last + stairs; z += 16)
+          for (const int y : {-16, 0}) force_node({x, y, z});
+      Meadow::cover({-stairs, low - 3, -3}, {wide + 3, 7, last + stairs}, "default:stone");
+      for (int row = 0; row < rows; ++row) {  // the cave
+        const int end = row % 2 ? 0 : wide;
+        Meadow::cover({0, low, 2 * row}, {wide, low + 1, 2 * row}, "air");
+        if (row < rows - 1) Meadow::cover({end, low, 2 * row + 1}, {end, low + 1, 2 * row + 1}, "air");
+      }
+      for (int step = 0; step <= stairs; ++step) {
+        Meadow::cover({-step, low + step + (step > 0), 0}, {-step, low + step + 4, 0}, "air");
+        Meadow::cover({0, low + step, last + step}, {0, low + step + 3, last + step}, "air");
+      }
+      anna.go({0, low - 0.5, 0}).wait(0.2);
+      const std::string told = anna.line(cat("walk 0 ", -far));
+      if (!contains(told, "the step onto Stone at (-1,-13,0) is too high; place a block before it")) SAME(told, "");
+    }};
+
+const Test deep_plug{
+    "who has shut their deep mine, at whose foot there is a hall, reads of the stone when they want down again", [] {
+      Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      constexpr int flights = 12, steps = 24, apart = 4, low = 9 - flights * steps, end = flights * apart, wide = 50;
+      for (int x = -16; x <= end + wide + 16; x += 16)
+        for (int z = -16; z <= wide + 16; z += 16)
+          for (int y = x > end + 16 || z > steps + 16 ? low + 16 : 0; y >= low - 16; y -= 16) force_node({x, y, z});
+      Meadow::cover({-3, low - 3, -3}, {end + 3, 7, steps + 3}, "default:stone");
+      Meadow::cover({end + 1, low - 3, -3}, {end + wide + 3, low + 4, wide + 3}, "default:stone");
+      Pos at{0, 9, 0};
+      for (int flight = 0; flight < flights; ++flight) {
+        for (int step = 0; step < steps; ++step) {
+          at = at + Pos{0, -1, flight % 2 ? -1 : 1};
+          Meadow::cover(at, at.above(3), "air");
+        }
+        Meadow::cover(at, at + Pos{apart, 3, 0}, "air");
+        at = at + Pos{apart, 0, 0};
+      }
+      Meadow::cover(at, at + Pos{wide, 1, wide}, "air");
+      anna.go({0, 8.5, 0}).wait(0.2);
+      const std::string down = cat("walk ", at.x + 9, " ", low, " 9");
+      CHECK(contains(anna.line(down), cat("at (", at.x + 9, ",", low - 0.5, ",9)")));
+      anna.line("walk 0 0");
+      Meadow::cover({20, -112, 23}, {20, -109, 23}, "default:stone");
+      CHECK(contains(anna.line(down), "Stone at (20,-111,23) is in the way"));
     }};
 
 const Test foot_of_waterfall{
