@@ -328,7 +328,8 @@ Pos in_world(const Placed& placed, Pos drawn) {
 
 namespace {
 
-bool is_solid(Pos pos) { return def_at(pos).walkable; }
+// Land that isn't there yet may hold anything.
+bool is_solid(Pos pos) { return !find_node(pos) || def_at(pos).walkable; }
 
 bool is_dug(Pos pos) {
   const ItemDef& def = def_at(pos);
@@ -386,7 +387,8 @@ void lay_steps(Pos doorway, Pos onward) {
 }  // namespace
 
 void clear_way(Pos doorway, Pos onward) {
-  constexpr int nearest = 4;
+  constexpr int nearest = 4, before_door = 12;
+  for (const int down : {0, before_door}) force_node(doorway.below(down) + onward * before_door);
   Stairs stairs = stairs_from(doorway, onward, 1, nearest);
   // Below a steep slope the way out leads along the wall.
   if (!stairs.lead_out)

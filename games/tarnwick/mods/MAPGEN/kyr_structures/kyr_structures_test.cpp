@@ -278,7 +278,7 @@ const Test igloos{
     }};
 
 const Test ways_out{
-    "igloos, jungle temples and outposts can be entered, also on slopes", [] {
+    "igloos, jungle temples, outposts and mansions can be entered, also on slopes", [] {
       struct Row {
         std::uint64_t seed;
         Pos near;
@@ -287,7 +287,8 @@ const Test ways_out{
       };
       for (const Row& row : {Row{5, {559, 20, 594}, "kyr_wool:white_carpet"},
                Row{5, {497, 9, 874}, "kyr_wool:white_carpet"}, Row{2, {-2927, 6, 5413}, "kyr_stairs:stair_cobble"},
-               Row{91, {155, 25, 96}, "kyr_torches:torch", ""}, Row{91, {-207, 17, 359}, "kyr_torches:torch", ""}}) {
+               Row{91, {155, 25, 96}, "kyr_torches:torch", ""}, Row{91, {-207, 17, 359}, "kyr_torches:torch", ""},
+               Row{305, {57, 24, -104}, "kyr_wool:brown_carpet", ""}}) {
         Game game({
             .game = "tarnwick",
             .seed = row.seed,
