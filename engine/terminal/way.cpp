@@ -929,13 +929,19 @@ class Search {
     if (!ground || ground->is_held) return;
     const double high = std::max(at.feet.y, ground->height);
     if (!has_room({at.feet.x, high, at.feet.z}) || !has_room({over.x, high, over.z})) return;
+    const auto above_side = [&](Pos to) { return Vec{at.feet.x + to.x, high, at.feet.z + to.z}; };
+    for (const Pos past : {side, other}) {  // half of the body comes over each
+      const Vec above = above_side(past);
+      const auto bottom = has_room(above) ? ground_under(above, deepest) : std::nullopt;
+      if (bottom && is_harmful({above.x, bottom->height, above.z})) return;
+    }
     for (const Pos low : {side, other}) {
-      const Vec above{at.feet.x + low.x, high, at.feet.z + low.z};
+      const Vec above = above_side(low);
       if (!has_room(above)) continue;
       const auto bottom = ground_under(above, deepest);
       const double end = is_backwards_ ? at.feet.y : ground->height;
-      if (!bottom || bottom->height > end - highest_step) return;  // nobody jumps over what leads there
-      if (is_harmful({above.x, bottom->height, above.z})) return;
+      const bool leads_there = bottom && bottom->height > end - highest_step;
+      if (!bottom || leads_there) return;
       const auto is_edge = [&](Pos beyond) {  // over which one may run on
         const Vec next{over.x + beyond.x, ground->height, over.z + beyond.z};
         const auto low = has_room(next) ? ground_under(next, highest_step) : ground;

@@ -1508,6 +1508,19 @@ const Test trees_far_round{
       CHECK(contains(plain.line("dig wood"), "dug Oak Wood"));
     }};
 
+const Test fire_past_corner{
+    "who jumps past the corner of a hole doesn't go through the fire on its other side, nor over lava", [] {
+      for (const auto& [harm, height] : {std::pair("kyr_fire:eternal_fire", 9), {"kyr_core:lava_source", 8}}) {
+        Plain plain;
+        plain.fill({-1, 7, 0}, {-1, 8, 0}, air);
+        for (const Pos pool : {Pos{1, 8, 0}, {5, 8, 1}}) set_node(pool, {lava});
+        set_node({0, height, -1}, {harm});
+        plain.anna.wait(0.1);
+        const std::string told = plain.line("walk 6 9 -2");
+        SAME(values(harm, plain.health(), contains(told, "at (6,8.5,-2)") ? "" : told), values(harm, 20, ""));
+      }
+    }};
+
 const Test corner_of_pen{
     "what lies in the corner of a pen is picked up from within, and nobody climbs its fence for it", [] {
       Plain plain;
