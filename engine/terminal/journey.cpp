@@ -160,6 +160,17 @@ Vec land_above(Player player, Vec place) {
   return land_at(0, 0);
 }
 
+// Who names a place in the air of a cave, with nothing beside it to stand on, means the floor below it. Close by they
+// may lay one there.
+Vec floor_of_cave(Player player, Vec place) {
+  constexpr double close = 8, little = 3;
+  const Vec feet = place - Vec{0, 0.5, 0};
+  if (distance(player.pos(), feet) <= close || !lies_deep(feet) || !is_in_rock(player, feet)) return place;
+  const auto ground = has_room(player, feet) ? ground_under(feet, little) : std::nullopt;
+  const Vec floor{place.x, ground ? ground->height : feet.y, place.z};
+  return harm_at(player, floor).empty() ? floor + Vec{0, 0.5, 0} : place;
+}
+
 // To a place on the map, or to one at a certain height.
 class Journey {
  public:
@@ -1122,7 +1133,7 @@ class Journey {
 
 std::string travel(Hand& hand, Vec place, bool has_height) {
   come_down(hand);
-  return Journey(hand, place, has_height).go();
+  return Journey(hand, has_height ? floor_of_cave(hand.player(), place) : place, has_height).go();
 }
 
 }  // namespace engine

@@ -2081,7 +2081,10 @@ const Test mine{
       plain.anna.go({0, 8.5, -31}).wait(0.2);
       SAME(plain.line("walk 0 -21 45"), "at (0,-21.5,45), facing 0 (north)");
       SAME(plain.line("walk 0 9 -31"), "at (0,8.5,-31), facing 180 (south)");
-      plain.anna.go({9, 8.5, 8}).wait(0.2);  // nearly above its floor
+      plain.fill({0, -19, 40}, {0, -17, 45}, air);
+      plain.fill({0, -21, 20}, {0, -20, 20}, stone);
+      CHECK(contains(plain.line("walk 0 -19 45"), "Stone at (0,-21,20) is in the way"));  // a little above the floor
+      plain.anna.go({9, 8.5, 8}).wait(0.2);                                               // nearly above its floor
       CHECK(contains(plain.line("walk 0 -21 4"), "at (0,-21.5,4)"));
       plain.fill({0, -14, -9}, {0, -13, -9}, stone);  // the stairs are blocked, and below them lies a cave
       plain.fill({0, -24, -30}, {0, -22, 0}, air);
