@@ -151,8 +151,10 @@ bool Mob::falling(Vec pos, const Moved& moved) {
   if (fly && state != "die") return false;
   if (fall_speed == 0) fall_speed = DEFAULT_FALL_SPEED;
   const double vy = object.velocity().y;
+  // Who sinks slowly, as a chicken does, rises no higher than others for that.
+  const double weight = vy > 0 ? std::min(fall_speed, DEFAULT_FALL_SPEED) : fall_speed;
   // On the ground a small pull keeps it there without bouncing.
-  Vec pull{0, vy > fall_speed ? fall_speed * (moved.touches_ground ? 0.01 : 1) : 0, 0};
+  Vec pull{0, vy > fall_speed ? weight * (moved.touches_ground ? 0.01 : 1) : 0, 0};
   const bool just_came = kyr_portals::nether_portal_cooloff(object);
   const Name node = just_came ? Name() : node_ok(pos).name;
   const bool in_water = group(node, "water"), in_lava = group(node, "lava");

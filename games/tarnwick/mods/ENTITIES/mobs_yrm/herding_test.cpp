@@ -322,6 +322,26 @@ const Test small_pens{
         }
     }};
 
+const Test thrown_up{
+    "neither a blow nor an egg that hits it throws a chicken over the fence of its pen", [] {
+      constexpr double fence = 1.5;
+      for (const char* weapon : {"", "kyr_throwing:egg"}) {
+        Pasture pasture;
+        pasture.cow.remove();
+        const Object hen = add_entity({3, ground, 3}, "mobs_yrm:chicken");
+        pasture.anna.go({3, ground, 5}).holds(ItemStack(weapon)).wait(0.5);
+        pasture.anna.aim(hen);
+        if (*weapon) pasture.anna.use();
+        else pasture.anna.hit();
+        double highest = 0;
+        for (int step = 0; step < 40; ++step) {
+          pasture.anna.wait(0.1);
+          highest = std::max(highest, hen.pos().y - ground);
+        }
+        SAME(values(weapon, highest > 0.5, highest < fence), values(weapon, true, true));
+      }
+    }};
+
 const Test cells{
     "a chick that eggs throw up to the ceiling stays in its cell when it grows up there", [] {
       Pasture pasture;
