@@ -159,6 +159,7 @@ void live(double seconds) {
 
 void welcome(Player player) {
   prepare_bones(player);
+  lie_where_it_is_low(player);
   forget_blows(player);
   go_on_gliding(player);
   remove_factor(player, Factor::speed, "kyr_playerplus:surface");  // from older worlds

@@ -3,6 +3,7 @@
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_hunger/kyr_hunger.h"
 #include "kyr_playerplus/kyr_playerplus.h"
+#include "testing/flat_land.h"
 
 namespace tarnwick::kyr_playerplus {
 namespace {
@@ -170,6 +171,27 @@ const Test ceilings{
         anna.keys({Key::up, Key::aux1, Key::sneak}).wait(0.3);
         anna.keys({Key::up, Key::aux1}).wait(6);
         SAME(values(ceiling, anna.player().pos().z > 9), values(ceiling, true));
+      }
+    }};
+
+const Test coming_back{
+    "who left the game in a low passage under water swims on through it", [] {
+      for (const bool restarts : {false, true}) {
+        TestFolder folder;
+        Game game(flat_land(folder));
+        Hand anna(game, "anna");
+        fill({-1, 8, 0}, {1, 10, 12}, "kyr_core:stone");
+        fill({0, 9, 0}, {0, 9, 12}, "kyr_core:water_source");
+        fill({0, 10, 0}, {0, 10, 1}, "kyr_core:water_source");
+        anna.go({0, ground, 0}).keys({Key::up, Key::aux1}).wait(3);
+        const double left_at = anna.player().pos().z;
+        if (restarts) anna.restart();
+        else anna.leave();
+        anna.join("anna");
+        anna.keys({Key::up, Key::aux1}).wait(2);
+        const Player player = anna.player();
+        SAME(values(restarts, left_at > 2, player.pos().z > left_at + 2, player.health()),
+            values(restarts, true, true, 20));
       }
     }};
 

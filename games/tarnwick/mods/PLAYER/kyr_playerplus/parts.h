@@ -33,6 +33,7 @@ void glide(const Step& step);
 void go_on_gliding(Player player);  // who left the game in the air
 
 void prepare_bones(Player player);
+void lie_where_it_is_low(Player player);  // who left the game while swimming or gliding below a low ceiling
 void pose(const Step& step);
 bool lies_in_water(Player player);  // swims, or is still as low because there is no room above
 

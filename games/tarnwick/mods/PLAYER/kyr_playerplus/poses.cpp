@@ -61,12 +61,11 @@ void take_form(Player player, const Form& form) {
   });
 }
 
-// Whether a body that is low can't get up: a ceiling may also be of slabs, chests or closed trapdoors.
-bool is_cramped(Player player) {
+// Whether a body that is so low can't get up: a ceiling may also be of slabs, chests or closed trapdoors.
+bool is_cramped(Player player, double height) {
   constexpr double touch = 0.001;
   const Vec at = player.pos();
-  const Box& low = *player.properties().collision_box;
-  const Vec from = at + Vec{normal.box.x0 + touch, low.y1 + touch, normal.box.z0 + touch},
+  const Vec from = at + Vec{normal.box.x0 + touch, height + touch, normal.box.z0 + touch},
             to = at + Vec{normal.box.x1 - touch, normal.box.y1 - touch, normal.box.z1 - touch};
   if (from.y >= to.y) return false;
   const Pos first = node_at(from), last = node_at(to);
@@ -151,6 +150,13 @@ void prepare_bones(Player player) {
     player.set_bone(bone, {.position = {position, true}, .rotation = {{0, 0, 0}, true}});
 }
 
+void lie_where_it_is_low(Player player) {
+  for (const int up : {0, 1, 2}) force_node(node_at(player.pos()).above(up));  // after a restart no land is there yet
+  if (!is_cramped(player, swimming.box.y1)) return;
+  take_form(player, swimming);
+  state->postures[player.name()].lies_in_water = true;
+}
+
 void pose(const Step& step) {
   const Player player = step.player;
   Posture& posture = state->postures[player.name()];
@@ -175,7 +181,8 @@ void pose(const Step& step) {
     turn_trunk(player, {pitch, seat.yaw() - limited(look, seat.yaw()), 0}, {0, 0, 0}, riding);
   } else if (kyr_player::player_get_animation(player).animation == "lay") {
     turn_trunk(player, {0, 0, 0}, {0, 0, 0}, lying);
-  } else if (const bool cramped = is_cramped(player); player.holds(Key::sneak) && !cramped) {
+  } else if (const bool cramped = is_cramped(player, player.properties().collision_box->y1);
+             player.holds(Key::sneak) && !cramped) {
     turn_trunk(player, {pitch, trunk - look, trunk - look}, {0, look - trunk, 0}, sneaking);
   } else if (group(step.around.node_head, "water") && kyr_sprint::is_sprinting(player.name())) {
     turn_trunk(player, {pitch - rise + 0.35, trunk - look, 0}, {1.3 + rise, trunk - look, on_the_back}, swimming);
