@@ -198,7 +198,7 @@ void run_area_requests() {
 // With what their callbacks ask for, and what those do: what is to be built in an area must not get lost. A search that
 // goes on from one area to the next goes on after the next start.
 void finish_area_requests() {
-  constexpr int rounds = 3;
+  constexpr int rounds = 5;
   const bool background = std::exchange(wanted_land->background, false);
   for (int round = 0; round < rounds; ++round)
     for (Request& request : std::exchange(wanted_land->requests, {})) serve(request);

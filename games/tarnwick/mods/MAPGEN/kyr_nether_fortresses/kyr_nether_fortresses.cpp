@@ -100,6 +100,7 @@ void load() {
           .solid_ground = true,
           .make_foundation = true,
           .filenames = {"kyr_nether_fortresses_nether_outpost"},
+          .door = Pos{0, 1, 4},
           .after_place = set_blazes,
       });
 
@@ -128,6 +129,7 @@ void load() {
           .solid_ground = true,
           .make_foundation = true,
           .filenames = {"kyr_nether_fortresses_nether_outpost"},
+          .door = Pos{0, 1, 4},
           .daughters = {{bridge, {0, -2, -24}, Turn::by_180}, {bridge, {0, -2, 24}, Turn::by_0},
               {bridge, {-24, -2, 0}, Turn::by_270}, {bridge, {24, -2, 0}, Turn::by_90}},
           .after_place = finish_with_bridges,
@@ -155,6 +157,7 @@ void load() {
           .solid_ground = true,
           .make_foundation = true,
           .filenames = numbered("nether_bulwark"),
+          .door = Pos{0, 1, 1},
           .daughters = {{numbered("nether_bulwark_interior"), {0, 0, 0}, Turn::by_0}},
           .after_place = finish_bulwark,
           .loot = {{"kyr_chests:chest_small",

@@ -53,6 +53,8 @@ struct Half {
 };
 Half around(int side) { return {-(side / 2), (side + 1) / 2}; }
 
+constexpr int deepest_foundation = 64, slope = 3;
+
 // Earth and stone below a building that would hang in the air; its edge slopes down.
 void make_foundation(Pos pos, int side) {
   Name stone = "kyr_core:stone", filler = "kyr_core:dirt", top = "kyr_core:dirt_with_grass", dust{};
@@ -68,12 +70,12 @@ void make_foundation(Pos pos, int side) {
   constexpr Name replaceable[] = {
       "air", "group:liquid", "kyr_core:snow", "group:tree", "group:leaves", "group:plant", "group:dirt"};
   const Half reach = around(side);
-  const Pos low = pos + Pos{reach.low - 3, -1, reach.low - 3}, high = pos + Pos{reach.high + 3, -1, reach.high + 3};
-  constexpr int deepest = 64;
+  const Pos low = pos + Pos{reach.low - slope, -1, reach.low - slope},
+            high = pos + Pos{reach.high + slope, -1, reach.high + slope};
   int depth = 0;
   for (Pos column : find_nodes(low, high, replaceable)) {
     const auto is_bottom = [&](Name node) { return node == "kyr_core:bedrock" || node == "ignore" || node == stone; };
-    while (pos.y - column.y < deepest && !is_bottom(node_name(column))) --column.y;
+    while (pos.y - column.y < deepest_foundation && !is_bottom(node_name(column))) --column.y;
     depth = std::max(depth, pos.y - column.y + 1);
   }
   std::vector<Pos> cells = find_nodes({low.x, pos.y - 1 - depth, low.z}, {high.x, pos.y - 2, high.z}, replaceable);
@@ -192,6 +194,10 @@ bool place_files(Pos pos, const StructureDefinition& def, Random& random, std::i
   };
   const auto drawing = seed == summoned ? without_air(file) : read_schematic(path_of(file));
   return drawing && place_building(pos, drawing, main, comes_with_land ? kept : nullptr, [=](const Placed& placed) {
+    if (const auto& door = kept->door) {
+      const Pos drawn = *door + Pos{placed.size.x / 2, 0, 0}, doorway = in_world(placed, drawn);
+      clear_way(doorway, in_world(placed, drawn - Pos{0, 0, 1}) - doorway);
+    }
     if (!kept->daughters.size()) return finish(placed);
     for (const Daughter& daughter : kept->daughters) {
       const Placement how{.turn = daughter.turn, .force = true, .centre_x = true, .centre_z = true};
@@ -207,7 +213,7 @@ bool build(Pos pos, const StructureDefinition& def, Random& random, std::int64_t
   return true;
 }
 
-bool place(Pos site, const StructureDefinition& def, Random& random, std::int64_t seed) {
+bool place_now(Pos site, const StructureDefinition& def, Random& random, std::int64_t seed) {
   const bool says = state->says_where && !def.terrain_feature;
   const Pos pos = site.above(def.y_offset(random));
   const auto refuse = [&](const char* why) {
@@ -224,6 +230,18 @@ bool place(Pos site, const StructureDefinition& def, Random& random, std::int64_
   if (says && stands) log_action("[kyr_structures] ", def.name, " placed at ", pos);
   if (says && !stands && !from_files) log_warning("[kyr_structures] placing ", def.name, " failed at ", site);
   return stands;
+}
+
+// A foundation that reached into land that isn't there yet would be lost when that comes.
+bool place(Pos site, const StructureDefinition& def, Random& random, std::int64_t seed) {
+  if (!def.make_foundation) return place_now(site, def, random, seed);
+  const int reach = def.sidelen / 2 + 1 + slope;
+  const auto later = std::make_shared<Random>(random);
+  emerge(site - Pos{reach, deepest_foundation, reach}, site + Pos{reach, 0, reach},
+      [=, kept = &def](Pos, Emerged, int remaining) {
+        if (!remaining) place_now(site, *kept, *later, seed);
+      });
+  return true;
 }
 
 const Module module{
@@ -350,9 +368,10 @@ struct Stairs {
   bool lead_out = false;
 };
 
+constexpr int farthest = 24, farthest_down = 12;
+
 // Straight on, a step higher with each node but the first `level` ones. A court before the door isn't the open yet.
 Stairs stairs_from(Pos feet, Pos onward, int level, int nearest) {
-  constexpr int farthest = 24;
   Stairs stairs;
   bool digs = false;
   for (int i = 1; i <= farthest; ++i) {
@@ -360,7 +379,9 @@ Stairs stairs_from(Pos feet, Pos onward, int level, int nearest) {
     const Pos next = feet + onward + Pos{0, climbs, 0};
     const bool was_open = !is_solid(next) && !is_solid(next.above()) && !(climbs && is_solid(feet.above(2)));
     stairs.lead_out = was_open && ((nearest ? i >= nearest : digs) || !is_solid(next.below()));
-    if (stairs.lead_out || (climbs && !is_dug(feet.above(2))) || !is_dug(next.above()) || !is_dug(next)) break;
+    if (stairs.lead_out || !find_node(next) || (climbs && !is_dug(feet.above(2))) || !is_dug(next.above()) ||
+        !is_dug(next))
+      break;
     digs = digs || !was_open;
     stairs.steps.push_back(next);
     feet = next;
@@ -370,11 +391,11 @@ Stairs stairs_from(Pos feet, Pos onward, int level, int nearest) {
 
 // Down to ground from which nobody would come up to the doorway.
 void lay_steps(Pos doorway, Pos onward) {
-  constexpr int farthest = 12, court = 3;
+  constexpr int court = 3;
   std::vector<Pos> steps;
   Pos feet = doorway + onward;
   for (int i = 1; !is_solid(feet) && (i <= court || !steps.empty()); ++i, feet = feet + onward) {
-    if (i > farthest) return;
+    if (i > farthest_down) return;
     if (!is_solid(feet.below())) feet = feet.below();
     if (!is_solid(feet.below())) steps.push_back(feet.below());
     else if (!steps.empty()) break;
@@ -386,9 +407,8 @@ void lay_steps(Pos doorway, Pos onward) {
 
 }  // namespace
 
-void clear_way(Pos doorway, Pos onward) {
-  constexpr int nearest = 4, before_door = 12;
-  for (const int down : {0, before_door}) force_node(doorway.below(down) + onward * before_door);
+static void dig_way(Pos doorway, Pos onward) {
+  constexpr int nearest = 4;
   Stairs stairs = stairs_from(doorway, onward, 1, nearest);
   // Below a steep slope the way out leads along the wall.
   if (!stairs.lead_out)
@@ -398,6 +418,11 @@ void clear_way(Pos doorway, Pos onward) {
       others.steps.insert(others.steps.begin(), doorway + onward);
       stairs = std::move(others);
     }
+  // In the Nether there is no open sky, but another cave.
+  if (!stairs.lead_out) {
+    Stairs tunnel = stairs_from(doorway, onward, farthest, nearest);
+    if (tunnel.lead_out) stairs = std::move(tunnel);
+  }
   Pos before = doorway;
   for (const Pos feet : stairs.steps) {
     if (feet.y > before.y) dig_free(before.above(2));
@@ -406,6 +431,13 @@ void clear_way(Pos doorway, Pos onward) {
     before = feet;
   }
   lay_steps(doorway, onward);
+}
+
+void clear_way(Pos doorway, Pos onward) {
+  emerge(doorway.below(farthest_down), doorway + onward * farthest + Pos{0, farthest, 0},
+      [=](Pos, Emerged, int remaining) {
+        if (!remaining) dig_way(doorway, onward);
+      });
 }
 
 bool init_node_construct(Pos pos) {

@@ -49,7 +49,8 @@ struct StructureDefinition {
   Rule on_place;                             // false: not here
   List<Text> filenames;                      // schematics in the module's folder: one of them
   List<std::pair<Name, Name>> replacements;  // of their nodes
-  Rule place_func;                           // or what builds it; true: it did
+  Maybe<Pos> door;  // from the middle of the south side of their drawings; where it opens into the ground, a way is dug
+  Rule place_func;  // or what builds it; true: it did
   List<Daughter> daughters;
   // Answers false when what place_func has built is no good.
   Handler<std::optional<bool>(Pos, const StructureDefinition&, Random&, std::int64_t seed, const Placed&)> after_place;

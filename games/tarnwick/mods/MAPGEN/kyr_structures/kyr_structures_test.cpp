@@ -304,6 +304,37 @@ const Test ways_out{
       }
     }};
 
+const Test grounded{
+    "a mansion whose ground reaches into land that comes later stands on earth", [] {
+      Game game({
+          .game = "tarnwick",
+          .seed = 305,
+          .settings = {{"active_block_range", "1"}, {"kyr_disabled_structures", ""}},
+      });
+      Hand anna(game, "anna");
+      anna.go({57, 70, -104}).wait(3);
+      CHECK(count_nodes({44, 33, -117}, {70, 33, -91}, {"kyr_deepslate:deepslate"}) > 500);
+      CHECK(count_nodes({44, 28, -117}, {70, 32, -91}, {"air"}) < 200);
+    }};
+
+const Test called{
+    "who calls a temple or a fortress into a slope around them gets out of it", [] {
+      struct Row {
+        const char* building;
+        Vec place;
+      };
+      for (const Row& row : {Row{"desert_temple", {-600, 8, -350}}, Row{"nether_outpost", {150, -29027, -500}},
+               Row{"nether_bulwark", {-150, -29020, -500}}}) {
+        Game game({.game = "tarnwick", .seed = 91, .settings = {{"active_block_range", "1"}}});
+        Hand anna(game, "anna");
+        anna.go(row.place).wait(1);
+        anna.say(cat("/spawnstruct ", row.building));
+        anna.wait(3);
+        const Pos start = node_at(anna.player().pos() + Vec{0, 0.5, 0});
+        if (!leads_out(start)) check_failed(__FILE__, __LINE__, cat(row.building, ": no way out from ", start));
+      }
+    }};
+
 const Test temple{
     "guardians come again to the temple that they have left, and their elder waits there", [] {
       Game game({
@@ -388,7 +419,7 @@ const Test too_many{
     "where a hundred pillagers have gathered, most of them are gone when one comes back", [] {
       Game game({
           .game = "tarnwick",
-          .settings = {{"mg_name", "flat"}, {"active_block_range", "3"}, {"mobs_spawn", "true"},
+          .settings = {{"mg_name", "flat"}, {"active_block_range", "5"}, {"mobs_spawn", "true"},
               {"enable_damage", "false"}},
       });
       Hand anna(game, "anna");

@@ -125,16 +125,6 @@ void finish_desert_temple(Pos pos, const StructureDefinition&, Random& random) {
   }
 }
 
-// From a doorway on the south side of its drawing: the building may stand deeper than that is high.
-void clear_way_from(const Placed& placed, Pos drawn) {
-  const Pos door = in_world(placed, drawn);
-  clear_way(door, in_world(placed, drawn - Pos{0, 0, 1}) - door);
-}
-
-void finish_jungle_temple(Pos, const StructureDefinition&, Random&, std::int64_t, const Placed& placed) {
-  clear_way_from(placed, {7, 5, 1});
-}
-
 void spawn_witch(Pos low, Pos high) {
   const auto cauldron = find_node_near(Vec(low), 15, {"kyr_cauldrons:cauldron"});
   if (!cauldron) return;
@@ -173,17 +163,14 @@ List<Name> cabin_floors() {
 }
 List<Name> outpost_floors() { return {"kyr_core:stripped_oak", "kyr_stairs:slab_birchwood_top"}; }
 
-void finish_cabin(Pos pos, const StructureDefinition&, Random&, std::int64_t, const Placed& placed) {
-  const int middle = (placed.size.x - 1) / 2;
-  for (const int beside : {3, 2}) clear_way_from(placed, {middle - beside, 1, 0});
+void finish_cabin(Pos pos) {
   const Pos low = pos - Pos{32, 1, 32}, high = pos + Pos{32, 32, 32};
   spawn_mobs("mobs_yrm:vindicator", cabin_floors(), low, high, 5);
   spawn_mobs("mobs_yrm:evoker", cabin_floors(), low, high);
   spawn_mobs("mobs_yrm:parrot", {"kyr_heads:wither_skeleton"}, low, high);
 }
 
-void finish_outpost(Pos pos, const StructureDefinition&, Random&, std::int64_t, const Placed& placed) {
-  clear_way_from(placed, {9, 1, 6});
+void finish_outpost(Pos pos) {
   const Pos low = pos - Pos{9, 0, 9}, high = pos + Pos{9, 32, 9};
   spawn_mobs("mobs_yrm:pillager", outpost_floors(), low, high, 5);
   spawn_mobs("mobs_yrm:parrot", {"corvels_pressureplates:pressure_plate_stone_off"}, low, high, 3);
@@ -212,6 +199,7 @@ void register_land_structures() {
           .solid_ground = true,
           .make_foundation = true,
           .filenames = {"kyr_structures_desert_temple"},
+          .door = Pos{0, 12, 0},
           .after_place = finish_desert_temple,
           .loot = {{"kyr_chests:chest", {pool(2, 4, desert_treasure), pool(4, 4, desert_remains)}}},
       });
@@ -228,7 +216,7 @@ void register_land_structures() {
           .solid_ground = true,
           .make_foundation = true,
           .filenames = {"kyr_structures_jungle_temple", "kyr_structures_jungle_temple_nice"},
-          .after_place = finish_jungle_temple,
+          .door = Pos{0, 5, 1},
           .loot = {{"kyr_chests:trapped_chest_small", {pool(2, 6, jungle_treasure)}}},
       });
   register_structure("witch_hut",
@@ -257,6 +245,7 @@ void register_land_structures() {
           .make_foundation = true,
           .far_from_start = 40,  // its people shoot and chase
           .filenames = {"kyr_structures_woodland_cabin", "kyr_structures_woodland_outpost"},
+          .door = Pos{-3, 1, 0},
           .after_place = finish_cabin,
           .loot = {{chest_small, {pool(3, 3, cabin_remains), pool(1, 4, cabin_supplies), pool(1, 4, cabin_treasure)}}},
           .construct_nodes = {"kyr_barrels:barrel_closed", "kyr_books:bookshelf"},
@@ -276,6 +265,7 @@ void register_land_structures() {
           .make_foundation = true,
           .far_from_start = 40,  // its people shoot and chase
           .filenames = {"kyr_structures_pillager_outpost", "kyr_structures_pillager_outpost_2"},
+          .door = Pos{0, 1, 6},
           .after_place = finish_outpost,
           .loot = {{chest_small, {pool(2, 3, outpost_food), pool(1, 2, outpost_weapons), pool(1, 3, outpost_timber),
                                      pool(1, 1, outpost_crossbow)}}},
