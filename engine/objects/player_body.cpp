@@ -210,7 +210,10 @@ Course next_course(const Body& body, Controls keys, double seconds) {
   const bool sneaks = is_careful(body, keys) && walks;
   if (sneaks && !motion.moved.touches_ground) motion = keep_on_edge(body, motion, with, seconds);
 
-  Course next{motion.pos, motion.velocity, part.fall_top, motion.moved.touches_ground, false, motion.moved};
+  // Sand that falls around the feet of somebody who jumps holds them up, and they can jump out of it.
+  const bool is_held_up = motion.pos == body.pos && landing(motion.moved);
+  Course next{
+      motion.pos, motion.velocity, part.fall_top, motion.moved.touches_ground || is_held_up, false, motion.moved};
   if (climbs_ashore(body, keys, motion, with, seconds))
     next.velocity.y = movement("movement_speed_jump") * part.physics.jump;
   next.at_step =

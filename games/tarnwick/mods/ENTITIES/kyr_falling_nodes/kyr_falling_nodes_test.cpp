@@ -1,6 +1,7 @@
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
 #include "engine/testing/test_folder.h"
+#include "testing/meadow.h"
 #include "kyr_falling_nodes/kyr_falling_nodes.h"
 #include "kyr_hunger/kyr_hunger.h"
 #include "kyr_util/kyr_util.h"
@@ -197,6 +198,19 @@ const Test hurting{
       const double with_helmet = fall(6);
       CHECK(with_helmet >= 6 && with_helmet <= 8);
       CHECK(player.inventory().get("armor", 2).wear > 0);
+    }};
+
+const Test buried{
+    "whoever has their feet in sand that has fallen into a shaft under water comes up again", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at;
+      meadow.cover(at - Pos{1, 0, 1}, at + Pos{1, 7, 1}, "kyr_core:stone");
+      meadow.cover(at, at.above(7), "kyr_core:water_source");
+      anna.go(Vec(at) - Vec{0, 0.3, 0});
+      set_node(at, {"kyr_core:sand"});
+      anna.keys({Key::jump}).wait(10);
+      CHECK(anna.player().pos().y > at.y + 6);
     }};
 
 }  // namespace
