@@ -236,11 +236,13 @@ class Journey {
     }
     const bool leaves_cave = !has_height_ && !is_in_halls_ && !player_.parent() && is_in_cave(player_.pos());
     if (leaves_cave) {
-      const Vec land = land_above(player_, place_);
+      Vec land = land_above(player_, place_);
+      const bool is_unseen = !is_generated(node_at(land));
+      if (is_unseen) land = land_above(player_, next_stretch());
       if (go_whole_way(land)) stays_out_ = !is_in_cave(player_.pos());
       else if (is_at_lava(land)) return told();
-      else if (go_to_step_before(land, any_height)) return told();
-      else if (!lies_in_own_mine() && go_to_plug(land)) return told();
+      else if (!is_unseen && go_to_step_before(land, any_height)) return told();
+      else if (!is_unseen && !lies_in_own_mine() && go_to_plug(land)) return told();
       if (!goes_on()) return told();
     }
     if (goes_on() && (go_as_near_as_one_gets() || lies_too_deep())) return told();
@@ -255,8 +257,7 @@ class Journey {
         high_step_ || player_.parent() || left() <= near || is_at_place(player_, player_.pos(), place_) ||
         (is_taken_up() && is_beside_on_land(player_.pos())) || (!has_height_ && !has_land_);
     // Out of a pit one comes the same way, however far one goes then.
-    const Vec next = left() > in_sight ? player_.pos() + normalize({way_.x, 0, way_.z}) * stretch : place_;
-    const Vec goal = has_height_ ? place_ - Vec{0, 0.5, 0} : land_above(player_, next);
+    const Vec goal = has_height_ ? place_ - Vec{0, 0.5, 0} : land_above(player_, next_stretch());
     const bool lies_higher = !is_in_halls_ && goal.y > player_.pos().y + near;
     const bool is_kept = left() > in_sight && distance(player_.pos(), start) < near;
     const bool is_up_slope = lies_higher && means_land() && left() <= stretch;  // perhaps from its other side
@@ -271,6 +272,9 @@ class Journey {
   static constexpr double about_land = 3;
   static constexpr double stretch = 40, about = 8;  // one sees no farther over the land, and goes about there first
 
+  Vec next_stretch() const {
+    return left() > in_sight ? player_.pos() + normalize({way_.x, 0, way_.z}) * stretch : place_;
+  }
   double left() const { return std::hypot(place_.x - player_.pos().x, place_.z - player_.pos().z); }
   // In the same storey; over the land one would come to stand above it.
   bool is_beside_place() const {
@@ -447,7 +451,7 @@ class Journey {
       const bool may_lack_way_back = is_in_cave(goal) || is_in_halls_;
       leads_into_pit_ = i == 0 && longest_ < any_height && may_lack_way_back && leads_down_for_good(player_, *way);
       const bool is_too_long = gone + length > longest_;
-      if (is_too_long || (i == 0 && is_far_round(length))) {
+      if (is_too_long || (i == 0 && is_far_round(goal, length))) {
         way_round_ = length;
         auto step = builds_ ? high_step_before(player_, goal, is_there, length / 2) : std::nullopt;
         if (step && !is_worth_going(way_before(*step))) step.reset();
@@ -471,9 +475,9 @@ class Journey {
     return true;
   }
   // Nobody goes so far for want of a block, as through deep caves because one step of their stairs is missing.
-  bool is_far_round(double length) const {
+  bool is_far_round(Vec goal, double length) const {
     constexpr double so_many_times = 2, little = 60;
-    return longest_ < any_height && length > so_many_times * distance(player_.pos(), place_) + little;
+    return longest_ < any_height && length > so_many_times * distance(player_.pos(), goal) + little;
   }
   // Such as a stem, and not what somebody has to know of.
   bool is_obstacle(const std::string& stopped_by) const {

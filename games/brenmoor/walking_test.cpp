@@ -253,8 +253,10 @@ const Test far_round{
         Meadow::cover({0, low + step, last + step}, {0, low + step + 3, last + step}, "air");
       }
       anna.go({0, low - 0.5, 0}).wait(0.2);
-      const std::string told = anna.line(cat("walk 0 ", -far));
-      if (!contains(told, "the step onto Stone at (-1,-13,0) is too high; place a block before it")) SAME(told, "");
+      for (const int there : {-far, -2 * far}) {  // the second one nobody has seen yet
+        const std::string told = anna.line(cat("walk 0 ", there));
+        if (!contains(told, "the step onto Stone at (-1,-13,0) is too high; place a block before it")) SAME(told, "");
+      }
     }};
 
 const Test deep_plug{
