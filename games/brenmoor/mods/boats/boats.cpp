@@ -48,6 +48,7 @@ void leave(Object self, Object child) {
   player_api::player_attached()[it.driver] = false;
   it.driver.clear();
   it.auto_ = false;
+  self.set_velocity({0, self.velocity().y, 0});  // or it would sail off without them
 }
 
 void punch(Object self, Object puncher) {
@@ -153,11 +154,7 @@ void load() {
           .on_place = place,
       });
   on_leave.add([](Player player) {
-    Object seat = player.parent();
-    if (!seat.is(boat)) return;
-    player.detach();
-    seat.get(own).v = 0;  // or it would sail off without them
-    seat.set_velocity({0, 0, 0});
+    if (player.parent().is(boat)) player.detach();
   });
   constexpr Name wood = "group:wood";
   register_shaped(boat, {{"", "", ""}, {wood, "", wood}, {wood, wood, wood}});

@@ -120,18 +120,24 @@ const Test canal{
     }};
 
 const Test parting{
-    "who leaves the game in a boat under way comes back to it", [] {
-      Meadow meadow;
-      Hand& anna = meadow.anna;
-      meadow.cover(at - Pos{3, 1, 3}, at + Pos{3, -1, 40}, "default:water_source");
-      anna.go(Vec(at) - Vec{0, 0.5, 2}).turn(0, 30).holds("boats:boat").aim(at.below(), {0, 1, 0}).place();
-      anna.wait(1);
-      anna.aim(find()).place();
-      anna.keys({Key::up}).wait(2);
-      anna.leave();
-      anna.join("anna");
-      anna.keys({}).wait(3);
-      CHECK(distance(anna.player().pos(), find().pos()) < 2);
+    "who gets off a boat under way, or leaves the game in it, finds it where they were", [] {
+      for (const bool leaves : {false, true}) {
+        Meadow meadow;
+        Hand& anna = meadow.anna;
+        meadow.cover(at - Pos{3, 1, 3}, at + Pos{3, -1, 40}, "default:water_source");
+        anna.go(Vec(at) - Vec{0, 0.5, 2}).turn(0, 30).holds("boats:boat").aim(at.below(), {0, 1, 0}).place();
+        anna.wait(1);
+        anna.aim(find()).place();
+        anna.keys({Key::up}).wait(2);
+        if (leaves) {
+          anna.leave();
+          anna.join("anna");
+        } else {
+          anna.aim(find()).place();
+        }
+        anna.keys({}).wait(3);
+        CHECK(bool(anna.player().parent()) == leaves && distance(anna.player().pos(), find().pos()) < 2);
+      }
     }};
 
 const Test aground{

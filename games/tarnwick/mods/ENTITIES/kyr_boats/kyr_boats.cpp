@@ -92,10 +92,14 @@ void attach_object(Object self, Object who) {
 }
 
 // However they got out: by themselves, by death, by a teleport, or because the boat is gone. They stand on it then; who
-// hangs between its boards would sink through them, and couldn't come up again.
+// hangs between its boards would sink through them, and couldn't come up again. The boat stops, or it would sail
+// off with its cargo.
 void free_seat(Object self, Object who) {
   who.set_pos(place_to_get_out(self, who));
-  if (rider(self, steered_by) == who) self.fields().remove(steered_by.name);
+  if (rider(self, steered_by) == who) {
+    self.fields().remove(steered_by.name);
+    self.set_velocity({0, self.velocity().y, 0});
+  }
   if (rider(self, _passenger) == who) {
     self.fields().remove(_passenger.name);
     rider(self, steered_by).attach(self, {}, one_seat);
@@ -105,17 +109,6 @@ void free_seat(Object self, Object who) {
   if (!old) return;
   who.change_properties([old](Properties& p) { p.visual_size = *old; });
   who.fields().remove(_old_visual_size.name);
-}
-
-// Whoever leaves the game finds the boat again: without them it would sail off.
-void lay_to(Player player) {
-  Object seat = player.parent();
-  if (!seat.is(boat) && !seat.is(chest_boat)) return;
-  const bool is_driver = rider(seat, steered_by) == player;
-  player.detach();
-  if (!is_driver) return;
-  seat.set(_v, 0);
-  seat.set_velocity({0, 0, 0});
 }
 
 void board(Object self, Object clicker) {
@@ -216,7 +209,7 @@ bool sneaks(Object who) {
   return player && player.holds(Key::sneak);
 }
 
-// False: the driver has left, and the boat goes on as it was.
+// False: the driver has left.
 bool see_to_riders(Object self) {
   if (const Object passenger = rider(self, _passenger); passenger && !rider(self, steered_by)) {
     self.fields().remove(_passenger.name);
@@ -430,7 +423,9 @@ void load() {
     if (material.with_chest) register_boat(material, true);
   register_fuel("group:boat", 20);
   doc::sub::identifier::register_object(boat, "craftitems", boat);
-  on_leave.add(lay_to);
+  on_leave.add([](Player player) {
+    if (const Object seat = player.parent(); seat.is(boat) || seat.is(chest_boat)) player.detach();
+  });
 }
 
 const Module module{"kyr_boats",

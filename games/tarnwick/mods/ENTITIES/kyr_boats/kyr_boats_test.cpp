@@ -285,19 +285,26 @@ const Test exits{
     }};
 
 const Test parting{
-    "who leaves the game in a boat under way comes back to it", [] {
-      kyr_core::Meadow meadow;
-      Hand& anna = meadow.anna;
-      const Pos at = meadow.at;
-      meadow.cover(at + Pos{-3, -1, 3}, at + Pos{3, -1, 40}, "kyr_core:water_source");
-      anna.go(Vec(at)).holds("kyr_boats:boat").aim(at + Pos{0, -1, 4}, {0, 1, 0}).place();
-      anna.wait(1);
-      anna.aim(find("kyr_boats:boat")).place();
-      anna.keys({Key::up}).wait(2);
-      anna.leave();
-      anna.join("anna");
-      anna.keys({}).wait(3);
-      CHECK(distance(anna.player().pos(), find("kyr_boats:boat").pos()) < 2);
+    "who gets off a boat under way, or leaves the game in it, finds it where they were", [] {
+      for (const bool leaves : {false, true}) {
+        kyr_core::Meadow meadow;
+        Hand& anna = meadow.anna;
+        const Pos at = meadow.at;
+        meadow.cover(at + Pos{-3, -1, 3}, at + Pos{3, -1, 40}, "kyr_core:water_source");
+        anna.go(Vec(at)).holds("kyr_boats:boat").aim(at + Pos{0, -1, 4}, {0, 1, 0}).place();
+        anna.wait(1);
+        anna.aim(find("kyr_boats:boat")).place();
+        anna.keys({Key::up}).wait(2);
+        if (leaves) {
+          anna.leave();
+          anna.join("anna");
+        } else {
+          anna.keys({Key::sneak}).wait(0.2);
+        }
+        anna.keys({}).wait(3);
+        CHECK(
+            bool(anna.player().parent()) == leaves && distance(anna.player().pos(), find("kyr_boats:boat").pos()) < 2);
+      }
     }};
 
 const Test canal{
