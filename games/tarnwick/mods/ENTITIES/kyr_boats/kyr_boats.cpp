@@ -249,9 +249,21 @@ double pull_on(Object self, const Surface& s, double& up, double seconds) {
   return 0;
 }
 
+// The water may freeze around a boat that lies there.
+void lift_out_of_ice(Object self) {
+  constexpr double gap = 0.01;
+  const Vec pos = self.pos();
+  const double keel = self.collision_box().y0;
+  const Pos bottom = node_at(pos + Vec{0, keel, 0});
+  const double surface = bottom.y + 0.5 - keel;
+  if (group(get_node(bottom), "ice") && pos.y < surface - gap && !def_at(bottom.above()).walkable)
+    self.set_pos({pos.x, surface, pos.z});
+}
+
 void step(Object self, double seconds, const Moved& moved) {
   kyr_burning::tick(self, seconds);
   if (!self) return;
+  lift_out_of_ice(self);
   const std::optional<Surface> s = surface_at(self.pos());
   if (!s) {
     die(self, {});

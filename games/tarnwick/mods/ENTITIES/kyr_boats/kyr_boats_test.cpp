@@ -331,6 +331,21 @@ const Test canal{
       }
     }};
 
+const Test frozen{
+    "a boat around which the water has frozen sails on over the ice", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at, shore = at - Pos{4, 2, 4}, far = at + Pos{4, -1, 30};
+      meadow.cover(shore, far, "kyr_core:water_source");
+      anna.go(Vec(at) + Vec{0, 0, -5}).holds("kyr_boats:boat").aim(at - Pos{0, 1, 3}).place();
+      anna.wait(3);
+      meadow.cover(shore.above(), far, "kyr_core:ice");
+      anna.wait(1);
+      anna.aim(find("kyr_boats:boat")).place();
+      anna.turn(0, 0).keys({Key::up}).wait(3);
+      CHECK(anna.player().parent() && anna.player().pos().z > at.z + 2);
+    }};
+
 const Test below_the_sea{
     "who gets out of a boat under water is still beside it, not in a cave below the sea", [] {
       kyr_core::Meadow meadow;
