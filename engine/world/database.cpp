@@ -3,6 +3,7 @@
 #include <unistd.h>
 #include <algorithm>
 #include <ctime>
+#include <fstream>
 #include <mutex>
 #include "engine/base/text.h"
 #include "engine/world/packed.h"
@@ -11,7 +12,7 @@ namespace engine {
 namespace {
 
 // A newer version than this one writes its number into `user_version` and `application_id`. With a number in one of
-// them alone the file is damaged.
+// them alone the file is damaged. Above the lowest byte, `application_id` has room for a mark.
 constexpr int version = 1;
 
 // secure_delete keeps rows that are gone from coming back when a damaged file is searched for what is left. What is
@@ -80,6 +81,15 @@ std::int64_t sum_of(const ThingKey& key, std::string_view bytes) {
     sum = (sum ^ part.size()) * 1099511628211u;
   }
   return static_cast<std::int64_t>(sum);
+}
+
+int mark_in_head(const std::string& path) {
+  constexpr int place = 68;
+  std::ifstream file(path, std::ios::binary);
+  file.seekg(place);
+  std::uint32_t mark = 0;
+  for (int i = 0; i < 4; ++i) mark = mark << 8 | static_cast<std::uint8_t>(file.get());
+  return static_cast<int>(mark);
 }
 
 Batch new_batch() {
@@ -160,7 +170,7 @@ Database::Database(const std::string& path) {
     run(manner);
     const int known = number("PRAGMA user_version");
     if (sqlite3_db_readonly(file_, "main")) throw DamagedFile("its head says that it can't be written to");
-    if (known > version && known == number("PRAGMA application_id"))
+    if (known > version && known == (number("PRAGMA application_id") & 255))
       throw std::runtime_error(cat(path, " was written by a newer version of this program."));
     if (known != version) run(tables);
     get_block_ = prepare("SELECT bytes FROM blocks WHERE at = ?");
@@ -221,6 +231,7 @@ std::vector<std::string> Database::keys(const std::string& kind) {
 }
 
 void Database::empty_log() { run("PRAGMA wal_checkpoint(TRUNCATE)"); }
+void Database::put_mark(int mark) { run(cat("PRAGMA application_id = ", mark).c_str()); }
 
 void Database::write(const Batch& batch) {
   run("BEGIN IMMEDIATE");

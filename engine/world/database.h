@@ -55,6 +55,7 @@ class Database {
   std::vector<std::string> keys(const std::string& kind);
   void write(const Batch& batch);  // all of it or nothing
   void empty_log();                // throws when the file has no room for what stands there
+  void put_mark(int mark);         // into the head of the file
 
  private:
   class Statement;
@@ -65,6 +66,9 @@ class Database {
   sqlite3_stmt *get_block_, *has_block_, *put_block_, *remove_block_, *get_thing_, *keys_, *put_thing_, *remove_thing_,
       *put_aside_;
 };
+
+// The mark in its head, read past the log.
+int mark_in_head(const std::string& path);
 
 // A damaged file is renamed, and a new one takes over everything that can still be found in its pages. Without room for
 // that everything stays as it is, and it throws std::runtime_error.

@@ -4,6 +4,7 @@
 #include <condition_variable>
 #include <filesystem>
 #include <mutex>
+#include <random>
 #include <stdexcept>
 #include <thread>
 #include "engine/base/files.h"
@@ -29,16 +30,48 @@ std::int64_t key_of(Pos at) { return static_cast<std::int64_t>(pos_hash(at)); }
 constexpr const char* kind_names[] = {"player", "account", "module", "world"};
 ThingKey key_of(Store::Kind kind, const std::string& key) { return {kind_names[kind], key}; }
 
+constexpr std::uintmax_t head = 100, log_head = 32;
+std::uintmax_t size_of(const std::string& file) {
+  std::error_code none;
+  const std::uintmax_t size = std::filesystem::file_size(file, none);
+  return none ? 0 : size;
+}
+
 // A file that was cut off, or that is lost while its log is still there, would be taken for a new one.
 bool has_lost_head(const std::string& path) {
-  constexpr std::uintmax_t head = 100, log_head = 32;
-  std::error_code none;
-  const auto size_of = [&](const std::string& file) {
-    const std::uintmax_t size = std::filesystem::file_size(file, none);
-    return none ? 0 : size;
-  };
   const std::uintmax_t size = size_of(path);
   return size < head && (size > 0 || size_of(path + "-wal") > log_head);
+}
+
+// Who copies a backup over a world that was cut off leaves its log there, which would be worked into the older file. So
+// while a world is open, its file bears a mark, which stands in another file as well.
+std::string mark_of(const std::string& path) { return path + "-mark"; }
+
+void set_foreign_log_aside(const std::string& path) {
+  const auto mark = read_file(mark_of(path));
+  const std::string log = path + "-wal";
+  if (!mark || size_of(path) < head || size_of(log) <= log_head || *mark == std::to_string(mark_in_head(path))) return;
+  const std::string kept = unused_path(path + ".other-wal");
+  std::filesystem::rename(log, kept);
+  delete_file(path + "-shm");
+  log_error("The log beside ", path, " belongs to another state of this world. It isn't used, and kept as ", kept, ".");
+}
+
+// All that the log holds goes into the file first: a log of which nobody knows whose it is has nothing to lose then.
+void mark_file(Database& file, const std::string& path) try {
+  file.empty_log();
+  std::random_device chance;
+  const int mark = static_cast<int>((chance() >> 1 | 256) & ~255u);
+  if (write_file(mark_of(path), std::to_string(mark))) file.put_mark(mark);
+} catch (const std::exception&) {
+  delete_file(mark_of(path));  // the disk is full, say
+}
+void unmark_file(std::unique_ptr<Database>& file, const std::string& path) try {
+  if (file) file->put_mark(0);
+  file.reset();
+  delete_file(mark_of(path));
+} catch (const std::exception&) {
+  file.reset();
 }
 
 // Opens the file; a damaged one is first replaced by what is left of it.
@@ -128,8 +161,9 @@ struct Store::Inside {
     reader.reset();
     writer.reset();
     rescue_database(path);
-    reader = std::make_unique<Database>(path);
     writer = std::make_unique<Database>(path);
+    mark_file(*writer, path);
+    reader = std::make_unique<Database>(path);
     damaged = false;
   }
 
@@ -157,7 +191,10 @@ Store::Store(const std::string& folder) : inside_(new Inside) {
   in.folder = std::make_unique<FolderLock>(folder);
   in.path = folder + "/world.sqlite";
   try {
-    in.writer = open_database(in.path), in.reader = open_database(in.path);
+    set_foreign_log_aside(in.path);
+    in.writer = open_database(in.path);
+    mark_file(*in.writer, in.path);
+    in.reader = open_database(in.path);
   } catch (const std::exception& error) {
     throw std::runtime_error(cat("The world ", folder, " can't be opened: ", error.what()));
   }
@@ -175,6 +212,8 @@ Store::~Store() {
   }
   in.changed.notify_all();
   in.thread.join();
+  in.reader.reset();
+  unmark_file(in.writer, in.path);
 }
 
 bool Store::lasts() const { return !inside_->path.empty(); }

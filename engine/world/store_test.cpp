@@ -221,6 +221,29 @@ const Test cut_off{
       }
     }};
 
+const Test copied_over{
+    "a backup that is copied over a world that was cut off opens as it was", [] {
+      Game game("proving");
+      TestFolder home;
+      fill(home);
+      const std::string backup = *read_file(home / "world.sqlite");
+      Store open(home);
+      for (int i = 0; i < 300; ++i) open.put_block(*full_block({i, 5, 0}));
+      open.put(Store::module, "later", "1");
+      open.commit();
+      open.finish();
+      for (const bool is_restored : {false, true}) {
+        TestFolder cut_off;
+        for (const std::string& name : files_in(home))
+          write_file(cut_off / name.c_str(), *read_file(home / name.c_str()));
+        if (is_restored) write_file(cut_off / "world.sqlite", backup);
+        clear_log();
+        CHECK(what_is_left(cut_off) == std::pair(300, 50));
+        SAME(values(bool(Store(cut_off).get(Store::module, "later")), errors_logged()),
+            values(!is_restored, int(is_restored)));
+      }
+    }};
+
 const Test mended_without_room{
     "a damaged file is left as it is while there is no room to mend it", [] {
       TestFolder folder;
