@@ -90,6 +90,8 @@ Settings Settings::copy() const {
 }
 
 void Settings::read_text(std::string_view text) {
+  constexpr std::string_view byte_order_mark = "\xEF\xBB\xBF";  // with which some editors begin a file
+  if (text.starts_with(byte_order_mark)) text.remove_prefix(byte_order_mark.size());
   while (!text.empty()) {
     const std::string_view line = take_line(text);
     const std::size_t middle = line.find('=');

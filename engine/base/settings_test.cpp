@@ -31,6 +31,15 @@ seed = 12
       SAME(s.to_text(), replace_all(replace_all(file, "Ann", "Bob"), "seed = 12", "new = 2.5"));
     }};
 
+const Test marked{
+    "the first line of a file counts, however an editor has marked it", [] {
+      const TestFolder folder;
+      const std::string path = folder / "map_meta.txt";
+      write_file(path, "\xEF\xBB\xBFmg_name = flat\r\nseed = 5\r\n");
+      const Settings map(path);
+      SAME(values(map.text("mg_name"), map.text("seed")), values("flat", "5"));
+    }};
+
 const Test no_smuggling{
     "no value can bring another setting into the file", [] {
       for (std::string value :
