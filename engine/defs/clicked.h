@@ -1,5 +1,6 @@
 // What clicks do, for those who read about them.
 #pragma once
+#include <optional>
 #include "engine/defs/fields.h"
 #include "engine/defs/item_def.h"
 
@@ -9,5 +10,8 @@ namespace engine {
 inline constexpr Field<Handler<bool(const ItemStack& held, Pos)>> clicked_with{"clicked_with"};
 // Of items that did nothing there: why; "" when it is plain.
 inline constexpr Field<Handler<std::string(Object user, const Pointed&)>> why_in_vain{"why_in_vain"};
+
+// Of nodes with a lid: the node that keeps it shut there, if any does.
+inline constexpr Field<Handler<std::optional<Pos>(Pos)>> kept_shut_by{"kept_shut_by"};
 
 }  // namespace engine

@@ -97,11 +97,10 @@ std::string why_unmoved(const Moment& before) {
   if (before.aim.kind == Pointed::node)
     if (const std::string owner = other_owner(before.player, before.aim.under); !owner.empty())
       return cat(called_at(before.aim.under), " belongs to ", owner);
-  // What takes things by a click, such as a composter, has no lid.
-  const bool may_have_lid = before.aim.kind == Pointed::node && !def_at(before.aim.under).fields[clicked_with];
-  if (may_have_lid && has_meta(before.aim.under) && !inventory(before.aim.under).lists().empty())
-    if (const Pos lid = before.aim.under.above(); group(get_node(lid), "opaque") == 1)
-      return cat(called_at(lid), " above it keeps it shut");
+  if (before.aim.kind == Pointed::node)
+    if (const auto* keeper = def_at(before.aim.under).fields[kept_shut_by])
+      if (const std::optional<Pos> lid = (*keeper)(before.aim.under))
+        return cat(called_at(*lid), " above it keeps it shut");
   const Object target = before.aim.target();
   const std::string rider = target ? rider_of(target) : "";
   if (target && target == before.player.parent() && !is_creature(target)) return "you sit there yourself";

@@ -87,7 +87,7 @@ void destruct(Pos pos) {
 
 void open_small(Pos pos, const Node& node, Object clicker) {
   const Player player(clicker);
-  if (!player || is_covered(pos)) return;
+  if (!player || cover_of(pos)) return;
   const Family& own = family_of(node);
   const std::string& name = meta(pos).text("name");
   show_form(player, form_name(own, pos), chest_form(name.empty() ? own.small_title : Text(name), place(pos), "main"),
@@ -96,12 +96,18 @@ void open_small(Pos pos, const Node& node, Object clicker) {
   player_chest_open(player, pos, node);
 }
 
-bool blocks_double(Pos pos) { return !find_item(get_node(pos.above()).name) || is_covered(pos); }
+bool blocks_double(Pos pos) { return !find_item(get_node(pos.above()).name) || cover_of(pos); }
+std::optional<Pos> cover_of_double(Pos pos) {
+  if (const auto both = pair_at(pos))
+    for (const Pos half : {both->left, both->right})
+      if (blocks_double(half)) return half.above();
+  return {};
+}
 
 void open_double(Pos pos, const Node& node, Object clicker) {
   const Player player(clicker);
   const auto both = pair_at(pos);
-  if (!player || !both || blocks_double(both->left) || blocks_double(both->right)) return;
+  if (!player || !both || cover_of_double(pos)) return;
   const Family& own = family_of(node);
   const Pos other = both->left == pos ? both->right : both->left;
   std::string title = meta(pos).text("name");
@@ -259,6 +265,7 @@ ItemDef small_chest(const ChestKind& kind, const Family& own) {
   def.description = kind.desc;
   def.on_construct = construct_small;
   def.on_rightclick = open_small;
+  def.fields.add(kept_shut_by(cover_of));
   def.allow_put = allow_put_small;
   for (const FieldValue& field : help_on(kind)) def.fields.add(field);
   return def;
@@ -271,6 +278,7 @@ ItemDef half_chest(const ChestKind& kind, const Family& own, Side side) {
   else def.node_box = {{-0.5, -0.5, -0.4375, 0.4375, 0.375, 0.4375}};
   def.on_construct = construct_half;
   def.on_rightclick = open_double;
+  def.fields.add(kept_shut_by(cover_of_double));
   def.allow_put = allow_put_half;
   def.on_put = put_into_half;
   def.fields.set(on_rotate(no_rotate));
@@ -314,9 +322,9 @@ int protection_check_put_take(Pos pos, Name, int, const ItemStack& stack, Player
   return kyr_util::check_position_protection(pos, player) ? 0 : stack.count;
 }
 
-bool is_covered(Pos pos) {
+std::optional<Pos> cover_of(Pos pos) {
   const ItemDef* above = find_item(get_node(pos.above()).name);
-  return above && above->groups["opaque"] == 1;
+  return above && above->groups["opaque"] == 1 ? std::optional(pos.above()) : std::nullopt;
 }
 
 std::string chest_form(Text title, const std::string& place, Name list) {

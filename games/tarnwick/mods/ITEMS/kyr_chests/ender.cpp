@@ -50,14 +50,15 @@ void register_ender_chest() {
   def.on_construct = [](Pos pos) { create_entity(pos, get_node(pos)); };
   def.on_rightclick = [](Pos pos, const Node& node, Object clicker) {
     const Player player(clicker);
-    if (!player || is_covered(pos)) return;
+    if (!player || cover_of(pos)) return;
     show_form(player, cat("kyr_chests:ender_chest_", player.name()), formspec_ender_chest(), {.node = pos});
     player_chest_open(player, pos, node);
   };
   def.on_fields = [](Pos, const FormFields& fields, Player player) {
     if (fields.quit()) player_chest_close(player);
   };
-  for (const FieldValue& field : {_kyr_hardness(22.5), _kyr_blast_resistance(600), _kyr_silk_touch_drop({item})})
+  for (const FieldValue& field :
+      {_kyr_hardness(22.5), _kyr_blast_resistance(600), _kyr_silk_touch_drop({item}), kept_shut_by(cover_of)})
     def.fields.add(field);
   for (const FieldValue& field : help) def.fields.add(field);
   register_node(placed, def);

@@ -13,7 +13,7 @@ void register_shulker_boxes();
 ItemDef placed_chest(const Text& texture, Name sound, Name mesh = "kyr_chests_chest", Name animation = "chest");
 // An item that writes the node NAME_small in its own place, turned alike.
 ItemDef chest_item(const Text& texture, Text mesh = "kyr_chests_chest.b3d");
-bool is_covered(Pos pos);  // by a block that keeps the lid down
+std::optional<Pos> cover_of(Pos pos);  // the block that keeps the lid down
 std::string chest_form(Text title, const std::string& place, Name list);
 
 }  // namespace tarnwick::kyr_chests
