@@ -47,7 +47,8 @@ void complete(MobDef& def) {
 std::string condition(Object object) {
   const Mob* mob = mob_of(object);
   if (mob && mob->gotten) return "shorn";
-  if (!mob || !mob->tamed || mob->owner.empty()) return "";
+  if (!mob) return "";
+  if (!mob->tamed || mob->owner.empty()) return mob->child && mob->type == "animal" ? "still young" : "";
   const char* state = mob->order == "sit" && !mob->driver ? ", sits" : mob->child ? ", still young" : "";
   const bool is_anothers = std::ranges::any_of(players(), [&](Player player) { return player.name() != mob->owner; });
   return cat("tame", is_anothers ? cat(", belongs to ", mob->owner) : "", state);
