@@ -83,12 +83,13 @@ std::int64_t sum_of(const ThingKey& key, std::string_view bytes) {
   return static_cast<std::int64_t>(sum);
 }
 
-int mark_in_head(const std::string& path) {
-  constexpr int place = 68;
-  std::ifstream file(path, std::ios::binary);
-  file.seekg(place);
+std::optional<int> mark_in_head(const std::string& path) {
+  constexpr std::size_t place = 68, size = 4;
+  std::string head(place + size, 0);
+  std::ifstream(path, std::ios::binary).read(head.data(), place + size);
+  if (!head.starts_with("SQLite format 3")) return {};
   std::uint32_t mark = 0;
-  for (int i = 0; i < 4; ++i) mark = mark << 8 | static_cast<std::uint8_t>(file.get());
+  for (const char c : head.substr(place)) mark = mark << 8 | static_cast<std::uint8_t>(c);
   return static_cast<int>(mark);
 }
 
@@ -231,7 +232,12 @@ std::vector<std::string> Database::keys(const std::string& kind) {
 }
 
 void Database::empty_log() { run("PRAGMA wal_checkpoint(TRUNCATE)"); }
-void Database::put_mark(int mark) { run(cat("PRAGMA application_id = ", mark).c_str()); }
+bool Database::put_mark(int mark) {
+  run(cat("PRAGMA application_id = ", mark).c_str());
+  int all = 0, in_file = 0;  // pages of the log; they stay there while another program reads the file
+  return sqlite3_wal_checkpoint_v2(file_, nullptr, SQLITE_CHECKPOINT_PASSIVE, &all, &in_file) == SQLITE_OK &&
+         all == in_file;
+}
 
 void Database::write(const Batch& batch) {
   run("BEGIN IMMEDIATE");

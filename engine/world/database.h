@@ -55,7 +55,7 @@ class Database {
   std::vector<std::string> keys(const std::string& kind);
   void write(const Batch& batch);  // all of it or nothing
   void empty_log();                // throws when the file has no room for what stands there
-  void put_mark(int mark);         // into the head of the file
+  bool put_mark(int mark);         // into the head of the file; false while it stands only in the log
 
  private:
   class Statement;
@@ -67,8 +67,8 @@ class Database {
       *put_aside_;
 };
 
-// The mark in its head, read past the log.
-int mark_in_head(const std::string& path);
+// The mark in its head, read past the log; nothing when the head is damaged.
+std::optional<int> mark_in_head(const std::string& path);
 
 // A damaged file is renamed, and a new one takes over everything that can still be found in its pages. Without room for
 // that everything stays as it is, and it throws std::runtime_error.

@@ -44,34 +44,31 @@ bool has_lost_head(const std::string& path) {
 }
 
 // Who copies a backup over a world that was cut off leaves its log there, which would be worked into the older file. So
-// while a world is open, its file bears a mark, which stands in another file as well.
+// each opening puts a new mark into the file, which stands in another file as well while the world is open.
 std::string mark_of(const std::string& path) { return path + "-mark"; }
 
 void set_foreign_log_aside(const std::string& path) {
   const auto mark = read_file(mark_of(path));
   const std::string log = path + "-wal";
-  if (!mark || size_of(path) < head || size_of(log) <= log_head || *mark == std::to_string(mark_in_head(path))) return;
+  if (!mark || size_of(path) < head || size_of(log) <= log_head) return;
+  const std::optional<int> own_mark = mark_in_head(path);
+  if (!own_mark || *mark == std::to_string(*own_mark)) return;
   const std::string kept = unused_path(path + ".other-wal");
   std::filesystem::rename(log, kept);
   delete_file(path + "-shm");
   log_error("The log beside ", path, " belongs to another state of this world. It isn't used, and kept as ", kept, ".");
 }
 
-// All that the log holds goes into the file first: a log of which nobody knows whose it is has nothing to lose then.
+// A log without the other file counts as the world's own. So that file is there only while the mark is sure to be in
+// the head of the world's file: a game that is killed in between, or finds the disk full, loses nothing.
 void mark_file(Database& file, const std::string& path) try {
+  if (file_exists(mark_of(path)) && !delete_file(mark_of(path))) return;
   file.empty_log();
   std::random_device chance;
   const int mark = static_cast<int>((chance() >> 1 | 256) & ~255u);
-  if (write_file(mark_of(path), std::to_string(mark))) file.put_mark(mark);
+  if (file.put_mark(mark)) write_file(mark_of(path), std::to_string(mark));
 } catch (const std::exception&) {
-  delete_file(mark_of(path));  // the disk is full, say
-}
-void unmark_file(std::unique_ptr<Database>& file, const std::string& path) try {
-  if (file) file->put_mark(0);
-  file.reset();
-  delete_file(mark_of(path));
-} catch (const std::exception&) {
-  file.reset();
+  // The world can be played without it.
 }
 
 // Opens the file; a damaged one is first replaced by what is left of it.
@@ -213,7 +210,8 @@ Store::~Store() {
   in.changed.notify_all();
   in.thread.join();
   in.reader.reset();
-  unmark_file(in.writer, in.path);
+  in.writer.reset();
+  delete_file(mark_of(in.path));
 }
 
 bool Store::lasts() const { return !inside_->path.empty(); }

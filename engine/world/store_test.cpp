@@ -1,5 +1,6 @@
 #include "engine/base/random.h"
 #include "engine/world/store.h"
+#include <sqlite3.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <csignal>
@@ -242,6 +243,36 @@ const Test copied_over{
         SAME(values(bool(Store(cut_off).get(Store::module, "later")), errors_logged()),
             values(!is_restored, int(is_restored)));
       }
+    }};
+
+const Test read_by_others{
+    "a killed game loses nothing, also while another program reads its world", [] {
+      TestFolder folder;
+      { Store store(folder); }
+      int ready[2];
+      CHECK(pipe(ready) == 0);
+      const pid_t reader = fork();
+      if (reader == 0) {
+        sqlite3* file;
+        sqlite3_open((folder / "world.sqlite").c_str(), &file);
+        sqlite3_exec(file, "BEGIN; SELECT count(*) FROM things", nullptr, nullptr, nullptr);
+        if (write(ready[1], "", 1) == 1) sleep(60);
+        _exit(0);
+      }
+      char byte;
+      CHECK(read(ready[0], &byte, 1) == 1);
+      const pid_t game = fork();
+      if (game == 0) {
+        Store store(folder);
+        store.put(Store::player, "anna", "at home");
+        store.commit();
+        store.finish();
+        _exit(0);
+      }
+      waitpid(game, nullptr, 0);
+      kill(reader, SIGKILL);
+      waitpid(reader, nullptr, 0);
+      SAME(Store(folder).get(Store::player, "anna").value_or(""), "at home");
     }};
 
 const Test mended_without_room{
