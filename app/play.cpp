@@ -15,6 +15,7 @@
 #include <map>
 #include <random>
 #include "builtin/mainmenu/mainmenu.h"
+#include "engine/base/byte_order_mark.h"
 #include "engine/base/secret.h"
 #include "engine/base/clock_state.h"
 #include "engine/base/files.h"
@@ -208,9 +209,7 @@ class Typed {
         is_too_long_ = true;
       }
       if (is_whole) {
-        constexpr std::string_view byte_order_mark = "\xEF\xBB\xBF";  // with which some editors begin a file
-        const std::size_t begin = text_.starts_with(byte_order_mark) ? byte_order_mark.size() : 0;
-        const std::string line = text_.substr(begin, end == text_.npos ? end : end - begin);
+        const std::string line(after_byte_order_mark(std::string_view(text_).substr(0, end)));
         text_.erase(0, end == text_.npos ? end : end + 1);
         searched_ = 0;
         if (!std::exchange(is_too_long_, false)) return line;

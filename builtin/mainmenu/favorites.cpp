@@ -2,6 +2,7 @@
 #include <algorithm>
 #include "builtin/mainmenu/mainmenu.h"
 #include "builtin/mainmenu/serverlist.h"
+#include "engine/base/byte_order_mark.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/per_game.h"
@@ -124,7 +125,7 @@ void read_anew() {
 std::optional<Servers> read_legacy_favorites(const std::string& path) {
   const auto text = read_file(path);
   if (!text) return {};
-  std::vector<std::string> lines = split(*text, "\n", true);
+  std::vector<std::string> lines = split(after_byte_order_mark(*text), "\n", true);
   if (lines.back().empty()) lines.pop_back();
   Servers servers;
   std::size_t next = 0;

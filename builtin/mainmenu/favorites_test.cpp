@@ -70,6 +70,9 @@ const Test files_of_all_kinds{
               R"([{"address": "a.org", "port": 5}, {"address": "A.org", "port": 5}, {"port": 6}, {"address": "b", "port": 1.5}, 7])",
               "F.JSON", "F.JSON", "|a.org|5|\n"},
           {"f.json", "f.json", "[{", "f.json", "f.json", ""},
+          {"f.json", "f.json", "\xEF\xBB\xBF[{\"address\": \"a.org\", \"port\": 5}]", "f.json", "f.json",
+              "|a.org|5|\n"},
+          {"f.txt", "f.txt", "\xEF\xBB\xBF[server]\nG\ng.org\n7\n", "f.json", "f.json", "G|g.org|7|\n"},
       };
       for (const auto& c : cases) {
         const House house{{"a", ""}};

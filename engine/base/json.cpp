@@ -1,6 +1,7 @@
 #include <charconv>
 #include <cmath>
 #include <limits>
+#include "engine/base/byte_order_mark.h"
 #include "engine/base/open_tables.h"
 #include "engine/base/text.h"
 
@@ -175,7 +176,7 @@ std::string write_json(const Value& value, bool pretty) {
 }
 Value read_json(std::string_view text) {
   Value value;
-  return JsonReader(text).whole(value) ? value : Value();
+  return JsonReader(after_byte_order_mark(text)).whole(value) ? value : Value();
 }
 
 }  // namespace engine

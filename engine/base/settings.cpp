@@ -1,5 +1,6 @@
 #include "engine/base/settings.h"
 #include <algorithm>
+#include "engine/base/byte_order_mark.h"
 #include "engine/base/files.h"
 #include "engine/base/text.h"
 
@@ -90,8 +91,7 @@ Settings Settings::copy() const {
 }
 
 void Settings::read_text(std::string_view text) {
-  constexpr std::string_view byte_order_mark = "\xEF\xBB\xBF";  // with which some editors begin a file
-  if (text.starts_with(byte_order_mark)) text.remove_prefix(byte_order_mark.size());
+  text = after_byte_order_mark(text);
   while (!text.empty()) {
     const std::string_view line = take_line(text);
     const std::size_t middle = line.find('=');
