@@ -284,17 +284,26 @@ std::string tips(Hand& hand, Words& words) {
 
 namespace {
 
-std::string shown_name(Player player, const std::string& list) {
-  for (const FormList& known : lists_in_view(player))
-    if (known.name == list) return known.shown;
-  return list;
+std::string shown_name(const std::vector<FormList>& lists, const std::string& list) {
+  const auto known = std::ranges::find(lists, list, &FormList::name);
+  return known == lists.end() ? list : known->shown;
+}
+std::string shown_name(Player player, const std::string& list) { return shown_name(lists_in_view(player), list); }
+
+std::string why_no_slot(Player player, const Slot& slot) {
+  const std::ptrdiff_t slots = std::ssize(stacks_of(player, slot.list));
+  const bool is_there = slot.number >= 1 && slot.number <= slots;
+  return is_there || !slots ? "" : cat(shown_name(player, slot.list), " has the slots 1 to ", slots);
 }
 
 // Moves stacks and remembers what came of it. Meanwhile the hand digs and places nothing, whatever keys are held.
 class Moving {
  public:
   explicit Moving(Hand& hand)
-      : hand_(hand), was_open_(!hand.form_name().empty()), held_keys_(hand.player().controls()) {
+      : hand_(hand),
+        was_open_(!hand.form_name().empty()),
+        held_keys_(hand.player().controls()),
+        lists_(lists_in_view(hand.player())) {
     Controls free = held_keys_;
     for (const Key button : {Key::dig, Key::place}) free.set(button, false);
     hand.keys(free);
@@ -308,6 +317,13 @@ class Moving {
   // The whole stack unless a count is given. What lies there may change places with it.
   int to_slot(const Slot& from, const Slot& to, int count = 0) {
     const ItemStack stack = stack_in(player(), from), there = stack_in(player(), to);
+    const bool is_part = count && count < stack.count, is_other = !there.empty() && !there.same_kind(stack);
+    const std::string why_not =
+        is_part && is_other
+            ? cat(shown(to.list), " ", to.number, " holds ", called(there.peek(1)))
+            : why_no_slot(player(), to);
+    if (refusal_.empty()) refusal_ = why_not;
+    if (!why_not.empty()) return 0;
     const int moved = click([&] { return hand_.move(from.list, from.number, to.list, to.number, count); });
     if (const std::string worn = worn_there(stack, there); !moved && to.list != "main" && !worn.empty())
       refusal_ = worn;
@@ -441,7 +457,8 @@ class Moving {
     else parts_.push_back({stack, count, to});
   }
 
-  std::string shown(const std::string& list) const { return shown_name(player(), list); }
+  // The form may close meanwhile, as for who dies.
+  std::string shown(const std::string& list) const { return shown_name(lists_, list); }
 
   // The result names only the last part of a list; one's own "main" isn't that of a chest. A large chest takes things
   // in by a list that it doesn't show.
@@ -458,6 +475,7 @@ class Moving {
   Hand& hand_;
   bool was_open_;
   Controls held_keys_;
+  std::vector<FormList> lists_;                    // as they were called at the beginning
   std::vector<ItemStack> carried_{}, received_{};  // before the last click, and right after it
   std::vector<Part> parts_;
   std::string refusal_;
@@ -607,10 +625,8 @@ std::string why_not_moved(Player player, const Wanted& wanted) {
 // What is called so: stacks, or else a list with all that it holds.
 std::vector<Slot> sources(Player player, const Wanted& wanted) {
   if (const auto& slot = wanted.from) {
-    const std::vector<ItemStack> all = stacks_of(player, slot->list);
-    const bool is_there = slot->number >= 1 && slot->number <= std::ssize(all);
-    if (is_there && stack_in(player, *slot).empty())
-      refuse(cat(shown_name(player, slot->list), " ", slot->number, " is empty"));
+    if (const std::string why = why_no_slot(player, *slot); !why.empty()) refuse(why);
+    if (stack_in(player, *slot).empty()) refuse(cat(shown_name(player, slot->list), " ", slot->number, " is empty"));
     return {*slot};
   }
   const bool has_target = !wanted.to.empty();

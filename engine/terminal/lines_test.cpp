@@ -174,6 +174,8 @@ const Test carrying{
           {"move 4 stone into the chest", "4 Stone: chest"},
           {"move dirt chest 3 5", "2 Dirt: chest"},
           {"move main 2 chest 8", "3 Dirt: chest"},
+          {"move 2 stone chest 5", "! chest 5 holds Dirt"},
+          {"move main 1 chest 90", "! chest has the slots 1 to 8"},
           {"move stone", "! you carry some, too; write also to which list: there are chest, main"},
           {"move stone main", "4 Stone: main"},
           {"move stone chest 3", "9 Stone: chest; Dirt: main"},

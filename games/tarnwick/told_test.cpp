@@ -29,6 +29,19 @@ struct Row {
   }
 };
 
+const Test dying{
+    "who dies while they fill a barrel reads that their things went into the barrel", [] {
+      Game game("tarnwick");
+      Person anna(game, true);
+      for (const char* line : {"join anna", "go 0 0", "set 2 9 0 kyr_barrels:barrel_closed"}) anna.line(line);
+      for (const char* item : {"dirt", "stone", "cobble", "sand", "gravel", "wood", "stick", "coal_lump"})
+        anna.line(cat("give kyr_core:", item));
+      for (const char* line : {"aim barrel", "place", "set 0 9 0 kyr_core:lava_source"}) anna.line(line);
+      for (int i = 0; i < 23; ++i) anna.line("wait 0.1");
+      const std::string answer = anna.line("move all barrel");
+      SAME(contains(answer, ": barrel\n") && contains(answer, "you died") ? "" : answer, "");
+    }};
+
 const Test told{
     "what somebody does is told, and when nothing happens, then why", [] {
       const Row rows[] = {
