@@ -746,7 +746,7 @@ class Journey {
   // Such as the last stone before daylight. False when more than a few are in the way.
   bool go_to_plug(Vec goal, double longest = any_height) {
     const auto is_there = [goal](Vec feet) { return distance(feet, goal) < 2; };
-    const bool is_below = is_in_cave(player_.pos()) || is_in_cave(goal);
+    const bool is_below = !has_land_ || is_in_cave(player_.pos()) || is_in_cave(goal);
     if (!builds_) return false;
     for (const bool comes_back : {false, true}) {  // else it may lead down into a crater beside the stairs
       const auto plug = is_below ? plug_before(player_, goal, is_there, comes_back) : std::nullopt;
@@ -1100,6 +1100,7 @@ class Journey {
     };
     std::optional<Pos> obstacle = ceiling();
     if (!obstacle) obstacle = rubble_before(player_, goal, is_there);
+    if (!obstacle) obstacle = leaves_before(player_, goal, is_there);
     if (obstacle && distance(*obstacle, here) > in_view) obstacle.reset();
     const bool leaves_mine = depth_of(here) > 2 && !(has_height_ && is_in_cave(place_));
     if (!obstacle) obstacle = harm_ahead(goal, is_there);

@@ -1810,6 +1810,34 @@ const Test in_the_way_at_the_end{
       CHECK(contains(plain.line("walk -9 2"), "the closed Oak Door at (-9,9,3) is in the way"));
     }};
 
+const Test leaf_before_door{
+    "whose doorway is shut by a single leaf reads that, and not of the wall of their hut", [] {
+      Plain plain;
+      plain.fill({-3, 9, -3}, {3, 12, 3}, stone);
+      plain.fill({-2, 9, -2}, {2, 11, 2}, air);
+      plain.fill({0, 9, 3}, {0, 10, 3}, air);
+      for (const Pos beside : {Pos{-1, 9, 4}, {1, 9, 4}}) plain.fill(beside, beside.above(3), stone);
+      plain.fill({0, 10, 4}, {0, 11, 4}, "kyr_core:leaves");
+      CHECK(contains(plain.line("walk 0 -20"), "Oak Leaves at (0,10,4) is in the way"));
+    }};
+
+const Test shut_in_nether{
+    "whose stairs are shut in the Nether reads by what, and isn't led to a place far below the goal", [] {
+      Plain plain;
+      constexpr int low = -28990, stairs = 10, end = 20;
+      for (int x = 0; x <= end; x += 16) force_node({x, low, 0});
+      plain.fill({-3, low - 3, -3}, {end + 5, low + stairs + 6, 6}, "kyr_nether:netherrack");
+      plain.fill({0, low, 0}, {2, low + 2, 3}, air);
+      plain.fill({3, low, 0}, {end, low + 1, 0}, air);
+      for (int step = 0; step <= stairs; ++step)
+        plain.fill({3 + step, low + step, 3}, {3 + step, low + step + 3, 3}, air);
+      plain.fill({3 + stairs, low + stairs, 0}, {end, low + stairs + 2, 3}, air);
+      plain.fill({9, low + 6, 3}, {9, low + 9, 3}, "kyr_core:cobble");
+      plain.anna.go({1, low - 0.5, 1}).wait(0.2);
+      const std::string told = plain.line(cat("walk ", end, " ", low + stairs, " 0"));
+      CHECK(told.starts_with("at (8,-28985.5,3)") && contains(told, "Cobblestone at (9,-28984,3) is in the way"));
+    }};
+
 const Test broken_stairs{
     "who has dug a step out of their stairs comes up to there, and reads which block is too high", [] {
       Plain plain;
