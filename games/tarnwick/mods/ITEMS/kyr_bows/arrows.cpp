@@ -2,7 +2,6 @@
 #include "doc/doc.h"
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_bows/parts.h"
-#include "kyr_mobs/kyr_mobs.h"
 #include "kyr_util/kyr_util.h"
 
 namespace tarnwick::kyr_bows {
@@ -86,7 +85,7 @@ void wake(Object self, const std::string& text) {
   for (const auto& [key, field] : texts)
     if (const Value& value = data[key]) self.set(*field, value.text());
   if (const auto in = data["stuckin"].pos()) self.set(_stuckin, node_at(*in));
-  if (const Player shooter = find_player(data["shootername"].text())) self.set(kyr_mobs::_shooter, shooter);
+  if (const Player shooter = find_player(data["shootername"].text())) self.set(_source_object, shooter);
   set_look(self, data["properties"]);
   if (self[_in_player]) kyr_util::remove_entity(self);
 }

@@ -5,6 +5,7 @@
 #include "kyr_offhand/kyr_offhand.h"
 #include "kyr_shields/parts.h"
 #include "kyr_util/kyr_util.h"
+#include "wex_projectile/wex_projectile.h"
 
 namespace tarnwick::kyr_shields {
 namespace {
@@ -122,11 +123,14 @@ void step() {
   }
 }
 
-// Where the blow comes from: whoever shot it, even when he is gone by now.
-std::optional<Vec> origin(Object direct) {
-  if (const Object* shooter = direct[kyr_mobs::_shooter]; shooter && *shooter) return shooter->find_pos();
-  if (const Vec* saved = direct[kyr_mobs::_saved_shooter_pos]) return *saved;
-  return direct.find_pos();
+// Towards whoever dealt or shot it, even when he is gone by now.
+std::optional<Vec> way_to_origin(Player player, Object direct) {
+  const Object* shooter = direct[_source_object];
+  if (shooter && *shooter) return shooter->pos() - player.pos();
+  if (const Vec* saved = direct[kyr_mobs::_saved_shooter_pos]) return *saved - player.pos();
+  if (const Vec* start = direct[wex_projectile::_startpos]) return *start - player.eye_pos();  // of a dispenser's, say
+  const auto pos = direct.find_pos();
+  return pos ? std::optional(*pos - player.pos()) : std::nullopt;
 }
 
 void wear(Player player, Blocking blocking) {
@@ -143,8 +147,8 @@ std::optional<double> stop_hit(Object object, double damage, kyr_damage::Reason&
   const Player player = object;
   const auto blocking = is_blocking(player);
   if (!blocking || std::ranges::find(types, reason.type) == std::end(types) || !reason.direct) return {};
-  const auto from = origin(reason.direct);
-  if (!from || dot(player.look_dir(), *from - player.pos()) < 0) return {};
+  const auto way = way_to_origin(player, reason.direct);
+  if (!way || dot(player.look_dir(), *way) < 0) return {};
   if (!is_creative(player.name()) && damage >= least_damage_to_wear) wear(player, *blocking);
   play_sound({"kyr_block"}, {.pos = player.pos(), .distance = 16}, true);
   return 0;
