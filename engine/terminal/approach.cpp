@@ -38,6 +38,8 @@ bool is_fetched(Player player, const Pointed& thing) {
   return can_be_picked_up(player, thing) || (object && object[item_entity::itemstring]);
 }
 
+bool is_bed(const Pointed& thing) { return thing.kind == Pointed::node && group(node_name(thing.under), "bed"); }
+
 // Where feet have to be for it.
 bool is_beside(Player player, Vec feet, const Pointed& thing) {
   const Pos cell = node_of_feet(feet);
@@ -52,8 +54,10 @@ bool is_beside(Player player, Vec feet, const Pointed& thing) {
   if (is_fetched(player, thing))
     return std::hypot(feet.x - middle.x, feet.z - middle.z) < beside && std::abs(feet.y - middle.y) < 1.5;
   if (distance(eye, middle) > (thing.kind == Pointed::object ? arm : arm + 0.5)) return false;
+  constexpr double gets_into_bed = 2;  // not from below the floor on which it stands
   const int aside = std::abs(cell.x - thing.under.x) + std::abs(cell.z - thing.under.z);
-  return (thing.kind == Pointed::object || aside <= 1) && stays_before_hand(eye, thing);
+  const bool is_close = is_bed(thing) ? distance(feet, thing.under) < gets_into_bed : aside <= 1;
+  return (thing.kind == Pointed::object || is_close) && stays_before_hand(eye, thing);
 }
 
 }  // namespace
@@ -391,7 +395,6 @@ bool is_ripe(Name plant) {
   });
 }
 
-bool is_bed(const Pointed& thing) { return thing.kind == Pointed::node && group(node_name(thing.under), "bed"); }
 // Who lies there covers both halves, and none of the next bed.
 bool is_slept_in(const Pointed& bed) {
   constexpr double half = 0.75;

@@ -381,6 +381,21 @@ const Test beds{
       CHECK(contains(anna.line("walk bed; place"), "You're sleeping."));
     }};
 
+const Test high_bed{
+    "who comes home to a bed that reaches out over the edge of the floor goes up to it, and can sleep", [] {
+      Typist anna;
+      for (int x = -4; x <= 0; ++x) set_node({x, x < -3 ? 9 : 10, 4}, {"kyr_core:wood"});
+      for (const char* line : {"go -1 10.5 4", "clock 0.9", "give kyr_beds:bed_red_bottom", "turn east",
+               "place bed 0 11 4", "aim bed; place", "close"})
+        anna.line(line);
+      for (const char* line : {"walk home; place", "walk bed; place"}) {
+        anna.line("go 6 4");
+        const std::string answer = anna.line(line);
+        SAME(contains(answer, "You're sleeping.") ? "" : answer, "");
+        anna.line("close");
+      }
+    }};
+
 const Test fleeing{
     "who runs from blows that go on can still think of something better; poison hides no blow", [] {
       Typist anna;
