@@ -19,6 +19,7 @@
 #include "engine/terminal/finding.h"
 #include "engine/terminal/footprints.h"
 #include "engine/terminal/holding.h"
+#include "engine/terminal/look.h"
 #include "engine/terminal/typed.h"
 #include "engine/terminal/words.h"
 
@@ -40,9 +41,11 @@ void check_interrupted() {
 
 void check_diggable(Player player, const Pointed& what) {
   if (what.kind == Pointed::object) refuse(cat(called(what.target()), " can't be dug; hit strikes it"));
-  if (what.kind == Pointed::nothing)
-    refuse(
-        cat("there is nothing to dig", swims(player) ? " within reach; you swim, and keys sneak takes you down" : ""));
+  if (what.kind != Pointed::nothing) return;
+  const std::string harm = harmful_liquid_around(player);
+  if (!harm.empty())
+    refuse(cat("there is nothing to dig within reach; you are in ", harm, ", and walk 5 gets you out"));
+  refuse(cat("there is nothing to dig", swims(player) ? " within reach; you swim, and keys sneak takes you down" : ""));
 }
 
 // What is neither placed nor worn nor held before oneself only goes into other things.

@@ -311,11 +311,19 @@ bool lies_in_bed(Player player) {
   return player.physics().speed <= 0 && group(node_name(node_at(player.pos())), "bed");
 }
 
+std::string harmful_liquid_around(Player player) {
+  const Pos feet = node_at(player.pos() - Vec{0, 0.3, 0});  // also of who bobs on it
+  const bool is_in_it = swims(player) && !player.parent() && def_at(feet).damage_per_second > 0;
+  return is_in_it ? called(node_name(feet)) : "";
+}
+
 std::string where_words(Player player) {
   const Object seat = player.parent();
   const long yaw = std::lround(player.look_yaw() * degrees) % 360, down = std::lround(player.look_pitch() * degrees);
-  return cat("at ", place_text(player.pos()), ", facing ", yaw < 0 ? yaw + 360 : yaw, " (",
-      compass_text(player.look_yaw()), ")", down == 0 ? "" : cat(", ", std::abs(down), down > 0 ? " down" : " up"),
+  const std::string liquid = harmful_liquid_around(player);
+  return cat("at ", place_text(player.pos()), liquid.empty() ? "" : cat(", in ", liquid), ", facing ",
+      yaw < 0 ? yaw + 360 : yaw, " (", compass_text(player.look_yaw()), ")",
+      down == 0 ? "" : cat(", ", std::abs(down), down > 0 ? " down" : " up"),
       seat ? cat("; ", called(seat), " faces ", compass_text(seat.yaw())) : "");
 }
 

@@ -18,9 +18,9 @@ std::string wrapped(std::string_view text, int columns);
 
 std::string look(Player player, const Pointed& aim, Screen screen);
 
-// "at (2,16,-2), facing 40 (north-west), 10 down"
 bool lies_in_bed(Player player);
-std::string where_words(Player player);
+std::string harmful_liquid_around(Player player);    // "Lava Source"; or ""
+std::string where_words(Player player);              // "at (2,16,-2), facing 40 (north-west), 10 down"
 std::string direction_words(Player player, Vec to);  // "12 ahead", "3 to the left", "2 behind you"
 std::string aim_words(const Pointed& aim);           // "aims at Oak Wood at (3,17,2) from the north"
 

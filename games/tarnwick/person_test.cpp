@@ -396,6 +396,19 @@ const Test high_bed{
       }
     }};
 
+const Test in_lava{
+    "who has fallen into lava reads that they are in it and what leads out", [] {
+      Typist anna;
+      for (int x = -2; x <= 2; ++x)
+        for (int z = 4; z <= 8; ++z)
+          for (const int y : {7, 8}) set_node({x, y, z}, {"kyr_core:lava_source"});
+      anna.line("go 0 8 6");
+      CHECK(contains(anna.line("look"), "in Lava Source"));
+      CHECK(contains(anna.line("dig"), "you are in Lava Source, and walk 5 gets you out"));
+      anna.line("walk 5");
+      CHECK(anna.hand().player().health() > 0 && !contains(anna.line("look"), "in Lava Source"));
+    }};
+
 const Test fleeing{
     "who runs from blows that go on can still think of something better; poison hides no blow", [] {
       Typist anna;
