@@ -207,10 +207,12 @@ bool leads_up(Player player, Pos pos) {
 bool aim_at_dug(Hand& hand, const std::string& wanted) {
   const Player player = hand.player();
   std::vector<Pointed> near = things_called(player, wanted, static_cast<int>(reach(player)) + 1);
-  // Of two chests one means that at which one looks, and never the full one beside it.
+  // Of two chests or crafting tables one means that at which one looks, and never the full one beside it.
   const Pointed seen = hand.target();
   const auto is_seen = [&](const Pointed& thing) { return thing.kind == Pointed::node && thing.under == seen.under; };
-  if (seen.kind == Pointed::node && has_meta(seen.under) && std::ranges::any_of(near, is_seen)) return true;
+  const bool is_used =
+      seen.kind == Pointed::node && (has_meta(seen.under) || is_clicked(seen.under)) && !is_too_young(seen, wanted);
+  if (is_used && std::ranges::any_of(near, is_seen)) return true;
   const auto spares = [&](bool (*is_needed)(Player, Pos)) {
     std::ranges::stable_partition(near, [&](const Pointed& thing) {
       return thing.kind != Pointed::node || !is_needed(player, thing.under);

@@ -409,6 +409,15 @@ const Test in_lava{
       CHECK(anna.hand().player().health() > 0 && !contains(anna.line("look"), "in Lava Source"));
     }};
 
+const Test two_tables{
+    "who digs a crafting table takes that at which they look, not their neighbour's", [] {
+      Typist anna;
+      for (const Pos table : {Pos{0, 9, 2}, Pos{2, 9, 2}}) set_node(table, {"kyr_crafting_table:crafting_table"});
+      set_node({2, 10, 2}, {"kyr_core:stone"});
+      for (const char* line : {"go 0 0", "aim crafting table", "dig crafting table"}) anna.line(line);
+      SAME(values(node_name({0, 9, 2}), node_name({2, 9, 2})), values("air", "kyr_crafting_table:crafting_table"));
+    }};
+
 const Test fleeing{
     "who runs from blows that go on can still think of something better; poison hides no blow", [] {
       Typist anna;
