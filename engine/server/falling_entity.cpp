@@ -69,11 +69,17 @@ void make_way(Pos pos, const Node& node) {
   if (leaves_nothing && !there.buildable_to && !there.walkable) drop_attached(pos, get_node(pos));
 }
 
+// Water takes away what falls into it just as it does when it flows there. Otherwise a spring would be gone.
+bool is_washed_away(Pos pos, const Node& node) {
+  return item_def(node).floodable && def_at(pos).liquid != Liquid::none;
+}
+
 // Becomes a node again, or breaks where something stands that can't be built into.
 void land(Object self, Pos pos, const Node& node) {
   const OldMeta* kept = self[falling_entity::meta];
   const OldMeta meta = kept ? *kept : OldMeta();
   self.remove();
+  if (is_washed_away(pos, node)) return;
   make_way(pos, node);
   const ItemDef *def = find_item(node.name), *there = find_item(get_node(pos).name);
   if (def && there && there->buildable_to && add_node(pos, node)) {

@@ -25,6 +25,18 @@ const Test placing{
       SAME(node_name(grass), "default:dirt_with_snow");
     }};
 
+const Test melting{
+    "snow that falls into water is gone, and the spring stays", [] {
+      Meadow meadow;
+      set_node(at.below(), {"default:water_source"});
+      set_node(at.above(2), {"default:pine_needles"});
+      set_node(at.above(3), {"default:snow"});
+      meadow.anna.holds("default:pick_diamond").aim(at.above(2)).dig();
+      meadow.anna.wait(6, 0.1);
+      SAME(node_name(at.above(3)), "air");
+      SAME(node_name(at.below()), "default:water_source");
+    }};
+
 const Test drops{
     "nodes leave the right thing behind, rarely something better", [] {
       Meadow meadow;
