@@ -40,8 +40,9 @@ CraftRecipe written_out(const engine::Recipe& recipe) {
 
 void Book::find_recipes() {
   std::map<Name, Recipes> by_output;
+  const auto is_enchanted = [](Name item) { return group(item, "enchanted") > 0; };  // done as with the plain one
   for (const engine::Recipe& recipe : all_recipes())
-    if (recipe.method != Method::fuel)
+    if (recipe.method != Method::fuel && std::ranges::none_of(recipe.items, is_enchanted))
       by_output[recipe.output.name].push_back(&written.emplace_back(written_out(recipe)));
   for (const CraftRecipe& recipe : state->custom_crafts)
     by_output[item_in(recipe.output)].push_back(&written.emplace_back(recipe));

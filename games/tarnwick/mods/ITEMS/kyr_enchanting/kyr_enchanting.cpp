@@ -58,6 +58,17 @@ ItemDef twin_of(const ItemDef& plain) {
   return twin;
 }
 
+// What melts down or burns does so enchanted, too.
+void share_furnace() {
+  for (const Recipe& recipe : all_recipes()) {
+    const bool is_for_furnace = recipe.method != Method::normal;
+    const Name twin = is_for_furnace ? get_enchanted_itemstring(recipe.items.front()) : Name();
+    if (twin.empty() || is_book(twin)) continue;
+    if (recipe.method == Method::fuel) register_fuel(twin, recipe.seconds);
+    else register_cooking(recipe.output.to_text(), twin, recipe.seconds);
+  }
+}
+
 void register_twins() {
   std::vector<std::pair<Name, ItemDef>> others, tools;
   for (const ItemDef* def : all_items()) {
@@ -68,6 +79,7 @@ void register_twins() {
   }
   for (const auto& [name, def] : others) register_craftitem(name, def);
   for (const auto& [name, def] : tools) register_tool(name, def);
+  share_furnace();
 }
 
 void load() {

@@ -56,6 +56,15 @@ const Test cooking{
       SAME(kitchen.lying("kyr_core:stone"), 30);
     }};
 
+const Test enchanted{
+    "enchanted golden boots melt like others, and an enchanted wooden sword burns", [] {
+      Kitchen kitchen("kyr_furnaces:furnace");
+      kitchen.put("kyr_armor:boots_gold_enchanted", "src");
+      kitchen.put("kyr_tools:sword_wood_enchanted", "fuel");
+      kitchen.wait(12, 0.1);
+      SAME(held(kitchen.at), "; ; kyr_core:gold_nugget; kyr_furnaces:furnace");
+    }};
+
 const Test set_back{
     "a furnace that is filled before the day is set back still starts", [] {
       Kitchen kitchen("kyr_furnaces:furnace");
