@@ -288,7 +288,8 @@ std::string Person::do_several(const Several& several) {
       const bool is_last = &line == &several.lines.back(),
                  is_vain = !is_last && !is_refused && clicks_in_vain(hand_, now.answer, (&line)[1]);
       if (is_refused) end = interrupted ? stop_after(exact_world_age() - begun) : now.answer;
-      else if (typed::only_tells(line)) shown += now.answer + "\n";
+      else if (typed::only_tells(line))
+        shown += (is_script_ ? now.answer : without_form_name(now.answer, form, false)) + "\n";
       else if (!is_one_of(aiming, line) || is_last || is_vain)
         outcome.add(
             is_said(line, now.answer) ? ""

@@ -41,11 +41,14 @@ const Test finding{
       for (const char* line : {"slot 1", "turn 180 50", "place"}) anna.line(line);
       const std::string chest = anna.line("place");
       CHECK(contains(chest, "list main") && !contains(chest, "form "));
+      anna.line("close");
+      const std::string again = anna.line("place; form");
+      CHECK(contains(again, "list main") && !contains(again, "form "));
       for (const char* line : {"close", "give kyr_minecarts:chest_minecart", "slot 1", "turn 90 50", "place"})
         anna.line(line);
       CHECK(contains(anna.line("aim minecart"), "aims at Minecart with Chest"));
       const std::string cart = anna.line("place");  // it opens a moment later
-      CHECK(contains(cart, "3 rows of 9") && !contains(cart, "nothing changes"));
+      CHECK(contains(cart, "3 rows of 9") && !contains(cart, "nothing changes") && !contains(cart, "Minecart \n"));
     }};
 
 const Test first_line{

@@ -207,7 +207,7 @@ void show_inv_form(Object entity, Player player, const std::string& after_title)
   const int size = entity[_inv_size].value_or(0);
   load_inv(entity, size);
   const Text* title = entity[_inv_title];
-  const std::string text = form(*id, cat(title ? *title : Text(), " ", after_title), size);
+  const std::string text = form(*id, cat(title ? *title : Text(), after_title.empty() ? "" : " ", after_title), size);
   after(0.05, [player, entity, id = *id, text] {
     if (player) show_form(player, id, text, {.entity = entity});
   });
