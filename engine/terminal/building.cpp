@@ -443,6 +443,7 @@ static std::string other_use(Hand& hand, Pos pos) {
 std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   std::vector<Pos> left = places_between(corner, other_corner);
   std::map<std::string, int> done, taken;
+  bool is_used = false;  // a hoe tills, and a rod is cast
   // A flower in the line of a fence leaves a gap in it, and animals get over a block of earth. Stone ends a ladder.
   // Leaves in a wall are gone when their tree is.
   std::string in_the_way;
@@ -533,7 +534,10 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
       // A boat stands there by itself, sand over water has fallen, and a bucket takes what it is put into.
       const bool falls = held.def().groups["falling_node"];
       const bool is_scooped = now.name == "air" && !falls && item_def(before.name).liquid != Liquid::none;
+      const bool is_tool = held.def().kind == ItemKind::tool;
+      const bool is_there = now.name != before.name || held.def().kind == ItemKind::node || (appears && !is_tool);
       if (is_scooped) ++taken[called(before.name)];
+      else if (!is_there) is_used = true;
       else ++done[called(now.name != before.name && !falls ? now.name : held.name)];
       std::erase(left, next->first);
       if (gap.empty()) gap = told_gap(next->first);
@@ -568,8 +572,12 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
         : !leans                                                ? "has nothing beside it to lean on"
                                                                 : why_not_held(player, first);
   }
-  if (done.empty() && taken.empty()) refuse(cat(left.front(), " ", why));
-  const std::string told = taken.empty() ? cat("placed ", counted(done)) : cat("took ", counted(taken));
+  if (done.empty() && taken.empty() && !is_used) refuse(cat(left.front(), " ", why));
+  const std::string told =
+      !taken.empty() ? cat("took ", counted(taken))
+      : !done.empty()
+          ? cat("placed ", counted(done))
+          : cat("used ", called(kind.name));
   return cat(told, left_words(left, why), kind.def().walkable || is_ladder || is_track ? in_the_way : "", gap);
 }
 

@@ -125,14 +125,22 @@ void look_past_seat(Hand& hand) {
   if (seat && is_creature(seat) && hand.target().target() == seat) hand.aim_at_nothing();
 }
 
+// The head of a zombie that lies there, for who says "zombie".
+bool is_piece(const Pointed& thing, const std::string& wanted) {
+  return thing.target() && thing.target()[item_entity::itemstring] && fit(wanted, called(thing)) < Fit::by_end;
+}
+
 // "hit zombie" turns to it first.
 void aim_at_named(Hand& hand, Words& words) {
   if (!words.left()) return;
   if (words.left() == 1 && read_number(Words(words).word("NAME")))
     refuse("a number before the line does it so many times: 3 hit zombie");
   const Words wanted = words;
+  const std::string name = Words(wanted).rest("NAME");
+  if (const auto seen = find_in_sight(hand.player(), name); seen && is_piece(*seen, name))
+    refuse(cat("you see no ", name, " near you, only ", called(*seen)));
   const std::string told = aim(hand, words);
-  if (!is_aimed_at(hand, wanted)) refuse(cat(told, "; walk ", Words(wanted).rest("NAME"), " first"));
+  if (!is_aimed_at(hand, wanted)) refuse(cat(told, "; walk ", name, " first"));
 }
 
 // Whoever says "grass" means the tuft over there, not the block of earth at their feet that has it in its name, and who
