@@ -328,7 +328,9 @@ std::string Person::do_several(const Several& several) {
   if (answered.contains("pressed") && first_word(several.lines.back()) == "press") look_at_pockets();
   std::vector<std::string> all = news(has(straining));
   tell_result(several.lines.back(), all);
-  std::erase_if(all, [&](const std::string& told) { return answered.contains(told); });
+  std::erase_if(all, [&](const std::string& told) {
+    return answered.contains(told) || (is_whole(told) && contains(shown, told));
+  });
   // What wasn't picked up still lies there.
   long long got = 0;
   for (const std::string& told : all) got += find_told(told).count;

@@ -44,6 +44,7 @@ const Test finding{
       anna.line("close");
       const std::string again = anna.line("place; form");
       CHECK(contains(again, "list main") && !contains(again, "form "));
+      SAME(again.find("Chest\n"), again.rfind("Chest\n"));
       for (const char* line : {"close", "give kyr_minecarts:chest_minecart", "slot 1", "turn 90 50", "place"})
         anna.line(line);
       CHECK(contains(anna.line("aim minecart"), "aims at Minecart with Chest"));
