@@ -43,6 +43,7 @@ struct Footprint {
 constexpr Field<Footprint> last_footprint{"last_footprint"};
 
 void leave_footprint(Player player) {
+  if (!ground_under(player.pos(), deepest_step)) return;  // nobody finds the way again on which they have fallen
   constexpr Pos around[] = {{}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, 1, 0}, {0, -1, 0}};
   constexpr double stride = 4;
   const Pos feet = node_at(player.pos() + Vec{0, 0.1, 0});
