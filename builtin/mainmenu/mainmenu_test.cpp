@@ -188,6 +188,12 @@ const Test neighbours{
       house.add_world("a", "gameid = tarnwick");
       Menu menu(open_launcher);
       SAME(worlds(menu), "home,test 2");
+      house.add_world("copy", "gameid = brenmoor");  // while the launcher is open
+      CHECK(contains(menu_line(menu, "form"), "copy"));
+      SAME(worlds(menu), "copy,home,test 3");
+      delete_folder(menudata().worldlist.entry(1)->path);
+      menu.press("cb_creative_mode");
+      SAME(worlds(menu), "home,test 2");
       const auto delete_chosen = [&] {
         menu.press("world_delete");
         menu.press("world_delete_confirm");

@@ -92,6 +92,7 @@ std::string no_game_form() {
 std::string start_game_form() {
   const GameEntry* game = current_game();
   if (!game) return no_game_form();
+  menudata().worldlist.refresh();  // somebody may have copied a world into the folder
   const int selected = selected_world_position();
   const WorldEntry* world = menudata().worldlist.entry(selected);
   if (world) game = pkgmgr::find_by_gameid(world->gameid);

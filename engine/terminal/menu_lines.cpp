@@ -2,6 +2,7 @@
 #include <algorithm>
 #include "engine/base/settings.h"
 #include "engine/menu/look.h"
+#include "engine/menu/toolkit.h"
 #include "engine/terminal/draw_form.h"
 #include "engine/terminal/hand.h"
 #include "engine/terminal/words.h"
@@ -70,7 +71,7 @@ struct MenuRow {
   void (*run)(Menu& menu, Words& words);
 };
 constexpr MenuRow menu_rows[] = {
-    {"form", "", "shows the menu again", 0, [](Menu&, Words&) {}},
+    {"form", "", "shows the menu again", 0, [](Menu&, Words&) { redraw_menu(); }},
     {"tips", "[FIELD]", "tells more about the parts of the menu, or about one and all its choices", 1, tips},
     {"press", "FIELD [VALUE] [FIELD VALUE ...]",
         "presses a button, a box or a tab; a text field takes its value and Enter", 99, press},
