@@ -518,16 +518,15 @@ void let_gravel_land(Hand& hand) {
   for (int i = 0; i < longest && is_coming(); ++i) hand.wait(moment);
 }
 
-// In a narrow tunnel one's dog stands at one's own place, before what one digs.
-void dig_past_feet(Hand& hand) {
+// In a narrow tunnel one's dog stands at one's own place, before what one digs, and a parrot flies there.
+void dig_past_pet(Hand& hand) {
   constexpr double at_own_place = 0.7;
   const Player player = hand.player();
   const Object met = hand.target().target();
   if (!met || !is_creature(met) || met == player.parent()) return;
-  if (std::hypot(met.pos().x - player.pos().x, met.pos().z - player.pos().z) > at_own_place) return;
-  const Vec eye = player.eye_pos();
-  const std::vector<Hit> behind = cast_ray(eye, eye + player.look_dir() * reach(player), false);
-  if (!behind.empty()) hand.aim(behind.front().what.under, behind.front().what.above - behind.front().what.under);
+  const bool is_at_feet = std::hypot(met.pos().x - player.pos().x, met.pos().z - player.pos().z) <= at_own_place;
+  const auto behind = is_at_feet || is_pet(met) ? node_ahead(player) : std::nullopt;
+  if (behind) hand.aim(behind->under, behind->above - behind->under);
 }
 
 }  // namespace
@@ -549,7 +548,7 @@ std::string dig(Hand& hand, Words& words) {
   // A fuse that has begun to burn in the last moment of the way doesn't wait for the work.
   if (const std::string begun = newly_heard(hand.player(), heard); !begun.empty())
     refuse(cat("you are stopped by ", begun));
-  if (!is_named) dig_past_feet(hand);
+  if (!is_named) dig_past_pet(hand);
   constexpr int longest_fall = 10;  // moments
   for (int i = 0; i < longest_fall && falls_onto(hand.player(), hand.target().under); ++i) hand.wait(moment);
   stand_above(hand, hand.target());
@@ -1150,10 +1149,8 @@ void aim_past_cart(Hand& hand) {
   const Player player = hand.player();
   const Object met = hand.target().target();
   if (!met || (is_creature(met) && met != player.parent())) return;
-  const Vec eye = player.eye_pos();
-  const std::vector<Hit> behind = cast_ray(eye, eye + player.look_dir() * reach(player), false);
-  if (behind.empty()) hand.aim_at_nothing();
-  else hand.aim(behind.front().what.under, behind.front().what.above - behind.front().what.under);
+  if (const auto behind = node_ahead(player)) hand.aim(behind->under, behind->above - behind->under);
+  else hand.aim_at_nothing();
 }
 
 }  // namespace
@@ -1170,6 +1167,8 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
   if (words.left()) refuse("a number before the line does it so many times: 3 place wood");
   if (seconds && !(*seconds > 0 && *seconds <= 60)) refuse("SECONDS must be more than 0 and at most 60");
   if (seconds) look_past_seat(hand);
+  // Who looks into a chest with bread in the hand means the bread, as if they had named it.
+  if (seconds && was_open && !hand.player().wielded().empty()) is_named = true;
   if (!is_named && !seconds && lies_in_bed(hand.player())) hand.turn(hand.player().look_yaw() * degrees, 90);
   aim_at_field(hand);
   aim_at_water_behind_grass(hand);

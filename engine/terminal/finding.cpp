@@ -7,6 +7,7 @@
 #include <tuple>
 #include "engine/base/text.h"
 #include "engine/client/seen.h"
+#include "engine/client/sky.h"
 #include "engine/defs/ripe.h"
 #include "engine/objects/body.h"
 #include "engine/objects/sight.h"
@@ -84,6 +85,8 @@ Fit fit_of_words(std::string_view typed, std::string_view name) {
   if (phrase.empty()) return Fit::no;
   if (join(own, "") == phrase) return Fit::whole;
   Fit best = Fit::no;
+  std::size_t end = own.size();  // "Ceiling light 0" is a light
+  while (end > 1 && std::ranges::all_of(own[end - 1], [](char c) { return c >= '0' && c <= '9'; })) --end;
   const auto end_of_kind = std::ranges::find_if(own, [](const std::string& word) {
     return word == "with" || word == "to";  // "Dirt with Grass" is dirt, and "Key to anna's Steel Door" a key
   });
@@ -91,7 +94,7 @@ Fit fit_of_words(std::string_view typed, std::string_view name) {
     std::string part;
     std::size_t last = first;
     while (last < own.size() && part.size() < phrase.size()) part += own[last++];
-    const bool is_kind = last == own.size() && end_of_kind >= own.begin() + static_cast<std::ptrdiff_t>(first);
+    const bool is_kind = last >= end && end_of_kind >= own.begin() + static_cast<std::ptrdiff_t>(first);
     if (part == phrase) best = is_kind ? Fit::by_end : Fit::by_phrase;
   }
   if (best != Fit::no) return best;
@@ -437,6 +440,8 @@ bool can_see(Player player, const Pointed& thing) {
   if (is_own_seat(player, thing)) return true;
   const Vec eye = player.eye_pos(), middle = middle_of(thing);
   const bool is_shape = thing.target() && is_creature(thing.target());
+  const double fog = view(player).sky.fog_distance;  // less than 0: there is none
+  if (fog >= 0 && distance(eye, middle) > fog) return false;
   if (!is_shape && distance(eye, middle) > reach(player) + 1 && !is_lit(node_at(middle))) return false;
   if (can_be_picked_up(player, thing) && distance(player.pos(), thing.target().pos()) < at_feet) return true;
   if (seen_point(eye, thing)) return true;

@@ -37,11 +37,11 @@ bool is_same(const Pointed& a, const Pointed& b) {
 
 void strike(Hand& hand, Work& work) {
   work.spares = false;
-  const Pointed what = hand.target();
-  // Who digs through to a friend or to their own dog doesn't mean them; a click does.
+  Pointed what = hand.target();
+  // Who digs through to a friend or to their own dog doesn't mean them; a click does. A parrot flies before the rock.
+  if (is_pet(what.target()) && what.target() != hand.player().parent()) what = node_ahead(hand.player()).value_or(what);
   const Object met = what.target();
-  const bool is_friend = met && (met.is_player() || condition_of(met).starts_with("tame"));
-  if (what.kind == Pointed::nothing || is_friend) {
+  if (what.kind == Pointed::nothing || (met && met.is_player()) || is_pet(met)) {
     work.digs = {};
     return;
   }
@@ -148,6 +148,14 @@ bool builds_into_own_legs(Player player, const Pointed& what) {
   const ItemDef& held = player.wielded().def();
   return what.kind == Pointed::node && held.kind == ItemKind::node && place.x == feet.x && place.z == feet.z &&
          fills_own_body(player, place, held, low);
+}
+
+bool is_pet(Object object) { return object && condition_of(object).starts_with("tame"); }
+
+std::optional<Pointed> node_ahead(Player player) {
+  const Vec eye = player.eye_pos();
+  const std::vector<Hit> hits = cast_ray(eye, eye + player.look_dir() * reach(player), false);
+  return hits.empty() ? std::nullopt : std::optional(hits.front().what);
 }
 
 bool falls_onto(Player player, Pos pos) {

@@ -23,6 +23,9 @@ bool stands_in_the_way(Player player, const Pointed& what, const ItemStack& held
 // Nobody means their own legs, in which the block would hold them. Who stands at the edge of the next place is no bar.
 bool builds_into_own_legs(Player player, const Pointed& what);
 
+bool is_pet(Object object);                        // nobody who digs means it
+std::optional<Pointed> node_ahead(Player player);  // that they would dig if nobody stood before it
+
 // Whoever is still falling onto that node lands first: a fast pickaxe opens the ground faster than one falls.
 bool falls_onto(Player player, Pos pos);
 

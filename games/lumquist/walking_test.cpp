@@ -243,6 +243,9 @@ const Test names{
       SAME(anna.line("slot ladder"), "slot 2 Ladder steel 0");
       for (const char* line : {"go 0 -4 0", "wait 1 0.1", "set 0 -4 2 br_core:loot_area_0"}) anna.line(line);
       SAME(called(get_node({0, -4, 2}).name), "Loot area 0");
+      Person ben(game);
+      ben.line("join ben");
+      CHECK(ben.line("dig light").starts_with("can't: Ceiling light 0 at ("));
     }};
 
 const Test edge{

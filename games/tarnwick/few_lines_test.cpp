@@ -116,12 +116,15 @@ const Test before_a_chest{
     }};
 
 const Test before_a_furnace{
-    "who is hungry eats before a furnace, also while they look into it", [] {
-      Afield field({"kyr_farming:bread"});
-      kyr_hunger::set_hunger(field.anna.hand().player(), 10);
-      set_node({129, 18, 23}, {"kyr_furnaces:furnace"});
-      field.types({"aim furnace", "place", "place bread 2"});
-      SAME(field.unless(field.carried("kyr_farming:bread") == 0), "");
+    "who is hungry eats before a furnace or chest, also while they look into it", [] {
+      Afield field({"kyr_farming:bread 2"});
+      kyr_hunger::set_hunger(field.anna.hand().player(), 4);
+      for (const char* furniture : {"kyr_furnaces:furnace", "kyr_chests:chest"}) {
+        set_node({129, 18, 23}, {furniture});
+        const int left = field.carried("kyr_farming:bread") - 1;
+        field.types({"slot bread", "aim 129 18 23", "place", furniture[4] == 'f' ? "place bread 2" : "place 2"});
+        SAME(field.unless(field.carried("kyr_farming:bread") == left), "");
+      }
     }};
 
 const Test cook{
