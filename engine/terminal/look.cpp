@@ -71,7 +71,9 @@ double degrees_to_the_left(Player player, Vec to) {
 }
 // Nothing of what lies beside the view.
 std::optional<std::string> place_in_view(Player player, Vec to) {
-  constexpr double edge = 40, beside = 0.7;  // degrees, nodes
+  constexpr double usual_edge = 40, beside = 0.7;  // degrees, nodes
+  const Player::Fov fov = player.fov();
+  const double edge = usual_edge * (fov.is_factor && fov.value > 0 ? std::min(fov.value, 1.0) : 1);  // of the blind
   if (std::hypot(to.x, to.z) < beside) return cat(std::lround(length(to)), to.y < 0 ? " below" : " above");
   if (std::abs(degrees_to_the_left(player, to)) > edge) return {};
   return direction_words(player, to);

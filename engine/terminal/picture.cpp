@@ -8,6 +8,7 @@
 #include "engine/base/files.h"
 #include "engine/base/per_game.h"
 #include "engine/base/settings.h"
+#include "engine/client/hud.h"
 #include "engine/client/records.h"
 #include "engine/client/sky.h"
 #include "engine/server/play.h"
@@ -566,6 +567,22 @@ Scene scene_of(Player player) {
   return scene;
 }
 
+// What lies over the whole view leaves its middle free, such as frost, or the dark that closes in on the blind. Only
+// what has a colour in "colors.txt" shows.
+void cover_edge(Picture& picture, Player player) {
+  constexpr double free = 0.25, covered = 0.85;  // of the way from the middle to the side
+  for (const auto& [id, e] : hud_of(player)) {
+    const auto color = read_color(palette->colors.text(e.content));
+    if (e.kind != HudElement::image || e.scale_x > -100 || !color) continue;
+    for (int y = 0; y < picture.height; ++y)
+      for (int x = 0; x < picture.width; ++x) {
+        const double away = std::hypot(2 * (x + 0.5) / picture.width - 1, 2 * (y + 0.5) / picture.height - 1);
+        std::uint32_t& pixel = picture.pixels[static_cast<std::size_t>(y) * picture.width + x];
+        pixel = mix(Color(pixel), Color(*color), std::clamp((away - free) / (covered - free), 0.0, 1.0)).rgb();
+      }
+  }
+}
+
 }  // namespace
 
 std::optional<Picture> offered_picture(const std::string& name) {
@@ -596,6 +613,7 @@ Picture take_picture(Player player, int width, int height) {
       const Color seen = Ray(scene, normalize(ahead + right * u + up * v)).color();
       picture.pixels[static_cast<std::size_t>(y) * width + x] = mix(seen, Color(tint), (tint >> 24) / 255.0).rgb();
     }
+  cover_edge(picture, player);
   return picture;
 }
 

@@ -18,7 +18,7 @@ Seen seen_by(Hand& anna) {
 }
 
 const Test shown{
-    "banners, framed items, armour and letters show, and so does what stands behind a pane", [] {
+    "banners, framed items, armour, letters and fire in a furnace show, and so does what stands behind a pane", [] {
       const struct {
         const char* what;
         std::vector<const char*> lines;
@@ -54,6 +54,10 @@ const Test shown{
               {"give kyr_torches:torch", "set -1 10 0 kyr_core:lapisblock", "aim -1 10 0", "place", "turn 110 0"}, 'b'},
           {"a sheep with red wool",
               {"give mobs_yrm:sheep", "give kyr_dye:red", "place sheep 0 9 3", "aim sheep", "place red dye"}, 'r'},
+          {"a furnace that burns",
+              {"give kyr_furnaces:furnace", "give kyr_core:coal_lump", "give kyr_core:sand", "place furnace 0 9 2",
+                  "aim furnace", "place", "move coal fuel", "move sand input", "close", "wait 1", "aim furnace"},
+              'r'},
           {"an apple on the ground", {"give kyr_core:apple", "turn 0 0", "drop", "wait 1", "aim apple"}, 'r'},
       };
       for (const auto& row : rows) {
@@ -94,6 +98,19 @@ const Test switched{
         const int off = bright("off");
         CHECK(bright("on") > off * 1.5);
       }
+    }};
+
+const Test blind{
+    "the blind see little more than what stands right before them", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      for (const char* line : {"go 0 0", "clock 0.5", "say /summon mobs_yrm:cow 4,9,6", "turn 0 0"}) anna.line(line);
+      const auto bright = [&](std::size_t at) { return take_picture(anna.player(), 33, 33).pixels[at] >> 8 & 255; };
+      constexpr std::size_t middle = 33 * 16 + 16;
+      const auto clear = bright(middle);
+      CHECK(bright(0) > 60 && contains(anna.line("look"), "Cow"));
+      anna.line("say /effect blindness 60");
+      CHECK(bright(0) == 0 && bright(middle) == clear && !contains(anna.line("look"), "Cow"));
     }};
 
 const Test steps{
