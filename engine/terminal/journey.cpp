@@ -451,6 +451,10 @@ class Journey {
       const bool may_lack_way_back = is_in_cave(goal) || is_in_halls_;
       leads_into_pit_ = i == 0 && longest_ < any_height && may_lack_way_back && leads_down_for_good(player_, *way);
       const bool is_too_long = gone + length > longest_;
+      if (i > 0 && length > longest_from_here()) {
+        way_round_ = length;
+        return true;
+      }
       if (is_too_long || (i == 0 && is_far_round(goal, length))) {
         way_round_ = length;
         auto step = builds_ ? high_step_before(player_, goal, is_there, length / 2) : std::nullopt;
@@ -478,6 +482,11 @@ class Journey {
   bool is_far_round(Vec goal, double length) const {
     constexpr double so_many_times = 2, little = 60;
     return longest_ < any_height && length > so_many_times * distance(player_.pos(), goal) + little;
+  }
+  // Where the land isn't as it looked, as a gate has closed before them, nobody sets out on a long way round unasked.
+  double longest_from_here() const {
+    constexpr double so_many_times = 2, little = 40;
+    return longest_ < any_height ? std::min(longest_, so_many_times * planned_ + little) : longest_;
   }
   // Such as a stem, and not what somebody has to know of.
   bool is_obstacle(const std::string& stopped_by) const {
@@ -521,9 +530,12 @@ class Journey {
       stopped_by_.clear();
       if (is_stopped || !is_there(player_.pos())) {
         const auto off = [&](Vec feet) { return distance(feet, player_.pos()); };
-        for (const Vec *next = std::min_element(begin, &place, [&](Vec a, Vec b) { return off(a) < off(b); });
-             next < &place;)
-          shut_.insert(node_at(*++next + Vec{0, 0.1, 0}));
+        const Vec* next = std::min_element(begin, &place, [&](Vec a, Vec b) { return off(a) < off(b); });
+        const Vec* const end = places.data() + places.size();
+        planned_ = length_of({.places = {next, end}}, player_.pos()) + way.beyond;
+        const Vec ahead = player_.pos() + normalize((next < &place ? next[1] : place) - player_.pos());
+        shut_.insert(node_at(ahead + Vec{0, 0.1, 0}));
+        while (next < &place && next + 1 < end - 1) shut_.insert(node_at(*++next + Vec{0, 0.1, 0}));
         return false;
       }
       begin = &place + 1;
@@ -646,7 +658,8 @@ class Journey {
           !has_land_ && !is_in_halls_ && longest_ < any_height && !player_.parent();  // as the Nether
       if (has_ledges) leads_into_pit_ = leads_down_for_good(player_, find_way(player_, goal, ends_there));
       if (leads_into_pit_) break;
-      const Walk walked = walk_to(hand_, is_above_hollow ? land : goal, ends_there, {}, health_, stays_out_, longest_);
+      const Vec end = is_above_hollow ? land : goal;
+      const Walk walked = walk_to(hand_, end, ends_there, {}, health_, stays_out_, longest_from_here());
       see(walked);
       if (walked.leads_astray) {
         const Vec land = land_above(player_, place_);
@@ -692,7 +705,7 @@ class Journey {
     const bool is_long = length > longest_ || (!way.arrives && length > so_many_times * left() + little);
     const bool looks_for_step = is_long && longest_ < any_height && is_seen && !std::exchange(has_sought_step_, true);
     if (looks_for_step) go_to_step_before(above, length / 2);
-    if (length > longest_ || high_step_) {
+    if (length > longest_from_here() || high_step_) {
       way_round_ = length;
       lacks_block_ = false;
       is_guessed_ = !way.arrives;
@@ -1127,7 +1140,8 @@ class Journey {
   std::optional<Pos> door_, plug_;
   std::optional<HighStep> high_step_;
   std::optional<Vec> nearest_;
-  double gone_ = 0, most_ = 0;  // over the land
+  double gone_ = 0, most_ = 0;   // over the land
+  double planned_ = any_height;  // so long was the rest of the way on which something has stopped them
   double looks_again_at_ = std::numeric_limits<double>::infinity();
   bool is_guessed_ = false;  // the way round leads through unknown land
   int misses_ = 0;

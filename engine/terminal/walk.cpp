@@ -915,6 +915,11 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       way = *through_friend;
       left = length_of(way, hand.player().pos());
     }
+    // Nor does anybody set out on a long way round because a gate has closed before them.
+    constexpr double farther = 40, so_many_times = 2;
+    const bool is_new_round = i > 0 && !flees && left > so_many_times * nearest + farther;
+    if (is_new_round && longest < any_height && way.arrives) result.way_round = left;
+    if (is_new_round && !result.stopped_by.empty()) break;
     in_vain = left < nearest - 1 ? 0 : in_vain + 1;
     nearest = std::min(nearest, left);
     if (in_vain == tries) break;
@@ -967,6 +972,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     if (result.stopped_by.empty() || result.stopped_by == "a wound" || walker.is_startled()) break;
     if (result.stopped_by == edge_of_sneaker) break;  // other ways lead over edges, too
     walker.stand_in_middle();
+    if (through_friend) body = result.stopped_by;
     if (through_friend) break;
   }
   const bool is_held_up = result.stopped_by.empty() && !result.way_round && !body.empty();

@@ -2635,5 +2635,30 @@ const Test building{
       SAME(plain.anna.player().pos().y, 5.5);
     }};
 
+const Test closing_gate{
+    "whose gate closes before they are through stays there, and doesn't set out on the long way round", [] {
+      Plain plain;
+      constexpr Name torch = "corvels_torch:corvel_torch_on_wall", piston = "corvels_pistons:piston_up_normal_off";
+      plain.fill({-20, 9, 8}, {20, 11, 8}, stone);
+      for (const int x : {-20, 20}) plain.fill({x, 9, -14}, {x, 11, 7}, stone);
+      plain.fill({0, 9, 8}, {0, 10, 8}, air);
+      for (const Pos free : {Pos{1, 8, 8}, Pos{2, 9, 8}}) set_node(free, {air});
+      set_node({0, 8, 8}, {piston});
+      set_node({1, 8, 8}, {torch, 2});
+      corvel::on_placenode({1, 8, 8}, {torch, 2});
+      plain.anna.go(2, 5).wait(4);
+      for (const char* line : {"give corvels_button:button_wood_off", "place oak button 2 9 8"}) plain.line(line);
+      const auto set_out = [&](const char* wait, const char* walk) {
+        plain.anna.go(1, 6).wait(2);
+        for (const char* line : {"aim button", "place", wait}) plain.line(line);
+        return plain.line(walk);
+      };
+      for (const char* walk : {"walk 0 20", "walk 0 9 20"}) {
+        CHECK(contains(set_out("wait 1.3", walk), "the only way there is about"));
+        CHECK(plain.anna.player().pos().z < 8);
+        CHECK(contains(set_out("wait 0.2", walk), "at (0,8.5,20)"));
+      }
+    }};
+
 }  // namespace
 }  // namespace tarnwick
