@@ -455,12 +455,15 @@ class Journey {
         way_round_ = length;
         return true;
       }
-      if (is_too_long || (i == 0 && is_far_round(goal, length))) {
+      // Nor through strange caves, as their own way lacks one.
+      const bool is_strange = i == 0 && longest_ < any_height && way->is_new;
+      const double longest = is_strange ? length * 2 / 3 : length / 2;
+      if (is_too_long || is_strange || (i == 0 && is_far_round(goal, length))) {
         way_round_ = length;
-        auto step = builds_ ? high_step_before(player_, goal, is_there, length / 2) : std::nullopt;
-        if (step && !is_worth_going(way_before(*step))) step.reset();
+        auto step = builds_ ? high_step_before(player_, goal, is_there, longest) : std::nullopt;
+        if (step && !is_strange && !is_worth_going(way_before(*step))) step.reset();
         const bool lacks_one_block = step && step->node.y < step->before.y + 2;  // nobody digs past that
-        if (!lacks_one_block && go_to_plug(goal, length / 2)) return true;
+        if (!lacks_one_block && go_to_plug(goal, longest)) return true;
         high_step_ = step;
         if (high_step_) go_before(*high_step_);
         if (is_too_long || high_step_) return true;

@@ -1284,6 +1284,7 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
   // Where they have been before they find their way at once, and take it but for a far shorter one.
   const std::unordered_set<Pos> known = known_way(player, *end);
   Pair both = known.empty() ? Pair() : look(known, means.most, means.dearest);
+  const bool is_new = !known.empty() && !both.met;
   const bool mends = means.missing > 0 && means.removed != wall_at;  // nobody builds beside their own way
   if (mends && !known.empty() && !both.met) return {};
   if (!both.met || both.steps() > little + so_many_times * least_steps(player.pos(), *end)) {
@@ -1310,6 +1311,7 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
     prepare(*along);
     way = along->find(will_do, means.most / 2);
   }
+  way.is_new = is_new;
   return way.arrives ? std::optional(Meeting{std::move(along), std::move(way)}) : std::nullopt;
 }
 

@@ -48,6 +48,7 @@ struct Way {
   bool ends_in_pit = false;  // out of which no way leads back
   std::optional<Pos> door;   // a closed one, before which it ends
   double beyond = 0;         // how far it would be from its end to the goal, through the door or unknown land
+  bool is_new = false;       // as the one by which players have come through the dark doesn't lead there any more
 };
 double length_of(const Way& way, Vec from);
 inline constexpr double any_height = std::numeric_limits<double>::infinity();  // of a goal on the map

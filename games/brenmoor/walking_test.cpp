@@ -287,6 +287,25 @@ const Test deep_plug{
       CHECK(contains(anna.line(down), "Stone at (20,-111,23) is in the way"));
     }};
 
+const Test own_way_up{
+    "who lacks a block high up in their own mine reads that, and isn't led home through strange caves", [] {
+      Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      constexpr int deep = 40, low = 8 - deep, aside = 30;
+      for (int x = 0; x <= deep + 16; x += 16)
+        for (int z = 0; z <= aside + 16; z += 16)
+          for (const int y : {low, low + 16, 0}) force_node({x, y, z});
+      Meadow::cover({-2, low - 3, -3}, {deep + 3, 7, aside + 3}, "default:stone");
+      for (int i = 1; i <= deep; ++i)
+        for (const int z : {0, aside}) Meadow::cover({i, 9 - i, z}, {i, 12 - i, z}, "air");
+      Meadow::cover({deep, low + 1, 0}, {deep, low + 2, aside}, "air");  // to stairs where they have never been
+      anna.go({0, 8.5, 0}).wait(0.2);
+      CHECK(contains(anna.line(cat("walk ", deep, " ", low + 1, " 0")), cat("at (", deep)));
+      set_node({5, 3, 0}, {"air"});
+      const std::string told = anna.line("walk 0 9 0");
+      if (!contains(told, "the step onto Stone at (4,4,0) is too high; place a block before it")) SAME(told, "");
+    }};
+
 const Test foot_of_waterfall{
     "who is out of breath at the foot of a waterfall steps out beside it", [] {
       Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
