@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 #include <set>
+#include <span>
 #include "engine/client/effects.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
@@ -284,6 +285,8 @@ class Walker {
     is_beside_air_ = is_beside_air;
   }
 
+  void come_to_air(bool does) { comes_to_air_ = does; }
+
   // Up and down with it, to a place on it.
   void follow_bottom() { stays_below_ = follows_bottom_ = true; }
 
@@ -357,7 +360,7 @@ class Walker {
   std::string startled_by() const {
     const std::string heard = newly_heard(player(), heard_);
     if (!heard.empty() && !runs_from_sounds()) return heard;
-    return lacks_air(player(), breath_) ? "lack of air" : friends_.hurt();
+    return lacks_air(player(), breath_) && !comes_to_air_ ? "lack of air" : friends_.hurt();
   }
   // Who walks away from a fuse doesn't stop beside it, also when it follows them and hisses again. Nobody gets away by
   // digging.
@@ -617,7 +620,8 @@ class Walker {
   bool stays_below_ = false;    // under water
   bool is_beside_air_ = false;  // to which they don't have to come up
   bool follows_bottom_ = false;
-  bool goes_on_ = false;  // from the end of this leg
+  bool comes_to_air_ = false;  // soon, and would have no more of it for stopping
+  bool goes_on_ = false;       // from the end of this leg
   const int carried_before_ = times_carried(player());
   double stood_at_ = last_stand(course_of(player()), std::numeric_limits<double>::infinity());
   double lowest_ = -std::numeric_limits<double>::infinity();
@@ -876,6 +880,16 @@ static bool is_far_round(const DoorOnWay& door, double way_round) {
   return way_round > std::max(so_many_times * door.length, door.length + farther);
 }
 
+static bool leads_to_air(Vec feet, std::span<const Vec> places) {
+  constexpr double near = 12;
+  double far = 0;
+  for (const Vec place : places) {
+    far += distance(std::exchange(feet, place), place);
+    if (!is_under_water(place)) return far < near;
+  }
+  return false;
+}
+
 Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends,
     double began_with, bool stays_out, double longest) {
   if (hand.player().parent()) return ride_to(hand, goal, will_do, stays_out);
@@ -957,6 +971,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       constexpr double jumped_up = 1.3;
       const double next = is_last ? place.y : (&place + 1)->y, low = std::min({from.y, place.y, next});
       walker.begin_leg(low - jumped_up, !is_last);
+      walker.come_to_air(leads_to_air(from, {&place, way.places.data() + way.places.size()}));
       if (is_leapt) result.stopped_by = walker.jump_to(place);
       if (result.stopped_by.empty())
         result.stopped_by = walker.go(place, stands ? Walker::Until::exactly : Walker::Until::passing);

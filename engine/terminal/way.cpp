@@ -615,6 +615,11 @@ class Search {
     });
   }
   bool comes_up(Vec feet) const { return !stays_below_ && is_under_water(feet) && has_room(feet + Vec{0, 1, 0}); }
+  // As in a sunken ship: who has come up there dives again to find the way out.
+  bool is_below_ceiling(Vec feet) const {
+    while (comes_up(feet)) feet.y += 1;
+    return is_under_water(feet);
+  }
   // Up a waterfall, or through lava, in which everything takes longer.
   static bool has_breath_for(Vec top, double high) {
     constexpr double seconds = 18, speed = 2;
@@ -866,8 +871,10 @@ class Search {
     for (const int up : {1, -1}) {
       const Vec there = at.feet + Vec{0, up, 0};
       const bool swims_up = is_backwards_ && !sinks_ ? up < 0 : up > 0;
-      const bool is_held =
-          is_climbed(cell.above(up)) || ((swims_up || stays_below_) && is_swum_in(def_at(cell.above(up))));
+      const auto may_swim = [&] {
+        return swims_up || stays_below_ || is_below_ceiling(is_backwards_ ? there : at.feet);
+      };
+      const bool is_held = is_climbed(cell.above(up)) || (is_swum_in(def_at(cell.above(up))) && may_swim());
       if (is_held && has_room(there)) step(at, cell, there, {there.y, true});
       if (up > 0 && !is_held && def_at(cell).climbable) climb_gap(at, cell);
       // A ladder may end above the ground.

@@ -2660,5 +2660,21 @@ const Test closing_gate{
       }
     }};
 
+const Test sunken_ship{
+    "who has come up against the ceiling of a sunken ship dives again and finds the way out", [] {
+      Plain plain;
+      constexpr Name water = "kyr_core:water_source";
+      plain.fill({-5, 9, -5}, {9, 17, 5}, stone);
+      plain.fill({-4, 10, -4}, {8, 17, 4}, water);
+      plain.fill({-2, 10, -2}, {2, 15, 2}, "kyr_core:wood");
+      plain.fill({-1, 10, -1}, {1, 14, 1}, water);
+      plain.fill({2, 10, 0}, {2, 11, 0}, water);
+      plain.anna.go({-1, 9.5, 0});
+      for (const char* line : {"keys jump", "wait 2", "keys"}) plain.line(line);
+      CHECK(plain.anna.player().pos().y > 12);
+      const std::string told = plain.line("walk 6 17 0");
+      if (!contains(told, "at (6,17")) SAME(told, "");
+    }};
+
 }  // namespace
 }  // namespace tarnwick
