@@ -521,10 +521,12 @@ class Journey {
     const Vec* begin = places.data();
     for (const Vec& place : places) {
       gone += distance(std::exchange(from, place), place);
-      if ((gone < stage || is_under_water(place)) && &place != &places.back()) continue;  // no rest without air
+      const bool is_taken = !who_stands_at(player_, place).empty();
+      if ((gone < stage || is_under_water(place) || is_taken) && &place != &places.back()) continue;  // no rest there
       gone = 0;
       const auto is_there = [&](Vec feet) {  // leaves may have fallen under it
-        return std::hypot(feet.x - place.x, feet.z - place.z) < near && std::abs(feet.y - place.y) < one_step;
+        const double close = is_taken ? beside_friend : near;
+        return std::hypot(feet.x - place.x, feet.z - place.z) < close && std::abs(feet.y - place.y) < one_step;
       };
       const Walk walked = walk_to(hand_, place, is_there, {}, health_);
       stopped_by_ = what_stopped(walked);

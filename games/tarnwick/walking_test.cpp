@@ -2676,5 +2676,15 @@ const Test sunken_ship{
       if (!contains(told, "at (6,17")) SAME(told, "");
     }};
 
+const Test friend_at_rest{
+    "whoever comes from afar goes round a friend, also when they would have rested where that one stands", [] {
+      Plain plain;
+      Hand ben(plain.game, "ben");
+      plain.fill({-32, 9, 28}, {47, 9, 47}, stone);
+      ben.go({0, 9.5, 28}).wait(0.2);
+      plain.anna.go(0, -32).wait(0.2);
+      SAME(plain.line("walk 0 46"), "at (0,9.5,46), facing 0 (north)");
+    }};
+
 }  // namespace
 }  // namespace tarnwick
