@@ -34,16 +34,11 @@ bool is_free(Pos pos) {
   return !there.walkable || there.buildable_to;  // such as a cover of snow
 }
 
-bool has_room(Vec spot) {
-  const Pos feet = node_at(spot);
-  force_node(feet);
-  return is_free(feet) && is_free(feet.above());
-}
+bool is_open(Pos pos) { return force_node(pos).name != "ignore" && is_free(pos); }
 
 // One node is climbed by a jump, and three are a fall that hurts nobody. Over the crowns of trees leads no way.
 std::optional<Pos> step_to(Pos feet, Pos side) {
   constexpr int deepest = 3;
-  const auto is_open = [](Pos pos) { return force_node(pos).name != "ignore" && is_free(pos); };
   const Pos beside = feet + side;
   if (!is_open(beside.above())) return {};
   const bool climbs = !is_open(beside);
@@ -122,6 +117,11 @@ std::optional<Vec> wooded_land_near(Vec land) {
   });
 }
 
+bool can_begin(Pos feet) {
+  constexpr int dent = 1;
+  return is_open(feet) && is_open(feet.above()) && fall_from(Vec(feet)).value_or(dent + 1) <= dent;
+}
+
 bool leads_away(Pos feet) {
   constexpr int far = 20;
   std::set<Pos> seen;
@@ -163,7 +163,7 @@ Vec clearing_near(Pos land) {
     }
     return has_way && most == sky + view ? place : std::nullopt;
   });
-  return best;
+  return most > 0 || can_begin(land) ? best : place_to_stand(best);
 }
 
 // Found once and kept with the world, whatever grows or is built there later.
@@ -171,7 +171,7 @@ Vec spawn_point() {
   constexpr const char* key = "spawn_point";
   if (const std::optional<Vec> fixed = settings().pos("static_spawnpoint")) return fixed_place(*fixed);
   const std::optional<Vec> kept = read_pos(store().get(Store::world, key).value_or(""));
-  if (kept && has_room(*kept)) return *kept;
+  if (kept && can_begin(node_at(*kept))) return *kept;
   const std::optional<Vec> land = kept ? kept : first_around(rings, [](int x, int z) {
     return dry_land_at(x * apart, z * apart);
   });

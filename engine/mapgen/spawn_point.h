@@ -7,6 +7,8 @@ namespace engine {
 
 // Without wood there is no tool. That land when trees grow there, else the nearest with some; nothing when all is bare.
 std::optional<Vec> wooded_land_near(Vec land);
+// Whether somebody can come into the world there: they have room, and don't fall into a tunnel or a mine.
+bool can_begin(Pos feet);
 // Whether somebody who has their feet there can walk away, without digging.
 bool leads_away(Pos feet);
 // For those who come into the world on that land: not in a bush, before a trunk or in a hole.

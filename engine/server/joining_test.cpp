@@ -107,6 +107,18 @@ const Test changed_land{
       SAME(come_back(), "no room, true");
     }};
 
+const Test dug_away{
+    "newcomers stand beside the mine that somebody has dug where all begin", [] {
+      Game game("proving");
+      Hand hand(game, "bob");
+      const Pos feet = node_at(hand.player().pos() + Vec{0, 0.1, 0});
+      for (int deep = 1; deep <= 9; ++deep) set_node(feet.below(deep), {"air"});
+      hand.join("ann");
+      hand.wait(2);
+      SAME(hand.player().health(), 20);
+      CHECK(hand.player().pos().y > feet.y - 1);
+    }};
+
 const Test chat{
     "what is said is heard by all, unless a module swallows it or it is too much", [] {
       Game game(

@@ -71,8 +71,8 @@ std::optional<Vec> searched_pos() {
   state->found = read_pos(state->storage.text(key));
   if (!state->found) {
     state->found = search();
-    if (state->found && !is_blocked(node_at(*state->found)) && !leads_away(node_at(*state->found)))
-      state->found = clearing_near(node_at(*state->found));
+    const Pos feet = node_at(state->found.value_or(Vec{0, 0, 0}));
+    if (state->found && !is_blocked(feet) && !(can_begin(feet) && leads_away(feet))) state->found = clearing_near(feet);
   }
   if (state->found) state->storage.set(key, pos_text(*state->found));
   return state->found;
@@ -89,7 +89,7 @@ Vec place_beside_trees(Vec found) {
   const Pos feet = node_at(found);
   for (const int x : {-crown, crown})
     for (const int z : {-crown, crown}) force_node(feet + Pos{x, 0, z});
-  return free_place(is_blocked(feet) ? clearing_near(feet) : found);
+  return free_place(can_begin(feet) ? found : clearing_near(feet));
 }
 
 bool place(Player player, bool is_new) {

@@ -79,6 +79,21 @@ const Test hollow{
       CHECK(distance(anna.player().pos(), start) > 15);
     }};
 
+const Test tunnels{
+    "newcomers don't fall into a tunnel that comes out where they begin, nor into a mine that was dug there", [] {
+      GameOptions options = world({});
+      options.seed = 35;
+      Game game(options);
+      Hand hand(game);
+      for (const char* newcomer : {"anna", "bob"}) {
+        hand.join(newcomer);
+        const Vec start = hand.player().pos();
+        hand.wait(2);
+        SAME(values(newcomer, start.y - hand.player().pos().y < 1), values(newcomer, true));
+        for (int deep = 1; deep <= 12; ++deep) remove_node(node_at(start).below(deep));
+      }
+    }};
+
 const Test off{
     "in small worlds, in those without biomes and with a fixed point nothing is searched", [] {
       {
