@@ -47,6 +47,18 @@ void act(Pos pos, const Node& node, int objects, int around) {
   kyr_util::hopper_pull(pos, pos.above());
 }
 
+// Half beside the hopper, with nothing under its middle that is as high: a field is lower. Those that have joined lie a
+// little above the rim.
+bool hangs_on_rim(Object item, Pos hopper) {
+  constexpr double rim = 0.5, touch = 0.001, joined = 0.25;
+  constexpr Box middle{-touch, 0, -touch, touch, touch, touch};
+  const Box box = item.collision_box();
+  const Vec from = item.pos() - Vec(hopper);
+  const double bottom = from.y + box.y0;
+  return bottom > rim - touch && bottom < rim + joined && std::max(std::abs(from.x), std::abs(from.z)) < rim + box.x1 &&
+         !can_stand(hopper + Vec{from.x, rim, from.z}, middle);
+}
+
 void pick_up(Pos pos) {
   const ItemDef* above = find_item(get_node(pos.above()).name);
   if (!above || above->groups["container"]) return;
@@ -57,7 +69,7 @@ void pick_up(Pos pos) {
     const Vec from = object.pos() - Vec(pos);
     const bool inside =
         std::abs(from.x) <= 0.5 && std::abs(from.z) <= 0.5 && from.y + object.collision_box().y0 < 1.5 && from.y >= 0.3;
-    if (!inside || stack.empty() || !inventory(pos).has_room("main", stack)) continue;
+    if (!(inside || hangs_on_rim(object, pos)) || stack.empty() || !inventory(pos).has_room("main", stack)) continue;
     inventory(pos).add("main", stack);
     object.set(item_entity::itemstring, "");
     object.remove();

@@ -1,4 +1,5 @@
 #include "testing/meadow.h"
+#include "kyr_item_entity/kyr_item_entity.h"
 
 namespace tarnwick::kyr_hoppers {
 namespace {
@@ -44,6 +45,19 @@ const Test pickup{
       meadow.wait(4);
       SAME(inventory(at).at("main", 1).to_text(), "kyr_core:stick 5");
       SAME(meadow.lying("kyr_core:flint"), 5);
+    }};
+
+const Test rim{
+    "a hopper takes in the harvest of the field beside it that hangs on its rim, not what lies on the floor", [] {
+      for (const auto& [beside, taken] : {std::pair("kyr_farming:soil_wet", 1), {"air", 1}, {"kyr_core:stone", 0}}) {
+        kyr_core::Meadow meadow;
+        const Pos at = meadow.at.below();
+        set_node(at, {"kyr_hoppers:hopper"});
+        set_node(at + Pos{1, 0, 0}, {Name(beside)});
+        add_item(Vec(at) + Vec{0.6, 1, 0.2}, "kyr_farming:wheat_item").set(kyr_item_entity::random_velocity, 0);
+        meadow.wait(4, 0.1);
+        SAME(values(beside, inventory(at).at("main", 1).count), values(beside, taken));
+      }
     }};
 
 }  // namespace
