@@ -247,7 +247,8 @@ bool Mob::do_jump() {
   if (state != "stand" && speed() > 0.5 && v.y != 0) return false;
   const Vec pos = object.pos(), feet = pos + Vec{0, collisionbox.y0, 0};
   const bool in_water = group(node_ok(pos).name, "water");
-  if (!in_water && !node_ok(feet + down * 0.2).walkable) return false;
+  // In the air the node under its feet may be a fence beside which it rises: from there it would climb over it.
+  if (!in_water && (v.y != 0 || !node_ok(feet + down * 0.2).walkable)) return false;
 
   const Vec ahead = feet + front_reach(*this) + Vec{v.x, 0, v.z} / 4;
   const double above_step = in_water ? 2.5 : 1.5;  // out of the water a jump leads half as high again

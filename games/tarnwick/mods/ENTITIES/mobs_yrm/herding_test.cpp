@@ -161,6 +161,27 @@ const Test fences{
       }
     }};
 
+const Test hopping{
+    "rabbits and chickens don't climb over the fence or wall of their pen onto the rocks behind it", [] {
+      for (const auto& [animal, barrier] :
+          {std::pair("mobs_yrm:rabbit", "kyr_fences:fence"), {"mobs_yrm:chicken", "kyr_walls:cobble"}}) {
+        Pasture pasture;
+        pasture.cow.remove();
+        for (int x = 0; x <= 6; ++x)
+          for (int z = 0; z <= 6; ++z) {
+            const int inward = std::min({x, z, 6 - x, 6 - z});
+            if (inward < 2) set_node({x, 9, z}, {inward ? Name(barrier) : Name("kyr_core:stone")});
+          }
+        std::vector<Object> herd;
+        for (int i = 0; i < 12; ++i) herd.push_back(add_entity({2.0 + i % 3, ground, 2.0 + i % 4 / 2}, animal));
+        pasture.anna.go({3, ground, -6}).wait(60);
+        const auto outside = std::ranges::count_if(herd, [](Object o) {
+          return std::abs(o.pos().x - 3) > 2 || std::abs(o.pos().z - 3) > 2;
+        });
+        SAME(values(animal, outside), values(animal, 0));
+      }
+    }};
+
 const Test flooded{
     "a fence holds animals that float over their flooded pasture, also when they are called from outside", [] {
       struct Row {
