@@ -447,6 +447,7 @@ constexpr Hint hints[] = {
     {"chat talk shout tell", "say hello"},
     {"rest z", "wait 10"},
     {"swim dive climb", "walk swims and climbs; keys sneak dives, keys jump comes up"},
+    {"choose double", "press 2 4 chooses the fourth row of list 2 in a window"},
     {"menu options settings", "the launcher has the settings: ./play without --game"},
     {"dismount unmount stand", "keys sneak; wait 1 gets you off most seats, aim boat; place off others"},
     {"l see where whereami position health hp hunger time status map",

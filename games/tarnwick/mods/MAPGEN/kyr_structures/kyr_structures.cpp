@@ -389,13 +389,16 @@ Stairs stairs_from(Pos feet, Pos onward, int level, int nearest) {
   return stairs;
 }
 
-// Down to ground from which nobody would come up to the doorway.
+// Down to ground from which nobody would come up to the doorway, also at the edge of the earth on which it stands.
 void lay_steps(Pos doorway, Pos onward) {
-  constexpr int court = 3;
+  constexpr int court = 12;
   std::vector<Pos> steps;
   Pos feet = doorway + onward;
-  for (int i = 1; !is_solid(feet) && (i <= court || !steps.empty()); ++i, feet = feet + onward) {
-    if (i > farthest_down) return;
+  for (int i = 1; i <= court || !steps.empty(); ++i, feet = feet + onward) {
+    for (const Pos at : {feet, feet.above()})
+      if (def_at(at).groups["leaves"]) dig_free(at);
+    if (is_solid(feet)) break;
+    if (i > farthest || std::ssize(steps) > farthest_down) return;
     if (!is_solid(feet.below())) feet = feet.below();
     if (!is_solid(feet.below())) steps.push_back(feet.below());
     else if (!steps.empty()) break;

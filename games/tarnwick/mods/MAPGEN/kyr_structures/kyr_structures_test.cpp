@@ -285,10 +285,11 @@ const Test ways_out{
         Name inside;
         const char* without = "mineshaft";  // other structures stand elsewhere then
       };
-      for (const Row& row : {Row{5, {559, 20, 594}, "kyr_wool:white_carpet"},
-               Row{5, {497, 9, 874}, "kyr_wool:white_carpet"}, Row{2, {-2927, 6, 5413}, "kyr_stairs:stair_cobble"},
-               Row{91, {155, 25, 96}, "kyr_torches:torch", ""}, Row{91, {-207, 17, 359}, "kyr_torches:torch", ""},
-               Row{305, {57, 24, -104}, "kyr_wool:brown_carpet", ""}}) {
+      for (const Row& row :
+          {Row{5, {559, 20, 594}, "kyr_wool:white_carpet"}, Row{5, {497, 9, 874}, "kyr_wool:white_carpet"},
+              Row{2, {-2927, 6, 5413}, "kyr_stairs:stair_cobble"}, Row{91, {155, 25, 96}, "kyr_torches:torch", ""},
+              Row{91, {-207, 17, 359}, "kyr_torches:torch", ""}, Row{305, {57, 24, -104}, "kyr_wool:brown_carpet", ""},
+              Row{417, {1746, 12, 968}, "kyr_wool:brown_carpet", ""}}) {
         Game game({
             .game = "tarnwick",
             .seed = row.seed,
