@@ -579,15 +579,24 @@ class Journey {
     if (!has_roof || has_height_ || player_.parent() || left() > in_sight) return false;
     const Vec start = player_.pos(), there{place_.x, start.y, place_.z};
     const bool is_hole = has_room(player_, there) && !ground_under(there + Vec{0, as_high, 0}, as_high + deepest_step);
-    const Vec floor = is_hole ? floor_about(there) : there;
-    const auto is_there = [&](Vec feet) {
-      return is_at_place(player_, feet, floor) && std::abs(feet.y - start.y) < as_high;
+    const auto go_to = [&](Vec floor, const std::function<bool(Vec feet)>& is_there) {
+      const Way way = find_way(player_, floor, is_there);
+      if (!way.arrives || length_of(way, start) > so_many_times * left() + little) return false;
+      leads_into_pit_ =
+          longest_ < any_height && (way.ends_in_pit || (floor.y == any_height && leads_down_for_good(player_, way)));
+      if (!leads_into_pit_) see(walk_to(hand_, floor, is_there, {}, health_));
+      return true;
     };
-    const Way way = find_way(player_, floor, is_there);
-    if (!way.arrives || length_of(way, start) > so_many_times * left() + little) return false;
-    leads_into_pit_ = way.ends_in_pit && longest_ < any_height;
-    if (!leads_into_pit_) see(walk_to(hand_, floor, is_there, {}, health_));
-    return true;
+    const Vec floor = is_hole ? floor_about(there) : there;
+    const double short_of_it = std::hypot(floor.x - there.x, floor.z - there.z);
+    const bool means_below =
+        is_hole && !is_in_halls_ && (lies_deep(start) || !has_land_) &&
+        (short_of_it == 0 || short_of_it > beside_friend);
+    const auto is_below_it = [&](Vec feet) { return is_at_place(player_, feet, place_) && feet.y < start.y; };
+    if (means_below && go_to({place_.x, any_height, place_.z}, is_below_it)) return true;
+    return go_to(floor, [&](Vec feet) {
+      return is_at_place(player_, feet, floor) && std::abs(feet.y - start.y) < as_high;
+    });
   }
   // And not the crown of a tree.
   static bool is_ceiling(Pos pos) { return def_at(pos).walkable && def_at(pos).draw != Draw::allfaces; }

@@ -113,6 +113,15 @@ const Test lower_floor{
       anna.go({0, low - 0.5, 22}).wait(0.2);
       anna.line("walk 2 24");
       SAME(anna.player().pos().y, low - 2.5);
+
+      for (int away = 1; away <= 14; ++away) {
+        const int floor = low - std::min(away, 8);
+        Meadow::cover({-away, floor - 1, 21}, {-away, floor - 1, 23}, "default:stone");  // over natural caves
+        Meadow::cover({-away, floor, 21}, {-away, low + 3, 23}, "air");
+      }
+      anna.go({0, low - 0.5, 22}).wait(0.2);
+      anna.line("walk -10 22");
+      SAME(node_at(anna.player().pos() + Vec{0, 0.1, 0}), (Pos{-10, low - 8, 22}));
     }};
 
 const Test lava_in_floor{
