@@ -587,6 +587,7 @@ class Journey {
       if (!leads_into_pit_) see(walk_to(hand_, floor, is_there, {}, health_));
       return true;
     };
+    if (is_hole && has_land_ && !lies_deep(start)) return false;  // outside of the house, on lower land
     const Vec floor = is_hole ? floor_about(there) : there;
     const double short_of_it = std::hypot(floor.x - there.x, floor.z - there.z);
     const bool means_below =

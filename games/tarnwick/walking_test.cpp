@@ -2686,5 +2686,16 @@ const Test friend_at_rest{
       SAME(plain.line("walk 0 46"), "at (0,9.5,46), facing 0 (north)");
     }};
 
+const Test house_on_slope{
+    "who names a place on the land below their house goes down to it, and not along the wall above it", [] {
+      Plain plain;
+      plain.fill({-3, 9, -3}, {3, 12, 3}, stone);
+      plain.fill({-3, 16, -3}, {3, 16, 3}, stone);
+      plain.fill({4, 9, 3}, {33, 12, 3}, stone);
+      for (int i = 1; i <= 4; ++i) plain.fill({3 + i, 9, 0}, {3 + i, 13 - i, 0}, stone);
+      plain.anna.go({0, 12.5, 0}).wait(0.2);
+      SAME(plain.line("walk 35 0"), "at (35,8.5,0), facing 270 (east)");
+    }};
+
 }  // namespace
 }  // namespace tarnwick
