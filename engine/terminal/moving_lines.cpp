@@ -471,7 +471,7 @@ std::string walk_to_known(Hand& hand, Pos place, const std::string& name) {
   forget_question(player, goal);
   const std::string region = region_called(player.pos()), told = travel(hand, goal, true);
   const Pointed thing = pointed_node(place, place);
-  const bool is_near = distance(player.pos(), place) < near;
+  const bool is_near = distance(player.pos(), place) < near && !contains(told, "stopped by lack of air");
   if (is_near && def_at(place).pointable && is_called(thing, name) && can_see(player, thing))
     return told_approach(hand, approach(hand, thing), region);
   return is_near && find_in_sight(player, name)
