@@ -1071,6 +1071,16 @@ class Journey {
     const long up = is_rung ? high_step_->node.y - feet.y : std::lround(high_step_->node.y + 0.5 - before.y);
     const long missing = std::max(1L, up - 1);  // one jumps up the last one
     if (def_at(feet).climbable) return cat("the ladder ends at ", feet, ", ", missing, " too low");
+    // There a block only makes the step below it too high.
+    const Vec step = Vec(high_step_->node) - before,
+              back = std::abs(step.x) > std::abs(step.z)
+                         ? Vec{std::copysign(1, step.x), 0, 0}
+                         : Vec{0, 0, std::copysign(1, step.z)},
+              behind = before - back;
+    const auto lower = has_room(player_, behind) ? ground_under(behind, one_step) : std::nullopt;
+    if (missing == 1 && lower && !lower->is_held && lower->height < before.y - 0.9)
+      return cat("the step onto ", called_at(high_step_->node), " at ", high_step_->node,
+          " is too high: place a ladder before it, at ", feet, "; on stairs a block there makes the next one too high");
     return cat("the step onto ", called_at(high_step_->node), " at ", high_step_->node, " is too high; place ",
         missing > 1 ? cat(missing, " blocks") : "a block", " before it, at ", feet,
         def_at(feet).buildable_to ? "" : cat(", once ", called_at(feet), " is gone from there"),

@@ -2697,5 +2697,17 @@ const Test house_on_slope{
       SAME(plain.line("walk 35 0"), "at (35,8.5,0), facing 270 (east)");
     }};
 
+const Test ladder_on_stairs{
+    "whose stairs have a step that is too high reads that a ladder helps, as a block only moves the gap", [] {
+      Plain plain;
+      for (const Pos top : {Pos{1, 9, 0}, Pos{2, 10, 0}, Pos{3, 12, 0}, Pos{4, 13, 0}, Pos{5, 13, 0}})
+        plain.fill({top.x, 9, 0}, top, stone);
+      plain.anna.go(0, 0).wait(0.2);
+      CHECK(contains(plain.line("walk 5 14 0"), "place a ladder before it, at (2,11,0)"));
+      plain.line("give kyr_core:ladder");
+      plain.line("place ladder 2 11 0");
+      SAME(plain.line("walk 5 14 0"), "at (5,13.5,0), facing 270 (east)");
+    }};
+
 }  // namespace
 }  // namespace tarnwick
