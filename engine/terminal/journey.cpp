@@ -220,8 +220,9 @@ class Journey {
       go_into_middle();
       return told();
     }
-    if (has_height_ && !goes_far && !player_.parent() && go_before_what_is_missing(place_ - Vec{0, 0.5, 0}))
-      return told();
+    const bool is_near_way = has_height_ && !goes_far && !player_.parent();
+    if (is_near_way && is_in_cave(player_.pos()) && is_at_lava(place_ - Vec{0, 0.5, 0})) return told();
+    if (is_near_way && go_before_what_is_missing(place_ - Vec{0, 0.5, 0})) return told();
     // Over the map one would leave the mine, or come to stand on the roof.
     const bool stays_below = lies_deep(player_.pos()) && is_in_cave(place_);
     if (has_height_ && (left() < in_sight || stays_below) && goes_on()) go_to_storey();

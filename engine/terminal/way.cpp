@@ -923,7 +923,7 @@ class Search {
     if (!ground || (ground->is_held && !climbs_on) || (climbs_on && climbs_off)) return;
     const bool climbs = climbs_on || climbs_off, is_deep = !bottom || bottom->height < at.feet.y - deepest_step;
     if (climbs ? !is_deep : !bottom) return;
-    if (bottom && is_harmful({over.x - side.x, bottom->height, over.z - side.z})) return;
+    if (!passes_harm_ && bottom && is_harmful({over.x - side.x, bottom->height, over.z - side.z})) return;
     step(at, cell, over, *ground, leaping);
   }
 
@@ -1562,8 +1562,15 @@ std::optional<Pos> harm_before(Player player, Vec goal, const std::function<bool
   Search search(player, goal);
   const Way way = search.pass_harm().find(will_do, places);
   if (!leads_nearer(player, goal, way)) return {};
-  for (const Vec& feet : search.steps_to(cell_of_feet(way.places.back())))
+  constexpr double deepest = 10;
+  Vec before = player.pos();
+  for (const Vec& feet : search.steps_to(cell_of_feet(way.places.back()))) {
     if (const auto harm = harmful_node_at(player, feet)) return harm;
+    const Vec hole = (std::exchange(before, feet) + feet) / 2;  // over which one would leap
+    const auto bottom = ground_under(hole, deepest);
+    if (!bottom || bottom->height > feet.y - 0.5) continue;
+    if (const auto harm = harmful_node_at(player, {hole.x, bottom->height, hole.z})) return harm;
+  }
   return {};
 }
 

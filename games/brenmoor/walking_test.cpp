@@ -134,7 +134,7 @@ const Test lava_in_floor{
       Meadow::cover({0, low - 1, 23}, {0, low - 1, 23}, "air");
       Meadow::cover({0, low - 2, 23}, {0, low - 2, 23}, "default:lava_source");
       anna.go({0, low - 0.5, 24}).wait(0.2);
-      for (const char* line : {"walk 0 22", "walk 0 0"}) {
+      for (const char* line : {"walk 0 22", "walk 0 0", "walk 0 9 0", "walk 0 -11 22"}) {
         const std::string told = anna.line(line);
         if (!contains(told, "Lava Source at (0,-13,23) is in the way")) SAME(told, "");
       }
