@@ -1324,7 +1324,7 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
 
 // Nobody thinks for long about a place that lies close by, but one deep below may be reached from afar.
 static Means whole_way(Player player, Vec goal) {
-  constexpr double most = 500'000, least = 150'000, each_node = 2500;
+  constexpr double most = 500'000, least = 50'000, each_node = 4000;
   const double far = distance(player.pos(), goal) + std::abs(goal.y - player.pos().y);
   const double places = std::min(most, least + each_node * far);
   return {.most = static_cast<std::size_t>(places), .removed = door_at};
@@ -1582,8 +1582,8 @@ double length_of(const Way& way, Vec from) {
 
 std::optional<HighStep> high_step_before(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, double longest) {
-  constexpr std::size_t places = 60'000;
-  constexpr double so_much_shorter = 0.5;
+  constexpr double so_much_shorter = 0.5, most = 60'000, least = 15'000, each_node = 1000;
+  const auto places = static_cast<std::size_t>(std::min(most, least + each_node * distance(player.pos(), goal)));
   const bool is_only_way = longest == any_height;
   Means means = whole_way(player, goal);
   means.missing = 8;
