@@ -31,7 +31,9 @@ Medium medium_of(const ItemDef& feet) { return {is_swum_in(feet), feet.climbable
 Pos feet_at(Vec pos) {
   const Pos at = node_at(pos);
   const ItemDef& def = def_at(at);
-  return def.walkable && !def.climbable ? node_at(pos + Vec{0, 0.2, 0}) : at;
+  if (!def.walkable || def.climbable) return at;
+  const auto is_under_feet = [&](const Box& box) { return at.y + box.y1 <= pos.y + 0.01; };  // and not a stem beside
+  return std::ranges::all_of(node_boxes(at), is_under_feet) ? node_at(pos + Vec{0, 0.2, 0}) : at;
 }
 const ItemDef& def_under(const Body& body) { return def_at(node_at(body.pos - Vec{0, 0.05, 0})); }
 

@@ -559,6 +559,8 @@ const Test late{
           {{"give kyr_core:stick", "move stick main"}, "it lies there already"},
           {{"give kyr_core:wood", "move planks craft 1", "give \"kyr_core:dirt 2304\"", "move result"},
               "there is no room for Oak Button"},
+          {{"set 1 9 0 kyr_bamboo:bamboo", "set 1 10 0 kyr_core:vine 4", "go 0.5 9.35 0", "wait 1", "look"},
+              "at (0.5,8.5,0)"},
           {{"set 2 9 0 kyr_core:stone", "give kyr_beds:bed_red_bottom", "turn 0 60", "place bed", "aim bed; place",
                "aim 2 9 0; place"},
               "nothing changes; your hand is empty"},
