@@ -331,7 +331,11 @@ bool look_at(Hand& hand, const Pointed& wanted) try {
   const Player player = hand.player();
   if (!can_see(player, wanted)) return false;
   const bool is_at_hand = can_be_picked_up(player, wanted) || is_own_seat(player, wanted);
-  if (!is_at_hand && !is_before_hand(player.eye_pos(), wanted)) return false;
+  if (!is_at_hand && !is_before_hand(player.eye_pos(), wanted)) {
+    if (!is_looked_at(player, wanted)) return false;
+    hand.turn(player.look_yaw() * degrees, player.look_pitch() * degrees);  // whatever they have aimed at before
+    return true;
+  }
   if (wanted.kind == Pointed::node) return aim_at_shown_face(hand, wanted.under);
   hand.aim(wanted.target());
   return true;

@@ -84,7 +84,8 @@ template <class F, class G> std::string changes(Hand& hand, F act, G why_not, bo
     if (!before.near.contains(id) && thing.away < at_feet && is_left_lying(before.player, Object(id)))
       lines.push_back(cat("you have no room for ", thing.name));
   if (!lines.empty()) return join(lines, "\n");
-  const std::string sound = listens ? sound_since(last, before) : "";
+  const bool falls_shut = before.under.name != after.under.name;  // the lid of a chest, by itself
+  const std::string sound = listens && !falls_shut ? sound_since(last, before) : "";
   if (!sound.empty()) return cat("you hear: ", sound);
   std::string why = why_not(before);
   if (why.empty() && before.aim.kind == Pointed::node) why = cat("you aim at ", called_at(before.aim.under));

@@ -433,6 +433,16 @@ std::optional<Vec> seen_point_of_face(Vec eye, Pos node, Pos face) {
 
 bool is_own_seat(Player player, const Pointed& thing) { return thing.target() && thing.target() == player.parent(); }
 
+bool is_looked_at(Player player, const Pointed& thing) {
+  const Vec eye = player.eye_pos();
+  if (thing.kind != Pointed::node || distance(eye, thing.under) > reach(player) + 1) return false;
+  for (const Hit& hit : cast_ray(eye, eye + player.look_dir() * reach(player), false)) {
+    if (hit.what.under == thing.under) return true;
+    if (keeps_hand_out(def_at(hit.what.under))) return false;
+  }
+  return false;
+}
+
 // Of what lies at one's feet one knows, also when a step hides it, of what has fallen into a composter, and of the
 // horse on which one rides under a tree. Who moves shows as a shape in the dark, too.
 bool can_see(Player player, const Pointed& thing) {
@@ -444,7 +454,7 @@ bool can_see(Player player, const Pointed& thing) {
   if (fog >= 0 && distance(eye, middle) > fog) return false;
   if (!is_shape && distance(eye, middle) > reach(player) + 1 && !is_lit(node_at(middle))) return false;
   if (can_be_picked_up(player, thing) && distance(player.pos(), thing.target().pos()) < at_feet) return true;
-  if (seen_point(eye, thing)) return true;
+  if (seen_point(eye, thing) || is_looked_at(player, thing)) return true;
   const Pos inside = node_at(middle);
   const bool is_held = can_be_picked_up(player, thing) && def_at(inside).draw == Draw::boxes;
   return is_held && seen_point(eye, pointed_node(inside, inside)).has_value();
@@ -573,13 +583,28 @@ static std::optional<Pos> find_opened(Player player, const std::string& wanted) 
   return nearest;
 }
 
+// Who lies in bed lies over both halves, and one of them may be no goal for the hand.
+static Pos node_of_home(Vec home) {
+  constexpr Pos beside[] = {{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  constexpr double half = 0.6;
+  const Pos middle = node_at(home);
+  load_land(middle, 1);
+  for (const Pos side : beside)
+    if (distance(home, middle + side) < half && def_at(middle + side).pointable) return middle + side;
+  return middle;
+}
+
 std::optional<Pos> find_remembered(Player player, const std::string& wanted) {
   const std::string word = lower(wanted);
   const auto home = word == "home" || word == "bed" ? home_of(player) : std::nullopt;
   const bool is_home_here = home && region_called(*home) == region_called(player.pos());
-  const auto place = is_home_here ? std::optional(node_at(*home)) : find_opened(player, word);
+  const auto place = is_home_here ? std::optional(node_of_home(*home)) : find_opened(player, word);
   if (!place || word == "home") return place;
-  return find_in_sight(player, word) || find_passed(player, word) ? std::nullopt : place;
+  const auto seen = find_in_sight(player, word);
+  // Their own bed behind a closed door is nearer than a neighbour's.
+  const auto off = [&](Vec there) { return distance(player.pos(), there); };
+  if (seen && is_home_here && off(*place) + 1 < off(middle_of(*seen))) return place;
+  return seen || find_passed(player, word) ? std::nullopt : place;
 }
 
 // Of a crooked trunk several parts may hang one above the other.
@@ -634,6 +659,11 @@ static std::string tool_for_aiming(Player player, const std::string& words) {
   return "";
 }
 
+std::string buries(Player player) {
+  const Node head = get_node(node_at(player.eye_pos()));
+  return group(head, "falling_node") && hides(item_def(head)) ? called(head.name) : "";
+}
+
 std::string unseen(Player player, const std::string& words) {
   constexpr std::string_view ways[] = {"up", "down", "left", "right", "back", "north", "south", "east", "west"},
                              below[] = {"ground", "floor"}, above[] = {"sky", "sun", "moon", "stars"};
@@ -642,6 +672,8 @@ std::string unseen(Player player, const std::string& words) {
   const bool is_upright = first == "up" || first == "down";
   if (std::ranges::count(ways, first))
     return cat("\"", first, "\" is a direction; turn ", first, is_upright ? " 90" : "", " looks there");
+  if (const std::string sand = buries(player); !sand.empty())
+    return cat("you see nothing but the ", sand, " that has buried you: dig ", lower(sand), " frees you");
   const Vec feet = player.pos();
   const bool swims = is_swum_in(def_at(node_at(feet))) || is_swum_in(def_at(node_at(feet - Vec{0, 1, 0})));
   if (std::ranges::count(below, words))

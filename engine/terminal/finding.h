@@ -31,6 +31,7 @@ std::optional<Vec> seen_point(Vec eye, const Pointed& thing);
 Vec point_to_hit(Vec eye, const Pointed& thing);  // the part of a body past which no corner keeps an arrow
 std::optional<Vec> seen_point_of_face(Vec eye, Pos node, Pos face);  // glass before it hides it: it can't be clicked
 bool can_see(Player player, const Pointed& thing);
+bool is_looked_at(Player player, const Pointed& node);  // as it is, though no more than a chink shows it
 bool is_own_seat(Player player, const Pointed& thing);
 bool is_before_hand(Vec eye, const Pointed& thing);  // however far away; what lies behind glass isn't
 std::optional<Pos> lies_behind(Vec eye, Vec point);  // the first node that keeps the hand from it
@@ -52,8 +53,9 @@ void remember_opened(Player player, Pos pos);
 // Where their own bed stands, or what they have opened, for who means that and sees no other.
 std::optional<Pos> find_remembered(Player player, const std::string& wanted);
 std::string unseen(Player player, const std::string& words);  // tells that there is none
-bool is_left_hanging(Player player, Pos trunk);               // so high above the ground that nobody reaches it
-bool is_at_one_of(const std::vector<Pos>& trees, Pos pos);    // in its crown, or above and below it
+std::string buries(Player player);               // what has come down on them, such as "Sand"; "" when they see out
+bool is_left_hanging(Player player, Pos trunk);  // so high above the ground that nobody reaches it
+bool is_at_one_of(const std::vector<Pos>& trees, Pos pos);  // in its crown, or above and below it
 // Firs hide their trunks down to the ground. The nearest that is at none of those trees.
 std::optional<Pointed> trunk_in_leaves(
     Player player, const std::string& words, int radius, const std::vector<Pos>& left_out = {});

@@ -112,7 +112,12 @@ std::string bar_to_bridge(Hand& hand) {
       return cat("your place beside the middle of the bridge: keys; walk ", floor->x, " ", floor->y, " ", floor->z,
           " leads there");
   if (edge.kind == Pointed::nothing) return "your look, which misses the edge; 81 down meets it";
-  return stands_in_the_way(player, edge, held) ? cat(called(held.name), ", which would go into your own legs") : "";
+  if (!stands_in_the_way(player, edge, held)) return "";
+  const Vec look = player.look_dir(), back = normalize({-look.x, 0, -look.z});
+  for (const double up : {0.1, 1.1})  // against which they lean, and not out over the edge
+    if (const Pos behind = node_at(player.pos() + back + Vec{0, up, 0}); def_at(behind).walkable)
+      return cat(called_at(behind), " at ", behind, " behind you");
+  return cat(called(held.name), ", which would go into your own legs");
 }
 
 bool is_under_sky(Pos pos) {

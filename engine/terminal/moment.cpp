@@ -11,6 +11,7 @@
 #include "engine/objects/body.h"
 #include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
+#include "engine/terminal/finding.h"
 #include "engine/terminal/hand.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/way.h"
@@ -247,6 +248,7 @@ void tell_node(std::vector<std::string>& lines, Pos pos, const Node& old, const 
     return contains(called, open) || contains(what.name.text(), "_open");
   };
   const bool was = is_open(old_name, old), is = is_open(name, node), is_door = group(node.name, "door") || was != is;
+  if (was && !is && !engine::is_door(item_def(old))) return;  // a lid falls shut by itself after a friend has looked in
   const bool opens = was != is ? is : opens_way;
   const ByteKind kind = item_def(node).byte_kind;
   const bool is_turned =
@@ -341,6 +343,7 @@ Moment::Moment(Player player, const std::optional<Pointed>& aim)
   if (aim) each_around(pos, [&](Pos there) { around.push_back(get_node(there)); });
   if (const OpenForm* open = open_form(player)) form = open->name;
   is_in_bed = lies_in_bed(player);
+  buried_in = buries(player);
   if (const Object seated_on = player.parent()) seat = called(seated_on);
   for (const Object object : objects_near(pos, longest_throw)) {
     const Properties& looks = object.properties();
@@ -386,6 +389,8 @@ std::vector<std::string> news_since(const Moment& before, const Moment& now, boo
   if (now.health < before.health || !by.empty())
     lines.push_back(cat("health ", rounded(now.health), " of ", now.player.hp_max(),
         now.health < before.health ? "" : " after a wound", by));
+  if (before.buried_in.empty() && !now.buried_in.empty())
+    lines.push_back(cat(now.buried_in, " has buried you: dig ", lower(now.buried_in), " frees you"));
   if (now.breath < before.breath)
     lines.push_back(cat("breath ", rounded(now.breath), " of ", now.player.properties().breath_max));
   for (const auto& [kind, words] : now.texts)  // what one holds isn't new to anybody

@@ -58,6 +58,7 @@ struct Moment {
   std::set<std::string> signs, sentences;
   std::string form, seat;
   bool is_in_bed = false;
+  std::string buried_in;
 };
 
 // Carts are pushed along their rails. What stops such a push: "Stone at (3,9,1)", or "the end of its rails".

@@ -463,8 +463,9 @@ Vec place_before(Player player, Pos thing) {
   return thing;
 }
 
-// To a thing of which they know where it stands, from however far away.
-std::string walk_to_known(Hand& hand, Pos place, const std::string& name) {
+// To a thing of which they know where it stands, from however far away, and to no other that is called so: theirs may
+// stand behind a closed door.
+std::string walk_to_known(Hand& hand, Pos place) {
   constexpr double near = 4;
   const Player player = hand.player();
   const Vec goal = place_before(player, place);
@@ -472,16 +473,14 @@ std::string walk_to_known(Hand& hand, Pos place, const std::string& name) {
   const std::string region = region_called(player.pos()), told = travel(hand, goal, true);
   const Pointed thing = pointed_node(place, place);
   const bool is_near = distance(player.pos(), place) < near && !contains(told, "stopped by lack of air");
-  if (is_near && def_at(place).pointable && is_called(thing, name) && can_see(player, thing))
+  if (is_near && def_at(place).draw != Draw::airlike && can_see(player, thing))
     return told_approach(hand, approach(hand, thing), region);
-  return is_near && find_in_sight(player, name)
-             ? walk_to(hand, name)
-             : cat(told, told_height(player, goal.y), told == where_words(player) ? "" : told_way_off_tree(player));
+  return cat(told, told_height(player, goal.y), told == where_words(player) ? "" : told_way_off_tree(player));
 }
 
 // Who looks for a chest in a ruin doesn't mean the one at home.
 std::string question_before_far_one(Player player, Pos place, const std::string& name) {
-  constexpr double far = 250, farthest = 1000;  // beyond that no walk leads, and nobody is asked whether they want it
+  constexpr double far = 100, farthest = 1000;  // beyond that no walk leads, and nobody is asked whether they want it
   const double away = distance(player.pos(), place),
                over_land = std::hypot(place.x - player.pos().x, place.z - player.pos().z);
   const bool is_home = lower(name) == "home" || lower(name) == "bed";
@@ -527,7 +526,7 @@ std::string walk(Hand& hand, Words& words) {
     const auto place = thing ? std::optional(thing->under) : find_remembered(hand.player(), name);
     const std::string question = place && !thing ? question_before_far_one(hand.player(), *place, name) : "";
     if (!question.empty()) return cat(where_words(hand.player()), "; ", question);
-    return place ? walk_to_known(hand, *place, lower(name) == "home" ? "bed" : name) : walk_to(hand, name);
+    return place ? walk_to_known(hand, *place) : walk_to(hand, name);
   }
   forget_question(hand.player(), {});
   if (!nodes) nodes = words.left() ? words.number("NODES") : 1;

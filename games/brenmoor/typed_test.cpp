@@ -617,6 +617,37 @@ const Test bridge{
       CHECK(contains(anna.line("wait 6"), "the edge over which you stand"));
     }};
 
+const Test tree_behind{
+    "who builds a bridge towards a tree reads that it is in the way", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos from = meadow.at.above(10), tree = from - Pos{0, 0, 1};
+      set_node(from.below(), {"default:stone"});
+      set_node(tree, {"default:pine_needles"});
+      anna.go(Vec(from) - Vec{0, 0.5, 0}).holds("default:wood 9").wait(0.5);
+      for (const char* line : {"turn north 81", "keys sneak down place"}) anna.line(line);
+      const std::string told = anna.line("wait 9"), wanted = cat("stopped by Pine Needles at ", tree, " behind you");
+      SAME(contains(told, wanted) ? wanted : told, wanted);
+    }};
+
+const Test under_sand{
+    "on whom sand has come down reads so, and how to get free", [] {
+      Meadow meadow;
+      Person person(meadow.game);
+      const Pos at = meadow.at;
+      meadow.cover(at + Pos{-1, 0, -1}, at + Pos{1, 2, 1}, "default:stone");
+      meadow.cover(at, at.above(), "air");
+      meadow.cover(at.above(3), at.above(4), "default:silver_sand");
+      person.line("as anna");
+      person.hand().go(Vec(at) - Vec{0, 0.5, 0}).holds("default:pick_steel");
+      const std::string told = person.line(cat("dig ", at.x, " ", at.y + 2, " ", at.z, "; wait 2"));
+      SAME(contains(told, "Silver Sand has buried you: dig silver sand frees you") ? "" : told, "");
+      CHECK(contains(person.line("aim ground"), "Silver Sand that has buried you"));
+      person.line("dig silver sand");
+      person.line("dig silver sand");
+      SAME(node_name(node_at(person.hand().player().eye_pos())), "air");
+    }};
+
 const Test rim{
     "who comes up out of a hole stops at its rim, in a snowy forest and on a slope, too", [] {
       for (const bool is_on_slope : {false, true}) {

@@ -34,6 +34,28 @@ const Test closed_door{
       }
     }};
 
+const Test neighbour{
+    "who comes home reads that their own door is closed, and isn't led to the bed of a friend", [] {
+      House house;
+      Hand& anna = house.anna;
+      const Pos floor = house.floor, door = floor + Pos{2, 0, 0};
+      anna.go(floor).turn(90, 0).holds("beds:bed");
+      anna.line(cat("place bed ", floor.x - 1, " ", floor.y, " ", floor.z));
+      set_time_of_day(0.9);
+      for (const char* line : {"aim bed", "place"}) anna.line(line);
+      anna.wait(3);
+      set_time_of_day(0.5);
+      anna.holds("doors:door_wood").go(door + Pos{3, 0, 0}).turn(90, 0);
+      anna.line(cat("place door ", door.x, " ", door.y, " ", door.z));
+      anna.go(door + Pos{4, 0, -7}).turn(0, 0).holds("beds:bed");
+      anna.line(cat("place bed ", door.x + 4, " ", door.y, " ", door.z - 6));
+      for (const char* line : {"walk home", "walk bed"}) {
+        anna.go(door + Pos{1, 0, 1}).wait(0.2);
+        const std::string told = anna.line(line), wanted = cat("the closed Wooden Door at ", door, " is in the way");
+        SAME(contains(told, wanted) ? wanted : told, wanted);
+      }
+    }};
+
 const Test window{
     "who walks to a chest that they see through a window comes to the closed door, and opens it next", [] {
       House house;

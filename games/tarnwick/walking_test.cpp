@@ -171,13 +171,12 @@ const Test opened{
       for (const char* line : {"join anna", "go 0 0", "clock 0.4", "set 0 9 2 kyr_chests:chest",
                "set 0 9 -2 kyr_chests:chest", "aim 0 9 2", "place", "close", "walk 150 0", "restart", "join anna"})
         anna.line(line);
+      const std::string far = anna.line("walk chest");
+      SAME(contains(far, "150 away, at (0,9,2): type it again to go there") ? "" : far, "");
       const std::string told = anna.line("walk chest");
       SAME(contains(told, "aims at Chest at (0,9,2)") ? "" : told, "");
       CHECK(contains(anna.line("place"), "form"));
-      for (const char* line : {"close", "go 400 0"}) anna.line(line);
-      const std::string question = anna.line("walk chest");
-      SAME(contains(question, "400 away, at (0,9,2): type it again to go there") ? "" : question, "");
-      anna.line("go 1200 0");
+      for (const char* line : {"close", "go 1200 0"}) anna.line(line);
       Person person(game);
       person.line("as anna");
       const std::string refusal = person.line("walk chest");  // and no offer of a way that is too long
@@ -201,6 +200,19 @@ const Test into_a_house{
       plain.anna.go({2, 8.5, -4}).holds("kyr_tools:pick_iron").wait(0.2);
       const std::string told = plain.line("dig copper ore");
       SAME(contains(told, "is too high; place a block before it, at (0,9,2)") ? "" : told, "");
+    }};
+
+const Test through_chink{
+    "an ore at which one looks through a chink is aimed at and dug before another that lies in the open", [] {
+      Plain plain;
+      for (const Pos wall : {Pos{1, 0, 0}, Pos{1, 0, 2}, Pos{2, 0, 2}})
+        plain.fill(wall + Pos{0, 9, 0}, wall + Pos{0, 12, 0}, stone);
+      const Pos near{2, 10, 2};
+      for (const Pos ore : {near, Pos{-8, 9, 0}}) set_node(ore, {"kyr_core:stone_with_coal"});
+      plain.anna.go({0, 8.5, 0.1}).turn(311, 0).holds("kyr_tools:pick_iron");
+      CHECK(contains(plain.line("aim coal ore"), cat("aims at Coal Ore at ", near)));
+      plain.line("dig coal ore");
+      SAME(node_name(near), "air");
     }};
 
 const Test picked_bush{

@@ -194,6 +194,10 @@ const Test locked{
       hand.holds("default:dirt 3");
       refuses([&] { hand.move("main", 1, cat("node:", at.x, ",", at.y, ",", at.z, ":main"), 1); });
       CHECK(inventory(at).empty("main") && !hand.aim(at).dig());
+      for (const char* line : {"aim locked chest", "as anna", "aim locked chest", "place", "close", "as ben"})
+        hand.line(line);
+      const std::string told = hand.line("place");  // the lid falls shut meanwhile
+      SAME(contains(told, "belongs to anna") ? "" : told, "");
 
       ItemStack other_key = key;
       other_key.meta().set("secret", "ffffffffffffffff");
