@@ -41,6 +41,7 @@ struct LiveEffects {
   std::size_t look_through_at = 100;  // how many there may be before those that are over are looked for
   SoundHandle last_sound = 0;
   std::unordered_map<Name, Caption> captions{};  // of sounds
+  std::vector<Name> awaited{};
 };
 PerGame<LiveEffects> live_effects;
 
@@ -174,6 +175,12 @@ void caption_sound(Name sound, Text words, double fuse) {
 std::set<std::string> take_captions(Player player) {
   player.get(heard_by_others).clear();
   return std::exchange(player.get(read_captions), {});
+}
+void await_sound(Name sound) { live_effects->awaited.push_back(sound); }
+void take_awaited(Player player) {
+  for (const Name sound : live_effects->awaited)
+    if (const auto caption = live_effects->captions.find(sound); caption != live_effects->captions.end())
+      player.get(read_captions).erase(caption->second.words.str());
 }
 const std::set<std::string>& captions(Player player) { return player.get(read_captions); }
 std::optional<Vec> place_of_caption(Player player, const std::string& caption) {

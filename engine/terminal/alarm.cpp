@@ -92,13 +92,17 @@ bool lacks_air(Player player, double before) {
 
 std::string Alarm::rings() {
   if (!player_) return "leaving";
-  const double health = std::exchange(health_, player_.health()), breath = std::exchange(breath_, player_.breath());
+  const double health = std::exchange(health_, player_.health());
   const std::string region = std::exchange(region_, region_called(player_.pos()));
   if (health > 0 && health_ <= 0) return "your death";
   if (health_ < health) return "a wound";
   if (const std::string heard = newly_heard(player_, captions_); !heard.empty()) return heard;
   if (region != region_) return "a journey";
-  return lacks_air(player_, breath) ? "lack of air" : friends_.hurt();
+  const bool lacks = lacks_air(player_, breath_), is_under_water = def_at(node_at(player_.eye_pos())).drowning > 0,
+             rises = player_.holds(Key::jump) && player_.velocity().y > 0;
+  if (lacks && is_under_water && rises) return friends_.hurt();  // who is on the way to air has no use for stopping
+  breath_ = player_.breath();
+  return lacks && is_under_water ? "lack of air" : friends_.hurt();
 }
 
 void wait_while(Hand& hand, double longest, const std::function<bool()>& goes_on) {

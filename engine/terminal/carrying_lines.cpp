@@ -324,13 +324,15 @@ class Moving {
             : why_no_slot(player(), to);
     if (refusal_.empty()) refusal_ = why_not;
     if (!why_not.empty()) return 0;
-    const int moved = click([&] { return hand_.move(from.list, from.number, to.list, to.number, count); });
+    int moved = click([&] { return hand_.move(from.list, from.number, to.list, to.number, count); });
+    const bool is_gone = hand_.moved().is_gone;
+    if (is_endless_ && count && moved > count) moved -= throw_away(to, moved - count);
     if (const std::string worn = worn_there(stack, there); !moved && to.list != "main" && !worn.empty())
       refusal_ = worn;
     if (!moved) return 0;
-    add(taken(from, stack), moved, to.list);
+    add(taken(from, stack), moved, to.list, is_gone);
     if (!there.empty() && !there.same_kind(stack) && stack_in(player(), from).same_kind(there))
-      add(there, there.count, from.list);
+      add(there, there.count, from.list, is_gone);
     return moved;
   }
 
@@ -338,7 +340,7 @@ class Moving {
   int across(const Slot& from) {
     const ItemStack stack = stack_in(player(), from);
     const int moved = click([&] { return hand_.move(from.list, from.number); });
-    if (moved) add(taken(from, stack), moved, target_of(from));
+    if (moved) add(taken(from, stack), moved, target_of(from), hand_.moved().is_gone);
     return moved;
   }
 
@@ -356,7 +358,7 @@ class Moving {
           const ItemStack there = stack_in(player(), to);
           const bool fits = (is_free && there.empty()) || (there.same_kind(stack) && there.free_space());
           const bool is_left = stack_in(player(), from).same_kind(stack);  // or something came there from the ground
-          more = fits && is_left ? to_slot(from, to, wanted - moved) : 0;
+          more = fits && is_left ? to_slot(from, to, count || is_made ? wanted - moved : 0) : 0;
           moved += more;  // an endless source gives one stack at a time
         }
       }
@@ -372,6 +374,7 @@ class Moving {
 
   const std::string& refusal() const { return refusal_; }
   bool has_moved() const { return !parts_.empty(); }
+  bool is_endless() const { return is_endless_; }  // where they come from
 
   // "9 Coal: fuel"
   std::string told() const {
@@ -403,12 +406,22 @@ class Moving {
     const int moved = move();
     // An endless list may give a whole stack for each item.
     const bool is_given = hand_.moved().is_endless && !hand_.moved().is_gone;
+    is_endless_ |= is_given;
     received_ = stacks_of(player(), "main");
     const int given = is_given ? count_of(received_) - count_of(carried_) : moved;
     hand_.wait(moment);
     return given;
   } catch (const std::runtime_error& error) {
     if (refusal_.empty()) refusal_ = error.what();
+    return 0;
+  }
+
+  // An endless list gives whole stacks, and who wants five of them doesn't want to keep the rest.
+  int throw_away(const Slot& from, int count) {
+    for (const FormList& list : lists_in_view(player()))
+      if (list.kind == "trash")
+        if (const int gone = click([&] { return hand_.move(from.list, from.number, list.name, 1, count); }))
+          return gone;
     return 0;
   }
 
@@ -448,8 +461,8 @@ class Moving {
     return stack;
   }
 
-  void add(const ItemStack& stack, int count, const std::string& list) {
-    const std::string to = hand_.moved().is_gone ? "thrown away" : shown(list);
+  void add(const ItemStack& stack, int count, const std::string& list, bool is_gone) {
+    const std::string to = is_gone ? "thrown away" : shown(list);
     const auto same = std::ranges::find_if(parts_, [&](const Part& part) {
       return part.to == to && part.kind.same_kind(stack);
     });
@@ -475,6 +488,7 @@ class Moving {
   Hand& hand_;
   bool was_open_;
   Controls held_keys_;
+  bool is_endless_ = false;
   std::vector<FormList> lists_;                    // as they were called at the beginning
   std::vector<ItemStack> carried_{}, received_{};  // before the last click, and right after it
   std::vector<Part> parts_;
@@ -770,6 +784,7 @@ std::string move(Hand& hand, Words& words) {
       if (stack_in(player, from[i]).name != before[i].name) continue;  // something else has come there from the ground
       const int moved = wanted.to.empty() ? moving.across(from[i]) : moving.into(from[i], wanted.to, left);
       if (moved > 0) fitting.insert(before[i].name);
+      if (moved > 0 && moving.is_endless() && !is_all) break;  // nobody wants a bed of each colour
       const int due = wanted.count ? std::min(left, before[i].count) : before[i].count;
       if (wanted.count && (left -= moved) <= 0) break;
       // Some slots fill again by themselves: those of a stonecutter, and all that creative players choose from.

@@ -1135,7 +1135,9 @@ void aim_at_water_behind_grass(Hand& hand) {
   const auto gives_way = [](const Pointed& what) {
     return what.kind == Pointed::node && def_at(what.under).buildable_to;
   };
-  if (!held.liquids_pointable || held.kind == ItemKind::node || !gives_way(hand.target())) return;
+  const Pointed aim = hand.target();
+  const bool is_at_water = aim.kind == Pointed::node && def_at(aim.under).liquid != Liquid::none;
+  if (!held.liquids_pointable || held.kind == ItemKind::node || !gives_way(aim) || is_at_water) return;
   const Vec eye = player.eye_pos();
   for (const Hit& hit : cast_ray(eye, eye + player.look_dir() * reach(player), false, held)) {
     if (!gives_way(hit.what)) return;
@@ -1143,6 +1145,19 @@ void aim_at_water_behind_grass(Hand& hand) {
     look_at(hand, hit.what);
     return;
   }
+}
+
+// Who has looked out over the water to fish there puts their boat in beside them.
+void aim_at_nearer_water(Hand& hand) {
+  constexpr double in_sight = 24;
+  const Player player = hand.player();
+  const ItemDef& held = player.wielded().def();
+  if (!held.liquids_pointable || hand.target().kind != Pointed::nothing) return;
+  const Vec eye = player.eye_pos();
+  const std::vector<Hit> hits = cast_ray(eye, eye + player.look_dir() * in_sight, false, held);
+  if (hits.empty() || def_at(hits.front().what.under).liquid == Liquid::none) return;
+  Words water(called_at(hits.front().what.under));
+  refuses([&] { aim(hand, water); });
 }
 
 // Who says what to build doesn't want to get into the cart that stands there, or out of it.
@@ -1173,6 +1188,7 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
   if (!is_named && !seconds && lies_in_bed(hand.player())) hand.turn(hand.player().look_yaw() * degrees, 90);
   aim_at_field(hand);
   aim_at_water_behind_grass(hand);
+  if (!seconds) aim_at_nearer_water(hand);
   if (is_named && !seconds && hand.player().wielded().def().kind == ItemKind::node) aim_past_cart(hand);
   const Pointed what = hand.target();
   const ItemStack held = hand.player().wielded();
@@ -1232,7 +1248,8 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
   const Player player = hand.player();
   const bool is_left = player.wielded() == held && player.health() > 0 && !is_creative(player.name());
   if (eats && is_left && !told.starts_with("nothing changes"))
-    told += cat("\nnothing is eaten: ", why_not_placed(Moment(player, what), click));
+    told += cat("\nnothing is eaten: ",
+        hand.form_name().empty() ? why_not_placed(Moment(player, what), click) : "the click opens a window");
   // What they have dug comes to them meanwhile.
   if (builds && !opens && is_left && what.kind != Pointed::object && told.starts_with("you get "))
     told += cat("\nnothing is placed: ", why_not_placed(Moment(player, what), click));

@@ -374,11 +374,28 @@ bool Hand::dig_now() {
   return finish_dig(player(), what).empty();
 }
 
+namespace {
+
+// Who has just taken a bottle out of a brewing stand looks at what is left of it.
+void look_again(Hand& hand) {
+  const Player player = hand.player();
+  const Pointed what = hand.target();
+  if (what.kind != Pointed::node || !def_at(what.under).pointable || !refuse_pointing(player, what).empty()) return;
+  const Vec eye = player.eye_pos();
+  const std::vector<Hit> hits = cast_ray(eye, eye + player.look_dir() * reach(player), false);
+  const bool is_met = std::ranges::any_of(hits, [&](const Hit& hit) { return hit.what.under == what.under; });
+  if (!is_met) hand.aim(what.under, what.above - what.under);
+}
+
+}  // namespace
+
 void Hand::place() {
+  look_again(*this);
   click(Key::place);  // the key is heard even by those who may do nothing with it
   check(press_place(player(), target()));
 }
 void Hand::place(double seconds, const std::function<void()>& meanwhile) {
+  look_again(*this);
   const Controls held = held_;
   held_.set(Key::place);
   hold(player(), held_);

@@ -296,6 +296,7 @@ std::string Person::do_several(const Several& several) {
             : is_script_              ? now.answer
                                       : without_form_name(now.answer, form, false),
             first_word(line) == "move");
+      if (alarm && !is_last && first_word(line) == "wait") take_awaited(hand_.player());  // the next line reels it in
       const std::string rings = alarm ? alarm->rings() : "";
       if (!rings.empty() && !is_refused && !contains(now.answer, "stopped by ")) end = cat("stopped by ", rings);
       const std::string inflow = inflow_told(now.answer);

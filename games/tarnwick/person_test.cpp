@@ -109,6 +109,34 @@ const Test fishing{
       CHECK(contains(told, "stopped by \"Something bites!\""));
       wait(anna, 0.4);
       CHECK(contains(anna.line("place; wait 0.5"), "you get "));
+
+      // In a row, and then a boat is put in from the bank.
+      anna.line("give kyr_fishing:fishing_rod; give kyr_boats:boat; slot rod; aim water");
+      const std::string row = anna.line("3 place; wait 60; place; wait 1");
+      SAME(row.starts_with("3 times; ") ? "" : row, "");
+      CHECK(contains(anna.line("aim water"), "out of reach"));
+      const std::string afloat = anna.line("place boat");
+      SAME(contains(afloat, "Boat appears") || contains(afloat, "in the hand: nothing") ? "" : afloat, "");
+    }};
+
+const Test rising{
+    "who rises for air isn't stopped by the lack of it, unless a ceiling keeps them down", [] {
+      for (const bool has_lid : {false, true}) {
+        Typist anna;
+        anna.line("go 0 0; clock 0.4");
+        for (int x = -3; x <= 3; ++x)
+          for (int z = -3; z <= 3; ++z)
+            for (int y = 9; y <= 34; ++y)
+              set_node(
+                  {x, y, z}, {std::max(std::abs(x), std::abs(z)) == 3 ? "kyr_core:glass" : "kyr_core:water_source"});
+        if (has_lid)
+          for (int x = -2; x <= 2; ++x)
+            for (int z = -2; z <= 2; ++z) set_node({x, 20, z}, {"kyr_core:glass"});
+        anna.line("go 0 9 0; keys sneak");
+        for (int i = 0; i < 60 && anna.hand().player().breath() > 6; ++i) wait(anna, 0.5);
+        const std::string told = anna.line("keys jump; wait 14; keys");
+        SAME(values(has_lid, contains(told, "stopped by lack of air")), values(has_lid, has_lid));
+      }
     }};
 
 const Test hissing{

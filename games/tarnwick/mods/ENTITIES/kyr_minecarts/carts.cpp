@@ -382,7 +382,8 @@ void detach_driver(Object entity) {
   if (!driver) return;
   const CartData* cart = cart_of(entity);
   const Vec pos = cart ? get_cart_position(*cart).value_or(entity.pos()) : entity.pos();
-  teleport(driver, place_beside(pos, cart ? cart->dir : east));
+  driver.detach();
+  driver.set_pos(place_beside(pos, cart ? cart->dir : east));
 }
 
 void register_minecart(const CartType& type) {

@@ -3,6 +3,7 @@
 #include "kyr_gamemode/kyr_gamemode.h"
 #include "kyr_inventory/kyr_inventory.h"
 #include "kyr_util/kyr_util.h"
+#include "testing/typist.h"
 
 namespace tarnwick::kyr_inventory {
 namespace {
@@ -189,6 +190,23 @@ const Test tabs{
       SAME(state->handled, "pets ");
     }};
 
+const Test by_name{
+    "who names what they take in creative mode gets one kind of it, and as many as they say", [] {
+      Typist anna;
+      for (const char* line : {"/gamemode creative", "form", "press search items"}) anna.line(line);
+      const auto carried = [&] {
+        std::string text;
+        for (const ItemStack& stack : anna.hand().stacks("main")) text += stack.empty() ? "" : cat(stack.count, " ");
+        return text;
+      };
+      const std::string told = anna.line("move 5 lever main");
+      SAME(cat(told, carried()), "5 Lever: main5 ");
+      anna.line("move bed main");
+      SAME(carried(), "5 1 ");
+      anna.line("move 3 lever main; move lever main");
+      SAME(carried(), "64 1 ");
+    }};
+
 const Test taking{
     "creative players take what they want, whole stacks or one, and throw it away", [] {
       Game game("tarnwick");
@@ -204,8 +222,8 @@ const Test taking{
       anna.move(items, 1, "main", 2);
       SAME(cat(own.get("main", 2).to_text(), ", ", anna.stacks(items)[0].to_text()),
           "kyr_core:apple 64, kyr_core:apple");
-      SAME(anna.line("move 3 apple main"), "64 Apple: main");
-      SAME(anna.line("move apple"), "64 Apple: main");
+      SAME(anna.line("move 3 apple main"), "3 Apple: main");
+      SAME(anna.line("move apple"), "61 Apple: main");
       CHECK(refuses([&] { anna.move("main", 1, items, 1); }));
       CHECK(contains(draw_form(anna.player()), "slot 1 for trash"));
       anna.move("main", 1, trash, 1);

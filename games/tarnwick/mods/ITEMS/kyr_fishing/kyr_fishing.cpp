@@ -355,6 +355,7 @@ void load() {
       });
   kyr_throwing::register_throwable_object(thrown, flying, 5);
   caption_sound(bite_sound, S("Something bites!"));
+  await_sound(bite_sound);
   register_entity(floating, EntityDef{.properties = afloat, .on_step = swim, .fields = {objtype(fishing)}});
 
   for (const Fish& fish : kinds) register_fish(fish);

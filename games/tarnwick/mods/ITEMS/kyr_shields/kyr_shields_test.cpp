@@ -145,5 +145,16 @@ const Test furnace{
       CHECK(!contains(anna.line("keys place; wait 0.3"), "closes"));
     }};
 
+const Test brewing_stand{
+    "a brewing stand stays open for whoever has just taken out the bottle at which they looked", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "give kyr_shields:shield", "move shield offhand", "close",
+               "set 1 9 2 kyr_brewing:stand_000", "give \"kyr_potions:water 2\"", "aim brewing stand; place",
+               "move water bottle stand", "close", "aim brewing stand; place", "move stand main", "close"})
+        anna.line(line);
+      const std::string answer = anna.line("slot water bottle; place 2");
+      SAME(contains(answer, "the form closes") ? answer : anna.hand().form_name().empty() ? "no form" : "", "");
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_shields
