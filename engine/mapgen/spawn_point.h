@@ -1,7 +1,7 @@
 // Places where players can look around.
 #pragma once
 #include <optional>
-#include "engine/base/vec.h"
+#include "engine/objects/player.h"
 
 namespace engine {
 
@@ -17,5 +17,7 @@ Vec clearing_near(Pos land);
 // A place that somebody has chosen, perhaps in the air. When something stands there now, the nearest one to stand;
 // under water, the surface above it.
 Vec free_place(Vec chosen);
+// The same for who gets up: a step aside when somebody else stands there by now.
+Vec free_place(Player player, Vec chosen);
 
 }  // namespace engine

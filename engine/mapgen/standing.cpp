@@ -155,4 +155,19 @@ Vec free_place(Vec chosen) {
   return place ? *place : place_to_stand(chosen);
 }
 
+Vec free_place(Player player, Vec chosen) {
+  constexpr double width = 0.6;
+  constexpr Vec steps[] = {{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  const Vec place = free_place(chosen);
+  for (const Vec step : steps) {
+    const Vec beside = place + step;
+    const bool is_taken = std::ranges::any_of(players(), [&](Player other) {
+      return other != player && distance(other.pos(), beside) < width;
+    });
+    const bool is_ground = has_place(beside) && def_at(node_at(beside - Vec{0, 0.1, 0})).walkable;
+    if (!is_taken && (is_ground || step == Vec{0, 0, 0})) return beside;
+  }
+  return place;
+}
+
 }  // namespace engine

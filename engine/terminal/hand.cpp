@@ -206,6 +206,15 @@ Vec point_to_click(Vec eye, Pos node, Vec point) {
   return Vec(node) + Vec{b.x0 + b.x1, b.y0 + b.y1, b.z0 + b.z1} / 2;
 }
 
+// By a look straight up or down.
+bool is_met_upright(Vec eye, Pos node) {
+  const std::vector<Box> boxes = node_boxes(node, BoxKind::selection);
+  const double x = eye.x - node.x, z = eye.z - node.z;
+  return boxes.empty() || std::ranges::any_of(boxes, [&](const Box& b) {
+    return x >= b.x0 && x <= b.x1 && z >= b.z0 && z <= b.z1;
+  });
+}
+
 }  // namespace
 
 Hand& Hand::aim(Pos node, Pos face) {
@@ -228,9 +237,9 @@ Hand& Hand::aim(Pos node, Pos face) {
   // Of the ground of a pit only a part may show, and a bucket pours where one looks.
   const Vec middle = Vec(node) + Vec(face) / 2, seen = seen_point_of_face(eye, node, face).value_or(middle);
   look_at(point_to_click(eye, node, distance(seen, middle) > 0.1 ? seen : middle));
-  // Nobody turns round for the ground at their feet.
+  // Nobody turns round for the ground at their feet, but for the leaf of a door in which they stand.
   const Vec straight = upright(eye, Vec(node) + Vec(face) / 2);
-  if (face.y && straight.x == eye.x && straight.z == eye.z)
+  if (face.y && straight.x == eye.x && straight.z == eye.z && is_met_upright(eye, node))
     Player(player()).set_look(yaw, in_radians(straight.y < eye.y ? 90 : -90));
   keep_aim(pointed);
   return *this;

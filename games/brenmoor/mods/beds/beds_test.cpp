@@ -128,6 +128,7 @@ const Test together{
       on_rightclick(at + Pos{2, 0, 0}, ben.player());
       ben.press("force");
       SAME(bed_position().size(), 0);
+      CHECK(distance(anna.player().pos(), ben.player().pos()) > 0.9);  // they had stood at the same place
       CHECK(std::abs(time_of_day() - 0.23) < 0.01);
       CHECK(contains(anna.form(), "Good morning."));
       anna.wait(3);

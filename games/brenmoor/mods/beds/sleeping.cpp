@@ -74,7 +74,7 @@ void wake_up(Player player) {
 
 void get_up(Player player) {
   if (!lies(player)) return;
-  player.set_pos(free_place(night->stood_at[player.name()]));
+  player.set_pos(free_place(player, night->stood_at[player.name()]));
   wake_up(player);
 }
 

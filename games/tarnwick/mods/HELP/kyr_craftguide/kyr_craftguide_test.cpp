@@ -111,6 +111,8 @@ const Test progressive{
       anna.give("try:log");
       anna.wait(0.5);
       CHECK(shows("try:board_inv") && !shows("try:stool_inv"));
+      for (const char* line : {"close", "move log craft 1", "move result", "press recipe book"}) anna.line(line);
+      CHECK(contains(plain_text(anna.form()), "try:stool_inv"));
       anna.leave();
       anna.join("anna");
       anna.player().inventory().clear();

@@ -1,4 +1,5 @@
 // progressive.cpp: the book shows a player only recipes of things that they have held.
+#include "engine/client/seen.h"
 #include "engine/server/saving.h"
 #include "kyr_craftguide/parts.h"
 
@@ -23,15 +24,17 @@ Recipes progressive_filter(const Recipes& recipes, Player player) {
   return known;
 }
 
+void look_at_inventory(Player player) {
+  PlayerData& data = data_of(player);
+  std::vector<Name> found;
+  for (const Name list : {"main", "craft", "craftpreview"})
+    for (const ItemStack& stack : player.inventory().list(list))
+      if (!stack.empty() && stack.known() && data.held.insert(stack.name).second) found.push_back(stack.name);
+  data.inv_items.insert(data.inv_items.begin(), found.begin(), found.end());
+}
+
 void look_at_inventories() {
-  for (const Player player : players()) {
-    PlayerData& data = data_of(player);
-    std::vector<Name> found;
-    for (const Name list : {"main", "craft", "craftpreview"})
-      for (const ItemStack& stack : player.inventory().list(list))
-        if (!stack.empty() && stack.known() && data.held.insert(stack.name).second) found.push_back(stack.name);
-    data.inv_items.insert(data.inv_items.begin(), found.begin(), found.end());
-  }
+  for (const Player player : players()) look_at_inventory(player);
   after(POLL_FREQ, look_at_inventories);
 }
 
@@ -64,6 +67,7 @@ void load_progressive_mode() {
   }
   add_recipe_filter("Default progressive filter", progressive_filter);
   on_mods_loaded.add([] { after(1, look_at_inventories); });
+  on_glance.add(look_at_inventory);  // who has just made something opens the book at once
   on_join.add([](Player player) { remember(player); });
   on_leave.add([](Player player) {
     if (has_data(player)) {

@@ -81,7 +81,7 @@ void stand_up(Player player, bool leaves = false) {
   if (const auto found = state->in_bed.find(player.name()); found != state->in_bed.end()) {
     const Sleeper sleeper = found->second;
     state->in_bed.erase(found);
-    player.set_pos(sleeper.had_no_room ? sleeper.pos : free_place(sleeper.pos));
+    player.set_pos(sleeper.had_no_room ? sleeper.pos : free_place(player, sleeper.pos));
   }
   if (leaves) return;
   player.set_eye_offsets({});

@@ -1,4 +1,5 @@
 #include "testing/meadow.h"
+#include "testing/typist.h"
 
 namespace tarnwick::kyr_doors {
 namespace {
@@ -34,6 +35,19 @@ const Test doors{
       remove_node(right);
       SAME(there(at) + there(right.above()), "air 0air 0");
       SAME(meadow.lying("kyr_doors:wooden_door"), 2);
+    }};
+
+const Test doorway{
+    "who comes back into a doorway, before the closed door, still looks at the door", [] {
+      Typist anna;
+      for (const char* line : {"go 0 -3", "give kyr_doors:wooden_door", "turn north", "place 0 8 0", "go 0 9 0"})
+        anna.line(line);
+      const std::string door = "aims at Oak Door at (0,9,0)";
+      CHECK(contains(anna.line("aim door"), door));
+      anna.line("turn up 0; aim door; restart");
+      anna.line("join anna");
+      const std::string seen = anna.line("look");
+      SAME(contains(seen, door) ? "" : seen, "");
     }};
 
 const Test owned{
