@@ -1,3 +1,4 @@
+#include <filesystem>
 #include "builtin/mainmenu/mainmenu.h"
 #include "builtin/mainmenu/pkgmgr.h"
 #include "builtin/mainmenu/test_house.h"
@@ -194,6 +195,14 @@ const Test neighbours{
       delete_folder(menudata().worldlist.entry(1)->path);
       menu.press("cb_creative_mode");
       SAME(worlds(menu), "home,test 2");
+      menu.press("game_btnbar_tarnwick");
+      const std::string path = menudata().worldlist.entry(1)->path;
+      menu.press("game_btnbar_brenmoor");
+      const std::size_t logged = log_lines().size();
+      std::filesystem::rename(path, path + "2");
+      menu.press("game_btnbar_tarnwick");
+      SAME(log_lines().size(), logged);
+      menu.press("game_btnbar_brenmoor");
       const auto delete_chosen = [&] {
         menu.press("world_delete");
         menu.press("world_delete_confirm");

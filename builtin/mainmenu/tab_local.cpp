@@ -232,6 +232,7 @@ void leave() {
 void apply_game(const GameEntry& game) {
   if (const std::string before = settings().text("menu_last_game"); before != game.id) change_switches(before, game.id);
   settings().set("menu_last_game", game.id);
+  menudata().worldlist.refresh();  // a folder may have another name by now
   menudata().worldlist.filter(game.id);
   mm_game_theme::set_game(game);
   // Where no world is chosen, the switches are for new ones, and not those of some other world.

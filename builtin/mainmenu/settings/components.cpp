@@ -81,6 +81,7 @@ Component text_field(const SettingEntry& s) {
         const std::string& typed = fields[s.name];
         if (const std::string why_not = why_refused(s, typed); !why_not.empty()) tell_in_menu(why_not);
         else if (const auto value = converted(s, typed)) settings().set(s.name, *value);
+        else tell_in_menu(S("Write a number.").str());
         return true;
       });
 }

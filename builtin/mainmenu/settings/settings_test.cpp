@@ -269,7 +269,7 @@ const Test paths{
     }};
 
 const Test own_name{
-    "who types a name with which no game would begin reads why", [] {
+    "who types a name with which no game would begin, or a word for a number, reads why", [] {
       Dialog dialog;
       dialog.press("page_game_player");
       dialog.menu->type("name", "anna");
@@ -278,6 +278,7 @@ const Test own_name{
       dialog.press("set_name");
       SAME(settings().text("name"), "anna");
       CHECK(plain_text(dialog.menu->told().at(0)).starts_with("\"../x\" can't be a player's name"));
+      CHECK(contains(menu_line(*dialog.menu, "press movement_speed_walk fast"), "Write a number."));
     }};
 
 const Test favorites_file{
