@@ -196,6 +196,7 @@ const Test neighbours{
       menu.press("cb_creative_mode");
       SAME(worlds(menu), "home,test 2");
       menu.press("game_btnbar_tarnwick");
+      menu.press("sp_worlds", "a");
       const std::string path = menudata().worldlist.entry(1)->path;
       menu.press("game_btnbar_brenmoor");
       const std::size_t logged = log_lines().size();
@@ -203,6 +204,7 @@ const Test neighbours{
       menu.press("game_btnbar_tarnwick");
       SAME(log_lines().size(), logged);
       menu.press("game_btnbar_brenmoor");
+      menu.press("sp_worlds", "test");
       const auto delete_chosen = [&] {
         menu.press("world_delete");
         menu.press("world_delete_confirm");

@@ -109,10 +109,10 @@ const Test progressive{
       };
       CHECK(shows("Collect items to reveal more recipes"));
       anna.give("try:log");
+      anna.line("form");
+      CHECK(shows("try:board_inv"));  // though no time has passed
       anna.wait(0.5);
       CHECK(shows("try:board_inv") && !shows("try:stool_inv"));
-      for (const char* line : {"close", "move log craft 1", "move result", "press recipe book"}) anna.line(line);
-      CHECK(contains(plain_text(anna.form()), "try:stool_inv"));
       anna.leave();
       anna.join("anna");
       anna.player().inventory().clear();

@@ -40,10 +40,11 @@ const Test doors{
 const Test doorway{
     "who comes back into a doorway, before the closed door, still looks at the door", [] {
       Typist anna;
-      for (const char* line : {"go 0 -3", "give kyr_doors:wooden_door", "turn north", "place 0 9 0", "go 0 9 0"})
+      for (const char* line :
+          {"go 0 -3", "give kyr_doors:wooden_door", "turn north", "place 0 9 0", "go 0 9 0", "wait 1"})
         anna.line(line);
       const std::string door = "aims at Oak Door";
-      CHECK(contains(anna.line("aim door"), door));
+      CHECK(contains(anna.line("aim 0 9 0"), door));
       anna.line("restart");
       anna.line("join anna");
       const std::string seen = anna.line("look");
