@@ -947,10 +947,17 @@ class Journey {
     const bool is_over_hole = is_kept_away && has_height_ && is_in_air(place_);
     const bool is_sunken = is_kept_away && has_height_ && is_under_water(place_ - Vec{0, 0.5, 0});
     const std::optional<Pos> portal = is_kept_away && !door_ ? portal_in_floor() : std::nullopt;
+    constexpr double close = 16;
+    constexpr double deepest_pit = 60;
+    const Vec over{place_.x, player_.pos().y, place_.z};
+    const auto bottom = has_room(player_, over) ? ground_under(over, deepest_pit) : std::nullopt;
+    const double down = bottom ? player_.pos().y - bottom->height : 0;
+    const bool is_in_pit =
+        is_kept_away && !door_ && !high_step_ && means_land() && left() < close && down > deepest_step;
     const std::optional<Pos> barrier =
         door_   ? door_
         : plug_ ? plug_
-        : is_kept_away && !portal && !high_step_ && !is_over_hole && !is_sunken && !lies_too_deep()
+        : is_kept_away && !portal && !is_in_pit && !high_step_ && !is_over_hole && !is_sunken && !lies_too_deep()
             ? obstacle()
             : std::nullopt;
     const std::string why =
@@ -958,6 +965,7 @@ class Journey {
         : portal       ? cat(called_at(*portal), " lies there; walk ", lower(called_at(*portal)), " goes into it")
         : high_step_   ? told_high_step()
         : barrier      ? told_obstacle(*barrier)
+        : is_in_pit    ? cat("it lies ", std::lround(down), " below you, and no way leads down")
         : is_sunken    ? told_liquid()
         : is_over_hole ? "there is nothing to stand on"
         : sails() && is_afloat(player_.parent().pos())
