@@ -2326,7 +2326,8 @@ const Test under_fire{
       plain.anna.go({0, 8.5, 0}).turn(0, 30);
       for (const char* line : {"give kyr_boats:boat", "place boat 0 8 3", "aim boat", "place"}) plain.line(line);
       set_time_of_day(0);
-      add_entity({4, 8.5, 12}, "mobs_yrm:skeleton");
+      for (const int z : {10, 14, 18, 22, 26})  // some of them miss
+        for (const double x : {-4, 4}) add_entity({x, 8.5, 1.0 * z}, "mobs_yrm:skeleton");
       CHECK(contains(plain.line("walk 0 120"), "stopped by a wound"));
       const double struck_at = plain.anna.player().pos().z;
       plain.anna.wait(1);
