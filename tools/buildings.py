@@ -1175,6 +1175,7 @@ VILLAGE = {
     "W": "kyr_core:wood",
     "C": "kyr_core:cobble",
     "g": "panes:pane_natural_flat",
+    "x": "panes:pane_natural_flat byte 1",
     "D": "kyr_doors:wooden_door_b_1 byte 0",
     "d": "kyr_doors:wooden_door_t_1 byte 0",
     "B": "kyr_beds:bed_red_bottom byte 0",
@@ -1224,8 +1225,8 @@ def house(b, low, high, height, wall="W", floor="C", roof="W", steps=4):
     for x in range(x0 + 2, x1 - 1, 3):
         b.put(x, 2, z1, "g")
     for z in range(z0 + 2, z1 - 1, 3):
-        b.put(x0, 2, z, "g")
-        b.put(x1, 2, z, "g")
+        b.put(x0, 2, z, "x")
+        b.put(x1, 2, z, "x")
     middle = (x0 + x1) // 2
     b.put(middle, 1, z0, "D")
     b.put(middle, 2, z0, "d")

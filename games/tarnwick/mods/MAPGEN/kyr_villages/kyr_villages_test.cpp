@@ -40,6 +40,14 @@ const Test village{
       CHECK(filled > 3);
       for (const Pos shelf : find_nodes(low, high, {"kyr_books:bookshelf"})) CHECK(inventory(shelf).has_list("main"));
 
+      const std::vector<Pos> windows = find_nodes(low, high, {"group:pane"});
+      CHECK(windows.size() > 5);
+      for (const Pos pane : windows) {  // and nobody reaches in beside it
+        const Box glass = node_boxes(pane).front();
+        const bool is_along_x = def_at(pane + Pos{1, 0, 0}).walkable && def_at(pane - Pos{1, 0, 0}).walkable;
+        CHECK((is_along_x ? glass.x1 - glass.x0 : glass.z1 - glass.z0) > 0.9);
+      }
+
       CHECK(count_beds() > 5);
       SAME(count_all("mobs_yrm:villager"), count_beds());
       SAME(count_all("mobs_yrm:iron_golem"), 1);

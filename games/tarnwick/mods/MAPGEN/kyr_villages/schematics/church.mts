@@ -4,6 +4,7 @@
 L kyr_core:tree
 C kyr_core:cobble
 g panes:pane_natural_flat
+x panes:pane_natural_flat byte 1
 D kyr_doors:wooden_door_b_1 byte 0
 d kyr_doors:wooden_door_t_1 byte 0
 B kyr_beds:bed_red_bottom byte 0
@@ -53,10 +54,10 @@ layer 2
 ..C-------C..
 ..C-------C..
 ..C-------C..
-..g-------g..
+..x-------x..
 ..C-------C..
 ..C-------C..
-..g-------g..
+..x-------x..
 ..C-C---C-C..
 ..LCC---CCL..
 ....C---C....

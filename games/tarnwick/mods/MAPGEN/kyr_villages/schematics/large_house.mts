@@ -5,6 +5,7 @@ L kyr_core:tree
 W kyr_core:wood
 C kyr_core:cobble
 g panes:pane_natural_flat
+x panes:pane_natural_flat byte 1
 D kyr_doors:wooden_door_b_1 byte 0
 d kyr_doors:wooden_door_t_1 byte 0
 B kyr_beds:bed_red_bottom byte 0
@@ -45,13 +46,13 @@ LWWWWDWWWWWL
 layer 2
 LWgWWgWWgWWL
 W-----W----W
-g-----W----g
+x-----W----x
 W----------W
 W-----W----W
-g----------g
+x----------x
 W----------W
 W----------W
-g----------g
+x----------x
 W----------W
 LWWWWdWWWWWL
 ............

@@ -5,6 +5,7 @@ L kyr_core:tree
 W kyr_core:wood
 C kyr_core:cobble
 g panes:pane_natural_flat
+x panes:pane_natural_flat byte 1
 D kyr_doors:wooden_door_b_1 byte 0
 d kyr_doors:wooden_door_t_1 byte 0
 B kyr_beds:bed_red_bottom byte 0
@@ -46,13 +47,13 @@ LCCCCDCCCCCL
 layer 2
 LCgCCgCCgCCL
 C----------C
-g----------g
+x----------x
 C-kkk--kkk-C
 C----------C
-g-kkk--kkk-g
+x-kkk--kkk-x
 C----------C
 C-kkk--kkk-C
-g----------g
+x----------x
 C----------C
 LCCCCdCCCCCL
 ............
