@@ -26,6 +26,7 @@
 #include "engine/base/settings.h"
 #include "engine/menu/content.h"
 #include "engine/server/server.h"
+#include "engine/server/steps.h"
 #include "engine/terminal/completing.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/menu_lines.h"
@@ -271,7 +272,8 @@ void begin_visit(Hand& hand) {
   if (std::exchange(visit->begun, true)) return;
   const std::string name = settings().text("name");  // for servers: it may change without losing what one has here
   const Player player = hand.join(single_player() || name.empty() ? "singleplayer" : name);
-  hand.wait(0.1);  // the land wakes
+  wake_land_near_players();
+  hand.wait(0.1);
   if (!player.last_login()) face_the_open(hand);
   print(cat(
       "You are ", hand.player().name(), ". Type \"look\" to see, \"help\" for what you can do, \"quit\" to leave."));

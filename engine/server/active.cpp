@@ -277,6 +277,16 @@ void update_active_blocks() {
   run_load_actions();
 }
 
+void wake_land_near_players() {
+  constexpr int near = 2, most = 40;  // blocks, and rounds
+  const auto is_asleep = [](const Missing& missing) {
+    const Block* block = find_block(missing.at);
+    return distance_squared(missing.at) <= square(near) && (block ? block->generated : !missing.asked);
+  };
+  update_active_blocks();
+  for (int i = 0; i < most && std::ranges::any_of(awake->missing, is_asleep); ++i) update_active_blocks();
+}
+
 void warn_of_unknown(const char* who, const List<Name>& nodes) {
   for (Name name : nodes)
     if (!name.starts_with("group:") && !find_item(name)) log_warning(who, ": there is no node \"", name, "\"");

@@ -373,8 +373,8 @@ constexpr Row tester_rows[] = {
         1,
         [](Hand& hand, Words& words) {
           hand.join(words.word("NAME"));
-          update_active_blocks();
-          hand.wait(0.1);  // the land around wakes, and some games lead newcomers elsewhere
+          wake_land_near_players();
+          hand.wait(0.1);  // some games lead newcomers elsewhere
           return cat("joined ", hand.player().name(), " at ", place_text(hand.player().pos()));
         }},
     {"leave", "", "this player leaves", "", 0,

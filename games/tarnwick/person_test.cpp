@@ -601,5 +601,21 @@ const Test eating{
       CHECK(contains(anna.line("hit"), "Pig health 9"));
     }};
 
+const Test friends_at_home{
+    "who comes back into their world sees at once what stands around them", [] {
+      TestFolder folder;
+      Game game(
+          GameOptions{.game = "tarnwick", .world = folder, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true});
+      Person person(game);
+      person.line("join anna");
+      person.line("go 8 8");
+      for (const int x : {-10, 8, 26})
+        for (const int z : {-10, 8, 26}) add_entity({1.0 * x, 8.5, 1.0 * z}, "mobs_yrm:cat");
+      person.line("wait 1");
+      person.line("restart");
+      person.line("join anna");
+      SAME(split(person.line("objects 40"), "Cat").size(), 10);
+    }};
+
 }  // namespace
 }  // namespace tarnwick
