@@ -1484,6 +1484,8 @@ static std::optional<Pos> barrier_before(
   if (!way.arrives && removed == rubble_at) return {};  // nobody digs for nothing
   if (!leads_nearer(player, goal, way)) return {};
   const auto barred = search.first_barrier(way.places.back());
+  // Nor for what one can walk round.
+  if (barred && removed == rubble_at && Search(player, goal).find(will_do, places).arrives) return {};
   return barred ? std::optional(barred->node) : std::nullopt;
 }
 std::optional<Pos> door_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
@@ -1599,7 +1601,7 @@ std::optional<HighStep> high_step_before(
   }
   std::optional<HighStep> step;
   const std::unordered_set<Pos> known = known_way(player, goal);
-  for (const int missing : {2, 6, 20}) {
+  for (const int missing : {2, 6, 20, 60}) {
     if (missing > 2 && !is_only_way) break;  // down a ledge one may have jumped, but no shaft is the shorter way
     if (missing > 6 && step) break;
     if (is_closed(player, goal, will_do, missing)) continue;

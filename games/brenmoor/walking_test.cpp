@@ -337,6 +337,22 @@ const Test own_way_up{
       if (!contains(told, "the step onto Stone at (4,4,0) is too high; place a block before it")) SAME(told, "");
     }};
 
+const Test deep_shaft{
+    "who has dug straight down far away from there is led below their shaft, and reads how high it is", [] {
+      Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      constexpr int low = -25, far = 40;
+      for (int z = 0; z <= far; z += 16)
+        for (const int y : {low, low + 16, 0}) force_node({0, y, z});
+      Meadow::cover({-3, low - 3, -3}, {3, 7, far + 3}, "default:stone");
+      Meadow::cover({0, low, 0}, {0, 9, 0}, "air");
+      Meadow::cover({0, low, 0}, {1, low + 1, far}, "air");
+      Meadow::cover({0, low, far - 2}, {0, low + 1, far - 2}, "default:fence_wood");  // beside which one passes
+      anna.go({0, low - 0.5, far}).wait(0.2);
+      const std::string told = anna.line("walk 5 9 -40");
+      if (!contains(told, cat("place 33 blocks before it, at (0,", low, ",0)"))) SAME(told, "");
+    }};
+
 const Test foot_of_waterfall{
     "who is out of breath at the foot of a waterfall steps out beside it", [] {
       Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
