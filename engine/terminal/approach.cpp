@@ -571,12 +571,13 @@ std::string told_gap(Pos door) {
   return "; it stands across the gap, which stays open: dig it, and place it from straight before the gap";
 }
 
-bool leads_into_pit(Player player, const Pointed& thing) {
+std::optional<double> way_into_pit(Player player, const Pointed& thing) {
   const auto will_do = [&](Vec feet) { return is_beside(player, feet, thing); };
-  if (thing.kind != Pointed::node || is_entered(thing) || player.parent() || will_do(player.pos())) return false;
+  if (thing.kind != Pointed::node || is_entered(thing) || player.parent() || will_do(player.pos())) return {};
   const Way way = find_way(player, thing.under, will_do);
   const bool is_in_dark = !sees_daylight(node_at(way.places.back() + Vec{0, 1.1, 0}));
-  return way.ends_in_pit || (is_in_dark && leads_down_for_good(player, way));
+  if (!way.ends_in_pit && !(is_in_dark && leads_down_for_good(player, way))) return {};
+  return length_of(way, player.pos());
 }
 
 Approach approach(Hand& hand, const Pointed& thing) { return approach_thing(hand, thing); }

@@ -33,8 +33,8 @@ struct Approach {
 Approach approach(Hand& hand, const std::string& wanted);
 Approach approach(Hand& hand, const Pointed& thing);
 
-// Whether no way leads back from beside a node that is called so.
-bool leads_into_pit(Player player, const Pointed& thing);
+// How long the way to a node is when none leads back from beside it; nothing when one does.
+std::optional<double> way_into_pit(Player player, const Pointed& thing);
 
 // "; keys sneak dives", for a swimmer above what has sunk or swims down there; else "".
 std::string told_depth(Player player, Vec sunken);

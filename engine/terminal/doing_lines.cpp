@@ -380,7 +380,7 @@ void go_to_named(Hand& hand, Words& words) {
       refuse(cat(called(*seen), " can't be dug; a bucket takes it"));
     } else if (seen && seen->kind == Pointed::node && !is_near) {  // nobody walks there for nothing
       if (const std::string vain = told_vain_work(hand.player(), seen->under, true); !vain.empty()) refuse(vain);
-      if (leads_into_pit(hand.player(), *seen))
+      if (way_into_pit(hand.player(), *seen))
         refuse(cat("no way leads back from ", called(*seen), " at ", seen->under, "; walk ", wanted, " goes there"));
     }
     // Where one has felled for a while, the nearest wood hangs out of reach.

@@ -403,9 +403,16 @@ std::string walk_to(Hand& hand, const std::string& wanted) {
   const std::string region = region_called(player.pos());
   const std::optional<Pointed> seen = find_in_sight(player, wanted), known = seen ? seen : find_passed(player, wanted);
   forget_question(player, known ? std::optional(middle_of(*known)) : std::nullopt);
-  if (seen && !is_asked_about(player, middle_of(*seen)) && leads_into_pit(player, *seen)) {
+  const auto pit = seen && !is_asked_about(player, middle_of(*seen)) ? way_into_pit(player, *seen) : std::nullopt;
+  if (pit) {
+    constexpr double long_way = 60;
     ask_about(player, middle_of(*seen));
-    return cat(where_words(player), "; ", turn_to(hand, *seen), told_pit);
+    const std::string told =
+        *pit > long_way
+            ? cat("; the only way there is about ", std::lround(*pit),
+                  " long, and none leads back: type it again to take it")
+            : told_pit;
+    return cat(where_words(player), "; ", turn_to(hand, *seen), told);
   }
   return told_approach(hand, find_obstacle(hand, approach(hand, wanted)), region);
 }
