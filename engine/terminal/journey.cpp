@@ -582,7 +582,9 @@ class Journey {
     const bool is_hole = has_room(player_, there) && !ground_under(there + Vec{0, as_high, 0}, as_high + deepest_step);
     const auto go_to = [&](Vec floor, const std::function<bool(Vec feet)>& is_there) {
       const Way way = find_way(player_, floor, is_there);
-      if (!way.arrives || length_of(way, start) > so_many_times * left() + little) return false;
+      // The way up to the land would be no shorter.
+      const double longest = std::max(so_many_times * left() + little, is_below ? left() + depth_of(start) : 0);
+      if (!way.arrives || length_of(way, start) > longest) return false;
       leads_into_pit_ =
           longest_ < any_height && (way.ends_in_pit || (floor.y == any_height && leads_down_for_good(player_, way)));
       if (!leads_into_pit_) see(walk_to(hand_, floor, is_there, {}, health_));
@@ -735,7 +737,11 @@ class Journey {
   bool go_to_step_before(Vec goal, double longest) {
     const auto is_there = [&](Vec feet) { return distance(feet, goal) < 2; };
     if (!builds_) return false;
-    high_step_ = high_step_before(player_, goal, is_there, longest);
+    constexpr int shaft = 60, ledge = 20;  // who names a place below ground doesn't mean the land above their shaft
+    high_step_ = high_step_before(player_, goal, is_there, longest, has_height_ ? shaft : ledge);
+    // From far away nobody goes there only to read of it, and loses sight of the way round.
+    const bool is_choice = high_step_ && stays_out_ && !has_height_ && longest < any_height;
+    if (is_choice && distance(player_.pos(), high_step_->before) > stretch) high_step_.reset();
     if (!high_step_) return false;
     if (high_step_->is_free) {
       const HighStep all = *std::exchange(high_step_, std::nullopt);

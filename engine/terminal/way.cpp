@@ -1564,6 +1564,7 @@ std::optional<Pos> harm_before(Player player, Vec goal, const std::function<bool
   Search search(player, goal);
   const Way way = search.pass_harm().find(will_do, places);
   if (!leads_nearer(player, goal, way)) return {};
+  if (way.arrives && Search(player, goal).find(will_do, places).arrives) return {};  // one walks round it
   constexpr double deepest = 10;
   Vec before = player.pos();
   for (const Vec& feet : search.steps_to(cell_of_feet(way.places.back()))) {
@@ -1583,7 +1584,7 @@ double length_of(const Way& way, Vec from) {
 }
 
 std::optional<HighStep> high_step_before(
-    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, double longest) {
+    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, double longest, int highest) {
   constexpr double so_much_shorter = 0.5, most = 60'000, least = 15'000, each_node = 1000;
   const auto places = static_cast<std::size_t>(std::min(most, least + each_node * distance(player.pos(), goal)));
   const bool is_only_way = longest == any_height;
@@ -1603,7 +1604,7 @@ std::optional<HighStep> high_step_before(
   const std::unordered_set<Pos> known = known_way(player, goal);
   for (const int missing : {2, 6, 20, 60}) {
     if (missing > 2 && !is_only_way) break;  // down a ledge one may have jumped, but no shaft is the shorter way
-    if (missing > 6 && step) break;
+    if (missing > 6 && (step || missing > highest)) break;
     if (is_closed(player, goal, will_do, missing)) continue;
     Search search(player, goal);
     const Way way = search.keep_in(known).follow_height().mend_steps(missing).find(will_do, places);

@@ -145,7 +145,7 @@ struct HighStep {
 // The step that is too high, as the one before it has fallen or was dug away; nothing when the way over it is longer
 // than `longest`.
 std::optional<HighStep> high_step_before(
-    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, double longest);
+    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, double longest, int highest = 20);
 // Where the only way is shut by a few blocks: the first of them, or what keeps one from reaching up to it.
 struct Plug {
   Pos node;

@@ -353,6 +353,23 @@ const Test deep_shaft{
       if (!contains(told, cat("place 33 blocks before it, at (0,", low, ",0)"))) SAME(told, "");
     }};
 
+const Test round_in_mine{
+    "who names a place behind the rock in their deep mine goes round to it below ground", [] {
+      Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      constexpr int low = -41, far = 20, aside = 10;
+      for (int z = 0; z <= far; z += 16)
+        for (const int y : {low, low + 16}) force_node({0, y, z});
+      Meadow::cover({-3, low - 3, -3}, {aside + 3, low + 6, far + 3}, "default:stone");
+      for (const int x : {0, aside}) Meadow::cover({x, low, 0}, {x, low + 1, far}, "air");
+      Meadow::cover({0, low, far}, {aside, low + 1, far}, "air");
+      Meadow::cover({-1, low - 1, 0}, {-1, low - 1, 0}, "default:lava_source");  // beside the way
+      Meadow::cover({-1, low, 0}, {-1, low, 0}, "air");
+      anna.go({0, low - 0.5, 0}).wait(0.2);
+      anna.line("walk 10 0");
+      SAME(node_at(anna.player().pos() + Vec{0, 0.1, 0}), (Pos{aside, low, 0}));
+    }};
+
 const Test foot_of_waterfall{
     "who is out of breath at the foot of a waterfall steps out beside it", [] {
       Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
