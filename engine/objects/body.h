@@ -34,7 +34,8 @@ struct Course {
   Vec pos{0, 0, 0}, velocity{0, 0, 0};
   double fall_top = 0;  // the highest point since the feet last had a hold
   bool on_ground = false, at_step = false;
-  Moved moved{};  // what was met on the way there
+  Moved moved{};            // what was met on the way there
+  bool is_careful = false;  // of who sneaks, or comes to rest after it
 };
 Course course_of(Player player);
 int times_carried(Player player);  // so often a portal, say, has put them elsewhere, also on the back of an animal

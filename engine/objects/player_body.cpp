@@ -224,6 +224,7 @@ Course next_course(const Body& body, Controls keys, double seconds) {
   const Medium now = medium_of(def_at(feet_at(next.pos)));
   if (now.liquid || now.climbable) next.fall_top = next.pos.y;
   next.fall_top = std::max(next.fall_top, next.pos.y);
+  next.is_careful = is_careful(body, keys) && next.velocity != Vec{0, 0, 0};
   return next;
 }
 
@@ -233,7 +234,7 @@ void move_player(Body& body, double seconds) {
   const Controls keys = body.health > 0 ? part.controls : Controls();
   const Vec before = body.pos;
   const Course next = next_course(body, keys, seconds);
-  part.is_careful = is_careful(body, keys) && next.velocity != Vec{0, 0, 0};
+  part.is_careful = next.is_careful;
   body.velocity = next.velocity;
   if (next.pos != before) place_body(body, next.pos);
   part.on_ground = next.on_ground;
@@ -300,6 +301,7 @@ void take_course(Body& body, const Course& course) {
   body.player->fall_top = course.fall_top;
   body.player->on_ground = course.on_ground;
   body.player->at_step = course.at_step;
+  body.player->is_careful = course.is_careful;
 }
 
 }  // namespace
@@ -316,7 +318,7 @@ Course course_of(Player player) {
   const Body* body = find_body(player.id());
   if (!body) return {};
   const PlayerPart& part = *body->player;
-  return {body->pos, body->velocity, part.fall_top, part.on_ground, part.at_step, body->moved};
+  return {body->pos, body->velocity, part.fall_top, part.on_ground, part.at_step, body->moved, part.is_careful};
 }
 
 int times_carried(Player player) {

@@ -1043,7 +1043,8 @@ std::optional<Pos> water_for_held(Player player, Pos place) {
     return def_at(pos).liquid == Liquid::source && can_aim_at(def_at(pos), player.wielded().def());
   };
   if (takes_it(place)) return place;
-  return node_name(place) == "air" && takes_it(place.below()) ? std::optional(place.below()) : std::nullopt;
+  const bool lies_on_it = node_name(place) == "air" && !player.wielded().def().groups["pours"];  // such as a boat
+  return lies_on_it && takes_it(place.below()) ? std::optional(place.below()) : std::nullopt;
 }
 
 // What takes the place of grass stands on the ground there, also when one looks at the grass from the side: a torch

@@ -428,7 +428,7 @@ const Test friends_head{
     }};
 
 const Test saplings{
-    "who wants a tree doesn't stop at a sapling on its leaves, and a bucket digs no grass", [] {
+    "who wants a tree doesn't stop at a sapling on its leaves, and a bucket goes where it is wanted", [] {
       Meadow meadow;
       Hand& anna = meadow.anna;
       const Pos at = meadow.at;
@@ -443,6 +443,11 @@ const Test saplings{
       set_node(at, {"default:dry_grass_3"});
       anna.go(at + Pos{0, 0, -2}).holds("bucket:bucket_empty");
       CHECK(contains(anna.line(cat("dig ", at.x, " ", at.y, " ", at.z)), "dug 1 Savanna Grass"));
+
+      set_node(at.below(), {"default:water_source"});
+      set_node(at + Pos{1, 0, 0}, {"default:cobble"});
+      anna.holds("bucket:bucket_water").line(cat("place ", at.x, " ", at.y, " ", at.z));
+      SAME(node_name(at), "default:water_source");  // and not into the water below
     }};
 
 const Test bunch_of_keys{

@@ -2722,5 +2722,19 @@ const Test ladder_on_stairs{
       SAME(plain.line("walk 5 14 0"), "at (5,13.5,0), facing 270 (east)");
     }};
 
+const Test edge_after_sneaking{
+    "who has sneaked to the very edge, as of their bridge, doesn't walk over it", [] {
+      Plain plain;
+      plain.fill({0, 9, 0}, {0, 17, 0}, stone);
+      for (int steps = 3; steps <= 6; ++steps) {
+        plain.anna.go({0, 17.5, 0}).wait(0.3);
+        plain.line("turn west");
+        for (int i = 0; i < steps; ++i)
+          for (const char* line : {"keys sneak up", "wait 0.1", "keys"}) plain.line(line);
+        CHECK(contains(plain.line("walk 10"), "stopped by a deep drop"));
+        SAME(plain.anna.player().pos().y, 17.5);
+      }
+    }};
+
 }  // namespace
 }  // namespace tarnwick

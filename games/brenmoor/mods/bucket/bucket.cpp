@@ -142,10 +142,12 @@ const std::map<Name, Liquid>& liquids() { return state->liquids; }
 void register_liquid(const Liquid& liquid, Text inventory_image, Text description, const Groups& groups) {
   state->liquids[liquid.source] = state->liquids[liquid.flowing] = liquid;
   if (liquid.itemname.empty()) return;
+  Groups all = groups;
+  all.set("pours", 1);
   register_craftitem(cat(":", liquid.itemname),
       ItemDef{
           .description = description,
-          .groups = groups,
+          .groups = all,
           .inventory_image = inventory_image,
           .stack_max = 1,
           .liquids_pointable = true,
