@@ -125,7 +125,7 @@ void open_clocks() {
     clocks.time_of_day = from.real();
     clocks.day = static_cast<int>(from.whole());
   } else if (before.has("game_time") && store().lasts()) {
-    if (store().keys(Store::world).empty())
+    if (store().keys(Store::world).empty() && !store().has_land())
       log_error(
           "The world ", s.folder, " was played before, but its file world.sqlite is lost or empty. It begins anew.");
     else

@@ -1,3 +1,4 @@
+#include <sqlite3.h>
 #include "engine/server/saving.h"
 #include <sys/resource.h>
 #include <sys/wait.h>
@@ -208,6 +209,7 @@ const Test lost_file{
       TestFolder folder;
       const auto play = [&] {
         Game game(in(folder));
+        force_node({0, 0, 0});
         game.run(0.2);
       };
       const pid_t child = fork();
@@ -220,6 +222,13 @@ const Test lost_file{
       play();
       play();
       SAME(errors_about("lost"), 0);
+      sqlite3* file = nullptr;  // of a damaged file the land alone may be left
+      sqlite3_open((folder / "world.sqlite").c_str(), &file);
+      sqlite3_exec(file, "DELETE FROM things", nullptr, nullptr, nullptr);
+      sqlite3_close(file);
+      play();
+      SAME(errors_about("is lost or empty"), 0);
+      SAME(errors_about("and its time of day, are lost"), 1);
       write_file(folder / "world.sqlite", "");
       play();
       SAME(errors_about("was played before, but its file world.sqlite is lost or empty"), 1);

@@ -176,6 +176,7 @@ Database::Database(const std::string& path) {
     if (known != version) run(tables);
     get_block_ = prepare("SELECT bytes FROM blocks WHERE at = ?");
     has_block_ = prepare("SELECT 1 FROM blocks WHERE at = ?");
+    any_block_ = prepare("SELECT 1 FROM blocks LIMIT 1");
     put_block_ = prepare("INSERT OR REPLACE INTO blocks VALUES(?, ?)");
     remove_block_ = prepare("DELETE FROM blocks WHERE at = ?");
     get_thing_ = prepare("SELECT bytes, sum FROM things WHERE kind = ? AND key = ?");
@@ -216,6 +217,7 @@ std::optional<std::string> Database::block(std::int64_t key) {
   return get.with(key).row() ? std::optional(get.bytes(0)) : std::nullopt;
 }
 bool Database::has_block(std::int64_t key) { return Statement(*this, has_block_).with(key).row(); }
+bool Database::has_land() { return Statement(*this, any_block_).row(); }
 
 std::optional<Database::Thing> Database::thing(const ThingKey& key) {
   Statement get(*this, get_thing_);

@@ -47,6 +47,7 @@ class Database {
 
   std::optional<std::string> block(std::int64_t key);  // squeezed
   bool has_block(std::int64_t key);
+  bool has_land();  // any block at all
   struct Thing {
     std::string bytes;
     bool whole;  // false: damaged
@@ -63,8 +64,8 @@ class Database {
   void run(const char* sql);
   [[noreturn]] void fail();
   sqlite3* file_ = nullptr;
-  sqlite3_stmt *get_block_, *has_block_, *put_block_, *remove_block_, *get_thing_, *keys_, *put_thing_, *remove_thing_,
-      *put_aside_;
+  sqlite3_stmt *get_block_, *has_block_, *any_block_, *put_block_, *remove_block_, *get_thing_, *keys_, *put_thing_,
+      *remove_thing_, *put_aside_;
 };
 
 // The mark in its head, read past the log; nothing when the head is damaged.

@@ -294,6 +294,10 @@ bool Store::has_block(Pos at) {
   return inside_->ask([&](Database& file) { return file.has_block(key_of(at)); });
 }
 
+bool Store::has_land() {
+  return inside_->ask([&](Database& file) { return file.has_land(); });
+}
+
 void Store::commit() {
   Inside& in = *inside_;
   if (in.path.empty()) return;

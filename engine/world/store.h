@@ -30,6 +30,7 @@ class Store {
   void put_flat_block(Pos at, std::string_view flat);  // as flatten_block has made it of an unchanged block
   void remove_block(Pos at);
   bool has_block(Pos at);
+  bool has_land();  // in its file, any block at all
 
   void commit();  // in the background; returns at once. What can't be written is tried again with the next commit
   void finish();  // waits until everything committed is written; throws when that fails
