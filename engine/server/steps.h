@@ -6,10 +6,10 @@
 
 namespace engine {
 
-void finish_area_requests();  // before the end, with those that they make
-void run_area_requests();     // those made before this step, in order
-bool awaits_areas();          // whether there are requests that nobody has served yet
-void update_active_blocks();  // puts to sleep what players left, wakes what they come near to
+void finish_area_requests();    // before the end, with those that they make
+void run_area_requests();       // those made before this step, in order
+bool awaits_areas();            // whether there are requests that nobody has served yet
+void update_active_blocks();    // puts to sleep what players left, wakes what they come near to
 void wake_land_near_players();  // at once, for who has just come and looks round
 void run_delayed();
 void finish_next_step();  // before the end: the calls that the next step would bring, or sand would hang in the air
