@@ -80,34 +80,5 @@ const Test liquids{
       }
     }};
 
-struct Cave {
-  const char* game;
-  int seed;
-  Pos middle;
-};
-const Test new_land{
-    "in new land no lava or water begins to run when somebody comes", [] {
-      constexpr Cave caves[] = {{"tarnwick", 2, {0, -40, 0}}, {"tarnwick", 3, {0, -28990, 0}}};
-      constexpr Pos sight{24, 20, 24};
-      constexpr double until_land_is_made = 4, long_walk = 30;
-      for (const auto& [name, seed, middle] : caves) {
-        Game game({
-            .game = name,
-            .seed = seed,
-            .settings = {{"mg_name", "v7"}, {"active_block_range", "2"}, {"enable_damage", "false"}},
-        });
-        std::vector<Name> running;
-        for (const ItemDef* def : all_items())
-          if (def->liquid == Liquid::flowing) running.push_back(def->name);
-        const auto cells = [&] { return count_nodes(middle - sight, middle + sight, running); };
-        Hand ann(game, "ann");
-        ann.go(Vec(middle)).wait(until_land_is_made);
-        const int seen = cells();
-        CHECK(seen > 0);
-        ann.wait(long_walk);
-        SAME(cells(), seen);
-      }
-    }};
-
 }  // namespace
 }  // namespace builtin

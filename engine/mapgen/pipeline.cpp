@@ -4,7 +4,7 @@
 #include "engine/base/per_game.h"
 #include "engine/mapgen/chunk_buffer.h"
 #include "engine/mapgen/workers.h"
-#include "engine/server/steps.h"
+#include "engine/server/server.h"
 #include "engine/world/store.h"
 
 namespace engine {
@@ -93,7 +93,7 @@ bool install(MadeChunk& chunk) {
     for (const Land::Beyond& b : chunk.beyond) place_beyond(b, changes);
   light_arrived(block_of(low), block_of(high));
   update_light(changes);
-  queue_liquids(low - Pos{2, 2, 2}, high + Pos{2, 2, 2});
+  queue_liquids(low - Pos{1, 1, 1}, high + Pos{1, 1, 1});
   return is_new;
 }
 
@@ -122,10 +122,7 @@ bool generate_chunk(Pos pos) {
   s.generating = true;
   s.columns = &chunk->columns;
   // What games build in new land stands there already when only blocks came back, and so does what players have built.
-  if (!install(*chunk)) return true;
-  chunk_callbacks->on_generated.run("on_generated", low, high, chunk_seed(low));
-  settle_liquids(low, high);
-  tell_of_liquids();
+  if (install(*chunk)) chunk_callbacks->on_generated.run("on_generated", low, high, chunk_seed(low));
   return true;
 }
 

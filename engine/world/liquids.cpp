@@ -4,7 +4,6 @@
 #include <deque>
 #include "engine/base/guarded.h"
 #include "engine/base/per_game.h"
-#include "engine/world/later_light.h"
 #include "engine/world/map.h"
 #include "engine/world/world.h"
 
@@ -150,8 +149,6 @@ class Round {
   int strength_ = -1;
 };
 
-bool is_thing(const Liquids& s, std::uint16_t id) { return s.traits[id].kind == open && id != air_id; }
-
 // A flower or torch in the way may have something to say. False: it stays.
 bool wash_away(Pos pos, Block& block, const ItemDef& def, const Node& old, const Next& next) {
   bool stays = false;
@@ -169,12 +166,12 @@ void flow(Liquids& s, Pos pos, const Next& next) {
   const std::uint16_t old_id = block->ids[cell];
   const ItemDef& def = item_of_id(old_id);
   const Node old{def.name, block->bytes[cell], block->light[cell]};
-  const bool was_thing = is_thing(s, old_id);
-  if (was_thing && !wash_away(pos, *block, def, old, next)) return;
+  const bool is_thing = s.traits[old_id].kind == open && old.name != "air";
+  if (is_thing && !wash_away(pos, *block, def, old, next)) return;
   write_cell(*block, cell, next.id, next.byte);
   s.changed.push_back(pos);
   s.old.push_back(old);
-  if (was_thing && def.after_destruct) guarded("after_destruct", def.name, [&] { def.after_destruct(pos, old); });
+  if (is_thing && def.after_destruct) guarded("after_destruct", def.name, [&] { def.after_destruct(pos, old); });
 }
 
 // Whether anything in the block can flow.
@@ -264,31 +261,7 @@ void run_liquids() {
   Round round(s);
   for (Pos pos : now)
     if (const std::optional<Next> next = round.next(pos)) changes.emplace_back(pos, *next);
-  std::optional<LaterLight> later;  // but handlers may ask for the light
-  for (const auto& [pos, next] : changes) {
-    if (is_thing(s, id_at(pos))) later.reset();
-    else if (!later) later.emplace();
-    flow(s, pos, next);
-  }
-}
-
-// Springs of new land would begin to run when somebody comes, and overtake them. The bound is for floods: what they
-// leave flows on in play.
-void settle_liquids(Pos low, Pos high) {
-  constexpr Pos reach{16, 16, 16};  // trees and ruins stand over the edge of their chunk
-  constexpr std::size_t most = 100'000;
-  std::vector<Pos>& waiting = liquids->waiting;
-  const auto is_elsewhere = [from = low - reach, to = high + reach](Pos pos) {
-    return low_corner(pos, from) != from || high_corner(pos, to) != to;
-  };
-  const auto here = std::partition(waiting.begin(), waiting.end(), is_elsewhere);
-  std::vector<Pos> others(waiting.begin(), here);
-  waiting.erase(waiting.begin(), here);
-  for (std::size_t looked_at = 0; !waiting.empty() && looked_at < most;) {
-    looked_at += waiting.size();
-    run_liquids();
-  }
-  waiting.insert(waiting.end(), others.begin(), others.end());
+  for (const auto& [pos, next] : changes) flow(s, pos, next);
 }
 
 std::pair<std::vector<Pos>, std::vector<Node>> take_liquid_changes() {

@@ -170,7 +170,6 @@ void sun_reaches_layer(int y);          // whatever floats above it
 // liquids.cpp
 void wake_liquids(Pos pos);                        // the node and its neighbours are looked at in the next round
 void queue_liquids(Pos corner, Pos other_corner);  // all liquids there that can flow
-void settle_liquids(Pos low, Pos high);            // what waits there flows at once until it rests, within a bound
 void run_liquids();  // a phase of the step, one round; then the callback on_liquids is called by the server
 std::pair<std::vector<Pos>, std::vector<Node>> take_liquid_changes();
 

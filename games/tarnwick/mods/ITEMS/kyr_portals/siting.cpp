@@ -67,7 +67,7 @@ bool is_any(Pos low, Pos high, auto is_so) {
   return false;
 }
 
-// Where lava runs, or will: in the land of older worlds the springs sleep until somebody is near.
+// Where lava will run once somebody is near: until then the springs in the rock are asleep.
 std::map<Pos, int> find_lava_streams(Pos low, Pos high, int lava) {
   constexpr int full = 8;
   constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
