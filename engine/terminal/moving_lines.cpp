@@ -456,9 +456,10 @@ Vec place_before(Player player, Pos thing) {
   };
   const ItemDef& def = def_at(thing);
   if (def.climbable || is_portal(def)) return thing;
+  std::vector<Pos> floors;
   for (const Pos floor : {thing, thing.below()})
     for (const Pos side : sides)
-      if (has_floor(floor + side)) return floor + side;
+      if (has_floor(floor + side)) floors.push_back(floor + side);
   // In a small room other things may stand all round it.
   constexpr int near = 2;
   const Vec eye = player.eye_pos() - player.pos() - Vec{0, 0.5, 0};
@@ -466,8 +467,11 @@ Vec place_before(Player player, Pos thing) {
     for (int z = -near; z <= near; ++z)
       if (const Pos floor = thing + Pos{x, 0, z};
           has_floor(floor) && !def_at(floor.below()).climbable && seen_point(floor + eye, pointed_node(thing, thing)))
-        return floor;
-  return thing;
+        floors.push_back(floor);
+  // A corner between furniture is no place to which one comes.
+  const auto roomiest =
+      std::ranges::max_element(floors, {}, [&](Pos floor) { return room_around(player, Vec(floor) - Vec{0, 0.5, 0}); });
+  return roomiest == floors.end() ? thing : *roomiest;
 }
 
 // To a thing of which they know where it stands, from however far away, and to no other that is called so: theirs may

@@ -1409,6 +1409,11 @@ bool is_kept_from_all(Player player, Vec goal, const std::function<bool(Vec feet
   Search search(player, goal);
   return !search.find(will_do, few).arrives && search.has_seen_all();
 }
+std::size_t room_around(Player player, Vec feet) {
+  const std::set<Pos> room = Search(player, feet, door_at).pit_around(feet);
+  return room.empty() ? std::numeric_limits<std::size_t>::max() : room.size();
+}
+
 bool is_pit(Player player, Vec feet, bool stays_out) { return !pit_around(player, feet, stays_out).empty(); }
 
 std::string step_without_return(Player player, bool only_into_pits) {

@@ -93,6 +93,10 @@ std::optional<Way> way_through_friend(
 // hollow from which only caves lead on.
 bool is_pit(Player player, Vec feet, bool stays_out = false);
 
+// To how many places one comes from there, also through closed doors; where they are many, or the player is at one of
+// them, the most that there can be.
+std::size_t room_around(Player player, Vec feet);
+
 // Whether it leads down a ledge, and no way leads from its end back to where the player is.
 bool leads_down_for_good(Player player, const Way& way);
 
