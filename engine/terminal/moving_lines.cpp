@@ -469,8 +469,9 @@ Vec place_before(Player player, Pos thing) {
           has_floor(floor) && !def_at(floor.below()).climbable && seen_point(floor + eye, pointed_node(thing, thing)))
         floors.push_back(floor);
   // A corner between furniture is no place to which one comes.
-  const auto roomiest =
-      std::ranges::max_element(floors, {}, [&](Pos floor) { return room_around(player, Vec(floor) - Vec{0, 0.5, 0}); });
+  const auto roomiest = std::ranges::max_element(floors, {}, [&](Pos floor) {
+    return room_around(player, Vec(floor) - Vec{0, 0.5, 0});
+  });
   return roomiest == floors.end() ? thing : *roomiest;
 }
 

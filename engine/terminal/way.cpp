@@ -1070,9 +1070,24 @@ class Search {
     return def_at(rung).climbable && !def_at(rung.below()).climbable && !def_at(rung.below()).walkable;
   }
 
+  bool is_harmless(Vec from, Vec to) const {
+    constexpr int pieces = 8;
+    for (int i = 1; i <= pieces; ++i)
+      if (!harm_at(player_, from + (to - from) * (1.0 * i / pieces)).empty()) return false;
+    return true;
+  }
+  // Who leans over an edge beside what hurts doesn't go back onto it at a slant.
+  std::optional<Vec> corner_before(Vec begin) const {
+    if (!harm_at(player_, start_).empty() || is_harmless(start_, begin)) return {};
+    for (const Vec corner : {Vec{start_.x, begin.y, begin.z}, Vec{begin.x, begin.y, start_.z}})
+      if (is_harmless(start_, corner) && is_harmless(corner, begin)) return corner;
+    return {};
+  }
+
   std::vector<Vec> way_to(Pos cell) {
     const std::vector<Vec> all = steps_to(cell);
     std::vector<Vec> way;
+    if (const auto corner = leans_out_ ? corner_before(all.front()) : std::nullopt) way.push_back(*corner);
     if (leans_out_ || (all.size() > 1 && is_leap(all[0], all[1]))) way.push_back(all.front());
     for (std::size_t i = 0; i + 1 < all.size();) {
       std::size_t next = i + 1;

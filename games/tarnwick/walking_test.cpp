@@ -226,6 +226,31 @@ const Test picked_bush{
       SAME(contains(told, "aims at Sweet Berry Bush (Stage 3) at (12,16,0)") ? "" : told, "");
     }};
 
+const Test beside_bush{
+    "who leans over the edge of a block, beside a bush that pricks, gets away from it unhurt", [] {
+      Plain plain;
+      set_node({5, 9, 5}, {stone});
+      set_node({5, 9, 4}, {"kyr_farming:sweet_berry_bush_3"});
+      plain.anna.go({5.67, 9.5, 4.39}).wait(0.2);
+      CHECK(plain.line("walk 0 8").starts_with("at (0,8.5,8)"));
+      SAME(plain.health(), 20.0);
+    }};
+
+const Test furnished{
+    "who comes home to a bed at whose head furniture stands goes to its foot, and doesn't stay outside", [] {
+      Plain plain;
+      plain.fill({-1, 9, -1}, {4, 11, 4}, stone);
+      plain.fill({0, 9, 0}, {3, 10, 3}, air);
+      plain.fill({4, 9, 2}, {4, 10, 2}, air);
+      for (const char* line : {"set 0 9 0 kyr_beds:bed_red_top 3", "set 1 9 0 kyr_beds:bed_red_bottom 3", "clock 0.9",
+               "go 3 2", "walk bed", "place", "close", "go -12 1"})
+        plain.line(line);
+      for (const Pos table : {Pos{1, 9, 1}, {2, 9, 1}, {0, 9, 2}, {1, 9, 2}})
+        set_node(table, {"kyr_crafting_table:crafting_table"});
+      const std::string told = plain.line("walk home");
+      SAME(contains(told, "aims at Red Bed") ? "" : told, "");
+    }};
+
 const Test put_out{
     "who goes to a fire that water puts out meanwhile reads that it is gone", [] {
       Plain plain;
