@@ -163,15 +163,24 @@ class SeaMap {
  public:
   SeaMap(Pos start, Vec goal) : start_(start), from_(square_at(start)), to_(square_at(goal)) {}
 
-  // The squares from there to the goal.
+  // The squares from there to the goal, or to where one lands best when it lies ashore. None into unknown waters.
   std::vector<Pos> way() {
     constexpr std::size_t many = 400'000;
+    constexpr double sailing = 0.2;  // as hard as the same way on foot
     reach(from_, {0, from_});
-    while (is_open(to_) && !open_.empty() && known_.size() < many) {
+    Pos end = from_;
+    double least = away(from_);
+    const bool is_ashore = !is_open(to_);
+    const auto may_be_better = [&] { return !is_ashore || sailing * open_.top().estimate < least; };
+    while (is_known(to_) && !open_.empty() && known_.size() < many && may_be_better()) {
       const Pos square = open_.top().pos;
       open_.pop();
-      if (square == to_) break;
       const Known here = known_[square];
+      if (square == to_ || away(square) + sailing * here.cost < least) {
+        end = square;
+        least = away(square) + sailing * here.cost;
+      }
+      if (square == to_) break;
       for (const int x : {-1, 0, 1})
         for (const int z : {-1, 0, 1}) {
           const Pos next = square + Pos{x, 0, z};
@@ -181,8 +190,7 @@ class SeaMap {
         }
     }
     std::vector<Pos> way;
-    if (!known_.contains(to_)) return way;
-    for (Pos square = to_; square != from_; square = known_[square].before) way.push_back(square);
+    for (Pos square = end; square != from_; square = known_[square].before) way.push_back(square);
     std::ranges::reverse(way);
     return way;
   }
@@ -205,8 +213,10 @@ class SeaMap {
     const auto [known, is_new] = known_.try_emplace(square, how);
     if (!is_new && known->second.cost <= how.cost) return;
     known->second = how;
-    open_.push({how.cost + std::hypot(square.x - to_.x, square.z - to_.z), square});
+    open_.push({how.cost + away(square), square});
   }
+  double away(Pos square) const { return std::hypot(square.x - to_.x, square.z - to_.z); }
+  bool is_known(Pos square) const { return load_block(block_of({square.x * side, start_.y, square.z * side})); }
   bool is_open(Pos square) {
     if (std::max(std::abs(square.x - from_.x), std::abs(square.z - from_.z)) > farthest) return false;
     const auto [known, is_new] = open_squares_.try_emplace(square, false);

@@ -15,8 +15,8 @@ bool is_in_canal(Vec boat);                   // one node wide
 // Where the boat goes to one after the other, up to where the water comes nearest to the goal. Only the goal when the
 // boat doesn't lie in the water, and only its own place when no way leads nearer.
 std::vector<Vec> way_over_water(Object boat, Vec goal);
-// To a far place in the sea one goes round islands and out of bays: the next place on that way. Nothing when the goal
-// is near, or no way leads there.
+// To a far place one goes round islands and out of bays: the next place on that way. Nothing when the goal is near, or
+// no way leads nearer.
 std::optional<Vec> next_at_sea(Object boat, Vec goal);
 
 }  // namespace engine

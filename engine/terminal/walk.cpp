@@ -884,7 +884,9 @@ static bool leads_to_air(Vec feet, std::span<const Vec> places) {
   constexpr double near = 12;
   double far = 0;
   for (const Vec place : places) {
-    far += distance(std::exchange(feet, place), place);
+    const Vec before = std::exchange(feet, place);
+    const bool is_in_waterfall = std::abs(place.y - before.y) > near && length(level(place - before)) < 1.5;
+    far += is_in_waterfall ? 0 : distance(before, place);  // there one has air for all of it
     if (!is_under_water(place)) return far < near;
   }
   return false;

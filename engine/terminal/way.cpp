@@ -543,6 +543,7 @@ class Search {
     bool is_held;
     int in_dark = 0;       // steps since the last daylight
     int wading = 0;        // steps below a waterfall, without air
+    int sunken = 0;        // nodes down it
     bool is_left = false;  // it was gone on from there
   };
   struct Open {
@@ -840,7 +841,7 @@ class Search {
       if (!leads_on[i] && has_room(beside))
         if (const auto ground = ground_under(beside, deepest))
           leads_on[i] = step(at, cell, beside, *ground) && ground->height > at.feet.y - touch;
-      if (at.is_held && !mount_ && !has_room(beside)) leads_on[i] = duck(at, cell, side);
+      if (at.is_held && !at.sunken && !mount_ && !has_room(beside)) leads_on[i] = duck(at, cell, side);
       if (!leads_on[i]) leap(at, cell, side);
       if (mended_ > 0) bridge(at, cell, side);
       const double lift = is_at_surface ? cell.y + 0.5 - at.feet.y : 0;
@@ -881,6 +882,22 @@ class Search {
       if (up < 0 && !is_held && def_at(cell).climbable && has_room(there))
         if (const auto ground = ground_under(there, deepest_step)) step(at, cell, there, *ground);
     }
+    if (at.is_held) sink(at, cell);
+  }
+
+  // Down a waterfall, with air enough for it. Through still water one comes up again.
+  void sink(const Known& at, Pos cell) {
+    constexpr double sinking = 3, deepest = 36;
+    const int way = is_backwards_ ? 1 : -1;
+    const ItemDef &lower = def_at(is_backwards_ ? cell : cell.below()), &next = def_at(cell.above(way));
+    const Vec there = at.feet + Vec{0, 1.0 * way, 0};
+    if (mount_ || lower.liquid != Liquid::flowing || !is_swum_in(lower) || !is_swum_in(next) || !has_room(there))
+      return;
+    const double air = player_.breath() / player_.properties().breath_max;
+    if (at.sunken >= deepest * air || is_harmful(there) || is_avoided(there)) return;
+    const bool is_at_top = !is_under_water(there);
+    reach({there, cell, at.cost + 1 + sinking, true, at.in_dark + 1, is_at_top ? 0 : std::max(at.wading, 1),
+        is_at_top ? 0 : at.sunken + 1});
   }
 
   // As if there were a floor over a narrow hole.
@@ -1084,6 +1101,11 @@ class Search {
     return {};
   }
 
+  // Without a rest on the way down.
+  static bool sinks_to(Vec from, Vec to) {
+    return from.x == to.x && from.z == to.z && to.y < from.y && is_under_water(to);
+  }
+
   std::vector<Vec> way_to(Pos cell) {
     const std::vector<Vec> all = steps_to(cell);
     std::vector<Vec> way;
@@ -1091,7 +1113,7 @@ class Search {
     if (leans_out_ || (all.size() > 1 && is_leap(all[0], all[1]))) way.push_back(all.front());
     for (std::size_t i = 0; i + 1 < all.size();) {
       std::size_t next = i + 1;
-      while (next + 1 < all.size() && is_open(all[i], all[next + 1])) ++next;
+      while (next + 1 < all.size() && (is_open(all[i], all[next + 1]) || sinks_to(all[i], all[next + 1]))) ++next;
       way.push_back(all[next]);
       i = next;
     }

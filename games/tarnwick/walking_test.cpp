@@ -1505,6 +1505,25 @@ const Test up_a_waterfall{
       SAME(plain.anna.player().pos().y, 20.5);
     }};
 
+const Test down_a_waterfall{
+    "who comes to a shaft full of falling water sinks down it and swims up again, as long as they have the air", [] {
+      for (const int deep : {15, 34, 38}) {
+        Plain plain;
+        const int top = 8 + deep;
+        plain.fill({-2, 9, -1}, {2, top, 8}, stone);
+        plain.fill({0, 9, 4}, {0, top, 4}, air);
+        plain.fill({0, 9, 5}, {0, 10, 7}, air);
+        set_node({0, top, 4}, {"kyr_core:water_source"});
+        plain.anna.go({0, top + 0.5, 1}).wait(40);
+        plain.line("walk 0 9 7");
+        const double low = plain.anna.player().pos().y;
+        plain.anna.wait(10);
+        plain.line(cat("walk 0 ", top + 1, " 1"));
+        SAME(
+            values(deep, low < 9, plain.anna.player().pos().y, plain.health()), values(deep, deep < 36, top + 0.5, 20));
+      }
+    }};
+
 const Test up_a_lava_fall{
     "who can swim in lava doesn't climb up inside a lava fall on the way to a shore, where they would drown", [] {
       Plain plain;
@@ -2341,6 +2360,24 @@ const Test round_land{
       plain.line("walk 0 82");
       const Vec end = plain.anna.player().pos();
       CHECK(distance({end.x, 0, end.z}, {0, 0, 82}) < 2);
+    }};
+
+const Test out_of_bay{
+    "a boat finds its way out of a bay to a place ashore, from where it lies nearest to it at first", [] {
+      Plain plain;
+      for (int x = -16; x <= 96; x += 16)
+        for (int z = -16; z <= 128; z += 16) force_node({x, 8, z});
+      plain.fill({-4, 8, 2}, {4, 8, 30}, "kyr_core:water_source");  // the bay, and home lies to the north of it
+      plain.fill({-4, 8, 2}, {80, 8, 8}, "kyr_core:water_source");
+      plain.fill({72, 8, 8}, {80, 8, 110}, "kyr_core:water_source");
+      plain.fill({4, 8, 102}, {80, 8, 110}, "kyr_core:water_source");
+      plain.anna.go({0, 8.5, 1}).turn(0, 30);
+      for (const char* line : {"give kyr_boats:boat", "place boat 0 8 4", "aim boat", "place"}) plain.line(line);
+      CHECK(!!plain.anna.player().parent());
+      plain.line("walk 0 26");
+      plain.line("walk 0 106");
+      const Vec end = plain.anna.player().pos();
+      CHECK(distance({end.x, 0, end.z}, {0, 0, 106}) < 8);
     }};
 
 const Test under_fire{
