@@ -11,6 +11,7 @@ extern Replaceable<std::string(Player)> weather_called;  // "rain" that falls th
 extern Replaceable<std::string(Object)> condition_of;    // "tame, sits"; "" when there is nothing to tell
 extern Replaceable<std::string(Player)> wound_called;    // what hurt them last, such as "lightning"; "" = it is plain
 extern Replaceable<std::optional<Vec>(Player)> home_of;  // where their bed stands, when they have one
+extern Replaceable<bool(Object, Player)> hunts;          // whether it is after them
 extern Replaceable<bool(Object, const ItemStack&)> is_sated;  // it wouldn't eat that now, but later
 inline constexpr Field<int> meals{"meals"};                   // how often players have fed it
 inline constexpr Field<int> seats{"seats"};                   // for how many there is room on it; else for one

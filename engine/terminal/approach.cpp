@@ -233,6 +233,8 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
   let_land(hand, thing);
   if (is_fetched(hand.player(), thing)) return approach_item(hand, thing);
   const bool moves = thing.kind == Pointed::object;
+  // A diver has no air to spare for the last steps to a chest at which they can open it.
+  if (!moves && !is_entered(thing) && is_under_water(hand.player().pos()) && look_at(hand, thing)) return {};
   const auto is_gone = [&] {  // or in somebody's pocket by now
     const Object target = thing.target();
     const std::string* item = target ? target[item_entity::itemstring] : nullptr;
@@ -382,13 +384,19 @@ std::string turn_to(Hand& hand, const Pointed& thing) {
   turn_towards(hand, thing.target() ? point_to_shoot(player, point) : point);
   const double away = distance(eye, point);
   const auto before = lies_behind(eye, point);
+  // Of a blaze behind the edge of a rock an eye may see an ear, past which an arrow doesn't get.
+  const bool shoots = thing.target() && player.wielded().def().fields[shoots_at];
+  std::optional<Pos> bar = shoots ? lies_behind(eye, eye + player.look_dir() * (away - 0.5)) : std::nullopt;
+  if (shoots && !bar && !gets_past_corners(eye, point)) bar = lies_behind(eye, middle_of(thing));
   std::string why;
-  if (away > reach(player)) why = ", out of reach";
+  if (bar) why = cat(", behind ", called_at(*bar), " at ", *bar);
+  else if (away > reach(player)) why = ", out of reach";
   else if (before && *before != thing.under) why = cat(", behind ", called(node_name(*before)));
   return cat("looks at ", called(thing), ", ", std::lround(away), " ahead", why);
 }
 
 constinit Replaceable<bool(Object, const ItemStack&)> is_sated;
+constinit Replaceable<bool(Object, Player)> hunts;
 
 namespace {
 
@@ -517,17 +525,31 @@ std::optional<Pointed> find_instead_of(Player player, const Pointed& thing, cons
 std::optional<Pos> leaves_before(Player player, const Pointed& thing) {
   const Vec feet = player.pos(), way = middle_of(thing) - feet;
   const Pos next = node_at(feet + normalize({way.x, 0, way.z}));
-  for (const double up : {0, 1}) {
-    const auto node = node_before(player, {1.0 * next.x, feet.y + up, 1.0 * next.z});
-    if (node && group(get_node(*node), "leaves")) return node;
-  }
-  return {};
+  const auto is_leaves = [](const std::optional<Pos>& node) { return node && group(get_node(*node), "leaves"); };
+  const Vec ahead{1.0 * next.x, feet.y, 1.0 * next.z}, up{0, 1, 0};
+  for (const Vec place : {ahead, ahead + up, feet + up})  // also those that keep them from jumping there
+    if (const auto node = node_before(player, place); is_leaves(node)) return node;
+  const auto before = lies_behind(player.eye_pos(), middle_of(thing));
+  return is_leaves(before) && distance(player.eye_pos(), *before) < reach(player) ? before : std::nullopt;
 }
 
 constexpr double longest_death = 4;  // seconds in which who has died falls over and leaves what they had
 bool is_dying(Object object) { return is_creature(object) && !object.is_player() && health_of(object) <= 0; }
 
-// Who goes to a sheep that they have just killed comes for its wool.
+// Of those that are after them, the nearest.
+std::optional<Pointed> find_hunter(Player player, const std::string& wanted) {
+  constexpr double near = 16;
+  std::vector<Pointed> all;
+  for (const Object object : objects_near(player.pos(), near)) {
+    const Pointed thing = pointed_object(object);
+    if (hunts(object, player) && is_called(thing, wanted) && can_see(player, thing)) all.push_back(thing);
+  }
+  const auto off = [&](const Pointed& thing) { return distance(player.pos(), thing.target().pos()); };
+  const auto nearest = std::ranges::min_element(all, {}, off);
+  return nearest == all.end() ? std::nullopt : std::optional(*nearest);
+}
+
+// Who goes to a sheep that they have just killed comes for its wool. In a fight that has time.
 std::optional<Approach> approach_dying(Hand& hand, const std::string& wanted) {
   constexpr double thrown_back = 12, around = 3;
   const std::vector<Object> near = objects_near(hand.player().pos(), thrown_back);
@@ -536,11 +558,15 @@ std::optional<Approach> approach_dying(Hand& hand, const std::string& wanted) {
   });
   if (dying == near.end()) return {};
   Vec place = dying->pos();
+  const double health = hand.player().health();
+  const auto is_hunted = [&] { return find_hunter(hand.player(), wanted).has_value(); };
   wait_while(hand, longest_death, [&] {
     if (*dying) place = dying->pos();
-    return static_cast<bool>(*dying);
+    return *dying && !is_hunted();
   });
   Approach result;
+  if (hand.player().health() < health) result.stopped_by = "a wound";
+  else if (is_hunted()) return {};
   for (const Object left : objects_near(place, around))
     if (result.stopped_by.empty() && left && left[item_entity::itemstring])
       result = approach_thing(hand, pointed_object(left));
@@ -585,10 +611,14 @@ Approach approach(Hand& hand, const Pointed& thing) { return approach_thing(hand
 Approach approach(Hand& hand, const std::string& wanted) {
   constexpr int near = 16;
   const Player player = hand.player();
-  std::optional<Pointed> thing = find_in_sight(player, wanted);
+  std::optional<Pointed> thing = find_hunter(player, wanted);
+  const bool is_hunted = thing.has_value();
+  if (!thing) thing = find_in_sight(player, wanted);
   const bool is_met = thing && distance(player.eye_pos(), middle_of(*thing)) < arm;  // who strikes back comes first
-  if (!is_met)
+  if (!is_met && !is_hunted) {
     if (const auto done = approach_dying(hand, wanted)) return *done;
+    if (const auto hunter = find_hunter(player, wanted)) thing = hunter;  // it has come meanwhile
+  }
   if (!thing && watch_the_dying(hand)) thing = find_in_sight(player, wanted);
   if (!thing) thing = find_chased(player, wanted);
   if (!thing) thing = find_round_corner(player, wanted);

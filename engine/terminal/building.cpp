@@ -91,7 +91,8 @@ std::string why_not_held(Player player, Pos pos) {
   if (hold->y < 0 && eye.y < pos.y - 0.5)  // as for a roof on high walls
     return cat(why, ": stand higher, where you see the top of ", called_at(pos + *hold));
   if (!why.starts_with("can't be reached")) return why;
-  return cat(why, ": you don't see the side of ", called_at(pos + *hold), " that would hold it");
+  return cat(why, ": you don't see the side of ", called_at(pos + *hold), " that would hold it",
+      stands_on(player, pos + *hold) ? "; turn there, and keys sneak up; wait 1 leans out over the edge" : "");
 }
 
 // Places, each with a node beside it on which the held thing didn't go: a torch above a rail goes onto the wall.
@@ -457,10 +458,14 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   };
   constexpr int most_told = 3;
   int in_way = 0;
+  std::map<std::string, int> kept;  // such as the lamps in a floor
+  const std::string own = called(thing.name);
   for (const Pos pos : left)
     if (is_filled(pos) && is_gap(pos) && ++in_way <= most_told)
       in_the_way += cat("; ", called_at(pos), " at ", pos, " is in the way");
+    else if (is_filled(pos) && !is_gap(pos) && called_at(pos) != own) ++kept[called_at(pos)];
   if (in_way > most_told) in_the_way += cat(", and ", in_way - most_told, " more");
+  const std::string told_kept = kept.empty() ? "" : cat("; what stood there stays: ", counted(kept));
   std::erase_if(left, is_filled);
   const auto stands_there = [&](Pos pos) { return node_name(pos) == hand.player().wielded().name; };
   if (left.empty() && std::ranges::all_of(places_between(corner, other_corner), stands_there))
@@ -578,7 +583,8 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
       : !done.empty()
           ? cat("placed ", counted(done))
           : cat("used ", called(kind.name));
-  return cat(told, left_words(left, why), kind.def().walkable || is_ladder || is_track ? in_the_way : "", gap);
+  return cat(
+      told, left_words(left, why), kind.def().walkable || is_ladder || is_track ? cat(in_the_way, told_kept) : "", gap);
 }
 
 }  // namespace engine

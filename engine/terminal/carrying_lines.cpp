@@ -8,6 +8,7 @@
 #include "engine/client/records.h"
 #include "engine/items/crafting.h"
 #include "engine/server/play.h"
+#include "engine/terminal/approach.h"
 #include "engine/terminal/building.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
@@ -65,6 +66,12 @@ std::vector<Slot> slots_with(Player player, const std::string& wanted, const std
     best = fits;
     found.push_back(slot);
   }
+  // An "apple fence" is an Apple Wood Fence rather than an Apple Wood Fence Gate.
+  const auto words_of_name = [&](const Slot& slot) { return split(called(stack_in(player, slot).name), " ").size(); };
+  if (best == Fit::by_words && !found.empty()) {
+    const std::size_t fewest = words_of_name(*std::ranges::min_element(found, {}, words_of_name));
+    std::erase_if(found, [&](const Slot& slot) { return words_of_name(slot) > fewest; });
+  }
   // But "fishing" is a rod: nothing else is called so.
   const auto is_one_kind = [&](const Slot& slot) {
     return stack_in(player, slot).name == stack_in(player, tools.front()).name;
@@ -111,6 +118,8 @@ std::string told_elsewhere(Player player, const std::string& wanted) {
   const std::string way = wanted.substr(std::min(last + 1, wanted.size()));
   if (std::ranges::count(ways, way) && !slots_with(player, wanted.substr(0, last), {"main"}).empty())
     return cat("; turn ", way, way == "up" || way == "down" ? " 90" : "", " first");
+  if (const auto seen = find_in_sight(player, wanted); seen && seen->kind == Pointed::node && is_clicked(seen->under))
+    return cat("; aim ", wanted, "; place uses the one over there");
   const std::vector<FormList> lists = lists_in_view(player);
   std::vector<std::string> names{"craft"};
   for (const FormList& list : lists)
@@ -584,6 +593,14 @@ Wanted read_wanted(Player player, Words& given) {
   if (wanted.what.starts_with("all ")) wanted.what.erase(0, 4);  // all stacks are meant anyway
   if (wanted.from && !words.empty())
     refuse(cat("there is no list \"", wanted.what, "\" here; there are ", names_of_lists(player)));
+  if (!numbers.empty() && wanted.to.empty() && words.size() > 1) {
+    const std::string thing = join({words.begin(), words.end() - 1}, " ");
+    const auto is_here = [&](const std::string& name) {
+      return !slots_with(player, name, lists_beside(player, {})).empty();
+    };
+    if (!is_here(wanted.what) && is_here(thing))  // such as the grid, while a furnace is open
+      refuse(cat("there is no list \"", words.back(), "\" here; there are ", names_of_lists(player)));
+  }
   if (!numbers.empty() && wanted.to.empty())
     refuse(cat("write also to which list: there are ", names_of_lists(player)));
   return wanted;
@@ -710,9 +727,13 @@ int fill_slots(Player player, Moving& moving, const Wanted& wanted, const std::v
   for (const int slot : wanted.slots) {
     int moved = 0;
     for (std::size_t i = 0; i < from.size(); ++i)
-      if (const Slot& source = from[i]; !moved || moved < each)
-        if (wanted.from || (!stack_in(player, source).empty() && stack_in(player, source).name == kinds[i]))
-          moved += moving.to_slot(source, {list.name, slot}, each ? each - moved : 0);
+      for (int more = 1; more && (!moved || moved < each);) {
+        const Slot& source = from[i];
+        const bool is_there = !stack_in(player, source).empty() && stack_in(player, source).name == kinds[i];
+        more = wanted.from || is_there ? moving.to_slot(source, {list.name, slot}, each ? each - moved : 0) : 0;
+        moved += more;
+        if (!moving.is_endless()) break;  // such a source gives one item at a time
+      }
     if (!moved && !first_without) first_without = slot;
   }
   return first_without;

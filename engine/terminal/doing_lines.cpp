@@ -414,7 +414,7 @@ void go_to_named(Hand& hand, Words& words) {
     const std::string why =
         way.stopped_by.empty()
             ? cat("still out of reach: ", way.still_away)
-            : cat("you are stopped by ", way.stopped_by);
+            : cat("you are stopped by ", way.stopped_by, seen ? cat(" on the way to ", called(*seen)) : "");
     if (!way.stopped_by.empty() && way.stopped_by != "a deep drop") refuse(why);
     const bool is_piece = seen && can_be_picked_up(hand.player(), *seen);  // it may lie among the leaves of a fir
     if (is_piece || (seen && seen->kind == Pointed::node && group(get_node(seen->under), "tree"))) {
@@ -1112,17 +1112,20 @@ std::string why_not_placed(const Moment& before, const Click& click) {
     return cat(called_at(click.what.under), " does nothing with ", called(ItemStack(stack.name)),
         is_full ? "; your pockets are full" : "");  // a hive gives its honey then
   const bool is_placed = stack.empty() || held.kind == ItemKind::node || held.on_place;
-  if (!is_placed) return cat(called(held.name), " can't be placed");
+  const bool is_tool = held.kind == ItemKind::tool && held.tool;
+  if (!is_placed) return cat(called(held.name), " can't be placed", is_tool ? "; dig and hit work with it" : "");
   return is_sown(held) ? what_it_needs(stack) : "";
 }
 
 // The keys of two doors are called alike, and one finds out which of them fits.
 template <class F> void try_others_like(Hand& hand, const ItemStack& held, F fits) {
   const int in_hand = hand.player().wield_slot();
+  const auto is_key = [](const ItemStack& stack) { return fit("key", called(stack.name)) >= Fit::by_end; };
   const std::vector<ItemStack> carried = hand.stacks("main");
   for (int slot = 1; slot <= std::ssize(carried); ++slot) {
     const ItemStack& other = carried[static_cast<std::size_t>(slot) - 1];
-    const bool is_like = other.name == held.name && other.has_meta() && !other.same_kind(held);
+    const bool is_alike = other.name == held.name || (is_key(other) && is_key(held));
+    const bool is_like = is_alike && other.has_meta() && !other.same_kind(held);
     if (slot == in_hand || !is_like) continue;
     hand.move("main", slot, "main", in_hand);
     if (fits()) return;

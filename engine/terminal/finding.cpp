@@ -43,6 +43,7 @@ std::vector<std::string> words_of(std::string_view name) {
     if (word.size() > 2 && word.starts_with('\'') && word.ends_with('\'')) word = word.substr(1, word.size() - 2);
     if (word.size() <= 3) continue;
     if (word.ends_with('s') && !word.ends_with("ss")) word.pop_back();
+    if (word.ends_with('\'')) word.pop_back();  // a key to anna's door is one to anna
     for (const char* end : {"che", "she", "sse", "toe"})
       if (word.ends_with(end)) word.pop_back();                       // torches, potatoes
     if (word.ends_with('y')) word.replace(word.size() - 1, 1, "ie");  // berry and berries
@@ -145,12 +146,13 @@ bool is_post(const std::string& words, Pos pos) {
   constexpr int highest_trunk = 40, highest_stump = 8;  // below what is left of its tree
   constexpr Pos columns[] = {{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
   const std::string word = lower(words);
+  const bool asks_for_tree = word == "wood" || word == "tree" || fit(words, called_at(pos)) == Fit::whole;
   const auto is_trunk = [](Pos at) { return group(get_node(at), "tree") > 0; };
   const auto is_crown = [](Pos at) {  // or the cap of a huge fungus
     const Node node = get_node(at);
     return group(node, "leaves") || group(node, "hoey");
   };
-  if ((word != "wood" && word != "tree") || !is_trunk(pos)) return false;
+  if (!asks_for_tree || !is_trunk(pos)) return false;
   for (int i = 0; i < highest_trunk && is_trunk(pos.above()); ++i) pos = pos.above();
   for (int up = 0; up <= highest_stump; ++up)
     for (const Pos column : columns)
@@ -375,10 +377,9 @@ std::optional<Vec> free_point(Vec eye, const Pointed& thing, std::optional<Pos> 
 std::optional<Vec> seen_point(Vec eye, const Pointed& thing) {
   return free_point(eye, thing, thing.target() ? std::nullopt : std::optional(thing.under), hides);
 }
-namespace {
 
 // An arrow is thicker than a look, and it sinks a little.
-bool is_free_for_arrow(Vec eye, Vec point) {
+bool gets_past_corners(Vec eye, Vec point) {
   constexpr double half = 0.2, sinks = 0.35, short_of = 0.4;  // what leans on a wall is hit before it
   const Vec way = direction(eye, point), end = point - way * short_of, across = normalize(Vec{way.z, 0, -way.x});
   const Vec side = across * half * (std::abs(across.x) + std::abs(across.z));  // its box doesn't turn with it
@@ -387,14 +388,12 @@ bool is_free_for_arrow(Vec eye, Vec point) {
   return true;
 }
 
-}  // namespace
-
 Vec point_to_hit(Vec eye, const Pointed& thing) {
   constexpr double inside = 0.95;  // of the way from the middle to the side
   constexpr int steps = 4;
   const Object object = thing.target();
   const Vec middle = middle_of(thing), way = direction(eye, middle);
-  if (!object || is_free_for_arrow(eye, middle)) return middle;
+  if (!object || gets_past_corners(eye, middle)) return middle;
   const Box box = object.selection_box();
   const Vec side = normalize(Vec{way.z, 0, -way.x}) * ((box.x1 - box.x0) / 2 * inside / steps);
   const Vec up{0, (box.y1 - box.y0) / 2 * inside / steps, 0};
@@ -402,7 +401,7 @@ Vec point_to_hit(Vec eye, const Pointed& thing) {
   for (int x = -steps; x <= steps; ++x)
     for (int y = -steps; y <= steps; ++y) points.push_back(middle + side * x + up * y);
   std::ranges::stable_sort(points, {}, [&](Vec point) { return distance(point, middle); });
-  const auto found = std::ranges::find_if(points, [&](Vec point) { return is_free_for_arrow(eye, point); });
+  const auto found = std::ranges::find_if(points, [&](Vec point) { return gets_past_corners(eye, point); });
   return found == points.end() ? seen_point(eye, thing).value_or(middle) : *found;
 }
 
@@ -685,8 +684,8 @@ std::string unseen(Player player, const std::string& words) {
   if (std::ranges::count(above, words) && !lies_behind(player.eye_pos(), player.eye_pos() + Vec{0, highest_roof, 0}))
     return "turn up 90 looks at the sky";
   if (const auto post = find_any_in_sight(player, words); post && is_post_of_house(words, *post))
-    return cat("no tree can be seen from here, only a post of a house at ", post->under, "; walk on, or write ",
-        lower(called(*post)), " to have that");
+    return cat("no tree can be seen from here, only a post of a house at ", post->under, "; walk on; dig ",
+        post->under.x, " ", post->under.y, " ", post->under.z, " would take that");
   if (const std::string tool = tool_for_aiming(player, words); !tool.empty()) return tool;
   if (lower(words) == "home") {
     const auto home = home_of(player);

@@ -29,6 +29,7 @@ bool hides(const ItemDef& def);  // what stands behind its boxes; glass doesn't,
 // A point of it to which the eye has a free line; nothing when something solid hides it. Glass doesn't.
 std::optional<Vec> seen_point(Vec eye, const Pointed& thing);
 Vec point_to_hit(Vec eye, const Pointed& thing);  // the part of a body past which no corner keeps an arrow
+bool gets_past_corners(Vec eye, Vec point);       // an arrow that somebody shoots there
 std::optional<Vec> seen_point_of_face(Vec eye, Pos node, Pos face);  // glass before it hides it: it can't be clicked
 bool can_see(Player player, const Pointed& thing);
 bool is_looked_at(Player player, const Pointed& node);  // as it is, though no more than a chink shows it

@@ -52,6 +52,8 @@ void check_diggable(Player player, const Pointed& what) {
 const char* other_use(const ItemStack& held) {
   const ItemDef& def = held.def();
   if (typed::is_food(held)) return "; place 2 eats or drinks it";
+  if (def.kind == ItemKind::tool && def.tool && !def.on_place && !def.on_secondary_use)
+    return "; dig and hit work with it";
   return def.kind == ItemKind::craftitem && !def.on_place && !def.on_secondary_use ? "" : "; try place";
 }
 

@@ -86,7 +86,10 @@ std::string bar_to_pillar(Hand& hand, double feet) {
   for (const Pos pos : {ground.above, ground.under})  // such as a torch in a shaft
     if (const ItemDef& there = def_at(pos); ground.kind == Pointed::node && !there.buildable_to)
       if (!there.walkable || there.climbable) return cat(called(there.name), " at your feet");
-  if (const auto lid = lid_above(player, feet)) return cat(called(node_name(*lid)), " above you");
+  if (const auto lid = lid_above(player, feet)) {
+    const bool is_aside = lid->x != feet_at.x || lid->z != feet_at.z;  // and hidden from who looks straight up
+    return cat(called(node_name(*lid)), is_aside ? cat(" at ", *lid) : "", " above you");
+  }
   const bool is_too_low = ground.kind == Pointed::node && feet < ground.above.y + 0.5 && !player.wielded().empty();
   return is_too_low ? cat(called(node_name(ground.under)), " under you, which is too low to jump from") : "";
 }
@@ -157,6 +160,33 @@ unsigned sides_to_step_out(Player player) {
   return std::popcount(all) >= level && is_under_ceiling(player) ? all : open;
 }
 
+// No ledge in a shaft, from which no way leads on.
+bool leads_on(Player player, unsigned steps_out) {
+  const Vec feet = player.pos();
+  for (std::size_t i = 0; i < std::size(sides); ++i) {
+    const auto own = ground_under(feet, 2);
+    const Vec beside{std::round(feet.x) + sides[i].x, own ? own->height : feet.y, std::round(feet.z) + sides[i].z};
+    if ((steps_out & 1u << i) && !is_pit(player, beside)) return true;
+  }
+  return false;
+}
+
+// Who builds a pillar at the foot of a cliff, or beside their house, is in no hole: there is room on two sides, and not
+// only along a ravine.
+bool is_in_the_open(Player player) {
+  constexpr int far = 8;
+  constexpr Pos round[] = {{1, 0, 0}, {0, 0, 1}, {-1, 0, 0}, {0, 0, -1}, {1, 0, 0}};
+  const Pos head = node_at(player.eye_pos());
+  const auto is_free = [&](Pos way) {
+    for (int i = 1; i <= far; ++i)
+      if (def_at(head + way * i).walkable) return false;
+    return true;
+  };
+  for (std::size_t i = 0; i + 1 < std::size(round); ++i)
+    if (is_free(round[i]) && is_free(round[i + 1])) return true;
+  return false;
+}
+
 // Ends early with whatever one would look up for. Those who give a step measure something and want all of it.
 std::string wait(Hand& hand, Words& words) {
   constexpr int longest_jump = 20, soon = 10, at_once = 4;  // steps
@@ -177,6 +207,7 @@ std::string wait(Hand& hand, Words& words) {
     const ItemStack held = hand.player().wielded();
     const double steps = std::round(seconds / moment);
     unsigned open_before = sides_to_step_out(hand.player());
+    const bool is_in_hole = !is_in_the_open(hand.player());
     const bool slept = lies_in_bed(hand.player());
     const double begun = hand.player().pos().y;
     double highest = begun;
@@ -217,7 +248,8 @@ std::string wait(Hand& hand, Words& words) {
       // Who can walk away from where they begin is in no hole, though a table or the next step of a slope stands there.
       if (open_before && highest < begun + one_up) open_before |= sides_to_step_out(player);
       // On a slope the rim is higher on one side than on the other.
-      if (stopped_by.empty() && (sides_to_step_out(player) & ~open_before)) stopped_by = "the rim of the hole";
+      const unsigned steps_out = stopped_by.empty() && is_in_hole ? sides_to_step_out(player) & ~open_before : 0;
+      if (steps_out && leads_on(player, steps_out)) stopped_by = "the rim of the hole";
       if (stopped_by.empty()) continue;
       hand.keys({});  // or they would go on placing wherever they walk next
       stopped_by += "; you let go of the keys";
@@ -412,6 +444,10 @@ constexpr Hint hints[] = {
         "form shows the grid; move planks craft 1-3 lays one into each slot, move "
         "result takes what it makes; press recipes tells how things are made",
         "pick_"},
+    {"fly glide wings elytra",
+        "wear the wings; keys jump; wait 0.5; keys; wait 0.1; keys jump; wait 0.1 opens them, use rocket drives them, "
+        "and who comes down looks straight ahead",
+        "elytra"},
     {"jump", "keys jump holds that key while time passes: keys jump; walk 2. Steps one climbs by walking"},
     {"run sprint", "keys aux1; walk 20"},
     {"sneak crouch", "keys sneak holds that key; keys lets go"},
@@ -423,12 +459,12 @@ constexpr Hint hints[] = {
     {"save", "all is saved by itself; quit leaves"},
     {"fish", "slot rod; aim water; place throws the line; wait 60 ends when something bites, and place pulls it in",
         "rod"},
-    {"ride mount board enter embark", "aim boat; place gets you in; a horse wants to be tame first, and a saddle",
-        "boat"},
-    {"row sail", "aim boat; place gets you in, and walk 40 0 sails there", "boat"},
-    {"feed tame breed", "slot wheat; aim cow; place feeds it; aim tells what it likes", "wheat"},
+    {"ride mount board enter embark sit horse",
+        "aim boat; place gets you in; a horse wants to be tame first, and a saddle", "boat"},
+    {"row sail boat", "aim boat; place gets you in, and walk 40 0 sails there", "boat"},
+    {"feed tame breed cow sheep dog wolf cat", "slot wheat; aim cow; place feeds it; aim tells what it likes", "wheat"},
     {"shear", "slot shears; aim sheep; place shears it", "shears"},
-    {"smelt cook bake roast",
+    {"smelt cook bake roast furnace",
         "aim furnace; place opens it; move raw iron input, move coal fuel, wait 60, and move "
         "output takes what is done",
         "furnace"},
@@ -445,6 +481,7 @@ constexpr Hint hints[] = {
     {"mine break chop cut", "dig wood digs it", "pick_"},
     {"build put", "place stone; place 3 9 1 builds at a place"},
     {"take pickup pick loot", "walk NAME picks up what lies there; move all takes everything out of an open chest"},
+    {"equip", "slot torch takes it into the hand; form, then move helmet puts on what is worn", "helmet"},
     {"equip hold select wield", "slot torch takes it into the hand"},
     {"wear", "form, then move helmet puts it on", "helmet"},
     {"throw shoot", "use throws what is made for it, and place 2 draws a bow; drop throws things away", "bow"},

@@ -170,7 +170,7 @@ const Test carrying{
       const struct {
         const char *line, *answer;
       } lines[] = {
-          {"move stone craft 1-3", "! write also to which list: there are chest, main"},
+          {"move stone craft 1-3", "! there is no list \"craft\" here; there are chest, main"},
           {"move 4 stone into the chest", "4 Stone: chest"},
           {"move dirt chest 3 5", "2 Dirt: chest"},
           {"move main 2 chest 8", "3 Dirt: chest"},

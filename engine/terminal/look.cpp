@@ -301,7 +301,7 @@ std::vector<OverView> over_view(Player player) {
 }
 
 std::string direction_words(Player player, Vec to) {
-  constexpr double at_the_side = 12, back = 135;
+  constexpr double at_the_side = 20, back = 135;
   const double left = degrees_to_the_left(player, to);
   const char* side = " ahead";
   if (std::abs(left) > back) side = " behind you";

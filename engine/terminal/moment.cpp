@@ -314,6 +314,13 @@ void tell_target(std::vector<std::string>& lines, const Moment& before, const Mo
       cat(target.name, is_driven_back ? cat(" rolls back from ", buffer_before(now.player, old.pos)) : " moves off"));
 }
 
+// And doesn't fly on, as what was thrown.
+bool is_at_rest(Object thing) {
+  constexpr double slow = 1;
+  const Vec way = thing.velocity();
+  return !thing[item_entity::itemstring] && std::hypot(way.x, way.z) < slow;
+}
+
 }  // namespace
 
 Moment::Moment(Player player, const std::optional<Pointed>& aim)
@@ -413,6 +420,10 @@ std::vector<std::string> outcome_since(const Moment& before, const Moment& now) 
       sans_numbers(before.shown) != sans_numbers(now.shown);
   if (shows_other) lines.push_back(now.shown);
   tell_target(lines, before, now);
+  if (now.held != before.held)  // such as a boat, or a cart on its rails
+    for (const auto& [id, thing] : now.near)
+      if (!before.near.contains(id) && thing.name == before.held_kind && is_at_rest(Object(id)))
+        lines.push_back(cat(thing.name, " appears"));
   if (now.held != before.held) lines.push_back(held_words(before, now));
   else if (now.held_looks != before.held_looks) lines.push_back(cat("your ", now.held_kind, " changes"));
   tell_finds(lines, before, now);
@@ -426,9 +437,10 @@ std::vector<std::string> outcome_since(const Moment& before, const Moment& now) 
         : is_creature(seat)
             ? "keys up sets out, and turn steers it, if it can be steered"
             : "keys up sets out, and keys left and right steer it, if it can be steered";
+    const char* cargo = fit("chest", now.seat) != Fit::no ? "; keys sneak, and then place, opens its chest" : "";
     lines.push_back(
         !seat ? cat("you get off: ", before.seat)
-              : cat("you ride: ", now.seat, ", which faces ", compass_text(seat.yaw()), "; ", way));
+              : cat("you ride: ", now.seat, ", which faces ", compass_text(seat.yaw()), "; ", way, cargo));
   }
   if (now.is_in_bed && !before.is_in_bed && now.form.empty())
     lines.push_back(cat("you lie in bed; wait lets the night pass", players().size() > 1 ? " once all are in bed" : "",

@@ -151,6 +151,19 @@ std::optional<Pointed> living_one(Player player, const std::string& wanted, cons
   return {};
 }
 
+// Of several blazes an archer aims at one that no rock hides from their arrows.
+std::optional<Pointed> prey_in_the_open(Player player, const std::string& wanted) {
+  constexpr int in_sight = 32;
+  if (!player.wielded().def().fields[shoots_at]) return {};
+  const Vec eye = player.eye_pos();
+  for (const Pointed& thing : things_called(player, wanted, in_sight)) {
+    const Object prey = thing.target();
+    if (!prey || !is_creature(prey) || health_of(prey) <= 0 || !can_see(player, thing)) continue;
+    if (gets_past_corners(eye, point_to_hit(eye, thing))) return thing;
+  }
+  return {};
+}
+
 // Within reach first, and there what the held thing can act on. Who holds a node looks for one beside which it has
 // room.
 std::string aim_at_name(Hand& hand, const std::string& wanted) {
@@ -161,14 +174,16 @@ std::string aim_at_name(Hand& hand, const std::string& wanted) {
   std::vector<Pointed> near = things_called(player, wanted, static_cast<int>(reach(player)) + 1);
   if (const auto creature = living_one(player, wanted, near)) return turn_to(hand, *creature);
   std::ranges::stable_partition(near, [&](const Pointed& thing) { return can_act_on(player, thing); });
+  const auto opens = [](const Pointed& thing) { return thing.kind == Pointed::node && is_clicked(thing.under); };
   if (is_builder)
     for (const Pointed& thing : near)
-      if (look_at(hand, thing) && !is_before_own_body(hand)) return aimed(hand);
+      if (look_at(hand, thing) && (opens(thing) || !is_before_own_body(hand))) return aimed(hand);
   for (const Pointed& thing : near) {
     if (look_at(hand, thing)) return aimed(hand);
     if (thing.kind != Pointed::node || !can_see(player, thing)) continue;
     if (const auto seen = look_into_liquid(hand, thing.under)) return *seen;
   }
+  if (const auto prey = prey_in_the_open(player, wanted)) return turn_to(hand, *prey);
   if (const auto thing = find_in_sight(player, wanted)) return turn_to(hand, *thing);
   if ((wanted == "ground" || wanted == "floor") && look_at_ground(hand)) return aimed(hand);
   refuse(unseen(player, wanted));
@@ -334,7 +349,8 @@ static void end_pillar(Hand& hand) {
 }
 
 std::string go(Hand& hand, Words& words) {
-  if (!read_number(Words(words).word("X"))) refuse("go 12 -30 takes you there at once; on foot: walk 5, walk tree");
+  if (!read_number(Words(words).word("X")))
+    refuse("go 12 -30 takes you there at once; on foot: walk 5, walk tree, walk home");
   end_pillar(hand);
   if (words.left() == 2) {
     const Vec before = hand.player().pos();
@@ -571,7 +587,10 @@ std::string keys(Hand& hand, Words& words) {
   const bool was_seated = static_cast<bool>(hand.player().parent());
   if (was_seated && controls[Key::sneak]) hand.wait(moment);  // the boat or cart lets them go
   const bool gets_off = was_seated && !hand.player().parent();
-  return cat("keys", names.empty() ? " none" : names, gets_off ? "; you get off" : "");
+  const ItemStack held = hand.player().wielded();
+  const bool digs_nothing = controls[Key::dig] && !held.empty() && held.def().on_use;
+  return cat("keys", names.empty() ? " none" : names, gets_off ? "; you get off" : "",
+      digs_nothing ? cat("; ", called(held.name), " digs nothing: take something else into the hand") : "");
 }
 
 }  // namespace engine::typed

@@ -215,6 +215,7 @@ bool clicks_in_vain(Hand& hand, const std::string& answer, const std::string& ne
     const ItemStack held = hand.player().wielded();
     return !held.def().on_secondary_use || typed::is_food(held);
   }
+  if (contains(answer, "type it again")) return true;  // they haven't set out yet
   const bool is_missed = contains(answer, "still out of reach: ") || answer.ends_with(" is gone");
   return is_missed && (next == "place" || next == "use");
 }
@@ -329,8 +330,11 @@ std::string Person::do_several(const Several& several) {
   if (answered.contains("pressed") && first_word(several.lines.back()) == "press") look_at_pockets();
   std::vector<std::string> all = news(has(straining));
   tell_result(several.lines.back(), all);
+  constexpr std::string_view getting = "you get ";
   std::erase_if(all, [&](const std::string& told) {
-    return answered.contains(told) || (is_whole(told) && contains(shown, told));
+    const bool is_in_hand =  // such as the one bucket that was filled
+        find_told(told).count == 1 && answered.contains(cat("in the hand: ", told.substr(getting.size())));
+    return is_in_hand || answered.contains(told) || (is_whole(told) && contains(shown, told));
   });
   // What wasn't picked up still lies there.
   long long got = 0;

@@ -98,6 +98,8 @@ const Test exact_names{
       SAME(anna.line("slot default:book_written"), "slot 1 Book with Text");
       for (const char* line : {"give default:fence_acacia_wood", "give default:acacia_wood"}) anna.line(line);
       SAME(anna.line("slot acacia_wood"), "slot 5 Acacia Wood Planks");
+      for (const char* line : {"give doors:gate_wood_closed", "give default:fence_wood"}) anna.line(line);
+      SAME(anna.line("slot apple fence"), "slot 7 Apple Wood Fence");
       set_node(meadow.at, {"default:stone"});
       anna.go(meadow.at + Pos{0, 0, -2}).aim(meadow.at);
       anna.line("place default:torch");
@@ -464,10 +466,11 @@ const Test bunch_of_keys{
       }
       hand.join("ben");
       set_privileges("ben", {"interact"});
+      hand.give(ItemStack("keys:skeleton_key"));  // which fits none
       for (const ItemStack& key : keys) hand.give(key);
       for (const Pos chest : chests) {
         hand.go(meadow.at + Pos{0, 0, -2}).aim(chest);
-        CHECK(contains(hand.line("place key"), "form default:chest_locked"));
+        CHECK(contains(hand.line("place key"), "form default:chest"));
         hand.close();
       }
     }};
@@ -709,15 +712,31 @@ const Test round_corner{
     }};
 
 const Test open_ground{
-    "a pillar grows on beside a table, which is no rim of a hole", [] {
+    "a pillar grows on beside a table or a cliff, which are no rim of a hole", [] {
+      for (const int high : {1, 4}) {
+        Meadow meadow;
+        Hand& anna = meadow.anna;
+        Meadow::cover(meadow.at + Pos{1, 0, -3}, meadow.at + Pos{5, high - 1, 3}, "default:cobble");
+        anna.go(meadow.at).holds("default:cobble 20").wait(0.5);
+        anna.line("turn down 90");
+        anna.line("keys jump place");
+        SAME(anna.line("wait 6"), "waited 6 s");
+        CHECK(anna.player().pos().y > meadow.at.y + high + 1);
+      }
+    }};
+
+const Test two_beds{
+    "who holds a block and says bed means the one beside them, not the one over there", [] {
       Meadow meadow;
       Hand& anna = meadow.anna;
-      set_node(meadow.at + Pos{1, 0, 0}, {"default:cobble"});
-      anna.go(meadow.at).holds("default:cobble 20").wait(0.5);
-      anna.line("turn down 90");
-      anna.line("keys jump place");
-      SAME(anna.line("wait 4"), "waited 4 s");
-      CHECK(anna.player().pos().y > meadow.at.y + 2);
+      const Pos near = meadow.at - Pos{1, 0, 0}, far = meadow.at + Pos{-3, 0, 2};
+      for (const Pos bed : {near, far}) {
+        set_node(bed, {"beds:bed_bottom", 0});
+        set_node(bed + Pos{0, 0, 1}, {"beds:bed_top", 0});
+      }
+      anna.go(meadow.at).holds("default:glass").wait(0.5);
+      const std::string told = anna.line("aim bed"), wanted = cat("aims at Simple Bed at ", near);
+      SAME(told.substr(0, wanted.size()), wanted);
     }};
 
 const Test names{

@@ -464,14 +464,15 @@ const Test far_tree{
         set_node({4, y, 9}, {"kyr_core:wood"});
       }
       SAME(anna.line("8 dig wood; walk wood"),
-          "can't: no tree can be seen from here, only a post of a house at (3,10,9); walk on, or write oak wood to "
-          "have "
-          "that");
+          "can't: no tree can be seen from here, only a post of a house at (3,10,9); walk on; dig 3 10 9 would "
+          "take that");
       force_node({0, 9, -40});
       for (int y = 9; y < 12; ++y) set_node({0, y, -40}, {"kyr_core:tree"});
       set_node({0, 12, -40}, {"kyr_core:leaves"});
-      anna.line("walk 3 7");
-      CHECK(contains(anna.line("dig wood"), "dug Oak Wood at (0,"));
+      for (const char* line : {"dig wood", "dig oak wood"}) {
+        anna.line("walk 3 7");
+        CHECK(contains(anna.line(line), "dug Oak Wood at (0,"));
+      }
     }};
 
 const Test unpicked{
@@ -653,6 +654,21 @@ const Test zombie{
       Afield field({"mobs_yrm:zombie", "kyr_tools:sword_iron"});
       field.types({"clock 0.9", "place zombie 129 18 24", "slot sword", "20 walk zombie; hit"});
       SAME(field.unless(contains(field.answers, "Zombie dies")), "");
+    }};
+
+const Test second_zombie{
+    "who has killed one of two zombies goes to the other, and not for what the first has left", [] {
+      Game game(GameOptions{
+          .game = "tarnwick",
+          .seed = 5,
+          .settings = {{"mg_name", "flat"}, {"mg_flags", "nodecorations"}, {"mobs_spawn", "false"}},
+      });
+      Person anna(game);
+      for (const char* line : {"join anna", "go 0 0", "clock 0", "wait 1", "give kyr_tools:sword_diamond",
+               "/summon mobs_yrm:zombie 0,9,2", "3 hit zombie", "/summon mobs_yrm:zombie 0,9,-8", "wait 0.5 0.1"})
+        anna.line(line);
+      const std::string told = anna.line("walk zombie");
+      SAME(contains(told, "aims at Zombie") ? "" : told, "");
     }};
 
 const Test attacked{

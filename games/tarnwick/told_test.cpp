@@ -203,6 +203,8 @@ const Test told{
           {{"set 1 9 2 kyr_flowers:poppy", "give \"kyr_core:cobble 9\"", "place cobblestone 0 9 2 2 9 2",
                "place cobblestone 0 9 2 2 9 2"},
               "Poppy at (1,9,2) is in the way"},
+          {{"set 1 9 2 kyr_core:stone", "give \"kyr_core:cobble 9\"", "place cobblestone 0 9 2 2 9 2"},
+              "placed 2 Cobblestone; what stood there stays: 1 Stone"},
           {{"give kyr_core:dirt", "give \"kyr_core:stone 5\"", "drop all stone"}, "in the hand: nothing"},
           {{"give kyr_end:ender_eye", "turn 0", "place"}, "nothing changes; try use"},
           {{"give kyr_bows:bow", "give kyr_bows:arrow", "turn 0 -45", "place bow 1.2"}, "Arrow appears"},
@@ -334,7 +336,15 @@ const Test for_nothing{
           {{"give kyr_minecarts:rail_v2", "turn down 90", "keys jump place", "wait 5"}, "Rail, which builds no pillar"},
           {{"set 1 11 0 kyr_core:stone", "give \"kyr_core:cobble 9\"", "go 0.3 8.5 0", "turn down 90",
                "keys jump place", "wait 5"},
-              "stopped by Stone above you"},
+              "stopped by Stone at (1,11,0) above you"},
+          {{"set 0 9 2 kyr_core:stone", "set 0 10 2 kyr_core:stone", "set 0 11 2 kyr_core:stone", "give kyr_bows:bow",
+               "/summon mobs_yrm:cow 2.6,9,9", "aim cow"},
+              "behind Stone at (0,10,2)"},
+          {{"give kyr_bows:bow", "keys dig"}, "Bow digs nothing: take something else into the hand"},
+          {{"set 2 9 0 kyr_furnaces:furnace", "give \"kyr_core:wood 4\"", "aim furnace", "place",
+               "move 1 planks craft 1-4"},
+              "there is no list \"craft\" here"},
+          {{"set 2 9 0 kyr_furnaces:furnace", "use furnace"}, "aim furnace; place uses the one over there"},
       };
       for (const Row& row : rows) row.check();
     }};

@@ -171,16 +171,42 @@ const Test opened{
       for (const char* line : {"join anna", "go 0 0", "clock 0.4", "set 0 9 2 kyr_chests:chest",
                "set 0 9 -2 kyr_chests:chest", "aim 0 9 2", "place", "close", "walk 150 0", "restart", "join anna"})
         anna.line(line);
-      const std::string far = anna.line("walk chest");
-      SAME(contains(far, "150 away, at (0,9,2): type it again to go there") ? "" : far, "");
+      Person person(game);
+      person.line("as anna");
+      const std::string far = person.line("walk chest; say hello");
+      SAME(contains(far, "150 away, at (0,9,2): type it again to go there") && !contains(far, "hello") ? "" : far, "");
       const std::string told = anna.line("walk chest");
       SAME(contains(told, "aims at Chest at (0,9,2)") ? "" : told, "");
       CHECK(contains(anna.line("place"), "form"));
       for (const char* line : {"close", "go 1200 0"}) anna.line(line);
-      Person person(game);
-      person.line("as anna");
       const std::string refusal = person.line("walk chest");  // and no offer of a way that is too long
       SAME(contains(refusal, "leads a part of the way") ? "" : refusal, "");
+    }};
+
+const Test short_of_breath{
+    "a diver who has come to a chest opens it, and doesn't go up for air first", [] {
+      Plain plain;
+      plain.fill({-4, 9, -4}, {4, 19, 4}, stone);
+      plain.fill({-3, 9, -3}, {3, 19, 3}, "kyr_core:water_source");
+      set_node({3, 9, 0}, {"kyr_chests:chest"});
+      plain.anna.go({0, 8.5, 0}).wait(0.5);
+      plain.anna.player().set_breath(5);
+      plain.anna.line("keys sneak");
+      const std::string told = plain.anna.line("walk chest");
+      SAME(contains(told, "aims at Chest") ? "" : told, "");
+    }};
+
+const Test low_leaves{
+    "who can't step up to a log for the leaves over their own head reads which to dig", [] {
+      Plain plain;
+      plain.fill({-1, 9, -1}, {1, 11, 4}, stone);
+      plain.fill({0, 9, 0}, {0, 10, 0}, air);
+      plain.fill({0, 10, 1}, {0, 11, 3}, air);
+      set_node({0, 11, 0}, {"kyr_core:leaves"});
+      add_item({0, 10, 3}, ItemStack("kyr_core:sprucetree"));
+      plain.anna.wait(0.5);
+      const std::string told = plain.line("walk spruce wood");
+      SAME(contains(told, "dig (0,11,0) takes away the leaves before it") ? "" : told, "");
     }};
 
 const Test into_a_house{

@@ -73,6 +73,8 @@ const Test store{
       SAME(anna.line("move stone main"), "Stone: main");
       anna.line("move 3 stone main");
       SAME(anna.stacks("main")[0].count, 4);
+      anna.line("move 20 stone main 9");
+      SAME(anna.stacks("main")[8].count, 20);
     }};
 
 const Test building{

@@ -41,6 +41,7 @@ const Test net{
       }
       anna.holds("fireflies:bug_net");
       SAME(anna.target().under, eye);
+      CHECK(contains(anna.line("place"), "; dig and hit work with it"));
       CHECK(anna.dig());
       SAME(node_name(eye), "air");
       CHECK(anna.player().wielded().wear > 0);

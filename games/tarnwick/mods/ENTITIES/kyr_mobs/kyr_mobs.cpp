@@ -143,6 +143,10 @@ EntityDef entity_of(const MobDef& def) {
 
 void load() {
   engine::condition_of.replace(condition);
+  engine::hunts.replace([](Object object, Player player) {
+    const Mob* mob = mob_of(object);
+    return mob && mob->state == "attack" && mob->attack == player;
+  });
   engine::is_sated.replace([](Object object, const ItemStack& food) {
     const Mob* mob = mob_of(object);
     if (group(food.name, "shears")) return mob && mob->gotten;

@@ -143,7 +143,7 @@ Answer boost(ItemStack& stack, Object user) {
 
 std::string why_no_boost(Object user, const Pointed&) {
   const kyr_playerplus::Elytra& elytra = kyr_playerplus::elytra(user);
-  if (!elytra.active) return "it drives only those who glide";
+  if (!elytra.active) return "it drives only those who glide; help wings tells how";
   return elytra.rocketing > 0 ? "the last one still drives you" : "";
 }
 
