@@ -171,7 +171,17 @@ void update_rail_connections(Pos pos, const Connecting& how) {
   if (how.convert_neighbors) reshape_branches(pos, {.convert_neighbors = false});
 }
 
+std::optional<Pos> last_way_around_corner(Pos pos, Pos way) {
+  if (!way.x || !way.z) return {};
+  for (const Pos last : {Pos{way.x, 0, 0}, Pos{0, 0, way.z}}) {
+    const Pos corner = pos - last, first = way - last;
+    if (next_direction(corner, first) == last && next_direction(corner, -last) == -first) return last;
+  }
+  return {};
+}
+
 Pos get_rail_direction(Pos pos, Pos way) {
+  if (const auto around = last_way_around_corner(pos, way)) return get_rail_direction(pos, *around);
   if (way.x && way.z) {  // through a zigzag of corners
     const Pos a{way.x, 0, 0}, b{0, 0, way.z};
     const Pos after_a = get_rail_direction(pos, a), after_b = get_rail_direction(pos, b);

@@ -23,9 +23,9 @@ struct Railway : kyr_core::Meadow {
     for (int z = 0; z < length; ++z) set_node(at + north * z, {rail, 0});
     for (const int end : {-1, length}) set_node(at + north * end, {"kyr_core:stone"});
   }
-  CartData& put(int z, Name type = "kyr_minecarts:minecart") {
+  CartData& put(int z, Name type = "kyr_minecarts:minecart") { return put(at + north * z, type); }
+  CartData& put(Pos rail, Name type = "kyr_minecarts:minecart") {
     const std::vector<CartData*> before = carts();
-    const Pos rail = at + north * z;
     anna.go(Vec(rail) + Vec{2, -0.5, 0}).slot(1).holds(type).aim(rail, {0, 1, 0}).place();
     for (CartData* cart : carts())
       if (!std::ranges::count(before, cart)) return *cart;
@@ -235,7 +235,8 @@ const Test last_seen{
       railway.anna.slot(2).holds(cat("kyr_core:diamond ", all));
       SAME(railway.anna.move("main", 2), all);
       railway.anna.line("close");
-      railway.push(railway.put(length - 3), north);
+      railway.anna.go(Vec(railway.at + north * length) + Vec{3, -0.5, 0}).wait(3);
+      set_node(railway.at, {"kyr_minecarts:golden_rail_v2_on", 0});
       railway.wait(50, 0.1);
       CHECK(railway.entity(cart) && cart.connected_at->z > railway.at.z + length / 2);
       Hand& hand = railway.anna;
@@ -389,6 +390,60 @@ const Test meeting{
       railway.anna.go(Vec(at) + Vec{-5, 0, 0});
       railway.wait(60, 0.1);
       CHECK(one.connected_at && other.connected_at);
+    }};
+
+const Test tight_bend{
+    "a cart goes through a tight bend and up the slope behind it, but not through one that stands in the bend", [] {
+      Railway railway;
+      const Pos at = railway.at, top = at + Pos{-3, 1, 2};
+      struct Piece {
+        Pos offset;
+        const char* shape;
+        int byte;
+      };
+      for (const Piece& piece : {Piece{{0, 0, 0}, "", 1}, Piece{{-1, 0, 0}, "", 1}, Piece{{-2, 0, 0}, "_corner", 0},
+               Piece{{-2, 0, -1}, "_corner", 2}, Piece{{-3, 0, -1}, "_corner", 3}, Piece{{-3, 0, 0}, "_sloped", 0},
+               Piece{{-3, 1, 1}, "", 0}, Piece{{-3, 1, 2}, "", 0}})
+        set_node(at + piece.offset, {cat("kyr_minecarts:rail_v2", piece.shape), piece.byte});
+      for (const Pos block : {top.below() + south, top.below(), top + north}) set_node(block, {"kyr_core:stone"});
+      const CartData& cart = railway.put(0);
+      railway.push(cart, east);
+      railway.wait(5, 0.1);
+      SAME(*get_cart_position(cart), Vec(top));
+      const Pos corner = at + Pos{-2, 0, -1};
+      const CartData& standing = railway.put(corner);
+      railway.push(railway.put(0), east);
+      railway.wait(2, 0.1);
+      CHECK(distance(*get_cart_position(standing), Vec(corner)) > 1);
+    }};
+
+const Test standing_cart{
+    "a cart takes along one that stands, also right before it, on a detector or on a rail laid anew", [] {
+      constexpr int start = 2, far = 7;
+      struct Row {
+        int stands;
+        Name rail;
+        bool laid_anew;
+      };
+      for (const Row& row : {Row{far, "kyr_minecarts:rail_v2", false}, Row{start + 1, "kyr_minecarts:rail_v2", false},
+               Row{far, "kyr_minecarts:detector_rail_v2", false}, Row{far, "kyr_minecarts:rail_v2", true}}) {
+        Railway railway;
+        railway.line(20);
+        const Pos rail = railway.at + north * row.stands;
+        set_node(rail, {row.rail});
+        const CartData& front = railway.put(row.stands);
+        if (row.laid_anew) {
+          remove_node(rail);
+          railway.wait(1, 0.1);
+          set_node(rail, {row.rail});
+          railway.wait(1, 0.1);
+        }
+        const CartData& rear = railway.put(start);
+        railway.push(rear, south);
+        railway.wait(4, 0.1);
+        const double rear_z = get_cart_position(rear)->z, front_z = get_cart_position(front)->z;
+        CHECK(front_z > rail.z + 1 && rear_z < front_z);
+      }
     }};
 
 const Test alone{

@@ -13,7 +13,6 @@ constexpr double standing = 0.025, turns_below = 0.05, rolls_back = FRICTION / 5
 constexpr double almost_there = 0.99;  // of the way to the next node
 constexpr double at_once = 0.01;       // seconds
 constexpr double players_reach = 1.1, pushes_with = 4;
-constexpr const char* carts_here = "_kyr_minecarts_carts";  // at a rail: who is there
 
 struct State {
   kyr_util::Logger log = kyr_util::make_kyr_logger("kyr_logging_minecart_debug", "Minecart Debug");
@@ -110,14 +109,7 @@ double direction_away_from_players(const CartData& cart) {
   return (ahead > 0 ? -pushes_with : pushes_with) * length(way);
 }
 
-// Who is where
-
-void set_metadata_cart_status(Pos rail, const std::string& uuid, bool there) {
-  Value all = deserialize(meta(rail).text(carts_here));
-  if (!all.is_table()) all = Value::table();
-  all.set(uuid, there ? Value(1) : Value());
-  meta(rail).set(carts_here, serialize(all));
-}
+// Hooks
 
 struct Event {
   const char* name;
@@ -173,21 +165,21 @@ void handle_cart_node_watches(CartData& cart, double seconds) {
 
 // Collisions
 
+// Between two rails it is at the nearer one, too.
 bool is_there(const CartData& cart, Pos rail) {
-  return cart.connected_at && (*cart.connected_at == rail || *cart.connected_at + cart.dir == rail);
+  return cart.connected_at &&
+         (*cart.connected_at == rail || (cart.distance > 0.5 && *cart.connected_at + cart.dir == rail));
 }
 
-// Somebody else at that rail. The rail forgets those who have gone elsewhere.
-CartData* other_cart_at(Pos rail, const CartData& cart) {
-  if (!has_meta(rail)) return nullptr;
-  const Value there = deserialize(meta(rail).text(carts_here));
-  CartData* other = nullptr;
-  for (const auto& [uuid, _] : there.entries()) {
-    CartData* found = get_cart_data(uuid.text());
-    if (!found || !is_there(*found, rail)) set_metadata_cart_status(rail, uuid.text(), false);
-    else if (found != &cart) other = found;
+// Somebody else at the next rail, in the corner that it cuts on its way there, or standing where it has just come.
+CartData* cart_in_the_way(const CartData& cart, Pos rail, Pos next) {
+  const Pos ahead = rail + next, corner = ahead - last_way_around_corner(ahead, next).value_or(Pos{0, 0, 0});
+  for (CartData* other : carts()) {
+    if (other == &cart || other == car_ahead(cart) || other == car_behind(cart)) continue;
+    const bool stands_here = other->velocity == 0 && is_there(*other, rail);
+    if (stands_here || is_there(*other, corner) || is_there(*other, ahead)) return other;
   }
-  return other;
+  return nullptr;
 }
 
 bool may_link(CartData& cart, const CartData& other) {
@@ -197,7 +189,8 @@ bool may_link(CartData& cart, const CartData& other) {
 
 // Elastic, along the track. A cart that is thrown back turns round.
 void bounce(CartData& cart, CartData& other) {
-  const Vec between = direction(Vec(*cart.connected_at), Vec(*other.connected_at));
+  const Pos here = *cart.connected_at, there = *other.connected_at;
+  const Vec between = here == there ? Vec(cart.dir) : direction(Vec(here), Vec(there));
   double its = other.velocity;
   if (dot(between, Vec(other.dir)) < 0) {
     reverse_cart_direction(other);
@@ -211,8 +204,8 @@ void bounce(CartData& cart, CartData& other) {
 }
 
 void handle_cart_collision(CartData& cart, Pos rail, Pos next) {
-  CartData* other = other_cart_at(rail + next, cart);
-  if (!other || other == car_ahead(cart)) return;
+  CartData* other = cart_in_the_way(cart, rail, next);
+  if (!other) return;
   if (!may_link(cart, *other)) return bounce(cart, *other);
   link_cart_ahead(cart, *other);
   other->dir = get_rail_direction(*other->connected_at, next);
@@ -356,7 +349,6 @@ void reverse_direction(CartData& cart) {
 
 void handle_cart_enter(CartData& cart, Pos rail, Pos next) {
   cart.entered = rail;
-  set_metadata_cart_status(rail, cart.uuid, true);
   call_hooks(cart, rail, next, true);
 }
 
@@ -364,7 +356,6 @@ void handle_cart_enter(CartData& cart, Pos rail, Pos next) {
 void handle_cart_leave(CartData& cart, Pos rail, Pos next) {
   const Pos left = cart.entered.value_or(rail);
   cart.entered.reset();
-  set_metadata_cart_status(left, cart.uuid, false);
   call_hooks(cart, left, next, false);
 }
 

@@ -15,6 +15,8 @@ int quarter_of(Pos direction);  // 0 north, 1 east, 2 south, 3 west
 Pos quarter(int number);
 bool blocks_carts(Pos pos);  // and turns them back
 bool stops_carts(Pos pos);   // such as a chest, but no carpet or open door
+// Of a cart that comes there diagonally, since it has cut a corner: how it would have come around it.
+std::optional<Pos> last_way_around_corner(Pos pos, Pos way);
 
 // trains.cpp
 CartData* car_ahead(const CartData& car);  // nobody: it is the first one
