@@ -199,8 +199,7 @@ void build_steps(Pos first, const Building& how, Pos side, Pos across) {
     for (const int step : {-1, 1}) {
       const Pos pos = first.below() + side * i + across * step;
       const ItemDef* def = find_item(get_node(pos).name);
-      const bool over_air = node_name(pos) == "air" && node_name(pos.below()) == "air";
-      const bool needs_step = over_air || (def && !def->ground_content && !def->walkable);
+      const bool needs_step = def && !def->walkable && (!def->ground_content || !def_at(pos.below()).walkable);
       if (needs_step && !is_protected(pos, how.player)) build(pos, {obsidian});
     }
 }

@@ -255,6 +255,27 @@ const Test edge{
       SAME(anna.say("/spawnportal 39000 20 0"), "Unable to spawn portal, area could be protected");
     }};
 
+const Test ledge{
+    "who comes out over a sea of lava has firm ground before the portal and behind it", [] {
+      Game game({.game = "tarnwick", .seed = 5, .settings = {{"active_block_range", "2"}}});
+      Hand anna(game, "anna");
+      constexpr Pos first{-44, -51, 593};
+      anna.go(Vec(first));
+      SAME(anna.say(cat("/spawnportal ", first.x, " ", first.y, " ", first.z)), "Spawned!");
+      anna.go(Vec(first));
+      for (int i = 0; i < 200 && kyr_worlds::pos_to_dimension(anna.player().pos()) != "nether"; ++i) anna.wait(0.1);
+      const Vec inside = anna.player().pos();
+      const Node exit = get_node(node_at(inside));
+      SAME(exit.name, portal);
+      CHECK(group(get_node(node_at(inside).below(2)), "lava"));
+      const double ahead = exit.byte ? 90 : 0;
+      for (const double yaw : {ahead, ahead + 180}) {
+        anna.go(inside).turn(yaw, 0).keys({Key::up}).wait(0.3);
+        anna.keys({}).wait(1);
+        CHECK(distance(anna.player().pos(), inside) > 0.6 && can_stand(anna.player().pos()));
+      }
+    }};
+
 const Test overlay{
     "the view of who stands in a portal swims once, not once for each touch", [] {
       Gates gates;

@@ -67,7 +67,7 @@ bool is_any(Pos low, Pos high, auto is_so) {
   return false;
 }
 
-// Where lava will run once somebody is near: until then the springs in the rock are asleep.
+// Where lava runs, or will: in the land of older worlds the springs sleep until somebody is near.
 std::map<Pos, int> find_lava_streams(Pos low, Pos high, int lava) {
   constexpr int full = 8;
   constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
@@ -84,6 +84,7 @@ std::map<Pos, int> find_lava_streams(Pos low, Pos high, int lava) {
   low.y = std::max(low.y, lava + 1);
   for (const Pos spring : find_nodes(low - Pos{full, 0, full}, high + Pos{full, highest_fall, full}, {"group:lava"})) {
     if (def_at(spring).liquid != Liquid::source) continue;
+    levels[spring] = full;
     run_to(spring.below(), full);
     for (const Pos side : sides) run_to(spring + side, full - 1);
   }
