@@ -40,6 +40,9 @@ void vanish(Object mob);  // its fire goes out as well
 std::optional<bool> watch_target(Mob& mob);
 void answer_hit(Mob& victim, Object hitter, bool is_deadly);  // it and those around it turn against the hitter
 
+// placing.cpp: who lives with people, in a village or in a tower doesn't go by itself.
+bool stays_for_good(const Mob& mob);
+
 // spawning.cpp
 struct SpawnCounts {
   int tests = 0, group_members = 0;

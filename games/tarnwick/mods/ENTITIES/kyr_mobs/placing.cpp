@@ -170,9 +170,11 @@ bool has_room(const MobDef& def, Vec pos) {
   return free_height(low, high, free) + layers - 1 >= height;
 }
 
-bool Mob::despawn_allowed() {
-  return can_despawn.value_or(true) && nametag.empty() && state != "attack" && !following && !tamed && !persistent;
+bool stays_for_good(const Mob& mob) {
+  return !mob.can_despawn.value_or(true) || !mob.nametag.empty() || mob.tamed || mob.persistent;
 }
+
+bool Mob::despawn_allowed() { return !stays_for_good(*this) && state != "attack" && !following; }
 
 bool Mob::check_despawn(Vec pos, double seconds) {
   lifetimer -= seconds;

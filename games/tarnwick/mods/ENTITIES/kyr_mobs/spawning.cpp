@@ -292,9 +292,10 @@ void run_cycle() {
     state->drawn_from = state->spawn_dictionary;
     for (const SpawnEntry& entry : state->drawn_from) state->weight += entry.chance;
   }
+  // Full towers, villages and pastures keep nobody else away.
   int of_hostile = 0, of_others = 0;
   for (const Object object : all_entities())
-    if (const Mob* mob = mob_of(object); mob && mob->nametag.empty())
+    if (const Mob* mob = mob_of(object); mob && !stays_for_good(*mob))
       ++(mob->spawn_class == hostile ? of_hostile : of_others);
   const int total = of_hostile + of_others;
   if (total > state->cap_total || total > static_cast<double>(players().size()) * state->cap_player)

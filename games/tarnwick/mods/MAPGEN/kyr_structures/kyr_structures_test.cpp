@@ -416,6 +416,25 @@ const Test crowd{
       }
     }};
 
+const Test full_tower{
+    "a full tower of pillagers keeps no monsters away from the land around it", [] {
+      Game game({
+          .game = "tarnwick",
+          .settings = {{"mg_name", "flat"}, {"active_block_range", "3"}, {"mobs_spawn", "true"},
+              {"enable_damage", "false"}, {"kyr_mob_cap_player", "4"}, {"time_speed", "0"}},
+      });
+      Hand anna(game, "anna");
+      set_time_of_day(0);
+      anna.go(at_site).say("/spawnstruct pillager_outpost");
+      const auto comes = [] {
+        return std::ranges::any_of(all_entities(), [](Object object) {
+          return object.is("mobs_yrm:zombie") || object.is("mobs_yrm:skeleton") || object.is("mobs_yrm:spider");
+        });
+      };
+      for (int i = 0; i < 60 && !comes(); ++i) anna.wait(10);
+      CHECK(comes());
+    }};
+
 const Test too_many{
     "where a hundred pillagers have gathered, most of them are gone when one comes back", [] {
       Game game({

@@ -21,6 +21,16 @@ std::vector<kyr_mobs::Mob*> inhabitants_near(Pos place) {
   return all;
 }
 
+// Those who sleep aren't seen: a building of which only a part is awake would fill up with others.
+bool is_building_awake(Pos place) {
+  constexpr int aside = 20, high = 32;
+  for (const int x : {-aside, aside})
+    for (const int y : {-high, high})
+      for (const int z : {-aside, aside})
+        if (const Pos corner = place + Pos{x, y, z}; is_generated(corner) && !is_active(corner)) return false;
+  return true;
+}
+
 // At buildings of older worlds up to a hundred have gathered. Those may go as other creatures do, once nobody is near.
 void thin_crowd(const StructureSpawn& spawn, const std::vector<kyr_mobs::Mob*>& inhabitants) {
   constexpr int crowd = 2;  // times the limit
@@ -51,6 +61,7 @@ void spawn_again(const StructureSpawn& spawn, Pos pos, int objects) {
   if (spawn.biomes.size() && biome && !std::ranges::count(spawn.biomes, biome->name)) return;
   if (std::ssize(inhabitants) >= spawn.limit) return;  // also those who have gone out
   const kyr_mobs::MobDef* def = kyr_mobs::find_mob(spawn.name);
+  if (!is_building_awake(place)) return;
   if (def && (!def->can_spawn || def->can_spawn(place))) add_entity(Vec(place), spawn.name);
 }
 
