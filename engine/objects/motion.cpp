@@ -118,7 +118,7 @@ class Move {
         has_weight_(has_weight) {
     look_around();
     if (!is_stuck()) return;
-    look_around(lift);
+    look_around(looks);
     leave_shallow_overlap();
     look_around();
   }
@@ -160,6 +160,7 @@ class Move {
 
  private:
   static constexpr double ground = 0.01;
+  static constexpr double looks = lift + shallow;  // for where it is pushed
   static constexpr double highest_in_air = 0.6;
   Box box() const { return moved(shape_, pos_); }
   bool leaps() const { return self_ && !self_.is_player(); }
@@ -279,9 +280,15 @@ class Move {
   }
   bool goes_deeper(const Solid& solid, const Axis& axis) const { return leads_deeper(solid, axis, way_.*axis.at); }
 
+  // A gate or a door that is shut around it has no inside, so nobody stays in it.
+  static double half_of_panel(const Box& solid, const Axis& axis) {
+    const Axis& side = axis.name == 'x' ? axes[2] : axes[1];
+    const double thick = solid.*axis.high - solid.*axis.low, broad = solid.*side.high - solid.*side.low;
+    return thick < shallow + touch && broad > shallow + touch ? thick / 2 + touch : 0;
+  }
   // How far it is pushed out of a node at once.
-  double farthest_out(const Axis& axis, double way) const {
-    if (axis.name != 'y') return std::min(half(axis), lift);
+  double farthest_out(const Box& solid, const Axis& axis, double way) const {
+    if (axis.name != 'y') return std::min(half(axis), lift) + half_of_panel(solid, axis);
     return way > 0 && has_weight_ ? lift + touch : shallow;
   }
   // Things come into being a little inside a floor or wall, or grow there. Up is tried first. Who stands behind them
@@ -297,8 +304,9 @@ class Move {
         const bool deeper = std::ranges::any_of(surroundings->solids, [&](const Solid& other) {
           return leads_deeper(other, axis, way);
         });
-        const bool looked_there = std::abs(pos_.*axis.at + way - start.*axis.at) < lift + touch;
-        if (std::abs(way) < farthest_out(axis, way) && looked_there && !deeper && is_free(moved(box(), out), false))
+        const bool looked_there = std::abs(pos_.*axis.at + way - start.*axis.at) < looks + touch;
+        if (std::abs(way) < farthest_out(solid.box, axis, way) && looked_there && !deeper &&
+            is_free(moved(box(), out), false))
           pos_ += out;
       }
   }

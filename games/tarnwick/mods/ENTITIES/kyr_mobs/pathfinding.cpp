@@ -173,6 +173,18 @@ void end_way(Mob& mob) {
   mob.object.set_acceleration({0, 0, 0});
 }
 
+// Nobody is shut in between the posts.
+bool is_anybody_in(Pos doorway) {
+  constexpr double widest = 3;
+  const Vec low = Vec(doorway) - Vec{0.5, 0.5, 0.5}, high = low + Vec{1, 1, 1};
+  return std::ranges::any_of(objects_near(Vec(doorway), widest), [&](Object object) {
+    const Vec pos = object.pos();
+    const Box body = object.collision_box();
+    return (object.is_player() || object[is_mob]) && pos.x + body.x0 < high.x && pos.x + body.x1 > low.x &&
+           pos.y + body.y0 < high.y && pos.y + body.y1 > low.y && pos.z + body.z0 < high.z && pos.z + body.z1 > low.z;
+  });
+}
+
 Waypoint take_first(std::vector<Waypoint>& way) {
   const Waypoint first = way.front();
   way.erase(way.begin());
@@ -317,6 +329,10 @@ void Mob::interact_with_door(bool open, Pos target) {
   const bool is_open = meta(target).whole(is_door ? "is_open" : "state") != 0;
   const ItemDef& def = item_def(node);
   if (is_open == open || !def.on_rightclick) return;
+  if (!open && is_anybody_in(target)) {
+    constexpr double until_next_look = 0.2;  // seconds
+    return later(until_next_look, [target](Mob& mob) { mob.interact_with_door(false, target); });
+  }
   log(cat(open ? "Open " : "Close ", is_door ? "door" : "gate"));
   ItemStack hand;
   def.on_rightclick(target, node, object, hand, pointed_node(target, target));

@@ -80,6 +80,7 @@ const Test doors{
       add_door({10, 9, 4});
       mob.object.set_pos({2, 8.5, 2});
       CHECK(world.sends(mob, {10, 8.5, 1}));
+      world.anna.wait(0.5);  // it shuts the door once it is through
       SAME(
           cat(node_name({2, 9, 4}), " ", node_name({10, 9, 4})), "kyr_doors:wooden_door_b_1 kyr_doors:wooden_door_b_1");
     }};

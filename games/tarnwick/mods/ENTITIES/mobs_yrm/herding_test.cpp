@@ -343,6 +343,30 @@ const Test small_pens{
         }
     }};
 
+const Test shut_in_gate{
+    "a gate that is shut around an animal doesn't let it out: it stays on the side of its middle", [] {
+      for (const char* animal : {"mobs_yrm:cow", "mobs_yrm:llama", "mobs_yrm:chicken"})
+        for (const double side : {0.05, 0.1}) {
+          Pasture pasture;
+          pasture.cow.remove();
+          for (int i = 0; i <= 4; ++i)
+            for (const Pos post : {Pos{1 + i, 9, 1}, Pos{1 + i, 9, 5}, Pos{1, 9, 1 + i}, Pos{5, 9, 1 + i}})
+              set_node(post, {"kyr_fences:fence"});
+          const Pos gate{3, 9, 1};
+          set_node(gate, {"air"});
+          pasture.anna.go({3, ground, -1})
+              .turn(0, 0)
+              .holds("kyr_fences:fence_gate")
+              .aim(gate.below(), {0, 1, 0})
+              .place();
+          pasture.anna.aim(gate).place();
+          const Object led = add_entity({3, ground, 1 + side}, animal);
+          pasture.anna.aim(gate).place();
+          pasture.anna.go({3, ground, -6}).wait(20);
+          SAME(values(animal, side, led.pos().z > 1), values(animal, side, true));
+        }
+    }};
+
 const Test thrown_up{
     "neither a blow nor an egg that hits it throws a chicken over the fence of its pen", [] {
       constexpr double fence = 1.5;
