@@ -216,6 +216,7 @@ void Mob::on_detach_child(Object child) {
   if (detach_child && detach_child(*this, child)) return;
   if (driver != child) return;
   driver = {};
+  object.change_properties([this](Properties& p) { p.step_height = stepheight; });  // or no fence would hold it
   kyr_player::stand_up(child);
 }
 

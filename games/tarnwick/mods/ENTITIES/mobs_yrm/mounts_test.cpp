@@ -81,6 +81,23 @@ const Test horses{
       CHECK(!meadow.anna.player().parent());
     }};
 
+const Test left_behind{
+    "a fence holds a horse that one has ridden, also where a slab lies before it", [] {
+      Meadow meadow;
+      Mob& horse = meadow.put("mobs_yrm:horse");
+      for (const char* given : {"kyr_core:apple", "kyr_mobitems:saddle", ""}) meadow.click(horse, {given});
+      CHECK(horse.driver == meadow.anna.player());
+      meadow.anna.aim(horse.object).place();
+      CHECK(!horse.driver);
+      for (int x = -8; x <= 14; ++x) {
+        set_node({x, 9, 7}, {"kyr_stairs:slab_stone"});
+        set_node({x, 9, 8}, {"kyr_fences:fence"});
+      }
+      horse.object.set_pos({3, 8.5, 3});
+      meadow.anna.go({3, 8.5, 12}).holds("kyr_farming:wheat_item").wait(15);
+      CHECK(horse.object.pos().z > 5 && horse.object.pos().z < 8);
+    }};
+
 const Test named_gear{
     "what a horse or llama wore lies there as it was, with the name that it was given, also when it burned", [] {
       struct Row {
