@@ -1,6 +1,8 @@
 #include "engine/terminal/alarm.h"
 #include <algorithm>
+#include <cmath>
 #include <iterator>
+#include <numbers>
 #include "engine/base/text.h"
 #include "engine/client/effects.h"
 #include "engine/client/seen.h"
@@ -26,6 +28,15 @@ Captions captions_around(Player player) {
 std::string first_new(const Captions& now, const Captions& before) {
   const auto caption = std::ranges::find_if(now, [&](const auto& c) { return !is_known(c, before); });
   return caption == now.end() ? "" : cat("\"", plain_text(caption->first), "\"");
+}
+
+// Who glides can still look up before they hit the ground. Who falls can't.
+bool glides_into_ground(Player player) {
+  constexpr double harmless = 7, soon = 1.5, level = 0.01;  // nodes a second, seconds, radians
+  const Vec velocity = player.velocity(), pos = player.pos();
+  if (player.physics().gravity >= 1 || velocity.y > -harmless || player.look_pitch() < level) return false;
+  Pos ground{};
+  return !line_of_sight(pos, pos + velocity * soon, &ground) && is_loaded(ground);
 }
 
 }  // namespace
@@ -75,6 +86,7 @@ Alarm::Alarm(Player player)
       region_(region_called(player.pos())),
       health_(player.health()),
       breath_(player.breath()),
+      glides_down_(glides_into_ground(player)),
       captions_(captions_of(player)),
       friends_(player) {}
 
@@ -98,6 +110,9 @@ std::string Alarm::rings() {
   if (health_ < health) return "a wound";
   if (const std::string heard = newly_heard(player_, captions_); !heard.empty()) return heard;
   if (region != region_) return "a journey";
+  if (const bool glided_down = std::exchange(glides_down_, glides_into_ground(player_)); glides_down_ && !glided_down)
+    return cat("the ground, which comes near: turn up ", std::ceil(player_.look_pitch() * 180 / std::numbers::pi),
+        " looks level, and lands softly");
   const bool lacks = lacks_air(player_, breath_), is_under_water = def_at(node_at(player_.eye_pos())).drowning > 0,
              rises = player_.holds(Key::jump) && player_.velocity().y > 0;
   if (lacks && is_under_water && rises) return friends_.hurt();  // who is on the way to air has no use for stopping

@@ -123,8 +123,9 @@ void register_elytra() {
           .on_secondary_use = equip_on_use,
           .fields =
               {
+                  _tt_help(cat(S("Press jump while you fall"), "\n", S("Look level to land unhurt"))),
                   _doc_items_longdesc(S("Wings. Wear them, press jump while you fall, and steer by looking. A firework "
-                                        "rocket drives you on.")),
+                                        "rocket drives you on. Look level before you land.")),
                   _doc_items_usagehelp(usage()),
                   _kyr_armor_element("torso"),
                   _kyr_armor_equip("kyr_armor_equip_leather"),

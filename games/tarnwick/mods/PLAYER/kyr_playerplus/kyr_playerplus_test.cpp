@@ -160,6 +160,23 @@ const Test flights{
       SAME(anna.player().health(), 20);
     }};
 
+const Test dives{
+    "who glides down steeply looks up before the ground, and lands unhurt by looking level", [] {
+      for (const int down : {15, 30, 50}) {
+        Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "6"}}});
+        Hand anna(game, "anna");
+        anna.player().inventory().set("armor", 3, "kyr_armor:elytra");
+        anna.go({0, 90, 0}).wait(0.3);
+        anna.keys({Key::jump}).wait(0.1);
+        anna.keys({}).turn(0, down);
+        const std::string pull = cat("turn up ", down);
+        CHECK(contains(anna.line("wait 60"), pull));
+        anna.line(pull);
+        anna.line("wait 60");
+        SAME(values(down, anna.player().health(), anna.player().pos().y < 10), values(down, 20, true));
+      }
+    }};
+
 const Test ceilings{
     "who swims under a low ceiling stays low there, whatever it is made of", [] {
       for (const Name ceiling : {"kyr_core:stone", "kyr_stairs:slab_stone", "kyr_chests:chest"}) {
