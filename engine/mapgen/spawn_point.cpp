@@ -2,6 +2,8 @@
 #include "engine/mapgen/spawn_point.h"
 #include <set>
 #include "engine/base/guarded.h"
+#include "engine/base/log.h"
+#include "engine/base/per_game.h"
 #include "engine/base/settings.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
@@ -64,34 +66,59 @@ Vec middle_of_the_sea() {
   return has_place(middle) ? middle : free_place({0, read_number(map_setting("water_level")).value_or(1), 0});
 }
 
-// Down through the air, so many nodes at most; nothing when there is no end to it.
+// Down through the air, so many nodes at most; nothing when there is no end to it, or only that of the world.
 std::optional<int> fall_from(Vec feet) {
   constexpr int deepest = 200;
-  const auto is_air = [](Pos pos) {
-    force_node(pos);
-    const ItemDef& there = def_at(pos);
-    return !there.walkable && !there.climbable && there.liquid == Liquid::none;
-  };
-  for (int fall = 0; fall < deepest; ++fall)
-    if (!is_air(node_at(feet).below(fall + 1))) return fall;
+  for (int fall = 0; fall < deepest; ++fall) {
+    const Pos next = node_at(feet).below(fall + 1);
+    if (force_node(next).name == "ignore") return {};
+    const ItemDef& there = def_at(next);
+    if (there.walkable || there.climbable || there.liquid != Liquid::none) return fall;
+  }
   return {};
 }
 
-// One place is fixed for all worlds. High in the air, over lava, or in a cave that is dark also by day, nobody would
-// live long.
-Vec fixed_place(Vec chosen) {
-  constexpr int deadly = 20, deepest_cave = 1000;  // other dimensions lie below that, and are dark
+// That place when nothing there kills or hurts whoever comes, else the nearest such ground; nothing when there is none,
+// as in a void.
+std::optional<Vec> ground_near(Vec chosen) {
+  constexpr int harmless = 4;  // five nodes hurt nobody, and the feet may be at the upper end of theirs
+  const auto is_safe = [](Vec feet, int deepest) {
+    const std::optional<int> fall = fall_from(feet);
+    return has_place(feet) && fall && *fall <= deepest && !hurts(get_node(node_at(feet).below(*fall + 1)));
+  };
   const Vec place = free_place(chosen);
-  const std::optional<int> fall = fall_from(place);
-  const Vec landing = place - Vec{0, static_cast<double>(fall.value_or(0)), 0};
-  if (fall && hurts(get_node(node_at(landing).below()))) return place_to_stand(landing);
-  if (fall && *fall >= deadly) return free_place(landing);
-  const Pos feet = node_at(place);
-  if (fall && light_at(feet.above(), 0.5).value_or(0) > 0) return place;
-  const std::optional<Vec> land = first_around(rings, [feet](int x, int z) {
-    return dry_land_at(feet.x + x * apart, feet.z + z * apart);
+  if (is_safe(place, harmless)) return place;
+  const Vec landing{place.x, node_at(place).y - fall_from(place).value_or(0) - 0.5, place.z};
+  for (const Vec ground : {free_place(landing), place_to_stand(landing)})
+    if (is_safe(ground, 0)) return ground;
+  return {};
+}
+
+// One place is fixed for all worlds. In a cave that is dark also by day nobody would live long.
+std::optional<Vec> fixed_place(Vec chosen) {
+  constexpr int deepest_cave = 1000;  // other dimensions lie below that, and are dark
+  const std::optional<Vec> ground = ground_near(chosen);
+  if (ground && light_at(node_at(*ground).above(), 0.5).value_or(0) > 0) return ground;
+  const Pos column = node_at(ground.value_or(chosen));
+  const std::optional<Vec> land = first_around(rings, [column](int x, int z) {
+    return dry_land_at(column.x + x * apart, column.z + z * apart);
   });
-  return land && land->y - place.y < deepest_cave ? free_place(*land) : place;
+  return land && land->y - column.y < deepest_cave ? free_place(*land) : ground;
+}
+
+struct Told {
+  std::string unlivable;  // the fixed place of which the log has told
+};
+PerGame<Told> told;
+
+std::optional<Vec> place_of_setting() {
+  constexpr const char* setting = "static_spawnpoint";
+  const std::optional<Vec> chosen = settings().pos(setting);
+  const std::optional<Vec> place = chosen ? fixed_place(*chosen) : std::nullopt;
+  if (chosen && !place && std::exchange(told->unlivable, pos_text(*chosen)) != pos_text(*chosen))
+    log_error("Nobody can live at ", *chosen, ", where the setting ", setting,
+        " wants players to start. They start at the usual place.");
+  return place;
 }
 
 bool has_wild_land() {
@@ -169,7 +196,7 @@ Vec clearing_near(Pos land) {
 // Found once and kept with the world, whatever grows or is built there later.
 Vec spawn_point() {
   constexpr const char* key = "spawn_point";
-  if (const std::optional<Vec> fixed = settings().pos("static_spawnpoint")) return fixed_place(*fixed);
+  if (const std::optional<Vec> fixed = place_of_setting()) return *fixed;
   const std::optional<Vec> kept = read_pos(store().get(Store::world, key).value_or(""));
   if (kept && can_begin(node_at(*kept))) return *kept;
   const std::optional<Vec> land = kept ? kept : first_around(rings, [](int x, int z) {

@@ -107,7 +107,7 @@ const Test off{
       }
       Game game(world({{"mg_name", "flat"}, {"static_spawnpoint", "3,20,4"}}));
       Hand anna(game, "anna");
-      SAME(anna.player().pos(), Vec{3, 20, 4});
+      SAME(anna.player().pos(), Vec{3, 9.5, 4});  // on the snow below it
       SAME(state->asked, "new ");
     }};
 

@@ -286,12 +286,12 @@ const Test fixed_place{
     "a fixed place is taken as it is", [] {
       Game game(GameOptions{
           .game = "tarnwick",
-          .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}, {"static_spawnpoint", "(5,20,6)"}},
+          .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}, {"static_spawnpoint", "(5,10,6)"}},
           .pass_errors_on = true,
       });
       clear_log();
       game.run(32, 1);
-      SAME(get_world_spawn_pos(), Vec{5, 20, 6});
+      SAME(get_world_spawn_pos(), Vec{5, 10, 6});
       SAME(searched(), "");
     }};
 
@@ -299,6 +299,8 @@ const Test unlivable{
     "whoever comes back at a place that is fixed for all worlds lives there, wherever it lies in this one", [] {
       Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}}});
       Hand anna(game, "anna");
+      anna.wait(1);
+      const Vec usual = anna.player().pos();
       constexpr Pos cave{8, -20, 8}, cellar{28, -20, 8};
       for (const Pos room : {cave, cellar}) {
         force_node(room);
@@ -323,11 +325,18 @@ const Test unlivable{
           {"in a dark cave", Vec(cave) - Vec{0, 0.5, 0}, {8, 8.5, 8}},
           {"in the rock beside it", Vec(cave) - Vec{5, 0.5, 0}, {3, 8.5, 8}},
           {"in a cellar with a lamp", Vec(cellar) + Vec{1, -0.5, 1}, Vec(cellar) + Vec{1, -0.5, 1}},
+          {"in the void below this land", {5, -200, 6}, {5, 8.5, 6}},
+          {"in the void between two worlds", {5, -5000, 6}, usual},
+          {"below the underworld", {5, -29500, 6}, usual},
+          {"at the end of the world", {5, -31000, 6}, usual},
       };
       for (const auto& row : rows) {
         settings().set("static_spawnpoint", pos_text(row.fixed));
+        clear_log();
         const Vec back = die_and_return(anna);
         anna.wait(6);
+        const auto tells = [](const LogLine& line) { return contains(line.text, "static_spawnpoint"); };
+        CHECK(std::ranges::count_if(log_lines(), tells) == (row.back == usual ? 1 : 0));
         CHECK(distance(back, row.back) < 8 && anna.player().health() > 10);
         SAME(cat(row.what, " ", anna.player().pos().y), cat(row.what, " ", row.back.y));
       }
