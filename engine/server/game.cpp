@@ -1,7 +1,9 @@
 #include "engine/server/game.h"
 #include <cmath>
 #include <stdexcept>
+#include "engine/base/files.h"
 #include "engine/base/interrupt.h"
+#include "engine/base/limits.h"
 #include "engine/base/log.h"
 #include "engine/client/records.h"
 #include "engine/defs/loading.h"
@@ -78,6 +80,8 @@ void Game::start() {
   try {
     pass_errors_on(options_.pass_errors_on);
     find_modules(options_.game);  // before a world is made for a game that isn't there
+    for (const std::string& folder : {project_folder() + "/builtin/mainmenu/settings", game_info().path})
+      keep_limits(read_file(folder + "/settings.txt").value_or(""), options_.settings);
     open_world(options_);
     choose_settings(options_);
     prepare_players();

@@ -45,6 +45,30 @@ const Test failing{
       SAME(start({.game = "proving", .world = folder}), "started");
     }};
 
+const Test limits{
+    "a number that a setting can't be is told and replaced, whether it stands in the file or is chosen for a run", [] {
+      const struct {
+        const char *key, *given, *counts;
+      } rows[] = {{"movement_speed_walk", "-4", "4"}, {"movement_gravity", "-10", "9.81"},
+          {"movement_speed_walk", "1e9", "100"}, {"movement_speed_jump", "high", "5.2"},
+          {"movement_speed_walk", "0.5", "0.5"}, {"item_entity_ttl", "-1", "-1"}, {"time_speed", "0", "0"}};
+      for (const auto& row : rows)
+        for (const bool in_file : {false, true}) {
+          GameOptions options{.game = "proving"};
+          if (in_file) settings().set(row.key, row.given);
+          else options.settings[row.key] = row.given;
+          clear_log();
+          {
+            const Game game(options);
+            SAME(cat(row.key, " ", settings().text(row.key)), cat(row.key, " ", row.counts));
+          }
+          const auto tells = [&row](const LogLine& line) { return contains(line.text, row.key); };
+          CHECK(std::ranges::any_of(log_lines(), tells) == (row.given != std::string(row.counts)));
+          SAME(settings().has(row.key), in_file);
+          settings().remove(row.key);
+        }
+    }};
+
 const Test errors{
     "an error ends only the callback that made it, unless it is passed on", [] {
       for (const bool pass_on : {false, true}) {

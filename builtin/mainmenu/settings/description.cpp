@@ -1,6 +1,7 @@
 #include "builtin/mainmenu/settings/description.h"
 #include <algorithm>
 #include "engine/base/files.h"
+#include "engine/base/limits.h"
 #include "engine/base/log.h"
 #include "engine/base/settings.h"
 #include "engine/base/text.h"
@@ -77,10 +78,9 @@ class Parser {
     const std::string allowed(trim(parts[2].substr(blank)));
     if (s.type == "enum") s.values = trimmed(split(allowed, ",", true));
     if (s.type == "flags") s.possible = trimmed(split(allowed, ","));
-    if (const std::size_t dots = allowed.find(".."); dots != allowed.npos) {
-      s.min = read_number(allowed.substr(0, dots));
-      s.max = read_number(allowed.substr(dots + 2));
-    }
+    const Limits limits = read_limits(allowed);
+    s.min = limits.least;
+    s.max = limits.most;
     if (s.type.starts_with("noise")) {
       s.values = noise_values(s.default_);
       s.flags.assign(std::begin(noise_flags), std::end(noise_flags));

@@ -282,18 +282,21 @@ const Test harmless{
     }};
 
 const Test mistyped{
-    "a reach that is no number is the usual one", [] {
-      Game game{GameOptions{
-          .game = "brenmoor",
-          .settings = {{"mg_name", "singlenode"}, {"enable_tnt", "true"}, {"tnt_radius", "abc"}},
-      }};
-      Hand anna(game, "anna");
-      force_node(at);
-      Meadow::cover(at - Pos{3, 1, 3}, at + Pos{3, -1, 3}, "default:dirt");
-      anna.go(Vec(at) + Vec{0, -0.5, 2}).holds("tnt:tnt").aim(at.below(), {0, 1, 0}).place();
-      anna.holds("default:torch").aim(at).hit();
-      anna.wait(5);
-      SAME(values(boom_count(), node_name(at.below(2)), node_name(at.below())), values(1, "air", "air"));
+    "a reach that is no number, or none that makes sense, is the usual one", [] {
+      for (const char* reach : {"abc", "-5"}) {
+        clear_log();
+        Game game{GameOptions{
+            .game = "brenmoor",
+            .settings = {{"mg_name", "singlenode"}, {"enable_tnt", "true"}, {"tnt_radius", reach}},
+        }};
+        Hand anna(game, "anna");
+        force_node(at);
+        Meadow::cover(at - Pos{3, 1, 3}, at + Pos{3, -1, 3}, "default:dirt");
+        anna.go(Vec(at) + Vec{0, -0.5, 2}).holds("tnt:tnt").aim(at.below(), {0, 1, 0}).place();
+        anna.holds("default:torch").aim(at).hit();
+        anna.wait(5);
+        SAME(values(boom_count(), node_name(at.below(2)), node_name(at.below())), values(1, "air", "air"));
+      }
     }};
 
 }  // namespace

@@ -20,8 +20,6 @@ void refuse_place(Pos pos) {
   remove_node(pos);
 }
 
-double reach(const char* setting, double usual) { return std::clamp(settings().number(setting, usual), 0.0, 100.0); }
-
 // The hand digs everything once, but harvests only what is soft. In creative mode it reaches far and breaks at once.
 void register_hand(Name name, const kyr_skins::HandSkin& skin, const std::string& id) {
   ToolCaps caps = *state->survival;
@@ -30,7 +28,8 @@ void register_hand(Name name, const kyr_skins::HandSkin& skin, const std::string
       ItemDef{
           .groups = {{"dig_immediate", 3}, {"not_in_creative_inventory", 1},
               {"dig_speed_class", skin.creative ? 7 : 1}},
-          .range = skin.creative ? reach("kyr_hand_range_creative", 10) : reach("kyr_hand_range", 4.5),
+          .range = skin.creative ? settings().number("kyr_hand_range_creative", 10)
+                                 : settings().number("kyr_hand_range", 4.5),
           .tool = keep(caps),
           .placement_prediction = Text(""),
           .on_drop = [](ItemStack& stack) { stack.clear(); },
