@@ -71,6 +71,10 @@ class Database {
 // The mark in its head, read past the log; nothing when the head is damaged.
 std::optional<int> mark_in_head(const std::string& path);
 
+// SQLite uses a log only up to its first damage, and writes over the rest. So that is rescued first, before anybody
+// opens the file.
+void mend_log(const std::string& path);
+
 // A damaged file is renamed, and a new one takes over everything that can still be found in its pages. Without room for
 // that everything stays as it is, and it throws std::runtime_error.
 void rescue_database(const std::string& path);

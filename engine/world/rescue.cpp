@@ -27,50 +27,118 @@ std::int64_t whole_number(std::string_view bytes) {
   return bytes.empty() ? 0 : static_cast<std::int64_t>(big_endian(bytes) << unused) >> unused;
 }
 
+std::string read_at(int file, off_t at, std::size_t size) {
+  std::string bytes(size, 0);
+  return at >= 0 && ::pread(file, bytes.data(), size, at) == static_cast<ssize_t>(size) ? bytes : "";
+}
+
+// The log: after its head one frame for each page that was written. Each frame's sum goes on from that of the frame
+// before it, so SQLite reads only as far as the first damage.
+struct Log {
+  struct Frame {
+    std::uint32_t page;
+    off_t at;
+    bool whole;
+  };
+  std::vector<Frame> frames;  // of all finished transactions
+  bool breaks_off = false;    // some of them lie behind a damage
+
+  explicit Log(int file) {
+    constexpr std::size_t head_size = 32, frame_head = 24;
+    const std::string head = read_at(file, 0, head_size);
+    if (head.empty()) return;
+    bool damaged = sum_after(std::string(8, 0), head.substr(0, 24)) != head.substr(24);
+    const std::string mark = damaged ? read_at(file, head_size + 8, 8) : head.substr(16, 8);  // of this log
+    std::string sum = head.substr(24);
+    std::size_t finished = 0;
+    for (off_t at = head_size;; at += frame_head + page_size) {
+      const std::string frame = read_at(file, at, frame_head + page_size);
+      if (frame.empty()) break;
+      const std::string expected = sum_after(sum, frame.substr(0, 8) + frame.substr(frame_head));
+      sum = frame.substr(16, 8);
+      const bool is_of_this_log = frame.compare(8, 8, mark) == 0, whole = is_of_this_log && sum == expected;
+      damaged |= !whole;
+      if (!is_of_this_log) continue;  // else what an earlier log has left behind this one's end
+      frames.push_back({static_cast<std::uint32_t>(big_endian({frame.data(), 4})), at + off_t{frame_head}, whole});
+      if (!big_endian({frame.data() + 4, 4})) continue;  // not the end of a transaction
+      finished = frames.size();
+      breaks_off = damaged;
+    }
+    frames.resize(finished);
+  }
+
+ private:
+  static std::string sum_after(const std::string& sum, const std::string& bytes) {
+    const auto word = [](const std::string& from, std::size_t at) {  // in the machine's own order
+      std::uint32_t n;
+      std::memcpy(&n, from.data() + at, sizeof n);
+      return n;
+    };
+    auto a = static_cast<std::uint32_t>(big_endian({sum.data(), 4})),
+         b = static_cast<std::uint32_t>(big_endian({sum.data() + 4, 4}));
+    for (std::size_t at = 0; at < bytes.size(); at += 8) {
+      a += word(bytes, at) + b;
+      b += word(bytes, at + 4) + a;
+    }
+    std::string next;
+    for (const std::uint32_t part : {a, b})
+      for (int shift = 24; shift >= 0; shift -= 8) next += static_cast<char>(part >> shift);
+    return next;
+  }
+};
+
 // The pages of the file; those that were written last may still stand in the log beside it.
 class Pages {
  public:
   explicit Pages(const std::string& path)
-      : file_(::open(path.c_str(), O_RDONLY | O_CLOEXEC)), log_(::open((path + "-wal").c_str(), O_RDONLY | O_CLOEXEC)) {
+      : file_(::open(path.c_str(), O_RDONLY | O_CLOEXEC)),
+        log_file_(::open((path + "-wal").c_str(), O_RDONLY | O_CLOEXEC)),
+        log_(log_file_) {
     count_ = static_cast<std::uint32_t>(std::max<off_t>(::lseek(file_, 0, SEEK_END), 0) / page_size);
-    read_log();
+    for (const Log::Frame& frame : log_.frames)
+      if (frame.whole) count_ = std::max(count_, frame.page);
+    for (const Log::Frame& frame : log_.frames) {
+      if (frame.page > count_) continue;  // its number is damaged
+      const auto before = later_.find(frame.page);
+      if (frame.whole) older_.erase(frame.page);
+      else older_.try_emplace(frame.page, before == later_.end() ? std::nullopt : std::optional(before->second));
+      later_[frame.page] = frame.at;
+    }
   }
   ~Pages() {
     ::close(file_);
-    ::close(log_);
+    ::close(log_file_);
   }
+  Pages(const Pages&) = delete;
   std::uint32_t count() const { return count_; }
   // "" when it can't be read.
   std::string page(std::uint64_t number) const {
     const auto later = later_.find(static_cast<std::uint32_t>(number));
-    return later != later_.end()
-               ? read(log_, later->second, page_size)
-               : read(file_, static_cast<off_t>(number - 1) * page_size, page_size);
+    return later != later_.end() ? read_at(log_file_, later->second, page_size) : page_in_file(number);
+  }
+  // As those were before that are damaged in the log.
+  std::vector<std::string> older_pages() const {
+    std::vector<std::string> pages;
+    for (const auto& [number, at] : older_)
+      pages.push_back(at ? read_at(log_file_, *at, page_size) : page_in_file(number));
+    return pages;
+  }
+  bool log_breaks_off() const { return log_.breaks_off; }
+  bool file_has_all() const {
+    return std::ranges::all_of(later_, [this](const auto& later) {
+      return older_.contains(later.first) || page(later.first) == page_in_file(later.first);
+    });
   }
 
  private:
-  static std::string read(int file, off_t at, std::size_t size) {
-    std::string bytes(size, 0);
-    return at >= 0 && ::pread(file, bytes.data(), size, at) == static_cast<ssize_t>(size) ? bytes : "";
+  std::string page_in_file(std::uint64_t number) const {
+    return read_at(file_, static_cast<off_t>(number - 1) * page_size, page_size);
   }
-  void read_log() {
-    const std::string head = read(log_, 0, 32);
-    std::map<std::uint32_t, off_t> open;
-    for (off_t at = 32; !head.empty(); at += 24 + page_size) {
-      const std::string frame = read(log_, at, 24);
-      if (frame.empty() || frame.compare(8, 8, head, 16, 8) != 0) return;
-      open[static_cast<std::uint32_t>(big_endian({frame.data(), 4}))] = at + 24;
-      if (!big_endian({frame.data() + 4, 4})) continue;  // not the end of a transaction
-      for (const auto& [number, where] : open) {
-        later_[number] = where;
-        count_ = std::max(count_, number);
-      }
-      open.clear();
-    }
-  }
-  int file_, log_;
+  int file_, log_file_;
+  Log log_;
   std::uint32_t count_;
   std::map<std::uint32_t, off_t> later_;
+  std::map<std::uint32_t, std::optional<off_t>> older_;  // nothing: in the file
 };
 
 // The file's own numbers: seven bits a byte, the highest first; the ninth byte counts whole.
@@ -134,14 +202,10 @@ class Rescue {
  public:
   Rescue(const std::string& from, const std::string& to) : pages_(from), to_(to) {}
   void run() {
+    for (const std::string& page : pages_.older_pages()) take_rows(page);  // newer rows take their place
+    write();
     for (std::uint32_t number = 1; number <= pages_.count(); ++number) {
-      const std::string page = pages_.page(number);
-      if (page.empty() || page[0] != 13) continue;  // 13: rows of a table
-      const std::uint64_t rows = std::min<std::uint64_t>(big_endian({page.data() + 3, 2}), page_size / 4);
-      for (std::uint64_t row = 0; row < rows; ++row) {
-        const std::uint64_t at = big_endian({page.data() + 8 + 2 * row, 2});
-        if (at < page_size) take_row(std::string_view(page).substr(at));
-      }
+      take_rows(pages_.page(number));
       if (found_.blocks.size() + found_.things.size() > 2000) write();
     }
     write();
@@ -150,6 +214,14 @@ class Rescue {
   std::size_t blocks = 0, things = 0;
 
  private:
+  void take_rows(const std::string& page) {
+    if (page.empty() || page[0] != 13) return;  // 13: rows of a table
+    const std::uint64_t rows = std::min<std::uint64_t>(big_endian({page.data() + 3, 2}), page_size / 4);
+    for (std::uint64_t row = 0; row < rows; ++row) {
+      const std::uint64_t at = big_endian({page.data() + 8 + 2 * row, 2});
+      if (at < page_size) take_row(std::string_view(page).substr(at));
+    }
+  }
   void take_row(std::string_view in_page) {
     const std::uint64_t size = take_number(in_page), id = take_number(in_page);
     const std::string row = whole_row(pages_, in_page, size);
@@ -180,7 +252,28 @@ class Rescue {
   Batch found_;
 };
 
+std::string place_to_keep(const std::string& path) {
+  std::string kept = path + ".damaged";
+  for (int i = 2; file_exists(kept) || file_exists(kept + "-wal"); ++i) kept = cat(path, ".damaged-", i);
+  return kept;
+}
+
 }  // namespace
+
+void mend_log(const std::string& path) {
+  if (mark_in_head(path).value_or(0) & 255) return;  // of a newer version
+  bool file_has_all = false;
+  {
+    const Pages pages(path);
+    if (!pages.log_breaks_off()) return;
+    file_has_all = pages.file_has_all();
+  }
+  if (!file_has_all) return rescue_database(path);
+  const std::string kept = place_to_keep(path) + "-wal";
+  fs::rename(path + "-wal", kept);
+  delete_file(path + "-shm");
+  log_warning("The log beside ", path, " is damaged. All of it was in the file already; it is kept as ", kept, ".");
+}
 
 void rescue_database(const std::string& path) {
   const std::string coming = path + ".rescue";
@@ -199,14 +292,14 @@ void rescue_database(const std::string& path) {
     throw std::runtime_error(cat("its file is damaged, and what is left of it can't be written anew (", error.what(),
         "). Make room on the disk and try again. The file stays as it is."));
   }
-  const std::string kept = unused_path(path + ".damaged");
+  const std::string kept = place_to_keep(path);
   std::error_code none;
   fs::rename(path + "-wal", kept + "-wal", none);  // before the new file could meet it
   fs::create_hard_link(path, kept, none);
   if (none && file_exists(path)) fs::rename(path, kept);
   fs::rename(coming, path);
-  const std::string old =
-      file_exists(kept) ? cat("the file itself is kept as ", kept) : cat("its log is kept as ", kept, "-wal");
+  std::string old = file_exists(kept) ? cat("the file itself is kept as ", kept) : "";
+  if (file_exists(kept + "-wal")) old += cat(old.empty() ? "" : " and ", "its log is kept as ", kept, "-wal");
   log_error("The world's file ", path, " is damaged. ", blocks, " blocks and ", things,
       " other records could be read; ", old, ".");
 }

@@ -189,6 +189,7 @@ Store::Store(const std::string& folder) : inside_(new Inside) {
   in.path = folder + "/world.sqlite";
   try {
     set_foreign_log_aside(in.path);
+    mend_log(in.path);
     in.writer = open_database(in.path);
     mark_file(*in.writer, in.path);
     in.reader = open_database(in.path);

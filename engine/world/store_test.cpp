@@ -194,6 +194,7 @@ const Test cut_off{
       Game game("proving");
       TestFolder whole;
       Store open(whole);
+      const std::string old = *read_file(whole / "world.sqlite");
       fill(open);
       open.commit();
       open.finish();
@@ -209,7 +210,9 @@ const Test cut_off{
         int blocks = 300, players = 50;
       } cuts[] = {{"only the file was copied", file, ""}, {"the head of the log", file, flipped(17)},
           {"a page in the log", file, flipped(log.size() / 2)}, {"the file is empty", "", log},
-          {"the file is one byte", "x", log}, {"nothing but a byte", "x", "", 0, 0}};
+          {"a page in the log beside an old file", old, flipped(log.size() / 2), 299},
+          {"the head of the log beside an old file", old, flipped(17)}, {"the file is one byte", "x", log},
+          {"nothing but a byte", "x", "", 0, 0}};
       for (const auto& cut : cuts) {
         TestFolder folder;
         write_file(folder / "world.sqlite", cut.file);
@@ -218,7 +221,10 @@ const Test cut_off{
         const auto [blocks, players] = what_is_left(folder);
         SAME(cat(cut.what, ": ", blocks, " blocks, ", players, " players"),
             cat(cut.what, ": ", cut.blocks, " blocks, ", cut.players, " players"));
-        CHECK((errors_logged() > 0) == (cut.file.size() < 100));
+        CHECK((errors_logged() > 0) == (cut.file != file));
+        const bool is_damaged = !cut.log.empty() && cut.log != log;
+        SAME(cat(cut.what, is_damaged && read_file(folder / "world.sqlite.damaged-wal") != cut.log),
+            cat(cut.what, false));
       }
     }};
 
