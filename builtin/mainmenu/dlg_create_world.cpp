@@ -5,6 +5,7 @@
 #include "engine/base/settings.h"
 #include "engine/mapgen/choices.h"
 #include "engine/mapgen/mapgen.h"
+#include "engine/server/saving.h"
 
 namespace mainmenu {
 namespace {
@@ -81,13 +82,10 @@ struct Offer {
 Offer offer_of(const GameEntry* game) {
   const Settings conf(game ? game->path + "/game.conf" : "");
   Offer offer{.hidden = trimmed_list(conf, "disallowed_mapgen_settings")};
-  const std::vector<std::string> allowed = trimmed_list(conf, "allowed_mapgens");
-  const std::vector<std::string> disallowed = trimmed_list(conf, "disallowed_mapgens");
   std::vector<std::string> all;
   for (const Name name : generator_names()) all.push_back(name.str());
   for (const std::string& name : all)
-    if ((allowed.empty() || std::ranges::count(allowed, name)) && !std::ranges::count(disallowed, name))
-      offer.generators.push_back(name);
+    if (offers_generator(conf, name)) offer.generators.push_back(name);
   if (offer.generators.empty()) offer.generators = all;
   return offer;
 }

@@ -241,6 +241,26 @@ const Test ground{
       }
     }};
 
+const Test offered_land{
+    "a new world has no land that its game doesn't offer, whatever the settings for all games say", [] {
+      const struct {
+        const char *game, *wanted, *land;
+        bool told;
+      } rows[] = {{"brenmoor", "singlenode", "v7", true}, {"tarnwick", "singlenode", "v7", true},
+          {"brenmoor", "flat", "flat", false}, {"lumquist", "flat", "singlenode", true},
+          {"lumquist", "v7", "singlenode", false}};
+      for (const auto& row : rows) {
+        settings().set("mg_name", row.wanted);
+        clear_log();
+        const Game game(GameOptions{.game = row.game});
+        const auto tells = [](const LogLine& line) {
+          return line.level == Level::error && contains(line.text, "mg_name");
+        };
+        SAME(values(row.game, map_setting("mg_name"), std::ranges::any_of(log_lines(), tells)),
+            values(row.game, row.land, row.told));
+      }
+    }};
+
 const Test games_decide{
     "a game hides switches, generators and flags, and forces settings", [] {
       House house{

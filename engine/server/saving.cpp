@@ -104,12 +104,24 @@ void set_up_world(const GameOptions& options) {
   if (!world.has("backend")) world.set("backend", "sqlite3");
 }
 
+// The program's settings are for all games. What was asked for at this start stands, also an empty world.
+void choose_generator() {
+  Settings& map = saved_world->map.settings;
+  const std::string wanted = settings().text("mg_name"), usual = map.text("mg_name");
+  if (map.has("mg_name") || wanted.empty() || wanted == usual) return;
+  if (offers_generator(Settings(game_info().path + "/game.conf"), wanted)) return;
+  map.set("mg_name", usual);
+  log_error("The setting mg_name is \"", typed_text(wanted), "\", and ", game_info().title,
+      " has no such worlds. This one gets the usual land.");
+}
+
 void set_up_map(const GameOptions& options) {
   Settings& map = saved_world->map.settings;
   for (const auto& [key, value] : map_defaults) map.set_default(key, value);
   if (map.has("seed")) return;
   for (const auto& [key, value] : options.settings)
     if (!map.has(key)) map.set(key, value);
+  choose_generator();
   map.set("seed", std::to_string(options.seed.value_or(read_seed(map.text("seed", "1")))));  // checks repeat themselves
 }
 
@@ -337,6 +349,11 @@ NoiseParams map_noise(std::string_view key, const NoiseParams& otherwise) {
 void set_map_setting(std::string_view key, const std::string& value, bool override_stored) {
   Settings& map = saved_world->map.settings;
   if (override_stored || !map.has(key)) map.set(key, value);
+}
+bool offers_generator(const Settings& game, const std::string& name) {
+  const auto list = [&game](const char* key) { return split(replace_all(game.text(key), " ", ""), ","); };
+  const std::vector<std::string> allowed = list("allowed_mapgens"), disallowed = list("disallowed_mapgens");
+  return (allowed.empty() || std::ranges::count(allowed, name)) && !std::ranges::count(disallowed, name);
 }
 std::uint64_t world_seed() { return read_seed(map_setting("seed")); }
 

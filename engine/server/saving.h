@@ -1,5 +1,6 @@
 // The world of the running game on disk: opened at the start, saved every few seconds, closed at the end.
 #pragma once
+#include "engine/base/settings.h"
 #include "engine/objects/player.h"
 #include "engine/server/commands.h"
 #include "engine/server/game.h"
@@ -26,5 +27,8 @@ std::vector<std::string> account_names();
 // means: in blocks with 0 <= last_saved < known_since(action); mark them as changed afterwards.
 double known_since(Name action);
 double age_at_start();  // the world age when this run of it began: that of the last saving before
+
+// Whether the game to which that "game.conf" belongs has new worlds of that map generator.
+bool offers_generator(const Settings& game, const std::string& name);
 
 }  // namespace engine
