@@ -19,6 +19,7 @@
 #include "engine/base/secret.h"
 #include "engine/base/clock_state.h"
 #include "engine/base/files.h"
+#include "engine/base/held_back.h"
 #include "engine/base/interrupt.h"
 #include "engine/base/log.h"
 #include "engine/base/per_game.h"
@@ -189,9 +190,14 @@ class Typed {
     if (!editor_) return plain_line(idle);
     if (ended()) return {};
     editor_->remembers = remember;
-    editor_->idle = [&] { return for_terminal(idle()); };
+    editor_->idle = [&] {
+      const std::string news = for_terminal(idle()), told(trim(take_held_back()));
+      return cat(told, told.empty() || news.empty() ? "" : "\n", news);
+    };
     editor_->complete = complete;
+    hold_back_terminal(true);
     const std::optional<std::string> line = editor_->line();
+    hold_back_terminal(false);
     at_end_ = !line;
     return line;
   }

@@ -3,6 +3,7 @@
 #include <atomic>
 #include <cstdio>
 #include <mutex>
+#include "engine/base/held_back.h"
 
 namespace engine {
 namespace {
@@ -13,6 +14,8 @@ constexpr std::size_t kept = 10'000;
 struct Log {
   std::mutex lock;
   std::vector<LogLine> coming, lines;
+  bool holds_back = false;
+  std::string held_back;
 };
 Log& the_log() {
   static Log* log = new Log;
@@ -30,7 +33,10 @@ void print(Level level, std::string_view text) {
   if (!line.empty()) line += ": ";
   line += replace_all(typed_text(plain_text(text)), "\n", "\n  ");
   line += '\n';
-  std::fwrite(line.data(), 1, line.size(), stderr);
+  Log& log = the_log();
+  const std::lock_guard guard(log.lock);
+  if (log.holds_back) log.held_back += line;
+  else std::fwrite(line.data(), 1, line.size(), stderr);
 }
 
 }  // namespace
@@ -70,6 +76,18 @@ std::vector<LogLine> take_log(Level first, Level last) {
 }
 
 void log_to_terminal(Level least) { terminal = least; }
+void hold_back_terminal(bool holds_back) {
+  const std::string left = take_held_back();
+  std::fwrite(left.data(), 1, left.size(), stderr);
+  Log& log = the_log();
+  const std::lock_guard guard(log.lock);
+  log.holds_back = holds_back;
+}
+std::string take_held_back() {
+  Log& log = the_log();
+  const std::lock_guard guard(log.lock);
+  return std::exchange(log.held_back, {});
+}
 std::string_view level_name(Level level) {
   constexpr std::string_view names[] = {"", "error", "warning", "action", "info", "verbose"};
   return names[static_cast<int>(level)];
