@@ -1022,7 +1022,14 @@ void press_place_key(Hand& hand, const Click& click) {
   if (click.seconds) {
     hold_place_key(hand, *click.seconds);
   } else {
+    // A diver holds the sneak key to stay down, and not to build onto the chest.
+    const Controls keys = hand.player().controls();
+    const bool dives = click.opens && keys[Key::sneak] && is_under_water(hand.player().pos()) && !is_built(held.def());
+    Controls free = keys;
+    free.set(Key::sneak, false);
+    if (dives) hand.keys(free);
     hand.place();
+    if (dives) hand.keys(keys);
     if (is_food(held)) meals->last[hand.player().name()] = exact_world_age();
     hand.wait(moment);  // such as for a cart with a chest, which opens a moment later
   }

@@ -194,6 +194,7 @@ const Test short_of_breath{
       plain.anna.line("keys sneak");
       const std::string told = plain.anna.line("walk chest");
       SAME(contains(told, "aims at Chest") ? "" : told, "");
+      CHECK(contains(plain.line("place"), "form"));
     }};
 
 const Test low_leaves{
