@@ -28,6 +28,8 @@ ToolCaps fist(double damage) { return {.interval = 1.0, .damage = {{"fleshy", da
 
 constexpr Field<bool> changes_height{"kyr_mobs:changes_height"};  // a flyer, to come level with its target
 
+constexpr Field<double> held_up{"kyr_mobs:held_up"};  // seconds; below 0: a flyer is on its way round
+
 // What it knows of whom it fights, in one step.
 struct Fight {
   Vec pos, target;
@@ -147,6 +149,35 @@ void turn_towards(Mob& mob, Vec way) {
   mob.turn_in_direction(way.x, way.z, std::clamp(delay, 1.0, 10.0));
 }
 
+// The side on which a flyer gets past what it has run into; nothing when that is broad.
+std::optional<Vec> open_side(const Mob& mob, Vec ahead) {
+  constexpr double beyond = 8;
+  const Box& body = mob.collisionbox;
+  const Vec middle = mob.object.pos() + Vec{0, (body.y0 + body.y1) / 2, 0}, side{ahead.z, 0, -ahead.x};
+  for (const double far : {2.0, 4.0, 7.0})
+    for (const Vec aside : {side, side * -1})
+      if (const Vec place = middle + aside * (far + body.x1);
+          is_open(middle, place) && is_open(place, place + ahead * beyond))
+        return aside;
+  return {};
+}
+
+// True while it flies round a pillar or a tree. Others look for a way on the ground.
+bool flies_round(Mob& mob, const Fight& fight, Vec way) {
+  constexpr double patience = 0.5, detour = 1.5, slow = 0.5;  // seconds, and a share of its speed
+  if (!mob.fly || fight.dist <= mob.reach) return false;
+  double& held = mob.object.get(held_up);
+  if (held >= 0) held = mob.speed() < slow * mob.run_velocity ? held + fight.seconds : 0;
+  if (held > patience) {
+    const std::optional<Vec> aside = open_side(mob, normalize(Vec{way.x, 0, way.z}));
+    held = aside ? -detour : 0;
+    if (aside) mob.turn_in_direction(aside->x, aside->z, 1);
+  }
+  if (held >= 0) return false;
+  held = std::min(0.0, held + fight.seconds);
+  return true;
+}
+
 // A mount that has no enemy of its own goes where its rider wants to.
 void ride_at(Mob& rider, Vec target, double speed) {
   Mob* mount = mob_of(rider.object.parent());
@@ -162,7 +193,7 @@ bool close_in(Mob& mob, const Fight& fight) {
     if (!next) return false;
     point = *next;
   }
-  turn_towards(mob, point - fight.pos);
+  if (!flies_round(mob, fight, point - fight.pos)) turn_towards(mob, point - fight.pos);
   ride_at(mob, point, fight.dist > mob.reach ? mob.run_velocity : 0);
   if (fight.dist > mob.reach || fight.is_above) {
     if (mob.pathfinding) mob.smart_mobs(fight.pos, fight.seconds);

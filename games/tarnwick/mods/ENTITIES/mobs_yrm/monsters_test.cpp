@@ -263,5 +263,26 @@ const Test bangs{
       SAME(node_name({3, 8, 4}).text(), "kyr_core:dirt_with_grass");
     }};
 
+const Test past_pillars{
+    "no pillar keeps the dragon away from whom it fights, also in a hole in the ground", [] {
+      Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "3"}}});
+      Hand anna(game, "anna");
+      anna.go({0, 7.5, -9});
+      set_node({0, 8, -9}, {"air"});
+      anna.go({0, 7.5, -9});
+      for (int x = -6; x <= -1; ++x)  // it sees past it, but is too broad
+        for (int z = 0; z <= 3; ++z)
+          for (int y = 9; y <= 30; ++y) set_node({x, y, z}, {"kyr_core:obsidian"});
+      kyr_potions::give_effect_by_level("resistance", anna.player(), 5, 10000);
+      const Object dragon = add_entity({0, 9, 10}, "mobs_yrm:enderdragon");
+      kyr_mobs::mob_of(dragon)->do_attack(anna.player());
+      double nearest = 100;
+      for (int i = 0; i < 400 && nearest > 3; ++i) {
+        anna.wait(0.1);
+        nearest = std::min(nearest, distance(dragon.pos(), anna.player().pos()));
+      }
+      CHECK(nearest <= 3);
+    }};
+
 }  // namespace
 }  // namespace tarnwick::mobs_yrm
