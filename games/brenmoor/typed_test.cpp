@@ -466,13 +466,29 @@ const Test bunch_of_keys{
       }
       hand.join("ben");
       set_privileges("ben", {"interact"});
-      hand.give(ItemStack("keys:skeleton_key"));  // which fits none
       for (const ItemStack& key : keys) hand.give(key);
       for (const Pos chest : chests) {
         hand.go(meadow.at + Pos{0, 0, -2}).aim(chest);
         CHECK(contains(hand.line("place key"), "form default:chest"));
         hand.close();
       }
+    }};
+
+const Test skeleton_key{
+    "who has a skeleton key in the hand opens a friend's chest with the key to it", [] {
+      Game game(GameOptions{
+          .game = "brenmoor",
+          .server = true,
+          .settings = {{"mg_name", "flat"}},
+          .pass_errors_on = true,
+      });
+      Hand hand(game, "anna");
+      for (const char* line : {"go 0 0", "wait 1", "give default:chest_locked", "place 0 10 2",
+               "give \"keys:skeleton_key 2\"", "aim 0 10 2", "use skeleton key", "drop \"key to\"", "go 9 9",
+               "join ben", "give keys:skeleton_key", "go 0 0", "walk key", "wait 1", "slot 1", "aim locked chest"})
+        hand.line(line);
+      const std::string told = hand.line("place key");
+      SAME(contains(told, "Locked Chest at (0,10,2) opens") ? "" : told, "");
     }};
 
 const Test apple{
