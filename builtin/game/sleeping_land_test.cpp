@@ -80,5 +80,45 @@ const Test liquids{
       }
     }};
 
+const Test new_land{
+    "in new land no lava or water begins to run when somebody comes", [] {
+      struct Cave {
+        int seed;
+        Pos middle;
+      };
+      constexpr Pos sight{24, 20, 24};
+      constexpr double until_land_is_made = 4, long_walk = 30;
+      for (const auto& [seed, middle] : {Cave{2, {0, -40, 0}}, Cave{3, {0, -28990, 0}}}) {
+        Game game({
+            .game = "tarnwick",
+            .seed = seed,
+            .settings = {{"mg_name", "v7"}, {"active_block_range", "2"}, {"enable_damage", "false"}},
+        });
+        std::vector<Name> running;
+        for (const ItemDef* def : all_items())
+          if (def->liquid == Liquid::flowing) running.push_back(def->name);
+        const auto cells = [&] { return count_nodes(middle - sight, middle + sight, running); };
+        Hand ann(game, "ann");
+        ann.go(Vec(middle)).wait(until_land_is_made);
+        const int seen = cells();
+        CHECK(seen > 0);
+        ann.wait(long_walk);
+        SAME(cells(), seen);
+      }
+    }};
+
+const Test flowers{
+    "the springs of a new hillside have washed away its flowers before somebody comes, and none lie about", [] {
+      Game game({
+          .game = "tarnwick",
+          .seed = 70317,
+          .settings = {{"mg_name", "v7"}, {"active_block_range", "5"}, {"enable_damage", "false"}},
+      });
+      Hand ann(game, "ann");
+      ann.go({700, 34, -330}).wait(30);
+      const auto lying = std::ranges::count_if(all_entities(), [](Object o) { return o.is("__builtin:item"); });
+      CHECK(lying < 10);
+    }};
+
 }  // namespace
 }  // namespace builtin

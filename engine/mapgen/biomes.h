@@ -109,6 +109,9 @@ struct Decoration {
 int register_decoration(const Decoration& decoration);  // its id, above 0
 int decoration_id(Name name);                           // 0 when there is none
 
+// pipeline.cpp: what liquids of new land take away, besides all that is floodable. Names and groups.
+void wash_away_in_new_land(const Filters& nodes);
+
 // Everything registered so far goes. Ids aren't used again.
 void clear_biomes();
 void clear_decorations();

@@ -2,9 +2,11 @@
 #include "engine/mapgen/pipeline.h"
 #include <algorithm>
 #include "engine/base/per_game.h"
+#include "engine/defs/id_set.h"
+#include "engine/mapgen/biomes.h"
 #include "engine/mapgen/chunk_buffer.h"
 #include "engine/mapgen/workers.h"
-#include "engine/server/server.h"
+#include "engine/server/steps.h"
 #include "engine/world/store.h"
 
 namespace engine {
@@ -24,6 +26,10 @@ struct ChunkCallbacks {
 };
 PerGame<Pipeline> pipeline;
 PerGame<ChunkCallbacks> chunk_callbacks;
+struct WashedAway {
+  std::vector<Name> nodes;
+};
+PerGame<WashedAway> washed_away;
 
 // What neighbours have placed into a block before it was made: kept as light that no one sees yet.
 constexpr std::uint8_t forced_mark = 1;
@@ -93,7 +99,6 @@ bool install(MadeChunk& chunk) {
     for (const Land::Beyond& b : chunk.beyond) place_beyond(b, changes);
   light_arrived(block_of(low), block_of(high));
   update_light(changes);
-  queue_liquids(low - Pos{1, 1, 1}, high + Pos{1, 1, 1});
   return is_new;
 }
 
@@ -101,6 +106,10 @@ bool install(MadeChunk& chunk) {
 
 constinit Replaceable<void(Handler<void(Pos, Pos, std::uint32_t)>)> register_on_generated{
     [](Handler<void(Pos, Pos, std::uint32_t)> f) { chunk_callbacks->on_generated.add(f); }};
+
+void wash_away_in_new_land(const Filters& nodes) {
+  washed_away->nodes.insert(washed_away->nodes.end(), nodes.begin(), nodes.end());
+}
 
 const Generator& generator() { return pipeline->generator; }
 void want_chunks(const std::vector<Pos>& low) { pipeline->workers.want(low); }
@@ -122,7 +131,13 @@ bool generate_chunk(Pos pos) {
   s.generating = true;
   s.columns = &chunk->columns;
   // What games build in new land stands there already when only blocks came back, and so does what players have built.
-  if (install(*chunk)) chunk_callbacks->on_generated.run("on_generated", low, high, chunk_seed(low));
+  if (!install(*chunk)) {
+    queue_liquids(low - Pos{1, 1, 1}, high + Pos{1, 1, 1});
+    return true;
+  }
+  chunk_callbacks->on_generated.run("on_generated", low, high, chunk_seed(low));
+  settle_liquids(low, high, ids_of(washed_away->nodes));
+  tell_of_liquids();
   return true;
 }
 

@@ -54,8 +54,7 @@ void flow_liquids(double seconds) {
   if (running_game->since_liquids < liquids_every) return;
   running_game->since_liquids = 0;
   run_liquids();
-  if (const auto [positions, old] = take_liquid_changes(); !positions.empty())
-    on_liquids.run("on_liquids", positions, old);
+  tell_of_liquids();
 }
 
 }  // namespace
@@ -63,6 +62,10 @@ void flow_liquids(double seconds) {
 constinit Callbacks<void(double seconds)> on_step;
 constinit Callbacks<void()> on_mods_loaded, on_shutdown;
 constinit Callbacks<void(const std::vector<Pos>&, const std::vector<Node>&)> on_liquids;
+void tell_of_liquids() {
+  if (const auto [positions, old] = take_liquid_changes(); !positions.empty())
+    on_liquids.run("on_liquids", positions, old);
+}
 
 Game::Game(GameOptions options) : options_(std::move(options)) { start(); }
 

@@ -20,5 +20,6 @@ void press_keys(Player player);         // those that have gone down since the l
 void release_keys(Player player);       // and those that have gone up, before they go down again
 void run_walk_over(double seconds);
 void run_footsteps();
+void tell_of_liquids();  // calls on_liquids with all that has changed since
 
 }  // namespace engine

@@ -4,6 +4,8 @@
 #include <deque>
 #include "engine/base/guarded.h"
 #include "engine/base/per_game.h"
+#include "engine/defs/id_set.h"
+#include "engine/world/later_light.h"
 #include "engine/world/map.h"
 #include "engine/world/world.h"
 
@@ -26,6 +28,7 @@ struct Traits {
 
 struct Liquids {
   std::vector<Traits> traits = std::vector<Traits>(65536);
+  std::optional<std::vector<std::uint16_t>> open_in_new_land;  // known from the first new land on
   std::vector<Pos> waiting;
   std::vector<Pos> changed;
   std::vector<Node> old;
@@ -149,6 +152,14 @@ class Round {
   int strength_ = -1;
 };
 
+bool is_thing(const Liquids& s, std::uint16_t id) { return s.traits[id].kind == open && id != air_id; }
+
+bool may_ask_for_light(const Liquids& s, std::uint16_t id) {
+  if (!is_thing(s, id)) return false;
+  const ItemDef& def = item_of_id(id);
+  return def.on_flood || def.on_destruct || def.after_destruct;
+}
+
 // A flower or torch in the way may have something to say. False: it stays.
 bool wash_away(Pos pos, Block& block, const ItemDef& def, const Node& old, const Next& next) {
   bool stays = false;
@@ -166,12 +177,12 @@ void flow(Liquids& s, Pos pos, const Next& next) {
   const std::uint16_t old_id = block->ids[cell];
   const ItemDef& def = item_of_id(old_id);
   const Node old{def.name, block->bytes[cell], block->light[cell]};
-  const bool is_thing = s.traits[old_id].kind == open && old.name != "air";
-  if (is_thing && !wash_away(pos, *block, def, old, next)) return;
+  const bool was_thing = is_thing(s, old_id);
+  if (was_thing && !wash_away(pos, *block, def, old, next)) return;
   write_cell(*block, cell, next.id, next.byte);
   s.changed.push_back(pos);
   s.old.push_back(old);
-  if (is_thing && def.after_destruct) guarded("after_destruct", def.name, [&] { def.after_destruct(pos, old); });
+  if (was_thing && def.after_destruct) guarded("after_destruct", def.name, [&] { def.after_destruct(pos, old); });
 }
 
 // Whether anything in the block can flow.
@@ -182,6 +193,28 @@ bool has_flow(const Liquids& s, const Block& block) {
 }
 
 bool before(Pos a, Pos b) { return a.z != b.z ? a.z < b.z : a.y != b.y ? a.y < b.y : a.x < b.x; }
+
+void run_round(std::optional<LaterLight>& later) {
+  Liquids& s = *liquids;
+  if (s.waiting.empty()) return;
+  std::vector<Pos> now;
+  now.swap(s.waiting);
+  std::sort(now.begin(), now.end(), before);
+  now.erase(std::unique(now.begin(), now.end()), now.end());
+  if (now.size() > most_a_round) {
+    s.waiting.assign(now.begin() + most_a_round, now.end());
+    now.resize(most_a_round);
+  }
+  std::vector<std::pair<Pos, Next>> changes;
+  Round round(s);
+  for (Pos pos : now)
+    if (const std::optional<Next> next = round.next(pos)) changes.emplace_back(pos, *next);
+  for (const auto& [pos, next] : changes) {
+    if (may_ask_for_light(s, id_at(pos))) later.reset();
+    else if (!later) later.emplace();
+    flow(s, pos, next);
+  }
+}
 
 }  // namespace
 
@@ -247,21 +280,36 @@ void queue_liquids(Pos corner, Pos other_corner) {
 }
 
 void run_liquids() {
+  std::optional<LaterLight> later;
+  run_round(later);
+}
+
+// Springs of new land would begin to run when somebody comes, and overtake them. The bound is for floods: what they
+// leave flows on in play.
+void settle_liquids(Pos low, Pos high, const IdSet& washed_away) {
+  constexpr Pos reach{16, 16, 16};  // trees and ruins stand over the edge of their chunk
+  constexpr std::size_t most = 500'000;
   Liquids& s = *liquids;
-  if (s.waiting.empty()) return;
-  std::vector<Pos> now;
-  now.swap(s.waiting);
-  std::sort(now.begin(), now.end(), before);
-  now.erase(std::unique(now.begin(), now.end()), now.end());
-  if (now.size() > most_a_round) {
-    s.waiting.assign(now.begin() + most_a_round, now.end());
-    now.resize(most_a_round);
+  const auto is_elsewhere = [from = low - reach, to = high + reach](Pos pos) {
+    return low_corner(pos, from) != from || high_corner(pos, to) != to;
+  };
+  const auto here = std::partition(s.waiting.begin(), s.waiting.end(), is_elsewhere);
+  std::vector<Pos> others(s.waiting.begin(), here);
+  s.waiting.erase(s.waiting.begin(), here);
+  if (!s.open_in_new_land) {
+    s.open_in_new_land.emplace();
+    for (const ItemDef* def : all_items())
+      if (washed_away[def->id] && s.traits[def->id].kind == solid) s.open_in_new_land->push_back(def->id);
   }
-  std::vector<std::pair<Pos, Next>> changes;
-  Round round(s);
-  for (Pos pos : now)
-    if (const std::optional<Next> next = round.next(pos)) changes.emplace_back(pos, *next);
-  for (const auto& [pos, next] : changes) flow(s, pos, next);
+  for (const std::uint16_t id : *s.open_in_new_land) s.traits[id].kind = open;
+  queue_liquids(low - Pos{2, 2, 2}, high + Pos{2, 2, 2});
+  std::optional<LaterLight> later;
+  for (std::size_t looked_at = 0; !s.waiting.empty() && looked_at < most;) {
+    looked_at += s.waiting.size();
+    run_round(later);
+  }
+  for (const std::uint16_t id : *s.open_in_new_land) s.traits[id].kind = solid;
+  s.waiting.insert(s.waiting.end(), others.begin(), others.end());
 }
 
 std::pair<std::vector<Pos>, std::vector<Node>> take_liquid_changes() {

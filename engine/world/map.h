@@ -8,6 +8,8 @@
 
 namespace engine {
 
+class IdSet;  // engine/defs/id_set.h
+
 // An entity that sleeps in its block.
 struct StoredEntity {
   Name name;
@@ -170,6 +172,8 @@ void sun_reaches_layer(int y);          // whatever floats above it
 // liquids.cpp
 void wake_liquids(Pos pos);                        // the node and its neighbours are looked at in the next round
 void queue_liquids(Pos corner, Pos other_corner);  // all liquids there that can flow
+// Those of new land flow at once until they rest. These nodes, too, are gone then without a trace.
+void settle_liquids(Pos low, Pos high, const IdSet& washed_away);
 void run_liquids();  // a phase of the step, one round; then the callback on_liquids is called by the server
 std::pair<std::vector<Pos>, std::vector<Node>> take_liquid_changes();
 

@@ -1,5 +1,6 @@
 // world_rules.cpp: what the world does by itself: lava and water harden, grass spreads, cactus and cane grow, leaves
 // decay, water freezes. Each rule is a periodic action, or runs after something was dug or placed.
+#include "engine/mapgen/biomes.h"
 #include "kyr_core/parts.h"
 #include "kyr_init/kyr_vars.h"
 #include "kyr_util/kyr_util.h"
@@ -41,11 +42,11 @@ void cool_lava(Pos lava, const Node& node) {
   }
 }
 
-// What only falls past flows nowhere else. At its foot it runs to all sides.
+// What can run down flows nowhere else. At the foot of a fall it runs to all sides.
 bool runs_sideways(Pos pos, const Node& node, const ItemDef& liquid) {
   constexpr int falls = 8;
-  if (node.byte & falls) return !def_at(pos.below()).floodable && !group(get_node(pos.below()), "liquid");
-  return node.byte > 8 - liquid.liquid_range;
+  if (def_at(pos.below()).floodable || group(get_node(pos.below()), "liquid")) return false;
+  return node.byte & falls || node.byte > 8 - liquid.liquid_range;
 }
 
 // Calls act(pos) for each neighbour of that liquid which flows, or stands, into the node.
@@ -245,6 +246,7 @@ void load_world_rules() {
       .interval = 1,
       .action = [](Pos pos) { liquid_flow_action(pos, "water", wash_away); },
   });
+  wash_away_in_new_land({"group:dig_by_water"});
   register_periodic(PeriodicAction{
       .label = "Destroy destroy_by_lava_flow nodes by lava flow",
       .nodes = {"group:destroy_by_lava_flow"},
