@@ -1080,6 +1080,8 @@ class Journey {
     const bool is_on_mud = is_high && def_at(under_feet).walkable && !def_at(under_feet).climbable;
     const Pos feet = is_on_mud ? under_feet.above() : under_feet;
     const bool is_rung = def_at(high_step_->node).climbable;
+    if (!is_rung && !def_at(high_step_->node).walkable && high_step_->node.y > before.y)
+      return cat("one of the stairs is missing, at ", high_step_->node, ": place NAME with these numbers lays it");
     if (!is_rung && !def_at(high_step_->node).walkable)
       return cat("a block is missing in the floor, at ", high_step_->node,
           ": keys sneak up; wait 1 leans out, and place NAME with these numbers lays it");

@@ -905,18 +905,20 @@ class Search {
     constexpr int widest = 3;
     constexpr double bridging = 30;  // rather one steps down a ledge
     if (at.is_held) return;
-    for (const int up : {0, -1}) {
-      const Vec floor = at.feet + Vec(side) + Vec{0, up, 0};
-      if (up < 0 && !is_backwards_) continue;
+    const Pos stair = is_backwards_ ? side.below() : side.above();
+    const std::pair<Pos, Pos> floors[] = {{side, side}, {stair, stair}, {side.below(), side}};
+    for (const auto& [first, next] : floors) {
+      if (!is_backwards_ && first == side.below()) continue;
+      const Vec floor = at.feet + Vec(first);
       Vec over = floor;
       int wide = 0;
       while (wide <= widest && has_room(over) && !ground_under(over, highest_step)) {
-        over = over + Vec(side);
+        over = over + Vec(next);
         ++wide;
       }
       const auto beyond = ground_under(over + Vec{0, highest_step, 0}, 2 * highest_step);
       const bool is_narrow = wide > 0 && wide <= widest && beyond && !beyond->is_held;
-      if (is_narrow) step(at, cell, floor, {floor.y, false}, bridging);
+      if (is_narrow) step(at, cell, floor, {floor.y, false}, next == stair ? mending : bridging);
     }
   }
 
@@ -1014,7 +1016,7 @@ class Search {
     if (stays_on_steps_ && (is_backwards_ ? up : -up) > highest_step && !ground.is_held && !from.is_held) return false;
     // Nobody would lay a floor over a hole in order to fall onto it.
     const bool is_on_bridge = is_backwards_ && mended_ > 0 && !from.is_held && !ground_under(from.feet, 0.5);
-    if (is_on_bridge && std::abs(up) > touch) return false;
+    if (is_on_bridge && (up > touch || up < -highest_step)) return false;
     const double missing = is_backwards_ ? -up - highest_step - touch - (ground.is_held ? out_of_water : 0) : 0;
     if (is_backwards_ && missing > mended_) return false;
     if (missing > 0) more += mending * std::ceil(missing);
