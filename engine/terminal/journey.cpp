@@ -783,13 +783,20 @@ class Journey {
     const auto is_there = [goal](Vec feet) { return distance(feet, goal) < 2; };
     const bool is_below = !has_land_ || is_in_cave(player_.pos()) || is_in_cave(goal);
     if (!builds_) return false;
+    std::optional<Plug> for_good;                  // down a ledge
     for (const bool comes_back : {false, true}) {  // else it may lead down into a crater beside the stairs
-      const auto plug = is_below ? plug_before(player_, goal, is_there, comes_back) : std::nullopt;
+      auto plug = is_below ? plug_before(player_, goal, is_there, comes_back) : std::nullopt;
+      const bool is_only_one = !plug && for_good && has_height_;
+      if (is_only_one && longest_ < any_height) return leads_into_pit_ = true;
+      if (is_only_one) plug = for_good;
       if (!plug || plug->length > longest) return false;
       const HighStep next = plug->step.value_or(HighStep{plug->before, {}});
       const Way way = way_before(next);
       if (longest < any_height && !is_worth_going(way)) return false;
-      if (longest == any_height && leads_down_for_good(player_, way)) continue;
+      if (longest == any_height && !is_only_one && leads_down_for_good(player_, way)) {
+        for_good = plug;
+        continue;
+      }
       high_step_ = plug->step;
       go_before(next);
       if (!high_step_ && stopped_by_.empty()) plug_ = plug->node;
