@@ -773,7 +773,14 @@ class Journey {
   }
 
   // Or too much: a block that shuts the way.
-  bool go_before_what_is_missing(Vec goal) { return go_to_step_before(goal, any_height) || go_to_plug(goal); }
+  bool go_before_what_is_missing(Vec goal) {
+    constexpr double so_much_shorter = 0.5;  // rather one digs than to build somewhere else
+    if (!go_to_step_before(goal, any_height)) return go_to_plug(goal);
+    const double round = std::exchange(way_round_, 0);
+    if (round == 0 || go_to_plug(goal, so_much_shorter * round)) return true;
+    way_round_ = round;
+    return true;
+  }
   bool lies_in_own_mine() const {
     const Vec goal{place_.x, any_height, place_.z};
     return find_way(player_, goal, [&](Vec feet) { return is_at_place(player_, feet, place_); }).arrives;

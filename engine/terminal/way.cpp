@@ -900,6 +900,11 @@ class Search {
         is_at_top ? 0 : at.sunken + 1});
   }
 
+  static bool leans_on_wall(Pos node) {
+    return std::ranges::any_of(sides, [&](Pos side) {
+      return def_at(node + side).walkable;
+    }) || def_at(node.below()).walkable;
+  }
   // As if there were a floor over a narrow hole.
   void bridge(const Known& at, Pos cell, Pos side) {
     constexpr int widest = 3;
@@ -913,6 +918,7 @@ class Search {
       Vec over = floor;
       int wide = 0;
       while (wide <= widest && has_room(over) && !ground_under(over, highest_step)) {
+        if (next == stair && !leans_on_wall(node_at(over - Vec{0, 0.1, 0}))) wide = widest;
         over = over + Vec(next);
         ++wide;
       }
