@@ -790,10 +790,11 @@ class Journey {
     const auto is_there = [goal](Vec feet) { return distance(feet, goal) < 2; };
     const bool is_below = !has_land_ || is_in_cave(player_.pos()) || is_in_cave(goal);
     if (!builds_) return false;
+    constexpr int quickly_dug = 3;
     std::optional<Plug> for_good;                  // down a ledge
     for (const bool comes_back : {false, true}) {  // else it may lead down into a crater beside the stairs
       auto plug = is_below ? plug_before(player_, goal, is_there, comes_back) : std::nullopt;
-      const bool is_only_one = !plug && for_good && has_height_;
+      const bool is_only_one = !plug && for_good && has_height_ && for_good->nodes <= quickly_dug;
       if (is_only_one && longest_ < any_height) return leads_into_pit_ = true;
       if (is_only_one) plug = for_good;
       if (!plug || plug->length > longest) return false;
@@ -1095,7 +1096,7 @@ class Journey {
     const Pos feet = is_on_mud ? under_feet.above() : under_feet;
     const bool is_rung = def_at(high_step_->node).climbable;
     if (!is_rung && !def_at(high_step_->node).walkable && high_step_->node.y > before.y)
-      return cat("one of the stairs is missing, at ", high_step_->node, ": place NAME with these numbers lays it");
+      return cat("a step is missing, at ", high_step_->node, ": place NAME with these numbers lays it");
     if (!is_rung && !def_at(high_step_->node).walkable)
       return cat("a block is missing in the floor, at ", high_step_->node,
           ": keys sneak up; wait 1 leans out, and place NAME with these numbers lays it");

@@ -908,7 +908,7 @@ class Search {
   // As if there were a floor over a narrow hole.
   void bridge(const Known& at, Pos cell, Pos side) {
     constexpr int widest = 3;
-    constexpr double bridging = 30;  // rather one steps down a ledge
+    constexpr double bridging = 30, stair_building = 1.5 * mending;  // rather one steps down a ledge
     if (at.is_held) return;
     const Pos stair = is_backwards_ ? side.below() : side.above();
     const std::pair<Pos, Pos> floors[] = {{side, side}, {stair, stair}, {side.below(), side}};
@@ -924,7 +924,7 @@ class Search {
       }
       const auto beyond = ground_under(over + Vec{0, highest_step, 0}, 2 * highest_step);
       const bool is_narrow = wide > 0 && wide <= widest && beyond && !beyond->is_held;
-      if (is_narrow) step(at, cell, floor, {floor.y, false}, next == stair ? mending : bridging);
+      if (is_narrow) step(at, cell, floor, {floor.y, false}, next == stair ? stair_building : bridging);
     }
   }
 
@@ -1601,12 +1601,13 @@ std::optional<Plug> plug_before(
   if (!met) return {};
   const Vec end = met->way.places.back();
   const auto barred = met->search->first_barrier(end);
-  if (!barred || met->search->count_barred(end) > few) return {};
+  const int nodes = met->search->count_barred(end);
+  if (!barred || nodes > few) return {};
   const Vec before = barred->steps.back();
   auto step = met->search->first_high_step(end);
   const bool is_first = step && std::ranges::count(barred->steps, step->before) > 0;
   if (!is_first || (step->before == before && barred->node.y < before.y + arm)) step.reset();
-  return Plug{barred->node, before, step, length_of(met->way, player.pos())};
+  return Plug{barred->node, before, step, length_of(met->way, player.pos()), nodes};
 }
 
 std::optional<Pos> harm_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {

@@ -156,6 +156,7 @@ struct Plug {
   Vec before;
   std::optional<HighStep> step;
   double length = 0;  // of the way through it
+  int nodes = 0;      // that shut this way
 };
 std::optional<Plug> plug_before(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, bool comes_back);  // up the same way

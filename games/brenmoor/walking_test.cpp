@@ -75,7 +75,7 @@ const Test steep_hill{
       Game game(GameOptions{.game = "brenmoor", .seed = 918});
       Hand anna(game, "anna");
       anna.go({264, 84.5, -978}).wait(1);
-      CHECK(contains(anna.line("walk 249 -963"), "at (263,83,-983) is too high; place 3 blocks before it"));
+      CHECK(contains(anna.line("walk 249 -963"), "a step is missing, at (264,82,-982)"));
       anna.go({201, 49.5, -1122}).wait(1);
       CHECK(contains(anna.line("walk 208 -1117"), "the only way there is about 5"));
     }};

@@ -1435,7 +1435,21 @@ const Test one_block{
       plain.fill({0, -17, -5}, {0, -13, -5}, "kyr_core:cobble");
       CHECK(contains(told(), "Cobblestone at (0,-16,-5) is in the way"));
       plain.fill({0, -26, -5}, {0, -13, -5}, air);
-      CHECK(contains(told(), "a block is missing in the floor, at (0,-18,-5)"));
+      CHECK(contains(told(), "a step is missing, at (0,-17,-5)"));
+    }};
+
+const Test shut_below_ledge{
+    "whose way into their mine is shut below a ledge is asked whether they want down there, and led to the block", [] {
+      Plain plain;
+      plain.fill({-2, -9, 0}, {2, 7, 20}, stone);
+      for (int deep = 1; deep <= 10; ++deep) plain.fill({0, 9 - deep, deep}, {0, 12 - deep, deep}, air);
+      plain.fill({0, -4, 11}, {0, 1, 11}, air);
+      plain.fill({0, -4, 12}, {0, -3, 17}, air);
+      plain.fill({0, -4, 13}, {0, -3, 13}, "kyr_core:cobble");
+      CHECK(contains(plain.line("walk 0 -4 17"), "no way leads back from there: type it again"));
+      const std::string told = plain.line("walk 0 -4 17");
+      SAME(told.starts_with("at (0,-4.5,12)") && contains(told, "Cobblestone at (0,-4,13) is in the way") ? "" : told,
+          "");
     }};
 
 const Test ladder_over_cave{
@@ -1926,20 +1940,21 @@ const Test broken_stairs{
       Plain plain;
       plain.fill({-2, -20, -30}, {2, 7, 2}, stone);
       for (int step = 0; step < 25; ++step) plain.fill({0, 8 - step, -step}, {0, 10 - step, -step}, air);
-      for (const int deep : {3, 4}) {
-        set_node({0, -deep, -10}, {air});
-        plain.anna.go({0, -15.5, -24}).wait(0.2);
-        CHECK(contains(plain.line("walk 0 20"), "the step onto Stone at (0,-2,-9) is too high"));
-        SAME(node_at(plain.anna.player().pos()).z, -10);
-      }
+      set_node({0, -3, -10}, {air});
+      plain.anna.go({0, -15.5, -24}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 20"), "the step onto Stone at (0,-2,-9) is too high"));
+      SAME(node_at(plain.anna.player().pos()).z, -10);
+      set_node({0, -4, -10}, {air});
+      plain.anna.go({0, -15.5, -24}).wait(0.2);
+      CHECK(
+          contains(plain.line("walk 0 20"), "a step is missing, at (0,-3,-10): place NAME with these numbers lays it"));
       plain.fill({0, -16, -27}, {0, -15, -25}, air);  // a gallery, and below its floor a cell
       plain.fill({0, -19, -27}, {0, -18, -26}, air);
       const Vec before = plain.anna.player().pos();
       plain.anna.go({0, -19.5, -26}).wait(0.2);
       CHECK(!contains(plain.line("walk 0 20"), "too high"));
       plain.anna.go(before).wait(0.2);
-      plain.line("give \"kyr_core:cobble 2\"");
-      for (const char* line : {"turn down 90", "keys jump place", "wait 2", "keys"}) plain.line(line);
+      for (const char* line : {"give kyr_core:cobble", "place cobblestone 0 -3 -10"}) plain.line(line);
       CHECK(plain.line("walk 0 20").starts_with("at (0,8.5,20)"));
       set_node({0, 3, -4}, {air});  // where daylight falls in
       plain.anna.go({0, -15.5, -24}).wait(0.2);
