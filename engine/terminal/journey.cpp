@@ -737,8 +737,9 @@ class Journey {
   bool go_to_step_before(Vec goal, double longest) {
     const auto is_there = [&](Vec feet) { return distance(feet, goal) < 2; };
     if (!builds_) return false;
-    constexpr int shaft = 60, ledge = 20;  // who names a place below ground doesn't mean the land above their shaft
-    high_step_ = high_step_before(player_, goal, is_there, longest, has_height_ ? shaft : ledge);
+    constexpr int shaft = 200, ledge = 20;  // who names a place below ground doesn't mean the land above their shaft
+    high_step_ =
+        high_step_before(player_, goal, is_there, longest, has_height_ || is_in_cave(player_.pos()) ? shaft : ledge);
     // From far away nobody goes there only to read of it, and loses sight of the way round.
     const bool is_choice = high_step_ && stays_out_ && !has_height_ && longest < any_height;
     if (is_choice && distance(player_.pos(), high_step_->before) > stretch) high_step_.reset();

@@ -773,7 +773,8 @@ class Search {
 
   void load_around(Pos cell) {
     constexpr int aside = 3, below = 5;
-    const Pos low = block_of(cell - Pos{aside, below, aside}), high = block_of(cell + Pos{aside, aside, aside});
+    const Pos low = block_of(cell - Pos{aside, below, aside}),
+              high = block_of(cell + Pos{aside, aside + missing_, aside});
     for (int x = low.x; x <= high.x; ++x)
       for (int y = low.y; y <= high.y; ++y)
         for (int z = low.z; z <= high.z; ++z)
@@ -832,6 +833,8 @@ class Search {
     const ItemDef &here = def_at(cell), &above = def_at(cell.above());
     const bool is_on_last_rung = here.climbable && !above.climbable;
     const bool is_at_surface = at.is_held && (is_swum_in(here) ? !is_swum_in(above) : is_on_last_rung);
+    constexpr int few_missing = 6;  // in a shaft all heights would take long
+    const auto may_hold = [](Pos node) { return def_at(node).walkable || def_at(node.above()).climbable; };
     bool leads_on[std::size(sides)]{};
     for (std::size_t i = 0; i < std::size(sides); ++i) {
       const Pos side = sides[i];
@@ -848,6 +851,8 @@ class Search {
       bool is_up = false;
       double last = at.feet.y;  // one floor above the other, as at a ledge over a niche
       for (int missing = 0; missing <= missing_ && !(is_up && removed_ == wall_at); ++missing) {  // rather one digs
+        if (missing > few_missing && !has_room(at.feet + Vec{0, 1.0 * missing, 0})) break;
+        if (missing > few_missing && !may_hold(cell + side + Pos{0, missing, 0})) continue;
         const double highest = lift + highest_step + missing;
         const auto higher = ground_under(beside + Vec{0, highest, 0}, highest);
         const bool is_rung =
@@ -1653,7 +1658,7 @@ std::optional<HighStep> high_step_before(
   }
   std::optional<HighStep> step;
   const std::unordered_set<Pos> known = known_way(player, goal);
-  for (const int missing : {2, 6, 20, 60}) {
+  for (const int missing : {2, 6, 20, 60, 200}) {
     if (missing > 2 && !is_only_way) break;  // down a ledge one may have jumped, but no shaft is the shorter way
     if (missing > 6 && (step || missing > highest)) break;
     if (is_closed(player, goal, will_do, missing)) continue;
