@@ -862,7 +862,7 @@ class Search {
         if (!has_hold || higher->height <= last + touch) continue;
         last = higher->height;
         if (!has_room_up_to(at.feet, last)) break;
-        is_up |= step(at, cell, beside, *higher, mending * missing);
+        is_up |= step(at, cell, beside, *higher, price_of(missing));
       }
       leads_on[i] |= is_up;
     }
@@ -910,6 +910,11 @@ class Search {
       return def_at(node + side).walkable;
     }) || def_at(node.below()).walkable;
   }
+  // Where one builds a pillar, its height hardly matters.
+  static double price_of(double missing) {
+    constexpr double ledge = 8;
+    return mending * std::min(missing, ledge) + std::max(0.0, missing - ledge);
+  }
   // As if there were a floor over a narrow hole.
   void bridge(const Known& at, Pos cell, Pos side) {
     constexpr int widest = 3;
@@ -937,7 +942,7 @@ class Search {
   void climb_gap(const Known& at, Pos cell) {
     for (int missing = 1; missing <= missing_ && has_room(at.feet + Vec{0, missing + 1.0, 0}); ++missing) {
       const Vec there = at.feet + Vec{0, missing + 1.0, 0};
-      if (is_climbed(cell.above(missing + 1))) return void(step(at, cell, there, {there.y, true}, mending * missing));
+      if (is_climbed(cell.above(missing + 1))) return void(step(at, cell, there, {there.y, true}, price_of(missing)));
     }
   }
 
@@ -1030,7 +1035,7 @@ class Search {
     if (is_on_bridge && (up > touch || up < -highest_step)) return false;
     const double missing = is_backwards_ ? -up - highest_step - touch - (ground.is_held ? out_of_water : 0) : 0;
     if (is_backwards_ && missing > mended_) return false;
-    if (missing > 0) more += mending * std::ceil(missing);
+    if (missing > 0) more += price_of(std::ceil(missing));
     const auto known = known_.find(cell_of_feet(feet));
     if (known != known_.end() && known->second.cost <= from.cost + 1 + more) return true;
     const bool is_risky = !is_calm(cell_of_feet(feet)) && std::ranges::any_of(sides, [&](Pos side) {
@@ -1644,6 +1649,7 @@ std::optional<HighStep> high_step_before(
   constexpr double so_much_shorter = 0.5, most = 60'000, least = 15'000, each_node = 1000;
   const auto places = static_cast<std::size_t>(std::min(most, least + each_node * distance(player.pos(), goal)));
   const bool is_only_way = longest == any_height;
+  std::optional<HighStep> found;
   Means means = whole_way(player, goal);
   means.missing = 8;
   if (const auto met = meet(player, goal, will_do, {}, means)) {
@@ -1654,11 +1660,16 @@ std::optional<HighStep> high_step_before(
     if (!step && !barred && is_only_way)
       return HighStep{.before = end, .length = length_of(met->way, player.pos()), .way = met->way, .is_free = true};
     const bool is_behind_door = step && barred && !std::ranges::count(barred->steps, step->before);
-    return is_behind_door || (step && step->length >= longest) ? std::nullopt : step;
+    if (is_behind_door || (step && step->length >= longest)) return {};
+    constexpr double very_long = 200;  // through strange caves, perhaps beside their own shaft
+    if (!step || !is_only_way || step->length < very_long) return step;
+    found = step;
+    longest = so_much_shorter * step->length;
   }
   std::optional<HighStep> step;
   const std::unordered_set<Pos> known = known_way(player, goal);
   for (const int missing : {2, 6, 20, 60, 200}) {
+    if (found && missing < highest) continue;
     if (missing > 2 && !is_only_way) break;  // down a ledge one may have jumped, but no shaft is the shorter way
     if (missing > 6 && (step || missing > highest)) break;
     if (is_closed(player, goal, will_do, missing)) continue;
@@ -1670,7 +1681,7 @@ std::optional<HighStep> high_step_before(
     if (step) step->length = far;
     longest = far * so_much_shorter;
   }
-  return step;
+  return step ? step : found;
 }
 
 }  // namespace engine
