@@ -572,7 +572,8 @@ class Journey {
   bool go_through_own_room() {
     constexpr int highest = 30;
     constexpr double little = 8;
-    const bool is_below = is_in_cave(player_.pos());  // there few floors are level
+    // There few floors are level, also where daylight falls in.
+    const bool is_below = is_in_cave(player_.pos()) || lies_deep(player_.pos());
     const double so_many_times = is_below ? 1.5 : 2, as_high = is_below ? std::clamp(left(), 1.5, 4.0) : 1.5;
     const Pos head = node_at(player_.eye_pos());
     bool has_roof = is_below;
