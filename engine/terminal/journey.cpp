@@ -572,12 +572,11 @@ class Journey {
   bool go_through_own_room() {
     constexpr int highest = 30;
     constexpr double little = 8;
-    // There few floors are level, also where daylight falls in.
-    const bool is_below = is_in_cave(player_.pos()) || lies_deep(player_.pos());
-    const double so_many_times = is_below ? 1.5 : 2, as_high = is_below ? std::clamp(left(), 1.5, 4.0) : 1.5;
     const Pos head = node_at(player_.eye_pos());
-    bool has_roof = is_below;
+    bool is_below = is_in_cave(player_.pos()), has_roof = is_below;
     for (int up = 1; up <= highest; ++up) has_roof |= is_ceiling(head.above(up));
+    is_below |= has_roof && lies_deep(player_.pos());  // there few floors are level
+    const double so_many_times = is_below ? 1.5 : 2, as_high = is_below ? std::clamp(left(), 1.5, 4.0) : 1.5;
     if (!has_roof || has_height_ || player_.parent() || left() > in_sight) return false;
     const Vec start = player_.pos(), there{place_.x, start.y, place_.z};
     const bool is_hole = has_room(player_, there) && !ground_under(there + Vec{0, as_high, 0}, as_high + deepest_step);
@@ -768,7 +767,7 @@ class Journey {
       return true;
     }
     leads_into_pit_ =
-        longest_ < any_height && !is_in_cave(player_.pos()) && is_in_cave(high_step_->before) &&
+        longest_ < any_height && is_in_cave(high_step_->before) &&
         leads_down_for_good(player_, way_before(*high_step_));
     if (!leads_into_pit_) go_before(*high_step_);
     return true;
