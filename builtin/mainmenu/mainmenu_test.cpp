@@ -122,6 +122,20 @@ const Test chosen_worlds{
       CHECK(worlds(menu).starts_with("a "));
     }};
 
+const Test damaged_file{
+    "a world whose own file was lost or damaged stands in the list, and is as before", [] {
+      House house{{"proving", ""}};
+      for (const char* world : {"damaged", "lost"}) {
+        const std::string path = cat(std::string(house.folder), "/voxel-games/worlds/", world);
+        { Game game({.game = "proving", .world = path}); }
+        if (world == std::string("lost")) std::remove((path + "/world.vq").c_str());
+        else write_file(path + "/world.vq", "gibberish");
+      }
+      Menu menu(open_launcher);
+      SAME(worlds(menu), "damaged,lost 0");
+      for (const char* world : {"damaged", "lost"}) CHECK(contains(house.world(world), "gameid = proving"));
+    }};
+
 const Test after_deleting{
     "once a world is deleted its neighbour in the list is chosen, whatever worlds other games have", [] {
       House house{{"brenmoor", ""}, {"tarnwick", ""}};

@@ -6,6 +6,7 @@
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "engine/world/folder_lock.h"
+#include "engine/world/store.h"
 
 namespace engine {
 namespace {
@@ -61,10 +62,19 @@ std::vector<GameEntry> installed_games() {
   return games;
 }
 
+// Nobody takes a world for lost because one of its files is.
+static void mend_world_file(const std::string& folder) try {
+  const std::string path = folder + "/world.vq";
+  if (Settings(path).has("gameid") || !file_exists(folder + "/world.sqlite")) return;
+  if (const auto text = Store(folder).get(Store::world, "world.vq")) put_back_file(path, *text);
+} catch (const std::runtime_error&) {  // somebody plays there, or the disk fails
+}
+
 std::vector<WorldEntry> all_worlds() {
   std::vector<WorldEntry> worlds;
   for (const std::string& name : folders_in(worlds_folder())) {
     const std::string path = cat(worlds_folder(), "/", name);
+    mend_world_file(path);
     if (file_exists(path + "/world.vq")) worlds.push_back({name, path, Settings(path + "/world.vq").text("gameid")});
   }
   return worlds;

@@ -69,12 +69,7 @@ void mend_file(SettingsFile& file) {
   const bool is_cut =
       !text.ends_with('\n') && file.remembered.starts_with(text) && file.remembered.size() > text.size() + 1;
   if ((file.settings.has(file.always_there) && !is_cut) || file.remembered.empty()) return;
-  const std::string kept = unused_path(path + ".damaged");
-  const bool was_there = std::rename(path.c_str(), kept.c_str()) == 0;
-  if (was_there)
-    log_error("The file ", path, " was damaged. It is as before again; what was left of it is kept as ", kept, ".");
-  else log_error("The file ", path, " was lost. It is as before again.");
-  write_file(path, file.remembered);
+  put_back_file(path, file.remembered);
   open_file(file);
 }
 

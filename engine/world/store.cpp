@@ -340,6 +340,15 @@ int Store::number_of(const std::string& list, const std::string& name) {
 
 int rail_number(Name kind) { return store().number_of("rails", kind.str()); }
 
+void put_back_file(const std::string& path, const std::string& text) {
+  const std::string kept = unused_path(path + ".damaged");
+  const bool was_there = std::rename(path.c_str(), kept.c_str()) == 0;
+  if (was_there)
+    log_error("The file ", path, " was damaged. It is as before again; what was left of it is kept as ", kept, ".");
+  else log_error("The file ", path, " was lost. It is as before again.");
+  write_file(path, text);
+}
+
 void open_store(const std::string& folder) { running->store = std::make_unique<Store>(folder); }
 void close_store() {
   store().commit();

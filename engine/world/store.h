@@ -47,6 +47,9 @@ Store& store();                              // of the running game
 void open_store(const std::string& folder);  // at its start
 void close_store();                          // at its end; throws when something couldn't be written
 
+// A lost or damaged file of the world's folder, as the store remembers it. What is left of it is kept beside it.
+void put_back_file(const std::string& path, const std::string& text);
+
 std::string pack_block(const Block& block);  // names, not ids, so that nodes without a definition survive
 std::unique_ptr<Block> unpack_block(Pos at, std::string_view bytes);  // nothing when damaged
 
