@@ -207,7 +207,7 @@ std::string wait(Hand& hand, Words& words) {
     const ItemStack held = hand.player().wielded();
     const double steps = std::round(seconds / moment);
     unsigned open_before = sides_to_step_out(hand.player());
-    const bool is_in_hole = !is_in_the_open(hand.player());
+    bool is_in_hole = !is_in_the_open(hand.player());
     const bool slept = lies_in_bed(hand.player());
     const double begun = hand.player().pos().y;
     double highest = begun;
@@ -247,6 +247,7 @@ std::string wait(Hand& hand, Words& words) {
       if (since_rise > longest_jump || never_rose) stopped_by = bar_to_pillar(hand, highest);
       // Who can walk away from where they begin is in no hole, though a table or the next step of a slope stands there.
       if (open_before && highest < begun + one_up) open_before |= sides_to_step_out(player);
+      else if (!sides_to_step_out(player) && !is_in_the_open(player)) is_in_hole = true, open_before = 0;  // a shaft
       // On a slope the rim is higher on one side than on the other.
       const unsigned steps_out = stopped_by.empty() && is_in_hole ? sides_to_step_out(player) & ~open_before : 0;
       if (steps_out && leads_on(player, steps_out)) stopped_by = "the rim of the hole";

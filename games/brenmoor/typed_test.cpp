@@ -690,6 +690,21 @@ const Test rim{
       }
     }};
 
+const Test shaft_over_cave{
+    "who comes up a shaft out of a wide cave stops at its rim", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      constexpr int wide = 10;
+      const Pos low = meadow.at;
+      Meadow::cover(low - Pos{wide + 1, 1, wide + 1}, low + Pos{wide + 1, 8, wide + 1}, "default:stone");
+      Meadow::cover(low - Pos{wide, 0, wide}, low + Pos{wide, 2, wide}, "air");
+      Meadow::cover(low, low.above(8), "air");
+      anna.go(low).holds("default:cobble 40").wait(0.5);
+      for (const char* line : {"turn down 90", "keys jump place"}) anna.line(line);
+      const std::string told = anna.line("wait 30");
+      SAME(contains(told, "the rim of the hole") ? "" : told, "");
+    }};
+
 const Test floor_of_room{
     "who comes up through the floor of a room stops there, and one whose shaft leads on past a cave doesn't", [] {
       for (const bool leads_on : {false, true}) {
