@@ -1019,7 +1019,7 @@ class Journey {
     const double depth = depth_of(player_.pos());  // of who stands in a cave or on a tree
     const bool is_off_land =
         !has_height_ && !is_in_halls_ && std::abs(depth) > cellar && std::abs(depth) < same_realm &&
-        (depth < 0 || is_in_cave(player_.pos()));
+        (depth < 0 ? !is_on_earth() : is_in_cave(player_.pos()));
     if (left() <= there - 0.1 && stopped_by_.empty() && is_off_land && !player_.parent())
       return cat(told, "; the land lies ", std::lround(std::abs(depth - 0.5)),
           depth > 0 ? cat(" above you, at ", node_at(land_above(player_, place_) + Vec{0, 0.1, 0})) : " below you");
@@ -1028,6 +1028,14 @@ class Journey {
     return cat(told, "; ", std::lround(left()), " left", door_ || stopped_by_.empty() ? cat(": ", why) : "");
   }
 
+  // Also where a ruin has brought some with it.
+  bool is_on_earth() const {
+    constexpr int thick = 5;
+    const Pos top = node_at(player_.pos() - Vec{0, 0.1, 0});
+    for (int deep = 0; deep < thick; ++deep)
+      if (!def_at(top.below(deep)).walkable) return false;
+    return group(get_node(top), "soil") || group(get_node(top), "sand");
+  }
   std::string told_liquid() const {
     const Pos place = node_at(place_);
     const bool has_breath = player_.breath() > player_.properties().breath_max / 2.0;
