@@ -49,6 +49,24 @@ const Test presses{
       CHECK(is_power_off(wall.behind));
     }};
 
+const Test early{
+    "a button that somebody presses as soon as they have come back isn't pressed in vain", [] {
+      Game game(GameOptions{.game = "tarnwick", .settings = {{"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      const Pos at{8, 12, 8}, button = at + Pos{1, 0, 0}, behind = at - Pos{1, 0, 0};
+      anna.go(Vec(button) + Vec{2, 0, 0}).wait(0.1);
+      set_node(at, {"kyr_core:stone"});
+      set_node(behind, {"corvels_lightstone:lightstone_off"});
+      set_node(button, {stone, 3});
+      anna.aim(button).place();
+      int lit = 0;  // tenths of a second
+      for (int i = 0; i < 80; ++i) {
+        anna.wait(0.1);
+        lit += node_name(behind) == "corvels_lightstone:lightstone_on";
+      }
+      SAME(values(std::abs(lit - 10) <= 1, there(button)), values(true, cat(stone, " 3")));
+    }};
+
 const Test left{
     "a button goes off in time also when whoever has pressed it is carried far away", [] {
       Wall wall;
