@@ -136,7 +136,9 @@ CommandAnswer ban_player(const std::string& caller, const std::string& parameter
   const std::string name(trim(parameter));
   if (name.empty()) return {true, ban_list().empty() ? "Nobody is banned." : cat("Banned: ", ban_list())};
   if (name == caller) return refuse("You can't ban yourself.");  // nobody might be left to lift it
-  if (!ban(name)) return refuse(cat(name, " can't be banned: there is no such player, or the ban is there already."));
+  if (!ban(name))
+    return refuse(
+        cat(name, " can't be banned: there is no such player, the world is theirs, or the ban is there already."));
   log_action(caller, " bans ", name);
   return {true, cat(name, " is banned.")};
 }

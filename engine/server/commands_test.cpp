@@ -128,6 +128,9 @@ const Test typed{
           {"ann", "/unban bob", false, "bob isn't banned."},
           {"ann", "/unban", false, "Invalid usage, see /help unban."},
           {"ann", "/ban ann", false, "You can't ban yourself."},
+          {"ann", "/grant bob ban", true, "Privileges of bob: ban, fast, fly, interact, shout, teleport"},
+          {"bob", "/ban ann", false,
+              "ann can't be banned: there is no such player, the world is theirs, or the ban is there already."},
       };
       for (const auto& [caller, line, success, text] : cases) {
         const CommandAnswer answer = run_command(caller, line);

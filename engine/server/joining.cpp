@@ -41,7 +41,11 @@ bool allowed_name(const std::string& name) {
   });
 }
 
-bool is_banned(const std::string& name) { return std::count(entrance->banned.begin(), entrance->banned.end(), name); }
+// Nobody is kept out of their own world.
+bool is_owner(const std::string& name) { return name == (single_player() ? "singleplayer" : settings().text("name")); }
+bool is_banned(const std::string& name) {
+  return !is_owner(name) && std::count(entrance->banned.begin(), entrance->banned.end(), name);
+}
 
 constexpr const char* left_seat = "left_seat";
 
@@ -147,7 +151,7 @@ CommandAnswer say(const std::string& player, const std::string& typed) {
 
 std::string ban_list() { return join(entrance->banned, ", "); }
 bool ban(const std::string& player) {
-  if (!read_account(player) || is_banned(player)) return false;
+  if (!read_account(player) || is_banned(player) || is_owner(player)) return false;
   entrance->banned.push_back(player);
   entrance->save_bans();
   kick(player, "You are banned.");
