@@ -142,15 +142,14 @@ bool queue::rests() { return to_micros(state->since_start) < to_micros(state->re
 
 void queue::add_action(Action action) {
   State& s = *state;
-  // What somebody does before the world's circuits go on comes after them in its own time: no push of a button is lost.
-  if (rests()) action.time += s.since_start;
+  action.queued = s.since_start;
   if (action.owcheck) {
     std::vector<std::size_t>& here = s.keyed[action.pos];
-    const auto old = std::ranges::find_if(here, [&](std::size_t i) {
-      return replaces(action, s.actions[i]) && (!rests() || action.time < s.actions[i].time + round_length);
-    });
+    const auto old = std::ranges::find_if(here, [&](std::size_t i) { return replaces(action, s.actions[i]); });
     if (old != here.end()) {
-      s.actions[*old].func = {};
+      // Before the world's circuits go on nobody presses a button in vain: it is let go of as long after as it was.
+      if (rests()) action.time = s.actions[*old].time + s.since_start - s.actions[*old].queued;
+      else s.actions[*old].func = {};
       here.erase(old);
     }
     here.push_back(s.actions.size());

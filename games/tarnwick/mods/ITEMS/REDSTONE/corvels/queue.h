@@ -22,6 +22,7 @@ struct Action {
   // "change" replaces a "change".
   bool owcheck = false;
   double priority = 1;  // higher ones first
+  double queued = 0;    // so many seconds after the start of the game
 };
 
 void add_function(Name name, Handler<void(Pos, const Params&)> function);
