@@ -760,7 +760,10 @@ class Journey {
       high_step_.reset();
       return true;
     }
-    if (high_step_->length > longest_) {
+    // Nobody leaves the upper floor of a tower to build up to its roof from outside.
+    constexpr double little = 20, so_many_times = 4;
+    const double far = has_height_ ? so_many_times * distance(player_.pos(), goal) + little : any_height;
+    if (high_step_->length > (longest_ < any_height ? std::min(longest_, far) : any_height)) {
       way_round_ = high_step_->length;
       lacks_block_ = true;
       high_step_.reset();
