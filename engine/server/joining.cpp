@@ -94,6 +94,12 @@ std::string why_no_name(const std::string& name) {
   return cat("\"", name, "\" can't be a player's name: use up to ", longest_name, " letters, digits, \"-\" and \"_\"");
 }
 
+// A building, or the hill on which it stands, may still be laid over the place where newcomers begin.
+static void look_after_newcomer(Player player) {
+  constexpr double soon = 0.2;  // seconds
+  after(soon, [player] { find_place_of_return(player); });
+}
+
 Player join_game(const std::string& name) {
   if (const std::string why = why_no_name(name); !why.empty()) throw std::runtime_error(why);
   if (find_player(name)) throw std::runtime_error(cat(name, " is in the game already"));
@@ -111,6 +117,7 @@ Player join_game(const std::string& name) {
   client_of(player).language = own_language();
   client_of(player).form_version = newest_form;
   if (stored.empty()) on_new_player.run("on_new_player", player);
+  if (stored.empty()) look_after_newcomer(player);
   else find_place_of_return(player);
   log_action(name, " joins the game");
   on_join.run("on_join", player, last_login);

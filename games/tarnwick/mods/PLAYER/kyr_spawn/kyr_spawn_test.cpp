@@ -343,5 +343,14 @@ const Test unlivable{
       settings().remove("static_spawnpoint");
     }};
 
+const Test under_hill{
+    "nobody begins under the hill that is heaped up for a building", [] {
+      Game game(GameOptions{
+          .game = "tarnwick", .seed = 15037304224311243751u, .settings = {{"mg_name", "v6"}}, .pass_errors_on = true});
+      Hand anna(game, "anna");
+      anna.wait(4);
+      SAME(anna.player().health(), 20.0);
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_spawn
