@@ -97,7 +97,11 @@ std::string why_no_name(const std::string& name) {
 // A building, or the hill on which it stands, may still be laid over the place where newcomers begin.
 static void look_after_newcomer(Player player) {
   constexpr double soon = 0.2;  // seconds
-  after(soon, [player] { find_place_of_return(player); });
+  after(soon, [player, begin = player.pos()] {
+    const bool is_buried =
+        player && def_at(node_at(player.pos())).walkable && def_at(node_at(player.eye_pos())).walkable;
+    if (is_buried && distance(player.pos(), begin) < 1) find_place_of_return(player);
+  });
 }
 
 Player join_game(const std::string& name) {
