@@ -72,7 +72,7 @@ std::string menu_render_worldlist() {
   return join(names, ",");
 }
 
-// A world's number changes when others come or go, so its name counts.
+// A world's number changes when others come or go, so its name counts, also once no world is called so any more.
 void select_world(const std::string& settingname, int raw_index) {
   const WorldEntry* world = menudata().worldlist.raw_entry(raw_index);
   settings().set(settingname, raw_index);
@@ -80,9 +80,14 @@ void select_world(const std::string& settingname, int raw_index) {
 }
 int selected_world_position() {
   const auto& worlds = menudata().worldlist;
-  const int named = worlds.raw_index_of(settings().text(cat(last_selected_world, "_name")));
-  const int numbered = static_cast<int>(read_whole(settings().text(last_selected_world)).value_or(0));
-  return worlds.position(named ? named : numbered);
+  const std::string name = settings().text(cat(last_selected_world, "_name"));
+  if (!name.empty()) return worlds.position(worlds.raw_index_of(name));
+  return worlds.position(static_cast<int>(read_whole(settings().text(last_selected_world)).value_or(0)));
+}
+
+std::string name_of_lost_world() {
+  const std::string name = settings().text(cat(last_selected_world, "_name"));
+  return menudata().worldlist.raw_index_of(name) ? "" : name;
 }
 
 // Down on the last world goes to the first one; up on the first one stays there.

@@ -42,7 +42,8 @@ void menu_worldvq(int position, const std::string& key, const std::string& value
 void menu_worldvq_legacy(int position);
 constexpr const char* last_selected_world = "mainmenu_last_selected_world";
 void select_world(const std::string& settingname, int raw_index);
-int selected_world_position();  // of the world that was chosen last; 0 when it isn't shown
+std::string name_of_lost_world();  // the one that was chosen last, when no world is called so any more; else ""
+int selected_world_position();     // of the world that was chosen last; 0 when it isn't shown
 
 std::string confirmation_formspec(const std::string& message, const std::string& confirm,
     const std::string& confirm_label, const std::string& cancel, const std::string& cancel_label);

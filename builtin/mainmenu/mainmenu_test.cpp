@@ -238,6 +238,29 @@ const Test neighbours{
       SAME(worlds(menu), " 0");
     }};
 
+const Test lost_world{
+    "when the folder of the chosen world was renamed, this is told, and nothing happens to the next one", [] {
+      House house{{"brenmoor", ""}};
+      const std::string folder = cat(std::string(house.folder), "/voxel-games/worlds/");
+      house.add_world("next", "gameid = brenmoor");
+      for (const bool is_drawn_anew : {false, true})
+        for (const char* button : {"play", "world_delete", "cb_creative_mode", "sp_worlds"}) {
+          if (is_drawn_anew && !contains("play world_delete", button)) continue;
+          house.add_world("mine", "gameid = brenmoor");
+          Menu menu(open_launcher);
+          menu.press("sp_worlds", "mine");
+          std::filesystem::rename(folder + "mine", folder + "yours");
+          if (is_drawn_anew) menu_line(menu, "form");
+          menu.press(button, button == std::string_view("sp_worlds") ? "mine" : "");
+          SAME(values(button, error_of(menu)), values(button, "The world \"mine\" isn't there any more."));
+          SAME(worlds(menu), "next,yours 0");
+          menu.press("play");
+          SAME(error_of(menu), "No world created or selected!");
+          delete_folder(folder + "yours");
+        }
+      CHECK(!house.world("next").empty());
+    }};
+
 const Test ground{
     "no game offers land in which one falls for ever, nor creative mode where it puts the portals to sleep", [] {
       TestFolder folder;

@@ -124,11 +124,6 @@ void play_selected_world() {
     start_request().error = S("No world created or selected!").str();
     return;
   }
-  if (!file_exists(world->path)) {  // else an empty one would take its place
-    start_request().error = S("The world \"$1\" isn't there any more.", world->name);
-    menudata().worldlist.refresh();
-    return;
-  }
   const GameEntry* game = pkgmgr::find_by_gameid(world->gameid);
   if (game) settings().set("menu_last_game", game->id);
   const auto forced = get_disabled_settings(game);
@@ -140,6 +135,20 @@ void play_selected_world() {
   start_request().world = *world;
   start_request().single_player = true;
   start_from_menu();
+}
+
+// Somebody may have renamed or deleted its folder. Nothing must happen to another world in its place.
+bool tells_that_world_is_gone(const FormFields& fields) {
+  auto& worlds = menudata().worldlist;
+  const WorldEntry* world = worlds.entry(selected_row("sp_worlds"));
+  std::string name;
+  if (world) name = file_exists(world->path) ? "" : world->name;
+  else if (fields.has("play") || fields.has("key_enter") || fields.has("world_delete")) name = name_of_lost_world();
+  if (name.empty()) return false;
+  start_request().error = S("The world \"$1\" isn't there any more.", name);
+  worlds.refresh();
+  select_world(last_selected_world, 0);
+  return true;
 }
 
 void store_switch(const char* setting, const std::string& value) {
@@ -169,6 +178,21 @@ void show_how_to_play() {
 
 bool main_button_handler(const FormFields& fields) {
   Menudata& data = menudata();
+  if (fields.has("how")) {
+    show_how_to_play();
+    return true;
+  }
+  if (fields.has("game_install")) {
+    open_menu_dialog(create_install_game_dlg());
+    return true;
+  }
+  if (fields.has("world_create")) {
+    data.dlg_create_world_closed_at = 0;
+    open_menu_dialog(create_create_world_dlg());
+    return true;
+  }
+  if (menu_handle_key_up_down(fields, "sp_worlds", last_selected_world)) return true;
+  if (tells_that_world_is_gone(fields)) return true;
   const FormEvent in_list = form_event(fields["sp_worlds"]);
   if (in_list.kind != FormEvent::none) {
     const int position = selected_row("sp_worlds");
@@ -178,7 +202,6 @@ bool main_button_handler(const FormFields& fields) {
       return true;
     }
   }
-  if (menu_handle_key_up_down(fields, "sp_worlds", last_selected_world)) return true;
   if (const std::string* on = fields.find("cb_creative_mode")) {
     store_switch("creative_mode", *on);
     return true;
@@ -193,19 +216,6 @@ bool main_button_handler(const FormFields& fields) {
     if (double_click && closed_at && processor_time() - closed_at <= ignore_double_click_for)
       data.dlg_create_world_closed_at = 0;
     else play_selected_world();
-    return true;
-  }
-  if (fields.has("how")) {
-    show_how_to_play();
-    return true;
-  }
-  if (fields.has("game_install")) {
-    open_menu_dialog(create_install_game_dlg());
-    return true;
-  }
-  if (fields.has("world_create")) {
-    data.dlg_create_world_closed_at = 0;
-    open_menu_dialog(create_create_world_dlg());
     return true;
   }
   if (fields.has("world_delete")) {
