@@ -18,6 +18,7 @@ void load() {
     set_map_setting("mg_name", "singlenode", true);
     set_map_setting("mg_flags", "nocaves,nodungeons,light,decorations,biomes,ores", true);
   }
+  set_map_setting("chunksize", "5", true);  // the rooms of the levels fit into no other
   v.dev_mode = is_creative("") || v.mapgen == "flat";
   const Value* const generator = world_storage::get_key("br_mapgen");
   v.generator = v.mapgen == "flat" ? "flat" : generator ? generator->text() : "main";

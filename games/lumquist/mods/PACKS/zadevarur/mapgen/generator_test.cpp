@@ -27,14 +27,14 @@ void write_rooms(const TestFolder& folder) {
 }
 
 const Test generator{
-    "a level is built of segments, and what was marked in them is done", [] {
+    "a level is built of segments, whatever size of chunks is wished, and what was marked in them is done", [] {
       const TestFolder folder;
       write_rooms(folder);
       Game game({
           .game = "lumquist",
           .world = folder,
           .seed = 1,
-          .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}},
+          .settings = {{"mg_name", "v7"}, {"chunksize", "3"}, {"active_block_range", "1"}},
           .pass_errors_on = true,
           .define =
               [] {
