@@ -136,6 +136,7 @@ namespace lumquist::br_spawn {
 
 std::optional<int> recorded_level(const std::string& player);  // where the game last saw the player; -1 = nowhere yet
 int get_level_y(int level);                                    // the height of a level's floor, registered or not
+bool can_arrive(Vec pos);                                      // room, and something to stand on not far below
 void relocate_player(Player player, int level = 0);            // to a free place on its floor
 void unstuck(Player player);                                   // out of a wall
 

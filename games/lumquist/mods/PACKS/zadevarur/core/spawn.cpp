@@ -14,14 +14,6 @@ PerGame<SpawnPlaces> spawn_places;
 
 bool is_walkable(Vec pos) { return def_at(node_at(pos)).walkable; }
 
-// Room, with something to stand on not far below.
-bool is_good(Vec pos) {
-  if (!has_place(pos)) return false;
-  for (int down = 1; down <= 10; ++down)
-    if (def_at(node_at(pos).below(down)).walkable) return true;
-  return false;
-}
-
 // Beyond the last rooms nobody could move.
 Vec in_the_world(Vec pos) {
   const auto [low, high] = map_limits();
@@ -87,6 +79,13 @@ int br_spawn::get_level_y(int level) {
   return br_core::level_bottom(level) + (definition ? definition->base_height : 0);
 }
 
+bool br_spawn::can_arrive(Vec pos) {
+  if (!has_place(pos)) return false;
+  for (int down = 1; down <= 10; ++down)
+    if (def_at(node_at(pos).below(down)).walkable) return true;
+  return false;
+}
+
 void br_spawn::relocate_player(Player player, int level) {
   const int from = recorded_level(player.name()).value_or(-1);
   if (level != from) {
@@ -97,7 +96,7 @@ void br_spawn::relocate_player(Player player, int level) {
   for (int i = 5; i <= 15; ++i) {
     const double reach = 4 * i;
     spot = in_the_world({spot.x + random_real(-reach, reach), get_level_y(level), spot.z + random_real(-reach, reach)});
-    if (is_good(spot)) break;
+    if (can_arrive(spot)) break;
   }
   teleport(player, spot);
 }

@@ -115,6 +115,24 @@ const Test out_of_portals{
         }
     }};
 
+const Test not_down_shafts{
+    "a portal to the high halls leads to one of their floors, and not down to the ground between them", [] {
+      Game game(with_levels());
+      Hand anna(game, "anna");
+      game.run(0.5);
+      for (int i = 0; i < 40; ++i) {
+        anna.say("/level 17");
+        anna.wait(3);
+        const Pos head = node_at(anna.player().pos()).above();
+        set_node(head, {"br_core:portal_0"});
+        anna.wait(0.3);
+        set_node(head, {"air"});
+        anna.wait(4);
+        SAME(get_level(anna.player().pos()), 31);
+        CHECK(anna.player().pos().y > br_spawn::get_level_y(31) - 11);
+      }
+    }};
+
 const Test out_of_walls{
     "a portal over a thick wall leads to the room beside it", [] {
       Game game(with_levels());

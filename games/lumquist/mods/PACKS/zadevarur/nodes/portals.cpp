@@ -13,13 +13,13 @@ struct Rifts {
 };
 PerGame<Rifts> open_rifts;
 
-// Not into a wall, when there is room near.
+// Not into a wall, nor down a deep shaft, from which no stairs lead up.
 Vec somewhere_near(Vec pos, int level) {
   constexpr int tries = 30;
   Vec to{};
   for (int i = 0; i < tries; ++i) {
     to = {pos.x + random_real(-2, 6), br_spawn::get_level_y(level), pos.z + random_real(-4, 4)};
-    if (has_place(to)) return to;
+    if (br_spawn::can_arrive(to)) return to;
   }
   return place_to_stand(to);
 }
