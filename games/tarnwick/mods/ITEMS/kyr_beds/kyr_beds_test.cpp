@@ -114,6 +114,25 @@ const Test sand_at_the_end{
       SAME(values(node_name(sand), node_name(sand.below())), "air kyr_core:sand");
     }};
 
+const Test without_use{
+    "where beds neither skip the night nor keep a place, who sleeps wakes up at night and begins anew at the start",
+    [] {
+      settings().set("enable_bed_respawn", false);
+      settings().set("enable_bed_night_skip", false);
+      Bedroom room;
+      Hand& anna = room.anna;
+      room.put_bed();
+      set_time_of_day(0.9);
+      anna.holds({}).aim(room.at).place();
+      CHECK(contains(anna.form(), "Night skip is disabled."));
+      room.wait(10);
+      CHECK(time_of_day() >= 0.9);
+      anna.press("leave");
+      for (const char* line : {"say /kill", "wait 0.5", "press respawn", "wait 1"}) anna.line(line);
+      CHECK(distance(anna.player().pos(), Vec(room.at)) > 3);
+      CHECK(!contains(join(anna.told(), " "), "New respawn position set!"));
+    }};
+
 const Test hurry{
     "who has just come back to life goes to bed at once", [] {
       Bedroom room;

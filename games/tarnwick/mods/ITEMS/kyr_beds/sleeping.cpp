@@ -35,7 +35,8 @@ struct State {
 PerGame<State> state;
 
 double percentage() { return settings().number("kyr_playersSleepingPercentage", 100); }
-bool can_skip() { return percentage() <= 100; }
+bool skips_nights() { return settings().flag("enable_bed_night_skip", true); }
+bool can_skip() { return percentage() <= 100 && (skips_nights() || kyr_weather::get_weather() == "thunder"); }
 
 int players_in_overworld(const std::vector<Player>& all) {
   return static_cast<int>(std::ranges::count_if(all, [](Player player) {
@@ -138,7 +139,7 @@ Text lay_down(Player player, Pos head) {
   const int facing = get_node(head).byte;
   const Vec way = facing_direction(facing);
   const Pos foot = node_at(Vec(head) - way);
-  if (kyr_spawn::set_spawn_pos(player, head)) {
+  if (settings().flag("enable_bed_respawn", true) && kyr_spawn::set_spawn_pos(player, head)) {
     tell(player.name(), S("New respawn position set!").str());
     kyr_achievements::unlock(player.name(), "kyr:sweetDreams");
   }
@@ -177,7 +178,7 @@ void sleep() {
   } else if (!is_night()) {
     return;
   }
-  if (is_night()) skip_night();
+  if (is_night() && skips_nights()) skip_night();
   kick_players();
   if (kyr_weather::get_weather() != "none") kyr_weather::change_weather("none");  // a clear sky ends in its own time
 }
