@@ -160,6 +160,12 @@ std::string last_world(const std::string& game) {
     const auto changed = std::filesystem::last_write_time(world.path, none);
     if (world.gameid == game && (latest.second.empty() || changed > latest.first)) latest = {changed, world.path};
   }
+  const auto name_of = [](const std::string& path) {
+    return typed_text(std::filesystem::path(path).filename().string());
+  };
+  if (!known.empty())
+    print(cat("The world \"", name_of(known), "\" isn't there any more. This is ",
+        latest.second.empty() ? "a new one" : cat("\"", name_of(latest.second), "\""), "."));
   if (!latest.second.empty()) return latest.second;
   const std::string worlds = data_folder() + "/worlds/";
   std::string folder = worlds + game;
