@@ -14,4 +14,7 @@ inline constexpr Field<Handler<std::string(Object user, const Pointed&)>> why_in
 // Of nodes with a lid: the node that keeps it shut there, if any does.
 inline constexpr Field<Handler<std::optional<Pos>(Pos)>> kept_shut_by{"kept_shut_by"};
 
+// Of a slab: another one that is laid onto it makes it whole, and whoever stands there is lifted.
+inline constexpr Field<bool> joins_its_kind{"joins_its_kind"};
+
 }  // namespace engine

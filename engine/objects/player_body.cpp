@@ -256,8 +256,10 @@ bool runs_out(Micros& left, Micros& passed, Micros every) {
 void node_damage(Body& body, Micros passed) {
   while (passed > 0 && !body.gone && body.health > 0) {
     if (!runs_out(body.player->next_node_damage, passed, node_damage_every)) continue;
-    const Pos feet = feet_at(body.pos), eye = node_at(Player(body.object).eye_pos());
-    const Pos worst = def_at(eye).damage_per_second > def_at(feet).damage_per_second ? eye : feet;
+    // On a slab the next node begins at the belly.
+    const Pos around[] = {
+        feet_at(body.pos), node_at(body.pos + Vec{0, 0.9, 0}), node_at(Player(body.object).eye_pos())};
+    const Pos worst = *std::ranges::max_element(around, {}, [](Pos pos) { return int(def_at(pos).damage_per_second); });
     HealthReason reason{.type = "node_damage", .node = node_name(worst), .node_pos = worst};
     if (const int damage = def_at(worst).damage_per_second; damage > 0) hurt(body.object, damage, reason);
   }

@@ -250,8 +250,11 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
   const auto is_carried = [&, before = times_carried(hand.player())] { return times_carried(hand.player()) != before; };
   const bool is_agreed = is_asked_about(hand.player(), middle_of(thing));
   Approach result;
+  // Each walk after who moves knows what is heard as it begins, but not what began during the one before.
+  const Captions heard = captions_of(hand.player());
+  const auto alarm = [&] { return moves ? newly_heard(hand.player(), heard) : ""; };
   for (int tries = 0; tries < patience; ++tries) {
-    if (is_near()) break;
+    if (is_near() || !alarm().empty()) break;
     const Vec goal = middle_of(thing);
     // Who goes away is followed, not waited for where they were.
     const auto ends = [&] { return is_near() || distance(goal, middle_of(thing)) > arm; };
@@ -289,10 +292,9 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
   };
   if (!moves && result.stopped_by.empty() && !look_at(hand, thing))
     result.stopped_by = walk_to(hand, thing.under, is_clickable).stopped_by;
-  if (look_at(hand, thing)) {
-    if (result.stopped_by != "a wound") result.stopped_by.clear();  // it got there, whatever was in the way
-    return result;
-  }
+  if (const std::string hiss = alarm(); !hiss.empty() && result.stopped_by != "a wound") result.stopped_by = hiss;
+  else if (look_at(hand, thing) && result.stopped_by != "a wound") result.stopped_by.clear();  // it got there
+  if (look_at(hand, thing)) return result;
   const Player player = hand.player();
   if (can_see(player, thing)) turn_to(hand, thing);
   const ItemDef& there = def_at(thing.under);

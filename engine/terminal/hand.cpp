@@ -262,6 +262,7 @@ Hand& Hand::aim_at_nothing() {
 void Hand::keep_aim(const Pointed& what) {
   aimed_ = what;
   aimed_look_ = player().rotation();
+  aimed_from_ = player().pos();
 }
 Pointed Hand::target() {
   const Player player = this->player();
@@ -273,7 +274,11 @@ Pointed Hand::target() {
   };
   const bool is_gone =
       aimed_ && (aimed_->kind == Pointed::object ? !aimed_->target() : is_looked_through(def_at(aimed_->under)));
-  if (is_gone || player.rotation() != aimed_look_) aimed_.reset();  // who gets out of bed is turned round
+  constexpr double a_step = 1;  // then something else lies before the same look
+  const Vec gone = player.pos() - aimed_from_;
+  const bool has_gone_on = aimed_ && aimed_->kind == Pointed::node && std::hypot(gone.x, gone.z) > a_step;
+  if (is_gone || has_gone_on || player.rotation() != aimed_look_)
+    aimed_.reset();  // who gets out of bed is turned round
   if (aimed_) return *aimed_;
   const Vec eye = player.eye_pos(), look = player.look_dir();
   load_land(node_at(eye), static_cast<int>(std::ceil(reach(player))));

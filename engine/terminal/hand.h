@@ -78,7 +78,7 @@ class Hand {
   Game* game_;
   std::string name_;
   std::optional<Pointed> aimed_;
-  Vec aimed_look_{0, 0, 0};
+  Vec aimed_look_{0, 0, 0}, aimed_from_{0, 0, 0};
   MoveResult moved_;
   Controls held_, clicked_;  // clicked keys are down for the first step that follows
 };

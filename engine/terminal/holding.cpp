@@ -5,6 +5,7 @@
 #include "engine/base/per_game.h"
 #include "engine/client/records.h"
 #include "engine/client/seen.h"
+#include "engine/defs/clicked.h"
 #include "engine/objects/body.h"
 #include "engine/terminal/approach.h"
 #include "engine/terminal/building.h"
@@ -141,13 +142,17 @@ bool stands_in_the_way(Player player, const Pointed& what, const ItemStack& held
   return what.kind == Pointed::node && held.def().kind == ItemKind::node && fills_own_body(player, place, held.def());
 }
 
+static bool makes_whole(const Pointed& what, const ItemStack& held) {
+  return node_name(what.under) == held.name && what.above == what.under.above() && held.def().fields[joins_its_kind];
+}
+
 bool builds_into_own_legs(Player player, const Pointed& what) {
   constexpr double snow = 0.3;  // as high as a layer of it one steps up, but in a jump one would be caught
   const double low = ground_under(player.pos(), 0.1) ? snow : 0.1;
   const Pos place = def_at(what.under).buildable_to ? what.under : what.above, feet = node_at(player.pos());
   const ItemDef& held = player.wielded().def();
   return what.kind == Pointed::node && held.kind == ItemKind::node && place.x == feet.x && place.z == feet.z &&
-         fills_own_body(player, place, held, low);
+         !makes_whole(what, player.wielded()) && fills_own_body(player, place, held, low);
 }
 
 bool is_pet(Object object) { return object && condition_of(object).starts_with("tame"); }

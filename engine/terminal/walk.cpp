@@ -841,6 +841,20 @@ static bool flies_past(Vec from, Vec place, Vec next) {
   return false;
 }
 
+// Who has jumped up and turns in the air flies about until they land, and comes over a fence that stands there.
+static bool flies_over_fence(Vec from, Vec place, Vec next) {
+  constexpr double high = 0.5, straight = 0.9;
+  constexpr int about = 2;
+  const Vec before = normalize(level(place - from)), after = normalize(level(next - place));
+  if (place.y < from.y + high || dot(before, after) > straight) return false;
+  const Pos middle = node_at(place + Vec{0, 0.1, 0});
+  for (int x = -about; x <= about; ++x)
+    for (int z = -about; z <= about; ++z)
+      for (const int y : {-1, 0, 1})
+        if (group(get_node(middle + Pos{x, y, z}), "fence")) return true;
+  return false;
+}
+
 static Pos next_on_way(Vec feet, Vec place) {
   constexpr double far = 1.5;
   const Vec way = level(place - feet);
@@ -969,7 +983,8 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       const Vec from = hand.player().pos();
       const bool stands =
           i > 0 || is_last || is_before_leap || ends_beyond(from, place) ||
-          turns_under_edge(from, place, *(&place + 1)) || flies_past(from, place, *(&place + 1));
+          turns_under_edge(from, place, *(&place + 1)) || flies_past(from, place, *(&place + 1)) ||
+          flies_over_fence(&place == &way.places.front() ? from : *(&place - 1), place, *(&place + 1));
       constexpr double jumped_up = 1.3;
       const double next = is_last ? place.y : (&place + 1)->y, low = std::min({from.y, place.y, next});
       walker.begin_leg(low - jumped_up, !is_last);

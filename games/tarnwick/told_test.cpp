@@ -71,6 +71,8 @@ const Test told{
               "Torch at (0,9,2)"},
           {{"set 0 9 2 kyr_flowers:tallgrass", "give kyr_lanterns:lantern_floor", "turn 0 30", "place lantern"},
               "Lantern at (0,9,2)"},
+          {{"set 0 30 0 kyr_stairs:slab_stone", "go 0 30 0", "give kyr_stairs:slab_stone", "aim 0 30 0 +y", "place"},
+              "Double Polished Stone"},
           {{"give kyr_mobitems:mutton", "move raw iron"}, "there is no raw iron here to move"},
           {{"give kyr_armor:helmet_iron", "move helmet helmet", "move helmet helmet"}, "there is no other helmet"},
           {{"set 0 9 2 kyr_chests:chest", "give \"kyr_core:cobble 99\"", "aim chest", "place",

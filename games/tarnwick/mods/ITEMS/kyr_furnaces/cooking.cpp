@@ -13,11 +13,11 @@ constexpr const char *last_time = "last_gametime", *last_speed = "last_time_spee
 double time_speed() { return settings().number("time_speed", 72); }
 double game_time() { return (day_count() + time_of_day()) * 86400 / time_speed(); }
 
-// When it last ran. Days that went by at another speed count as what they would last at the present one, or a change of
-// the speed would look like hours.
+// When it last ran. After a change of the speed of the day nobody knows how long ago that was: an hour would look like
+// days.
 double last_run(const Metadata& remembered) {
   const double speed = read_number(remembered.text(last_speed)).value_or(time_speed());
-  return read_number(remembered.text(last_time)).value_or(0) * (speed / time_speed());
+  return std::abs(speed - time_speed()) > 1e-6 ? 0 : read_number(remembered.text(last_time)).value_or(0);
 }
 void remember_run(Metadata& remembered, double time) {
   remembered.set(last_time, number_text(time));

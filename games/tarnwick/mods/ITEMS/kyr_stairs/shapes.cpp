@@ -138,6 +138,7 @@ void register_slab(const Shapes& slab) {
   bottom.fields.add(on_rotate(rotate_slab));
   ItemDef top = bottom;
   bottom.fields.add(_kyr_other_slab_half(top_name));
+  bottom.fields.add(joins_its_kind(true));
   bottom.fields.add(_doc_items_longdesc(S(
       "Slabs are half as high as their full block counterparts and occupy either the lower or upper part of a block, "
       "depending on how it was placed. Slabs can be easily stepped on without needing to jump. When a slab is placed "
