@@ -376,7 +376,9 @@ MoveResult move_along_ring(Player player, const SlotAt& from) {
   std::erase_if(ways, [&](const SlotAt& way) { return !is_wanted(way, clicked); });
   if (ways.empty()) return {0, cat(shown_name(clicked), " doesn't belong there")};
 
-  MoveResult all{0, cat("there is no room for ", shown_name(clicked))};
+  const MoveResult no_room{0, cat("there is no room for ", shown_name(clicked))};
+  MoveResult all = no_room;
+  bool is_taken = false;  // the slot for such items, by another one
   for (const SlotAt& way : ways) {
     const Inventory* inventory = inventory_at(player, way.place);
     const int slots = inventory ? inventory->size(way.list) : 0;
@@ -387,6 +389,7 @@ MoveResult move_along_ring(Player player, const SlotAt& from) {
         if (!stack.same_kind(clicked) || (!crafts && all.count >= clicked.count)) return all;
         const SlotAt to{way.place, way.list, slot};
         const ItemStack there = stack_at(player, to);
+        is_taken |= !there.empty() && !there.same_kind(stack) && there.def().kind == stack.def().kind;
         if (there.empty() != into_empty || !(into_empty || there.same_kind(stack))) continue;
         MoveResult moved = move_items(player, from, to, crafts ? stack.stack_max() : clicked.count - all.count);
         if (!moved.count && (is_forbidden(player, from) || is_forbidden(player, to))) return moved;
@@ -398,7 +401,7 @@ MoveResult move_along_ring(Player player, const SlotAt& from) {
       }
     if (all.count) return all;
   }
-  return all;
+  return is_taken ? no_room : all;
 }
 
 // The item's own rule decides what becomes of the stack: it answers the rest.

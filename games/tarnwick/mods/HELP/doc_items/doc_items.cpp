@@ -1,5 +1,6 @@
 // doc_items.cpp: an entry for every block, tool and other item, and the pages of items and mobs.
 #include "doc_items/parts.h"
+#include "engine/server/clicks.h"
 #include "kyr_mobs/kyr_mobs.h"
 #include "tt/numbers.h"
 #include "tt/words.h"
@@ -20,13 +21,13 @@ Text by_kind(Name category, Text of_block, Text of_tool, Text of_item) {
   return category == "nodes" ? of_block : category == "tools" ? of_tool : of_item;
 }
 
-void write_range(Writer& page, const ItemDef& def) {
-  const double hands = settings().number("kyr_hand_range", 4.5);
+void write_range(Writer& page, const ItemDef& def, const Player& reader) {
+  const double hands = reader ? double(hand_of(reader).def().range) : settings().number("kyr_hand_range", 4.5);
   if (def.name == hand || def.range.given()) page += S("Range: @1", def.name == hand ? hands : double(def.range));
   else page += S("Range: @1 (@2)", *name_override(hand), hands);
 }
 
-void write_basics(Writer& page, Name category, const ItemPage& data, const ItemDef& def) {
+void write_basics(Writer& page, Name category, const ItemPage& data, const ItemDef& def, const std::string& player) {
   if (!data.longdesc.empty()) {
     page += S("Description: @1", data.longdesc);
     page.end_paragraph();
@@ -38,7 +39,7 @@ void write_basics(Writer& page, Name category, const ItemPage& data, const ItemD
   page += factoid_custom(category, "use", def);
   page.end_paragraph();
   if (def.name != hand) page.line(S("Maximum stack size: @1", int(def.stack_max)));
-  write_range(page, def);
+  write_range(page, def, find_player(player));
   page.end_paragraph();
   if (def.liquids_pointable)
     page.line(by_kind(category, S("This block points to liquids."), S("This tool points to liquids."),
@@ -161,7 +162,7 @@ std::string item_page(Name category, const std::any& any, const std::string& pla
   const ItemDef& def = item_def(data->itemstring);
   const Text* durability = def.fields[_doc_items_durability];
   Writer page;
-  if (is_shown("basics")) write_basics(page, category, *data, def);
+  if (is_shown("basics")) write_basics(page, category, *data, def, player);
   page.end_line();
   if (is_shown("tool_capabilities") && def.tool)
     write_tool_capabilities(page, *def.tool, category == "tools" && !durability);

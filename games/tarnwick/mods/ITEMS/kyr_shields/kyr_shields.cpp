@@ -36,7 +36,10 @@ bool means_node(Player player) {
   const Vec eye = player.pos() + Vec{0, player.eye_height(), 0};
   for (const Hit& hit : cast_ray(eye, eye + player.look_dir() * 5, false, true)) {
     const ItemDef& node = def_at(hit.what.under);
-    const bool has_form = node.groups["container"] > 1 && !node.on_rightclick;
+    const Pos at = hit.what.under;
+    const bool has_form =
+        (node.groups["container"] > 1 && !node.on_rightclick) ||
+        (has_meta(at) && !meta(at).text("formspec").empty());  // such as an anvil
     const ItemStack held = player.wielded();
     if (has_form || kyr_util::is_meant(hit.what.under, held) || held.def().kind == ItemKind::node) return true;
     if (!node.buildable_to) return false;
