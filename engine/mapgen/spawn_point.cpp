@@ -52,11 +52,16 @@ std::optional<Pos> step_to(Pos feet, Pos side) {
   return holds || def_at(next).liquid != Liquid::none ? std::optional(next) : std::nullopt;
 }
 
-// All of the chunk is loaded for that, or the answer would be another one after a restart.
-std::vector<Pos> trees_around(Vec land) {
-  force_node(node_at(land));
-  const Chunk chunk = chunk_at(node_at(land));
+// All of it, or whoever looks around there would see something else after a restart.
+Chunk load_chunk(Pos pos) {
+  force_node(pos);
+  const Chunk chunk = chunk_at(pos);
   const Buffer whole(chunk.low, chunk.high);
+  return chunk;
+}
+
+std::vector<Pos> trees_around(Vec land) {
+  const Chunk chunk = load_chunk(node_at(land));
   return find_nodes(chunk.low, chunk.high, {"group:tree"});
 }
 
@@ -167,8 +172,7 @@ bool leads_away(Pos feet) {
 // light, and most room before their eyes. Nobody begins in a hole.
 Vec clearing_near(Pos land) {
   constexpr int sky = 15;
-  force_node(land);
-  const Chunk chunk = chunk_at(land);
+  const Chunk chunk = load_chunk(land);
   Vec best(land);
   int most = 0;
   bool has_way = false;

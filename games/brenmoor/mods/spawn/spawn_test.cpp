@@ -54,17 +54,19 @@ const Test mistyped{
 
 const Test again{
     "newcomers begin where the first players did, also after a restart", [] {
-      const TestFolder folder;
-      GameOptions options = world({});
-      options.world = folder;
-      options.seed = 14;
-      Game game(options);
-      Hand hand(game, "anna");
-      const Vec first = hand.player().pos();
-      for (const char* later : {"bob", "cara"}) {
-        hand.restart();
-        hand.join(later);
-        SAME(hand.player().pos(), first);
+      for (const int seed : {14, 53}) {
+        const TestFolder folder;
+        GameOptions options = world({});
+        options.world = folder;
+        options.seed = seed;
+        Game game(options);
+        Hand hand(game, "anna");
+        const Vec first = hand.player().pos();
+        for (const char* later : {"bob", "cara"}) {
+          hand.restart();
+          hand.join(later);
+          SAME(values(seed, hand.player().pos()), values(seed, first));
+        }
       }
     }};
 
