@@ -119,7 +119,8 @@ PerGame<Told> told;
 std::optional<Vec> place_of_setting() {
   constexpr const char* setting = "static_spawnpoint";
   const std::optional<Vec> chosen = settings().pos(setting);
-  const std::optional<Vec> place = chosen ? fixed_place(*chosen) : std::nullopt;
+  const bool is_outside = chosen && force_node(node_at(*chosen)).name == "ignore";
+  const std::optional<Vec> place = chosen && !is_outside ? fixed_place(*chosen) : std::nullopt;
   if (chosen && !place && std::exchange(told->unlivable, pos_text(*chosen)) != pos_text(*chosen))
     log_error("Nobody can live at ", *chosen, ", where the setting ", setting,
         " wants players to start. They start at the usual place.");

@@ -52,6 +52,13 @@ const Test mistyped{
       CHECK(pos && distance(anna.player().pos(), *pos) < 30);
     }};
 
+const Test outside{
+    "a fixed point below the world leads onto its land, not into a cave at its bottom", [] {
+      Game game(world({{"static_spawnpoint", "(0,-40000,0)"}}));
+      const Hand anna(game, "anna");
+      CHECK(anna.player().pos().y > 0);
+    }};
+
 const Test again{
     "newcomers begin where the first players did, also after a restart", [] {
       for (const int seed : {14, 53}) {
