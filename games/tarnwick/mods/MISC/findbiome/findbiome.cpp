@@ -71,13 +71,14 @@ bool is_open(Pos feet) {
   return count_nodes(feet + low, feet + high, {"air"}) > 13 * 7 * 13 / 2;
 }
 
+// The land of the Nether and the End lies at the bottom of their biomes.
+Range land_of_deep(Range biome) { return {biome.low, std::min(biome.high, biome.low + 250)}; }
+
 // The nearest floor in a wide cave, else in a hollow of the rock. The roof of the Nether is none.
 std::optional<Vec> find_floor(Pos from, const Biome& biome) {
   constexpr int beside = 24;
-  constexpr int height = 250;  // the land of the Nether and the End lies at the bottom of their biomes
-  const Range y = limits(biome).y;
-  const Pos low{from.x - beside, y.low, from.z - beside},
-      high{from.x + beside, std::min(y.high, y.low + height), from.z + beside};
+  const Range y = land_of_deep(limits(biome).y);
+  const Pos low{from.x - beside, y.low, from.z - beside}, high{from.x + beside, y.high, from.z + beside};
   const Pos first = chunk_at(low).low;
   for (int cz = first.z; cz <= high.z; cz += chunk_side())
     for (int cy = first.y; cy <= high.y; cy += chunk_side())
@@ -111,12 +112,13 @@ std::optional<Vec> place_at(Pos found, const Biome& biome, bool is_on_surface) {
 std::optional<Vec> find(Pos start, const Biome& biome) {
   const Limits allowed = limits(biome);
   const bool is_deep = allowed.y.high < state->water_level;
+  const Range heights = is_deep ? land_of_deep(allowed.y) : allowed.y;
   Spiral spiral(start);
   int places = 0;
   for (int pass = 1; pass <= 2; ++pass)
     for (int i = 0; i < points_per_pass; ++i, spiral.next()) {
       Pos& at = spiral.at;
-      move_into(at.y, allowed.y);
+      move_into(at.y, heights);
       move_into(at.x, allowed.x);
       move_into(at.z, allowed.z);
       const auto ground = is_deep ? std::nullopt : spawn_height(at.x, at.z);
