@@ -37,7 +37,7 @@ const Test standing{
         const char* biome;
         double height;  // at which one looks for it
       };
-      for (const Row& row : {Row{"MesaPlateauF", 10}, {"BirchForest", 10}, {"Plains", 40}}) {
+      for (const Row& row : {Row{"MesaPlateauF", 10}, {"BirchForest", 10}, {"Plains", 40}, {"EndMidlands", 10}}) {
         Game game({.game = "tarnwick", .seed = 5, .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}}});
         Hand anna(game, "anna");
         set_privileges("anna", {"debug", "teleport"});
