@@ -65,6 +65,11 @@ std::string why_not_seen(Player player, Pos pos) {
   const Vec eye = player.eye_pos();
   if (distance(eye, pos) > reach(player)) return out_of_reach;
   const auto before = lies_behind(eye, pos);
+  // Of the ground between the same only the top would show, and snow lies on it.
+  const Pos cover = pos.above();
+  const bool is_covered = def_at(pos).walkable && def_at(cover).walkable && height_of(def_at(cover)) < 0.5;
+  if (is_covered && can_see(player, pointed_node(cover, cover)))
+    return cat("lies under ", called_at(cover), ": dig ", cover.x, " ", cover.y, " ", cover.z, " first");
   return before && *before != pos ? cat("lies behind ", called(node_name(*before))) : "can't be reached from here";
 }
 
@@ -266,8 +271,11 @@ std::string told_vain_work(Player player, Pos pos, bool is_named) {
   if (const std::string tool = better_tool(player, pos); !tool.empty())
     return cat(vain, "take ", tool, " into the hand first");
   const bool is_near = distance(player.eye_pos(), pos) <= reach(player);
-  return is_named ? cat(vain, "the tool is too weak", is_near ? "; dig as a line of its own digs it all the same" : "")
-                  : "";
+  if (!is_named) return "";
+  return cat(vain, "the tool is too weak",
+      is_near
+          ? cat("; aim ", pos.x, " ", pos.y, " ", pos.z, ", and then dig as a line of its own, digs it all the same")
+          : "");
 }
 
 // Also of who is about to land there.

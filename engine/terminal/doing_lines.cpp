@@ -568,6 +568,13 @@ std::string dig(Hand& hand, Words& words) {
   const bool in_vain = what.kind == Pointed::node && is_dug_in_vain(hand.player(), held, what.under);
   if (in_vain && !now)
     if (const std::string vain = told_vain_work(hand.player(), what.under, is_named); !vain.empty()) refuse(vain);
+  constexpr double minutes = 60;  // s
+  if (const double time = in_vain && !now ? dig_time(hand.player(), what.under).value_or(0) : 0;
+      time > minutes && !is_asked_about(hand.player(), what.under)) {
+    ask_about(hand.player(), what.under);
+    refuse(
+        cat(name, " takes ", rounded(time), " s and drops nothing, as the tool is too weak: type it again to dig it"));
+  }
   if (!now && what.kind == Pointed::node)
     if (const std::string danger = danger_below(hand.player(), what.under); !danger.empty()) refuse(danger);
   constexpr double little_work = 1;  // s; such as snow that only lies in the way
@@ -706,8 +713,10 @@ std::string hit(Hand& hand, Words& words) {
         }
         if (target && !is_creature(target) && length(target.velocity()) > 1)
           return cat(called(target), " is under way already");
-        if (runs_on_rails(target) && group(get_node(node_at(target.pos())), "rail"))
-          return cat(called(target), " stands before ", buffer_before(before.player, target.pos()));
+        const bool is_on_rails = runs_on_rails(target) && group(get_node(node_at(target.pos())), "rail");
+        if (is_on_rails && is_pushed_aside(before.player, target.pos()))
+          return cat(called(target), " is struck from the side: stand before or behind it, on its rails");
+        if (is_on_rails) return cat(called(target), " stands before ", buffer_before(before.player, target.pos()));
         if (runs_on_rails(target)) return cat(called(target), " runs on rails only");
         // A wound may have healed in the same moment.
         const auto hurts = [](const DamageGroup& group) { return group.amount > 0; };
@@ -1180,6 +1189,12 @@ void aim_past_cart(Hand& hand) {
   else hand.aim_at_nothing();
 }
 
+bool has_room_behind(Player player) {
+  constexpr double half = 0.5;  // of the step back
+  const Vec back = yaw_direction(player.look_yaw()) * -half;
+  return has_room(player, player.pos() + back) && has_room(player, player.pos() + back * 2);
+}
+
 }  // namespace
 
 static std::string place_held(Hand& hand, Words& words, bool is_named) {
@@ -1217,7 +1232,9 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
     return cat("nothing changes; you stand there yourself; ",
         held.def().groups["bed"] ? "aim ground looks beside you"
         : looks_down             ? "keys jump place builds under you"
-                                 : "walk back 1 makes room");
+        : has_room_behind(hand.player())
+            ? "walk back 1 makes room"
+            : "dig makes room before you");
   }
   const Pos goal = def_at(what.under).buildable_to ? what.under : what.above;
   if (what.kind == Pointed::node && held.def().kind == ItemKind::node && (builds || !opens))
@@ -1274,6 +1291,7 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
     if (can_open && hand.target().under != placed.under) look_at(hand, placed);  // past a leaf that hangs before it
   }
   if (looks_away && !look_at(hand, what)) look_again(hand);
+  if (opens && def_at(what.under).groups["bed"] && contains(told, "too far away")) told += "\nwalk bed leads there";
   if (opens && looks_into(player, what)) remember_opened(player, what.under);
   return before_shot ? with_hit(hand, *before_shot, told) : told;
 }

@@ -234,21 +234,33 @@ bool is_unripe(const std::string& words, const ItemDef& plant, const ItemStack& 
 int lacks_fruit(const std::string& words, const ItemDef& plant, const ItemStack& held) {
   return bears_none(words, plant.name, held) + is_unripe(words, plant, held);
 }
+// Whoever says "wither" means him, however far away he is, and not the skull that he has just shot.
+bool is_missile_of(const std::string& words, Object thing, Fit fits) {
+  constexpr double in_sight = 64;
+  if (fits >= Fit::by_end || is_creature(thing) || thing[item_entity::itemstring]) return false;
+  return std::ranges::any_of(objects_near(thing.pos(), in_sight), [&](Object other) {
+    return is_creature(other) && fit(words, called(other)) == Fit::whole;
+  });
+}
+
+constexpr double click_reach = 6;
+
 bool is_sown_field(Pos pos) {
   const Node node = get_node(pos);
   return (group(node, "soil") > 1 || group(node, "soil_nether_wart")) && node_name(pos.above()) != "air";
 }
 
-// A click at the water behind one's boat gets one into the boat.
-bool is_behind_object(Player player, Pos liquid) {
-  constexpr double near = 6, surface = 0.4;
-  const Vec eye = player.eye_pos();
-  if (distance(eye, liquid) > near) return false;
-  const std::vector<Hit> hits = cast_ray(eye, Vec(liquid) + Vec{0, surface, 0});
+}  // namespace
+
+bool is_behind_object(Player player, Vec point) {
+  const Vec eye = player.eye_pos(), way = point - eye;
+  const std::vector<Hit> hits = cast_ray(eye, eye + way * std::min(1.0, click_reach / length(way)));
   return std::ranges::any_of(hits, [&](const Hit& hit) {
     return hit.what.target() && hit.what.target() != player && hit.what.target() != player.parent();
   });
 }
+
+namespace {
 
 std::vector<Pointed> things_called(Player player, const std::string& words, int radius, bool with_streams) {
   struct Found {
@@ -262,7 +274,8 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
   for (const Object object : objects_near(eye, radius)) {
     if (object == player || !can_be_seen(object)) continue;
     const Pointed thing = pointed_object(object);
-    if (const Fit fits = fit_of_object(words, object); fits != Fit::no)
+    const Fit fits = fit_of_object(words, object);
+    if (fits != Fit::no && !is_missile_of(words, object, fits))
       found.push_back({fits, distance(eye, middle_of(thing)), thing});
   }
 
@@ -297,7 +310,10 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
         if (is_new && kind.fit != Fit::no) kind.spared = lacks_fruit(words, def, held);
         if (kind.fit == Fit::no || (is_buried(pos) && pos != middle)) continue;  // one may be buried in it
         const bool is_sown = is_sown_field(pos);
-        const bool is_hidden = def.liquid != Liquid::none && is_behind_object(player, pos);
+        constexpr Vec surface{0, 0.4, 0};
+        const bool is_hidden =
+            def.liquid != Liquid::none && distance(eye, pos) < click_reach &&
+            is_behind_object(player, Vec(pos) + surface);
         const int spared = kind.spared + (is_sown || is_hidden || is_post(words, pos));
         const Fit fits = is_sown ? std::min(kind.fit, Fit::by_end) : kind.fit;  // a free one may be called "Wet Soil"
         found.push_back({fits, distance(eye, pos), pointed_node(pos, pos), spared});

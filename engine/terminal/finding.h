@@ -33,6 +33,7 @@ bool gets_past_corners(Vec eye, Vec point);       // an arrow that somebody shoo
 std::optional<Vec> seen_point_of_face(Vec eye, Pos node, Pos face);  // glass before it hides it: it can't be clicked
 bool can_see(Player player, const Pointed& thing);
 bool is_looked_at(Player player, const Pointed& node);  // as it is, though no more than a chink shows it
+bool is_behind_object(Player player, Vec point);        // a click at the water behind one's boat gets one into the boat
 bool is_own_seat(Player player, const Pointed& thing);
 bool is_before_hand(Vec eye, const Pointed& thing);  // however far away; what lies behind glass isn't
 std::optional<Pos> lies_behind(Vec eye, Vec point);  // the first node that keeps the hand from it

@@ -113,9 +113,11 @@ void hold(Player player, Controls keys) {
   set_controls(player, keys);
 }
 
+bool holds_shield_up(Player player) { return !has_privilege(player.name(), "interact"); }
+
 // It binds the hands for a moment longer than the key is down, and they are needed next.
 void lower_shield(Game& game, Player player, Controls held) {
-  if (player && !held[Key::place] && !has_privilege(player.name(), "interact")) game.step(usual_step);
+  if (player && !held[Key::place] && holds_shield_up(player)) game.step(usual_step);
 }
 
 }  // namespace
@@ -264,6 +266,12 @@ void Hand::keep_aim(const Pointed& what) {
   aimed_look_ = player().rotation();
   aimed_from_ = player().pos();
 }
+// Whoever moves about is followed with the eyes, but not to behind one's back.
+static bool has_passed(Player player, const Pointed& what) {
+  constexpr double edge = 0.5;  // the cosine of sixty degrees
+  const Vec way = middle_of(what) - player.eye_pos();
+  return !is_own_seat(player, what) && dot(normalize({way.x, 0, way.z}), yaw_direction(player.look_yaw())) < edge;
+}
 Pointed Hand::target() {
   const Player player = this->player();
   const ItemStack held = player.wielded();
@@ -276,7 +284,8 @@ Pointed Hand::target() {
       aimed_ && (aimed_->kind == Pointed::object ? !aimed_->target() : is_looked_through(def_at(aimed_->under)));
   constexpr double a_step = 1;  // then something else lies before the same look
   const Vec gone = player.pos() - aimed_from_;
-  const bool has_gone_on = aimed_ && aimed_->kind == Pointed::node && std::hypot(gone.x, gone.z) > a_step;
+  const bool has_gone_on =
+      aimed_ && std::hypot(gone.x, gone.z) > a_step && (aimed_->kind == Pointed::node || has_passed(player, *aimed_));
   if (is_gone || has_gone_on || player.rotation() != aimed_look_)
     aimed_.reset();  // who gets out of bed is turned round
   if (aimed_) return *aimed_;
@@ -417,11 +426,12 @@ void Hand::place(double seconds, const std::function<void()>& meanwhile) {
   hold(player(), held_);
   const Captions heard = captions_of(player());
   const Refusal refusal = press_place(player(), target());
-  std::string rings;  // no meal is worth a fuse that burns meanwhile
+  std::string rings;  // no meal is worth a fuse that burns meanwhile, but a shield is held up against it
   for (double left = refusal.empty() ? seconds : 0; left > 1e-9 && rings.empty(); left -= usual_step) {
     wait(std::min(left, usual_step));
     if (meanwhile && find_player(name_)) meanwhile();
-    if (const Player eater = find_player(name_)) rings = newly_heard(eater, heard);
+    const Player busy = find_player(name_);
+    if (busy && !holds_shield_up(busy)) rings = newly_heard(busy, heard);
   }
   held_ = held;
   if (const Player player = find_player(name_)) hold(player, held_);

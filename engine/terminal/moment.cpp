@@ -261,17 +261,19 @@ void tell_node(std::vector<std::string>& lines, Pos pos, const Node& old, const 
                  : " closes"));
 }
 
-// Where something grows at its top, or is poured out elsewhere than where one aims.
+// In creative mode, where something grows at its top, or is poured out elsewhere than where one aims; else the hand
+// tells that. What is only switched on or off belongs to a machine that runs by itself.
 void tell_around(std::vector<std::string>& lines, const Moment& before, const Moment& now) {
   constexpr std::size_t most = 3;
   constexpr double soon = 1;  // seconds; later it may be grass that has spread or withered
-  if (now.age - before.age > soon) return;
+  if (now.age - before.age > soon || before.held_kind.empty() || !is_creative(now.player.name())) return;
   if (before.around.empty() || now.around.empty() || node_at(before.pos) != node_at(now.pos)) return;
   std::size_t i = 0;
   each_around(now.pos, [&](Pos pos) {
     const Node &old = before.around[i], &node = now.around[i];
     const bool runs = item_def(old).liquid == Liquid::flowing || item_def(node).liquid == Liquid::flowing;
-    if (lines.size() < most && !runs) tell_node(lines, pos, old, node, false);  // water runs by itself
+    const bool was_free = item_def(old).buildable_to;
+    if (lines.size() < most && was_free && !runs) tell_node(lines, pos, old, node, false);  // water runs by itself
     ++i;
   });
 }
@@ -372,11 +374,22 @@ std::set<std::string> pictures_over_view(Player player) {
 }
 
 bool runs_on_rails(Object cart) { return cart && cart.def() && cart.def()->fields[needs_rails]; }
-std::string buffer_before(Player player, Vec cart) {
+static Pos push_of(Player player) {
   const Vec look = player.look_dir();
-  const Pos ahead =
-      std::abs(look.x) > std::abs(look.z) ? Pos{look.x > 0 ? 1 : -1, 0, 0} : Pos{0, 0, look.z > 0 ? 1 : -1};
-  const Pos next = node_at(cart) + ahead;
+  return std::abs(look.x) > std::abs(look.z) ? Pos{look.x > 0 ? 1 : -1, 0, 0} : Pos{0, 0, look.z > 0 ? 1 : -1};
+}
+bool is_pushed_aside(Player player, Vec cart) {
+  const Pos at = node_at(cart), ahead = push_of(player), aside{ahead.z, 0, ahead.x};
+  const auto lead = [at](Pos way) {
+    for (const Pos next : {at + way, at - way})
+      for (const int up : {-1, 0, 1})
+        if (group(get_node(next.above(up)), "rail")) return true;
+    return false;
+  };
+  return lead(aside) && !lead(ahead);
+}
+std::string buffer_before(Player player, Vec cart) {
+  const Pos next = node_at(cart) + push_of(player);
   return def_at(next).walkable ? cat(called_at(next), " at ", next) : "the end of its rails";
 }
 
@@ -437,7 +450,8 @@ std::vector<std::string> outcome_since(const Moment& before, const Moment& now) 
         : is_creature(seat)
             ? "keys up sets out, and turn steers it, if it can be steered"
             : "keys up sets out, and keys left and right steer it, if it can be steered";
-    const char* cargo = fit("chest", now.seat) != Fit::no ? "; keys sneak, and then place, opens its chest" : "";
+    const std::string cargo =
+        fit("chest", now.seat) == Fit::no ? "" : cat("; keys sneak; aim ", lower(now.seat), "; place opens its chest");
     lines.push_back(
         !seat ? cat("you get off: ", before.seat)
               : cat("you ride: ", now.seat, ", which faces ", compass_text(seat.yaw()), "; ", way, cargo));

@@ -63,6 +63,7 @@ struct Moment {
 
 // Carts are pushed along their rails. What stops such a push: "Stone at (3,9,1)", or "the end of its rails".
 bool runs_on_rails(Object cart);
+bool is_pushed_aside(Player player, Vec cart);  // by who stands beside its rails
 std::string buffer_before(Player player, Vec cart);
 
 // What the pictures over the view say that they are, such as an effect or a photo.

@@ -101,14 +101,15 @@ std::optional<Pointed> water_for_rod(Player player, const std::string& wanted) {
   constexpr double best = 9;
   const ItemStack held = player.wielded();
   if (held.empty() || fit("fishing rod", called(held.name)) == Fit::no) return {};
+  const Vec eye = player.eye_pos();
   std::vector<Pointed> all = things_called(player, wanted, farthest);
   std::erase_if(all, [&](const Pointed& thing) {
     const bool is_surface =
         thing.kind == Pointed::node && def_at(thing.under).liquid == Liquid::source &&
         def_at(thing.under.above()).liquid == Liquid::none;
-    return !is_surface || !can_see(player, thing);
+    const auto seen = is_surface ? seen_point(eye, thing) : std::nullopt;
+    return !seen || !can_see(player, thing) || is_behind_object(player, *seen);
   });
-  const Vec eye = player.eye_pos();
   const auto off = [&](const Pointed& thing) {
     return std::abs(distance(eye, thing.under) - best) + land_before(eye, thing.under);
   };
@@ -382,6 +383,18 @@ std::string told_way_off_tree(Player player) {
       "; only ", hole, " leads down from these leaves: walk ", feet.x, " ", feet.y, " ", feet.z, "; turn down 90; dig");
 }
 
+// Of who stands on a pillar.
+std::string told_drop_around(Player player) {
+  constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  const auto is_drop = [&](Pos side) {
+    const Vec beside = player.pos() + Vec(side);
+    return has_room(player, beside) && !ground_under(beside, deepest_step);
+  };
+  return !player.parent() && !swims(player) && std::ranges::all_of(sides, is_drop)
+             ? "; a deep drop is all round you"
+             : "";
+}
+
 std::string told_approach(Hand& hand, const Approach& done, const std::string& region_before) {
   const std::string stopped = done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by);
   // Another region is told of anyway.
@@ -390,7 +403,9 @@ std::string told_approach(Hand& hand, const Approach& done, const std::string& r
   const std::string depth =
       met && is_creature(met) && is_out_of_arm(hand.player(), met) ? told_depth(hand.player(), met.pos()) : "";
   const std::string there =
-      !done.still_away.empty() ? cat("still out of reach: ", done.still_away, told_way_off_tree(hand.player()))
+      !done.still_away.empty()
+          ? cat("still out of reach: ", done.still_away, told_way_off_tree(hand.player()),
+                told_drop_around(hand.player()))
       : !done.gone.empty()
           ? cat(done.gone, " is gone")
           : cat(aimed(hand), depth);
@@ -440,6 +455,12 @@ std::optional<Key> key_towards(const std::string& way) {
   if (way == "left") return Key::left;
   if (way == "right") return Key::right;
   return {};
+}
+
+// Also one to which one has to turn first.
+bool is_way(const std::string& word) {
+  constexpr std::string_view turned_to[] = {"up", "down", "north", "south", "east", "west"};
+  return key_towards(word) || read_number(word) || std::ranges::count(turned_to, word);
 }
 
 }  // namespace
@@ -543,7 +564,9 @@ std::string walk(Hand& hand, Words& words) {
       const std::string off_tree = told == where_words(hand.player()) ? "" : told_way_off_tree(hand.player());
       return cat(told, has_height ? told_height(hand.player(), place->y) : "", off_tree);
     }
-  const std::string first = words.word("NODES");
+  std::string first = words.word("NODES");
+  const bool is_counted = read_number(first) && words.left() && !is_way(Words(words).word("NAME"));
+  if (is_counted) first = words.word("NAME");  // "2 coal", as one sees them lie there
   auto nodes = read_number(first);
   auto key = key_towards(first);
   if (!nodes && !key) {

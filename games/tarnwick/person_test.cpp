@@ -86,7 +86,7 @@ const Test sleepless{
           {"go 0 0", "clock 0.9", "give kyr_beds:bed_red_bottom", "turn east", "aim 2 8 0", "place"})
         anna.line(line);
       anna.line("aim bed");
-      SAME(anna.line("place"), "You can't sleep, the bed's too far away!");
+      SAME(anna.line("place"), "You can't sleep, the bed's too far away!\nwalk bed leads there");
     }};
 
 const Test fishing{
@@ -159,6 +159,15 @@ const Test blast_before_shield{
       CHECK(contains(anna.line("wait 10"), "stopped by \"Something hisses!\""));
       const std::string told = anna.line("wait 10");
       CHECK(contains(told, "stopped by \"Something blows up!\"") && contains(told, "Something blows up! "));
+      SAME(anna.hand().player().health(), 20);
+    }};
+
+const Test held_through_blast{
+    "a shield that is held up for some seconds stays up when a stalker hisses", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "clock 0.4", "give kyr_shields:shield", "say /summon mobs_yrm:stalker 0,9,3"})
+        anna.line(line);
+      CHECK(contains(anna.line("aim stalker; place 6"), "Something blows up!"));
       SAME(anna.hand().player().health(), 20);
     }};
 

@@ -615,6 +615,74 @@ const Test late{
       for (const Row& row : rows) row.check();
     }};
 
+const Test beside_machine{
+    "who strikes a chest beside a running machine isn't told that they did what the machine does", [] {
+      for (const char* mode : {"survival", "creative"}) {
+        Game game("tarnwick");
+        Person anna(game, true);
+        for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 6", "set 2 9 0 kyr_chests:chest",
+                 "set 2 10 0 kyr_core:stone", "set -2 9 0 kyr_observers:observer_off",
+                 "set -2 9 1 kyr_observers:observer_off 2", "give kyr_core:dirt", "slot dirt"})
+          anna.line(line);
+        anna.line(cat("/gamemode ", mode));
+        anna.line("aim chest");
+        const Name before = node_name({-2, 9, 0});
+        SAME(anna.line("hit"), "nothing changes; dig digs it");
+        CHECK(node_name({-2, 9, 0}) != before);
+      }
+    }};
+
+const Test beside_the_mark{
+    "who has gone on, or meant something else than what is nearest, reads what helps", [] {
+      const Row rows[] = {
+          {{"set 0 9 1 kyr_minecarts:rail_v2", "aim rail", "keys up; wait 0.5; keys", "look"}, "aims at Grass Block"},
+          {{"set 0 9 2 kyr_core:stone", "aim stone", "keys right; wait 0.6; keys", "look"}, "aims at Grass Block"},
+          {{"give kyr_minecarts:minecart", "set 1 9 1 kyr_minecarts:rail_v2", "aim 1 9 1; place", "aim minecart",
+               "keys right; wait 0.8; keys", "look"},
+              " at (3,"},
+          {{"set 0 8 2 kyr_core:water_source", "set 0 8 3 kyr_core:water_source", "set 0 8 4 kyr_core:water_source",
+               "set 4 8 0 kyr_core:water_source", "give kyr_fishing:fishing_rod", "say /summon mobs_yrm:pig 0,9,1.5",
+               "aim water; place"},
+              "bobber appears"},
+          {{"give kyr_fishing:fishing_rod", "say /summon mobs_yrm:pig 0,9,2", "aim pig; place"}, "aim water"},
+          {{"give \"kyr_core:coal_lump 2\"", "turn 0 0", "drop 2", "wait 1", "walk back 4", "walk 2 coal"},
+              "you get 2 Coal"},
+          {{"set 0 8 2 kyr_core:water_source", "set 0 8 3 kyr_core:water_source", "give kyr_boats:chest_boat",
+               "aim water; place", "aim boat; place"},
+              "keys sneak; aim oak chest boat; place opens its chest"},
+          {{"set 0 9 1 kyr_core:stone", "set 0 10 1 kyr_core:stone", "set 0 9 -1 kyr_core:stone",
+               "set 0 10 -1 kyr_core:stone", "give kyr_furnaces:furnace", "turn north 40", "place furnace"},
+              "dig makes room before you"},
+          {{"set 0 8 3 kyr_core:snow_2", "set 0 9 3 kyr_core:snow_2", "dig 0 8 3"}, "dig 0 9 3 first"},
+          {{"set -1 9 2 kyr_minecarts:rail_v2 1", "set 0 9 2 kyr_minecarts:rail_v2 1",
+               "set 1 9 2 kyr_minecarts:rail_v2 1", "give kyr_minecarts:minecart", "aim 0 9 2; place", "hit minecart"},
+              "is struck from the side"},
+          {{"set 2 9 0 kyr_core:stone", "dig 2 9 0"}, "aim 2 9 0, and then dig as a line of its own"},
+          {{"set 0 9 2 kyr_core:obsidian", "aim obsidian", "dig", "dig"}, "dug Obsidian"},
+          {{"give kyr_core:stick", "turn north 0", "drop", "wait 1", "set 0 14 0 kyr_core:stone", "go 0 14.5 0",
+               "walk stick"},
+              "a deep drop is all round you"},
+      };
+      for (const Row& row : rows) row.check();
+    }};
+
+const Test skull{
+    "who aims at the Wither doesn't look at the skull that he has just shot at them", [] {
+      Game game("tarnwick");
+      Person anna(game, true);
+      for (const char* line : {"join anna", "go 0 0", "clock 0.4", "say /summon mobs_yrm:wither 0,12,20"})
+        anna.line(line);
+      constexpr double near = 4;
+      const auto comes_near = [&] {
+        return std::ranges::any_of(objects_near(anna.hand().player().eye_pos(), near), [](Object object) {
+          return object.entity_name() == "mobs_yrm:wither_skull";
+        });
+      };
+      for (int i = 0; i < 300 && !comes_near(); ++i) anna.hand().wait(0.1);
+      CHECK(comes_near());
+      CHECK(anna.line("aim wither").starts_with("looks at Wither,"));
+    }};
+
 const Test stepped_in{
     "an archer reads whom their arrow met when somebody has stepped into its way", [] {
       for (const char* husk : {"say /summon mobs_yrm:husk 0,9,6", "say /summon mobs_yrm:husk 0,9,8"}) {

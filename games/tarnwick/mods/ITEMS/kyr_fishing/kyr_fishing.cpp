@@ -260,6 +260,10 @@ void remove_bobbers(Player player) {
 
 // Items
 
+std::string why_not_cast(Object, const Pointed& aimed) {
+  return aimed.target() ? "who is clicked at keeps you from casting it: aim water" : "";
+}
+
 struct Fish {
   const char *name, *description;
   int points;
@@ -325,8 +329,8 @@ void load() {
           .sounds = {.breaks = {"default_tool_breaks"}},
           .on_place = cast,
           .on_secondary_use = cast,
-          .fields = {kyr_util::_kyr_uses(uses), _kyr_toollike_wield(true), _tt_help(S("Catches fish in water")),
-              _doc_items_longdesc(S("Fishing rods can be used to catch fish.")),
+          .fields = {why_in_vain(why_not_cast), kyr_util::_kyr_uses(uses), _kyr_toollike_wield(true),
+              _tt_help(S("Catches fish in water")), _doc_items_longdesc(S("Fishing rods can be used to catch fish.")),
               _doc_items_usagehelp(S("Rightclick to launch the bobber. When it sinks right-click again to reel in an "
                                      "item. Who knows what you're going to catch?"))},
       });
