@@ -615,6 +615,14 @@ class Journey {
     return go_whole_way(place_ - Vec{0, 0.5, 0});
   }
 
+  // As by the roof of a house, onto which one would come, or by its floor.
+  static bool is_parted(Vec feet, Vec place) {
+    const double low = std::min(feet.y, place.y), high = std::max(feet.y, place.y);
+    for (Pos pos = node_at({place.x, low + 0.6, place.z}); pos.y + 1 < high; pos = pos.above())
+      if (!def_at(pos).walkable && is_ceiling(pos.above())) return true;
+    return false;
+  }
+
   // As far as the land between is known when one comes there; on from there to what shows next.
   void go_over_land() {
     for (double before = left() + 2 * near; left() > near / 2 && left() < before - near && goes_on();) {
@@ -634,7 +642,7 @@ class Journey {
       if (!stopped_by_.empty() && !is_obstacle(stopped_by_)) break;
       const Vec goal = next_goal();
       const auto will_do = [&](Vec feet) {
-        if (is_level_ && std::abs(feet.y - goal.y) > storey) return false;
+        if (is_level_ && (std::abs(feet.y - goal.y) > storey || is_parted(feet, goal))) return false;
         if (before <= stretch || sails())
           return is_at_place(player_, feet, goal) && !is_below_land(feet) && !(means_land() && is_on_crown(feet));
         if (stays_out_ && !sees_daylight(node_at(feet + Vec{0, 1.1, 0}))) return false;
@@ -809,10 +817,17 @@ class Journey {
         for_good = plug;
         continue;
       }
+      const Doors shut = is_door(def_at(plug->node)) ? Doors{{plug->node, node_name(plug->node)}} : Doors();
       high_step_ = plug->step;
       go_before(next);
-      if (!high_step_ && stopped_by_.empty()) plug_ = plug->node;
-      return true;
+      if (high_step_ || !stopped_by_.empty()) return true;
+      std::optional<Pos>& barrier = shut.empty() ? plug_ : door_;
+      barrier = plug->node;
+      const bool opens = door_ && !has_tried_door_ && (is_one_turned(hand_, shut) || opens_before_them());
+      if (!opens) return true;
+      has_tried_door_ = true;
+      door_.reset();
+      return go_to_plug(goal, longest);
     }
     return false;
   }
@@ -959,8 +974,8 @@ class Journey {
         left() < beside_friend ? who_stands_at(player_, {place_.x, player_.pos().y, place_.z}) : "";
     const bool is_beside = stopped_by_.empty() && !friend_there.empty();
     const double there = player_.parent() ? 2 * near : near;  // no mount or boat stops on the spot
-    if (goes_on() && !high_step_ && !is_beside && left() > there - 0.1 && is_before_drop(player_, place_))
-      stopped_by_ = "a deep drop";
+    const bool is_away = goes_on() && !high_step_ && !is_beside && left() > there - 0.1;
+    if (is_away && !ceiling() && is_before_drop(player_, place_)) stopped_by_ = "a deep drop";
     // The last steps may lead back: "walk 20" goes on from there.
     if (!door_ && stopped_by_.empty() && !player_.parent() && std::hypot(way_.x, way_.z) > near)
       hand_.turn(yaw_of(way_) * degrees, player_.look_pitch() * degrees);
@@ -1176,6 +1191,7 @@ class Journey {
     if (is_before_floor) goal.y = place_.y - 0.5;
     const auto is_there = [&](Vec feet) {
       if (is_before_floor && std::abs(feet.y - goal.y) > 0.5) return false;
+      if (is_level_ && is_parted(feet, goal)) return false;
       const bool stays_on_floor = is_beside_place || (is_in_halls_ && !has_height_);
       if (stays_on_floor && std::abs(feet.y - here.y) > as_high) return false;
       return std::hypot(feet.x - goal.x, feet.z - goal.z) < close && !is_below_land(feet);

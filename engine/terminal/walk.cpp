@@ -1023,8 +1023,7 @@ void come_down(Hand& hand) {
   const Player player = hand.player();
   const auto is_in_air = [&] {
     const Course now = course_of(player);
-    return !now.on_ground && now.velocity.y != 0 && !def_at(node_at(now.pos)).climbable &&
-           !is_swum_in(def_at(node_at(now.pos)));
+    return !now.on_ground && !def_at(node_at(now.pos)).climbable && !is_swum_in(def_at(node_at(now.pos)));
   };
   for (int i = 0; i < longest && !player.parent() && is_in_air(); ++i) hand.wait(0.1);
 }

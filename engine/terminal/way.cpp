@@ -114,12 +114,14 @@ std::optional<Pos> door_at(Pos pos) {
   if (!def_at(pos).pointable) pos = pos.below();
   return is_door(def_at(pos)) ? std::optional(pos) : std::nullopt;
 }
-// Gravel or sand may have come down into a tunnel, over a fence one may have jumped, and a chest or furnace stands
-// wherever one had room for it.
+// Gravel or sand may have come down into a tunnel, and snow into a doorway, over a fence one may have jumped, and a
+// chest or furnace stands wherever one had room for it.
 std::optional<Pos> rubble_at(Pos pos) {
-  const Groups& groups = def_at(pos).groups;
-  const bool is_furniture = is_clicked(pos) && !door_at(pos);
-  return groups["falling_node"] || groups["fence"] || is_furniture ? std::optional(pos) : std::nullopt;
+  const ItemDef& def = def_at(pos);
+  const bool is_furniture = is_clicked(pos) && !door_at(pos), is_layer = def.walkable && def.groups["attached_node"];
+  return def.groups["falling_node"] || def.groups["fence"] || is_furniture || is_layer
+             ? std::optional(pos)
+             : std::nullopt;
 }
 std::optional<Pos> leaves_at(Pos pos) { return def_at(pos).draw == Draw::allfaces ? std::optional(pos) : std::nullopt; }
 std::optional<Pos> wall_at(Pos pos) { return def_at(pos).walkable ? std::optional(pos) : std::nullopt; }
@@ -387,9 +389,12 @@ class Search {
     is_backwards_ = true;
     start_from(feet);
   }
-  // From where the player stands.
+  // From where the player stands, or the floor under the snow there when that is to be removed.
   Vec start() {
-    const auto [begin, is_held] = begin_of_way();
+    auto [begin, is_held] = begin_of_way();
+    const Pos layer = node_at(begin + Vec{0, 0.1, 0});
+    const double floor = layer.y - 0.5;
+    if (removed_ == rubble_at && !is_held && floor < begin.y - touch && removed_(layer)) begin.y = floor;
     begin_ = cell_of_feet(begin);
     reach({begin, begin_, 0, is_held});
     return begin;

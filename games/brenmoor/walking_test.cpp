@@ -402,5 +402,35 @@ const Test flush_hatch{
       CHECK(contains(house.walk(cellar), House::at(cellar)));
     }};
 
+const Test off_the_step{
+    "who leans over a step of their stairs, or jumps there, walks on down them", [] {
+      Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      constexpr int stairs = 30, low = 9 - stairs;
+      for (int i = 1; i <= stairs; ++i) Meadow::cover({0, 9 - i, i}, {0, 11 - i, i}, "air");
+      for (const char* key : {"up", "jump"}) {
+        anna.go({0, 2.5, 6}).turn(0, 0).wait(0.2);
+        for (const std::string& line : {cat("keys ", key), std::string("wait 0.3"), std::string("keys")})
+          anna.line(line);
+        SAME(anna.line(cat("walk 0 ", low, " ", stairs)), cat("at (0,", low - 0.5, ",", stairs, "), facing 0 (north)"));
+      }
+    }};
+
+const Test shut_ladder{
+    "who hangs on a ladder below a block reads that it is in the way, and not of a drop beside them", [] {
+      Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      constexpr int low = -52, stairs = 9 - low, far = 250;
+      for (int z = 16; z >= -far - stairs; z -= 16)
+        for (int y = 0; y >= low - 32; y -= 16) force_node({0, y, z});
+      Meadow::cover({-10, low - 30, 1}, {10, low, 12}, "air");
+      for (int y = low - 5; y < low; ++y) set_node({0, y, 1}, {"default:ladder_wood", 5});
+      Meadow::cover({0, low, -far}, {0, low + 1, 0}, "air");
+      for (int i = 1; i <= stairs; ++i) Meadow::cover({0, low + i, -far - i}, {0, low + i + 3, -far - i}, "air");
+      anna.go({0, low - 1.2, 1}).wait(0.2);
+      const std::string told = anna.line(cat("walk 50 9 ", -far - stairs)), wanted = "Stone at (0,-51,1) is in the way";
+      if (!contains(told, wanted)) SAME(told, wanted);
+    }};
+
 }  // namespace
 }  // namespace brenmoor

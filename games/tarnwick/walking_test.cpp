@@ -1251,6 +1251,11 @@ const Test snowed_in{
       plain.fill({-4, 9, -5}, {4, 9, -3}, "kyr_core:snow_3");
       plain.fill({0, 9, -7}, {0, 10, -7}, stone);
       CHECK(contains(plain.line("walk 0 -5"), "Top Snow at (0,9,-3) is in the way"));
+      // So little of it that one only can't pass under the lintel, and steps that lead onto the roof.
+      plain.fill({-4, 9, -5}, {4, 9, -3}, "kyr_core:snow_2");
+      for (int up = 0; up < 3; ++up) plain.fill({3, 9, up - 2}, {3, 9 + up, up - 2}, stone);
+      plain.anna.go({0, 9, -4}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 9 0"), "Top Snow at (0,9,-3) is in the way"));
     }};
 
 const Test closed_doors{
@@ -1694,6 +1699,12 @@ const Test door_with_plate{
         plain.line(cat("walk ", aside, " -7"));
         SAME(values(aside, node_at(plain.anna.player().pos()).z), values(aside, -7));
       }
+      plain.fill({-2, -10, -34}, {2, 7, -7}, stone);
+      for (int deep = 1; deep <= 14; ++deep) plain.fill({0, 9 - deep, -8 - deep}, {0, 12 - deep, -8 - deep}, air);
+      plain.fill({0, -5, -30}, {0, -4, -22}, air);
+      plain.fill({0, -5, -26}, {0, -4, -26}, "kyr_core:cobble");
+      plain.anna.go({2, 8.5, 2}).wait(2);
+      CHECK(contains(plain.line("walk 0 -5 -30"), "Cobblestone at (0,-5,-26) is in the way"));
     }};
 
 const Test long_back_way{
