@@ -695,7 +695,7 @@ std::string hit(Hand& hand, Words& words) {
     refuse(cat("you would use ", called(weapon.name), " and not hit; take something else into the hand"));
   if (hand.target().kind == Pointed::object) wait_for_weapon(hand);
   bool is_far = false;  // before the blow, which pushes them away
-  return changes(
+  const std::string told = changes(
       hand,
       [&] {
         const Pointed what = hand.target();
@@ -724,6 +724,9 @@ std::string hit(Hand& hand, Words& words) {
         const std::string why = is_harmless ? cat("; nobody is hurt with ", before.held_kind) : "";
         return target && is_creature(target) ? cat(called(target), " shows no wound", why) : why_unmoved(before);
       });
+  constexpr double usual = 3;  // who is wearied strikes hardly anybody
+  const double tired = seconds_to_full_blow(hand.player());
+  return tired > usual ? cat("your arm is tired: it needs ", rounded(tired), " s between two blows\n", told) : told;
 }
 
 namespace {

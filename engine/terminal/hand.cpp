@@ -20,6 +20,7 @@
 #include "engine/terminal/footprints.h"
 #include "engine/terminal/holding.h"
 #include "engine/terminal/look.h"
+#include "engine/terminal/moment.h"
 #include "engine/terminal/typed.h"
 #include "engine/terminal/words.h"
 
@@ -122,6 +123,11 @@ void lower_shield(Game& game, Player player, Controls held) {
 
 }  // namespace
 
+void Hand::pass(double seconds) {
+  game_->step(seconds);
+  for (const Player player : players()) notice(player);
+}
+
 void Hand::click(Key key) {
   hold(player(), held_);
   clicked_.set(key);
@@ -130,7 +136,7 @@ void Hand::wait(double seconds, double step) {
   if (!(seconds >= 0) || !(step > 0)) refuse("time only goes forward");
   if (const Player player = find_player(name_); player && clicked_.bits && seconds >= step) {
     hold(player, {static_cast<std::uint16_t>(held_.bits | clicked_.bits)});
-    game_->step(step);
+    pass(step);
     seconds -= step;
     clicked_ = {};
     hold(player, held_);
@@ -140,13 +146,13 @@ void Hand::wait(double seconds, double step) {
     if (const Player player = find_player(name_)) leave_footprint(player);
   };
   for (double left = works ? 0 : std::round(seconds / step); left > 0 && !interrupted; --left) {
-    game_->step(step);
+    pass(step);
     leave_prints();
   }
   for (double left = works ? seconds : 0; left > 1e-9 && find_player(name_) && !interrupted; left -= step) {
     const double now = std::min(left, step);
     begin_held_work(*this, now);
-    game_->step(now);
+    pass(now);
     if (find_player(name_)) end_held_work(*this, now);
     leave_prints();
   }
@@ -382,7 +388,7 @@ bool Hand::dig() {
     if (time) rings = *time - passed > long_work ? alarm.rings() : newly_heard(digger, heard);
     return time && passed < *time - 1e-9 && !interrupted && rings.empty();
   };
-  for (double passed = 0; goes_on(passed); passed += usual_step) game_->step(usual_step);
+  for (double passed = 0; goes_on(passed); passed += usual_step) pass(usual_step);
   held_ = held;
   hold(player(), held_);
   check_interrupted();

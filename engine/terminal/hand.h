@@ -71,6 +71,7 @@ class Hand {
   std::string line(const std::string& line);
 
  private:
+  void pass(double seconds);  // one step
   void click(Key key);
   void look_at(Vec point);
   void keep_aim(const Pointed& what);

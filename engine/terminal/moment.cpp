@@ -105,12 +105,16 @@ std::string words_of_sign(const HudElement& element) {
   return is_sign ? words : "";
 }
 
+bool is_text(const OverView& seen) {
+  const bool is_roman = seen.words.find_first_not_of("IVX") == seen.words.npos;  // the level of an effect
+  return !seen.is_bar && has_words(seen.words) && !is_roman;
+}
+
 void look_over_view(Moment& m) {
   for (const OverView& seen : over_view(m.player)) {
     const bool is_own = seen.words.starts_with("health") || seen.words.starts_with("breath");
     if (seen.is_bar && !is_own) m.bars[seen.id] = seen.words;
-    const bool is_roman = seen.words.find_first_not_of("IVX") == seen.words.npos;  // the level of an effect
-    if (!seen.is_bar && has_words(seen.words) && !is_roman) m.texts.try_emplace(sans_numbers(seen.words), seen.words);
+    if (is_text(seen)) m.texts.try_emplace(sans_numbers(seen.words), seen.words);
   }
   for (const auto& [_, element] : hud_of(m.player))
     if (const std::string words = words_of_sign(element); !words.empty()) {
@@ -364,6 +368,29 @@ Moment::Moment(Player player, const std::optional<Pointed>& aim)
   look_over_view(*this);
   look_at_target(*this);
 }
+
+namespace {
+
+struct Noticed {
+  std::map<std::string, std::string> texts;
+  Object mount;
+};
+constexpr Field<Noticed> noticed{"noticed"};
+
+}  // namespace
+
+void notice(Player player) {
+  Noticed& all = player.get(noticed);
+  const std::string held = called(player.wielded());
+  for (const OverView& seen : over_view(player))
+    if (is_text(seen) && !contains(held, seen.words)) all.texts[sans_numbers(seen.words)] = seen.words;
+  const Object seat = player.parent(), mount = std::exchange(all.mount, seat);
+  if (!seat && mount && is_creature(mount) && health_of(mount) <= 0) {
+    const std::string death = cat("your ", called(mount), " dies");
+    all.texts[death] = death;
+  }
+}
+std::map<std::string, std::string> take_noticed(Player player) { return std::exchange(player.get(noticed).texts, {}); }
 
 std::set<std::string> pictures_over_view(Player player) {
   std::set<std::string> pictures;

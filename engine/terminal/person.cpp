@@ -404,8 +404,11 @@ std::vector<std::string> Person::news(bool strains) {
       if (seen_) left_.insert_or_assign(seen_->player.id(), *std::exchange(seen_, {}));
       if (const auto since = left_.extract(player.id())) seen_ = since.mapped();
     }
+    const auto noticed = take_noticed(player);
     if (seen_) {  // who comes has seen nothing yet, but isn't told what is always there
       for (const std::string& more : news_since(*seen_, now, strains)) add_lines(news, more);
+      for (const auto& [kind, words] : noticed)
+        if (!seen_->texts.contains(kind) && !now.texts.contains(kind)) add_lines(news, words);
     }
     if (leaves_behind(player)) news.emplace_back("you have no room for what you dig");
     seen_ = now;

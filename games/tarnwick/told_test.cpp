@@ -354,6 +354,23 @@ const Test for_nothing{
       for (const Row& row : rows) row.check();
     }};
 
+const Test soon_over{
+    "what shows or happens only for a moment within a long line is told, and why a wearied arm hardly strikes", [] {
+      const Row rows[] = {
+          {{"set 0 60 0 kyr_core:stone", "give kyr_totems:totem", "go 2 60 0", "wait 9 0.5"}, "a totem has saved you"},
+          {{"say /spawn_mob horse", "go 0 -2", "give kyr_core:apple", "give kyr_mobitems:saddle",
+               "slot apple; aim horse; place", "slot saddle; aim horse; place", "slot 9; aim horse; place",
+               "set 0 9 0 kyr_core:lava_source", "wait 60 0.1"},
+              "your Horse dies"},
+          {{"say /summon mobs_yrm:llama 0,9,3", "give \"kyr_farming:wheat_item 9\"", "9 aim llama; place",
+               "slot 9; aim llama; place", "slot wheat; aim llama; place"},
+              "you get off: Llama"},
+          {{"say /summon mobs_yrm:cow 0,9,2", "say /effect fatigue 60 3", "give kyr_tools:sword_diamond", "hit cow"},
+              "your arm is tired: it needs "},
+      };
+      for (const Row& row : rows) row.check();
+    }};
+
 const Test late{
     "potions, wings, curses, frames and the void are told, too", [] {
       const Row rows[] = {

@@ -227,7 +227,7 @@ void pick_up_mob(Object self) {
     if (object[is_mob] && !object.parent() && object.children().empty()) return attach_object(self, object);
 }
 
-// What fell into the water comes to rest on it, where boats are that were put there.
+// What fell or slid into the water comes to rest on it, where boats are that were put there.
 double settling_speed(double height) {
   constexpr double by_second = 2, at_rest = 0.02;
   const double surface = std::round(height - boat_y_offset) + boat_y_offset;
@@ -243,8 +243,10 @@ double pull_on(Object self, const Surface& s, double& up, double seconds) {
     up = 5;
   } else if (s.in_water || item_of(self).name == "kyr_boats:boat_obsidian") {
     up = std::max(up - 0.01 * seconds / tick, -0.2);
-  } else if (!s.on_ice && up != 0) {
-    up = settling_speed(self.pos().y);
+  } else if (!s.on_ice) {
+    constexpr int gap = 4;  // between two floes it stays high enough for the next one
+    const double settles = settling_speed(self.pos().y);
+    if (up != 0 || (settles != 0 && !find_node_near(self.pos(), gap, {"group:ice"}))) up = settles;
   }
   return 0;
 }

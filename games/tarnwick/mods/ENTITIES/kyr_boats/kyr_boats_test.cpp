@@ -256,6 +256,26 @@ const Test launched{
       }
     }};
 
+const Test slid_in{
+    "a boat that comes off the land floats as deep as others, and doesn't run onto the next flat rock; off ice it does",
+    [] {
+      for (const Name ground : {"kyr_core:stone", "kyr_core:ice"}) {
+        kyr_core::Meadow meadow;
+        Hand& anna = meadow.anna;
+        const Pos at = meadow.at;
+        for (const int z : {16, 32}) force_node(at + Pos{0, 0, z});
+        meadow.cover(at + Pos{-3, -1, 0}, at + Pos{3, -1, 30}, ground);
+        const bool is_ice = ground == "kyr_core:ice";
+        meadow.cover(at + Pos{-3, -1, 3}, at + Pos{3, -1, is_ice ? 6 : 14}, "kyr_core:water_source");
+        anna.go(Vec(at) - Vec{0, 0, 2}).holds("kyr_boats:boat").aim(at + Pos{0, -1, 1}, {0, 1, 0}).place();
+        anna.wait(1);
+        anna.aim(find("kyr_boats:boat")).place();
+        anna.turn(0, 0).keys({Key::up}).wait(20);
+        const double z = find("kyr_boats:boat").pos().z - at.z;
+        SAME(values(ground, z > 5, z > 15), values(ground, true, is_ice));
+      }
+    }};
+
 const Test exits{
     "who gets out of a boat stands on it, and who leaves the game in it sits in it again", [] {
       kyr_core::Meadow meadow;

@@ -139,10 +139,12 @@ std::optional<Vec> place_beside(Object seat) {
   if (!seat) return {};
   const Box box = seat.collision_box();
   const Vec feet = seat.pos() + Vec{0, box.y0, 0}, up{0, 0.5, 0};
-  for (const double side : {0.25, 0.75, 0.5, 0.0}) {
-    const Vec place = feet + yaw_direction(seat.yaw() + side * 2 * M_PI) * (box.x1 + 0.5);
-    if (can_stand(place) && is_open_between(feet + up, place + up)) return place;
-  }
+  const double close = box.x1 + 0.5, aside = box.x1 - box.x0 + 0.5;  // who stands closer than that pushes it away
+  for (const double away : {aside, close})
+    for (const double side : {0.25, 0.75, 0.5, 0.0}) {
+      const Vec place = feet + yaw_direction(seat.yaw() + side * 2 * M_PI) * away;
+      if (can_stand(place) && is_open_between(feet + up, place + up)) return place;
+    }
   for (const int reach : {3, 16}) {  // in the midst of a lake one swims; only from lava one wants to get far
     const Vec place = place_to_stand(feet, reach);
     const Pos at = node_at(place);

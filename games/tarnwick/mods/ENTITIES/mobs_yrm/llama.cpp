@@ -80,13 +80,13 @@ void click(Mob& mob, Object clicker) {
   const Player player = clicker;
   if (!player) return;
   const Name held = player.wielded().name;
-  const bool has_chest = mob.object[_has_chest];
-  if (held == hay && mob.feed_tame(player, 1, true, false)) return;
+  const bool has_chest = mob.object[_has_chest], feeds = mob.driver != player;  // whoever sits on it gets off
+  if (held == hay && feeds && mob.feed_tame(player, 1, true, false)) return;
   if (held == chest && !has_chest && !mob.child) return put_on_chest(mob, player);
   if (has_chest && player.holds(Key::sneak))
     return kyr_entity_invs::show_inv_form(
         mob.object, player, cat(" - Strength ", mob.object[_inv_size].value_or(0) / 3));
-  if (mob.feed_tame(player, 1, false, true)) return;
+  if (feeds && mob.feed_tame(player, 1, false, true)) return;
   if (mob.tamed && !mob.child && mob.owner == player.name() && !put_on_carpet(mob, player)) mount(mob, player);
 }
 

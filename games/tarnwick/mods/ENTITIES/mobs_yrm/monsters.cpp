@@ -192,7 +192,6 @@ void flee_from_water(Mob& mob, double seconds) {
 void be_rover(MobDef& def) {
   def.view_range = 64;
   def.water_damage = 8;
-  def.rain_damage = 2;
   def.do_custom = [calm_down = def.do_custom](Mob& rover, double seconds) {
     mind_looks(rover);
     flee_from_water(rover, seconds);

@@ -166,6 +166,18 @@ const Test rain{
       CHECK(rover && !kyr_weather::is_outdoor(rover.pos()));
     }};
 
+const Test bare_plain{
+    "a rover lives through the rain where there is neither a roof nor a tree", [] {
+      Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"mg_flags", "nodecorations"}}});
+      Hand anna(game, "anna");
+      anna.go({3, 8.5, 3});
+      clear_biomes();
+      const Object rover = add_entity({3, 8.5, 8}, "mobs_yrm:rover");
+      kyr_weather::change_weather("rain");
+      anna.wait(60);
+      CHECK(rover && kyr_weather::is_outdoor(rover.pos()));
+    }};
+
 const Test shields{
     "a bite that a shield has stopped doesn't poison", [] {
       for (const bool has_shield : {false, true}) {

@@ -98,6 +98,35 @@ const Test left_behind{
       CHECK(horse.object.pos().z > 5 && horse.object.pos().z < 8);
     }};
 
+const Test over_a_chasm{
+    "who gets on and off an animal again and again on a narrow bridge doesn't push it into the chasm", [] {
+      struct Row {
+        Name mob;
+        std::vector<const char*> given;
+      };
+      for (const Row& row : {Row{"mobs_yrm:horse", {"kyr_core:apple", "kyr_mobitems:saddle", ""}},
+               Row{"mobs_yrm:pig", {"kyr_mobitems:saddle", "kyr_mobitems:carrot_on_a_stick"}},
+               Row{"mobs_yrm:llama", {"kyr_farming:wheat_item", ""}},
+               Row{"mobs_yrm:strider", {"kyr_mobitems:saddle", "kyr_mobitems:warped_fungus_on_a_stick"}}}) {
+        Meadow meadow;
+        for (int x = 2; x <= 4; ++x)
+          for (int z = -12; z <= 18; ++z) {
+            force_node({x, 30, z});
+            set_node({x, 30, z}, {"kyr_core:stone"});
+          }
+        Mob& mob = *kyr_mobs::mob_of(add_entity({3, 30.5, 3}, row.mob));
+        const Object animal = mob.object;
+        for (const char* held : row.given) meadow.click(mob, {held});
+        for (int i = 0; i < 12 && animal; ++i) {
+          CHECK(bool(meadow.anna.player().parent()) == (i % 2 == 0));
+          const Vec before = animal.pos();
+          meadow.anna.aim(animal).place();
+          meadow.anna.wait(0.5);
+          if (i % 2 == 0) SAME(values(row.mob, distance(before, animal.pos()) < 0.2), values(row.mob, true));
+        }
+      }
+    }};
+
 const Test named_gear{
     "what a horse or llama wore lies there as it was, with the name that it was given, also when it burned", [] {
       struct Row {

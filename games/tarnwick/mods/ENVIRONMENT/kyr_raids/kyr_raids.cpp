@@ -32,13 +32,12 @@ bool is_anybody_near(const Event& event) {
   return std::ranges::any_of(players(), [&](Player player) { return distance(player.pos(), event.pos) < near; });
 }
 
-// The strength that the wave has left. Mobs that slept in between are found again.
+// The strength that the wave has left. Mobs that slept in between are found again, one after the other.
 double check_mobs(Event& event) {
   std::vector<Object>& left = event.fields.get(of_wave);
   std::erase_if(left, [](Object mob) { return !mob; });
-  if (left.empty())
-    for (const Object object : objects_near(event.pos, near))
-      if (object[raidmob]) left.push_back(object);
+  for (const Object object : objects_near(event.pos, near))
+    if (object[raidmob] && !std::ranges::count(left, object)) left.push_back(object);
   double sum = 0;
   for (const Object mob : left) sum += mob[health].value_or(0);
   return sum;

@@ -174,6 +174,25 @@ const Test restarted{
       SAME(village.bar(), "Raid: Wave 3 / 5");
     }};
 
+const Test far_side{
+    "the bar of a raid to which one comes back counts all raiders, also those whose land wakes later", [] {
+      Village village;
+      Hand& anna = village.anna;
+      village.settle();
+      kyr_potions::give_effect_by_level("bad_omen", anna.player(), 1, 10000);
+      anna.wait(10.5);
+      const std::string bar = village.bar_as_seen();
+      const std::vector<Object> raiders = village.mobs();
+      for (std::size_t i = 0; i < raiders.size(); ++i)
+        Object(raiders[i]).set_pos({i % 2 ? 12.0 : -36.0, 8.5, 5.0 * i - 12});
+      for (const int x : {300, 28, 0}) {  // on a pillar, where nobody fights with her
+        force_node({x, 13, 0});
+        swap_node({x, 13, 0}, {"kyr_core:stone"});
+        anna.go({1.0 * x, 13.5, 0}).wait(x ? 12 : 4);
+      }
+      SAME(cat(village.bar_as_seen(), " ", village.mobs().size()), cat(bar, " 6"));
+    }};
+
 const Test heroes{
     "those who defend a village are its heroes, also when the one who brought the raid has died", [] {
       Village village;
