@@ -378,7 +378,7 @@ MoveResult move_along_ring(Player player, const SlotAt& from) {
 
   const MoveResult no_room{0, cat("there is no room for ", shown_name(clicked))};
   MoveResult all = no_room;
-  bool is_taken = false;  // the slot for such items, by another one
+  bool is_taken = false;  // the slot for such items, by another one; one's own slots take many kinds
   for (const SlotAt& way : ways) {
     const Inventory* inventory = inventory_at(player, way.place);
     const int slots = inventory ? inventory->size(way.list) : 0;
@@ -389,7 +389,8 @@ MoveResult move_along_ring(Player player, const SlotAt& from) {
         if (!stack.same_kind(clicked) || (!crafts && all.count >= clicked.count)) return all;
         const SlotAt to{way.place, way.list, slot};
         const ItemStack there = stack_at(player, to);
-        is_taken |= !there.empty() && !there.same_kind(stack) && there.def().kind == stack.def().kind;
+        const bool is_alike = is_own(to.place) || there.def().kind == stack.def().kind;
+        is_taken |= !there.empty() && !there.same_kind(stack) && is_alike;
         if (there.empty() != into_empty || !(into_empty || there.same_kind(stack))) continue;
         MoveResult moved = move_items(player, from, to, crafts ? stack.stack_max() : clicked.count - all.count);
         if (!moved.count && (is_forbidden(player, from) || is_forbidden(player, to))) return moved;

@@ -172,6 +172,19 @@ const Test pages{
       CHECK(contains(shown(anna, "nodes", "try:plain"), "Itemstring: \"try:plain\""));
     }};
 
+const Test reach{
+    "pages tell how far one's own hand reaches, in survival and in creative mode", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      for (const char* mode : {"creative", "survival", "creative"}) {
+        anna.say(cat("/gamemode ", mode));
+        anna.wait(0.2);
+        const std::string range = cat("Range: Hand (", mode == std::string("creative") ? "10" : "4.5", ")");
+        const std::string page = shown(anna, "nodes", "kyr_core:dirt");
+        if (!contains(page, range)) SAME(page, range);
+      }
+    }};
+
 const Test discovery{
     "players discover the pages of what they dig, place and carry", [] {
       Game game("tarnwick", define);

@@ -189,7 +189,9 @@ const Test speed{
       kitchen.put("kyr_core:cobble 64", "src");
       kitchen.put("kyr_core:coal_lump 10", "fuel");
       kitchen.wait(3);
+      kitchen.anna.go(Vec(kitchen.at) + Vec{200, 0, 0}).wait(60);
       settings().set("time_speed", "1");
+      kitchen.anna.go(Vec(kitchen.at) + Vec{0, 0, -2});
       kitchen.wait(3);
       SAME(held(kitchen.at), "kyr_core:cobble 64; kyr_core:coal_lump 9; ; kyr_furnaces:furnace_active");
       kitchen.wait(6);

@@ -133,6 +133,8 @@ const Test anvil{
                "give kyr_anvils:anvil", "aim ground", "place"})
         anna.line(line);
       CHECK(contains(anna.line("place"), "Repair and Name"));
+      anna.line("close");
+      CHECK(contains(anna.line("place 1"), "Repair and Name"));
     }};
 
 const Test furnace{

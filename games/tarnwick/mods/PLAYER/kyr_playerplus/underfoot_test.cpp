@@ -35,8 +35,8 @@ const Test harm{
       kyr_core::Meadow meadow;
       Hand& anna = meadow.anna;
       const Pos under = meadow.at - Pos{0, 2, 0}, pit = under.above();
-      for (const Name ground :
-          {"kyr_core:dirt", "kyr_nether:soul_sand", "kyr_mud:mud", "kyr_farming:soil_wet", "kyr_core:grass_path"}) {
+      for (const Name ground : {"kyr_core:dirt", "kyr_nether:soul_sand", "kyr_mud:mud", "kyr_farming:soil_wet",
+               "kyr_core:grass_path", "kyr_stairs:slab_stone"}) {
         set_node(under, {ground});
         set_node(pit, {"kyr_core:lava_source"});
         anna.player().set_health(20);
