@@ -360,8 +360,10 @@ std::optional<StartRequest> choose(const std::string& error, Typed& typed, bool&
   Menu menu(mainmenu::open_launcher, error);
   print(cat(draw_menu(menu), "\nType \"help\" for what you can do, as in: press play"));
   const auto show_results = [&] { return menu.jobs_run() && menu.wait(0) ? draw_menu(menu) : ""; };
+  const auto complete = [&](const std::string& before) { return complete_menu_line(menu, before); };
   while (menu.is_open() && !typed.ended())
-    if (const auto line = typed.line(show_results, {}, !asks_for_password(menu))) all_done &= do_menu_line(menu, *line);
+    if (const auto line = typed.line(show_results, complete, !asks_for_password(menu)))
+      all_done &= do_menu_line(menu, *line);
   close_menu();
   if (!settings().write()) print_error("The settings can't be saved.");
   if (!menu.starts()) return {};
@@ -409,10 +411,12 @@ int main(int count, char** words) {
     const Options options = read_options(count, words);
     const GameOptions& game = options.game;
     const bool launcher = game.game.empty();
-    if (options.help || (launcher && (!game.world.empty() || game.server || game.seed))) {
+    if (options.help) {
       print(usage);
-      return options.help ? 0 : 1;
+      return 0;
     }
+    if (launcher && (!game.world.empty() || game.server || game.seed))
+      throw std::runtime_error("--world, --server and --seed need a game, as in --game tarnwick");
     const std::string folder = config_folder();
     make_folder(folder);
     load_settings(folder + "/settings.conf");

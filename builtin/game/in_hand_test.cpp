@@ -2,6 +2,7 @@
 #include "engine/module_api.h"
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
+#include "engine/terminal/person.h"
 
 namespace builtin {
 namespace {
@@ -68,6 +69,27 @@ const Test given{
         int count = 0;
         for (const ItemStack& stack : belongings(ann.player())) count += stack.name == stone ? stack.count : 0;
         SAME(cat(name, " ", count), cat(name, " 200"));
+      }
+    }};
+
+const Test named{
+    "one gives things by the names that players read, and learns which one is meant when several fit", [] {
+      const struct {
+        const char *game, *line, *answer;
+      } rows[] = {
+          {"tarnwick", "/give ann diamond", "ann got Diamond."},
+          {"tarnwick", "/give ann 5 torches", "ann got 5 Torch."},
+          {"tarnwick", "give saddle", "got Saddle (kyr_mobitems:saddle)"},
+          {"tarnwick", "/give ann iron boots 0", "There is no item \"iron boots 0\"."},
+          {"brenmoor", "give diamond 3", "got 3 Diamond (default:diamond)"},
+          {"brenmoor", "/give ann pickaxe", "Several items are called \"pickaxe\": "},
+      };
+      for (const auto& row : rows) {
+        Game game({.game = row.game, .settings = {{"mg_name", "singlenode"}, {"active_block_range", "1"}}});
+        Person ann(game);
+        ann.line("join ann");
+        const std::string answer = ann.line(row.line);
+        SAME(contains(answer, row.answer) ? row.answer : answer, row.answer);
       }
     }};
 

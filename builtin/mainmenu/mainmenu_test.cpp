@@ -382,7 +382,14 @@ const Test typed{
       CHECK(menu_line(menu, "press lumquist").starts_with("Lumquist\n"));
       CHECK(refuses([&] { menu_line(menu, "choose sp_worlds 1"); }));  // it has none
       CHECK(menu_line(menu, "press brenmoor").starts_with("Brenmoor\n"));
-      CHECK(contains(menu_line(menu, "choose 5 1"), "* 1 my, [own]; world"));
+      for (const char* line : {"choose worlds 2", "choose 5 other", "choose \"select world\" 2"}) {
+        CHECK(contains(menu_line(menu, "choose 5 1"), "* 1 my, [own]; world"));
+        CHECK(contains(menu_line(menu, line), "* 2 other"));
+      }
+      CHECK(contains(menu_line(menu, "choose world own"), "* 1 my, [own]; world"));
+      const std::pair<const char*, const char*> begun[] = {
+          {"pre", "press"}, {"press lum", "lumquist"}, {"choose worlds ot", "other"}, {"press game_btnbar_x", ""}};
+      for (const auto& [typed, words] : begun) SAME(join(complete_menu_line(menu, typed).words, " "), words);
       CHECK(contains(draw_menu(menu), "In \"my, [own]; world\" and new worlds:\n3: checkbox cb_creative_mode"));
       CHECK(contains(menu_line(menu, "press 4"), "\"Enable Damage\" = false"));
       CHECK(contains(menu_line(menu, "press 6"), "Delete World \"my, [own]; world\"?"));
@@ -393,7 +400,7 @@ const Test typed{
       CHECK(contains(menu_line(menu, "press join"), "[\"Join Game\"]"));
       CHECK(contains(menu_line(menu, "press start"), "[\"Start Game\"]"));
       const std::pair<const char*, const char*> wrong_lines[] = {{"press", "missing"}, {"press 99", "no 99"},
-          {"choose sp_worlds 3", "no row 3"}, {"choose sp_worlds x", "whole number"}, {"choose play 1", "press play"},
+          {"choose sp_worlds 3", "no row 3"}, {"choose sp_worlds x", "no row x"}, {"choose play 1", "press play"},
           {"type play x", "no text field"}, {"jump", "help lists them"}, {"play game", "write press play game"}};
       for (const auto& [line, why] : wrong_lines) {
         std::string refusal;

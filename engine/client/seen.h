@@ -7,6 +7,7 @@
 namespace engine {
 
 extern Replaceable<std::string(Vec)> region_called;      // "in the Nether", "on level 1"; "" where there is only one
+extern Replaceable<bool()> has_levels;                   // in place of a land where everybody begins, and of its days
 extern Replaceable<std::string(Player)> weather_called;  // "rain" that falls there; "" in clear weather
 extern Replaceable<std::string(Object)> condition_of;    // "tame, sits"; "" when there is nothing to tell
 extern Replaceable<std::string(Player)> wound_called;    // what hurt them last, such as "lightning"; "" = it is plain

@@ -1,5 +1,7 @@
 #include "engine/server/builtin_commands.h"
 #include <algorithm>
+#include <map>
+#include "engine/base/fit.h"
 #include "engine/client/chat.h"
 #include "engine/server/accounts.h"
 #include "engine/server/inventory_actions.h"
@@ -92,13 +94,37 @@ CommandAnswer kill(const std::string& caller, const std::string& parameter) {
   return {true, cat(player.name(), " is dead.")};
 }
 
+// Those that fit best, each by its shortest name: others that are called alike are the same thing in another state.
+std::vector<Name> items_called(std::string_view typed, bool is_hidden = false) {
+  Fit best = Fit::by_inner_name;
+  std::map<std::string, Name> by_title;
+  for (const ItemDef* item : all_items()) {
+    if ((item->groups["not_in_creative_inventory"] != 0) != is_hidden) continue;
+    const std::string title = shown_name(ItemStack(item->name));
+    const Fit fits = fit(typed, title);
+    if (fits < best || fits <= Fit::by_inner_name) continue;
+    if (fits > best) by_title.clear();
+    best = fits;
+    Name& name = by_title.try_emplace(title, item->name).first->second;
+    if (item->name.str().size() < name.str().size()) name = item->name;
+  }
+  std::vector<Name> items;
+  for (const auto& [title, name] : by_title) items.push_back(name);
+  return items.empty() && !is_hidden ? items_called(typed, true) : items;
+}
+
 CommandAnswer give(const std::string& caller, const std::string& parameter) {
   const auto [name, item] = first_word(parameter);
   if (item.empty()) return refuse("Invalid usage, see /help give.");
   const Player player = find_player(name);
   if (!player) return not_online(name);
-  const ItemStack stack = ItemStack::read(item);
-  if (stack.empty() || !stack.known()) return refuse(cat("There is no item \"", item, "\"."));
+  ItemStack stack;
+  try {
+    stack = item_asked_for(item);
+  } catch (const std::runtime_error& error) {
+    const std::string why = error.what();
+    return refuse(cat(upper(why.substr(0, 1)), why.substr(1), "."));
+  }
   constexpr int most_stacks = 1000;  // with more on the ground the game stands still
   if (const int most = most_stacks * stack.stack_max(); stack.count > most)
     return refuse(cat("At most ", most, " of them can be given at once."));
@@ -178,7 +204,14 @@ CommandAnswer change_privileges(const std::string& caller, const std::string& pa
   const Privileges now = privileges_of(name);  // some that everybody has can't be taken
   if (name != caller && now != before)
     tell(name, cat(caller, grant ? " granted you: " : " took from you: ", privilege));
-  return {true, cat("Privileges of ", name, ": ", join({now.begin(), now.end()}, ", "))};
+  const bool keeps_some = !grant && std::ranges::any_of(chosen, [&](const std::string& p) { return now.contains(p); });
+  const char* why =
+      !keeps_some       ? ""
+      : single_player() ? ". Without --server everybody may do all that"
+      : name == settings().text("name")
+          ? ". Whoever runs the server keeps them"
+          : ". Some of them everybody has here";
+  return {true, cat("Privileges of ", name, ": ", join({now.begin(), now.end()}, ", "), why)};
 }
 CommandAnswer grant(const std::string& caller, const std::string& parameter) {
   return change_privileges(caller, parameter, true);
@@ -221,6 +254,30 @@ CommandAnswer time(const std::string& caller, const std::string& parameter) {
 }
 
 }  // namespace
+
+ItemStack item_asked_for(const std::string& typed) {
+  constexpr std::size_t most = 8;
+  const ItemStack exact = ItemStack::read(typed);
+  if (!exact.empty() && exact.known()) return exact;
+  std::string words(trim(typed)), count = "1";
+  std::vector<Name> items = items_called(words);
+  const std::size_t first = words.find(' '), last = words.rfind(' ');
+  if (items.empty() && last != words.npos) {  // a number may be part of the name, else it tells how many
+    const bool is_last = read_whole(words.substr(last + 1)).has_value();
+    count = is_last ? words.substr(last + 1) : words.substr(0, first);
+    words = is_last ? words.substr(0, last) : words.substr(first + 1);
+    if (read_whole(count)) items = items_called(words);
+  }
+  const ItemStack stack = items.empty() ? ItemStack() : ItemStack::read(cat(items[0], " ", count));
+  if (stack.empty()) throw std::runtime_error(cat("there is no item \"", typed, "\""));
+  if (items.size() == 1) return stack;
+  std::vector<std::string> titles;
+  for (const Name item : items) titles.push_back(shown_name(ItemStack(item)));
+  if (titles.size() > most) titles.resize(most);
+  const std::size_t others = items.size() - titles.size();
+  throw std::runtime_error(cat(
+      "several items are called \"", words, "\": ", join(titles, ", "), others ? cat(" and ", others, " more") : ""));
+}
 
 void register_builtin_commands() {
   register_command("help",

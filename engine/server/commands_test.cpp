@@ -29,6 +29,7 @@ const Test ways_of_playing{
         register_privilege("fly", {});
         SAME(held("bob"), "ban debug fly give interact protection_bypass server shout teleport");
         SAME(text_of(stored_account("bob")->privileges), "interact shout");
+        CHECK(run_command("bob", "/revoke bob all").text.ends_with("Without --server everybody may do all that"));
         SAME(held("nobody"), "");
       }
       Game game(play(true));
@@ -129,6 +130,9 @@ const Test typed{
           {"ann", "/unban", false, "Invalid usage, see /help unban."},
           {"ann", "/ban ann", false, "You can't ban yourself."},
           {"ann", "/grant bob ban", true, "Privileges of bob: ban, fast, fly, interact, shout, teleport"},
+          {"ann", "/revoke ann server", true,
+              "Privileges of ann: ban, debug, give, interact, protection_bypass, server, shout, teleport. Whoever runs "
+              "the server keeps them"},
           {"bob", "/ban ann", false,
               "ann can't be banned: there is no such player, the world is theirs, or the ban is there already."},
       };

@@ -591,8 +591,9 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
       : !done.empty()
           ? cat("placed ", counted(done))
           : cat("used ", called(kind.name));
-  return cat(
-      told, left_words(left, why), kind.def().walkable || is_ladder || is_track ? cat(in_the_way, told_kept) : "", gap);
+  const bool fills = kind.def().walkable || is_ladder || is_track;
+  return cat(told, left_words(left, why), fills ? in_the_way : "",
+      fills || kind.def().kind == ItemKind::node ? told_kept : "", gap);
 }
 
 }  // namespace engine

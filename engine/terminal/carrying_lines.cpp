@@ -688,6 +688,7 @@ std::vector<Slot> sources(Player player, const Wanted& wanted) {
   if (is_laid_out && !found.empty()) {
     const ItemStack other = stack_in(player, found.front());
     leave_out_others(player, wanted.what, found, [](const ItemStack&) { return true; });
+    if (found.empty() && !slots_with(player, wanted.what, {"craft"}).empty()) refuse(why_not_moved(player, wanted));
     if (found.empty())
       refuse(cat("there is no ", wanted.what, " here to move; did you mean ", called(other.name), "?"));
   }

@@ -3,6 +3,7 @@
 #include <set>
 #include "engine/client/form_parse.h"
 #include "engine/terminal/called.h"
+#include "engine/terminal/draw_form.h"
 #include "engine/terminal/finding.h"
 #include "engine/terminal/form_lists.h"
 #include "engine/terminal/several.h"
@@ -13,13 +14,6 @@ namespace {
 
 using Names = std::set<std::string>;
 
-Names words_on_form(Player player) {
-  Names names;
-  for (const FormElement& e : visible_form(player))
-    if (takes_input(e)) names.insert(e.text.empty() ? e.name : plain_text(e.text));
-  return names;
-}
-
 Names candidates(Hand& hand, const std::string& line) {
   if (line == "help") return typed::line_names();
   if (line == "turn")
@@ -27,7 +21,7 @@ Names candidates(Hand& hand, const std::string& line) {
         "back", "up", "down"};
   const Player player = hand.player();
   if (line == "walk" || line == "aim") return names_in_sight(player);
-  if (line == "press") return words_on_form(player);
+  if (line == "press") return names_to_press(visible_form(player));
   if (line == "dig" || line == "hit") return names_in_sight(player);
   if (line == "move") {
     Names names = names_carried(player);
@@ -58,16 +52,19 @@ Names ends_of(const Names& names) {
 
 }  // namespace
 
+Completion complete_name(const Names& names, std::string_view typed) {
+  Completion found = fitting(names, typed);
+  if (found.words.empty()) found = fitting(ends_of(names), typed);                      // "dig wo"
+  if (found.words.empty()) found = fitting(names, typed.substr(typed.rfind(' ') + 1));  // "move torch craft"
+  return found;
+}
+
 Completion complete_line(Hand& hand, std::string_view before_cursor) try {
   const std::string_view line = last_of(before_cursor);
   const std::size_t blank = line.find(' ');
   if (blank == line.npos) return fitting(typed::line_names(), line);
-  const Names names = candidates(hand, std::string(line.substr(0, blank)));
   const std::string_view rest = line.substr(std::min(line.find_first_not_of(' ', blank), line.size()));
-  Completion found = fitting(names, rest);
-  if (found.words.empty()) found = fitting(ends_of(names), rest);                     // "dig wo"
-  if (found.words.empty()) found = fitting(names, rest.substr(rest.rfind(' ') + 1));  // "move torch craft"
-  return found;
+  return complete_name(candidates(hand, std::string(line.substr(0, blank))), rest);
 } catch (const std::runtime_error&) {  // nobody has joined
   return {};
 }

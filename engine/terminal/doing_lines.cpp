@@ -12,6 +12,7 @@
 #include "engine/client/seen.h"
 #include "engine/defs/clicked.h"
 #include "engine/defs/ripe.h"
+#include "engine/server/builtin_commands.h"
 #include "engine/server/play.h"
 #include "engine/server/steps.h"
 #include "engine/terminal/alarm.h"
@@ -622,8 +623,7 @@ std::string press(Hand& hand, Words& words) {
 std::string give(Hand& hand, Words& words) {
   std::string item = words.word("ITEM");
   while (words.left()) item += " " + words.word("ITEM");
-  const ItemStack stack = ItemStack::read(item);
-  if (stack.empty()) refuse(cat("\"", item, "\" is no item"));
+  const ItemStack stack = item_asked_for(item);
   hand.give(stack);
   return cat("got ", with_name(stack));
 }

@@ -357,6 +357,18 @@ std::string field_called(const std::vector<FormElement>& form, const std::string
   return under.size() == 1 ? fields.at(under[0])->name : given;
 }
 
+std::set<std::string> names_to_press(const std::vector<FormElement>& form) {
+  const Drawing drawing = begin_drawing(form, DrawStyle::menu, {});
+  std::set<std::string> names;
+  for (const auto& [number, field] : numbered_fields(form)) {
+    const std::string words = one_line(drawing.words_on(*field));
+    if (field->type == "tabheader" || field->type == "text_list")
+      for (const std::string& item : field->items) names.insert(one_line(item));
+    else names.insert(words.empty() ? field->name : words.substr(0, words.find(" / ")));
+  }
+  return names;
+}
+
 std::string things_to_press(const std::vector<FormElement>& form) {
   constexpr std::size_t most = 8;
   const std::map<int, const FormElement*> fields = numbered_fields(form);

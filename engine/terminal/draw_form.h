@@ -1,6 +1,7 @@
 // Forms as text, in play and in the main menu.
 #pragma once
 #include <map>
+#include <set>
 #include "engine/client/form_parse.h"
 #include "engine/terminal/words.h"
 
@@ -22,6 +23,8 @@ std::map<int, const FormElement*> numbered_fields(const std::vector<FormElement>
 std::string field_called(const std::vector<FormElement>& form, const std::string& given);
 // For those who call one that isn't there: "there is 1 OK, 2 Cancel".
 std::string things_to_press(const std::vector<FormElement>& form);
+// All that can be pressed, with the tabs and the rows of lists.
+std::set<std::string> names_to_press(const std::vector<FormElement>& form);
 // What a person enters, each field with its value: "3", "recipe book", "1 Ann 2 red".
 // A tab is called by what stands on it.
 std::vector<std::pair<std::string, std::string>> fields_entered(const std::vector<FormElement>& form, Words& words);

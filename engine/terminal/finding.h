@@ -1,15 +1,11 @@
 // Finding things by what they are called, as somebody does who looks round.
 #pragma once
 #include <set>
+#include "engine/base/fit.h"
 #include "engine/objects/player.h"
 
 namespace engine {
 
-// How well a name fits the words that somebody typed, from the least to the best. Whole words count, no part of one,
-// and blanks may be left out: "gunpowder" is "Gun Powder", and "mature wheat" isn't "Premature Wheat Plant". What a
-// thing is stands last: "wood" is rather "Oak Wood" than "Oak Wood Planks".
-enum class Fit : std::uint8_t { no, by_group, by_inner_part, by_inner_name, by_words, by_phrase, by_end, whole };
-Fit fit(std::string_view typed, std::string_view name);
 Fit fit_of_item(
     const std::string& typed, Name item);  // by its title, else by the name that the code uses, else by a group
 

@@ -373,7 +373,7 @@ constexpr Row tester_rows[] = {
     {"pause", "", "does nothing: time stands between your lines anyway", "", 0,
         [](Hand&, Words&) { return std::string("time only passes when a line takes some"); }},
     {"go", "X Z | X Y Z", "takes you there at once, onto the ground unless a height is given", "", 3, go},
-    {"give", "ITEM", "gives you an item: its name, or an item string in quotes", "", 99, give},
+    {"give", "ITEM", "gives you an item: give diamond 5, or an item string in quotes", "", 99, give},
     {"set", "X Y Z NAME [BYTE]", "puts a node there", "", 5, [](Hand&, Words& words) { return set(words); }},
     {"node", "X Y Z", "what stands there", "node (0,8,0) NAME light 0 byte 0", 3,
         [](Hand&, Words& words) { return node_line(words.pos()); }},

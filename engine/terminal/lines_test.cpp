@@ -216,6 +216,7 @@ const Test the_dead{
       hand.player().set_health(0);
       for (const char* line : {"walk 3", "walk grass", "hit", "dig", "drop"})
         SAME(typed(hand, line), "! ann is dead; press respawn");
+      CHECK(contains(hand.line("look"), "\nyou are dead; press respawn\n"));
     }};
 
 const Test clicks{

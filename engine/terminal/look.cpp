@@ -60,6 +60,7 @@ std::string bars_words(Player player) {
 }
 
 std::string time_and_weather(Player player) {
+  if (has_levels()) return "";
   const int minutes = static_cast<int>(time_of_day() * 24 * 60);
   std::string text = cat(minutes / 60, minutes % 60 < 10 ? ":0" : ":", minutes % 60);
   const std::string weather = weather_called(player);
@@ -74,7 +75,10 @@ std::optional<std::string> place_in_view(Player player, Vec to) {
   constexpr double usual_edge = 40, beside = 0.7;  // degrees, nodes
   const Player::Fov fov = player.fov();
   const double edge = usual_edge * (fov.is_factor && fov.value > 0 ? std::min(fov.value, 1.0) : 1);  // of the blind
-  if (std::hypot(to.x, to.z) < beside) return cat(std::lround(length(to)), to.y < 0 ? " below" : " above");
+  if (std::hypot(to.x, to.z) < beside) {
+    if (to.y < 0 && to.y > player.pos().y - player.eye_pos().y) return "beside you";  // they stand in the same place
+    return cat(std::lround(length(to)), to.y < 0 ? " below" : " above");
+  }
   if (std::abs(degrees_to_the_left(player, to)) > edge) return {};
   return direction_words(player, to);
 }
@@ -151,10 +155,11 @@ std::string way_home(Player player) {
   return words;
 }
 
-// Nothing where everybody begins.
+// Nothing in the land where everybody begins.
 std::string region_words(Player player) {
   const std::string region = region_called(player.pos());
-  return region == region_called({0, 8, 0}) ? "" : cat("you are ", region);
+  const bool is_usual = region.empty() || (!has_levels() && region == region_called({0, 8, 0}));
+  return is_usual ? "" : cat("you are ", region);
 }
 
 // A picture over the view that came as a file while playing, such as a map. Its frame may be larger.
@@ -348,13 +353,15 @@ std::string aim_words(const Pointed& aim) {
 
 constinit Replaceable<std::optional<Vec>(Player)> home_of;
 constinit Replaceable<std::string(Player)> weather_called;
+constinit Replaceable<bool()> has_levels;
 
 std::string look(Player player, const Pointed& aim, Screen screen) {
   Picture picture = take_picture(player, screen.columns, screen.lines * 2);
   if (hud_flags(player).crosshair) mark_middle(picture);
-  std::vector<std::string> words{cat(where_words(player), "; ", aim_words(aim), "; ", time_and_weather(player)),
-      things_in_view(player), region_words(player), way_home(player),
-      hud_flags(player).hotbar ? hotbar_words(player) : "", bars_words(player)};
+  const std::string time = time_and_weather(player);
+  std::vector<std::string> words{cat(where_words(player), "; ", aim_words(aim), time.empty() ? "" : "; ", time),
+      player.health() > 0 ? "" : "you are dead; press respawn", things_in_view(player), region_words(player),
+      way_home(player), hud_flags(player).hotbar ? hotbar_words(player) : "", bars_words(player)};
   std::erase(words, "");
   return cat(half_blocks(picture), picture_aimed_at(aim), told_pictures(player), join(words, "\n"));
 }

@@ -3,18 +3,35 @@
 #include "engine/base/settings.h"
 #include "engine/menu/look.h"
 #include "engine/menu/toolkit.h"
+#include "engine/terminal/completing.h"
 #include "engine/terminal/draw_form.h"
+#include "engine/terminal/finding.h"
 #include "engine/terminal/hand.h"
 #include "engine/terminal/words.h"
 
 namespace engine {
 namespace {
 
+bool has_rows(const FormElement& e) { return e.type == "text_list" || e.type == "table"; }
+
+// "worlds" is the list below "Select World:".
+std::string list_under(const std::vector<FormElement>& form, const std::string& given) {
+  std::string heading;
+  for (const FormElement& e : form) {
+    if (e.type == "label") heading = plain_text(e.text);
+    if (has_rows(e) && fit(given, heading) > Fit::no) return e.name;
+  }
+  return given;
+}
+
 std::string field(Menu& menu, Words& words) {
   const std::vector<FormElement> form = menu.form();
-  const std::string given = words.word("FIELD"), name = field_called(form, given);
-  if (std::ranges::find(form, name, &FormElement::name) == form.end())
-    refuse(cat("there is no ", quoted(given), " here; ", things_to_press(form)));
+  const auto is_there = [&](const std::string& name) {
+    return std::ranges::find(form, name, &FormElement::name) != form.end();
+  };
+  const std::string given = words.word("FIELD"), called = field_called(form, given),
+                    name = is_there(called) ? called : list_under(form, given);
+  if (!is_there(name)) refuse(cat("there is no ", quoted(given), " here; ", things_to_press(form)));
   return name;
 }
 
@@ -37,17 +54,39 @@ void tips(Menu& menu, Words& words) {
   }
 }
 
+// By its number or by what stands there.
+int row_meant(const std::vector<std::string>& rows, const std::string& list, const std::string& given) {
+  if (const auto number = read_whole(given))
+    return static_cast<int>(std::clamp<long long>(*number, 0, std::ssize(rows) + 1));
+  Fit best = Fit::by_inner_name;
+  std::vector<int> fitting;
+  for (int i = 0; i < std::ssize(rows); ++i) {
+    const Fit fits = fit(given, rows[static_cast<std::size_t>(i)]);
+    if (fits > best) fitting.clear();
+    best = std::max(best, fits);
+    if (fits == best) fitting.push_back(i + 1);
+  }
+  if (fitting.empty()) refuse(cat(list, " has no row ", quoted(given)));
+  if (fitting.size() > 1)
+    refuse(cat("several rows of ", list, " are called ", quoted(given), ", such as ", fitting[0], " and ", fitting[1]));
+  return fitting[0];
+}
+
 void choose(Menu& menu, Words& words, bool twice) {
-  const std::string list = field(menu, words);
-  const int row = words.whole("ROW");
+  const std::string list = field(menu, words), given = words.rest("ROW");
+  int row = 0;
   std::size_t columns = 1;  // of the tables that follow
   for (const FormElement& e : menu.form()) {
     if (e.type == "table_columns") columns = e.parts.size();
     if (e.name != list || !takes_input(e)) continue;
     const bool is_choice = e.type == "drop_down" || e.type == "tabheader";
-    if (!is_choice && e.type != "text_list" && e.type != "table") refuse(cat(list, " is no list; write press ", list));
-    const int rows = static_cast<int>(e.type == "table" ? e.items.size() / columns : e.items.size());
-    if (row < 1 || row > rows) refuse(cat(list, " has no ", is_choice ? "choice " : "row ", row));
+    if (!is_choice && !has_rows(e)) refuse(cat(list, " is no list; write press ", list));
+    std::vector<std::string> rows;
+    for (std::size_t i = 0; i < e.items.size(); ++i)
+      if (e.type != "table" || i % columns == 0) rows.push_back(plain_text(e.items[i]));
+      else rows.back() += cat(" ", plain_text(e.items[i]));
+    row = row_meant(rows, list, given);
+    if (row < 1 || row > std::ssize(rows)) refuse(cat(list, " has no ", is_choice ? "choice " : "row ", given));
     if (is_choice) return menu.press(list, plain_text(e.items[static_cast<std::size_t>(row) - 1]));
   }
   menu.press(list, cat("CHG:", row));  // a double click begins as a single one
@@ -80,9 +119,9 @@ constexpr MenuRow menu_rows[] = {
           const std::string name = field(menu, words);
           menu.type(name, words.rest("TEXT"));
         }},
-    {"choose", "LIST ROW", "chooses a row by its number", 2,
+    {"choose", "LIST ROW", "chooses a row by its number or by what stands there", 99,
         [](Menu& menu, Words& words) { choose(menu, words, false); }},
-    {"double", "LIST ROW", "double-clicks a row", 2, [](Menu& menu, Words& words) { choose(menu, words, true); }},
+    {"double", "LIST ROW", "double-clicks a row", 99, [](Menu& menu, Words& words) { choose(menu, words, true); }},
     {"enter", "", "the Enter key", 0, [](Menu& menu, Words&) { menu.key("enter"); }},
     {"up", "", "the key that goes up in a list", 0, [](Menu& menu, Words&) { menu.key("up"); }},
     {"down", "", "the key that goes down in a list", 0, [](Menu& menu, Words&) { menu.key("down"); }},
@@ -102,6 +141,15 @@ std::string help() {
 }
 
 }  // namespace
+
+Completion complete_menu_line(const Menu& menu, std::string_view before_cursor) {
+  std::set<std::string> names;
+  const std::size_t blank = before_cursor.find(' ');
+  if (blank == before_cursor.npos)
+    for (const MenuRow& row : menu_rows) names.insert(row.name);
+  else names = names_to_press(menu.form());
+  return complete_name(names, before_cursor.substr(blank + 1));
+}
 
 std::string draw_menu(Menu& menu) {
   std::vector<std::string> lines = menu.told();

@@ -401,6 +401,7 @@ std::vector<std::string> Person::news(bool strains) {
     }
     if (!seen_ || seen_->player != player) {
       form_name_.clear();
+      reads_ = false;  // that was the other one, in their own pockets
       if (seen_) left_.insert_or_assign(seen_->player.id(), *std::exchange(seen_, {}));
       if (const auto since = left_.extract(player.id())) seen_ = since.mapped();
     }

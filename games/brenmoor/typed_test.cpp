@@ -394,6 +394,15 @@ const Test after_the_recipes{
       CHECK(contains(anna.line("move tree craft"), "craft"));
     }};
 
+const Test pockets_of_others{
+    "who has closed their pockets isn't shown them because a friend looks into theirs", [] {
+      Meadow meadow;
+      Person anna(meadow.game, false);
+      for (const char* line : {"join clara", "form", "close", "join ben", "form", "press recipes"}) anna.line(line);
+      const std::string told = anna.line("as clara");
+      SAME(contains(told, "list") ? told : "", "");
+    }};
+
 const Test shelf{
     "books go into a shelf, and not out of it, when somebody says so again", [] {
       Meadow meadow;

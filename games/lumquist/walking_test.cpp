@@ -272,13 +272,24 @@ const Test falling{
       }
     }};
 
+const Test told{
+    "each level is told, but no time, and a friend in the same place is beside one", [] {
+      Game game(with_levels());
+      Person anna(game, true);
+      for (const char* line : {"join ben", "go 3 1 3", "wait 1", "join anna", "go 3 1 3", "wait 1"}) anna.line(line);
+      const std::string seen = anna.line("look");
+      for (const char* words : {"\nyou are on level 0\n", "ben, beside you"})
+        SAME(contains(seen, words) ? words : seen, words);
+      CHECK(!contains(seen, "11:"));
+    }};
+
 const Test steps_elsewhere{
     "who is on another level isn't held up by the steps that a friend hears behind them", [] {
       Game game(with_levels());
       Person anna(game, true);
       for (const char* line : {"join ben", "say /level 2", "join anna", "say /level 17", "wait 1"}) anna.line(line);
       for (int i = 0; i < 4; ++i) SAME(anna.line("wait 60"), "waited 60 s");
-      CHECK(contains(anna.line("as ben"), "You hear footsteps behind you."));
+      CHECK(contains(anna.line("as ben"), "You hear footsteps."));
     }};
 
 }  // namespace

@@ -59,6 +59,11 @@ std::optional<std::string> converted(const SettingEntry& s, const std::string& t
   return whole_text(*number) + (s.type == "float" ? ".0" : "");
 }
 
+bool is_beyond(const SettingEntry& s, const std::string& typed) {
+  const double number = typed_number(typed).value_or(0);
+  return (s.min && number < *s.min) || (s.max && number > *s.max);
+}
+
 // Why the program couldn't use that text, else "".
 std::string why_refused(const SettingEntry& s, const std::string& typed) {
   if (s.name == "name" && !typed.empty()) return why_no_name(typed);
@@ -80,8 +85,12 @@ Component text_field(const SettingEntry& s) {
         if (!is_set(fields, s.name)) return false;
         const std::string& typed = fields[s.name];
         if (const std::string why_not = why_refused(s, typed); !why_not.empty()) tell_in_menu(why_not);
-        else if (const auto value = converted(s, typed)) settings().set(s.name, *value);
-        else tell_in_menu(S("Write a number.").str());
+        else if (const auto value = converted(s, typed)) {
+          settings().set(s.name, *value);
+          if (is_beyond(s, typed)) tell_in_menu(S("That is beyond the limit. It is $1 now.", *value));
+        } else {
+          tell_in_menu(S("Write a number.").str());
+        }
         return true;
       });
 }

@@ -279,6 +279,7 @@ const Test own_name{
       SAME(settings().text("name"), "anna");
       CHECK(plain_text(dialog.menu->told().at(0)).starts_with("\"../x\" can't be a player's name"));
       CHECK(contains(menu_line(*dialog.menu, "press movement_speed_walk fast"), "Write a number."));
+      CHECK(contains(menu_line(*dialog.menu, "press movement_speed_walk -5"), "beyond the limit. It is"));
     }};
 
 const Test favorites_file{

@@ -169,6 +169,7 @@ void on_changed_level(Player player, int from, int to) {
 }
 
 void load_core() {
+  engine::has_levels.replace([] { return true; });
   engine::region_called.replace([](Vec pos) { return cat("on level ", get_level(pos)); });
   on_join.add(welcome);
   if (!vars().dev_mode) on_respawn.add(equip);

@@ -155,7 +155,7 @@ void play_level_167(const LevelSoundDefinition&, double seconds, Player player) 
 }  // namespace
 
 void register_level_sounds(int level) {
-  caption_sound(footsteps, S("You hear footsteps behind you."));
+  caption_sound(footsteps, S("You hear footsteps."));
   for (const Loop& loop : loops) {
     if (loop.level != level) continue;
     const auto on_play = [&loop](const LevelSoundDefinition&, double, Player player) {
