@@ -55,32 +55,34 @@ void leave_footprint(Player player) {
   for (const Pos side : around) remember(player, room_of(feet + side), is_at_mouth);  // they may cut a corner next time
 }
 
-template <class F> static void each_beside(Pos room, F f) {
-  for (const int x : {-1, 0, 1})
-    for (const int y : {-1, 0, 1})
-      for (const int z : {-1, 0, 1}) f(room + Pos{x, y, z});
+template <class F> static void each_near(Pos room, int near, F f) {
+  for (int x = -near; x <= near; ++x)
+    for (int y = -near; y <= near; ++y)
+      for (int z = -near; z <= near; ++z) f(room + Pos{x, y, z});
 }
 
 struct Mine {
   std::unordered_set<Pos> rooms;
   bool leads_out = false;
 };
-static Mine mine_around(Vec end, const Rooms& all) {
+static Mine mine_around(Vec end, int near, const Rooms& all) {
   const Pos feet = node_at(end + Vec{0, 0.1, 0});
   if (sees_daylight(feet.above())) return {.leads_out = true};
   Mine mine;
-  std::vector<Pos> open{room_of(feet)};
+  std::vector<Pos> open;
+  const auto enter = [&](Pos room) {
+    const auto known = all.find(room);
+    if (known == all.end() || !mine.rooms.insert(room).second) return;
+    mine.leads_out |= known->second;
+    open.push_back(room);
+  };
+  each_near(room_of(feet), near, enter);
   while (!open.empty()) {
     const Pos room = open.back();
     open.pop_back();
-    each_beside(room, [&](Pos next) {
-      const auto known = all.find(next);
-      if (known == all.end() || !mine.rooms.insert(next).second) return;
-      mine.leads_out |= known->second;
-      open.push_back(next);
-    });
+    each_near(room, 1, enter);
   }
-  each_beside(room_of(feet), [&](Pos room) { mine.rooms.insert(room); });
+  each_near(room_of(feet), near, [&](Pos room) { mine.rooms.insert(room); });
   return mine;
 }
 
@@ -88,7 +90,8 @@ std::unordered_set<Pos> trodden_between(Vec here, Vec there) {
   Rooms all;
   for (const Player& player : players())
     for (const auto& [room, is_at_mouth] : rooms_of(player)) all[room] |= is_at_mouth;
-  Mine own = mine_around(here, all), other = mine_around(there, all);
+  constexpr int fallen = 5;  // who has fallen out of their mine looks all round for the way back up
+  Mine own = mine_around(here, fallen, all), other = mine_around(there, 1, all);
   if (own.rooms.contains(room_of(node_at(there)))) return own.rooms;
   if (!own.leads_out || !other.leads_out) return {};
   own.rooms.merge(other.rooms);

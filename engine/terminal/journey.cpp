@@ -745,7 +745,7 @@ class Journey {
   bool go_to_step_before(Vec goal, double longest) {
     const auto is_there = [&](Vec feet) { return distance(feet, goal) < 2; };
     if (!builds_) return false;
-    constexpr int shaft = 200, ledge = 20;  // who names a place below ground doesn't mean the land above their shaft
+    constexpr int shaft = 1000, ledge = 20;  // who names a place below ground doesn't mean the land above their shaft
     high_step_ =
         high_step_before(player_, goal, is_there, longest, has_height_ || is_in_cave(player_.pos()) ? shaft : ledge);
     // From far away nobody goes there only to read of it, and loses sight of the way round.
@@ -965,8 +965,11 @@ class Journey {
     return {};
   }
 
-  static std::string told_obstacle(Pos pos) {
-    return is_door(def_at(pos)) ? told_door(pos) : cat(called_at(pos), " at ", pos, " is in the way");
+  std::string told_obstacle(Pos pos) const {
+    const bool is_under_feet = pos == node_at(player_.pos() - Vec{0, 0.1, 0});  // as on one's own pillar
+    return is_door(def_at(pos))
+               ? told_door(pos)
+               : cat(called_at(pos), " at ", pos, " is in the way", is_under_feet ? ", under you" : "");
   }
 
   std::string told() {
@@ -979,6 +982,7 @@ class Journey {
     // The last steps may lead back: "walk 20" goes on from there.
     if (!door_ && stopped_by_.empty() && !player_.parent() && std::hypot(way_.x, way_.z) > near)
       hand_.turn(yaw_of(way_) * degrees, player_.look_pitch() * degrees);
+    if (high_step_) force_node(high_step_->node);  // far up the shaft
     const bool is_gap = high_step_ && !def_at(high_step_->node).walkable && !def_at(high_step_->node).climbable;
     if (is_gap) hand_.turn(yaw_of(normalize(Vec(high_step_->node) - high_step_->before)) * degrees, 0);
     const double off = std::abs(player_.pos().y + 0.5 - place_.y);

@@ -535,6 +535,7 @@ class Search {
 
  private:
   static constexpr double mending = 12;      // a block, where a step is too high
+  static constexpr int few_missing = 6;      // in a shaft all heights would take long
   static constexpr double out_of_water = 1;  // so much higher one climbs from there
 
   static bool is_at_end_of_known(Pos cell) {
@@ -779,7 +780,7 @@ class Search {
   void load_around(Pos cell) {
     constexpr int aside = 3, below = 5;
     const Pos low = block_of(cell - Pos{aside, below, aside}),
-              high = block_of(cell + Pos{aside, aside + missing_, aside});
+              high = block_of(cell + Pos{aside, aside + std::min(missing_, few_missing), aside});
     for (int x = low.x; x <= high.x; ++x)
       for (int y = low.y; y <= high.y; ++y)
         for (int z = low.z; z <= high.z; ++z)
@@ -838,7 +839,6 @@ class Search {
     const ItemDef &here = def_at(cell), &above = def_at(cell.above());
     const bool is_on_last_rung = here.climbable && !above.climbable;
     const bool is_at_surface = at.is_held && (is_swum_in(here) ? !is_swum_in(above) : is_on_last_rung);
-    constexpr int few_missing = 6;  // in a shaft all heights would take long
     const auto may_hold = [](Pos node) { return def_at(node).walkable || def_at(node.above()).climbable; };
     bool leads_on[std::size(sides)]{};
     for (std::size_t i = 0; i < std::size(sides); ++i) {
@@ -856,6 +856,7 @@ class Search {
       bool is_up = false;
       double last = at.feet.y;  // one floor above the other, as at a ledge over a niche
       for (int missing = 0; missing <= missing_ && !(is_up && removed_ == wall_at); ++missing) {  // rather one digs
+        if (goes_far_ && i == 0 && missing > 0 && missing % few_missing == 0) load_around(cell.above(missing));
         if (missing > few_missing && !has_room(at.feet + Vec{0, 1.0 * missing, 0})) break;
         if (missing > few_missing && !may_hold(cell + side + Pos{0, missing, 0})) continue;
         const double highest = lift + highest_step + missing;
@@ -1247,28 +1248,6 @@ Vec nearest_in_mine(Player player, Vec goal) {
 
 constexpr double deep = 30;  // there one rather follows stairs than looks around
 
-struct Thinking::Searches {
-  Vec feet;
-  Micros time;
-  std::vector<std::unique_ptr<Search>> in_vain;
-};
-static Thinking::Searches* searches = nullptr;
-
-Thinking::Thinking() : searches_(std::make_unique<Searches>()), before_(std::exchange(searches, searches_.get())) {}
-Thinking::~Thinking() { searches = before_; }
-
-static void remember(Player player, std::unique_ptr<Search> search) {
-  if (!searches) return;
-  if (searches->feet != player.pos() || searches->time != step_time()) *searches = {player.pos(), step_time(), {}};
-  searches->in_vain.push_back(std::move(search));
-}
-static Search* find_earlier(Player player, Vec goal, Caves caves, const std::set<Pos>& shut) {
-  if (!searches || searches->feet != player.pos() || searches->time != step_time()) return nullptr;
-  for (const auto& search : searches->in_vain)
-    if (search->has_looked_for(player, goal, caves, shut)) return search.get();
-  return nullptr;
-}
-
 // How two look for each other.
 struct Means {
   std::size_t most = 100'000;  // places
@@ -1277,7 +1256,42 @@ struct Means {
   double dearest = std::numeric_limits<double>::infinity();  // such a way costs less
   bool comes_back = false, sinks = true;
   enum { everywhere, at_goal, at_start } cleared = everywhere;  // where `removed` counts
+  bool operator==(const Means&) const = default;
 };
+
+struct Thinking::Searches {
+  struct Meeting {
+    Vec end;
+    Means means;
+    std::set<Pos> shut;
+    bool operator==(const Meeting&) const = default;
+  };
+  Vec feet;
+  Micros time;
+  std::vector<std::unique_ptr<Search>> in_vain;
+  std::vector<Meeting> meetings_in_vain;
+};
+static Thinking::Searches* searches = nullptr;
+
+Thinking::Thinking() : searches_(std::make_unique<Searches>()), before_(std::exchange(searches, searches_.get())) {}
+Thinking::~Thinking() { searches = before_; }
+
+// From where the player stands now.
+static Thinking::Searches* searches_here(Player player) {
+  if (searches && (searches->feet != player.pos() || searches->time != step_time()))
+    *searches = {player.pos(), step_time(), {}, {}};
+  return searches;
+}
+static void remember(Player player, std::unique_ptr<Search> search) {
+  if (searches_here(player)) searches->in_vain.push_back(std::move(search));
+}
+static Search* find_earlier(Player player, Vec goal, Caves caves, const std::set<Pos>& shut) {
+  if (!searches_here(player)) return nullptr;
+  for (const auto& search : searches->in_vain)
+    if (search->has_looked_for(player, goal, caves, shut)) return search.get();
+  return nullptr;
+}
+
 struct Meeting {
   std::unique_ptr<Search> search;  // which has found that way
   Way way;
@@ -1324,6 +1338,8 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
   // On this side of what stands there.
   const auto end = std::ranges::min_element(stands, {}, [&](Vec feet) { return distance(feet, player.pos()); });
   if (end == stands.end()) return {};
+  const Thinking::Searches::Meeting vain{*end, means, shut};
+  if (searches_here(player) && std::ranges::count(searches->meetings_in_vain, vain)) return {};
   const Barrier near = means.cleared == Means::at_goal ? nullptr : means.removed,
                 far = means.cleared == Means::at_start ? nullptr : means.removed;
   const auto prepare = [&](Search& search) {
@@ -1354,13 +1370,15 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
   Pair both = known.empty() ? Pair() : look(known, means.most, means.dearest);
   const bool is_new = !known.empty() && !both.met;
   const bool mends = means.missing > 0 && means.removed != wall_at;  // nobody builds beside their own way
-  if (mends && !known.empty() && !both.met) return {};
-  if (!both.met || both.steps() > little + so_many_times * least_steps(player.pos(), *end)) {
+  const bool looks_elsewhere =
+      both.met ? both.steps() > little + so_many_times * least_steps(player.pos(), *end) : !mends || known.empty();
+  if (looks_elsewhere) {
     const std::size_t most = known.empty() ? means.most : std::min(means.most, Means().most);
     Pair others = look({}, most, both.met ? both.cost() : means.dearest);
     if (others.met || !both.met) both = std::move(others);
   }
   if (!both.met && !means.removed && both.here->has_seen_all()) remember(player, std::move(both.here));
+  if (!both.met && searches) searches->meetings_in_vain.push_back(vain);
   if (!both.met) return {};
   auto along = std::make_unique<Search>(player, goal, means.removed, Caves::open, shut);
   prepare(*along);
@@ -1588,7 +1606,7 @@ static bool is_closed(Player player, Vec goal, const std::function<bool(Vec feet
   constexpr std::size_t few = 2000;
   const auto leads_out = [&](Vec feet) {
     Search back(player, player.pos(), door_at);
-    back.mend_steps(missing).start_back_from(feet);
+    back.go_far().mend_steps(missing).start_back_from(feet);
     while (back.size() < few && !back.cost_to(cell_of_feet(player.pos())) && back.go_on()) continue;
     return !back.has_seen_all();
   };
@@ -1599,7 +1617,7 @@ static bool is_closed(Player player, Vec goal, const std::function<bool(Vec feet
 static bool is_shut_in(Player player, Vec goal) {
   constexpr std::size_t few = 2000;
   Search around(player, goal, door_at);
-  around.start();
+  around.go_far().start();
   while (around.size() < few && around.go_on()) continue;
   return around.has_seen_all();
 }
@@ -1674,7 +1692,7 @@ std::optional<HighStep> high_step_before(
   }
   std::optional<HighStep> step;
   const std::unordered_set<Pos> known = known_way(player, goal);
-  for (const int missing : {2, 6, 20, 60, 200}) {
+  for (const int missing : {2, 6, 20, 60, 1000}) {
     if (found && missing < highest) continue;
     if (missing > 2 && !is_only_way) break;  // down a ledge one may have jumped, but no shaft is the shorter way
     if (missing > 6 && (step || missing > highest)) break;

@@ -339,18 +339,43 @@ const Test own_way_up{
 
 const Test deep_shaft{
     "who has dug straight down far away from there is led below their shaft, and reads how high it is", [] {
+      for (const int low : {-25, -240}) {
+        Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
+        Hand anna(game, "anna");
+        constexpr int far = 40;
+        for (int z = 0; z <= far; z += 16)
+          for (int y = low; y < 16; y += 16) force_node({0, y, z});
+        Meadow::cover({-3, low - 3, -3}, {3, 7, far + 3}, "default:stone");
+        Meadow::cover({0, low, 0}, {0, 9, 0}, "air");
+        Meadow::cover({0, low, 0}, {1, low + 1, far}, "air");
+        Meadow::cover({0, low, far - 2}, {0, low + 1, far - 2}, "default:fence_wood");  // beside which one passes
+        anna.go({0, low - 0.5, far}).wait(0.2);
+        const std::string told = anna.line("walk 5 9 -40");
+        if (!contains(told, cat("place ", 8 - low, " blocks before it, at (0,", low, ",0)"))) SAME(told, "");
+      }
+    }};
+
+const Test fall_onto_slope{
+    "who has fallen from the end of their stairs onto a slope in a cave reads how high a pillar leads back up", [] {
       Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
       Hand anna(game, "anna");
-      constexpr int low = -25, far = 40;
-      for (int z = 0; z <= far; z += 16)
-        for (const int y : {low, low + 16, 0}) force_node({0, y, z});
-      Meadow::cover({-3, low - 3, -3}, {3, 7, far + 3}, "default:stone");
-      Meadow::cover({0, low, 0}, {0, 9, 0}, "air");
-      Meadow::cover({0, low, 0}, {1, low + 1, far}, "air");
-      Meadow::cover({0, low, far - 2}, {0, low + 1, far - 2}, "default:fence_wood");  // beside which one passes
-      anna.go({0, low - 0.5, far}).wait(0.2);
-      const std::string told = anna.line("walk 5 9 -40");
-      if (!contains(told, cat("place 33 blocks before it, at (0,", low, ",0)"))) SAME(told, "");
+      constexpr int deep = 41, end = 9 - deep, low = end - 18, slope = 10, wide = 10;
+      for (int x = 0; x <= deep + wide + 16; x += 16)
+        for (int z = -16; z <= 16; z += 16)
+          for (int y = low; y < 16; y += 16) force_node({x, y, z});
+      Meadow::cover({-2, low - 3, -6}, {deep + wide + 3, 7, slope + 3}, "default:stone");
+      for (int i = 1; i <= deep; ++i) Meadow::cover({i, 9 - i, 0}, {i, 12 - i, 0}, "air");
+      for (int z = -3; z <= slope; ++z) {
+        Meadow::cover({deep + 1, low, z}, {deep + wide, end + 3, z}, "air");
+        if (z < slope)
+          Meadow::cover({deep + 5, low, z}, {deep + wide, low + slope - std::max(z, 0) - 1, z}, "default:stone");
+      }
+      anna.go({0, 8.5, 0}).wait(0.2);
+      for (const std::string& line : {cat("walk ", deep, " ", end, " 0"), std::string("turn east"),
+               std::string("keys up"), std::string("wait 2"), std::string("keys"), std::string("wait 1")})
+        anna.line(line);
+      const std::string told = anna.line("walk 0 9 0");
+      if (!contains(told, cat("place 17 blocks before it, at (", deep + 1, ",", low, ",0)"))) SAME(told, "");
     }};
 
 const Test round_in_mine{
