@@ -290,8 +290,16 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
     const Vec eye = feet + (hand.player().eye_pos() - hand.player().pos());
     return distance(eye, middle_of(thing)) < reach(hand.player()) - 0.5 && stays_before_hand(eye, thing);
   };
-  if (!moves && result.stopped_by.empty() && !look_at(hand, thing))
+  if (!moves && result.stopped_by.empty() && !look_at(hand, thing)) {
+    const bool is_pit =
+        !is_agreed && leads_down_for_good(hand.player(), find_way(hand.player(), thing.under, is_clickable));
+    if (is_pit) {
+      turn_to(hand, thing);
+      ask_about(hand.player(), middle_of(thing));
+      return {.still_away = cat(where_it_is(hand.player(), thing), told_pit), .asked = middle_of(thing)};
+    }
     result.stopped_by = walk_to(hand, thing.under, is_clickable).stopped_by;
+  }
   if (const std::string hiss = alarm(); !hiss.empty() && result.stopped_by != "a wound") result.stopped_by = hiss;
   else if (look_at(hand, thing) && result.stopped_by != "a wound") result.stopped_by.clear();  // it got there
   if (look_at(hand, thing)) return result;

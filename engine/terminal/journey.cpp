@@ -401,9 +401,7 @@ class Journey {
     const bool is_on_land = stays_out_ && !lies_deep(player_.pos());
     if (is_on_land && distance(*nearest_, floor) > storey && is_in_rock(player_, floor)) return false;
     const auto is_there = [end = *nearest_](Vec feet) { return distance(feet, end) < near; };
-    leads_into_pit_ =
-        longest_ < any_height && is_in_cave(*nearest_) &&
-        leads_down_for_good(player_, find_way(player_, *nearest_, is_there));
+    leads_into_pit_ = longest_ < any_height && leads_down_for_good(player_, find_way(player_, *nearest_, is_there));
     if (leads_into_pit_) ends_short_ = distance(*nearest_, floor);
     if (leads_into_pit_) return true;
     if (!is_there(player_.pos())) stopped_by_ = what_stopped(walk_to(hand_, *nearest_, is_there, {}, health_));
@@ -449,8 +447,7 @@ class Journey {
       const auto way = find_whole_way(player_, goal, is_there, shut_);
       if (!way) return false;
       const double length = length_of(*way, start) + way->beyond;
-      const bool may_lack_way_back = is_in_cave(goal) || is_in_halls_;
-      leads_into_pit_ = i == 0 && longest_ < any_height && may_lack_way_back && leads_down_for_good(player_, *way);
+      leads_into_pit_ = i == 0 && longest_ < any_height && leads_down_for_good(player_, *way);
       const bool is_too_long = gone + length > longest_;
       if (i > 0 && length > longest_from_here()) {
         way_round_ = length;
@@ -777,9 +774,7 @@ class Journey {
       high_step_.reset();
       return true;
     }
-    leads_into_pit_ =
-        longest_ < any_height && is_in_cave(high_step_->before) &&
-        leads_down_for_good(player_, way_before(*high_step_));
+    leads_into_pit_ = longest_ < any_height && leads_down_for_good(player_, way_before(*high_step_));
     if (!leads_into_pit_) go_before(*high_step_);
     return true;
   }

@@ -1444,7 +1444,10 @@ static bool leads_back(Player player, Vec from) {
 }
 bool leads_down_for_good(Player player, const Way& way) {
   const auto is_ledge = [](Vec from, Vec to) { return from.y - to.y > highest_step + touch; };
-  return std::ranges::adjacent_find(way.places, is_ledge) != way.places.end() && !leads_back(player, way.places.back());
+  const bool has_ledge =
+      is_ledge(player.pos(), way.places.front()) ||
+      std::ranges::adjacent_find(way.places, is_ledge) != way.places.end();
+  return has_ledge && !leads_back(player, way.places.back());
 }
 
 Way find_way_over_land(
@@ -1485,8 +1488,8 @@ static std::set<Pos> pit_around(Player player, Vec feet, bool stays_out) {
 }
 bool is_kept_from_all(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
   constexpr std::size_t few = 12'000;
-  Search search(player, goal);
-  return !search.find(will_do, few).arrives && search.has_seen_all();
+  Search search(player, goal, door_at);
+  return !search.go_far().find(will_do, few).arrives && search.has_seen_all();
 }
 std::size_t room_around(Player player, Vec feet) {
   const std::set<Pos> room = Search(player, feet, door_at).pit_around(feet);

@@ -457,5 +457,21 @@ const Test shut_ladder{
       if (!contains(told, wanted)) SAME(told, wanted);
     }};
 
+const Test dug_yard{
+    "who comes back to their sunken yard and walks about there isn't told how to build their way out of it", [] {
+      const TestFolder folder;
+      Game game(
+          GameOptions{.game = "brenmoor", .world = folder, .settings = {{"mg_name", "flat"}}, .pass_errors_on = true});
+      Hand anna(game, "anna");
+      constexpr int wide = 250;
+      for (int x = 0; x <= wide; x += 16) force_node({x, 8, 0});
+      Meadow::cover({-4, 7, -4}, {wide, 20, 4}, "air");
+      Meadow::cover({wide, 7, 0}, {wide, 7, 0}, "default:stone");  // the only step that leads out
+      anna.go({0, 6.5, 0}).wait(0.2);
+      anna.restart();
+      anna.join("anna");
+      SAME(anna.line("walk 3 0"), "at (3,6.5,0), facing 270 (east)");
+    }};
+
 }  // namespace
 }  // namespace brenmoor

@@ -348,6 +348,18 @@ const Test thing_in_a_pit{
       plain.anna.go({5, 8.5, 0}).wait(0.2);
       CHECK(contains(plain.line("walk chest"), "no way leads back from there"));
       CHECK(contains(plain.line("walk chest"), "aims at Chest"));
+      // One that stands high above its floor, and which they have opened before.
+      plain.fill({7, 6, -6}, {19, 8, 6}, air);
+      plain.fill({12, 6, 0}, {14, 8, 0}, stone);
+      plain.fill({13, 6, -1}, {13, 8, 1}, stone);
+      set_node({13, 10, 0}, {"kyr_chests:chest"});
+      for (const bool knows_it : {false, true}) {
+        plain.anna.go({3, 8.5, 0}).wait(0.2);
+        plain.line("walk 5 0");
+        CHECK(contains(plain.line("walk chest"), "no way leads back from there"));
+        CHECK(contains(plain.line("walk chest"), "aims at Chest"));
+        if (!knows_it) plain.line("place");
+      }
     }};
 
 const Test low_ceiling{
@@ -970,6 +982,7 @@ const Test off_a_ladder{
       plain.fill({0, 9, 0}, {0, 12, 0}, air);
       for (const int y : {11, 12}) set_node({0, y, 0}, {"kyr_core:ladder", 5});
       plain.anna.go({0, 11.5, 0}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 9 0"), "no way leads back from there"));
       CHECK(contains(plain.line("walk 0 9 0"), "at (0,8.5,0)"));
       set_node({0, 10, 0}, {"kyr_core:ladder", 5});  // and back up, by a jump onto it
       CHECK(contains(plain.line("walk 1 13 0"), "at (1,12.5,0)"));
