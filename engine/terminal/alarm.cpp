@@ -7,6 +7,7 @@
 #include "engine/client/effects.h"
 #include "engine/client/seen.h"
 #include "engine/objects/body.h"
+#include "engine/terminal/called.h"
 
 namespace engine {
 
@@ -31,12 +32,17 @@ std::string first_new(const Captions& now, const Captions& before) {
 }
 
 // Who glides can still look up before they hit the ground. Who falls can't.
-bool glides_into_ground(Player player) {
+std::string told_end_of_glide(Player player) {
   constexpr double harmless = 7, soon = 1.5, level = 0.01;  // nodes a second, seconds, radians
   const Vec velocity = player.velocity(), pos = player.pos();
-  if (player.physics().gravity >= 1 || velocity.y > -harmless || player.look_pitch() < level) return false;
-  Pos ground{};
-  return !line_of_sight(pos, pos + velocity * soon, &ground) && is_loaded(ground);
+  if (player.physics().gravity >= 1 || velocity.y > -harmless || player.look_pitch() < level) return "";
+  Pos end{};
+  if (line_of_sight(pos, pos + velocity * soon, &end) || !is_loaded(end)) return "";
+  const ItemDef& there = def_at(end);
+  if (there.damage_per_second > 0 || !(there.walkable || is_swum_in(there)))  // such as lava or the void
+    return cat(called(there.name), ", which comes near: look up at once; a rocket carries you higher");
+  return cat("the ground, which comes near: turn up ", std::ceil(player.look_pitch() * 180 / std::numbers::pi),
+      " looks level, and lands softly");
 }
 
 }  // namespace
@@ -86,7 +92,7 @@ Alarm::Alarm(Player player)
       region_(region_called(player.pos())),
       health_(player.health()),
       breath_(player.breath()),
-      glides_down_(glides_into_ground(player)),
+      end_of_glide_(told_end_of_glide(player)),
       captions_(captions_of(player)),
       friends_(player) {}
 
@@ -110,9 +116,8 @@ std::string Alarm::rings() {
   if (health_ < health) return "a wound";
   if (const std::string heard = newly_heard(player_, captions_); !heard.empty()) return heard;
   if (region != region_) return "a journey";
-  if (const bool glided_down = std::exchange(glides_down_, glides_into_ground(player_)); glides_down_ && !glided_down)
-    return cat("the ground, which comes near: turn up ", std::ceil(player_.look_pitch() * 180 / std::numbers::pi),
-        " looks level, and lands softly");
+  const std::string end_of_glide = std::exchange(end_of_glide_, told_end_of_glide(player_));
+  if (end_of_glide.empty() && !end_of_glide_.empty()) return end_of_glide_;
   const bool lacks = lacks_air(player_, breath_), is_under_water = def_at(node_at(player_.eye_pos())).drowning > 0,
              rises = player_.holds(Key::jump) && player_.velocity().y > 0;
   if (lacks && is_under_water && rises) return friends_.hurt();  // who is on the way to air has no use for stopping

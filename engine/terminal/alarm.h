@@ -40,7 +40,7 @@ class Alarm {
   Player player_;
   std::string region_;
   double health_, breath_;
-  bool glides_down_;
+  std::string end_of_glide_;
   Captions captions_;
   Friends friends_;
 };

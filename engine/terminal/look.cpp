@@ -17,6 +17,7 @@
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
 #include "engine/terminal/picture.h"
+#include "engine/terminal/walk.h"
 
 namespace engine {
 namespace {
@@ -328,9 +329,9 @@ std::string where_words(Player player) {
   const Object seat = player.parent();
   const long yaw = std::lround(player.look_yaw() * degrees) % 360, down = std::lround(player.look_pitch() * degrees);
   const std::string liquid = harmful_liquid_around(player);
-  return cat("at ", place_text(player.pos()), liquid.empty() ? "" : cat(", in ", liquid), ", facing ",
-      yaw < 0 ? yaw + 360 : yaw, " (", compass_text(player.look_yaw()), ")",
-      down == 0 ? "" : cat(", ", std::abs(down), down > 0 ? " down" : " up"),
+  return cat("at ", place_text(player.pos()), liquid.empty() ? "" : cat(", in ", liquid),
+      is_high_up(player) ? ", in the air" : "", ", facing ", yaw < 0 ? yaw + 360 : yaw, " (",
+      compass_text(player.look_yaw()), ")", down == 0 ? "" : cat(", ", std::abs(down), down > 0 ? " down" : " up"),
       seat ? cat("; ", called(seat), " faces ", compass_text(seat.yaw())) : "");
 }
 

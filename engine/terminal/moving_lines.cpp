@@ -330,9 +330,15 @@ namespace {
 // Where somebody has come to, when it isn't a good place.
 std::string standing(Player player) {
   constexpr int deepest = 100;
-  const Pos head = node_at(player.eye_pos()), feet = node_at(player.pos() + Vec{0, 0.1, 0});
-  if (def_at(head).walkable) return cat(", inside ", called(node_name(head)));
+  const Vec eye = player.eye_pos();
+  const Pos head = node_at(eye), feet = node_at(player.pos() + Vec{0, 0.1, 0});
+  const auto holds_eye = [in = eye - Vec(head)](const Box& box) {  // and doesn't end above it, as an upper slab
+    return in.x >= box.x0 && in.x <= box.x1 && in.y >= box.y0 && in.y <= box.y1 && in.z >= box.z0 && in.z <= box.z1;
+  };
+  if (def_at(head).walkable && std::ranges::any_of(node_boxes(head), holds_eye))
+    return cat(", inside ", called(node_name(head)));
   if (is_swum_in(def_at(feet))) return cat(", in ", called(node_name(feet)));
+  if (ground_under(player.pos(), 0.1)) return "";  // a slab, say
   int down = 1;
   while (down < deepest && !def_at(feet.below(down)).walkable && !is_swum_in(def_at(feet.below(down)))) {
     ++down;
@@ -549,6 +555,14 @@ void dive_first(Hand& hand) {
   wait_while(hand, longest, [&] { return !def_at(node_at(player.pos() - Vec{0, 0.1, 0})).walkable; });
 }
 
+// Who glides or floats is carried by the air, wherever their feet want to go.
+bool is_carried_by_air(Hand& hand) {
+  const Player player = hand.player();
+  if (!is_high_up(player)) return false;
+  if (player.physics().gravity >= 1) come_down(hand);
+  return is_high_up(player);
+}
+
 }  // namespace
 
 // "walk 3 back" and "walk back 3" are one.
@@ -556,6 +570,9 @@ std::string walk(Hand& hand, Words& words) {
   const Thinking thinking;
   check_alive(hand);
   if (lies_in_bed(hand.player())) return cat(where_words(hand.player()), "; stopped by ", own_bed);
+  if (is_carried_by_air(hand))
+    return cat(
+        where_words(hand.player()), "; no walk leads through the air: wait, and turn to where you want to glide");
   if (words.left() > 1)
     if (const auto place = read_place(hand.player(), words)) {
       const bool has_height = words.left() == 3;

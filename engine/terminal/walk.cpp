@@ -1018,14 +1018,24 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   return result;
 }
 
+namespace {
+
+bool is_in_air(Player player) {
+  const Course now = course_of(player);
+  const ItemDef& there = def_at(node_at(now.pos));
+  return !player.parent() && !now.on_ground && !there.climbable && !is_swum_in(there);
+}
+
+}  // namespace
+
 void come_down(Hand& hand) {
   constexpr int longest = 20;  // steps
-  const Player player = hand.player();
-  const auto is_in_air = [&] {
-    const Course now = course_of(player);
-    return !now.on_ground && !def_at(node_at(now.pos)).climbable && !is_swum_in(def_at(node_at(now.pos)));
-  };
-  for (int i = 0; i < longest && !player.parent() && is_in_air(); ++i) hand.wait(0.1);
+  for (int i = 0; i < longest && is_in_air(hand.player()); ++i) hand.wait(0.1);
+}
+
+bool is_high_up(Player player) {
+  constexpr double jump = 3;
+  return is_in_air(player) && !ground_under(player.pos(), jump);
 }
 
 Walk walk_onto(Hand& hand, Vec goal) {

@@ -36,6 +36,7 @@ Doors doors_near(Vec feet);
 bool is_one_turned(Hand& hand, const Doors& doors);
 // To the very point, as long as it is near and the ground between is level.
 Walk walk_onto(Hand& hand, Vec goal);
-void come_down(Hand& hand);  // who is in the midst of a jump
+void come_down(Hand& hand);      // who is in the midst of a jump
+bool is_high_up(Player player);  // in the air, and more than a jump above the ground
 
 }  // namespace engine

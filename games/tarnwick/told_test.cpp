@@ -73,6 +73,8 @@ const Test told{
               "Lantern at (0,9,2)"},
           {{"set 0 30 0 kyr_stairs:slab_stone", "go 0 30 0", "give kyr_stairs:slab_stone", "aim 0 30 0 +y", "place"},
               "Double Polished Stone"},
+          {{"set 0 30 0 kyr_stairs:slab_stone", "set 0 32 0 kyr_stairs:slab_stone_top", "go 0 30 0; turn north"},
+              "at (0,30,0); at"},
           {{"set 2 9 0 kyr_enchanting:table", "wait 1", "give kyr_tools:sword_iron", "give kyr_tools:axe_iron",
                "aim 2 9 0", "place", "move sword", "move axe"},
               "there is no room for Iron Axe"},

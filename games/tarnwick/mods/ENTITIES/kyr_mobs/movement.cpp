@@ -332,9 +332,12 @@ void Mob::check_follow() {
     set_speed(0);
     return set_animation("stand");
   }
-  // Round a corner it turns before it runs, or it would run past the door.
-  const double ahead = dot(yaw_direction(object.yaw() + rotate), normalize({way.x, 0, way.z}));
-  set_speed(follow_velocity * (place == following.pos() ? 1 : std::max(0.1, ahead * ahead * ahead)));
+  // Round a corner it turns before it runs, and slows down before it is there, or it would run past the door.
+  constexpr double stopping = 0.5;  // seconds
+  const double left = std::hypot(way.x, way.z),
+               ahead = dot(yaw_direction(object.yaw() + rotate), {way.x, 0, way.z}) / left;
+  const double speed = std::min(follow_velocity, left / stopping);
+  set_speed(place == following.pos() ? follow_velocity : speed * std::max(0.1, ahead * ahead * ahead));
   if (walk_chance != 0) set_animation("run");
 }
 

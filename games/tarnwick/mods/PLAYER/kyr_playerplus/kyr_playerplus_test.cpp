@@ -177,6 +177,20 @@ const Test dives{
       }
     }};
 
+const Test in_air{
+    "who glides over the void is told to look up, and a walk leads nobody through the air", [] {
+      Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "6"}}});
+      Hand anna(game, "anna");
+      anna.player().inventory().set("armor", 3, "kyr_armor:elytra");
+      anna.go({-300, -26900, -400}).wait(0.3);
+      anna.keys({Key::jump}).wait(0.1);
+      anna.keys({}).turn(0, 60);
+      CHECK(contains(anna.line("wait 60"), "Void, which comes near: look up at once"));
+      const Vec before = anna.player().pos();
+      CHECK(contains(anna.line("walk -250 -400"), "in the air"));
+      SAME(anna.player().pos(), before);
+    }};
+
 const Test ceilings{
     "who swims under a low ceiling stays low there, whatever it is made of", [] {
       for (const Name ceiling : {"kyr_core:stone", "kyr_stairs:slab_stone", "kyr_chests:chest"}) {
