@@ -39,7 +39,7 @@ std::string told_end_of_glide(Player player) {
   Pos end{};
   if (line_of_sight(pos, pos + velocity * soon, &end) || !is_loaded(end)) return "";
   const ItemDef& there = def_at(end);
-  if (there.damage_per_second > 0 || !(there.walkable || is_swum_in(there)))  // such as lava or the void
+  if (there.damage_per_second > 0 || there.draw == Draw::airlike)  // such as lava or the void
     return cat(called(there.name), ", which comes near: look up at once; a rocket carries you higher");
   return cat("the ground, which comes near: turn up ", std::ceil(player.look_pitch() * 180 / std::numbers::pi),
       " looks level, and lands softly");

@@ -39,7 +39,7 @@ bool flies_past_ledge(const Mob& mob) {
 
 // An npc that was told to follow comes along with its owner, all others with the nearest who holds what they like.
 bool leads(Mob& mob, Player player) {
-  if (!player || !mob.object_in_range(player) || invis().contains(player.name())) return false;
+  if (!player || player.health() <= 0 || !mob.object_in_range(player) || invis().contains(player.name())) return false;
   if (mob.type == "npc" && mob.order == "follow" && !mob.owner.empty()) return player.name() == mob.owner;
   return !mob.horny && mob.follow_holding(player);
 }

@@ -74,7 +74,7 @@ bool is_open(Vec from, Vec to);  // movement.cpp: grass and flowers hide nobody,
 // From its position to the node before it.
 inline Vec front_reach(const Mob& mob) { return yaw_direction(mob.object.yaw()) * (mob.collisionbox.x1 + 0.5); }
 
-// The nearest of those who count and whom it sees.
+// The nearest of the living who count and whom it sees.
 template <class F> Object nearest_visible(Mob& mob, const std::vector<Object>& around, F counts) {
   constexpr Vec head{0, 1, 0};
   const Vec pos = mob.object.pos();
@@ -82,7 +82,8 @@ template <class F> Object nearest_visible(Mob& mob, const std::vector<Object>& a
   Object found;
   for (const Object other : around) {
     const double far = distance(pos, other.pos());
-    if (far >= nearest || !counts(other) || !mob.can_see(pos + head, other.pos() + head, 2)) continue;
+    if (far >= nearest || other.health() <= 0 || !counts(other) || !mob.can_see(pos + head, other.pos() + head, 2))
+      continue;
     nearest = far;
     found = other;
   }

@@ -175,7 +175,7 @@ void mind_looks(Mob& mob) {
   const Vec head = mob.object.pos() + Vec{0, 2.6, 0};
   const Player enemy = kyr_mobs::nearest_player(head, [&](Player player) {
     const Vec eyes = player.eye_pos();
-    return distance(head, eyes) <= mob.view_range && looks_at(player, head) &&
+    return player.health() > 0 && distance(head, eyes) <= mob.view_range && looks_at(player, head) &&
            kyr_armor::player_view_range_factor(player, mob.name).value_or(1) > 0 && line_of_sight(eyes, head);
   });
   if (enemy) mob.do_attack(enemy);

@@ -166,6 +166,18 @@ const Test rain{
       CHECK(rover && !kyr_weather::is_outdoor(rover.pos()));
     }};
 
+const Test turns_to_the_living{
+    "a monster that has killed somebody turns to the living, though the dead one doesn't come back", [] {
+      Plain field;
+      set_time_of_day(0);
+      Hand bert(field.game, "bert");
+      bert.go({3, 8.5, 14});
+      field.anna.player().set_health(1);
+      field.put("mobs_yrm:zombie", {3, 8.5, 5});
+      bert.wait(40);
+      SAME(values(field.anna.player().health(), bert.player().health() < 20), values(0, true));
+    }};
+
 const Test bare_plain{
     "a rover lives through the rain where there is neither a roof nor a tree", [] {
       Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"mg_flags", "nodecorations"}}});
