@@ -795,36 +795,35 @@ class Journey {
   // Such as the last stone before daylight. False when more than a few are in the way.
   bool go_to_plug(Vec goal, double longest = any_height) {
     const auto is_there = [goal](Vec feet) { return distance(feet, goal) < 2; };
-    const bool is_below = !has_land_ || is_in_cave(player_.pos()) || is_in_cave(goal);
-    if (!builds_) return false;
+    const bool is_in_hole = is_below_ground() && !sees_daylight(node_at(player_.eye_pos()));
+    const bool is_below = !has_land_ || is_in_hole || is_in_cave(player_.pos()) || is_in_cave(goal);
+    if (!builds_ || !is_below) return false;
     constexpr int quickly_dug = 3;
-    std::optional<Plug> for_good;                  // down a ledge
+    const auto begin_of = [](const Plug& plug) { return plug.step.value_or(HighStep{plug.before, {}}); };
+    std::optional<Plug> plug, for_good;            // down a ledge
     for (const bool comes_back : {false, true}) {  // else it may lead down into a crater beside the stairs
-      auto plug = is_below ? plug_before(player_, goal, is_there, comes_back) : std::nullopt;
-      const bool is_only_one = !plug && for_good && has_height_ && for_good->nodes <= quickly_dug;
-      if (is_only_one && longest_ < any_height) return leads_into_pit_ = true;
-      if (is_only_one) plug = for_good;
-      if (!plug || plug->length > longest) return false;
-      const HighStep next = plug->step.value_or(HighStep{plug->before, {}});
-      const Way way = way_before(next);
-      if (longest < any_height && !is_worth_going(way)) return false;
-      if (longest == any_height && !is_only_one && leads_down_for_good(player_, way)) {
-        for_good = plug;
-        continue;
-      }
-      const Doors shut = is_door(def_at(plug->node)) ? Doors{{plug->node, node_name(plug->node)}} : Doors();
-      high_step_ = plug->step;
-      go_before(next);
-      if (high_step_ || !stopped_by_.empty()) return true;
-      std::optional<Pos>& barrier = shut.empty() ? plug_ : door_;
-      barrier = plug->node;
-      const bool opens = door_ && !has_tried_door_ && (is_one_turned(hand_, shut) || opens_before_them());
-      if (!opens) return true;
-      has_tried_door_ = true;
-      door_.reset();
-      return go_to_plug(goal, longest);
+      plug = plug_before(player_, goal, is_there, comes_back);
+      if (!plug || longest < any_height || !leads_down_for_good(player_, way_before(begin_of(*plug)))) break;
+      for_good = std::exchange(plug, std::nullopt);
     }
-    return false;
+    if (!plug && for_good && has_height_ && for_good->nodes <= quickly_dug) {
+      if (longest_ < any_height) return leads_into_pit_ = true;
+      plug = for_good;
+    }
+    if (!plug || plug->length > longest) return false;
+    const HighStep next = begin_of(*plug);
+    if (longest < any_height && !is_worth_going(way_before(next))) return false;
+    const Doors shut = is_door(def_at(plug->node)) ? Doors{{plug->node, node_name(plug->node)}} : Doors();
+    high_step_ = plug->step;
+    go_before(next);
+    if (high_step_ || !stopped_by_.empty()) return true;
+    std::optional<Pos>& barrier = shut.empty() ? plug_ : door_;
+    barrier = plug->node;
+    const bool opens = door_ && !has_tried_door_ && (is_one_turned(hand_, shut) || opens_before_them());
+    if (!opens) return true;
+    has_tried_door_ = true;
+    door_.reset();
+    return go_to_plug(goal, longest);
   }
 
   // Who has built their way up a shaft doesn't jump back down it, only as it is nearer there by air.
@@ -972,7 +971,7 @@ class Journey {
         left() < beside_friend ? who_stands_at(player_, {place_.x, player_.pos().y, place_.z}) : "";
     const bool is_beside = stopped_by_.empty() && !friend_there.empty();
     const double there = player_.parent() ? 2 * near : near;  // no mount or boat stops on the spot
-    const bool is_away = goes_on() && !high_step_ && !is_beside && left() > there - 0.1;
+    const bool is_away = goes_on() && !high_step_ && !plug_ && !is_beside && left() > there - 0.1;
     if (is_away && !ceiling() && is_before_drop(player_, place_)) stopped_by_ = "a deep drop";
     // The last steps may lead back: "walk 20" goes on from there.
     if (!door_ && stopped_by_.empty() && !player_.parent() && std::hypot(way_.x, way_.z) > near)
@@ -1121,10 +1120,14 @@ class Journey {
     const bool is_on_mud = is_high && def_at(under_feet).walkable && !def_at(under_feet).climbable;
     const Pos feet = is_on_mud ? under_feet.above() : under_feet;
     const bool is_rung = def_at(high_step_->node).climbable;
+    const auto once_free = [](Pos pos) {
+      return def_at(pos).buildable_to ? "" : cat(", once ", called_at(pos), " is gone from there");
+    };
     if (!is_rung && !def_at(high_step_->node).walkable && high_step_->node.y > before.y)
-      return cat("a step is missing, at ", high_step_->node, ": place NAME with these numbers lays it");
+      return cat("a step is missing, at ", high_step_->node, once_free(high_step_->node),
+          ": place NAME with these numbers lays it");
     if (!is_rung && !def_at(high_step_->node).walkable)
-      return cat("a block is missing in the floor, at ", high_step_->node,
+      return cat("a block is missing in the floor, at ", high_step_->node, once_free(high_step_->node),
           ": keys sneak up; wait 1 leans out, and place NAME with these numbers lays it");
     const long up = is_rung ? high_step_->node.y - feet.y : std::lround(high_step_->node.y + 0.5 - before.y);
     const long missing = std::max(1L, up - 1);  // one jumps up the last one
@@ -1140,8 +1143,7 @@ class Journey {
       return cat("the step onto ", called_at(high_step_->node), " at ", high_step_->node,
           " is too high: place a ladder before it, at ", feet, "; on stairs a block there makes the next one too high");
     return cat("the step onto ", called_at(high_step_->node), " at ", high_step_->node, " is too high; place ",
-        missing > 1 ? cat(missing, " blocks") : "a block", " before it, at ", feet,
-        def_at(feet).buildable_to ? "" : cat(", once ", called_at(feet), " is gone from there"),
+        missing > 1 ? cat(missing, " blocks") : "a block", " before it, at ", feet, once_free(feet),
         ": turn down 90, and keys jump place builds under you");
   }
 
@@ -1180,6 +1182,7 @@ class Journey {
   }
   std::optional<Pos> obstacle() const {
     constexpr double in_view = 16;  // what has come down in some cave bars no tunnel
+    constexpr double arm = 5;       // nor does a wall that is further away
     // Who stands beside the place seeks no way that leads over or below it.
     constexpr double beside = 2, as_high = 1.5;
     const Vec here = player_.pos();
@@ -1204,7 +1207,10 @@ class Journey {
     if (!obstacle && leaves_mine && !is_in_daylight(here)) obstacle = harm_ahead(goal, is_in_daylight);
     if (!obstacle && leaves_mine && !is_in_daylight(here)) obstacle = plug_beside(here);
     if (!obstacle && !is_beside_place) obstacle = thin_wall_ahead();
-    if (!obstacle && left() < in_view) obstacle = wall_before(player_, goal, is_there);
+    if (!obstacle && left() < in_view) {
+      obstacle = wall_before(player_, goal, is_there);
+      if (obstacle && distance(*obstacle, player_.eye_pos()) > arm) obstacle.reset();
+    }
     // Such as one's own pillar, or a branch.
     if (!obstacle && is_beside_place) obstacle = node_before(player_, {place_.x, here.y, place_.z});
     return obstacle;

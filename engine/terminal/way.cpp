@@ -839,6 +839,7 @@ class Search {
     const ItemDef &here = def_at(cell), &above = def_at(cell.above());
     const bool is_on_last_rung = here.climbable && !above.climbable;
     const bool is_at_surface = at.is_held && (is_swum_in(here) ? !is_swum_in(above) : is_on_last_rung);
+    const int most_missing = most_missing_above(at.feet);
     const auto may_hold = [](Pos node) { return def_at(node).walkable || def_at(node.above()).climbable; };
     bool leads_on[std::size(sides)]{};
     for (std::size_t i = 0; i < std::size(sides); ++i) {
@@ -855,7 +856,7 @@ class Search {
       const double lift = is_at_surface ? cell.y + 0.5 - at.feet.y : 0;
       bool is_up = false;
       double last = at.feet.y;  // one floor above the other, as at a ledge over a niche
-      for (int missing = 0; missing <= missing_ && !(is_up && removed_ == wall_at); ++missing) {  // rather one digs
+      for (int missing = 0; missing <= most_missing && !(is_up && removed_ == wall_at); ++missing) {  // rather one digs
         if (goes_far_ && i == 0 && missing > 0 && missing % few_missing == 0) load_around(cell.above(missing));
         if (missing > few_missing && !has_room(at.feet + Vec{0, 1.0 * missing, 0})) break;
         if (missing > few_missing && !may_hold(cell + side + Pos{0, missing, 0})) continue;
@@ -911,6 +912,13 @@ class Search {
         is_at_top ? 0 : at.sunken + 1});
   }
 
+  // Nobody builds far above both ends of their way.
+  int most_missing_above(Vec feet) const {
+    constexpr double rim = 16;
+    const double up = std::max(start_.y, at_height(goal_).y) + rim - feet.y;
+    return std::min(missing_, std::max(few_missing, static_cast<int>(up)));
+  }
+
   static bool leans_on_wall(Pos node) {
     return std::ranges::any_of(sides, [&](Pos side) {
       return def_at(node + side).walkable;
@@ -946,7 +954,8 @@ class Search {
 
   // As if no ladder were missing.
   void climb_gap(const Known& at, Pos cell) {
-    for (int missing = 1; missing <= missing_ && has_room(at.feet + Vec{0, missing + 1.0, 0}); ++missing) {
+    for (int missing = 1; missing <= most_missing_above(at.feet) && has_room(at.feet + Vec{0, missing + 1.0, 0});
+         ++missing) {
       const Vec there = at.feet + Vec{0, missing + 1.0, 0};
       if (is_climbed(cell.above(missing + 1))) return void(step(at, cell, there, {there.y, true}, price_of(missing)));
     }
@@ -1224,7 +1233,7 @@ static std::vector<Vec> stands_at(Player player, Vec place) {
       const Vec above{std::round(place.x) + x, place.y + highest_step, std::round(place.z) + z};
       const auto ground = ground_under(above, 2 * highest_step);
       const Vec feet{above.x, ground ? ground->height : above.y, above.z};
-      if (ground && has_room(player, feet)) stands.push_back(feet);
+      if (ground && has_room(player, feet) && harm_at(player, feet).empty()) stands.push_back(feet);
     }
   return stands;
 }

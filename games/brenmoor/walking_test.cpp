@@ -395,6 +395,42 @@ const Test round_in_mine{
       SAME(node_at(anna.player().pos() + Vec{0, 0.1, 0}), (Pos{aside, low, 0}));
     }};
 
+const Test shut_in_rock{
+    "who is shut in somewhere in the rock reads which block to dig or to place, and what has to go from there", [] {
+      const struct {
+        void (*dig)();
+        Pos feet;
+        std::string wanted;
+      } holes[] = {
+          {[] {
+             Meadow::cover({0, 2, 0}, {0, 3, 0}, "air");
+           },
+              {0, 2, 0}, "Stone at (0,4,0) is in the way"},
+          {[] {
+             Meadow::cover({-2, -9, 0}, {2, -3, 0}, "air");
+             Meadow::cover({0, -9, 0}, {0, -6, 0}, "default:stone");  // their own pillar
+           },
+              {0, -5, 0}, "Stone at (0,-2,0) is in the way"},
+          {[] {
+             for (int i = 0; i < 18; ++i) Meadow::cover({i, i - 9, 0}, {i, i - 6, 0}, "air");
+             Meadow::cover({5, -8, 0}, {5, -5, 0}, "air");
+             set_node({5, -5, 0}, {"default:torch", 1});
+           },
+              {0, -9, 0}, "a step is missing, at (5,-5,0), once Torch is gone from there"},
+      };
+      for (const auto& hole : holes) {
+        Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
+        Hand anna(game, "anna");
+        for (const int x : {0, 16, 32})
+          for (const int y : {-16, 0}) force_node({x, y, 0});
+        Meadow::cover({-5, -16, -5}, {20, 7, 5}, "default:stone");
+        hole.dig();
+        anna.go(hole.feet).wait(0.2);
+        const std::string told = anna.line("walk 30 9 0");
+        if (!contains(told, hole.wanted)) SAME(told, hole.wanted);
+      }
+    }};
+
 const Test foot_of_waterfall{
     "who is out of breath at the foot of a waterfall steps out beside it", [] {
       Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});

@@ -1470,6 +1470,20 @@ const Test shut_below_ledge{
           "");
     }};
 
+const Test built_over_mine{
+    "who has come up over blocks that now shut their stairs below is asked, and led to them, when they want down", [] {
+      Plain plain;
+      plain.fill({-2, -12, 0}, {2, 7, 14}, stone);
+      for (int deep = 1; deep <= 10; ++deep) plain.fill({0, 9 - deep, deep}, {0, 12 - deep, deep}, air);
+      plain.fill({0, -3, 11}, {0, 1, 11}, air);
+      plain.fill({0, -2, 12}, {0, 1, 12}, air);
+      for (int z = 10; z >= 5; --z) plain.fill({0, z - 14, z}, {0, z - 12, z}, air);  // back below themselves
+      plain.fill({0, -3, 10}, {0, -2, 10}, "kyr_core:cobble");
+      CHECK(contains(plain.line("walk 0 -9 5"), "no way leads back from there: type it again"));
+      const std::string told = plain.line("walk 0 -9 5");
+      if (!contains(told, "Cobblestone at (0,-3,10) is in the way")) SAME(told, "");
+    }};
+
 const Test ladder_over_cave{
     "who climbs down a ladder that ends high in a cave holds on to it, and reads how high", [] {
       Plain plain;
