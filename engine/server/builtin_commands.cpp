@@ -3,6 +3,7 @@
 #include <map>
 #include "engine/base/fit.h"
 #include "engine/client/chat.h"
+#include "engine/items/crafting.h"
 #include "engine/server/accounts.h"
 #include "engine/server/inventory_actions.h"
 #include "engine/server/play.h"
@@ -94,10 +95,12 @@ CommandAnswer kill(const std::string& caller, const std::string& parameter) {
   return {true, cat(player.name(), " is dead.")};
 }
 
-// Those that fit best, each by its shortest name: others that are called alike are the same thing in another state.
+// Those that fit best. Of several that are called alike, the one that players make: others are the same thing in
+// another state, or of an older kind.
 std::vector<Name> items_called(std::string_view typed, bool is_hidden = false) {
+  const auto rank = [](Name item) { return std::pair(recipes_of(item).empty(), item.str().size()); };
   Fit best = Fit::by_inner_name;
-  std::map<std::string, Name> by_title;
+  std::map<std::vector<std::string>, Name> by_title;
   for (const ItemDef* item : all_items()) {
     if ((item->groups["not_in_creative_inventory"] != 0) != is_hidden) continue;
     const std::string title = shown_name(ItemStack(item->name));
@@ -105,9 +108,10 @@ std::vector<Name> items_called(std::string_view typed, bool is_hidden = false) {
     if (fits < best || fits <= Fit::by_inner_name) continue;
     if (fits > best) by_title.clear();
     best = fits;
-    Name& name = by_title.try_emplace(title, item->name).first->second;
-    if (item->name.str().size() < name.str().size()) name = item->name;
+    Name& name = by_title.try_emplace(words_of_name(title), item->name).first->second;
+    if (rank(item->name) < rank(name)) name = item->name;
   }
+  if (const auto exact = by_title.find(words_of_name(typed)); exact != by_title.end()) return {exact->second};
   std::vector<Name> items;
   for (const auto& [title, name] : by_title) items.push_back(name);
   return items.empty() && !is_hidden ? items_called(typed, true) : items;
@@ -260,13 +264,18 @@ ItemStack item_asked_for(const std::string& typed) {
   const ItemStack exact = ItemStack::read(typed);
   if (!exact.empty() && exact.known()) return exact;
   std::string words(trim(typed)), count = "1";
-  std::vector<Name> items = items_called(words);
+  std::vector<Name> items;
   const std::size_t first = words.find(' '), last = words.rfind(' ');
-  if (items.empty() && last != words.npos) {  // a number may be part of the name, else it tells how many
-    const bool is_last = read_whole(words.substr(last + 1)).has_value();
+  const bool is_last = last != words.npos && read_whole(words.substr(last + 1));
+  if (is_last || (first != words.npos && read_whole(words.substr(0, first)))) {
     count = is_last ? words.substr(last + 1) : words.substr(0, first);
     words = is_last ? words.substr(0, last) : words.substr(first + 1);
-    if (read_whole(count)) items = items_called(words);
+    items = items_called(words);
+  }
+  if (items.empty()) {  // the number may be a part of the name
+    words = trim(typed);
+    count = "1";
+    items = items_called(words);
   }
   const ItemStack stack = items.empty() ? ItemStack() : ItemStack::read(cat(items[0], " ", count));
   if (stack.empty()) throw std::runtime_error(cat("there is no item \"", typed, "\""));
