@@ -124,7 +124,10 @@ std::string told_elsewhere(Player player, const std::string& wanted) {
   std::vector<std::string> names{"craft"};
   for (const FormList& list : lists)
     if (list.name != "main") names.push_back(list.name);
-  const std::vector<Slot> found = slots_with(player, wanted, names);
+  std::vector<Slot> found = slots_with(player, wanted, names);
+  std::erase_if(found, [&](const Slot& slot) {  // what isn't meant in their pockets isn't meant there
+    return std::ranges::count(stacks_of(player, "main"), stack_in(player, slot).name, &ItemStack::name) > 0;
+  });
   if (found.empty()) return meant(wanted, names_carried(player));
   const auto list = std::ranges::find(lists, found.front().list, &FormList::name);
   return cat("; ", called(stack_in(player, found.front()).peek(1)), " lies in ",

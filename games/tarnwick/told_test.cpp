@@ -393,6 +393,8 @@ const Test late{
           {{"set 0 40 0 kyr_core:dirt_with_grass", "go 0 40.5 0", "dig grass"}, "dig grass block digs the ground"},
           {{"give kyr_tools:pick_diamond", "move diamond pickaxe", "slot diamond pickaxe"},
               "Diamond Pickaxe lies in craft: move diamond pickaxe main takes it"},
+          {{"give \"kyr_core:apple_gold 2\"", "move 1 golden apple craft", "slot apple"},
+              "you carry no apple; did you mean Golden Apple?"},
           {{"give kyr_mobitems:mutton", "move raw iron input"}, "there is no raw iron here to move"},
           {{"give \"kyr_core:tree 2\"", "move wood craft", "move all result"}, "Oak Wood Planks: main"},
           {{"give kyr_armor:boots_iron", "slot boots", "say /enchant anna curse_of_binding", "place boots",
