@@ -682,7 +682,10 @@ class Journey {
       if (has_ledges) leads_into_pit_ = leads_down_for_good(player_, find_way(player_, goal, ends_there));
       if (leads_into_pit_) break;
       const Vec end = is_above_hollow ? land : goal;
-      const Walk walked = walk_to(hand_, end, ends_there, {}, health_, stays_out_, longest_from_here());
+      // Who finds no way up to the land doesn't go as far for a place in the same cave.
+      const bool stays_in_cave = !has_height_ && is_in_cave(player_.pos());
+      const double longest = stays_in_cave ? longest_way(player_, place_, true) : longest_from_here();
+      const Walk walked = walk_to(hand_, end, ends_there, {}, health_, stays_out_, longest);
       see(walked);
       if (walked.leads_astray) {
         const Vec land = land_above(player_, place_);

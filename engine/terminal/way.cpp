@@ -1037,10 +1037,11 @@ class Search {
     if (!is_past_corner && !has_room(between) && !has_room(over_rim(between))) return false;
     // Whoever swims comes up, but a tunnel may lead on below the water that falls into it.
     if (ground.is_held && comes_up(feet) && from.wading < longest_wading && !is_harmful(feet) && !is_avoided(feet))
-      reach({feet, cell, from.cost + 1 + swimming + without_air, true, from.in_dark + 1, from.wading + 1});
+      reach({feet, cell, from.cost + 1 + swimming + without_air, true, from.in_dark + 1, from.wading + 1, from.sunken});
     if (is_backwards_ && ground.is_held && comes_up(feet)) return false;  // nobody sinks to there
     while (ground.is_held && comes_up(feet)) feet.y += 1;
-    if (!is_under_water(from.feet) && !has_breath_for(feet, feet.y - ground.height)) return false;
+    const bool has_begun_there = is_under_water(from.feet) && from.wading == 0;  // and has to come up
+    if (!has_begun_there && !has_breath_for(feet, feet.y - ground.height)) return false;
     if (!passes_harm_ && is_harmful(feet) && !is_harmful(from.feet)) return false;
     if (is_avoided(feet) && !is_avoided(from.feet)) return false;
     const double up = feet.y - from.feet.y;

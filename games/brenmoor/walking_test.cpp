@@ -509,5 +509,19 @@ const Test dug_yard{
       SAME(anna.line("walk 3 0"), "at (3,6.5,0), facing 270 (east)");
     }};
 
+const Test far_round_in_cave{
+    "who names a place close by in a deep cave is asked before a long way round leads there", [] {
+      Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      constexpr int low = -60, far = 70;
+      for (int z = 0; z <= far; z += 16) force_node({0, low, z});
+      Meadow::cover({-3, low - 3, -3}, {7, low + 5, far + 3}, "default:stone");
+      for (const int x : {0, 4}) Meadow::cover({x, low, 0}, {x, low + 1, far}, "air");
+      Meadow::cover({0, low, far}, {4, low + 1, far}, "air");
+      anna.go({0, low - 0.5, 0}).wait(0.2);
+      CHECK(contains(anna.line("walk 4 0"), "about 144 long: type it again to take it"));
+      CHECK(contains(anna.line("walk 4 0"), cat("at (4,", low - 0.5, ",0)")));
+    }};
+
 }  // namespace
 }  // namespace brenmoor
