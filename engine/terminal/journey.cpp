@@ -620,6 +620,13 @@ class Journey {
     return false;
   }
 
+  // Below the land that is meant, and not along the cutting in which one stands.
+  bool leads_into_hollow(const Way& way) const {
+    const Vec end = way.places.back();
+    const bool stays_level = way.arrives && is_below_ground() && std::abs(end.y - player_.pos().y) < one_step;
+    return is_under_land(end) || (depth_of(end) > storey && !stays_level);
+  }
+
   // As far as the land between is known when one comes there; on from there to what shows next.
   void go_over_land() {
     for (double before = left() + 2 * near; left() > near / 2 && left() < before - near && goes_on();) {
@@ -666,8 +673,7 @@ class Journey {
         if (high_step_ || !goes_on() || left() < near) break;
       }
       if (is_in_halls_ && !has_height_ && !sails() && go_on_own_floor(goal, before, will_do)) continue;
-      const bool ends_in_hollow =
-          is_close && (depth_of(ahead.places.back()) > storey || is_under_land(ahead.places.back()));
+      const bool ends_in_hollow = is_close && leads_into_hollow(ahead);
       const bool goes_beside = is_taken_up() || (ends_in_hollow && !ahead.arrives);
       const Vec land{place_.x, land_at_place(), place_.z};
       const std::function<bool(Vec)> is_on_land = [&](Vec feet) {
@@ -1202,11 +1208,11 @@ class Journey {
       return std::hypot(feet.x - goal.x, feet.z - goal.z) < close && !is_below_land(feet);
     };
     std::optional<Pos> obstacle = ceiling();
+    if (!obstacle) obstacle = harm_ahead(goal, is_there);
     if (!obstacle) obstacle = rubble_before(player_, goal, is_there);
     if (!obstacle) obstacle = leaves_before(player_, goal, is_there);
     if (obstacle && distance(*obstacle, here) > in_view) obstacle.reset();
     const bool leaves_mine = depth_of(here) > 2 && !(has_height_ && is_in_cave(place_));
-    if (!obstacle) obstacle = harm_ahead(goal, is_there);
     if (!obstacle && leaves_mine && !is_in_daylight(here)) obstacle = harm_ahead(goal, is_in_daylight);
     if (!obstacle && leaves_mine && !is_in_daylight(here)) obstacle = plug_beside(here);
     if (!obstacle && !is_beside_place) obstacle = thin_wall_ahead();

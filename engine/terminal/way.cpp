@@ -1661,7 +1661,11 @@ std::optional<Pos> harm_before(Player player, Vec goal, const std::function<bool
   constexpr std::size_t places = 12'000;
   Search search(player, goal);
   const Way way = search.pass_harm().find(will_do, places);
-  if (!leads_nearer(player, goal, way)) return {};
+  if (!leads_nearer(player, goal, way)) {  // what lies there may be shut in besides
+    const Vec here = player.pos(), next = here + normalize({goal.x - here.x, 0, goal.z - here.z});
+    const auto ground = has_room(player, next) ? ground_under(next, deepest_step) : std::nullopt;
+    return ground ? harmful_node_at(player, {next.x, ground->height, next.z}) : std::nullopt;
+  }
   if (way.arrives && Search(player, goal).find(will_do, places).arrives) return {};  // one walks round it
   constexpr double deepest = 10;
   Vec before = player.pos();

@@ -523,5 +523,29 @@ const Test far_round_in_cave{
       CHECK(contains(anna.line("walk 4 0"), cat("at (4,", low - 0.5, ",0)")));
     }};
 
+const Test own_canal{
+    "who names a place further on in their own canal goes along it, and doesn't climb out onto the land", [] {
+      Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      Meadow::cover({-9, 9, -9}, {9, 20, 30}, "air");
+      Meadow::cover({-1, 3, 0}, {1, 8, 30}, "air");
+      for (int up = 0; up < 6; ++up) Meadow::cover({2 + up, 3 + up, 0}, {2 + up, 8, 0}, "air");
+      anna.go({0, 2.5, 2}).wait(0.2);
+      SAME(anna.line("walk 0 20"), "at (0,2.5,20), facing 0 (north)");
+    }};
+
+const Test lava_before_tree{
+    "who wants to a tree behind lava reads of the lava, and not of leaves behind their back", [] {
+      Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      Meadow::cover({-12, 9, -12}, {12, 20, 12}, "air");
+      Meadow::cover({-12, 8, -12}, {12, 8, 12}, "default:lava_source");
+      Meadow::cover({-2, 8, -6}, {2, 8, 0}, "default:dirt");
+      Meadow::cover({-1, 8, 5}, {1, 12, 7}, "default:leaves");
+      for (int up = 0; up < 4; ++up) Meadow::cover({0, 9 + up, up - 6}, {0, 9 + up, up - 3}, "default:leaves");
+      anna.go({0, 8.5, 0}).wait(0.2);
+      CHECK(contains(anna.line("walk 0 6"), "Lava Source at (0,8,1) is in the way"));
+    }};
+
 }  // namespace
 }  // namespace brenmoor
