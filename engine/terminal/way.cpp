@@ -1046,9 +1046,10 @@ class Search {
     if (is_avoided(feet) && !is_avoided(from.feet)) return false;
     const double up = feet.y - from.feet.y;
     if (stays_on_steps_ && (is_backwards_ ? up : -up) > highest_step && !ground.is_held && !from.is_held) return false;
-    // Nobody would lay a floor over a hole in order to fall onto it.
+    // Nobody would lay a floor over a hole in order to fall or jump onto it.
     const bool is_on_bridge = is_backwards_ && mended_ > 0 && !from.is_held && !ground_under(from.feet, 0.5);
-    if (is_on_bridge && (up > touch || up < -highest_step)) return false;
+    const bool is_jump = std::abs(feet.x - from.feet.x) + std::abs(feet.z - from.feet.z) > 1 + touch;
+    if (is_on_bridge && (is_jump || up > touch || up < -highest_step)) return false;
     const double missing = is_backwards_ ? -up - highest_step - touch - (ground.is_held ? out_of_water : 0) : 0;
     if (is_backwards_ && missing > mended_) return false;
     if (missing > 0) more += price_of(std::ceil(missing));
@@ -1707,22 +1708,19 @@ std::optional<HighStep> high_step_before(
     found = step;
     longest = so_much_shorter * step->length;
   }
-  std::optional<HighStep> step;
+  if (!is_only_way) return {};  // down a ledge one may have jumped, but no shaft is the shorter way
   const std::unordered_set<Pos> known = known_way(player, goal);
-  for (const int missing : {2, 6, 20, 60, 1000}) {
-    if (found && missing < highest) continue;
-    if (missing > 2 && !is_only_way) break;  // down a ledge one may have jumped, but no shaft is the shorter way
-    if (missing > 6 && (step || missing > highest)) break;
-    if (is_closed(player, goal, will_do, missing)) continue;
+  for (const int missing : {20, 1000}) {
+    if (missing > highest || (found && missing < highest) || is_closed(player, goal, will_do, missing)) continue;
     Search search(player, goal);
     const Way way = search.keep_in(known).follow_height().mend_steps(missing).find(will_do, places);
     const double far = length_of(way, player.pos());
-    if (!way.arrives || far >= longest) continue;
-    step = search.first_high_step(way.places.back());
-    if (step) step->length = far;
-    longest = far * so_much_shorter;
+    auto step = way.arrives && far < longest ? search.first_high_step(way.places.back()) : std::nullopt;
+    if (!step) continue;
+    step->length = far;
+    return step;
   }
-  return step ? step : found;
+  return found;
 }
 
 }  // namespace engine
