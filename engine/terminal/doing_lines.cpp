@@ -721,7 +721,15 @@ std::string hit(Hand& hand, Words& words) {
         // A wound may have healed in the same moment.
         const auto hurts = [](const DamageGroup& group) { return group.amount > 0; };
         const bool is_harmless = std::ranges::none_of(caps_of(before.player).damage, hurts);
-        const std::string why = is_harmless ? cat("; nobody is hurt with ", before.held_kind) : "";
+        constexpr double sword = 5;  // nodes
+        const bool fights_beside_friend = std::ranges::any_of(players(), [&](const Player& other) {
+          return target && other != before.player && distance(other.pos(), target.pos()) < sword;
+        });
+        const std::string why =
+            is_harmless ? cat("; nobody is hurt with ", before.held_kind)
+            : fights_beside_friend
+                ? "; right after a friend's blow it feels no other: hit again"
+                : "";
         return target && is_creature(target) ? cat(called(target), " shows no wound", why) : why_unmoved(before);
       });
   constexpr double usual = 3;  // who is wearied strikes hardly anybody
