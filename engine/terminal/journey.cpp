@@ -616,13 +616,15 @@ class Journey {
   static bool is_parted(Vec feet, Vec place) {
     const double low = std::min(feet.y, place.y), high = std::max(feet.y, place.y);
     for (Pos pos = node_at({place.x, low + 0.6, place.z}); pos.y + 1 < high; pos = pos.above())
-      if (!def_at(pos).walkable && is_ceiling(pos.above())) return true;
+      if (!def_at(pos).walkable && !is_swum_in(def_at(pos)) && is_ceiling(pos.above())) return true;
     return false;
   }
 
-  // Below the land that is meant, and not along the cutting in which one stands.
-  bool leads_into_hollow(const Way& way) const {
-    const Vec end = way.places.back();
+  // Below the land that is meant, and not along the cutting in which one stands, or far round onto a roof.
+  bool leads_off_land(const Way& way) const {
+    const Vec end = way.places.back(), land{place_.x, land_at_place(), place_.z};
+    const bool goes_round = length_of(way, player_.pos()) > 2 * left();
+    if (goes_round && end.y > land.y + one_step && is_parted(end, land)) return true;
     const bool stays_level = way.arrives && is_below_ground() && std::abs(end.y - player_.pos().y) < one_step;
     return is_under_land(end) || (depth_of(end) > storey && !stays_level);
   }
@@ -673,21 +675,24 @@ class Journey {
         if (high_step_ || !goes_on() || left() < near) break;
       }
       if (is_in_halls_ && !has_height_ && !sails() && go_on_own_floor(goal, before, will_do)) continue;
-      const bool ends_in_hollow = is_close && leads_into_hollow(ahead);
-      const bool goes_beside = is_taken_up() || (ends_in_hollow && !ahead.arrives);
+      const bool ends_off_land = is_close && leads_off_land(ahead);
+      const bool goes_beside = is_taken_up() || (ends_off_land && !ahead.arrives);
       const Vec land{place_.x, land_at_place(), place_.z};
       const std::function<bool(Vec)> is_on_land = [&](Vec feet) {
+        if (is_parted(feet, land)) return false;
         return goes_beside ? is_beside_on_land(feet) : will_do(feet) && std::abs(feet.y - land.y) <= about_land;
       };
-      const bool is_above_hollow = ends_in_hollow && (goes_beside || find_way(player_, land, is_on_land, true).arrives);
-      const std::function<bool(Vec)> ends_there = is_above_hollow ? is_on_land : will_do;
-      leads_into_pit_ =
-          is_above_hollow && longest_ < any_height && find_way(player_, land, is_on_land, true).ends_in_pit;
+      const auto leads_there = [&] {  // also by a door that is closed
+        return find_way(player_, land, is_on_land, true).arrives || door_before(player_, land, is_on_land);
+      };
+      const bool stays_on_land = ends_off_land && (goes_beside || leads_there());
+      const std::function<bool(Vec)> ends_there = stays_on_land ? is_on_land : will_do;
+      leads_into_pit_ = stays_on_land && longest_ < any_height && find_way(player_, land, is_on_land, true).ends_in_pit;
       const bool has_ledges =
           !has_land_ && !is_in_halls_ && longest_ < any_height && !player_.parent();  // as the Nether
       if (has_ledges) leads_into_pit_ = leads_down_for_good(player_, find_way(player_, goal, ends_there));
       if (leads_into_pit_) break;
-      const Vec end = is_above_hollow ? land : goal;
+      const Vec end = stays_on_land ? land : goal;
       // Who finds no way up to the land doesn't go as far for a place in the same cave.
       const bool stays_in_cave = !has_height_ && is_in_cave(player_.pos());
       const double longest = stays_in_cave ? longest_way(player_, place_, true) : longest_from_here();
@@ -699,7 +704,7 @@ class Journey {
         return;
       }
       const bool is_kept_away = !ends_there(player_.pos()) && (stopped_by_.empty() || stopped_by_ == "something");
-      if (is_kept_away && !door_) door_ = door_before(player_, goal, will_do);
+      if (is_kept_away && !door_) door_ = door_before(player_, end, ends_there);
       if (!door_ || !opens_before_them()) continue;
       stopped_by_.clear();
       way_round_ = 0;
@@ -1200,9 +1205,11 @@ class Journey {
     const bool is_beside_place = left() < beside, lies_in_rock = has_height_ && is_in_cave(place_) && left() < in_view,
                is_before_floor = lies_in_rock || (is_beside_place && has_height_ && is_floor(place_));
     if (is_before_floor) goal.y = place_.y - 0.5;
+    const Vec floor{place_.x, is_level_ ? goal.y : land_at_place(), place_.z};
+    const bool is_on_its_floor = (is_level_ || means_land()) && !is_parted(here, floor);  // and not on the roof, say
     const auto is_there = [&](Vec feet) {
       if (is_before_floor && std::abs(feet.y - goal.y) > 0.5) return false;
-      if (is_level_ && is_parted(feet, goal)) return false;
+      if (is_on_its_floor && is_parted(feet, floor)) return false;
       const bool stays_on_floor = is_beside_place || (is_in_halls_ && !has_height_);
       if (stays_on_floor && std::abs(feet.y - here.y) > as_high) return false;
       return std::hypot(feet.x - goal.x, feet.z - goal.z) < close && !is_below_land(feet);

@@ -329,6 +329,23 @@ const Test swims_straight{
       CHECK(seconds_to("27 27") < along * 1.2 && seconds_to("34 17") < along * 1.2);
     }};
 
+const Test onto_own_roof{
+    "who names a place in a house on the map goes in by the door, or reads that it is closed, and not onto the roof",
+    [] {
+      Plain plain;
+      plain.fill({-3, 9, -3}, {3, 12, 3}, stone);
+      plain.fill({-2, 9, -2}, {2, 11, 2}, air);
+      plain.fill({0, 9, 3}, {0, 10, 3}, air);
+      for (int up = 0; up < 4; ++up) plain.fill({4, 9, up - 3}, {4, 9 + up, up - 3}, stone);  // onto the roof
+      plain.anna.go({-8, 8.5, 0}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 -1"), "at (0,8.5,-1)"));
+      plain.anna.go({0, 8.5, 5}).turn(180, 0).wait(0.2);
+      plain.line("give kyr_doors:wooden_door");
+      plain.line("place oak door 0 9 3");
+      plain.anna.go({-8, 8.5, 0}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 -1"), "the closed Oak Door at (0,9,3) is in the way"));
+    }};
+
 const Test into_a_pit{
     "nobody walks to a place in a pit without a word that no way leads back", [] {
       Plain plain;
