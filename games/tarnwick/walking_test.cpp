@@ -346,6 +346,31 @@ const Test onto_own_roof{
       CHECK(contains(plain.line("walk 0 -1"), "the closed Oak Door at (0,9,3) is in the way"));
     }};
 
+const Test on_brought_earth{
+    "who arrives on a hill that wasn't there before isn't told of the land below it, but on a high roof they are", [] {
+      Plain plain;
+      for (const auto& [node, is_told] :
+          {std::pair("kyr_core:dirt_with_grass", false), std::pair("kyr_core:wood", true)}) {
+        plain.fill({2, 9, -3}, {9, 22, 3}, node);
+        plain.anna.go({4, 22.5, 0}).wait(0.2);
+        SAME(values(node, contains(plain.line("walk 7 0"), "the land lies 14 below you")), values(node, is_told));
+      }
+    }};
+
+const Test roof_of_tower{
+    "who wants onto the roof of a tower from its upper floor isn't led down and out to build a pillar there", [] {
+      Plain plain;
+      constexpr int floor = 34, roof = 39;
+      plain.fill({-3, 9, -3}, {3, roof, 3}, stone);
+      plain.fill({-2, 9, -2}, {2, floor - 2, 2}, air);
+      plain.fill({-2, floor, -2}, {2, roof - 1, 2}, air);
+      plain.fill({0, 9, 3}, {0, 10, 3}, air);
+      for (int y = 9; y < floor; ++y) set_node({0, y, -2}, {"kyr_core:ladder", 5});
+      plain.anna.go({0, floor - 0.5, 0}).wait(0.2);
+      plain.line(cat("walk 0 ", roof + 1, " 0"));
+      CHECK(plain.anna.player().pos().y > floor - 1);
+    }};
+
 const Test into_a_pit{
     "nobody walks to a place in a pit without a word that no way leads back", [] {
       Plain plain;
