@@ -1155,7 +1155,8 @@ class Journey {
     const auto lower = has_room(player_, behind) ? ground_under(behind, one_step) : std::nullopt;
     if (missing == 1 && lower && !lower->is_held && lower->height < before.y - 0.9)
       return cat("the step onto ", called_at(high_step_->node), " at ", high_step_->node,
-          " is too high: place a ladder before it, at ", feet, "; on stairs a block there makes the next one too high");
+          " is too high: place a ladder before it, at ", feet, once_free(feet),
+          "; on stairs a block there makes the next one too high");
     return cat("the step onto ", called_at(high_step_->node), " at ", high_step_->node, " is too high; place ",
         missing > 1 ? cat(missing, " blocks") : "a block", " before it, at ", feet, once_free(feet),
         ": turn down 90, and keys jump place builds under you");

@@ -370,7 +370,8 @@ class Search {
     for (std::size_t i = 1; i < steps.size(); ++i) {
       const Pos cell = cell_of_feet(steps[i]);
       const Known &to = known_[cell], &from = known_[to.before];
-      const bool is_firm = !to.is_held || def_at(cell).climbable;  // one floats up any water
+      // One floats up any water, but not onto steps down which it runs.
+      const bool is_firm = !to.is_held || def_at(cell).climbable || (!from.is_held && is_wet_step(to.feet));
       const bool is_over_hole = !to.is_held && !ground_under(to.feet, 0.5);
       const double highest = highest_step + touch + (from.is_held && !to.is_held ? out_of_water : 0);
       const bool is_too_high = is_firm && to.feet.y > from.feet.y + highest;

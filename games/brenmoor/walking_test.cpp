@@ -417,6 +417,13 @@ const Test shut_in_rock{
              set_node({5, -5, 0}, {"default:torch", 1});
            },
               {0, -9, 0}, "a step is missing, at (5,-5,0), once Torch is gone from there"},
+          {[] {
+             Meadow::cover({0, -9, 0}, {0, 0, 0}, "air");
+             for (int i = 1; i < 20; ++i)
+               Meadow::cover({i, std::max(-2, i - 10), 0}, {i, std::max(0, i - 7), 0}, "air");
+             set_node({8, -2, 0}, {"default:water_source"});  // which runs up to the edge
+           },
+              {0, -9, 0}, "the step onto Stone at (1,-3,0) is too high; place 6 blocks before it, at (0,-9,0)"},
       };
       for (const auto& hole : holes) {
         Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
@@ -425,7 +432,7 @@ const Test shut_in_rock{
           for (const int y : {-16, 0}) force_node({x, y, 0});
         Meadow::cover({-5, -16, -5}, {20, 7, 5}, "default:stone");
         hole.dig();
-        anna.go(hole.feet).wait(0.2);
+        anna.go(hole.feet).wait(10);
         const std::string told = anna.line("walk 30 9 0");
         if (!contains(told, hole.wanted)) SAME(told, hole.wanted);
       }
