@@ -694,19 +694,24 @@ std::string hit(Hand& hand, Words& words) {
   if (weapon.def().on_use)
     refuse(cat("you would use ", called(weapon.name), " and not hit; take something else into the hand"));
   if (hand.target().kind == Pointed::object) wait_for_weapon(hand);
+  constexpr double pushed = 0.1;
   bool is_far = false;  // before the blow, which pushes them away
+  Vec place_before_blow{0, 0, 0};
   const std::string told = changes(
       hand,
       [&] {
         const Pointed what = hand.target();
         const bool has_fled = what.kind == Pointed::object && !refuse_pointing(hand.player(), what).empty();
         is_far = has_fled || (what.target() && is_out_of_arm(hand.player(), what.target()));
+        if (what.target()) place_before_blow = what.target().pos();
         if (!has_fled) hand.hit();
         hand.wait(moment);
       },
       [&](const Moment& before) -> std::string {
         const Object target = before.aim.target();
         if (before.aim.kind == Pointed::node && hand.dig_time()) return "dig digs it";
+        if (target && target.is_player() && distance(target.pos(), place_before_blow) > pushed)  // by a shield, say
+          return cat(called(target), " is pushed back, and shows no wound");
         if (target && is_far) {
           const std::string depth = told_depth(before.player, target.pos());
           return cat(called(target), " is too far away", depth.empty() ? "; walk there first" : depth);

@@ -98,6 +98,7 @@ class Walker {
     const bool drowns = player().breath() <= 0;  // no way leads out of that, only up
     runs_from_wounds_ = is_in_harm_ || (wound && *wound < recently && !drowns);
     is_attacked_ = runs_from_wounds_ && last_attacker(player());
+    look_at_ground();
   }
 
   enum class Until : std::uint8_t { passing, exactly };
@@ -344,8 +345,17 @@ class Walker {
   // The next blow comes soon, too.
   bool is_struck() const { return last_attacker(player()) && player().health() < health_; }
 
+  // There are those who take it ill when somebody looks them in the face.
+  void look_at_ground() {
+    constexpr double down = 25 / degrees;
+    const bool uses_hand = steady_[Key::dig] || steady_[Key::place];
+    Player player = this->player();
+    if (!uses_hand) player.set_look(player.look_yaw(), std::max(pitch_, down));
+  }
+
   void let_go() {
-    const Player player = this->player();
+    Player player = this->player();
+    player.set_look(player.look_yaw(), pitch_);
     Controls keys = steady_;
     if (floats(player.pos())) {  // keeps afloat, or both keys the height
       keys.set(Key::jump, !stays_below_ || keys[Key::sneak]);

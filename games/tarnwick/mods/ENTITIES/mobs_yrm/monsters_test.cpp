@@ -178,6 +178,22 @@ const Test turns_to_the_living{
       SAME(values(field.anna.player().health(), bert.player().health() < 20), values(0, true));
     }};
 
+const Test lowered_eyes{
+    "who walks towards a rover keeps their eyes on the ground", [] {
+      Plain field("true", "3");
+      for (int x = 2; x <= 4; ++x)
+        for (int z = -8; z <= 8; ++z) {
+          force_node({x, 9, z});
+          set_node({x, 9, z}, {"kyr_core:stone"});
+        }
+      field.anna.go({3, 9.5, -8}).turn(180, 0).wait(1);
+      const Object rover = add_entity({3, 8.5, 20}, "mobs_yrm:rover");
+      kyr_mobs::mob_of(rover)->walk_chance = 0;
+      field.anna.line("walk 3 7");
+      field.anna.turn(180, 0).wait(3);
+      SAME(values(field.anna.player().pos().z > 6, field.anna.player().health()), values(true, 20));
+    }};
+
 const Test bare_plain{
     "a rover lives through the rain where there is neither a roof nor a tree", [] {
       Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"mg_flags", "nodecorations"}}});
