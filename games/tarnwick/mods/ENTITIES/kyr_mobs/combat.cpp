@@ -123,9 +123,12 @@ std::optional<Vec> next_point(Mob& mob, const Fight& fight) {
 bool can_strike(Mob& mob, Vec own, Vec other) {
   const auto open_part = [](Vec feet) {
     const Vec legs = feet + Vec{0, 0.5, 0};
-    return is_solid(node_at(legs)) ? legs + Vec{0, 1, 0} : legs;
+    return hides(node_at(legs)) ? legs + Vec{0, 1, 0} : legs;
   };
-  return mob.can_see(open_part(other), open_part(own));
+  const Vec from = open_part(other), to = open_part(own);
+  if (mob.can_see(from, to)) return true;
+  const double high = std::max(from.y, to.y);  // past the edge of the slab or bed on which one of them stands
+  return std::abs(from.y - to.y) < 1 && mob.can_see({from.x, high, from.z}, {to.x, high, to.z});
 }
 
 void strike(Mob& mob, const Fight& fight, Vec point) {

@@ -173,14 +173,21 @@ bool Mob::target_visible(Vec origin) {
          sees(*target + Vec{0, attack.is_player() ? 0 : collisionbox.y0, 0});
 }
 
-// It looks through what it could walk through, so it goes on behind each such node.
+bool hides(Pos pos) { return is_solid(pos) && !def_at(pos).climbable; }
+
+// It looks through what it could walk through, so it goes on behind each such node. Nobody is hidden by the open door
+// in which they stand, nor does it see less from there.
 bool Mob::can_see(Vec from, Vec to, double step) {
-  Pos blocker{};
-  if (line_of_sight(from, to, &blocker)) return true;
+  constexpr double inside = 0.2;
   const Vec way = direction(from, to);
+  const Pos own = node_at(from);
+  while (hides(own) && node_at(from) == own && distance(from, to) > inside) from += way * inside;
+  Pos blocker{};
+  const auto sees = [&](Vec eye) { return line_of_sight(eye, to, &blocker) || blocker == node_at(to); };
+  if (sees(from)) return true;
   const double far = distance(from, to);
-  for (double gone = step; !is_solid(blocker); gone += step)
-    if (far < gone || line_of_sight(from + way * gone, to, &blocker)) return true;
+  for (double gone = step; !hides(blocker); gone += step)
+    if (far < gone || sees(from + way * gone)) return true;
   return false;
 }
 

@@ -178,6 +178,22 @@ const Test turns_to_the_living{
       SAME(values(field.anna.player().health(), bert.player().health() < 20), values(0, true));
     }};
 
+const Test no_cover{
+    "neither a slab, a bed, a ladder nor an open door keeps a zombie from striking who stands there", [] {
+      for (const Node& there : {Node{"kyr_stairs:slab_stone"}, Node{"kyr_beds:bed_red_bottom"},
+               Node{"kyr_core:ladder", 4}, Node{"kyr_doors:wooden_door_b_2", 1}}) {
+        Plain field;
+        set_time_of_day(0);
+        set_node({3, 9, 4}, {"kyr_core:stone"});  // the ladder leans on it
+        set_node({3, 9, 3}, there);
+        if (group(there.name, "door")) set_node({3, 10, 3}, {"kyr_doors:wooden_door_t_2", there.byte});
+        field.anna.go({3, def_at({3, 9, 3}).climbable || group(there.name, "door") ? 8.5 : 9.1, 3});
+        field.put("mobs_yrm:zombie", {5, 8.5, 3});
+        field.anna.wait(6);
+        SAME(values(there.name, field.anna.player().health() < 20), values(there.name, true));
+      }
+    }};
+
 const Test lowered_eyes{
     "who walks towards a rover keeps their eyes on the ground", [] {
       Plain field("true", "3");
