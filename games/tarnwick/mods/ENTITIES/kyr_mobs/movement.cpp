@@ -173,7 +173,7 @@ bool Mob::target_visible(Vec origin) {
          sees(*target + Vec{0, attack.is_player() ? 0 : collisionbox.y0, 0});
 }
 
-bool hides(Pos pos) { return is_solid(pos) && !def_at(pos).climbable; }
+bool hides(Pos pos) { return is_solid(pos) && !def_at(pos).climbable && !is_open_entrance(pos); }
 
 // It looks through what it could walk through, so it goes on behind each such node. Nobody is hidden by the open door
 // in which they stand, nor does it see less from there.

@@ -54,7 +54,7 @@ std::string to_tenths(Vec pos);  // placing.cpp: for the log
 // movement.cpp
 void log_movement(const Mob& mob, std::string_view what);
 bool is_solid(Pos pos);                            // in the way; unknown nodes are
-bool hides(Pos pos);                               // who stands behind it: a ladder doesn't
+bool hides(Pos pos);                               // who stands behind it, as no ladder or open door does
 bool leads_to(Vec from, Vec to, const Box& body);  // straight: not past a wall, a fence or a closed door
 
 // avoiding.cpp: fire, cacti, thorns and the like, of which it keeps clear.
