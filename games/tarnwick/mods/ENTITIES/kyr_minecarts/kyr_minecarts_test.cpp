@@ -743,6 +743,22 @@ const Test cargo{
       SAME(cat(lying["kyr_core:dirt"], " ", lying["kyr_core:diamond"], " ", lying["kyr_chests:chest"]), "3 2 1");
     }};
 
+const Test stations{
+    "a cart that brake rails have stopped before a block leaves at the first press of the button", [] {
+      for (const int from : {3, 9, 14, 18}) {
+        Railway railway;
+        railway.line(24);
+        for (int z = 0; z < 2; ++z) set_node(railway.at + north * z, {"kyr_minecarts:golden_rail_v2", 0});
+        const CartData& cart = railway.put(from);
+        railway.push(cart, north);
+        railway.anna.wait(12);
+        const double stands = get_cart_position(cart)->z - railway.at.z;
+        railway.give_power(railway.at + east);
+        railway.anna.wait(2);
+        SAME(values(from, stands, get_cart_position(cart)->z - railway.at.z > stands + 1), values(from, stands, true));
+      }
+    }};
+
 const Test shut{
     "a cart doesn't go through a door that a piston shuts before it", [] {
       Railway railway;

@@ -51,7 +51,8 @@ double level_acceleration(CartData& cart, double pace) {
   }
   if (is_active(cart.controls.brake)) return brake;
   if (cart.fueltime > 0 && cart.velocity <= furnace_speed) return furnace;
-  if (const auto by_rail = acceleration_by(*cart.connected_at, cart)) return *by_rail;
+  const auto by_rail = acceleration_by(*cart.connected_at, cart);
+  if (by_rail.value_or(0) != 0) return *by_rail;
   // One that has stopped between two rails lies on both.
   const bool lies_on_next = cart.velocity == 0 && cart.distance > 0;
   const auto by_next = lies_on_next ? acceleration_by(*cart.connected_at + cart.dir, cart) : std::nullopt;
