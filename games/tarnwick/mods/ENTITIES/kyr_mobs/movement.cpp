@@ -175,15 +175,17 @@ bool Mob::target_visible(Vec origin) {
 
 bool hides(Pos pos) { return is_solid(pos) && !def_at(pos).climbable && !is_open_entrance(pos); }
 
-// It looks through what it could walk through, so it goes on behind each such node. Nobody is hidden by the open door
-// in which they stand, nor does it see less from there.
+// Nobody is hidden by the lantern or the slab beside which they are, but whoever leans on a shut door may be behind it.
+bool can_be_beside(Pos pos) { return hides(pos) && !def_at(pos).groups["door"] && !is_fence(def_at(pos)); }
+
+// It looks through what it could walk through, so it goes on behind each such node.
 bool Mob::can_see(Vec from, Vec to, double step) {
   constexpr double inside = 0.2;
   const Vec way = direction(from, to);
-  const Pos own = node_at(from);
-  while (hides(own) && node_at(from) == own && distance(from, to) > inside) from += way * inside;
+  const Pos own = node_at(from), end = node_at(to);
+  while (can_be_beside(own) && node_at(from) == own && distance(from, to) > inside) from += way * inside;
   Pos blocker{};
-  const auto sees = [&](Vec eye) { return line_of_sight(eye, to, &blocker) || blocker == node_at(to); };
+  const auto sees = [&](Vec eye) { return line_of_sight(eye, to, &blocker) || (blocker == end && can_be_beside(end)); };
   if (sees(from)) return true;
   const double far = distance(from, to);
   for (double gone = step; !hides(blocker); gone += step)

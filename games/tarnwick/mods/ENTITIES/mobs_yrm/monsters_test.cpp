@@ -179,18 +179,30 @@ const Test turns_to_the_living{
     }};
 
 const Test no_cover{
-    "neither a slab, a bed, a ladder nor an open door keeps a zombie from striking who stands there", [] {
-      for (const Node& there : {Node{"kyr_stairs:slab_stone"}, Node{"kyr_beds:bed_red_bottom"},
-               Node{"kyr_core:ladder", 4}, Node{"kyr_doors:wooden_door_b_2", 1}}) {
+    "a zombie strikes who stands on a slab, a bed or a ladder or in an open door, and nobody behind a shut one", [] {
+      struct Row {
+        Node there;
+        double feet = 8.5;
+        int clicks = 0;  // on a door
+      };
+      const Name door = "kyr_doors:wooden_door";
+      for (const Row& row : {Row{{"kyr_stairs:slab_stone"}, 9}, Row{{"kyr_beds:bed_red_bottom"}, 9.1},
+               Row{{"kyr_core:ladder", 4}}, Row{{door}, 8.5, 1}, Row{{door}, 8.5, 2}}) {
         Plain field;
         set_time_of_day(0);
         set_node({3, 9, 4}, {"kyr_core:stone"});  // the ladder leans on it
-        set_node({3, 9, 3}, there);
-        if (group(there.name, "door")) set_node({3, 10, 3}, {"kyr_doors:wooden_door_t_2", there.byte});
-        field.anna.go({3, def_at({3, 9, 3}).climbable || group(there.name, "door") ? 8.5 : 9.1, 3});
+        if (row.clicks == 0) set_node({3, 9, 3}, row.there);
+        if (row.clicks > 0) field.anna.go({1, 8.5, 3}).holds(door).aim({3, 8, 3}, {0, 1, 0}).place();
+        for (int i = 0; i < row.clicks; ++i) {
+          field.anna.aim({3, 9, 3}).place();
+          field.anna.wait(0.5);
+        }
+        const bool is_shut = row.clicks == 2;
+        field.anna.go({is_shut ? 2.2 : 3, row.feet, 3});
         field.put("mobs_yrm:zombie", {5, 8.5, 3});
-        field.anna.wait(6);
-        SAME(values(there.name, field.anna.player().health() < 20), values(there.name, true));
+        field.anna.wait(10);
+        SAME(values(row.there.name, row.clicks, field.anna.player().health() < 20),
+            values(row.there.name, row.clicks, !is_shut));
       }
     }};
 
