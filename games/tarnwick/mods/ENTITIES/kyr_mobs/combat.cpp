@@ -119,11 +119,13 @@ std::optional<Vec> next_point(Mob& mob, const Fight& fight) {
   return next;
 }
 
-// Sand or snow around somebody's legs is no cover.
+// Sand or snow around somebody's legs is no cover. A fence, a shut door or a pane on which one of them leans is.
 bool can_strike(Mob& mob, Vec own, Vec other) {
   const auto open_part = [](Vec feet) {
     const Vec legs = feet + Vec{0, 0.5, 0};
-    return hides(node_at(legs)) ? legs + Vec{0, 1, 0} : legs;
+    const Groups& groups = def_at(node_at(legs)).groups;
+    const bool parts = groups["fence"] || groups["fence_gate"] || groups["wall"] || groups["door"] || groups["pane"];
+    return hides(node_at(legs)) && !parts ? legs + Vec{0, 1, 0} : legs;
   };
   const Vec from = open_part(other), to = open_part(own);
   if (mob.can_see(from, to)) return true;

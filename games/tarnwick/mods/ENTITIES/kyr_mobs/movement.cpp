@@ -175,21 +175,14 @@ bool Mob::target_visible(Vec origin) {
 
 bool hides(Pos pos) { return is_solid(pos) && !def_at(pos).climbable && !is_open_entrance(pos); }
 
-// Nobody is hidden by the lantern or the slab beside which they are, but whoever leans on a shut door may be behind it.
-bool can_be_beside(Pos pos) { return hides(pos) && !def_at(pos).groups["door"] && !is_fence(def_at(pos)); }
-
 // It looks through what it could walk through, so it goes on behind each such node.
 bool Mob::can_see(Vec from, Vec to, double step) {
-  constexpr double inside = 0.2;
-  const Vec way = direction(from, to);
-  const Pos own = node_at(from), end = node_at(to);
-  while (can_be_beside(own) && node_at(from) == own && distance(from, to) > inside) from += way * inside;
   Pos blocker{};
-  const auto sees = [&](Vec eye) { return line_of_sight(eye, to, &blocker) || (blocker == end && can_be_beside(end)); };
-  if (sees(from)) return true;
+  if (line_of_sight(from, to, &blocker)) return true;
+  const Vec way = direction(from, to);
   const double far = distance(from, to);
   for (double gone = step; !hides(blocker); gone += step)
-    if (far < gone || sees(from + way * gone)) return true;
+    if (far < gone || line_of_sight(from + way * gone, to, &blocker)) return true;
   return false;
 }
 
