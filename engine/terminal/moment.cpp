@@ -265,19 +265,21 @@ void tell_node(std::vector<std::string>& lines, Pos pos, const Node& old, const 
                  : " closes"));
 }
 
-// In creative mode, where something grows at its top, or is poured out elsewhere than where one aims; else the hand
-// tells that. What is only switched on or off belongs to a machine that runs by itself.
+// What is poured out elsewhere than where one aims; in creative mode also what grows at its top, as else the hand tells
+// that. What is only switched on or off belongs to a machine that runs by itself.
 void tell_around(std::vector<std::string>& lines, const Moment& before, const Moment& now) {
   constexpr std::size_t most = 3;
   constexpr double soon = 1;  // seconds; later it may be grass that has spread or withered
-  if (now.age - before.age > soon || before.held_kind.empty() || !is_creative(now.player.name())) return;
+  const bool is_creative = engine::is_creative(now.player.name()), has_poured = before.held_kind != now.held_kind;
+  if (now.age - before.age > soon || before.held_kind.empty() || !(is_creative || has_poured)) return;
   if (before.around.empty() || now.around.empty() || node_at(before.pos) != node_at(now.pos)) return;
   std::size_t i = 0;
   each_around(now.pos, [&](Pos pos) {
     const Node &old = before.around[i], &node = now.around[i];
     const bool runs = item_def(old).liquid == Liquid::flowing || item_def(node).liquid == Liquid::flowing;
-    const bool was_free = item_def(old).buildable_to;
-    if (lines.size() < most && was_free && !runs) tell_node(lines, pos, old, node, false);  // water runs by itself
+    const bool was_free = item_def(old).buildable_to, is_told = is_creative || item_def(node).liquid == Liquid::source;
+    if (lines.size() < most && was_free && is_told && !runs)
+      tell_node(lines, pos, old, node, false);  // water runs by itself
     ++i;
   });
 }
@@ -508,7 +510,7 @@ std::vector<std::string> outcome_since(const Moment& before, const Moment& now) 
   if (lines.empty())  // such as a bobber that is reeled in
     for (const auto& [id, name] : before.afloat)
       if (!now.afloat.contains(id) && !now.near.contains(id)) lines.push_back(cat(name, " is gone"));
-  if (lines.empty()) tell_around(lines, before, now);
+  if (lines.empty() || before.held_kind != now.held_kind) tell_around(lines, before, now);
   if (lines.empty() && !before.content.empty() && now.content.empty())  // and a friend has it before one sees it
     lines.push_back(cat(before.content, " comes out"));
   if (lines.empty()) lines.assign(now.sentences.begin(), now.sentences.end());  // why not, once more
