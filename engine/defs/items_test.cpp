@@ -2,18 +2,10 @@
 #include "engine/defs/entity_def.h"
 #include "engine/defs/id_set.h"
 #include "engine/testing/definitions.h"
+#include "engine/testing/refusal.h"
 
 namespace engine {
 namespace {
-
-std::string error_of(void (*f)()) {
-  try {
-    f();
-  } catch (const std::exception& error) {
-    return error.what();
-  }
-  return "";
-}
 
 const Test names{
     "a module registers names of its own, others with a leading colon", [] {
@@ -22,7 +14,7 @@ const Test names{
         register_node("a:stone", ItemDef{.description = "Stone"});
         register_node(":b:stone", ItemDef{});
         register_node("a:stone", ItemDef{.description = "Better stone"});
-        SAME(error_of([] { register_tool("b:pick", ItemDef{}); }),
+        SAME(refusal([] { register_tool("b:pick", ItemDef{}); }),
             "b:pick: what a registers begins with \"a:\", or with a colon to lift this");
         register_entity("a:cow", EntityDef{});
         register_alias("old cow", "a:cow");
@@ -89,17 +81,17 @@ const Test filters{
 const Test faults{
     "a fault in a definition names the item and what is wrong", [] {
       const Definitions game([] {
-        SAME(error_of([] { register_node("a:sun", ItemDef{.light_source = 15}); }),
+        SAME(refusal([] { register_node("a:sun", ItemDef{.light_source = 15}); }),
             "a:sun has a light source of 15, which isn't between 0 and 14");
-        SAME(error_of([] {
+        SAME(refusal([] {
           register_node("a:ore", ItemDef{.drop = {1, {{.items = {"a:lump"}, .rarity = 0}}}});
         }),
             "a:ore has a drop with a rarity that isn't above 0");
-        SAME(error_of([] { edit_item("a:none").light_source = 3; }),
+        SAME(refusal([] { edit_item("a:none").light_source = 3; }),
             "a:none can't be changed: no such item is registered");
         CHECK(!find_item("a:sun"));
       });
-      SAME(error_of([] {
+      SAME(refusal([] {
         register_node("a:stone", ItemDef{});
         edit_item("a:stone") = ItemDef{.description = "Stone"};
         finish_definitions();

@@ -4,20 +4,12 @@
 #include "engine/mapgen/mapgen.h"
 #include "engine/server/server.h"
 #include "engine/testing/check.h"
+#include "engine/testing/refusal.h"
 #include "engine/terminal/hand.h"
 #include "engine/testing/test_folder.h"
 
 namespace engine {
 namespace {
-
-template <class F> std::string refused(F f) {
-  try {
-    f();
-  } catch (const std::exception& error) {
-    return error.what();
-  }
-  return "";
-}
 
 const Test names{
     "who may join", [] {
@@ -37,7 +29,7 @@ const Test names{
           {"bob", "bob is in the game already"},
       };
       join_game("bob");
-      for (const auto& [name, why] : cases) CHECK(contains(refused([&] { join_game(name); }), why));
+      for (const auto& [name, why] : cases) CHECK(contains(refusal([&] { join_game(name); }), why));
       unban("Ann");
       join_game("Ann");
     }};
@@ -132,12 +124,12 @@ const Test chat{
       SAME(join(bob.told(), "|"), "<ann> hello|DM from ann: psst");
       SAME(join(ann.told(), "|"), "<ann> hello|Message sent.|There is no command \"/nonsense\". \"/help\" lists them.");
       for (int i = 2; i <= 8; ++i) ann.say("more");
-      SAME(refused([&] { ann.say("more"); }), "You may send 8 lines in 10 seconds. Wait a moment.");
+      SAME(refusal([&] { ann.say("more"); }), "You may send 8 lines in 10 seconds. Wait a moment.");
       game.run(10);
       ann.say("again");
       SAME(bob.told().size(), 8);
       set_privileges("ann", {});
-      SAME(refused([&] { ann.say("mute"); }), "You aren't allowed to speak in chat.");
+      SAME(refusal([&] { ann.say("mute"); }), "You aren't allowed to speak in chat.");
     }};
 
 const Test sent_away{
@@ -149,7 +141,7 @@ const Test sent_away{
       game.step();
       SAME(join(ann.told(), "|"), "You were sent away: No griefing.");
       SAME(join(bob.told(), "|"), "You were sent away: You are banned.");
-      SAME(refused([&] { ann.told(); }), "ann isn't in the game any more");
+      SAME(refusal([&] { ann.told(); }), "ann isn't in the game any more");
 
       Hand carl(game, "carl");
       ban("carl");

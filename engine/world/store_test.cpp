@@ -7,6 +7,7 @@
 #include "engine/base/log.h"
 #include "engine/server/game.h"
 #include "engine/testing/check.h"
+#include "engine/testing/refusal.h"
 #include "engine/testing/test_folder.h"
 #include "engine/world/packed.h"
 #include "engine/world/world.h"
@@ -296,14 +297,9 @@ const Test mended_without_room{
       getrlimit(RLIMIT_FSIZE, &limit);
       const rlimit small{3'000'000, limit.rlim_max};
       setrlimit(RLIMIT_FSIZE, &small);
-      std::string refusal;
-      try {
-        Store store(folder);
-      } catch (const std::runtime_error& error) {
-        refusal = error.what();
-      }
+      const std::string told = refusal([&] { const Store store(folder); });
       setrlimit(RLIMIT_FSIZE, &limit);
-      CHECK(contains(refusal, "Make room on the disk"));
+      CHECK(contains(told, "Make room on the disk"));
       CHECK(*read_file(folder / "world.sqlite") == damaged);
       SAME(files_in(folder).size(), 1);
       SAME(Store(folder).keys(Store::module).size(), records);
@@ -318,13 +314,8 @@ const Test foreign_file{
         bytes = replace_all(bytes, ours, theirs);
       bytes[63] = 42;  // their version
       write_file(folder / "world.sqlite", bytes);
-      std::string refusal;
-      try {
-        Store store(folder);
-      } catch (const std::runtime_error& error) {
-        refusal = error.what();
-      }
-      CHECK(contains(refusal, "belongs to another program"));
+      const std::string told = refusal([&] { const Store store(folder); });
+      CHECK(contains(told, "belongs to another program"));
       CHECK(*read_file(folder / "world.sqlite") == bytes);
     }};
 
@@ -335,13 +326,8 @@ const Test newer_version{
       std::string bytes = *read_file(folder / "world.sqlite");
       bytes[63] = bytes[71] = 99;  // where the file keeps its version
       write_file(folder / "world.sqlite", bytes);
-      std::string refusal;
-      try {
-        Store store(folder);
-      } catch (const std::runtime_error& error) {
-        refusal = error.what();
-      }
-      CHECK(contains(refusal, "newer version"));
+      const std::string told = refusal([&] { const Store store(folder); });
+      CHECK(contains(told, "newer version"));
       CHECK(*read_file(folder / "world.sqlite") == bytes);
     }};
 
@@ -394,13 +380,8 @@ const Test one_program{
     "a world that is open elsewhere is refused", [] {
       TestFolder folder;
       const Store store(folder);
-      std::string refusal;
-      try {
-        Store second(folder);
-      } catch (const std::runtime_error& error) {
-        refusal = error.what();
-      }
-      SAME(refusal, cat("The world ", std::string(folder), " is in use by another program."));
+      const std::string told = refusal([&] { const Store store(folder); });
+      SAME(told, cat("The world ", std::string(folder), " is in use by another program."));
     }};
 
 const Test full_disk{

@@ -2,6 +2,7 @@
 #include "engine/terminal/called.h"
 #include "engine/terminal/person.h"
 #include "testing/meadow.h"
+#include "engine/testing/refusal.h"
 
 namespace brenmoor {
 namespace {
@@ -430,12 +431,8 @@ const Test friends_head{
       Hand(meadow.game, "ben").go(meadow.at).wait(0.5);
       set_node(head + Pos{0, 0, 1}, {"default:stone"});
       anna.go(meadow.at + Pos{0, 0, -2}).holds("default:cobble 9").wait(0.5);
-      try {
-        anna.line(cat("place ", head.x, " ", head.y, " ", head.z));
-        CHECK(false);
-      } catch (const std::runtime_error& error) {
-        CHECK(contains(error.what(), "is where ben stands"));
-      }
+      CHECK(contains(
+          refusal([&] { anna.line(cat("place ", head.x, " ", head.y, " ", head.z)); }), "is where ben stands"));
     }};
 
 const Test saplings{
@@ -544,12 +541,8 @@ const Test right_tool{
       Meadow meadow;
       set_node(meadow.at, {"default:stone"});
       meadow.anna.go(meadow.at + Pos{0, 0, -2}).holds("default:wood").give(ItemStack("default:pick_wood"));
-      try {
-        meadow.anna.line("dig stone");
-        CHECK(false);
-      } catch (const std::runtime_error& error) {
-        CHECK(contains(error.what(), "take Wooden Pickaxe into the hand first"));
-      }
+      const std::string told = refusal([&] { meadow.anna.line("dig stone"); });
+      CHECK(contains(told, "take Wooden Pickaxe into the hand first"));
     }};
 
 const Test no_room{

@@ -12,12 +12,17 @@ Object find() {
   return {};
 }
 
+// From the bank, onto the water before her.
+void launch(Hand& anna) {
+  anna.go(Vec(at) - Vec{0, 0.5, 2}).turn(0, 30).holds("boats:boat").aim(at.below(), {0, 1, 0}).place();
+}
+
 const Test rowing{
     "a boat floats, is rowed, cruises by itself and is taken out of the water", [] {
       Meadow meadow;
       Hand& anna = meadow.anna;
       meadow.cover(at - Pos{7, 1, 7}, at + Pos{7, -1, 30}, "default:water_source");
-      anna.go(Vec(at) - Vec{0, 0.5, 2}).turn(0, 30).holds("boats:boat").aim(at.below(), {0, 1, 0}).place();
+      launch(anna);
       Object boat = find();
       CHECK(boat && anna.player().wielded().empty());
       anna.wait(1);
@@ -67,7 +72,7 @@ const Test returning{
       Meadow meadow;
       Hand& anna = meadow.anna;
       meadow.cover(at - Pos{7, 6, 7}, at + Pos{7, -1, 7}, "default:water_source");
-      anna.go(Vec(at) - Vec{0, 0.5, 2}).turn(0, 30).holds("boats:boat").aim(at.below(), {0, 1, 0}).place();
+      launch(anna);
       for (const bool leaves : {false, true}) {
         anna.wait(1);
         anna.aim(find()).place();
@@ -89,7 +94,7 @@ const Test turning{
       Meadow meadow;
       Hand& anna = meadow.anna;
       meadow.cover(at - Pos{7, 1, 7}, at + Pos{30, -1, 7}, "default:water_source");
-      anna.go(Vec(at) - Vec{0, 0.5, 2}).turn(0, 30).holds("boats:boat").aim(at.below(), {0, 1, 0}).place();
+      launch(anna);
       anna.aim(find()).place();
       anna.keys({Key::down}).wait(0.3);
       const std::string told = anna.line(cat("walk ", at.x + 20, " ", at.z));
@@ -125,7 +130,7 @@ const Test parting{
         Meadow meadow;
         Hand& anna = meadow.anna;
         meadow.cover(at - Pos{3, 1, 3}, at + Pos{3, -1, 40}, "default:water_source");
-        anna.go(Vec(at) - Vec{0, 0.5, 2}).turn(0, 30).holds("boats:boat").aim(at.below(), {0, 1, 0}).place();
+        launch(anna);
         anna.wait(1);
         anna.aim(find()).place();
         anna.keys({Key::up}).wait(2);
@@ -145,7 +150,7 @@ const Test aground{
       Meadow meadow;
       Hand& anna = meadow.anna;
       meadow.cover(at - Pos{3, 1, 3}, at + Pos{3, -1, 3}, "default:water_source");
-      anna.go(Vec(at) - Vec{0, 0.5, 2}).turn(0, 30).holds("boats:boat").aim(at.below(), {0, 1, 0}).place();
+      launch(anna);
       anna.wait(1);
       CHECK(contains(anna.aim(find()).line("place"), "keys left and right steer it"));
       CHECK(contains(anna.line("walk 20"), "stopped by Dirt with Grass"));

@@ -1,5 +1,6 @@
 #include "br_pages/br_pages.h"
 #include "testing/meadow.h"
+#include "engine/testing/refusal.h"
 
 namespace brenmoor::br_pages {
 namespace {
@@ -8,15 +9,6 @@ struct State {
   std::string trace;
 };
 PerGame<State> state;
-
-std::string error_of(void (*call)()) {
-  try {
-    call();
-  } catch (const std::logic_error& error) {
-    return error.what();
-  }
-  return "";
-}
 
 void define() {
   const auto get = [](Player player, Context& context, const Page& page) {
@@ -75,12 +67,12 @@ const Test tabs{
 const Test faults{
     "faulty pages are refused", [] {
       Meadow meadow(define);
-      SAME(error_of([] { register_page("", {}); }), "Invalid br_pages page. Requires a name");
-      SAME(error_of([] { register_page("a", {}); }), "Invalid br_pages page. Requires a def[inition] table");
-      SAME(error_of([] { register_page("a", {.title = "A"}); }), "Invalid br_pages page. Def requires a get function.");
-      SAME(error_of([] { register_page("try:pets", {.get = [] { return std::string(); }}); }),
+      SAME(refusal([] { register_page("", {}); }), "Invalid br_pages page. Requires a name");
+      SAME(refusal([] { register_page("a", {}); }), "Invalid br_pages page. Requires a def[inition] table");
+      SAME(refusal([] { register_page("a", {.title = "A"}); }), "Invalid br_pages page. Def requires a get function.");
+      SAME(refusal([] { register_page("try:pets", {.get = [] { return std::string(); }}); }),
           "Attempt to register already registered br_pages page \"try:pets\"");
-      SAME(error_of([] { override_page("b", {.title = "B"}); }),
+      SAME(refusal([] { override_page("b", {.title = "B"}); }),
           "Attempt to override br_pages page \"b\" which does not exist.");
     }};
 

@@ -1,63 +1,22 @@
 // Fireflies glow in forests and swamps by night. They are caught with a net and kept in bottles.
-#include "default/default.h"
+#include "default/insects.h"
 #include "engine/mapgen/biomes.h"
 
 namespace brenmoor::fireflies {
 namespace {
 
-constexpr int brightest_night = 11;
-constexpr double first_look = 1, next_look = 30;
-
-void look_around(Pos pos) { start_timer(pos, first_look); }
-
 void load_fireflies() {
-  const Text image = "fireflies_firefly.png", hidden_image = "fireflies_firefly.png^default_invisible_node_overlay.png";
-  register_node("fireflies:firefly",
-      ItemDef{
-          .description = S("Firefly"),
-          .groups = {{"catchable", 1}},
-          .inventory_image = image,
-          .wield_image = image,
-          .draw = Draw::plant,
-          .tiles = {Tile("fireflies_firefly_animated.png", 16, 16, 1.5)},
-          .waving = 1,
-          .light_passes = true,
-          .sunlight_passes = true,
-          .light_source = 6,
-          .walkable = false,
-          .pointable = false,
-          .buildable_to = true,
-          .floodable = true,
-          .selection_box = {{-0.1, -0.1, -0.1, 0.1, 0.1, 0.1}},
-          .on_construct = look_around,
-          .on_timer =
-              [](Pos pos) {
-                if (light_at(pos).value_or(0) > brightest_night) set_node(pos, {"fireflies:hidden_firefly"});
-                start_timer(pos, next_look);
-              },
-      });
-  register_node("fireflies:hidden_firefly",
-      ItemDef{
-          .description = S("Hidden Firefly"),
-          .groups = {{"not_in_creative_inventory", 1}},
-          .inventory_image = hidden_image,
-          .wield_image = hidden_image,
-          .draw = Draw::airlike,
-          .light_passes = true,
-          .sunlight_passes = true,
-          .walkable = false,
-          .pointable = false,
-          .diggable = false,
-          .buildable_to = true,
-          .floodable = true,
-          .drop = nothing,
-          .on_construct = look_around,
-          .on_timer =
-              [](Pos pos) {
-                if (light_at(pos).value_or(0) <= brightest_night) set_node(pos, {"fireflies:firefly"});
-                start_timer(pos, next_look);
-              },
-      });
+  register_insect({
+      .visible = "fireflies:firefly",
+      .hidden = "fireflies:hidden_firefly",
+      .description = "Firefly",
+      .hidden_description = "Hidden Firefly",
+      .image = "fireflies_firefly",
+      .seconds_of_flutter = 1.5,
+      .glow = 6,
+      .comes_by_day = false,
+      .gives_way_when_hidden = true,
+  });
 }
 
 void load_net() {
@@ -81,7 +40,6 @@ void release(Pos bottle, const Node&, Object player) {
   if (!is_open(to)) return;
   set_node(bottle, {"vessels:glass_bottle"});
   set_node(to, {"fireflies:firefly"});
-  look_around(to);
 }
 
 void load_bottle() {
@@ -126,7 +84,7 @@ void add_to_land(Name name, int height) {
   const int id = register_decoration(fireflies);
   report_decoration(id);
   register_on_generated([id, height] {
-    for (const Pos ground : placed_decorations(id)) look_around(ground.above(height));
+    for (const Pos ground : placed_decorations(id)) wake_insect(ground.above(height));
   });
 }
 
