@@ -1282,6 +1282,13 @@ const Test chases{
       CHECK(contains(plain.line("stacks"), "Iron Spear"));
     }};
 
+const Test hissing_quarry{
+    "who walks up to a stalker stops at its hiss, instead of striking at what is about to blow up", [] {
+      Plain plain;
+      plain.line("say /summon mobs_yrm:stalker 0,9,9");
+      CHECK(contains(plain.line("walk stalker"), "stopped by \"Something hisses!\""));
+    }};
+
 const Test banks{
     "a walk leads ashore over a bank, and up a hill as near as one gets to a tree", [] {
       Plain plain;
@@ -1639,6 +1646,20 @@ const Test down_a_waterfall{
       }
     }};
 
+const Test fall_below_fall{
+    "who comes to one waterfall below another doesn't sink down both when their breath lasts for one only", [] {
+      Plain plain;
+      force_node({0, 48, 0});
+      plain.fill({-2, 9, -1}, {2, 58, 8}, stone);
+      plain.fill({0, 33, 4}, {0, 58, 4}, air);
+      plain.fill({0, 9, 5}, {0, 35, 5}, air);
+      plain.fill({0, 9, 6}, {0, 10, 7}, air);
+      for (const Pos spring : {Pos{0, 58, 4}, Pos{0, 35, 5}}) set_node(spring, {"kyr_core:water_source"});
+      plain.anna.go({0, 58.5, 1}).wait(45);
+      for (int i = 0; i < 2; ++i) plain.line("walk 0 9 7");
+      SAME(plain.health(), 20);
+    }};
+
 const Test up_a_lava_fall{
     "who can swim in lava doesn't climb up inside a lava fall on the way to a shore, where they would drown", [] {
       Plain plain;
@@ -1921,6 +1942,19 @@ const Test own_cellar{
       CHECK(contains(plain.line("walk 2 6"), "at (2,2.5,6)"));
     }};
 
+const Test lit_mine{
+    "who names a place in their own mine goes there, also when daylight falls in by a shaft", [] {
+      Plain plain;
+      plain.fill({-2, -7, -14}, {3, 7, 11}, stone);
+      for (int up = 0; up <= 12; ++up) plain.fill({0, up - 4, -up}, {0, up - 1, -up}, air);  // stairs to the land
+      plain.fill({0, -4, 1}, {0, -2, 3}, air);
+      plain.fill({0, -3, 4}, {0, -1, 4}, air);
+      plain.fill({0, -2, 5}, {0, 0, 9}, air);
+      plain.fill({1, -4, 2}, {1, 8, 2}, air);
+      plain.anna.go({0, -4.5, 0}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 9"), "at (0,-2.5,9)"));
+    }};
+
 const Test land_over_hollow{
     "who names a place on the map comes to stand on the land there, not in the hollow under it", [] {
       Plain plain;
@@ -2066,6 +2100,23 @@ const Test open_shaft{
       plain.anna.go({0, -7.5, -11}).wait(0.2);
       CHECK(
           contains(plain.line("walk 0 -60"), "the step onto Stone at (0,-2,-9) is too high; place 5 blocks before it"));
+    }};
+
+const Test bank_beside_pen{
+    "who jumps up a bank and turns there doesn't fly over the fence beside it into a pen that nothing leads out of",
+    [] {
+      constexpr const char* bank[] = {"2    ", " 1   ", " 1   ", " 12  ", " 1121"};  // how high it is
+      Plain plain;
+      for (int z = 0; z < 5; ++z)
+        for (int x = 0; x < 5; ++x)
+          if (bank[z][x] != ' ') plain.fill({6 + x, 9, z - 2}, {6 + x, 8 + bank[z][x] - '0', z - 2}, stone);
+      for (int i = 0; i <= 5; ++i)
+        for (const Pos fence : {Pos{4 + i, 9, 3}, Pos{4 + i, 9, 8}, Pos{4, 9, 3 + i}, Pos{9, 9, 3 + i}})
+          set_node(fence, {"kyr_fences:fence"});
+      plain.fill({9, 9, 9}, {9, 10, 9}, stone);
+      set_node({10, 9, 9}, {stone});
+      plain.anna.go({6, 8.5, -5}).wait(0.2);
+      CHECK(contains(plain.line("walk 9 15"), "at (9,8.5,15)"));
     }};
 
 const Test pits{
