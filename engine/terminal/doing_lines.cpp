@@ -315,6 +315,16 @@ int count_carried(Player player) {
   return all;
 }
 
+// Nobody leaves their mine for what they have passed on the land, only as none is there.
+void stay_in_mine(Player player, const std::string& wanted) {
+  constexpr double near = 24;
+  const auto passed = find_passed(player, wanted);
+  const double away = passed ? distance(player.pos(), passed->under) : 0;
+  if (away <= near || sees_daylight(node_at(player.eye_pos())) || !sees_daylight(passed->under.above())) return;
+  refuse(cat("no ", wanted, " can be seen from here; walk ", wanted, " goes to the one that you have passed, ",
+      std::lround(away), " away, at ", passed->under));
+}
+
 // "dig wood" goes there when there is none within reach. What lies on the way is picked up first.
 void go_to_named(Hand& hand, Words& words) {
   constexpr int most_ways = 10, most_leaves = 16, near = 24, most_given_up = 3, most_pieces = 64;
@@ -350,6 +360,7 @@ void go_to_named(Hand& hand, Words& words) {
     if (is_near && !other && !is_named_after(what, wanted)) return;
     std::string goal = wanted;
     const auto seen = find_in_sight(hand.player(), wanted);
+    if (!is_near && !seen) stay_in_mine(hand.player(), wanted);
     if (const auto found = is_near ? std::optional(what) : seen; !other && found && is_named_after(*found, wanted)) {
       other = find_by_whole_name(hand.player(), wanted);
       if (!other) refuse(cat("no ", wanted, " can be seen; dig ", lower(called_at(found->under)), " digs that"));

@@ -493,7 +493,7 @@ class Journey {
   bool is_obstacle(const std::string& stopped_by) const {
     const auto tells_of = [&](const char* words) { return contains(stopped_by, words); };
     return !tells_of("\"") && !tells_of(by_portal) && !tells_of("sneak") && !tells_of("wound") &&
-           !tells_of("lack of air") && player_.health() >= health_;
+           !tells_of("lack of air") && !tells_of(lift_into_air) && player_.health() >= health_;
   }
   // Also where it leads straight over the sea for long.
   static std::vector<Vec> with_rests(Vec from, const std::vector<Vec>& places, double stage) {
@@ -729,6 +729,9 @@ class Journey {
         shut_);
     const Vec above = land_above(player_, place_);
     const bool is_seen = is_generated(node_at(above));
+    const double open = way.places.empty() ? any_height : length_of(way, start) + way.beyond;
+    if (!way.arrives && is_seen && means_land() && !std::exchange(has_sought_gate_, true) && go_to_gate(above, open))
+      return true;
     if (way.places.empty()) {  // it may be too far to be seen from here
       constexpr double nearer = 0.75;
       looks_again_at_ = nearer * left();
@@ -750,6 +753,18 @@ class Journey {
     }
     follow_stages(way);
     return distance(player_.pos(), start) > about;
+  }
+
+  // Into a walled yard, say. False when it isn't far shorter than the open way through unknown land.
+  bool go_to_gate(Vec goal, double open) {
+    constexpr double so_many_times = 1.5;
+    const auto way = find_whole_way(
+        player_, goal, [&](Vec feet) { return distance(feet, goal) < about && is_in_daylight(feet); }, shut_);
+    if (!way || !way->door || so_many_times * (length_of(*way, player_.pos()) + way->beyond) > open) return false;
+    if (!follow_stages(*way)) return true;
+    door_ = way->door;
+    opens_before_them();
+    return true;
   }
 
   // Where no way leads on but over a step that is too high. What lies before that is dug away first.
@@ -1239,7 +1254,7 @@ class Journey {
   const bool has_height_;
   const double longest_, health_;
   bool is_level_, is_in_halls_, builds_, has_land_, stays_out_,
-      has_tried_door_ = false, has_seen_place_ = false, has_sought_step_ = false;
+      has_tried_door_ = false, has_seen_place_ = false, has_sought_step_ = false, has_sought_gate_ = false;
   std::string stopped_by_;
   double way_round_ = 0;   // how long the only way is, when it was too long to be taken
   double ends_short_ = 0;  // so far from the place, when it leads into a pit

@@ -555,12 +555,11 @@ void dive_first(Hand& hand) {
   wait_while(hand, longest, [&] { return !def_at(node_at(player.pos() - Vec{0, 0.1, 0})).walkable; });
 }
 
-// Who glides or floats is carried by the air, wherever their feet want to go.
+// Who glides, floats or falls far is carried by the air, wherever their feet want to go.
 bool is_carried_by_air(Hand& hand) {
   const Player player = hand.player();
-  if (!is_high_up(player)) return false;
-  if (player.physics().gravity >= 1) come_down(hand);
-  return is_high_up(player);
+  const bool stays_up = player.physics().gravity < 1 || !lands_soon(player);
+  return (is_high_up(player) && stays_up) || !come_down(hand);
 }
 
 }  // namespace

@@ -16,6 +16,7 @@
 #include "engine/terminal/look.h"
 #include "engine/terminal/several.h"
 #include "engine/terminal/typed.h"
+#include "engine/terminal/walk.h"
 #include "engine/terminal/way.h"
 
 namespace engine {
@@ -144,8 +145,12 @@ void wait_for_drops(Hand& hand) {
              return item && can_be_seen(object) && player.inventory().has_room("main", ItemStack(*item));
            });
   };
-  // And who has dug up what they stood on falls down: what they say next, they say from there.
-  const auto is_over_hole = [&] { return !hand.player().parent() && !ground_under(hand.player().pos(), 0.1); };
+  // And who has dug up what they stood on falls down: what they say next, they say from there. Nobody waits for who
+  // falls into the void, or rises.
+  const auto is_over_hole = [&] {
+    const Player player = hand.player();
+    return !player.parent() && player.velocity().y <= 0 && !ground_under(player.pos(), 0.1) && lands_soon(player);
+  };
   if (is_over_hole()) hand.wait(typed::moment);
   const auto falls = [&] { return is_over_hole() && !course_of(hand.player()).on_ground; };
   wait_while(hand, longest, [&] { return comes() || falls(); });

@@ -79,6 +79,27 @@ std::string called(const Collision& wall) {
   return force_node(wall.node).name == "ignore" ? "the end of the world" : called(node_name(wall.node));
 }
 
+// Whoever jumps rises more slowly with each step. A potion lifts them as fast as before.
+class Lift {
+ public:
+  bool carries(const Course& now) {  // asked once a step
+    constexpr double slower = 0.3;
+    if (now.pos == pos_) return carries();
+    const bool climbs = hangs(now.pos - Vec{0, 1, 0});  // from the last rung
+    const double speed = climbs || has_hold(now) ? 0 : now.velocity.y;
+    steps_ = speed > 0 && before_ > 0 && speed > before_ - slower ? steps_ + 1 : 0;
+    before_ = speed;
+    pos_ = now.pos;
+    return carries();
+  }
+  bool carries() const { return steps_ >= 2; }
+
+ private:
+  Vec pos_{0, 0, 0};
+  double before_ = 0;
+  int steps_ = 0;
+};
+
 // Before each step it is tried out what would come of it: when the walker couldn't stop in time any more, it isn't
 // made.
 class Walker {
@@ -113,6 +134,7 @@ class Walker {
       look_in_passing(player());
       const Course now = course_of(player());
       if (is_carried()) return "";
+      if (lift_.carries(now)) return lift_into_air;
       const Vec left = level(goal - now.pos);
       const bool is_diver =
           floats(now.pos) && (goes_on_ || stays_below_) &&
@@ -368,6 +390,7 @@ class Walker {
   Player player() const { return hand_.player(); }
 
   std::string startled_by() const {
+    if (lift_.carries()) return lift_into_air;
     const std::string heard = newly_heard(player(), heard_);
     if (!heard.empty() && !runs_from_sounds()) return heard;
     return lacks_air(player(), breath_) && !comes_to_air_ ? "lack of air" : friends_.hurt();
@@ -624,6 +647,7 @@ class Walker {
   const Friends friends_{hand_.player()};
   const Name tool_;
   std::string body_met_;
+  Lift lift_;
   Controls steady_{};  // what else is held
   bool is_in_harm_ = false, runs_from_wounds_ = false, is_attacked_ = false, is_straightened_ = false;
   bool is_spared_ = false;      // what is in the way, as their tool would spoil it
@@ -1038,9 +1062,22 @@ bool is_in_air(Player player) {
 
 }  // namespace
 
-void come_down(Hand& hand) {
+bool lands_soon(Player player) {
+  constexpr int longest = 20, fastest = 10;  // steps, and nodes in one
+  Course at = course_of(player);
+  for (int i = 0; i < longest && !has_hold(at); ++i) {
+    force_node(node_at(at.pos).below(fastest));  // what isn't there yet would hold them
+    at = foresee(player, at, {}, player.look_yaw(), step);
+  }
+  return has_hold(at);
+}
+
+bool come_down(Hand& hand) {
   constexpr int longest = 20;  // steps
-  for (int i = 0; i < longest && is_in_air(hand.player()); ++i) hand.wait(0.1);
+  Lift lift;
+  for (int i = 0; i < longest && is_in_air(hand.player()) && !lift.carries(course_of(hand.player())); ++i)
+    hand.wait(step);
+  return !lift.carries() && !is_high_up(hand.player());
 }
 
 bool is_high_up(Player player) {

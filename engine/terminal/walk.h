@@ -36,7 +36,10 @@ Doors doors_near(Vec feet);
 bool is_one_turned(Hand& hand, const Doors& doors);
 // To the very point, as long as it is near and the ground between is level.
 Walk walk_onto(Hand& hand, Vec goal);
-void come_down(Hand& hand);      // who is in the midst of a jump
+// Of who is in the air: whether they would fall onto something in two seconds.
+bool lands_soon(Player player);
+bool come_down(Hand& hand);      // who is in the midst of a jump; false when something carries them up instead
 bool is_high_up(Player player);  // in the air, and more than a jump above the ground
+inline constexpr const char* lift_into_air = "what lifts you into the air";
 
 }  // namespace engine

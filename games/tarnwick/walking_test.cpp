@@ -1,5 +1,6 @@
 // Walking, looking and building by typed lines, over land with its dangers.
 #include <functional>
+#include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
@@ -1362,6 +1363,60 @@ const Test closed_doors{
         if (contains(row.barred_by, "Trapdoor")) continue;  // one stands on it, as near as the map tells
         plain.anna.go({6, 8.5, 6}).wait(0.2);
         if (const std::string in = plain.line("walk 0 6"); !in.ends_with(wanted)) SAME(in, wanted);
+      }
+    }};
+
+const Test shut_yard{
+    "who comes from afar to a place in their shut house stands before the shut gate of its yard", [] {
+      Plain plain;
+      plain.fill({-12, 9, -12}, {12, 11, 12}, stone);
+      plain.fill({-11, 9, -11}, {11, 11, 11}, air);
+      plain.fill({-4, 9, -4}, {4, 12, 4}, stone);
+      plain.fill({-3, 9, -3}, {3, 11, 3}, air);
+      plain.fill({0, 9, -4}, {0, 10, -4}, air);
+      for (const char* line : {"give kyr_doors:wooden_door", "aim 0 8 -4 +y", "place"}) plain.line(line);
+      plain.fill({5, 9, -12}, {5, 11, -12}, air);
+      set_node({5, 9, -12}, {"kyr_fences:fence_gate"});
+      plain.anna.go({30, 8.5, -110}).wait(0.2);
+      const std::string told = plain.line("walk 1 1");
+      SAME(contains(told, "the closed Oak Fence Gate at (5,9,-12) is in the way") ? "" : told, "");
+    }};
+
+const Test stays_in_mine{
+    "who names in their mine what they have passed on the land stays there, and reads where it is", [] {
+      Plain plain;
+      plain.fill({-2, 9, -3}, {2, 40, 36}, stone);
+      for (int down = 0; down < 30; ++down) plain.fill({0, 40 - down, down}, {0, 42 - down, down}, air);
+      set_node({1, 41, -1}, {"kyr_crafting_table:crafting_table"});
+      plain.anna.go({0, 40.5, -2}).wait(0.3);
+      plain.line("walk 0 11 29");
+      const Vec before = plain.anna.player().pos();
+      CHECK(before.y < 12);
+      const std::string told = plain.line("dig crafting table");
+      SAME(contains(told, "walk crafting table goes to the one that you have passed") ? "" : told, "");
+      SAME(plain.anna.player().pos(), before);
+    }};
+
+const Test carried_by_air{
+    "who is lifted by a potion or falls into the void reads at once that no walk leads on", [] {
+      const struct {
+        const char *begin, *then;
+      } rows[] = {
+          {"say /effect levitation 25 1", "wait 0.1"},
+          {"say /effect levitation 25 1", "wait 1"},
+          {"say /effect levitation 25 1", "wait 4"},
+          {"go 0 -20000 0", "wait 3"},
+      };
+      for (const auto& row : rows) {
+        Plain plain;
+        Person person(plain.game);
+        for (const char* line : {"as anna", row.begin, row.then}) person.line(line);
+        const double before = exact_world_age();
+        const std::string told = person.line("walk 20 20");
+        const bool is_refused = contains(told, "through the air") || contains(told, "lifts you into the air");
+        SAME(is_refused ? "" : told, "");
+        const double took = exact_world_age() - before;
+        SAME(took < 0.6 ? "" : cat(row.then, " took ", took), "");
       }
     }};
 
