@@ -33,7 +33,8 @@ struct CartData {
   std::string last_player{}, commands{}, commander{};
   std::string name{};  // that its item was given
   bool dropped = false;
-  Name railtype{};  // where it came back to the rails
+  Name railtype{};     // where it came back to the rails
+  bool rests = false;  // as it was left, until the circuits go on or somebody moves it
 };
 
 // The records. Valid until the step ends, even when the cart goes.

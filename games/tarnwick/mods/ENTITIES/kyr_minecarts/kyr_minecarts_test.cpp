@@ -1,6 +1,7 @@
 #include "corvels/corvels.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/testing/test_folder.h"
+#include "testing/flat_land.h"
 #include "testing/meadow.h"
 #include "kyr_minecarts/kyr_minecarts.h"
 #include "kyr_util/kyr_util.h"
@@ -757,6 +758,42 @@ const Test stations{
         railway.anna.wait(2);
         SAME(values(from, stands, get_cart_position(cart)->z - railway.at.z > stands + 1), values(from, stands, true));
       }
+    }};
+
+const Test seen{
+    "detector rails notice a cart that was under way at a restart for as long as any other", [] {
+      std::vector<int> lit;  // tenths of a second
+      for (const bool restarts : {false, true}) {
+        const TestFolder folder;
+        Game game(flat_land(folder));
+        Hand anna(game, "anna");
+        constexpr Pos at{8, 10, -8};
+        const Pos lamp = at + Pos{1, 0, 14};
+        for (int z = 0; z < 30; ++z) {
+          force_node(at + north * z);
+          set_node((at + north * z).below(), {"kyr_core:stone"});
+          const bool detects = z >= 12 && z < 17;
+          set_node(at + north * z, {detects ? "kyr_minecarts:detector_rail_v2" : "kyr_minecarts:rail_v2", 0});
+        }
+        for (int z = 12; z < 17; ++z) set_node(at + Pos{1, 0, z}, {"corvels:wire_00000000_off"});
+        set_node(lamp, {"corvels_lightstone:lightstone_off"});
+        anna.go(Vec(at) + Vec{2, -0.5, 0}).wait(5);
+        anna.holds("kyr_minecarts:minecart").aim(at, {0, 1, 0}).place();
+        anna.go(Vec(at) + Vec{0, -0.5, -2}).slot(2).wait(1);
+        anna.aim(kyr_util::get_entity_from_uuid(carts().at(0)->uuid)).hit();
+        anna.go(Vec(at) + Vec{4, -0.5, 0}).wait(1);
+        if (restarts) {
+          anna.restart();
+          anna.join("anna");
+        }
+        int& count = lit.emplace_back();
+        for (int i = 0; i < 150; ++i) {
+          anna.wait(0.1);
+          count += node_name(lamp) == "corvels_lightstone:lightstone_on";
+        }
+      }
+      CHECK(lit[0] > 5);
+      CHECK(std::abs(lit[0] - lit[1]) <= 2);
     }};
 
 const Test shut{

@@ -1,4 +1,5 @@
 // movement.cpp: how carts roll, from one rail to the next, whether or not anybody sees them.
+#include "corvels/queue.h"
 #include "kyr_minecarts/parts.h"
 #include "kyr_playerinfo/kyr_playerinfo.h"
 #include "kyr_util/kyr_util.h"
@@ -108,6 +109,16 @@ double direction_away_from_players(const CartData& cart) {
   const Pos escape = ahead > 0 ? -cart.dir : cart.dir;
   if (std::abs(ahead) <= 0.5 || !is_rail(*cart.connected_at + escape)) return 0;
   return (ahead > 0 ? -pushes_with : pushes_with) * length(way);
+}
+
+// The circuits rest for a while after a start. A cart that went on meanwhile would pass detector rails unseen.
+bool rests(CartData& cart) {
+  if (!cart.rests) return false;
+  const bool is_moved =
+      is_active(cart.controls.forward) || cart.controls.impulse != 0 || direction_away_from_players(cart) != 0;
+  if (is_moved || !corvel::queue::rests())
+    for (CartData* car : train_cars(cart)) car->rests = false;
+  return cart.rests;
 }
 
 // Hooks
@@ -369,6 +380,7 @@ void detach_minecart(CartData& cart) {
 }
 
 void do_movement(CartData& cart, double seconds) {
+  if (rests(cart)) return;
   while (seconds > 0 && cart.connected_at) {
     const double left = do_movement_step(cart, seconds);
     if (cart.connected_at && !is_rail(*cart.connected_at)) detach_minecart(cart);

@@ -94,6 +94,7 @@ std::unique_ptr<CartData> read(const std::string& text) {
   for (std::size_t i = 1; i <= items.size(); ++i) cart->inventory.push_back(items[i].text());
   for (std::size_t i = 1; i <= watched.size(); ++i)
     if (const std::optional<Pos> pos = read_place(watched[i])) cart->node_watches.push_back(*pos);
+  cart->rests = true;
   return cart;
 }
 

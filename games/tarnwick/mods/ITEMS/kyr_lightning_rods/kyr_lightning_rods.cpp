@@ -1,5 +1,5 @@
 // kyr_lightning_rods.cpp: rods draw lightning to themselves, and give a short signal when they are struck.
-#include "corvels/corvels.h"
+#include "corvels/queue.h"
 #include "kyr_sounds/kyr_sounds.h"
 #include "kyr_util/kyr_util.h"
 #include "lightning/lightning.h"
@@ -16,16 +16,16 @@ lightning::Fate attract(Vec pos) {
   if (const Node node = get_node(*found); node.name == rod) {
     set_node(*found, {powered, node.byte});
     corvel::receptor_on(*found, corvel::rules::alldirs);
-    start_timer(*found, signal_seconds);
+    corvel::queue::start_pulse(*found, signal_seconds);
   }
   return {.pos = Vec(*found)};
 }
 
-void calm_down(Pos pos) {
-  const Node node = get_node(pos);
-  if (node.name != powered) return;
-  set_node(pos, {rod, node.byte});
+bool calm_down(Pos pos) {
+  if (corvel::queue::pulse_lasts(pos)) return true;
+  set_node(pos, {rod, get_node(pos).byte});
   corvel::receptor_off(pos, corvel::rules::alldirs);
+  return false;
 }
 
 corvel::Roles sends(Name state) {

@@ -20,6 +20,13 @@ struct State {
 };
 PerGame<State> state;
 
+void wait_for_round(queue::Action action) {
+  State& s = *state;
+  action.queued = s.since_start;
+  if (action.owcheck) s.keyed[action.pos].push_back(s.actions.size());
+  s.actions.push_back(std::move(action));
+}
+
 bool replaces(const queue::Action& action, const queue::Action& waiting) {
   const queue::Params &a = action.params, &b = waiting.params;
   if ((action.func == "change") != (waiting.func == "change") || a.rule.has_value() != b.rule.has_value()) return false;
@@ -61,7 +68,7 @@ void run(double seconds) {
 
 void end_pulse(Pos pos, const queue::Params&) {
   const auto timer = timer_at(pos);
-  if (is_active(pos) || !timer) return;  // it ends by itself, or has ended
+  if (!timer || queue::pulse_lasts(pos)) return;  // it has ended, or another one has begun there
   stop_timer(pos);
   const ItemDef& source = def_at(pos);
   if (source.on_timer && source.on_timer(pos, timer->timeout)) start_timer(pos, timer->timeout);
@@ -142,7 +149,6 @@ bool queue::rests() { return to_micros(state->since_start) < to_micros(state->re
 
 void queue::add_action(Action action) {
   State& s = *state;
-  action.queued = s.since_start;
   if (action.owcheck) {
     std::vector<std::size_t>& here = s.keyed[action.pos];
     const auto old = std::ranges::find_if(here, [&](std::size_t i) { return replaces(action, s.actions[i]); });
@@ -152,9 +158,8 @@ void queue::add_action(Action action) {
       else s.actions[*old].func = {};
       here.erase(old);
     }
-    here.push_back(s.actions.size());
   }
-  s.actions.push_back(std::move(action));
+  wait_for_round(std::move(action));
 }
 
 bool queue::is_waiting(Pos pos, Name func) {
@@ -177,6 +182,8 @@ void queue::start_pulse(Pos pos, double seconds) {
   add_action({.pos = pos, .func = "end_pulse", .time = seconds});
 }
 
+bool queue::pulse_lasts(Pos pos) { return is_waiting(pos, "end_pulse"); }
+
 bool queue::sends(Pos source) {
   const Action* next = nullptr;
   const auto look_at = [&](const Action& action) {
@@ -194,7 +201,7 @@ void load_queue() {
   const Metadata& storage = state->storage;
   const Value saved = storage.has(stored_actions) ? deserialize(storage.text(stored_actions)) : file2table(world_file);
   for (std::size_t i = 1; i <= saved.size(); ++i)
-    if (auto action = action_of(saved[i])) queue::add_action(std::move(*action));
+    if (auto action = action_of(saved[i])) wait_for_round(std::move(*action));
   queue::add_function("end_pulse", end_pulse);
   on_step.add(run);
   on_saving.add([] { state->storage.set(stored_actions, serialize(waiting_actions())); });

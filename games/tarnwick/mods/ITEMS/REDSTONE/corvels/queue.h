@@ -34,8 +34,10 @@ void execute(const Action& action);  // at once; nothing happens when its functi
 // long as it was.
 void switch_later(Pos pos, const Rule& output, Name state, double seconds);
 // Starts the timer of a source that goes off by itself. It does so in time also when nobody is near any more, and its
-// land asleep: circuits go on there.
+// land asleep: circuits go on there. While they rest its pulse does, too: the timer handler answers true as long as it
+// lasts.
 void start_pulse(Pos pos, double seconds);
+bool pulse_lasts(Pos pos);
 // Whether the source there sends power at this moment: a repeater is lit earlier, and goes out earlier, too.
 bool sends(Pos source);
 

@@ -22,7 +22,7 @@ bool is_held(Pos pos) {
 bool release(Pos pos) {
   const Node node = get_node(pos);
   const ItemDef& button = item_def(node);
-  if (button.groups["button_push_by_arrow"] && is_held(pos)) return true;
+  if (queue::pulse_lasts(pos) || (button.groups["button_push_by_arrow"] && is_held(pos))) return true;
   set_node(pos, {form(*button.fields[_kyr_button_basename], off), node.byte});
   play_sound({.name = *button.fields[push_sound], .pitch = 0.9}, {.pos = Vec(pos)}, true);
   receptor_off(pos, rules::wallmounted_get(node));

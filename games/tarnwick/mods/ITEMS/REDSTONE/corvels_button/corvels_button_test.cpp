@@ -1,4 +1,5 @@
 #include "testing/circuit.h"
+#include "testing/flat_land.h"
 #include "corvels_button/corvels_button.h"
 
 namespace tarnwick::corvel {
@@ -50,21 +51,35 @@ const Test presses{
     }};
 
 const Test early{
-    "a button that somebody presses as soon as they have come back isn't pressed in vain", [] {
-      Game game(GameOptions{.game = "tarnwick", .settings = {{"mg_name", "flat"}}});
-      Hand anna(game, "anna");
-      const Pos at{8, 12, 8}, button = at + Pos{1, 0, 0}, behind = at - Pos{1, 0, 0};
-      anna.go(Vec(button) + Vec{2, 0, 0}).wait(0.1);
-      set_node(at, {"kyr_core:stone"});
-      set_node(behind, {"corvels_lightstone:lightstone_off"});
-      set_node(button, {stone, 3});
-      anna.aim(button).place();
-      int lit = 0;  // tenths of a second
-      for (int i = 0; i < 80; ++i) {
-        anna.wait(0.1);
-        lit += node_name(behind) == "corvels_lightstone:lightstone_on";
+    "a button's pulse keeps its length when somebody leaves and comes back shortly before or after they press it", [] {
+      struct Case {
+        double before;  // seconds
+        bool restarts;
+      };
+      for (const Case& row : {Case{0.1, false}, {0.1, true}, {5, true}}) {
+        const TestFolder folder;
+        Game game(flat_land(folder));
+        Hand anna(game, "anna");
+        const Pos at{8, 12, 8}, button = at + Pos{1, 0, 0}, repeater = at - Pos{1, 0, 0}, lamp = at - Pos{2, 0, 0};
+        anna.go(Vec(button) + Vec{2, 0, 0}).wait(row.before);
+        set_node(at, {"kyr_core:stone"});
+        set_node(repeater, {"corvels_delayer:delayer_off_4", 3});
+        set_node(lamp, {"corvels_lightstone:lightstone_off"});
+        set_node(button, {stone, 3});
+        anna.aim(button).place();
+        anna.wait(0.2);
+        if (row.restarts) {
+          anna.restart();
+          anna.join("anna");
+        }
+        int lit = 0;  // tenths of a second
+        for (int i = 0; i < 80; ++i) {
+          anna.wait(0.1);
+          lit += node_name(lamp) == "corvels_lightstone:lightstone_on";
+        }
+        SAME(values(row.before, row.restarts, std::abs(lit - 10) <= 1, there(button)),
+            values(row.before, row.restarts, true, cat(stone, " 3")));
       }
-      SAME(values(std::abs(lit - 10) <= 1, there(button)), values(true, cat(stone, " 3")));
     }};
 
 const Test left{

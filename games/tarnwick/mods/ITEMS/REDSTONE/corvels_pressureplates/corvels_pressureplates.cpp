@@ -1,6 +1,7 @@
 // corvels_pressureplates.cpp: pressure plates of stone and of nine woods.
 // They look for themselves whether something is there.
 #include "corvels/devices.h"
+#include "corvels/queue.h"
 #include "corvels_pressureplates/corvels_pressureplates.h"
 #include "doc/doc.h"
 #include "kyr_sounds/kyr_sounds.h"
@@ -40,6 +41,7 @@ void press(Pos pos, const Node& plate) {
 // Nobody is on it any more.
 void count_down(Pos pos, const Node& plate) {
   Metadata& remembered = meta(pos);
+  if (queue::rests()) return remembered.remove(deact_time);  // its second begins with the circuits
   Micros until = remembered.whole(deact_time);
   if (!until) remembered.set(deact_time, until = step_time() + hold);
   if (until > step_time()) return;

@@ -8,9 +8,11 @@ namespace {
 
 constexpr Name unlit = "kyr_target:target_off", lit = "kyr_target:target_on";
 
-void go_off(Pos pos) {
+bool go_off(Pos pos) {
+  if (corvel::queue::pulse_lasts(pos)) return true;
   set_node(pos, {unlit});
   corvel::receptor_off(pos, corvel::rules::alldirs);
+  return false;
 }
 
 void load() {
