@@ -111,7 +111,7 @@ std::optional<Pointed> hold_for(Player player, Pos pos, const Tried& tried, doub
   };
   if (def_at(pos).pointable && def_at(pos).name != "air")  // such as a tuft of grass
     if (const Pointed itself = pointed_node(pos, pos.above());
-        !tried.contains({pos, pos}) && can_click(itself) && seen_point(eye, itself))
+        !tried.contains({pos, pos}) && can_click(itself) && is_before_hand(eye, itself))
       return itself;
   // The next frame hangs on the wall, too, and not on the first one; and the lowest ladder doesn't lie on the ground.
   const ItemDef& held = player.wielded().def();
@@ -285,16 +285,32 @@ bool stands_on(Player player, Pos floor) {
   return ground && node_at({feet.x, ground->height - 0.1, feet.z}) == floor;
 }
 
+// And not who holds on to a ladder.
+static bool falls_without(Player player, Pos floor) {
+  const bool hangs = def_at(node_at(player.pos() + Vec{0, 0.1, 0})).climbable;
+  return !hangs && stands_on(player, floor) && dig_time(player, floor);
+}
+
 std::string danger_below(Player player, Pos floor) {
   constexpr double costs_nothing = 3;
   const Vec feet = player.pos(), hole = Vec(floor) - Vec{0, 0.5, 0};
-  if (!stands_on(player, floor) || !dig_time(player, floor)) return "";
+  if (!falls_without(player, floor)) return "";
   const double deepest = costs_nothing + player.health() / 2;
   force_node(floor.below(static_cast<int>(deepest)));
   const auto ground = ground_under(hole, deepest - (feet.y - hole.y));
   const std::string danger = ground ? harm_at(player, {hole.x, ground->height, hole.z}) : "a deep drop";
   if (danger.empty()) return "";
   return cat("below ", called(node_name(floor)), " waits ", danger, "; keys dig; wait 5 digs it all the same");
+}
+
+std::string wound_below(Player player, Pos floor) {
+  constexpr double least = 6;  // nodes; what is less deep hurts nobody
+  const Vec hole = Vec(floor) - Vec{0, 0.5, 0};
+  if (!falls_without(player, floor) || is_creative(player.name())) return "";
+  const auto ground = ground_under(hole, player.health());
+  const double drop = ground && !ground->is_held ? floor.y + 0.5 - ground->height : 0;
+  if (drop < least) return "";
+  return cat("below ", called(node_name(floor)), " waits a fall of ", rounded(drop), " nodes, which wounds");
 }
 
 // Gravel comes down to where one has dug, and is dug there, too. Lets a click pass while some is on its way.
@@ -431,7 +447,9 @@ static Vec front_of_row(Player player, Pos corner, Pos other_corner) {
 static bool lacks_ground(Pos pos, const ItemDef& thing) {
   const int attached = thing.groups["attached_node"];
   const bool leans = thing.byte_kind == ByteKind::wall_mounted || thing.byte_kind == ByteKind::color_wall_mounted;
-  return (attached == 3 || (attached == 1 && !leans)) && !def_at(pos.below()).walkable && !is_unknown(pos.below());
+  const ItemDef& below = def_at(pos.below());
+  const bool carries = below.walkable && !below.groups["rail"];
+  return (attached == 3 || (attached == 1 && !leans)) && !carries && !is_unknown(pos.below());
 }
 
 std::string no_room_for(const ItemDef& thing) {
@@ -569,7 +587,8 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
       return std::ranges::any_of(sides, [&](Pos side) { return !def_at(pos + side).buildable_to; });
     };
     std::ranges::sort(left, {}, [&](Pos pos) { return distance(player.pos(), pos); });
-    if (const auto next = std::ranges::find_if(left, can_lean); next != left.end()) std::iter_swap(left.begin(), next);
+    std::ranges::stable_partition(left, can_lean);
+    std::ranges::stable_partition(left, [&](Pos pos) { return !lacks_ground(pos, kind.def()); });
     const Pos first = left.front();
     const bool leans = can_lean(first);
     const std::string friend_there = who_stands_at(player, first, player.wielded().def());

@@ -587,8 +587,16 @@ std::string dig(Hand& hand, Words& words) {
     refuse(
         cat(name, " takes ", rounded(time), " s and drops nothing, as the tool is too weak: type it again to dig it"));
   }
-  if (!now && what.kind == Pointed::node)
+  if (!now && what.kind == Pointed::node) {
     if (const std::string danger = danger_below(hand.player(), what.under); !danger.empty()) refuse(danger);
+    const std::string wound = wound_below(hand.player(), what.under);
+    const bool is_agreed = is_asked_about(hand.player(), what.under);
+    if (!wound.empty() && !is_agreed) {
+      ask_about(hand.player(), what.under);
+      refuse(cat(wound, ": type it again to dig it"));
+    }
+    if (!wound.empty()) forget_question(hand.player(), {});  // below may lie another cave
+  }
   constexpr double little_work = 1;  // s; such as snow that only lies in the way
   const bool is_little = in_vain && dig_time(hand.player(), what.under).value_or(0) < little_work;
   // Gravel above it comes down, and is what one digs next.
@@ -926,6 +934,25 @@ std::string with_hit(Hand& hand, const BeforeShot& before, const std::string& to
   return is_told ? told : shows_nothing ? wound : cat(told, "\n", wound);
 }
 
+// What points at water meets it before the ground below it. Who has looked at the water over the grass on the bank
+// doesn't want their boat in the grass, either.
+void aim_at_water_before(Hand& hand) {
+  const Player player = hand.player();
+  const ItemDef& held = player.wielded().def();
+  const auto is_liquid = [](Pos pos) { return def_at(pos).liquid != Liquid::none; };
+  const Pointed aim = hand.target();
+  const Vec eye = player.eye_pos();
+  const bool is_on_land = aim.kind == Pointed::node && !is_liquid(aim.under) && !is_clicked(aim.under);
+  if (!held.liquids_pointable || !is_on_land || is_liquid(node_at(eye))) return;
+  for (const Hit& hit : cast_ray(eye, eye + player.look_dir() * reach(player), false, held)) {
+    if (is_liquid(hit.what.under)) {
+      look_at(hand, hit.what);
+      return;
+    }
+    if (!def_at(hit.what.under).buildable_to || held.kind == ItemKind::node) return;
+  }
+}
+
 }  // namespace
 
 std::string use(Hand& hand, Words& words) {
@@ -933,6 +960,7 @@ std::string use(Hand& hand, Words& words) {
   take_named(hand, words);
   if (read_corners(words)) aim(hand, words);
   else turn_to_prey(hand);
+  aim_at_water_before(hand);
   const BeforeShot before_shot(hand.player());
   before_shot.refuse_friend_in_line(hand.player());
   const std::string told = changes(
@@ -1175,25 +1203,6 @@ template <class F> void try_others_like(Hand& hand, const ItemStack& held, F fit
   }
 }
 
-// Who has looked at the water over the grass on the bank doesn't want their boat in the grass.
-void aim_at_water_behind_grass(Hand& hand) {
-  const Player player = hand.player();
-  const ItemDef& held = player.wielded().def();
-  const auto gives_way = [](const Pointed& what) {
-    return what.kind == Pointed::node && def_at(what.under).buildable_to;
-  };
-  const Pointed aim = hand.target();
-  const bool is_at_water = aim.kind == Pointed::node && def_at(aim.under).liquid != Liquid::none;
-  if (!held.liquids_pointable || held.kind == ItemKind::node || !gives_way(aim) || is_at_water) return;
-  const Vec eye = player.eye_pos();
-  for (const Hit& hit : cast_ray(eye, eye + player.look_dir() * reach(player), false, held)) {
-    if (!gives_way(hit.what)) return;
-    if (def_at(hit.what.under).liquid == Liquid::none) continue;
-    look_at(hand, hit.what);
-    return;
-  }
-}
-
 // Who has looked out over the water to fish there puts their boat in beside them.
 void aim_at_nearer_water(Hand& hand) {
   constexpr double in_sight = 24;
@@ -1240,7 +1249,7 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
   if (seconds && was_open && !hand.player().wielded().empty()) is_named = true;
   if (!is_named && !seconds && lies_in_bed(hand.player())) hand.turn(hand.player().look_yaw() * degrees, 90);
   aim_at_field(hand);
-  aim_at_water_behind_grass(hand);
+  aim_at_water_before(hand);
   if (!seconds) aim_at_nearer_water(hand);
   if (is_named && !seconds && hand.player().wielded().def().kind == ItemKind::node) aim_past_cart(hand);
   const Pointed what = hand.target();

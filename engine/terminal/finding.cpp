@@ -190,9 +190,7 @@ bool is_sown_field(Pos pos) {
 bool is_behind_object(Player player, Vec point) {
   const Vec eye = player.eye_pos(), way = point - eye;
   const std::vector<Hit> hits = cast_ray(eye, eye + way * std::min(1.0, click_reach / length(way)));
-  return std::ranges::any_of(hits, [&](const Hit& hit) {
-    return hit.what.target() && hit.what.target() != player && hit.what.target() != player.parent();
-  });
+  return std::ranges::any_of(hits, [&](const Hit& hit) { return hit.what.target() && hit.what.target() != player; });
 }
 
 namespace {

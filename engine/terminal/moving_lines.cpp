@@ -142,6 +142,16 @@ bool look_at_ground(Hand& hand) {
   return false;
 }
 
+// In a shaft one node wide there is only what they stand on.
+bool look_at_own_floor(Hand& hand) {
+  const Player player = hand.player();
+  const Vec eye = player.eye_pos();
+  const bool has_floor = lies_behind(eye, eye - Vec{0, reach(player), 0}).has_value();
+  if (!has_floor || player.parent() || !buries(player).empty()) return false;
+  hand.turn(player.look_yaw() * degrees, 90);
+  return true;
+}
+
 // Whoever says "spider" means one that lives, and not the eye of another at their feet.
 std::optional<Pointed> living_one(Player player, const std::string& wanted, const std::vector<Pointed>& near) {
   constexpr int in_sight = 24;
@@ -186,7 +196,8 @@ std::string aim_at_name(Hand& hand, const std::string& wanted) {
   }
   if (const auto prey = prey_in_the_open(player, wanted)) return turn_to(hand, *prey);
   if (const auto thing = find_in_sight(player, wanted)) return turn_to(hand, *thing);
-  if ((wanted == "ground" || wanted == "floor") && look_at_ground(hand)) return aimed(hand);
+  const bool is_ground = wanted == "ground" || wanted == "floor";
+  if (is_ground && (look_at_ground(hand) || look_at_own_floor(hand))) return aimed(hand);
   refuse(unseen(player, wanted));
 }
 

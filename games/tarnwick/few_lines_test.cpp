@@ -347,8 +347,8 @@ const Test far_away{
 const Test unreached{
     "who doesn't get to a chest builds nothing instead of opening it", [] {
       Afield field({"kyr_core:wood 9", "kyr_core:glass 9"});
-      field.types({"set 129 18 25 kyr_chests:chest", "place glass 128 18 24 130 19 24", "place glass 128 18 25"});
-      field.types({"place glass 130 18 25", "set 129 18 26 kyr_core:stone", "set 129 19 25 kyr_core:glass"});
+      field.types({"set 129 18 25 kyr_chests:chest", "place glass 128 18 25", "place glass 130 18 25"});
+      field.types({"place glass 128 18 24 130 19 24", "set 129 18 26 kyr_core:stone", "set 129 19 25 kyr_core:glass"});
       field.types({"slot planks", "walk chest; place; move all main"});
       SAME(field.carried("kyr_core:wood") == 9 && contains(field.answers, "still out of reach") ? "" : field.answers,
           "");
@@ -523,8 +523,8 @@ const Test above_a_gorge{
         const char* below;
         int deep;
         const char* told;  // "" = they fall in
-      } rows[] = {{"air", 25, "waits a deep drop"}, {"air", 5, ""}, {"kyr_core:lava_source", 5, "waits Lava Source"},
-          {"kyr_core:water_source", 25, ""}};
+      } rows[] = {{"air", 25, "waits a deep drop"}, {"air", 4, ""}, {"air", 5, "waits a fall of 6 nodes"},
+          {"kyr_core:lava_source", 5, "waits Lava Source"}, {"kyr_core:water_source", 25, ""}};
       for (const auto& row : rows) {
         Afield field({"kyr_tools:pick_iron"});
         const Pos ground = node_at(field.anna.hand().player().pos() - Vec{0, 0.5, 0});
@@ -532,8 +532,10 @@ const Test above_a_gorge{
         field.types({"4 turn down 90; dig", "wait 5"});
         const bool is_told = contains(field.answers, " waits "),
                    is_deep = field.anna.hand().player().pos().y < ground.y - 3;
-        SAME(is_told == !is_deep && contains(field.answers, row.told) ? "" : field.answers, "");
-        CHECK(field.anna.hand().player().health() >= 17);
+        SAME(
+            is_told == (*row.told != 0) && is_told != is_deep && contains(field.answers, row.told) ? "" : field.answers,
+            "");
+        CHECK(field.anna.hand().player().health() == 20);
       }
     }};
 

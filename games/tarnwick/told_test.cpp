@@ -650,6 +650,23 @@ const Test late{
               "nothing changes; it is built up from its foot"},
           {{"give kyr_mobitems:mutton", "turn 90", "set 3 9 3 kyr_farming:soil", "place mutton 60"},
               "nothing changes; eating takes hunger"},
+          {{"set 1 8 0 kyr_core:water_source", "set 2 8 0 kyr_core:water_source", "give kyr_boats:boat", "aim 2 7 0",
+               "place", "objects 4"},
+              "Oak Boat (kyr_boats:boat) at (1,8.4,0)"},
+          {{"set 1 8 0 kyr_core:water_source", "set 2 8 0 kyr_core:water_source", "give kyr_flowers:waterlily",
+               "aim 2 7 0", "place"},
+              "Lily Pad at (1,9,0)"},
+          {{"set 3 8 0 kyr_core:water_source", "set 4 8 0 kyr_core:water_source", "set 3 8 1 kyr_core:water_source",
+               "set 4 8 1 kyr_core:water_source", "give kyr_boats:boat", "aim 3 8 0", "place", "aim boat; place",
+               "give kyr_buckets:bucket_empty", "slot bucket", "aim water; place"},
+              "in the hand: Water Bucket"},
+          {{"give kyr_tools:pick_iron", "give kyr_torches:torch", "3 turn down 90; dig", "wait 1", "turn east",
+               "aim ground; place torch"},
+              "Torch at (0,6,0)"},
+          {{"give \"kyr_minecarts:rail_v2 20\"", "place rail 2 9 0 9 10 0"}, ",9,0) is out of reach"},
+          {{"set 0 40 0 kyr_core:stone", "set 1 41 0 kyr_core:stone", "set 0 41 0 kyr_core:ladder 2",
+               "give kyr_tools:pick_iron", "go 0 40.5 0", "turn down 90; dig", "wait 2", "look"},
+              "at (0,40.5,0)"},
       };
       for (const Row& row : rows) row.check();
     }};

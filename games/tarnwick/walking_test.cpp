@@ -2903,6 +2903,17 @@ const Test frames{
       SAME(node_name({0, 10, 2}), "kyr_itemframes:item_frame");
     }};
 
+const Test window{
+    "nobody builds through a closed window, whatever grows or lies outside", [] {
+      for (const Name outside : {air, Name("kyr_flowers:tallgrass"), Name("kyr_core:snow")}) {
+        Plain plain;
+        plain.fill({-4, 9, 2}, {4, 13, 2}, "kyr_core:glass");
+        set_node({0, 9, 4}, {outside});
+        plain.line("give kyr_core:cobble");
+        SAME(plain.line("place cobblestone 0 9 4"), "can't: (0,9,4) lies behind Glass");
+      }
+    }};
+
 const Test building{
     "held keys dig and build, and one line builds or digs between two corners", [] {
       Plain plain;
