@@ -356,6 +356,12 @@ std::optional<int> Generator::dry_ground(int x, int z) const {
   return height >= water_level_ && height > Terrain::no_ground ? std::optional(height) : std::nullopt;
 }
 
+std::optional<int> Generator::sea_floor(int x, int z) const {
+  const Terrain::Column column = terrain_.at(x, z);
+  const bool is_sea = terrain_.has_sea() && column.height < water_level_ && column.river < 1;
+  return is_sea ? std::optional(column.height) : std::nullopt;
+}
+
 void Generator::fill_climate(std::vector<Climate::Here>& to, int x, int z, int side) const {
   climate_.fill(to, x, z, side);
   if (!choices_.mixes_land_and_climate()) return;

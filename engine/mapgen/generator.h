@@ -44,6 +44,7 @@ class Generator {
   void place_decorations(Buffer& to, std::vector<std::uint8_t>* forced, Columns& columns, Pos low, Pos high) const;
 
   std::optional<int> dry_ground(int x, int z) const;
+  std::optional<int> sea_floor(int x, int z) const;
   void fill_climate(std::vector<Climate::Here>& to, int x, int z, int side) const;  // by x, then z
   std::optional<BiomeAt> biome_at(Pos pos, const Climate::Here& here) const;        // with the climate of its column
   std::optional<ClassicBiome> classic_biome_at(Pos pos) const;

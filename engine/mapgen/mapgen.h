@@ -18,6 +18,7 @@ int chunk_side();
 Chunk map_limits();                             // of all that can be generated
 std::uint32_t chunk_seed(Pos low);              // evenly spread over all whole numbers below 2^32
 std::optional<int> spawn_height(int x, int z);  // queries.cpp: where feet stand on dry ground; nothing without any
+std::optional<int> sea_floor(int x, int z);     // the ground under the sea; nothing on land and in rivers
 
 // pipeline.cpp: called once for each chunk after it was generated, one chunk at a time; the map already shows it.
 extern Replaceable<void(Handler<void(Pos low, Pos high, std::uint32_t seed)>)> register_on_generated;

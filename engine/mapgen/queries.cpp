@@ -41,6 +41,8 @@ std::optional<int> spawn_height(int x, int z) {
   return ground && in_limits({x, *ground + 1, z}) ? std::optional(*ground + 1) : std::nullopt;
 }
 
+std::optional<int> sea_floor(int x, int z) { return generator().sea_floor(x, z); }
+
 std::optional<BiomeAt> biome_at(Pos pos) { return generator().biome_at(pos, known_climate->at(pos.x, pos.z)); }
 double humidity_at(Pos pos) {
   const std::optional<BiomeAt> at = biome_at(pos);

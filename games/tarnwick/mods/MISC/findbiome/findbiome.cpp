@@ -1,6 +1,7 @@
 // findbiome.cpp: finds a place of a biome on a square spiral around the player, and takes the player there.
 #include "engine/mapgen/biomes.h"
 #include "engine/mapgen/mapgen.h"
+#include "engine/mapgen/spawn_point.h"
 #include "tarnwick.h"
 
 namespace tarnwick::findbiome {
@@ -97,38 +98,59 @@ std::optional<Vec> find_floor(Pos from, const Biome& biome) {
   return hollow;
 }
 
-// On the ground, beside a tree if need be. In the sea they swim.
-std::optional<Vec> place_at(Pos found, const Biome& biome, bool is_on_surface) {
-  if (is_on_surface) {
-    const Vec place = place_to_stand(Vec(found));
-    return can_stand(place) && lies_in(biome, node_at(place)) ? std::optional(place) : std::nullopt;
-  }
+// On the ground, beside a tree if need be.
+std::optional<Vec> place_on_land(Pos found, const Biome& biome) {
+  const Vec place = place_to_stand(Vec(found));
+  return can_stand(place) && lies_in(biome, node_at(place)) ? std::optional(place) : std::nullopt;
+}
+
+std::optional<Vec> place_below(Pos found, const Biome& biome) {
   force_node(found);
   return def_at(found).liquid != Liquid::none ? std::optional(Vec(found)) : find_floor(found, biome);
 }
 
-// The ground of a column decides, not the height at which the player stands. Only biomes that lie deeper than the sea
-// have no ground under the sky. In the second pass the shore will do for the others, too.
-std::optional<Vec> find(Pos start, const Biome& biome) {
+// The ground of a column decides, not the height at which the player stands. Where it lies under the sea they swim
+// above it: the same heights below a meadow are only rock and caves.
+std::optional<Vec> find_under_sky(Pos start, const Biome& biome) {
   const Limits allowed = limits(biome);
-  const bool is_deep = allowed.y.high < state->water_level;
-  const Range heights = is_deep ? land_of_deep(allowed.y) : allowed.y;
   Spiral spiral(start);
   int places = 0;
-  for (int pass = 1; pass <= 2; ++pass)
-    for (int i = 0; i < points_per_pass; ++i, spiral.next()) {
-      Pos& at = spiral.at;
-      move_into(at.y, heights);
-      move_into(at.x, allowed.x);
-      move_into(at.z, allowed.z);
-      const auto ground = is_deep ? std::nullopt : spawn_height(at.x, at.z);
-      if (!ground && !is_deep && pass == 1) continue;
-      const Pos found{at.x, ground.value_or(at.y), at.z};
-      if (!inside(found, allowed) || !lies_in(biome, found)) continue;
-      if (const auto place = place_at(found, biome, ground.has_value())) return place;
-      if (++places == most_places) return {};
-    }
+  for (int i = 0; i < points_per_pass; ++i, spiral.next()) {
+    Pos& at = spiral.at;
+    move_into(at.x, allowed.x);
+    move_into(at.z, allowed.z);
+    const auto land = spawn_height(at.x, at.z), ground = land ? land : sea_floor(at.x, at.z);
+    const Pos found{at.x, ground.value_or(0), at.z};
+    if (!ground || !inside(found, allowed) || !lies_in(biome, found)) continue;
+    if (!land) return free_place(Vec(at.x, state->water_level - 0.5, at.z));
+    if (const auto place = place_on_land(found, biome)) return place;
+    if (++places == most_places) return {};
+  }
   return {};
+}
+
+// Such as the Nether, or what lies below all seas.
+std::optional<Vec> find_below(Pos start, const Biome& biome) {
+  const Limits allowed = limits(biome);
+  const Range heights = land_of_deep(allowed.y);
+  Spiral spiral(start);
+  int places = 0;
+  for (int i = 0; i < points_per_pass; ++i, spiral.next()) {
+    Pos& at = spiral.at;
+    move_into(at.y, heights);
+    move_into(at.x, allowed.x);
+    move_into(at.z, allowed.z);
+    if (!inside(at, allowed) || !lies_in(biome, at)) continue;
+    if (const auto place = place_below(at, biome)) return place;
+    if (++places == most_places) return {};
+  }
+  return {};
+}
+
+std::optional<Vec> find(Pos start, const Biome& biome) {
+  constexpr int deepest_sea = 32;
+  const bool is_below_all = limits(biome).y.high < state->water_level - deepest_sea;
+  return is_below_all ? find_below(start, biome) : find_under_sky(start, biome);
 }
 
 std::optional<Vec> find_classic(Pos start, Name name) {

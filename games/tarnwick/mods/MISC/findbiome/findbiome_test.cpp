@@ -49,6 +49,20 @@ const Test standing{
       }
     }};
 
+const Test seas{
+    "who looks for a sea or a beach comes out at the water, under the open sky", [] {
+      Game game({.game = "tarnwick", .seed = 90317, .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}}});
+      Hand anna(game, "anna");
+      set_privileges("anna", {"debug", "teleport"});
+      for (const char* biome : {"Forest_ocean", "Forest_beach", "Savanna_beach", "Plains_deep_ocean"}) {
+        anna.go({-356, 10, 569});
+        CHECK(plain_text(anna.say(cat("/findbiome ", biome))).starts_with("Biome found at ("));
+        const Pos feet = node_at(anna.player().pos());
+        SAME(cat(biome, " ", def_at(feet).groups["water"] > 0, " ", light_at(feet.above(), 0.5).value_or(0)),
+            cat(biome, " true 15"));
+      }
+    }};
+
 const Test floors{
     "who looks for a biome of the Nether comes to stand on its floor", [] {
       Game game({.game = "tarnwick", .seed = 1, .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}}});
