@@ -5,6 +5,7 @@
 #include "engine/base/guarded.h"
 #include "engine/base/log.h"
 #include "engine/mapgen/pipeline.h"
+#include "engine/mapgen/spawn_point.h"
 #include "engine/server/active.h"
 #include "engine/server/steps.h"
 #include "engine/world/store.h"
@@ -163,6 +164,21 @@ void generate_in_background(bool yes) { wanted_land->background = yes; }
 Node force_node(Pos pos) {
   bring(block_of(pos), true);
   return get_node(pos);
+}
+
+void bring_land_around(Pos middle, int reach) {
+  const Pos around{reach, reach, reach}, low = block_of(middle - around), high = block_of(middle + around);
+  std::vector<Pos> missing;
+  for (int z = low.z; z <= high.z; ++z)
+    for (int y = low.y; y <= high.y; ++y)
+      for (int x = low.x; x <= high.x; ++x) {
+        const Pos at{x, y, z}, chunk = chunk_at(at * Block::side).low;
+        const bool is_listed = std::ranges::count(missing, chunk) > 0;
+        if (is_listed || is_there(at) || !in_limits(at * Block::side)) continue;
+        if (const Block* block = load_block(at); !block || !block->generated) missing.push_back(chunk);
+      }
+  if (!missing.empty()) want_chunks(missing);
+  for (const Pos chunk : missing) generate_chunk(chunk);
 }
 
 void emerge(Pos corner, Pos other_corner, Closure<void(Pos, Emerged, int)> done) {

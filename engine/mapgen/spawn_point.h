@@ -5,6 +5,9 @@
 
 namespace engine {
 
+// requests.cpp: all land that lies so near is there at once, not only what the next steps bring.
+void bring_land_around(Pos middle, int reach);
+
 // Without wood there is no tool. That land when trees grow there, else the nearest with some; nothing when all is bare.
 std::optional<Vec> wooded_land_near(Vec land);
 // Whether somebody can come into the world there: they have room, and don't fall into a tunnel or a mine.

@@ -6,6 +6,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/interrupt.h"
 #include "engine/client/effects.h"
+#include "engine/mapgen/spawn_point.h"
 #include "engine/objects/body.h"
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/building.h"
@@ -156,14 +157,27 @@ void wait_for_drops(Hand& hand) {
   wait_while(hand, longest, [&] { return comes() || falls(); });
 }
 
+// Whom a command or a portal has taken far away sees at once what lies near by there.
+void show_new_land(Player player, Vec from, double seconds) {
+  constexpr int near = 48;
+  constexpr double fastest = 30;  // nodes a second, by one's own way
+  if (distance(from, player.pos()) > near + fastest * seconds) bring_land_around(node_at(player.pos()), near);
+}
+
 std::string stop_after(double seconds) { return cat("you stop after ", rounded(seconds), " s"); }
 
 }  // namespace
 
 Person::Done Person::do_line(const std::string& line) {
   const double before = exact_world_age();
+  std::optional<Vec> from;
+  refuses([&] { from = hand_.player().pos(); });
   try {
-    if (first_word(line) != "told") return {hand_.line(line)};
+    if (first_word(line) != "told") {
+      const Done done{hand_.line(line)};
+      if (from) refuses([&] { show_new_land(hand_.player(), *from, exact_world_age() - before); });
+      return done;
+    }
     take_told();
     return {typed::lines_of(std::exchange(told_[hand_.player().name()], {}), "told nothing")};
   } catch (const std::exception& error) {

@@ -52,6 +52,13 @@ const Test finding{
       CHECK(contains(cart, "3 rows of 9") && !contains(cart, "nothing changes") && !contains(cart, "Minecart \n"));
     }};
 
+const Test arriving{
+    "who goes far away finds all the land around them there at once", [] {
+      Typist anna;
+      anna.line("go 3000 9 3000");
+      for (const int away : {-40, 40}) SAME(find_node({3000 + away, 8, 3000 + away}).has_value(), true);
+    }};
+
 const Test first_line{
     "who has just come reads what their first line brought", [] {
       Typist anna;
