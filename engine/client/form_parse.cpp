@@ -280,6 +280,7 @@ bool is_only_typed(const std::vector<FormElement>& form, const Pressed& pressed)
 }
 
 FormFields fill_in(const std::vector<FormElement>& form, const Pressed& pressed) {
+  if (pressed.size() == 1 && pressed[0].first == "quit") return {{{"quit", "true"}}};  // Escape sends no fields
   FormFields sent;
   for (const FormElement& e : form) {
     if (e.name.empty()) continue;

@@ -59,7 +59,7 @@ const Test answers{
           {{{"l", "two"}}, always + " l=CHG:2"},
           {{{"l", "DBL:1"}}, always + " l=DBL:1"},
           {{{"s", "7"}}, replace_all(always, "VAL:5", "CHG:7")},
-          {{{"quit", ""}}, always + " quit=true"},
+          {{{"quit", ""}}, "quit=true"},
       };
       for (const auto& c : cases) {
         std::vector<std::string> sent;

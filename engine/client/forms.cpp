@@ -23,6 +23,8 @@ constexpr double leeway = 2;  // nodes beyond the reach, since players move whil
 
 const std::string no_text;
 
+void tell_of_loss(Player player) { engine::tell(player.name(), S("What you wrote is lost.").str()); }
+
 // What the player shows by leaving: nothing of what was typed.
 const FormFields left{{{"quit", "true"}}};
 
@@ -160,7 +162,7 @@ void close_form(Player player, const std::string& name) {
   if (!open || !(name.empty() || open->name == name)) return;
   const OpenForm closed = std::move(*open);
   open.reset();
-  if (closed.is_unsent) tell(player.name(), S("What you wrote is lost.").str());
+  if (closed.is_unsent) tell_of_loss(player);
   deliver(player, closed, left);
 }
 void close_lost_form(Player player, const std::string& why) {
@@ -231,7 +233,7 @@ bool submit_form(Player player, const std::string& form, const FormFields& sent)
   }
   OpenForm& shown = is_open ? *f.open : f.inventory;
   for (const auto& [name, value] : fields.all) shown.entered.set(name, value);
-  shown.is_unsent = false;
+  if (std::exchange(shown.is_unsent, false) && fields.quit() && fields.all.size() == 1) tell_of_loss(player);
   const OpenForm answered = shown;  // an answer may open another one
   if (fields.quit()) {
     if (is_open) f.open.reset();

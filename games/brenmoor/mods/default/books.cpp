@@ -155,9 +155,6 @@ void book_submitted(Player player, const std::string& name, const FormFields& fi
   if (fields.has("save") && fields.has("title") && fields.has("text")) changed = save(stack, fields, player);
   else if (fields.has("book_next") || fields.has("book_prev"))
     changed = turn_page(stack, fields.has("book_next"), player);
-  else if (fields.has("text") &&
-           (fields["text"] != stack.meta().text("text") || fields["title"] != stack.meta().text("title")))
-    tell(player.name(), S("What you wrote is lost: “Save” would have kept it.").str());
   if (changed) player.inventory().set("main", slot, stack);
 }
 

@@ -100,11 +100,7 @@ void sign(Player player, const std::string& title) {
 void submit(Player player, const std::string& form, const FormFields& fields) {
   ItemStack held = player.wielded();
   if (form == writing_form && fields.has("text") && held.name == writable) {
-    if (!fields.has("ok") && !fields.has("sign")) {
-      if (fields["text"] != text_of(held))
-        tell(player.name(), S("What you wrote is lost: “Done” would have kept it.").str());
-      return;
-    }
+    if (!fields.has("ok") && !fields.has("sign")) return;
     held.meta().set("text", cut_text(fields["text"], max_text_length));
     player.set_wielded(held);
     if (!fields.has("ok")) show_signing(player);

@@ -27,6 +27,11 @@ const Test writing{
       anna.aim(wall, {0, 0, -1}).place();
       SAME(cat(node_name(on_wall), " ", int{get_node(on_wall).byte}), "kyr_signs:wall_sign_birchwood 4");
       anna.press({{"text", "Hi\n\xc3\xa9\xe2\x82\xac"}, {"submit", "Done"}});
+      anna.holds({}).aim(on_wall).place();
+      anna.press("text", "Nope");
+      anna.told();
+      anna.close();
+      SAME(join(anna.told(), "|"), "What you wrote is lost.");
       SAME(meta(on_wall).text("text"), "Hi\n\xc3\xa9\xe2\x82\xac");
       SAME(image(on_wall),
           "[combine:115x115:52,30=_0048.png:58,30=_0069.png:46,44=_00e9.png:52,44=_rc.png:58,44=_rc.png:"
