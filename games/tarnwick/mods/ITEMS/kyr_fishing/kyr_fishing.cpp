@@ -24,6 +24,7 @@ constexpr Field<std::string> player_of{"player"};
 constexpr Field<Name> objtype{"objtype"};
 constexpr Name fishing = "fishing";    // that of both bobbers
 constexpr Field<bool> _dive{"_dive"};  // something bites
+constexpr Field<bool> _lies{"_lies"};  // on the ground, as its thrower knows
 constexpr Field<double> _waittime{"_waittime"}, _time{"_time"}, _oldy{"_oldy"};
 constexpr int uses = 65;
 constexpr double bite = 0.8, throw_speed = 15;
@@ -147,6 +148,7 @@ Answer cast(ItemStack& stack, Object user, const Pointed& pointed) {
   for (const Object object : around) {
     if (!is_bobber_of(object, wex_projectile::_owner, player)) continue;
     kyr_util::remove_entity(object);
+    tell(player.name(), S("You pull in your old bobber.").str());
     return {};
   }
   kyr_throwing::throw_item(thrown, player.pos() + Vec{0, 1.5, 0}, player.look_dir(), player, throw_speed);
@@ -162,6 +164,8 @@ void settle(Object self, Vec pos, const Node& node) {
   const std::optional<Pos> in = wex_projectile::node_hit(self);
   if (!owner || !def || !in) return;
   if (def->liquid == Liquid::none) {
+    if (!self[_lies]) tell(*owner, S("Your bobber lies on the ground: pull it in.").str());
+    self.set(_lies, true);
     self.set_velocity({0, 0, 0});
     return self.set_acceleration({0, 0, 0});
   }

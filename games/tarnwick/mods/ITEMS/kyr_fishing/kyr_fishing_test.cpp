@@ -1,4 +1,5 @@
 #include "testing/meadow.h"
+#include "testing/typist.h"
 
 namespace tarnwick::kyr_fishing {
 namespace {
@@ -39,6 +40,16 @@ const Test fishing{
       int caught = 0;
       for (int slot = 2; slot <= 36; ++slot) caught += !anna.player().inventory().at("main", slot).empty();
       SAME(caught, 1);
+    }};
+
+const Test ashore{
+    "who throws the bobber onto the ground, or has left one behind, reads it", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "give kyr_fishing:fishing_rod", "turn 0 40"}) anna.line(line);
+      SAME(anna.line("place"), "Flying bobber appears");
+      SAME(anna.line("wait 5"), "waited 5 s\nYour bobber lies on the ground: pull it in.");
+      anna.line("go 12 0");
+      CHECK(contains(anna.line("place"), "You pull in your old bobber."));
     }};
 
 const Test together{
