@@ -103,10 +103,11 @@ void leave_out_others(Player player, const std::string& wanted, std::vector<Slot
   };
   const auto other = std::ranges::find_if(found, is_other);
   if (other == found.end()) return;
-  // Nobody eats the egg of a salmon: who says "salmon" then means the cooked one.
+  // Nobody eats the egg of a salmon: who says "salmon" then means the cooked one. An egg takes no other name either: a
+  // "shulker" in one's pockets is a box.
   const bool is_eaten = is_food(stack_in(player, *other));
   const bool has_own_name = std::ranges::any_of(all_items(), [&](const ItemDef* item) {
-    return is_it(item->name) && (!is_eaten || is_food(ItemStack(item->name)));
+    return is_it(item->name) && !item->groups["spawn_egg"] && (!is_eaten || is_food(ItemStack(item->name)));
   });
   if (has_own_name) std::erase_if(found, is_other);
 }

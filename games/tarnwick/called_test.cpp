@@ -47,6 +47,8 @@ const Test named{
       meadow.anna.line("drop biter");
       meadow.wait(1, 0.1);
       CHECK(!contains(meadow.anna.line("aim biter"), "Iron Sword"));
+      meadow.anna.line("give kyr_chests:white_shulker_box");  // no egg is meant
+      CHECK(contains(meadow.anna.line("slot shulker"), "White Shulker Box"));
     }};
 
 const Test named_banner{
