@@ -115,6 +115,7 @@ ItemDef definition(const Species& species, int rating, Kind kind, int state) {
   def.sounds = coral_plant_sounds();
   def.placement_prediction = Text("");
   def.on_place = place;
+  def.fields.set(why_in_vain(why_not_planted));
   def.after_dig = [below = Name(name_of(species, block, state))](Pos pos) {
     if (!group(get_node(pos), "coral")) set_node(pos, {below});
   };

@@ -24,4 +24,9 @@ Sounds planted_sounds(const ItemDef& floor) {
   return sounds;
 }
 
+std::string why_not_planted(Object, const Pointed& aimed) {
+  const bool is_taken = aimed.kind == Pointed::node && def_at(aimed.under).draw == Draw::rooted_plant;
+  return is_taken ? "what grows there is in the way: dig it first" : "";
+}
+
 }  // namespace tarnwick::kyr_ocean

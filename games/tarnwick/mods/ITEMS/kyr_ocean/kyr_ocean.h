@@ -16,6 +16,8 @@ void load_sea_pickles();
 Sounds coral_plant_sounds();
 // The sounds of a floor block with a plant on it.
 Sounds planted_sounds(const ItemDef& floor);
+// For those who try to plant where something grows already.
+std::string why_not_planted(Object planter, const Pointed& aimed);
 
 // What seagrass and kelp grow on.
 struct Floor {

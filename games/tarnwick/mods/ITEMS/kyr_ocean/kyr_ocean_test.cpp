@@ -47,6 +47,16 @@ const Test kelp{
       SAME(lying("kyr_ocean:kelp"), 4);
     }};
 
+const Test taken{
+    "who plants kelp where seagrass grows reads that this hinders it", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      pour("kyr_ocean:seagrass_sand", 3);
+      anna.go({0, 22, 0});
+      anna.holds(ItemStack("kyr_ocean:kelp")).aim(ground, {0, 1, 0});
+      SAME(anna.line("place"), "nothing changes; what grows there is in the way: dig it first");
+    }};
+
 const Test coral{
     "coral stands on its own kind, and dies without water", [] {
       Game game("tarnwick");

@@ -69,6 +69,7 @@ ItemDef definition(int size, int state) {
   if (size == 1 && state == lit) {
     def.description = S("Sea Pickle");
     def.on_place = place;
+    def.fields.set(why_in_vain(why_not_planted));
     def.fields.set(_tt_help(
         cat(S("Glows in the water"), "\n", S("4 possible sizes"), "\n", S("Grows on dead brain coral block"))));
     def.fields.set(_doc_items_longdesc(S(

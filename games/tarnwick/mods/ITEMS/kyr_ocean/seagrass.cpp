@@ -38,7 +38,8 @@ void load_seagrass() {
           .inventory_image = "kyr_ocean_seagrass_item.png",
           .wield_image = "kyr_ocean_seagrass_item.png",
           .on_place = place,
-          .fields = {_tt_help(S("Grows in water on dirt, sand, gravel")), _doc_items_create_entry(false)},
+          .fields = {why_in_vain(why_not_planted), _tt_help(S("Grows in water on dirt, sand, gravel")),
+              _doc_items_create_entry(false)},
       });
   for (const Floor& floor : floors) {
     const ItemDef& ground = item_def(floor.node);
