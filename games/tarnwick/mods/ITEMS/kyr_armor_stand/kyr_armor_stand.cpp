@@ -45,9 +45,20 @@ void dress(Object self) {
   kyr_armor::update(self);
 }
 
+ItemStack take_top_piece(Pos pos) {
+  for (const kyr_armor::Element& element : kyr_armor::elements) {
+    const ItemStack piece = inventory(pos).get("armor", element.index);
+    if (piece.empty()) continue;
+    inventory(pos).set("armor", element.index, {});
+    kyr_armor::on_unequip(piece, display_at(pos));
+    return piece;
+  }
+  return {};
+}
+
 Answer swap_piece(Pos pos, const Node&, Object clicker, ItemStack& stack) {
   if (kyr_util::check_position_protection(pos, clicker)) return stack;
-  return kyr_armor::equip(stack, display_at(pos), true);
+  return stack.empty() ? take_top_piece(pos) : kyr_armor::equip(stack, display_at(pos), true);
 }
 
 void drop_pieces(Pos pos) {
@@ -88,16 +99,15 @@ void register_stand() {
                   _kyr_hardness(2),
                   on_rotate(turn),
                   clicked_with([](const ItemStack& held) {
-                    return held.def().fields[kyr_armor::_kyr_armor_element] != nullptr;
+                    return held.empty() || held.def().fields[kyr_armor::_kyr_armor_element] != nullptr;
                   }),
                   _tt_help(S("Displays pieces of armor")),
                   _doc_items_longdesc(S(
                       "An armor stand is a decorative object which can display different pieces of armor. Anything "
                       "which players can wear as armor can also be put on an armor stand.")),
                   _doc_items_usagehelp(S(
-                      "Just place an armor item on the armor stand. To take a piece, use another "
-                      "one of its kind on the stand, "
-                      "or dig the stand.")),
+                      "Just place an armor item on the armor stand. To take the top piece of armor from the armor "
+                      "stand, select your hand and use the place key on the armor stand.")),
               },
       });
   constexpr Name stick = "kyr_core:stick";

@@ -27,9 +27,12 @@ const Test pieces{
       CHECK(contains(anna.line("aim armor stand"), "Armor Stand \"Golden Helmet\""));
       anna.holds("kyr_core:stick").aim(at).place();
       SAME(cat(anna.player().wielded().name, " ", shown_at(at)), "kyr_core:stick (kyr_armor_helmet_gold.png)");
+      anna.holds("kyr_armor:boots_iron").aim(at).place();
+      anna.place();  // the empty hand takes the top piece
+      SAME(cat(anna.player().wielded().name, " ", shown_at(at)), "kyr_armor:helmet_gold (kyr_armor_boots_iron.png)");
       remove_node(at);
       meadow.wait(1);
-      SAME(meadow.lying("kyr_armor:helmet_gold"), 1);
+      SAME(meadow.lying("kyr_armor:boots_iron"), 1);
       SAME(shown_at(at), "");
     }};
 
