@@ -352,13 +352,17 @@ void let_gravel_fall(Hand& hand, Pos hole) {
     else if (!awaits_fall(hand, hole, hole.above())) break;
 }
 
-// Behind what is dug there may be lava.
+// Behind what is dug there may be lava. Water that runs in, too, turns it into stone.
 std::string told_inflow(Pos hole) {
   if (def_at(hole).walkable) return "";
-  for (const Pos side : sides)
-    if (const ItemDef& def = def_at(hole + side); side.y >= 0 && is_swum_in(def) && def.damage_per_second > 0)
-      return cat(called(def.name), runs_in);
-  return "";
+  std::string inflow;
+  for (const Pos side : sides) {
+    const ItemDef& def = def_at(hole + side);
+    if (side.y < 0 || !is_swum_in(def)) continue;
+    if (def.damage_per_second <= 0) return "";
+    inflow = cat(called(def.name), runs_in);
+  }
+  return inflow;
 }
 
 std::string dig_between(Hand& hand, Pos corner, Pos other_corner, const std::string& name) {

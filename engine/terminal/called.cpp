@@ -5,6 +5,7 @@
 #include <numbers>
 #include <set>
 #include "engine/base/per_game.h"
+#include "engine/defs/harm.h"
 #include "engine/server/inventory_actions.h"
 #include "engine/server/play.h"
 #include "engine/terminal/finding.h"
@@ -223,6 +224,12 @@ std::string compass_text(double yaw) {
       "north", "north-west", "west", "south-west", "south", "south-east", "east", "north-east"};
   const long eighths = std::lround(yaw / (std::numbers::pi / 4));
   return names[(eighths % 8 + 8) % 8];
+}
+
+std::string way_of(Object object, const char* faces, const char* goes) {
+  const Vec* rolling = object[rolls];
+  const bool moves = rolling && (rolling->x != 0 || rolling->z != 0);
+  return cat(moves ? goes : faces, compass_text(moves ? yaw_of(*rolling) : object.yaw()));
 }
 
 std::string called(Name item) {

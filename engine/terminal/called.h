@@ -23,5 +23,7 @@ std::string one_line(std::string_view text);
 std::string rounded(double number);    // at most one decimal
 std::string place_text(Vec pos);       // "(1.5,8.5,0)"
 std::string compass_text(double yaw);  // "north-west"
+// "facing north", and for a cart that rolls, perhaps backwards, "going south".
+std::string way_of(Object object, const char* faces = "facing ", const char* goes = "going ");
 
 }  // namespace engine

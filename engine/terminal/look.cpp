@@ -332,7 +332,7 @@ std::string where_words(Player player) {
   return cat("at ", place_text(player.pos()), liquid.empty() ? "" : cat(", in ", liquid),
       is_high_up(player) ? ", in the air" : "", ", facing ", yaw < 0 ? yaw + 360 : yaw, " (",
       compass_text(player.look_yaw()), ")", down == 0 ? "" : cat(", ", std::abs(down), down > 0 ? " down" : " up"),
-      seat ? cat("; ", called(seat), " faces ", compass_text(seat.yaw())) : "");
+      seat ? cat("; ", called(seat), " ", way_of(seat, "faces ", "goes ")) : "");
 }
 
 std::string aim_words(const Pointed& aim) {

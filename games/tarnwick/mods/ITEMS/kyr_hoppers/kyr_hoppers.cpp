@@ -59,6 +59,12 @@ bool hangs_on_rim(Object item, Pos hopper) {
          !can_stand(hopper + Vec{from.x, rim, from.z}, middle);
 }
 
+// In the bowl, above it on something lower than a block, or between the walls, where it lay before the hopper came.
+bool lies_inside(Object item, Pos hopper) {
+  const Vec from = item.pos() - Vec(hopper);
+  return std::abs(from.x) <= 0.5 && std::abs(from.z) <= 0.5 && from.y >= -0.5 && from.y + item.collision_box().y0 < 1.5;
+}
+
 void pick_up(Pos pos) {
   const ItemDef* above = find_item(get_node(pos.above()).name);
   if (!above || above->groups["container"]) return;
@@ -66,10 +72,8 @@ void pick_up(Pos pos) {
     const std::string* held = object[item_entity::itemstring];
     if (!held || held->empty() || object[kyr_util::_removed]) continue;
     const ItemStack stack = ItemStack::read(*held);
-    const Vec from = object.pos() - Vec(pos);
-    const bool inside =
-        std::abs(from.x) <= 0.5 && std::abs(from.z) <= 0.5 && from.y + object.collision_box().y0 < 1.5 && from.y >= 0.3;
-    if (!(inside || hangs_on_rim(object, pos)) || stack.empty() || !inventory(pos).has_room("main", stack)) continue;
+    if (!lies_inside(object, pos) && !hangs_on_rim(object, pos)) continue;
+    if (stack.empty() || !inventory(pos).has_room("main", stack)) continue;
     inventory(pos).add("main", stack);
     object.set(item_entity::itemstring, "");
     object.remove();

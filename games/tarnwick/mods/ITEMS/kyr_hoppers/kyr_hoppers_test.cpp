@@ -47,6 +47,17 @@ const Test pickup{
       SAME(meadow.lying("kyr_core:flint"), 5);
     }};
 
+const Test hole{
+    "a hopper that is set into the hole that one has just dug takes in the earth that lies there", [] {
+      kyr_core::Meadow meadow;
+      const Pos at = meadow.at.below();
+      meadow.anna.go(Vec(at) + Vec{1.5, 0.5, 1.5}).aim(at).dig();
+      meadow.anna.wait(0.2);
+      meadow.anna.holds("kyr_hoppers:hopper").aim(at.below(), {0, 1, 0}).place();
+      meadow.wait(4, 0.1);
+      SAME(values(node_name(at), inventory(at).at("main", 1).to_text()), "kyr_hoppers:hopper kyr_core:dirt");
+    }};
+
 const Test rim{
     "a hopper takes in the harvest of the field beside it that hangs on its rim, not what lies on the floor", [] {
       for (const auto& [beside, taken] : {std::pair("kyr_farming:soil_wet", 1), {"air", 1}, {"kyr_core:stone", 0}}) {
