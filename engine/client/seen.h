@@ -11,6 +11,7 @@ extern Replaceable<bool()> has_levels;                   // in place of a land w
 extern Replaceable<std::string(Player)> weather_called;  // "rain" that falls there; "" in clear weather
 extern Replaceable<std::string(Object)> condition_of;    // "tame, sits"; "" when there is nothing to tell
 extern Replaceable<std::string(Player)> wound_called;    // what hurt them last, such as "lightning"; "" = it is plain
+extern Replaceable<bool(Object)> is_numb;                // right after a blow it feels no other, whoever strikes it
 extern Replaceable<std::optional<Vec>(Player)> home_of;  // where their bed stands, when they have one
 extern Replaceable<bool(Object, Player)> hunts;          // whether it is after them
 extern Replaceable<bool(Object, const ItemStack&)> is_sated;  // it wouldn't eat that now, but later

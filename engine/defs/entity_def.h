@@ -12,6 +12,7 @@ struct Properties {
   Default<10> breath_max;
   bool physical;
   Default<true> collides_with_objects;
+  bool clears_fences;  // it isn't stopped by what rises above the nodes, so that nobody jumps over them
   Maybe<Box> collision_box, selection_box;  // not given: a node around the position
   Default<true> pointable;
   Visual visual;

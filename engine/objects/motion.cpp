@@ -68,7 +68,7 @@ bool overlap(const Box& a, const Box& b) {
 }
 
 // The nodes that a box may meet on its way. Those beside it count where their boxes reach over.
-void add_nodes(const Box& way) {
+void add_nodes(const Box& way, bool clears_fences) {
   const Pos low = node_at({way.x0 - touch, way.y0 - touch, way.z0 - touch});
   const Pos high = node_at({way.x1 + touch, way.y1 + touch, way.z1 + touch});
   const Block* block = nullptr;
@@ -84,10 +84,14 @@ void add_nodes(const Box& way) {
         const bool beside = x < low.x || y < low.y || z < low.z || x > high.x || y > high.y || z > high.z;
         const Shape shape = block ? shape_of(block->ids[cell_of(pos)]) : Shape::full;
         if (shape == Shape::none || (beside && shape != Shape::reaching)) continue;
-        if (shape == Shape::full)
+        if (shape == Shape::full) {
           surroundings->solids.push_back({moved({-0.5, -0.5, -0.5, 0.5, 0.5, 0.5}, pos), false, 0, pos});
-        else
-          for (const Box& box : node_boxes(pos)) surroundings->solids.push_back({moved(box, pos), false, 0, pos});
+          continue;
+        }
+        for (Box box : node_boxes(pos)) {
+          if (clears_fences) box.y1 = std::min(box.y1, 0.5);
+          surroundings->solids.push_back({moved(box, pos), false, 0, pos});
+        }
       }
 }
 
@@ -172,7 +176,7 @@ class Move {
         around.z1 + farther};
     around.y0 -= ground;
     around.y1 += step_height_ + ground;
-    add_nodes(around);
+    add_nodes(around, leaps() && self_.properties().clears_fences);
     if (with_objects_) add_objects(around, self_);
   }
 

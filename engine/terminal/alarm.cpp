@@ -94,7 +94,16 @@ Alarm::Alarm(Player player)
       breath_(player.breath()),
       end_of_glide_(told_end_of_glide(player)),
       captions_(captions_of(player)),
-      friends_(player) {}
+      friends_(player) {
+  is_mount_hurt();
+}
+
+// Since this was last asked.
+bool Alarm::is_mount_hurt() {
+  const Object seat = player_.parent(), before = std::exchange(mount_, seat && is_creature(seat) ? seat : Object());
+  const double health = std::exchange(health_of_mount_, mount_ ? health_of(mount_) : 0);
+  return mount_ && mount_ == before && health_of_mount_ < health;
+}
 
 bool is_known(const Captions::value_type& caption, const Captions& before) {
   const auto known = before.find(caption.first);
@@ -114,6 +123,7 @@ std::string Alarm::rings() {
   const std::string region = std::exchange(region_, region_called(player_.pos()));
   if (health > 0 && health_ <= 0) return "your death";
   if (health_ < health) return "a wound";
+  if (is_mount_hurt()) return cat("a wound of your ", called(mount_));
   if (const std::string heard = newly_heard(player_, captions_); !heard.empty()) return heard;
   if (region != region_) return "a journey";
   const std::string end_of_glide = std::exchange(end_of_glide_, told_end_of_glide(player_));

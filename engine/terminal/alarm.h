@@ -33,13 +33,17 @@ class Friends {
 class Alarm {
  public:
   explicit Alarm(Player player);
-  // "a wound", "Something hisses!"; "" while all is calm. Ask after each step or line.
+  // "a wound", "a wound of your Horse", "Something hisses!"; "" while all is calm. Ask after each step or line.
   std::string rings();
 
  private:
+  bool is_mount_hurt();
+
   Player player_;
   std::string region_;
   double health_, breath_;
+  Object mount_;
+  double health_of_mount_ = 0;
   std::string end_of_glide_;
   Captions captions_;
   Friends friends_;

@@ -695,6 +695,13 @@ void wait_for_weapon(Hand& hand) {
   }
 }
 
+// A friend may just have struck it.
+void wait_for_target(Hand& hand) {
+  constexpr double longest = 1;  // others may go on striking it
+  const Object target = hand.target().target();
+  for (double left = longest; left > 0 && target && is_numb(target); left -= moment) hand.wait(moment);
+}
+
 }  // namespace
 
 // With all its force, so it waits until the weapon is ready again. A blow or a shot takes a moment; then one sees what
@@ -712,7 +719,10 @@ std::string hit(Hand& hand, Words& words) {
   const ItemStack weapon = hand.player().wielded();
   if (weapon.def().on_use)
     refuse(cat("you would use ", called(weapon.name), " and not hit; take something else into the hand"));
-  if (hand.target().kind == Pointed::object) wait_for_weapon(hand);
+  if (hand.target().kind == Pointed::object) {
+    wait_for_weapon(hand);
+    wait_for_target(hand);
+  }
   constexpr double pushed = 0.1;
   bool is_far = false;  // before the blow, which pushes them away
   Vec place_before_blow{0, 0, 0};
@@ -745,15 +755,7 @@ std::string hit(Hand& hand, Words& words) {
         // A wound may have healed in the same moment.
         const auto hurts = [](const DamageGroup& group) { return group.amount > 0; };
         const bool is_harmless = std::ranges::none_of(caps_of(before.player).damage, hurts);
-        constexpr double sword = 5;  // nodes
-        const bool fights_beside_friend = std::ranges::any_of(players(), [&](const Player& other) {
-          return target && other != before.player && distance(other.pos(), target.pos()) < sword;
-        });
-        const std::string why =
-            is_harmless ? cat("; nobody is hurt with ", before.held_kind)
-            : fights_beside_friend
-                ? "; right after a friend's blow it feels no other: hit again"
-                : "";
+        const std::string why = is_harmless ? cat("; nobody is hurt with ", before.held_kind) : "";
         return target && is_creature(target) ? cat(called(target), " shows no wound", why) : why_unmoved(before);
       });
   constexpr double usual = 3;  // who is wearied strikes hardly anybody
@@ -809,13 +811,34 @@ struct BeforeShot {
   enum Missile : std::uint8_t { flies, sticks, gone };  // it is gone when it has hit somebody
   Missile missile(Player player) const {
     Missile found = gone;
-    for (const Object object : objects_near(player.pos(), far)) {
-      const bool is_thing = !is_creature(object) && !object[item_entity::itemstring] && !object.parent();
-      if (!is_thing || there.contains(object.id())) continue;
+    for (const Object object : shot_by(player)) {
       if (object.velocity() != Vec{0, 0, 0}) return flies;
       found = sticks;
     }
     return found;
+  }
+  std::vector<Object> shot_by(Player player) const {
+    std::vector<Object> things = objects_near(player.pos(), far);
+    std::erase_if(things, [&](Object object) {
+      const bool is_thing = !is_creature(object) && !object[item_entity::itemstring] && !object.parent();
+      return !is_thing || there.contains(object.id());
+    });
+    return things;
+  }
+
+  // Of whom one sees only a corner, a trunk or a post beside the line may catch each arrow.
+  std::string obstacle(Player player) const {
+    constexpr double short_of = 1, half = 0.2, low = 0.1;  // nodes; half of the arrow's breadth, nearly of its height
+    const Vec eye = player.eye_pos();
+    if (!goal || missile(player) != sticks) return "";
+    for (const Object arrow : shot_by(player)) {
+      if (distance(eye, arrow.pos()) + short_of > distance(eye, goal.pos())) continue;
+      for (const double x : {0.0, -half, half})
+        for (const double z : {0.0, -half, half})
+          if (const Pos node = node_at(arrow.pos() + Vec{x, -low, z}); def_at(node).walkable)
+            return cat(called_at(node), " at ", node, " stands in the line to ", name);
+    }
+    return "";
   }
 
   // "Husk health 11" of somebody else who has stepped into the line. The dead are gone at once, and leave things that
@@ -929,6 +952,7 @@ std::string with_hit(Hand& hand, const BeforeShot& before, const std::string& to
   std::string wound;
   if (is_goal_hurt()) wound = BeforeShot::wound(before.name, before.goal ? health_of(before.goal) : 0);
   else if (is_heard) wound = before.other_wound(player);
+  if (wound.empty()) wound = before.obstacle(player);
   if (wound.empty()) return shows_nothing ? "you shoot, and see nobody hurt" : told;
   const bool is_told = is_goal_hurt() && contains(told, before.name);
   return is_told ? told : shows_nothing ? wound : cat(told, "\n", wound);

@@ -22,6 +22,7 @@ constinit Replaceable<std::string(Vec)> region_called;
 constinit Callbacks<void(Player)> on_glance;
 constinit Replaceable<std::string(Object)> condition_of;
 constinit Replaceable<std::string(Player)> wound_called;
+constinit Replaceable<bool(Object)> is_numb;
 constinit Replaceable<bool(Player, const ItemStack& tool, Pos)> is_dug_in_vain;
 
 namespace {
@@ -359,7 +360,13 @@ Moment::Moment(Player player, const std::optional<Pointed>& aim)
   if (const OpenForm* open = open_form(player)) form = open->name;
   is_in_bed = lies_in_bed(player);
   buried_in = buries(player);
-  if (const Object seated_on = player.parent()) seat = called(seated_on);
+  if (const Object seated_on = player.parent()) {
+    seat = called(seated_on);
+    if (is_creature(seated_on)) {
+      mount = seated_on;
+      health_of_mount = health_of(mount);
+    }
+  }
   for (const Object object : objects_near(pos, longest_throw)) {
     const Properties& looks = object.properties();
     const bool is_item = object[item_entity::itemstring] != nullptr;
@@ -438,6 +445,8 @@ std::vector<std::string> news_since(const Moment& before, const Moment& now, boo
   if (now.health < before.health || !by.empty())
     lines.push_back(cat("health ", rounded(now.health), " of ", now.player.hp_max(),
         now.health < before.health ? "" : " after a wound", by));
+  if (now.mount && now.mount == before.mount && now.health_of_mount < before.health_of_mount)
+    lines.push_back(cat("your ", now.seat, ": health ", rounded(now.health_of_mount)));
   if (before.buried_in.empty() && !now.buried_in.empty())
     lines.push_back(cat(now.buried_in, " has buried you: dig ", lower(now.buried_in), " frees you"));
   if (now.breath < before.breath)

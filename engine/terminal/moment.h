@@ -57,6 +57,8 @@ struct Moment {
   std::map<int, std::string> bars;
   std::set<std::string> signs, sentences;
   std::string form, seat;
+  Object mount;  // a creature on which they sit
+  double health_of_mount = 0;
   bool is_in_bed = false;
   std::string buried_in;
 };

@@ -137,6 +137,14 @@ const Test together{
       set_time_of_day(0);
       on_rightclick(at, anna.player());
       on_rightclick(at + Pos{2, 0, 0}, ben.player());
+      eve.player().set_health(0);
+      game.run(2.5);
+      CHECK(bed_position().empty() && time_of_day() > 0.2);  // nobody waits for the dead
+      eve.player().respawn();
+
+      set_time_of_day(0);
+      on_rightclick(at, anna.player());
+      on_rightclick(at + Pos{2, 0, 0}, ben.player());
       eve.leave();
       game.run(0.1);
       CHECK(contains(plain_text(anna.form()), "2 of 2 players are in bed"));

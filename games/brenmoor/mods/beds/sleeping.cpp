@@ -89,14 +89,23 @@ void wake_those_away() {
   }
 }
 
-bool most_sleep(std::size_t sleepers) {
-  return static_cast<double>(players().size()) / 2 < static_cast<double>(sleepers);
+// Nobody waits for the dead, who may take their time.
+std::vector<Player> living() {
+  std::vector<Player> all = players();
+  std::erase_if(all, [](Player player) { return player.health() <= 0; });
+  return all;
 }
-bool check_in_beds() { return !players().empty() && std::ranges::all_of(players(), lies); }
+bool most_sleep(std::size_t sleepers) {
+  return static_cast<double>(living().size()) / 2 < static_cast<double>(sleepers);
+}
+bool check_in_beds() {
+  const std::vector<Player> all = living();
+  return !all.empty() && std::ranges::all_of(all, lies);
+}
 
 void update_formspecs(bool finished) {
   if (single_player() && players().size() == 1) return;
-  const std::size_t all = players().size(), sleepers = night->beds.size();
+  const std::size_t all = living().size(), sleepers = night->beds.size();
   const std::string label = finished ? S("Good morning.").str() : S("@1 of @2 players are in bed", sleepers, all);
   std::string form = cat(night->form, "label[2,1;", form_escape(label), "]");
   if (!finished && most_sleep(sleepers) && skips_nights())
@@ -139,9 +148,12 @@ bool submit(Player player, const std::string& form, const FormFields& fields) {
 }
 
 void die(Player player) {
-  if (!lies(player)) return;
-  wake_up(player);
-  player.set_look(get_look_yaw(get_node(node_at(player.pos())).byte), player.look_pitch());
+  if (lies(player)) {
+    wake_up(player);
+    player.set_look(get_look_yaw(get_node(node_at(player.pos())).byte), player.look_pitch());
+  }
+  update_formspecs(false);
+  if (check_in_beds()) schedule_update();
 }
 
 }  // namespace

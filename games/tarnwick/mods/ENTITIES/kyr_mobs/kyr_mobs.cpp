@@ -143,6 +143,10 @@ EntityDef entity_of(const MobDef& def) {
 
 void load() {
   engine::condition_of.replace(condition);
+  engine::is_numb.wrap([](auto previous, Object object) {
+    const Mob* mob = mob_of(object);
+    return mob ? was_just_struck(*mob) : previous(object);
+  });
   engine::hunts.replace([](Object object, Player player) {
     const Mob* mob = mob_of(object);
     return mob && mob->state == "attack" && mob->attack == player;

@@ -128,6 +128,11 @@ void flee(Mob& mob, Object hitter) {
 
 }  // namespace
 
+bool was_just_struck(const Mob& mob) {
+  const double since = static_cast<double>(step_time()) - mob.invul_timestamp;
+  return mob.invul_timestamp != 0 && since >= 0 && since <= one_blow_lasts;
+}
+
 void Mob::on_punch(Object hitter, std::optional<double> since_last, const ToolCaps& caps, Vec direction) {
   const Player player(hitter);
   if (player) {
@@ -138,8 +143,7 @@ void Mob::on_punch(Object hitter, std::optional<double> since_last, const ToolCa
   const double waited = since_last.value_or(interval), charged = (waited == 0 ? shortest_time : waited) / interval;
   const double damage = damage_of(*this, hitter, caps, std::clamp(charged, 0.0, 1.0));
   // Shortly after a blow another one, whoever strikes it, only adds what it does more.
-  const auto now = static_cast<double>(step_time());
-  const bool is_same_blow = invul_timestamp != 0 && now >= invul_timestamp && now - invul_timestamp <= one_blow_lasts;
+  const bool is_same_blow = was_just_struck(*this);
   const double dealt = is_same_blow ? last_blow : 0;
   if (is_same_blow && damage <= dealt) return;
   if (do_punch && do_punch(*this, hitter, since_last, caps, direction) == false) return;
@@ -163,7 +167,7 @@ void Mob::on_punch(Object hitter, std::optional<double> since_last, const ToolCa
     damage_effect(damage - dealt);
     health -= damage - dealt;
     last_blow = damage;
-    if (!is_same_blow) invul_timestamp = now;
+    if (!is_same_blow) invul_timestamp = static_cast<double>(step_time());
     is_deadly = check_for_death({.cause = "hit", .puncher = hitter});
   }
   if (damage >= 0 && knock_back && waited >= interval) {

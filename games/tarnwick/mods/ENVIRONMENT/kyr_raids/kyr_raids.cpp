@@ -24,6 +24,12 @@ constexpr int spawn_points = 12;
 
 constexpr Field<std::vector<Object>> of_wave{"mobs"};
 constexpr Field<double> health_max{"health_max"};
+// The wave, with those who have fallen asleep.
+struct Seen {
+  Vec pos;
+  double health;
+};
+constexpr Field<std::map<Object, Seen>> last_seen{"kyr_raids:last_seen"};
 // Of a raider: its wave, how many there are, and how strong its own was when it came.
 constexpr Field<int> raid_wave{"raid_wave"}, raid_waves{"raid_waves"};
 constexpr Field<double> raid_strength{"raid_strength"};
@@ -32,14 +38,24 @@ bool is_anybody_near(const Event& event) {
   return std::ranges::any_of(players(), [&](Player player) { return distance(player.pos(), event.pos) < near; });
 }
 
+// Nobody has beaten a raider who has come to where the land sleeps.
+bool is_asleep(Object mob, const Seen& seen) {
+  constexpr Vec one_step{1, 1, 1};
+  const bool is_awake_land = is_active(node_at(seen.pos - one_step)) && is_active(node_at(seen.pos + one_step));
+  return !mob && seen.health > 0 && !is_awake_land;
+}
+
 // The strength that the wave has left. Mobs that slept in between are found again, one after the other.
 double check_mobs(Event& event) {
   std::vector<Object>& left = event.fields.get(of_wave);
+  std::map<Object, Seen>& seen = event.fields.get(last_seen);
   std::erase_if(left, [](Object mob) { return !mob; });
   for (const Object object : objects_near(event.pos, near))
     if (object[raidmob] && !std::ranges::count(left, object)) left.push_back(object);
+  std::erase_if(seen, [](const auto& known) { return !is_asleep(known.first, known.second); });
+  for (const Object mob : left) seen[mob] = {mob.pos(), mob[health].value_or(0)};
   double sum = 0;
-  for (const Object mob : left) sum += mob[health].value_or(0);
+  for (const auto& [_, mob] : seen) sum += mob.health;
   return sum;
 }
 
@@ -93,7 +109,7 @@ std::optional<int> progress(Event& event) {
   if (event.stage == 0 && strength > 0) go_on(event, strength);
   fill_bar(event, strength);
   for (const Object mob : event.fields.get(of_wave)) drive_on(mob, event.pos);
-  return event.fields.get(of_wave).empty() ? std::optional(kyr_events::next_stage) : std::nullopt;
+  return event.fields.get(last_seen).empty() ? std::optional(kyr_events::next_stage) : std::nullopt;
 }
 
 void spawn_wave(Event& event, Vec pos) {
@@ -137,7 +153,8 @@ bool stands_near(Pos place) {
 }
 
 // In a jungle, by the sea or where the land isn't loaded many sides have no meadow. A raid doesn't end for that. While
-// there is another place, raiders don't come out of the air beside whoever defends the village.
+// there is another place, raiders don't come out of the air beside whoever defends the village, nor where the land
+// sleeps.
 std::optional<Pos> choose_side(Vec village) {
   const int first = random_int(1, spawn_points);
   constexpr Name meadows[] = {
@@ -147,7 +164,7 @@ std::optional<Pos> choose_side(Vec village) {
   for (const Filters& ground : {Filters(meadows), Filters(bare)})
     for (int i = 0; i < spawn_points; ++i) {
       const auto place = find_ground(village, first + i, ground);
-      if (place && !stands_near(*place)) return place;
+      if (place && is_active(*place) && !stands_near(*place)) return place;
       if (!last_resort) last_resort = place;
     }
   return last_resort;
@@ -175,7 +192,7 @@ namespace {
 bool is_beaten(Event& event) {
   if (!is_anybody_near(event)) return false;
   check_mobs(event);
-  return event.stage >= event.max_stage && event.fields.get(of_wave).empty();
+  return event.stage >= event.max_stage && event.fields.get(last_seen).empty();
 }
 
 // All who defended the village are its heroes. Whoever helped to slay a captain has an omen too, which would bring the

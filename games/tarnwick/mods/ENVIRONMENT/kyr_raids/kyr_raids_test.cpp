@@ -193,6 +193,20 @@ const Test far_side{
       SAME(cat(village.bar_as_seen(), " ", village.mobs().size()), cat(bar, " 6"));
     }};
 
+const Test asleep{
+    "raiders whose land falls asleep aren't beaten: the raid waits until somebody comes back", [] {
+      Village village({{"active_block_range", "1"}}, "");
+      Hand& anna = village.anna;
+      village.settle();
+      kyr_potions::give_effect_by_level("bad_omen", anna.player(), 1, 10000);
+      anna.wait(10.5);
+      for (const int x : {-38, 0, 38, 0}) {
+        anna.go({1.0 * x, 8.5, 0}).wait(5);
+        anna.player().set_health(20);
+        SAME(cat(x, " ", village.bar()), cat(x, " Raid: Wave 1 / 5"));
+      }
+    }};
+
 const Test heroes{
     "those who defend a village are its heroes, also when the one who brought the raid has died", [] {
       Village village;

@@ -150,6 +150,19 @@ const Test hurry{
       SAME(anna.form_name(), "kyr_beds_form");
     }};
 
+const Test dead_friend{
+    "nobody waits for a friend who lies dead: the night passes", [] {
+      Bedroom room;
+      Hand& anna = room.anna;
+      Hand berta(room.game, "berta");
+      room.put_bed();
+      set_time_of_day(0.9);
+      berta.line("say /kill");
+      anna.holds({}).aim(room.at).place();
+      room.wait(6);
+      SAME(cat(time_of_day(), " ", berta.player().health()), "0.25 0");
+    }};
+
 const Test niche{
     "who sleeps in a closed hole that the bed fills wakes in there, and comes back to life there", [] {
       Game game("tarnwick");

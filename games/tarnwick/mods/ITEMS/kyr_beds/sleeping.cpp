@@ -38,9 +38,10 @@ double percentage() { return settings().number("kyr_playersSleepingPercentage", 
 bool skips_nights() { return settings().flag("enable_bed_night_skip", true); }
 bool can_skip() { return percentage() <= 100 && (skips_nights() || kyr_weather::get_weather() == "thunder"); }
 
+// Nobody waits for the dead, who may take their time.
 int players_in_overworld(const std::vector<Player>& all) {
   return static_cast<int>(std::ranges::count_if(all, [](Player player) {
-    return kyr_worlds::pos_to_dimension(player.pos()) == "overworld";
+    return player.health() > 0 && kyr_worlds::pos_to_dimension(player.pos()) == "overworld";
   }));
 }
 bool check_in_beds(const std::vector<Player>& all) {

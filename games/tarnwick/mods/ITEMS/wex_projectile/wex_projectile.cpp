@@ -51,6 +51,7 @@ void register_(Name name, EntityDef def) {
   for (std::size_t i = 0; i < kind->behaviors.size(); ++i)
     if (!kind->behaviors[i]) throw std::logic_error(cat("def._wex_projectile.behaviors[", i + 1, " is malformed"));
   if (!def.on_step) def.on_step = update_projectile;
+  def.properties.clears_fences = true;
   def.on_activate = [own = def.on_activate](Object self, const std::string& data, double seconds_asleep) {
     begin_flight(self, self.pos());
     own(self, data, seconds_asleep);

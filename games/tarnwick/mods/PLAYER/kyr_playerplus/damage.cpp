@@ -62,19 +62,23 @@ void mark(Player player, const char* what, Delayed& end) {
   });
 }
 
+bool was_just_struck(Player player) {
+  constexpr Micros window = 500'000;
+  const Micros since = step_time() - player.get(memory).hit_at;
+  return since >= 0 && since <= window;
+}
+
 // Players reach only so far. After a blow, for half a second another one only adds what it does more.
 std::optional<double> take_blow(
     Player player, Object hitter, std::optional<double>, const ToolCaps&, Vec, double damage) {
   constexpr double usual_range = 3;
-  constexpr Micros window = 500'000;
   if (!hitter) return {};
   if (hitter.is_player()) {
     const auto range = hitter.wielded().def().range;
     if (distance(hitter.pos(), player.pos()) > (range.given() ? double(range) : usual_range)) return 0;
   }
   Memory& known = player.get(memory);
-  const Micros since = step_time() - known.hit_at;
-  if (since >= 0 && since <= window) {
+  if (was_just_struck(player)) {
     mark(player, is_invulnerable, known.is_invulnerable);
     const double dealt = known.last_damage;
     known.last_damage = std::max(dealt, damage);
@@ -91,6 +95,9 @@ std::optional<double> take_blow(
 void load_damage() {
   kyr_damage::register_modifier(catch_fall, -200);
   on_punch_player.add(take_blow);
+  is_numb.wrap([](auto previous, Object object) {
+    return object.is_player() ? was_just_struck(object) : previous(object);
+  });
 }
 
 void forget_blows(Player player) {

@@ -185,6 +185,9 @@ void puff(Player player) {
 void load() {
   load_damage();
   on_join.add(welcome);
+  on_teleport.add([](Object object) {
+    if (object.is_player()) object.get(memory).last_pos.reset();  // nobody has swum that way
+  });
   // The puff is seen where the player appears, which may be settled only after all of these.
   on_respawn.add([](Player player) {
     after(0, [player] {

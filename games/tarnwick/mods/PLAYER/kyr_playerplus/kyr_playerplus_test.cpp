@@ -39,6 +39,11 @@ const Test costs{
       fill({20, 9, -2}, {22, 11, 12}, "kyr_core:water_source");
       const double swum = cost({21, 10, 0}, {Key::up}, 2);
       CHECK(swum >= 20 && swum <= 60 && std::fmod(swum, 10) == 0);
+      fill({220, 9, -2}, {222, 11, 12}, "kyr_core:water_source");
+      cost({21, 10, 0}, {}, 1);
+      const double rested = kyr_hunger::get_exhaustion(player);
+      for (const int x : {221, 21}) anna.go({1.0 * x, 10, 0}).wait(1);
+      CHECK(kyr_hunger::get_exhaustion(player) - rested <= 20);  // as much as she sinks there
 
       Hand berta(game, "berta");
       anna.go({0, ground, 0}).keys({});

@@ -23,7 +23,9 @@ bool wants_to_run(Player player) {
 }
 
 void tire(Player player, Run& run) {
-  run.nodes += distance(std::exchange(run.pos, player.pos()), player.pos());
+  const Vec from = std::exchange(run.pos, player.pos());
+  if (player.parent()) return;  // the horse runs
+  run.nodes += distance(from, player.pos());
   const double whole = std::floor(run.nodes);
   if (whole < 1) return;
   kyr_hunger::exhaust(player.name(), kyr_hunger::EXHAUST_SPRINT * whole);
@@ -52,6 +54,10 @@ void look_at_keys() {
 void load() {
   on_step.add(look_at_keys);
   on_join.add(end);  // what made them faster when the game died is still there
+  on_teleport.add([](Object object) {
+    const auto run = state->running.find(object.name());
+    if (object.is_player() && run != state->running.end()) run->second.pos = object.pos();
+  });
 }
 
 const Module module{"kyr_sprint", {.needs = {"kyr_hunger"}}, load};

@@ -22,6 +22,9 @@ const Test running{
       const double from = anna.player().pos().z;
       anna.wait(1);
       CHECK(std::abs(kyr_hunger::get_exhaustion(anna.player()) - 100 * (anna.player().pos().z - from)) <= 100);
+      const double tired = kyr_hunger::get_exhaustion(anna.player());
+      anna.go(anna.player().pos() + Vec{0, 0, 20}).wait(0.1);
+      CHECK(kyr_hunger::get_exhaustion(anna.player()) - tired <= 100);  // nobody has run that way
       SAME(runs({Key::aux1, Key::up, Key::sneak}), "false 1");
       runs({Key::aux1, Key::up});
       kyr_hunger::set_hunger(anna.player(), 6);
