@@ -8,21 +8,10 @@
 namespace tarnwick::kyr_mobs {
 namespace {
 
-constexpr double stuck_for = 3, stuck_on_way_for = 10;  // seconds until it looks for a way
-constexpr int search_distance = 16, usual_max_drop = 12, highest_jump = 4;
-constexpr std::size_t longest_way = 50;
 constexpr double blinks_every = 0.2;
 constexpr int shoots_percent = 60, turns_while_strafing = 40;
 constexpr double hears_blast = 32;
 constexpr const char *smoke = "kyr_particles_smoke.png", *bright = "^[brighten";
-
-// Shared by all who chase somebody: a new search begins when one of them flips.
-struct State {
-  bool sight = false, height = false;
-};
-PerGame<State> shared;
-
-bool is_free_land(Vec pos) { return !is_protected(node_at(pos), ""); }
 
 ToolCaps fist(double damage) { return {.interval = 1.0, .damage = {{"fleshy", damage}}}; }
 
@@ -36,7 +25,7 @@ struct Fight {
   double dist;
   bool sees;
   double seconds;
-  bool is_above = false;  // near enough, but on something that keeps its blows away
+  bool is_kept_off = false;  // near enough, but something keeps its blows away
 };
 
 void run(Mob& mob, double speed) {
@@ -106,19 +95,6 @@ void fly_level(Mob& mob, const Fight& fight) {
   mob.object.set(changes_height, true);
 }
 
-// The next point of the way that it follows; nothing when that has ended.
-std::optional<Vec> next_point(Mob& mob, const Fight& fight) {
-  std::vector<Pos>& way = mob.path.way;
-  if (way.empty() || way.size() > longest_way || (fight.dist < mob.reach && !fight.is_above)) {
-    mob.path.following = false;
-    return std::nullopt;
-  }
-  const Vec next = way.front();
-  const double near = std::max(0.6, 0.35 * mob.speed());  // a fast one would run around the point
-  if (std::abs(next.x - fight.pos.x) + std::abs(next.z - fight.pos.z) < near) way.erase(way.begin());
-  return next;
-}
-
 // Sand or snow around somebody's legs is no cover. A fence, a shut door or a pane on which one of them leans is.
 bool can_strike(Mob& mob, Vec own, Vec other) {
   const auto open_part = [](Vec feet) {
@@ -146,12 +122,6 @@ void strike(Mob& mob, const Fight& fight, Vec point) {
   const DealtEffect& dealt = mob.dealt_effect;
   const bool has_hurt = kyr_potions::vigor(target) < before;  // a shield may have stopped it
   if (has_hurt && !dealt.name.empty()) kyr_potions::give_effect_by_level(dealt.name, target, dealt.level, dealt.dur);
-}
-
-// The nearer the point and the faster the mob, the more quickly it turns: a slow turn leads around the point for ever.
-void turn_towards(Mob& mob, Vec way) {
-  const double delay = 5 * std::hypot(way.x, way.z) / std::max(mob.speed(), 0.1);
-  mob.turn_in_direction(way.x, way.z, std::clamp(delay, 1.0, 10.0));
 }
 
 // The side on which a flyer gets past what it has run into; nothing when that is broad.
@@ -189,32 +159,26 @@ void ride_at(Mob& rider, Vec target, double speed) {
   if (mount && mount->state != "attack") mount->go_to_pos(target, speed);
 }
 
-// False: that was all for this step.
-bool close_in(Mob& mob, const Fight& fight) {
+void close_in(Mob& mob, const Fight& fight) {
+  const bool is_there = fight.dist <= mob.reach && !fight.is_kept_off;
   if (mob.fly && fight.dist > mob.reach) fly_level(mob, fight);
-  Vec point = fight.target;
-  if (mob.attack_type == "dogfight" && mob.path.following) {
-    const std::optional<Vec> next = next_point(mob, fight);
-    if (!next) return false;
-    point = *next;
-  }
-  if (!flies_round(mob, fight, point - fight.pos)) turn_towards(mob, point - fight.pos);
+  const Vec point = mob.attack_type == "dogfight" && !is_there ? next_on_way(mob) : fight.target,
+            way = point - fight.pos;
+  if (!flies_round(mob, fight, way)) turn_towards(mob, way);
   ride_at(mob, point, fight.dist > mob.reach ? mob.run_velocity : 0);
-  if (fight.dist > mob.reach || fight.is_above) {
+  if (is_there) {
+    mob.path.following = false;
+    mob.path.stuck_timer = 0;
+    mob.set_speed(0);
+  } else {
     if (mob.pathfinding) mob.smart_mobs(fight.pos, fight.seconds);
-    if (mob.is_at_cliff_or_danger().empty()) run(mob, mob.run_velocity);
+    if (mob.is_at_cliff_or_danger().empty()) run(mob, speed_towards(mob, way));
     else {
       mob.set_speed(0);
       mob.set_animation("stand");
     }
-    if (fight.dist > mob.reach) return true;
-  } else {
-    mob.path.following = false;
-    mob.path.stuck_timer = 0;
-    mob.set_speed(0);
   }
-  if (mob.timer > mob.attack_frequency) strike(mob, fight, point);
-  return true;
+  if (fight.dist <= mob.reach && mob.timer > mob.attack_frequency) strike(mob, fight, fight.target);
 }
 
 // Around its target, and away from one that comes too near.
@@ -266,33 +230,6 @@ void keep_distance(Mob& mob, const Fight& fight) {
     shoot(mob, fight, from, way);
 }
 
-// What it breaks to get through lies there as an item.
-void clear_node(Vec at) {
-  const Pos pos = node_at(at);
-  const Name node = node_name(pos);
-  if (!find_item(node) || node == "air" || node == "ignore") return;
-  for (const Name stays : {Name("level"), Name("unbreakable"), Name("liquid")})
-    if (group(node, stays)) return;
-  add_item(pos, ItemStack(node));
-  lose_node(pos);
-}
-
-void break_through(Mob& mob, Vec pos, Pos goal) {
-  if (pos.y < goal.y) {
-    const ItemDef& in = item_def(mob.standing_in);
-    if (is_free_land(pos) && (in.buildable_to || group(in.name, "liquid"))) set_node(node_at(pos), {fallback_node()});
-    const Vec over = pos + Vec{0, std::ceil(mob.collisionbox.y1) + 1, 0};
-    if (is_free_land(over)) clear_node(over);
-    mob.object.set_pos(pos + Vec{0, 2, 0});
-  } else {
-    const Vec ahead = pos + yaw_direction(mob.object.yaw());
-    for (const Vec at : {ahead, ahead + Vec{0, 1, 0}})
-      if (is_free_land(at)) clear_node(at);
-  }
-}
-
-void leave_way(Mob& mob) { mob.path.following = false; }
-
 }  // namespace
 
 void fly_on_level(Mob& mob) {
@@ -310,8 +247,7 @@ bool Mob::do_states_attack(double seconds) {
   stay_awake(returns_within);
   const Vec target = attack.pos();
   Fight fight{*pos, target, distance(*pos, target), *sees, seconds};
-  fight.is_above =
-      !fly && !custom_attack && fight.dist <= reach && pos->y > target.y + 0.5 && !can_strike(*this, *pos, target);
+  fight.is_kept_off = !fly && !custom_attack && fight.dist <= reach && !can_strike(*this, *pos, target);
 
   const bool is_both = attack_type == "dogshoot";
   if (attack_type == "explode") {
@@ -320,7 +256,7 @@ bool Mob::do_states_attack(double seconds) {
              attack_type == "dogfight" ||
              (is_both &&
                  ((phase == 2 && (fight.dist >= avoid_distance || !shooter_avoid_enemy)) || fight.dist <= reach))) {
-    if (!close_in(*this, fight)) return false;
+    close_in(*this, fight);
   } else if (is_both || attack_type == "shoot") {
     if (is_both) dogswitch(seconds);  // far from its target its phases pass twice as fast
     keep_distance(*this, fight);
@@ -339,43 +275,6 @@ int Mob::dogswitch(double seconds) {
     dogshoot_switch = 3 - dogshoot_switch;
   }
   return dogshoot_switch;
-}
-
-void Mob::smart_mobs(Vec pos, double seconds) {
-  const Vec moved = path.lastpos - pos, target = attack.pos();
-  path.stuck_timer = std::abs(moved.x) + std::abs(moved.z) < 0.5 ? path.stuck_timer + seconds : 0;
-  path.lastpos = pos;
-
-  const bool sees = line_of_sight(pos + Vec{0, 0.5, 0}, target + Vec{0, 1.5, 0});
-  bool search = !sees && shared->sight;
-  if (sees && !shared->sight) later(1, leave_way);
-  shared->sight = sees;
-  if (path.stuck_timer > (path.following ? stuck_on_way_for : stuck_for)) {
-    search = true;
-    path.stuck_timer = 0;
-    if (sees) later(1, leave_way);
-  }
-  const bool is_level = std::abs(pos.y - target.y) <= stepheight;
-  if (!is_level && shared->height) search = true;
-  else if (is_level && !shared->height) search = false;
-  shared->height = is_level;
-  if (!search) return;
-
-  pos = place_of(pos);
-  if (Pos ground{}; !line_of_sight(pos, pos - Vec{0, 4, 0}, &ground)) pos.y = ground.y + 1;
-  const Pos goal = place_of(target);
-  const int max_drop = fear_height != 0 ? static_cast<int>(fear_height) : usual_max_drop;
-  int max_jump = stepheight > 0.5 ? 1 : 0;
-  if (jump && jump_height >= 4) max_jump = std::min(static_cast<int>(std::ceil(jump_height * 0.25)), highest_jump);
-  const std::optional<std::vector<Pos>> way = find_path(node_at(pos), goal, search_distance, max_jump, max_drop);
-  path.way = way.value_or(std::vector<Pos>());
-  path.following = way.has_value();
-  if (!way) {
-    if (pathfinding == 2 && rules().griefing) break_through(*this, pos, goal);
-    path.stuck_timer = stuck_for - 2;
-  } else if (pos.y < goal.y && !fly) {
-    do_jump();
-  }
 }
 
 void entity_physics(Vec pos, double radius) {

@@ -51,9 +51,8 @@ struct Waypoint {
 // The way to what it attacks.
 struct Chase {
   std::vector<Pos> way{};
-  Vec lastpos{0, 0, 0};
   bool following = false;
-  double stuck_timer = 0;
+  double stuck_timer = 0;  // seconds since it last looked for a way
 };
 
 // A live mob. It begins with all that its definition says. What changes of that is saved with it, and so is what it has
@@ -275,6 +274,8 @@ struct Mob : MobDef {
   // combat.cpp
   bool do_states_attack(double seconds);  // true: it blew itself up
   int dogswitch(double seconds);
+
+  // chasing.cpp
   void smart_mobs(Vec pos, double seconds);
 
   // punching.cpp

@@ -192,7 +192,8 @@ bool Mob::can_jump_cliff() {
     const ItemDef& node = node_ok(pos + ahead * reaches, "air");
     return node.walkable && !is_fence(node);
   };
-  _jumping_cliff = !is_ground(0.6) && (is_ground(1.6) || is_ground(2.5));
+  const bool has_way = state == "attack" && path.following;  // over a bridge, from which it would leap
+  _jumping_cliff = !has_way && !is_ground(0.6) && (is_ground(1.6) || is_ground(2.5));
   if (_jumping_cliff) later(0.1, [](Mob& mob) { mob._jumping_cliff = false; });
   return _jumping_cliff;
 }

@@ -58,6 +58,13 @@ bool is_solid(Pos pos);                            // in the way; unknown nodes 
 bool hides(Pos pos);                               // who stands behind it, as no ladder or open door does
 bool leads_to(Vec from, Vec to, const Box& body);  // straight: not past a wall, a fence or a closed door
 
+// chasing.cpp: how it gets to whom it fights.
+inline constexpr double looks_for_way_every = 0.5;  // seconds
+bool is_free_land(Vec pos);                         // nobody has protected it
+Vec next_on_way(Mob& mob);                          // straight to its target, else along the way that it has found
+void turn_towards(Mob& mob, Vec way);
+double speed_towards(Mob& mob, Vec way);
+
 // avoiding.cpp: fire, cacti, thorns and the like, of which it keeps clear.
 bool is_unharmed(Mob& mob, Vec from, Vec to);           // by what lies on that way
 bool faces_harm(Mob& mob);                              // with its next step

@@ -41,6 +41,7 @@ void Mob::do_attack(Object target) {
   if (target.is_player() && !settings().flag("enable_damage", true)) return;
   attack = target;
   state = "attack";
+  path = {.stuck_timer = looks_for_way_every};  // at once
 }
 
 // Of those that others of its type don't fight yet; when there is none, it joins in. It doesn't when its fellows have

@@ -198,11 +198,50 @@ const Test no_cover{
           field.anna.wait(0.5);
         }
         const bool is_shut = row.clicks == 2;
+        for (const int y : {9, 10})
+          for (const Pos wall : {Pos{3, y, 2}, {2, y, 2}, {1, y, 3}, {2, y, 4}, {3, y, 4}})
+            if (is_shut) set_node(wall, {"kyr_core:stone"});
         field.anna.go({is_shut ? 2.2 : 3, row.feet, 3});
         field.put("mobs_yrm:zombie", {5, 8.5, 3});
         field.anna.wait(10);
         SAME(values(row.there.name, row.clicks, field.anna.player().health() < 20),
             values(row.there.name, row.clicks, !is_shut));
+      }
+    }};
+
+const Test narrow_ways{
+    "monsters come through doorways, gates and tunnels and over bridges one wide, and round corners", [] {
+      constexpr Vec prey{3, 8.5, 12};
+      const auto fill = [](Pos low, Pos high, Name node) {
+        for (int x = low.x; x <= high.x; ++x)
+          for (int y = low.y; y <= high.y; ++y)
+            for (int z = low.z; z <= high.z; ++z) set_node({x, y, z}, {node});
+      };
+      for (const std::string way : {"doorway", "gate", "tunnel", "bridge", "corner"}) {
+        Plain field("true", "2");
+        set_time_of_day(0);
+        const Name stone = "kyr_core:stone";
+        if (way == "corner") fill({3, 9, 3}, {3, 11, 11}, stone);
+        else if (way == "bridge") fill({-12, 2, 6}, {2, 9, 9}, "air"), fill({4, 2, 6}, {15, 9, 9}, "air");
+        else fill({-2, 9, 9}, {8, 11, 15}, stone);
+        if (way == "tunnel") fill({3, 9, 9}, {3, 10, 12}, "air");
+        if (way == "doorway" || way == "gate") {
+          fill({-1, 9, 10}, {7, 10, 14}, "air");
+          fill({3, 9, 9}, {3, 10, 9}, "air");
+        }
+        if (way == "gate") {
+          field.anna.go({3, 8.5, 7}).turn(0, 0).holds("kyr_fences:fence_gate").aim({3, 8, 9}, {0, 1, 0}).place();
+          field.anna.aim({3, 9, 9}).place();
+        }
+        for (const Name kind : {"mobs_yrm:zombie", "mobs_yrm:vindicator"})
+          for (const double aside : {-1.5, 0.7, 2.0}) {
+            field.anna.player().set_health(20);
+            Mob& monster = field.put(kind, {3 + aside, 8.5, way == "corner" ? 8.0 : 3.0});
+            monster.do_attack(field.anna.player());  // it has seen her on its way here
+            for (int step = 0; step < 150 && field.anna.player().health() == 20; ++step) field.anna.go(prey).wait(0.1);
+            SAME(values(way, kind, aside, field.anna.player().health() < 20), values(way, kind, aside, true));
+            Object(monster.object).remove();
+          }
       }
     }};
 
