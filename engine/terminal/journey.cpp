@@ -235,6 +235,7 @@ class Journey {
       look_up_shaft();
       return told();
     }
+    if (go_in_by_door()) return told();
     const bool leaves_cave = !has_height_ && !is_in_halls_ && !player_.parent() && is_in_cave(player_.pos());
     if (leaves_cave) {
       Vec land = land_above(player_, place_);
@@ -573,7 +574,9 @@ class Journey {
     bool is_below = is_in_cave(player_.pos()), has_roof = is_below;
     for (int up = 1; up <= highest; ++up) has_roof |= is_ceiling(head.above(up));
     is_below |= has_roof && lies_deep(player_.pos());  // there few floors are level
-    const double so_many_times = is_below ? 1.5 : 2, as_high = is_below ? std::clamp(left(), 1.5, 4.0) : 1.5;
+    const double so_many_times = is_below ? 1.5 : 2;
+    const double as_high = is_below ? std::clamp(left(), 1.5, 4.0) : 1.5;
+    const double up_stairs = is_below ? std::clamp(left() + 0.5, 1.5, 8.0) : 1.5;
     if (!has_roof || has_height_ || player_.parent() || left() > in_sight) return false;
     const Vec start = player_.pos(), there{place_.x, start.y, place_.z};
     const bool is_hole = has_room(player_, there) && !ground_under(there + Vec{0, as_high, 0}, as_high + deepest_step);
@@ -596,8 +599,41 @@ class Journey {
     const auto is_below_it = [&](Vec feet) { return is_at_place(player_, feet, place_) && feet.y < start.y; };
     if (means_below && go_to({place_.x, any_height, place_.z}, is_below_it)) return true;
     return go_to(floor, [&](Vec feet) {
-      return is_at_place(player_, feet, floor) && std::abs(feet.y - start.y) < as_high;
+      return is_at_place(player_, feet, floor) && feet.y > start.y - as_high && feet.y < start.y + up_stairs;
     });
+  }
+  // Into a house that is dug into a slope: nobody means the grass on its roof. False when no such room lies there.
+  bool go_in_by_door() {
+    if (!means_land() || left() > stretch) return false;
+    load_land(node_at({place_.x, land_at_place(), place_.z}), static_cast<int>(cellar));
+    const double here = player_.pos().y, land = land_at_place();
+    std::optional<Vec> floor;
+    for (Vec feet{place_.x, land - 2, place_.z}; feet.y > land - cellar; feet.y -= 1) {
+      const auto ground = has_room(player_, feet) ? ground_under(feet, 0.5) : std::nullopt;
+      const bool is_nearer = !floor || std::abs(feet.y - here) < std::abs(floor->y - here);
+      const bool is_dry = ground && !is_swum_in(def_at(node_at({feet.x, ground->height + 0.1, feet.z})));
+      if (is_dry && is_nearer) floor = Vec{feet.x, ground->height, feet.z};
+    }
+    const bool is_on_its_level = floor && std::abs(floor->y - here) < std::abs(land - here);
+    if (!is_on_its_level || !is_under_land(*floor)) return false;
+    const auto is_there = [&](Vec feet) {
+      return is_at_place(player_, feet, place_) && std::abs(feet.y - floor->y) < one_step;
+    };
+    const Way way = find_way(player_, *floor, is_there);
+    if (!way.arrives || !leads_through_door(way) || length_of(way, player_.pos()) > 2 * left() + hard_by) return false;
+    see(walk_to(hand_, *floor, is_there, {}, health_));
+    return true;
+  }
+  bool leads_through_door(const Way& way) const {
+    Vec from = player_.pos() + Vec{0, 0.1, 0};
+    for (const Vec& place : way.places) {
+      const Vec to = place + Vec{0, 0.1, 0};
+      const double far = distance(from, to);
+      for (double at = 0; at < far; at += 0.5)
+        if (is_door(def_at(node_at(from + (to - from) * (at / far))))) return true;
+      from = to;
+    }
+    return false;
   }
   // And not the crown of a tree.
   static bool is_ceiling(Pos pos) { return def_at(pos).walkable && def_at(pos).draw != Draw::allfaces; }

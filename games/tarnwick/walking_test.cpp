@@ -1382,6 +1382,27 @@ const Test shut_yard{
       SAME(contains(told, "the closed Oak Fence Gate at (5,9,-12) is in the way") ? "" : told, "");
     }};
 
+const Test under_a_roof{
+    "who names a place on their covered stairs stops there, and one in their house on a slope is no roof", [] {
+      Plain plain;
+      plain.fill({-2, -14, -2}, {2, 7, 24}, stone);
+      for (int up = 0; up < 19; ++up) plain.fill({0, up - 10, up}, {0, up - 7, up}, air);
+      plain.anna.go({0, -10.5, 0}).wait(0.2);
+      const std::string on_stairs = plain.line("walk 0 6");
+      SAME(contains(on_stairs, "at (0,-4.5,6)") ? "" : on_stairs, "");
+
+      plain.fill({27, 4, -10}, {33, 4, 12}, stone);
+      plain.fill({28, 5, -9}, {32, 12, 4}, air);
+      for (int up = 0; up < 4; ++up) plain.fill({28, 5, up - 9}, {28, 8 - up, up - 9}, stone);  // up to the land
+      plain.fill({28, 5, 6}, {32, 7, 10}, air);
+      plain.fill({30, 5, 5}, {30, 6, 5}, air);
+      for (const char* line :
+          {"go 30 4.5 2", "wait 0.2", "give kyr_doors:wooden_door", "aim 30 4 5 +y", "place", "aim 30 5 5", "place"})
+        plain.line(line);
+      const std::string at_home = plain.line("walk 31 8");
+      SAME(contains(at_home, "at (31,4.5,8)") ? "" : at_home, "");
+    }};
+
 const Test stays_in_mine{
     "who names in their mine what they have passed on the land stays there, and reads where it is", [] {
       Plain plain;
