@@ -591,7 +591,11 @@ std::string dig(Hand& hand, Words& words) {
     if (const std::string danger = danger_below(hand.player(), what.under); !danger.empty()) refuse(danger);
     const std::string wound = wound_below(hand.player(), what.under);
     const bool is_agreed = is_asked_about(hand.player(), what.under);
-    if (!wound.empty() && !is_agreed) {
+    const auto is_only_way_down = [&] {  // `walk` has named it, and its depth
+      const auto fall = least_fall_off_tree(hand.player());
+      return fall && node_at(fall->from).below() == what.under;
+    };
+    if (!wound.empty() && !is_agreed && !is_only_way_down()) {
       ask_about(hand.player(), what.under);
       refuse(cat(wound, ": type it again to dig it"));
     }

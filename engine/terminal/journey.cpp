@@ -610,9 +610,9 @@ class Journey {
     std::optional<Vec> floor;
     for (Vec feet{place_.x, land - 2, place_.z}; feet.y > land - cellar; feet.y -= 1) {
       const auto ground = has_room(player_, feet) ? ground_under(feet, 0.5) : std::nullopt;
+      if (!ground || is_swum_in(def_at(node_at({feet.x, ground->height + 0.1, feet.z})))) continue;
       const bool is_nearer = !floor || std::abs(feet.y - here) < std::abs(floor->y - here);
-      const bool is_dry = ground && !is_swum_in(def_at(node_at({feet.x, ground->height + 0.1, feet.z})));
-      if (is_dry && is_nearer) floor = Vec{feet.x, ground->height, feet.z};
+      if (is_nearer) floor = Vec{feet.x, ground->height, feet.z};
     }
     const bool is_on_its_level = floor && std::abs(floor->y - here) < std::abs(land - here);
     if (!is_on_its_level || !is_under_land(*floor)) return false;

@@ -907,7 +907,7 @@ class Search {
     if (mount_ || lower.liquid != Liquid::flowing || !is_swum_in(lower) || !is_swum_in(next) || !has_room(there))
       return;
     const double air = player_.breath() / player_.properties().breath_max;
-    if (is_short_of_air_ || at.sunken >= deepest * air || is_harmful(there) || is_avoided(there)) return;
+    if (at.sunken >= deepest * air || is_harmful(there) || is_avoided(there)) return;
     const bool is_at_top = !is_under_water(there);
     reach({there, cell, at.cost + 1 + sinking, true, at.in_dark + 1, is_at_top ? 0 : std::max(at.wading, 1),
         is_at_top ? 0 : at.sunken + 1});
@@ -1183,7 +1183,6 @@ class Search {
   const std::vector<Pos> around_body_ = nodes_around_body();
   const std::optional<Box> mount_ = box_of_mount(player_);
   const std::optional<Name> floats_on_ = liquid_of_mount(player_);
-  const bool is_short_of_air_ = is_under_water(player_.pos());  // and won't sink any deeper
 };
 
 }  // namespace

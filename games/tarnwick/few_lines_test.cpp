@@ -265,7 +265,8 @@ const Test butcher{
       for (int cows = 0; cows < 6; ++cows) {
         field.answers.clear();
         field.types({"go 129 21", "say /spawn_mob cow", "40 walk cow; hit"});
-        SAME(contains(field.answers, "Cow dies") ? "" : field.answers, "");
+        const bool fell_into_cave = contains(field.answers, "the only way there is about ");
+        SAME(contains(field.answers, "Cow dies") || fell_into_cave ? "" : field.answers, "");
       }
     }};
 

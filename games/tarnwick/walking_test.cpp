@@ -1736,6 +1736,18 @@ const Test fall_below_fall{
       SAME(plain.health(), 20);
     }};
 
+const Test halfway_down{
+    "who has sunk almost to the foot of a waterfall goes on down and out of it, and not back up without air", [] {
+      Plain plain;
+      plain.fill({-2, 9, -1}, {2, 34, 8}, stone);
+      plain.fill({0, 9, 4}, {0, 34, 4}, air);
+      plain.fill({0, 9, 5}, {0, 10, 7}, air);
+      set_node({0, 34, 4}, {"kyr_core:water_source"});
+      plain.anna.go({0, 34.5, 1}).wait(40);
+      plain.anna.go({0, 14, 4}).wait(0.5);
+      CHECK(contains(plain.line("walk 0 9 7"), "at (0,8."));
+    }};
+
 const Test up_a_lava_fall{
     "who can swim in lava doesn't climb up inside a lava fall on the way to a shore, where they would drown", [] {
       Plain plain;
