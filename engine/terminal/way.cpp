@@ -550,7 +550,7 @@ class Search {
     bool is_held;
     int in_dark = 0;       // steps since the last daylight
     int wading = 0;        // steps below a waterfall, without air
-    int sunken = 0;        // nodes down it
+    int sunken = 0;        // nodes down it, or up, since the last air
     bool is_left = false;  // it was gone on from there
   };
   struct Open {
@@ -1041,8 +1041,9 @@ class Search {
       reach({feet, cell, from.cost + 1 + swimming + without_air, true, from.in_dark + 1, from.wading + 1, from.sunken});
     if (is_backwards_ && ground.is_held && comes_up(feet)) return false;  // nobody sinks to there
     while (ground.is_held && comes_up(feet)) feet.y += 1;
-    const bool has_begun_there = is_under_water(from.feet) && from.wading == 0;  // and has to come up
-    if (!has_begun_there && !has_breath_for(feet, feet.y - ground.height)) return false;
+    const bool has_begun_there = is_under_water(from.feet) && !from.wading && !from.sunken;  // and has to come up
+    const double swum = from.sunken + feet.y - ground.height;
+    if (!has_begun_there && !has_breath_for(feet, swum)) return false;
     if (!passes_harm_ && is_harmful(feet) && !is_harmful(from.feet)) return false;
     if (is_avoided(feet) && !is_avoided(from.feet)) return false;
     const double up = feet.y - from.feet.y;
@@ -1072,7 +1073,9 @@ class Search {
     const int in_dark = is_in_daylight_ && !sees_daylight(feet) ? from.in_dark + 1 : 0;
     if (caves_ == Caves::shut && in_dark > deepest_room) return false;
     if (caves_ == Caves::not_left && sees_daylight(feet)) return false;
-    reach({feet, cell, from.cost + cost, ground.is_held, in_dark});
+    const bool stays_under = !has_begun_there && !stays_below_ && is_under_water(feet);  // below a low ceiling
+    const int sunken = stays_under ? static_cast<int>(std::lround(swum)) : 0;
+    reach({feet, cell, from.cost + cost, ground.is_held, in_dark, 0, sunken});
     return true;
   }
 

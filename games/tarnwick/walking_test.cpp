@@ -1723,17 +1723,22 @@ const Test down_a_waterfall{
     }};
 
 const Test fall_below_fall{
-    "who comes to one waterfall below another doesn't sink down both when their breath lasts for one only", [] {
-      Plain plain;
-      force_node({0, 48, 0});
-      plain.fill({-2, 9, -1}, {2, 58, 8}, stone);
-      plain.fill({0, 33, 4}, {0, 58, 4}, air);
-      plain.fill({0, 9, 5}, {0, 35, 5}, air);
-      plain.fill({0, 9, 6}, {0, 10, 7}, air);
-      for (const Pos spring : {Pos{0, 58, 4}, Pos{0, 35, 5}}) set_node(spring, {"kyr_core:water_source"});
-      plain.anna.go({0, 58.5, 1}).wait(45);
-      for (int i = 0; i < 2; ++i) plain.line("walk 0 9 7");
-      SAME(plain.health(), 20);
+    "nobody sinks down two waterfalls, or swims up both, when their breath lasts for one only", [] {
+      for (const int spring : {35, 34}) {  // the lower one, at the second height with a low ceiling between them
+        Plain plain;
+        force_node({0, 48, 0});
+        plain.fill({-2, 9, -1}, {2, 58, 10}, stone);
+        plain.fill({0, 33, 4}, {0, 58, 4}, air);
+        plain.fill({0, 9, 5}, {0, spring, 5}, air);
+        plain.fill({0, 9, 6}, {0, 10, 9}, air);
+        for (const Pos top : {Pos{0, 58, 4}, Pos{0, spring, 5}}) set_node(top, {"kyr_core:water_source"});
+        plain.anna.go({0, 58.5, 1}).wait(45);
+        for (int i = 0; i < 2; ++i) plain.line("walk 0 9 7");
+        const double down = plain.health();
+        plain.anna.go({0, 8.5, 9}).wait(20);
+        for (int i = 0; i < 2; ++i) plain.line("walk 0 59 1");
+        SAME(values(spring, down, plain.health()), values(spring, 20, 20));
+      }
     }};
 
 const Test halfway_down{
