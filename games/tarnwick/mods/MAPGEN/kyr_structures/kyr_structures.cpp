@@ -363,6 +363,17 @@ void dig_free(Pos pos) {
     set_node(above, {"air"});
 }
 
+bool is_liquid(Pos pos) { return def_at(pos).liquid != Liquid::none; }
+
+// Nothing runs in from a lake beside it.
+void dig_dry(Pos pos, const Node& wall) {
+  constexpr Pos around[] = {{0, 1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  if (!is_solid(pos)) return;
+  dig_free(pos);
+  for (const Pos side : around)
+    if (!is_solid(pos) && is_liquid(pos + side)) set_node(pos + side, wall);
+}
+
 struct Stairs {
   std::vector<Pos> steps;  // where the feet come
   bool lead_out = false;
@@ -370,15 +381,18 @@ struct Stairs {
 
 constexpr int farthest = 24, farthest_down = 12;
 
-// Straight on, a step higher with each node but the first `level` ones. A court before the door isn't the open yet.
+// Straight on, a step higher with each node but the first `level` ones. A court before the door isn't the open yet, nor
+// is a hole between the vines at its wall, and none lead into a lake.
 Stairs stairs_from(Pos feet, Pos onward, int level, int nearest) {
   Stairs stairs;
   bool digs = false;
   for (int i = 1; i <= farthest; ++i) {
     const bool climbs = i > level && is_solid(feet + onward);
     const Pos next = feet + onward + Pos{0, climbs, 0};
+    if (is_liquid(next) || is_liquid(next.above())) break;
     const bool was_open = !is_solid(next) && !is_solid(next.above()) && !(climbs && is_solid(feet.above(2)));
-    stairs.lead_out = was_open && ((nearest ? i >= nearest : digs) || !is_solid(next.below()));
+    const bool is_pit = !nearest && is_solid(next + onward) && is_solid(next.above() + onward);
+    stairs.lead_out = was_open && !is_pit && ((nearest ? i >= nearest : digs) || !is_solid(next.below()));
     if (stairs.lead_out || !find_node(next) || (climbs && !is_dug(feet.above(2))) || !is_dug(next.above()) ||
         !is_dug(next))
       break;
@@ -426,11 +440,12 @@ static void dig_way(Pos doorway, Pos onward) {
     Stairs tunnel = stairs_from(doorway, onward, farthest, nearest);
     if (tunnel.lead_out) stairs = std::move(tunnel);
   }
+  const Node wall{node_name(doorway.below())};
   Pos before = doorway;
   for (const Pos feet : stairs.steps) {
-    if (feet.y > before.y) dig_free(before.above(2));
-    dig_free(feet.above());
-    dig_free(feet);
+    if (feet.y > before.y) dig_dry(before.above(2), wall);
+    dig_dry(feet.above(), wall);
+    dig_dry(feet, wall);
     before = feet;
   }
   lay_steps(doorway, onward);

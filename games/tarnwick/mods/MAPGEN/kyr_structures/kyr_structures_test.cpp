@@ -140,6 +140,29 @@ const Test buildings{
       }
     }};
 
+const Test by_lake{
+    "no lake runs into a jungle temple whose door lies deeper than its shore, and one gets out of it all the same", [] {
+      Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"kyr_superflat_classic", "true"}}});
+      Hand anna(game, "anna");
+      for (int i = 0; i < 10; ++i) {
+        const Pos site{100 * i, 9, 0}, reach{20, 20, 20};
+        const int shore = i % 2 ? 8 : 10;
+        anna.go(Vec(site)).wait(1);
+        for (int x = -16; x <= 16; ++x)
+          for (int z = -16; z <= 16; ++z) {
+            const int far = std::max(std::abs(x), std::abs(z)), near = std::min(std::abs(x), std::abs(z));
+            for (int deep = 1; deep <= 4 && far >= shore && far > near + 1; ++deep)  // one leaves by the corners
+              set_node(site + Pos{x, -deep, z}, {"kyr_core:water_source"});
+          }
+        anna.say("/spawnstruct jungle_temple");
+        anna.wait(10);
+        const int wet = count_nodes(site - reach, site + reach, {"kyr_core:water_flowing"});
+        const std::vector<Pos> stairs = find_nodes(site - reach, site + reach, {"kyr_stairs:stair_cobble"});
+        const bool leads = !stairs.empty() && leads_out(std::ranges::max_element(stairs, {}, &Pos::y)->above());
+        SAME(values(i, wet, leads), values(i, 0, true));
+      }
+    }};
+
 const Test trapped{
     "in the treasure room of a desert temple some plates always lie, and who steps onto one sets off the TNT", [] {
       for (int seed = 0; seed < 4; ++seed) {
