@@ -445,7 +445,9 @@ class Journey {
     };
     for (int i = 0; i < most && !is_there(player_.pos()); ++i) {
       const Vec start = player_.pos();
-      const auto way = find_whole_way(player_, goal, is_there, shut_);
+      const auto look = [&] { return find_whole_way(player_, goal, is_there, shut_); };
+      auto way = look();
+      if (!way && i == 0 && !player_.holds(Key::sneak) && get_breath(hand_)) way = look();  // down a waterfall, say
       if (!way) return false;
       const double length = length_of(*way, start) + way->beyond;
       leads_into_pit_ = i == 0 && longest_ < any_height && leads_down_for_good(player_, *way);

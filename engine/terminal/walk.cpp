@@ -739,9 +739,22 @@ static void leave_fuses(Hand& hand, Walker& walker) {
   }
 }
 
+bool get_breath(Hand& hand) {
+  constexpr double longest = 6;  // seconds
+  const Player player = hand.player();
+  const double most = player.properties().breath_max, health = player.health();
+  if (player.breath() >= most || is_swum_in(def_at(node_at(player.eye_pos())))) return false;
+  const bool swims = is_swum_in(def_at(node_at(player.pos())));
+  if (swims) hand.keys({Key::jump});  // keeps their head up
+  for (double left = longest; left > 0 && player.breath() < most && player.health() >= health; left -= step)
+    hand.wait(step, step);
+  if (swims) hand.keys({});
+  return true;
+}
+
 // Who has little air left breathes where that is nearest, such as in a tunnel beside their flooded shaft.
 static void take_breath(Hand& hand, Walker& walker) {
-  constexpr double up = 1.5, longest = 6;  // seconds
+  constexpr double up = 1.5;
   const Player player = hand.player();
   const double most = player.properties().breath_max;
   const Vec head = player.eye_pos() - player.pos();
@@ -755,10 +768,7 @@ static void take_breath(Hand& hand, Walker& walker) {
     if (!walker.go(place, Walker::Until::exactly).empty()) break;
   }
   walker.stay_below(false);
-  if (!has_air(player.pos())) return;
-  if (is_swum_in(def_at(node_at(player.pos())))) hand.keys({Key::jump});  // keeps their head up
-  for (double left = longest; left > 0 && player.breath() < most && player.health() > 0; left -= step)
-    hand.wait(step, step);
+  if (!get_breath(hand)) return;
   hand.keys({});
   walker.forget_wounds();
 }

@@ -1741,6 +1741,21 @@ const Test fall_below_fall{
       }
     }};
 
+const Test after_dive{
+    "who has just come up from a dive gets their breath before they sink down a waterfall", [] {
+      Plain plain;
+      plain.fill({-2, 9, -1}, {2, 34, 8}, stone);
+      plain.fill({0, 9, 4}, {0, 34, 4}, air);
+      plain.fill({0, 9, 5}, {0, 10, 7}, air);
+      set_node({0, 34, 4}, {"kyr_core:water_source"});
+      plain.anna.go({0, 34.5, 1}).wait(40);
+      plain.anna.go({0, 20, 4}).wait(10);
+      plain.anna.go({0, 34.5, 1});
+      const double breath = plain.anna.player().breath();
+      const std::string told = plain.line("walk 0 9 7");
+      SAME(values(breath <= 5, contains(told, "at (0,8."), plain.health()), values(true, true, 20));
+    }};
+
 const Test halfway_down{
     "who has sunk almost to the foot of a waterfall goes on down and out of it, and not back up without air", [] {
       Plain plain;
