@@ -3,6 +3,7 @@
 #include <queue>
 #include <unordered_map>
 #include "engine/world/map.h"
+#include "engine/world/path.h"
 
 namespace engine {
 namespace {
@@ -11,13 +12,16 @@ constexpr Pos ways[4] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
 
 class Search {
  public:
-  Search(Pos from, Pos to, int distance, int max_climb, int max_drop)
+  Search(Pos from, Pos to, int distance, int max_climb, int max_drop, const HasRoom& has_room)
       : low_(low_corner(from, to) - Pos{distance, distance, distance}),
         high_(high_corner(from, to) + Pos{distance, distance, distance}),
         max_climb_(max_climb),
-        max_drop_(max_drop) {}
+        max_drop_(max_drop),
+        has_room_(has_room) {}
 
   bool blocked(Pos pos) const { return def_at(pos).walkable; }
+  // So does an open door, beside its leaf.
+  bool lets_through(Pos pos) const { return !blocked(pos) || (has_room_ && has_room_(pos)); }
 
   // Where one comes to stand who steps into a free node; nothing when the ground lies too deep.
   std::optional<Pos> land(Pos pos) const {
@@ -36,7 +40,8 @@ class Search {
       if (next.cost != cost) continue;  // a shorter way to it was found since
       for (Pos step : ways)
         if (const std::optional<Pos> stand = walk(next.pos, step))
-          reach(*stand, next.pos, cost + 1 + std::abs(stand->y - next.pos.y), to);
+          if (const int now = cost + 1 + std::abs(stand->y - next.pos.y); is_shorter(*stand, now) && fits(*stand, to))
+            reach(*stand, next.pos, now, to);
     }
     return {};
   }
@@ -67,7 +72,7 @@ class Search {
   std::optional<Pos> walk(Pos pos, Pos step) const {
     const Pos next = pos + step;
     if (next.x < low_.x || next.z < low_.z || next.x > high_.x || next.z > high_.z) return {};
-    if (!blocked(next)) {
+    if (lets_through(next)) {
       const std::optional<Pos> stand = land(next);
       return stand && stand->y >= low_.y ? stand : std::nullopt;
     }
@@ -77,10 +82,14 @@ class Search {
     return {};
   }
 
+  bool fits(Pos pos, Pos goal) const { return !has_room_ || pos == goal || has_room_(pos); }
+  bool is_shorter(Pos pos, int cost) const {
+    const auto seen = seen_.find(pos);
+    return seen == seen_.end() || cost < seen->second.cost;
+  }
+
   void reach(Pos pos, Pos before, int cost, Pos goal) {
-    const auto [seen, is_new] = seen_.try_emplace(pos, Seen{before, cost});
-    if (!is_new && seen->second.cost <= cost) return;
-    seen->second = {before, cost};
+    seen_[pos] = {before, cost};
     const Pos left = goal - pos;
     open_.push({cost + std::abs(left.x) + std::abs(left.y) + std::abs(left.z), cost, ++reached_, pos});
   }
@@ -94,6 +103,7 @@ class Search {
 
   const Pos low_, high_;
   const int max_climb_, max_drop_;
+  const HasRoom& has_room_;
   std::unordered_map<Pos, Seen> seen_;
   std::priority_queue<Open> open_;
   std::uint64_t reached_ = 0;
@@ -101,9 +111,10 @@ class Search {
 
 }  // namespace
 
-std::optional<std::vector<Pos>> find_path(Pos from, Pos to, int search_distance, int max_climb, int max_drop) {
-  Search search(from, to, std::max(search_distance, 0), max_climb, max_drop);
-  if (search.blocked(from) || search.blocked(to)) return {};
+std::optional<std::vector<Pos>> find_path(
+    Pos from, Pos to, int search_distance, int max_climb, int max_drop, const HasRoom& has_room) {
+  Search search(from, to, std::max(search_distance, 0), max_climb, max_drop, has_room);
+  if (!search.lets_through(from) || !search.lets_through(to)) return {};
   // Ends may hang in the air, as those of somebody who jumps do: the way begins and ends on the ground below.
   const std::optional<Pos> start = search.land(from), goal = search.land(to);
   if (!start || !goal) return {};
@@ -111,6 +122,10 @@ std::optional<std::vector<Pos>> find_path(Pos from, Pos to, int search_distance,
   if (way && *start != from) way->insert(way->begin(), from);
   if (way && *goal != to) way->push_back(to);
   return way;
+}
+
+std::optional<std::vector<Pos>> find_path(Pos from, Pos to, int search_distance, int max_climb, int max_drop) {
+  return find_path(from, to, search_distance, max_climb, max_drop, {});
 }
 
 }  // namespace engine

@@ -1,5 +1,6 @@
-// chasing.cpp: how mobs get to whom they fight: straight, round corners and through narrow openings.
-#include "kyr_mobs/parts.h"
+// chasing.cpp: how mobs get to whom they fight or follow: straight, round corners and through narrow openings.
+#include "engine/world/path.h"
+#include "kyr_mobs/chasing.h"
 
 namespace tarnwick::kyr_mobs {
 namespace {
@@ -24,13 +25,40 @@ bool runs_straight(const Mob& mob, Vec to) {
 Vec floor_of(Pos pos) { return Vec(pos) - Vec{0, 0.5, 0}; }
 
 // A broad one stands beside the middle of a node that has a wall on one side.
-bool fits(const Mob& mob, Pos pos) {
-  const Box body = body_of(mob);
+bool fits(const Box& body, Pos pos) {
   const double aside = std::max(0.0, body.x1 - 0.45);
   for (const double x : {0.0, aside, -aside})
     for (const double z : {0.0, aside, -aside})
       if (has_place(floor_of(pos) + Vec{x, 0, z}, body)) return true;
   return false;
+}
+
+Pos place_on_ground(Vec feet) {
+  Pos pos = place_of(feet);
+  if (Pos ground{}; !line_of_sight(pos, pos.below(4), &ground)) pos.y = ground.y + 1;
+  return pos;
+}
+
+std::optional<std::vector<Pos>> find_way(Mob& mob, Vec to, const Box& body) {
+  const int max_drop = mob.fear_height != 0 ? static_cast<int>(mob.fear_height) : usual_max_drop;
+  int max_jump = mob.stepheight > 0.5 ? 1 : 0;
+  if (mob.jump && mob.jump_height >= 4)
+    max_jump = std::min(static_cast<int>(std::ceil(mob.jump_height * 0.25)), highest_jump);
+  const auto has_room = [&](Pos pos) {
+    return !is_hazard(mob, node_name(pos)) && !is_hazard(mob, node_name(pos.below())) && fits(body, pos);
+  };
+  return find_path(place_on_ground(mob.object.pos()), place_of(to), search_distance, max_jump, max_drop, has_room);
+}
+
+void leave_out_passed(Mob& mob) {
+  const double near = std::max(0.3, mob.collisionbox.x1 - 0.2);
+  const Vec feet = feet_of(mob);
+  std::vector<Pos>& way = mob.path.way;
+  const auto is_passed = [&] {
+    const Vec left = floor_of(way.front()) - feet;
+    return std::hypot(left.x, left.z) < near || (way.size() > 1 && runs_straight(mob, floor_of(way[1])));
+  };
+  while (!way.empty() && is_passed()) way.erase(way.begin());
 }
 
 // 1: it looks there, 0: to the side.
@@ -69,20 +97,34 @@ bool is_free_land(Vec pos) { return !is_protected(node_at(pos), ""); }
 
 Vec next_on_way(Mob& mob) {
   constexpr double there = 0.95;
-  const double near = std::max(0.3, mob.collisionbox.x1 - 0.2);
-  const Vec target = mob.attack.pos(), feet = feet_of(mob);
-  std::vector<Pos>& way = mob.path.way;
+  const Vec target = mob.attack.pos();
   if (!mob.path.following) return target;
-  const auto is_passed = [&] {
-    const Vec left = floor_of(way.front()) - feet;
-    return std::hypot(left.x, left.z) < near || (way.size() > 1 && runs_straight(mob, floor_of(way[1])));
-  };
-  while (!way.empty() && is_passed()) way.erase(way.begin());
+  leave_out_passed(mob);
   const bool is_straight = runs_straight(mob, target);
-  if (!is_straight && !way.empty()) return way.front();
-  mob.path.following = is_straight && faces(mob, target - feet) < there;
+  if (!is_straight && !mob.path.way.empty()) return mob.path.way.front();
+  mob.path.following = is_straight && faces(mob, target - feet_of(mob)) < there;
   return target;
 }
+
+// It goes round a wall, but not all around a pasture.
+Vec next_to_leader(Mob& mob) {
+  constexpr double longest_detour = 8;                 // nodes
+  constexpr double since_last_step = 0.2, slim = 0.3;  // seconds; as it makes itself in a door
+  const Vec leader = mob.following.pos();
+  Chase& path = mob.path;
+  path.stuck_timer += since_last_step;
+  if (path.stuck_timer > until_next_search || (!path.way.empty() && distance(path.way.back(), place_of(leader)) > 2)) {
+    Box body = body_of(mob);
+    if (body.x1 <= 0.5) body = {-slim, body.y0, -slim, slim, body.y1, slim};
+    path = {.way = find_way(mob, leader, body).value_or(std::vector<Pos>())};
+    if (static_cast<double>(path.way.size()) > 2 * distance(mob.object.pos(), leader) + longest_detour)
+      path.way.clear();
+  }
+  leave_out_passed(mob);
+  return path.way.empty() ? leader : floor_of(path.way.front());
+}
+
+bool can_get_to(Mob& mob, Vec place) { return runs_straight(mob, place) || find_way(mob, place, body_of(mob)); }
 
 // The nearer the point and the faster the mob, the more quickly it turns: a slow turn leads around the point for ever.
 void turn_towards(Mob& mob, Vec way) {
@@ -108,13 +150,8 @@ void Mob::smart_mobs(Vec pos, double seconds) {
   path.stuck_timer = 0;
   if (runs_straight(*this, target)) return;
 
-  pos = place_of(pos);
-  if (Pos ground{}; !line_of_sight(pos, pos - Vec{0, 4, 0}, &ground)) pos.y = ground.y + 1;
-  const int max_drop = fear_height != 0 ? static_cast<int>(fear_height) : usual_max_drop;
-  int max_jump = stepheight > 0.5 ? 1 : 0;
-  if (jump && jump_height >= 4) max_jump = std::min(static_cast<int>(std::ceil(jump_height * 0.25)), highest_jump);
-  std::optional<std::vector<Pos>> way = find_path(node_at(pos), goal, search_distance, max_jump, max_drop);
-  if (way && !std::ranges::all_of(*way, [this](Pos place) { return fits(*this, place); })) way.reset();
+  pos = place_on_ground(pos);
+  const std::optional<std::vector<Pos>> way = find_way(*this, target, body_of(*this));
   path.way = way.value_or(std::vector<Pos>());
   path.following = way.has_value();
   if (!way) {

@@ -1,14 +1,14 @@
 // combat.cpp: how mobs fight: with their hands, by shooting, or by blowing themselves up. And what a blast does.
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_explosions/kyr_explosions.h"
-#include "kyr_mobs/parts.h"
+#include "kyr_mobs/chasing.h"
 #include "kyr_potions/kyr_potions.h"
 #include "wex_projectile/wex_projectile.h"
 
 namespace tarnwick::kyr_mobs {
 namespace {
 
-constexpr double blinks_every = 0.2;
+constexpr double blinks_every = 0.2, gives_up_after = 15;  // seconds
 constexpr int shoots_percent = 60, turns_while_strafing = 40;
 constexpr double hears_blast = 32;
 constexpr const char *smoke = "kyr_particles_smoke.png", *bright = "^[brighten";
@@ -18,6 +18,8 @@ ToolCaps fist(double damage) { return {.interval = 1.0, .damage = {{"fleshy", da
 constexpr Field<bool> changes_height{"kyr_mobs:changes_height"};  // a flyer, to come level with its target
 
 constexpr Field<double> held_up{"kyr_mobs:held_up"};  // seconds; below 0: a flyer is on its way round
+
+constexpr Field<double> without_blow{"kyr_mobs:without_blow"};  // seconds
 
 // What it knows of whom it fights, in one step.
 struct Fight {
@@ -161,6 +163,12 @@ void ride_at(Mob& rider, Vec target, double speed) {
 
 void close_in(Mob& mob, const Fight& fight) {
   const bool is_there = fight.dist <= mob.reach && !fight.is_kept_off;
+  double& waits = mob.object.get(without_blow);
+  waits = is_there ? 0 : waits + fight.seconds;
+  if (waits > gives_up_after) {
+    waits = 0;
+    if (turn_to_another(mob)) return;
+  }
   if (mob.fly && fight.dist > mob.reach) fly_level(mob, fight);
   const Vec point = mob.attack_type == "dogfight" && !is_there ? next_on_way(mob) : fight.target,
             way = point - fight.pos;

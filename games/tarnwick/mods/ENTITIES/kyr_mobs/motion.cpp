@@ -20,6 +20,14 @@ struct State {
 };
 PerGame<State> shared;
 
+// Of those who are led through a narrow opening the first isn't pushed aside by the others, or none would get through.
+bool makes_way(const Mob& mob, Object other) {
+  const Mob* fellow = mob.following ? mob_of(other) : nullptr;
+  if (!fellow || fellow->following != mob.following) return false;
+  const Vec leader = mob.following.pos();
+  return distance(mob.object.pos(), leader) < distance(other.pos(), leader);
+}
+
 double around(double angle) { return angle - circle * std::floor(angle / circle); }
 
 }  // namespace
@@ -65,7 +73,7 @@ Vec Mob::collision() {
   const bool burns = kyr_burning::is_burning(object);
   for (const Object other : objects_near(*pos, width)) {
     const bool is_player = other.is_player();
-    if (other == object || !(is_player || other[is_mob])) continue;
+    if (other == object || !(is_player || other[is_mob]) || makes_way(*this, other)) continue;
     if (is_player && burns) kyr_burning::set_on_fire(other, burns_others_for);
     const Vec away = *pos - other.pos();
     double force = width - std::hypot(away.x, away.z);

@@ -1,5 +1,5 @@
 // movement.cpp: mobs judge the ground before them and move of their own accord.
-#include "kyr_mobs/parts.h"
+#include "kyr_mobs/chasing.h"
 
 namespace tarnwick::kyr_mobs {
 namespace {
@@ -80,7 +80,9 @@ Vec next_place(Mob& mob) {
   const auto seen = std::find_if(way.rbegin(), way.rend(), [&](Vec place) {
     return leads_to(feet, place, body) && is_unharmed(mob, feet, place);
   });
-  return seen == way.rend() ? way_round_harm(mob, end).value_or(goal) : *seen;
+  if (seen != way.rend()) return *seen;
+  const std::optional<Vec> round = way_round_harm(mob, end);
+  return round ? *round : next_to_leader(mob);
 }
 
 // Below a pier the water reaches up to the planks.

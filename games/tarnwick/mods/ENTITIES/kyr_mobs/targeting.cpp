@@ -1,5 +1,5 @@
 // targeting.cpp: whom mobs fight, and when they let go.
-#include "kyr_mobs/parts.h"
+#include "kyr_mobs/chasing.h"
 
 namespace tarnwick::kyr_mobs {
 namespace {
@@ -17,6 +17,13 @@ bool is_prey(Mob& mob, Object other) {
   if (mob.specific_attack.size() && !is_among(name, mob.specific_attack)) return false;
   return is_player || (mob.attack_npcs && type == "npc") || (mob.attack_animals && type == "animal") ||
          (mob.extra_hostile && !mob.attack_exception(other));
+}
+
+// Monsters look for prey, and who guards people for monsters.
+bool looks_for(Mob& mob, Object other) {
+  const Mob* foe = mob_of(other);
+  if (mob.type == "npc") return mob.attacks_monsters && foe && foe->type == "monster";
+  return mob.type == "monster" && !mob.passive && !mob.day_docile() && is_prey(mob, other);
 }
 
 // On a way that it has found, by a door perhaps. It would leave that and run against the wall between them.
@@ -68,11 +75,21 @@ void Mob::monster_attack() {
 
 void Mob::npc_attack() {
   if (type != "npc" || !attacks_monsters || state == "attack") return;
-  const Object monster = nearest_visible(*this, objects_near(object.pos(), view_range), [](Object other) {
-    const Mob* mob = mob_of(other);
-    return mob && mob->type == "monster";
+  const Object monster = nearest_visible(*this, objects_near(object.pos(), view_range), [this](Object other) {
+    return looks_for(*this, other);
   });
   if (monster) do_attack(monster);
+}
+
+bool turn_to_another(Mob& mob) {
+  const Object other =
+      nearest_visible(mob, objects_near(mob.object.pos(), mob.view_range), [&mob, foe = mob.attack](Object other) {
+        return other != foe && looks_for(mob, other) && can_get_to(mob, other.pos());
+      });
+  if (!other) return false;
+  mob.state = "stand";
+  mob.do_attack(other);
+  return true;
 }
 
 std::optional<bool> watch_target(Mob& mob) {

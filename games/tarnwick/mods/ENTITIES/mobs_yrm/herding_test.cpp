@@ -317,6 +317,32 @@ const Test herd_home{
       }
     }};
 
+const Test out_of_house{
+    "four sheep come out of a house by a doorway one wide, with a door and without one", [] {
+      for (const bool has_door : {false, true})
+        for (const double aside : {-1.0, 0.0, 1.0}) {
+          Pasture pasture;
+          pasture.cow.remove();
+          Hand& anna = pasture.anna;
+          for (int i = 0; i <= 6; ++i)
+            for (const int y : {9, 10})
+              for (const Pos wall : {Pos{i, y, 1}, {i, y, 7}, {0, y, 1 + i}, {6, y, 1 + i}})
+                set_node(wall, {"kyr_core:stone"});
+          for (const int y : {9, 10}) set_node({3, y, 7}, {"air"});
+          anna.go({3, ground, 9}).turn(180, 0);
+          if (has_door) {
+            anna.holds("kyr_doors:wooden_door").aim({3, 8, 7}, {0, 1, 0}).place();
+            anna.aim({3, 9, 7}).place();
+          }
+          std::vector<Object> herd;
+          for (const Vec place : {Vec{1, ground, 6}, {1, ground, 5}, {2 + aside / 2, ground, 2}, {5, ground, 3}})
+            herd.push_back(add_entity(place, "mobs_yrm:sheep"));
+          anna.go({3 + aside, ground, 14}).holds("kyr_farming:wheat_item").wait(45);
+          const auto outside = std::ranges::count_if(herd, [](Object o) { return o.pos().z > 7.5; });
+          SAME(values(has_door, aside, outside), values(has_door, aside, 4));
+        }
+    }};
+
 const Test small_pens{
     "a cow comes so far into a small pen or stable after the wheat that one can shut it up there", [] {
       struct Row {

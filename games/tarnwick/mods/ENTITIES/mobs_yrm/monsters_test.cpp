@@ -210,19 +210,24 @@ const Test no_cover{
     }};
 
 const Test narrow_ways{
-    "monsters come through doorways, gates and tunnels and over bridges one wide, and round corners", [] {
+    "monsters come through doorways, gates and tunnels, over bridges and round corners, lava and what is too narrow",
+    [] {
       constexpr Vec prey{3, 8.5, 12};
       const auto fill = [](Pos low, Pos high, Name node) {
         for (int x = low.x; x <= high.x; ++x)
           for (int y = low.y; y <= high.y; ++y)
             for (int z = low.z; z <= high.z; ++z) set_node({x, y, z}, {node});
       };
-      for (const std::string way : {"doorway", "gate", "tunnel", "bridge", "corner"}) {
+      for (const std::string way : {"doorway", "gate", "tunnel", "bridge", "corner", "gap", "lava"}) {
         Plain field("true", "2");
         set_time_of_day(0);
         const Name stone = "kyr_core:stone";
         if (way == "corner") fill({3, 9, 3}, {3, 11, 11}, stone);
         else if (way == "bridge") fill({-12, 2, 6}, {2, 9, 9}, "air"), fill({4, 2, 6}, {15, 9, 9}, "air");
+        else if (way == "lava")
+          fill({-12, 8, 6}, {-1, 8, 7}, "kyr_core:lava_source"), fill({1, 8, 6}, {15, 8, 7}, "kyr_core:lava_source");
+        else if (way == "gap")
+          fill({-1, 9, 8}, {2, 13, 8}, "kyr_core:tree"), fill({4, 9, 8}, {7, 13, 8}, "kyr_core:tree");
         else fill({-2, 9, 9}, {8, 11, 15}, stone);
         if (way == "tunnel") fill({3, 9, 9}, {3, 10, 12}, "air");
         if (way == "doorway" || way == "gate") {
@@ -233,7 +238,7 @@ const Test narrow_ways{
           field.anna.go({3, 8.5, 7}).turn(0, 0).holds("kyr_fences:fence_gate").aim({3, 8, 9}, {0, 1, 0}).place();
           field.anna.aim({3, 9, 9}).place();
         }
-        for (const Name kind : {"mobs_yrm:zombie", "mobs_yrm:vindicator"})
+        for (const Name kind : {way == "gap" ? "mobs_yrm:spider" : "mobs_yrm:zombie", "mobs_yrm:vindicator"})
           for (const double aside : {-1.5, 0.7, 2.0}) {
             field.anna.player().set_health(20);
             Mob& monster = field.put(kind, {3 + aside, 8.5, way == "corner" ? 8.0 : 3.0});
@@ -243,6 +248,28 @@ const Test narrow_ways{
             Object(monster.object).remove();
           }
       }
+    }};
+
+const Test out_of_reach{
+    "a golem doesn't stand for ever before a chasm behind which a husk is while there are monsters on its side", [] {
+      Plain field("true", "2");
+      for (int x = -3; x <= 9; ++x)
+        for (int z = -3; z <= 9; ++z)
+          for (int y = 2; y <= 8; ++y)
+            if (std::max(std::abs(x - 3), std::abs(z - 3)) > 1) set_node({x, y, z}, {"air"});
+      field.anna.go({12, 8.5, 12});
+      field.put("mobs_yrm:husk", {3, 8.5, 3});
+      Mob& golem = field.put("mobs_yrm:iron_golem", {3, 8.5, 12});
+      field.anna.wait(5);
+      SAME(golem.attack.entity_name(), "mobs_yrm:husk");
+      std::vector<Object> spiders;  // by day they attack nobody
+      for (const double x : {0, 3, 6}) spiders.push_back(field.put("mobs_yrm:spider", {x, 8.5, 14}).object);
+      const auto is_struck = [](Object spider) {
+        const Mob* mob = kyr_mobs::mob_of(spider);
+        return mob && mob->health < mob->hp_max;
+      };
+      for (int second = 0; second < 40 && std::ranges::none_of(spiders, is_struck); ++second) field.anna.wait(1);
+      CHECK(std::ranges::any_of(spiders, is_struck));
     }};
 
 const Test lowered_eyes{
