@@ -97,16 +97,16 @@ Walk walk_to_storey(Hand& hand, Vec place, double longest, std::optional<Vec>& n
   const Vec floor = place - Vec{0, 0.5, 0};
   const struct {
     double aside, up;
-  } near_enough[] = {{0.5, 0.8}, {0.5, 2}, {1.5, 2}};  // or beside what stands there, such as a furnace
+  } near_enough[] = {{0.5, 0.8}, {0.5, 2}, {1.5, 0.6}, {1.5, 2}};  // or beside what stands there, such as a furnace
   const auto within = [&player, floor](const auto& near) {
     return [=](Vec feet) {
       return std::hypot(feet.x - floor.x, feet.z - floor.z) <= near.aside && std::abs(feet.y - floor.y) < near.up &&
              who_stands_at(player, feet).empty();
     };
   };
-  // Most places in the air or in the rock are out of reach for all three.
+  // Most places in the air or in the rock are out of reach for all of them.
   if (player.parent()) return {};
-  const Way any = find_way(player, floor, within(near_enough[2]));
+  const Way any = find_way(player, floor, within(std::end(near_enough)[-1]));
   if (!any.arrives) nearest = any.places.back();
   if (!any.arrives) return {};
   for (const auto& near : near_enough) {
@@ -263,8 +263,11 @@ class Journey {
     const bool lies_higher = !is_in_halls_ && goal.y > player_.pos().y + near;
     const bool is_kept = left() > in_sight && distance(player_.pos(), start) < near;
     const bool is_up_slope = lies_higher && means_land() && left() <= stretch;  // perhaps from its other side
-    if (goes_on() && !is_told && (lies_higher || is_below_ground() || is_kept) && !(is_up_slope && go_whole_way(goal)))
-      go_before_what_is_missing(goal);
+    if (goes_on() && !is_told && (lies_higher || is_below_ground() || is_kept)) {
+      const bool is_led_out = (is_up_slope && go_whole_way(goal)) || go_before_what_is_missing(goal);
+      const bool is_out = is_led_out && distance(player_.pos(), goal) < near && left() > near;
+      if (is_out && means_land() && goes_on() && !high_step_ && !plug_) go_over_land();  // and on, beside the place
+    }
     look_up_shaft();
     return told();
   }
@@ -277,7 +280,8 @@ class Journey {
   Vec next_stretch() const {
     return left() > in_sight ? player_.pos() + normalize({way_.x, 0, way_.z}) * stretch : place_;
   }
-  double left() const { return std::hypot(place_.x - player_.pos().x, place_.z - player_.pos().z); }
+  double away_on_map(Vec feet) const { return std::hypot(place_.x - feet.x, place_.z - feet.z); }
+  double left() const { return away_on_map(player_.pos()); }
   // In the same storey; over the land one would come to stand above it.
   bool is_beside_place() const {
     constexpr double beside = 1.5, above = 2;
@@ -723,7 +727,11 @@ class Journey {
       const auto leads_there = [&] {  // also by a door that is closed
         return find_way(player_, land, is_on_land, true).arrives || door_before(player_, land, is_on_land);
       };
-      const bool stays_on_land = ends_off_land && (goes_beside || leads_there());
+      // As near as one gets may be behind the wall of a house, or above a cliff.
+      const bool misses_it =
+          is_close && is_taken_up() && !ahead.arrives && away_on_map(ahead.places.back()) > beside_friend &&
+          find_way(player_, land, is_on_land, true).arrives;
+      const bool stays_on_land = misses_it || (ends_off_land && (goes_beside || leads_there()));
       const std::function<bool(Vec)> ends_there = stays_on_land ? is_on_land : will_do;
       leads_into_pit_ = stays_on_land && longest_ < any_height && find_way(player_, land, is_on_land, true).ends_in_pit;
       const bool has_ledges =
@@ -785,7 +793,7 @@ class Journey {
     if (looks_for_step) go_to_step_before(above, length / 2);
     if (length > longest_from_here() || high_step_) {
       way_round_ = length;
-      lacks_block_ = false;
+      missing_ = 0;
       is_guessed_ = !way.arrives;
       return true;
     }
@@ -837,7 +845,7 @@ class Journey {
     const double far = has_height_ ? so_many_times * distance(player_.pos(), goal) + little : any_height;
     if (high_step_->length > (longest_ < any_height ? std::min(longest_, far) : any_height)) {
       way_round_ = high_step_->length;
-      lacks_block_ = true;
+      missing_ = blocks_missing_before(*high_step_);
       high_step_.reset();
       return true;
     }
@@ -1085,7 +1093,10 @@ class Journey {
     if (way_round_ && !door_ && !high_step_ && !plug_) {
       ask_about(player_, place_);
       return cat(told, "; the only way there ", is_guessed_ ? "may be" : "is", " about ", std::lround(way_round_),
-          " long", lacks_block_ ? ", and at least one block is missing on it" : "",
+          " long",
+          missing_ == 0   ? ""
+          : missing_ == 1 ? ", and at least one block is missing on it"
+                          : cat(", and at least ", missing_, " blocks are missing on it"),
           leads_into_pit_ ? ", and none leads back" : "", ": type it again to take it");
     }
     if (leads_into_pit_ && !way_round_) {
@@ -1167,6 +1178,20 @@ class Journey {
     const Vec here = player_.pos();
     return has_height_ ? place_.y > here.y + 1 : depth_of(here) > 2;
   }
+  // Who stands on a little snow before their doorway can't pass under the lintel.
+  std::optional<Pos> layer_under_feet() const {
+    constexpr Vec sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+    constexpr double thickest = 0.9;
+    const Vec here = player_.pos();
+    const Pos layer = node_at(here - Vec{0, 0.1, 0});
+    const Vec ground = Vec(layer) - Vec{0, 0.5, 0}, feet{ground.x, here.y, ground.z};
+    const bool is_layer = def_at(layer).walkable && def_at(layer.below()).walkable && here.y - ground.y < thickest;
+    const auto hits_head = [&](Vec side) {
+      const bool leads_nearer = away_on_map(feet + side) < left();
+      return leads_nearer && !has_room(player_, feet + side) && has_room(player_, ground + side);
+    };
+    return is_layer && std::ranges::any_of(sides, hits_head) ? std::optional(layer) : std::nullopt;
+  }
   // Over a ladder, where the way goes on above or beside it.
   std::optional<Pos> ceiling() const {
     constexpr int thickest = 3;
@@ -1180,6 +1205,10 @@ class Journey {
     return {};
   }
 
+  // One jumps up the last one.
+  static long blocks_missing_before(const HighStep& step) {
+    return std::max(1L, std::lround(step.node.y + 0.5 - step.before.y) - 1);
+  }
   std::string told_high_step() const {
     const Vec before = high_step_->before;
     const Pos under_feet = node_at(before + Vec{0, 0.1, 0});
@@ -1271,6 +1300,7 @@ class Journey {
     std::optional<Pos> obstacle = ceiling();
     if (!obstacle) obstacle = harm_ahead(goal, is_there);
     if (!obstacle) obstacle = rubble_before(player_, goal, is_there);
+    if (!obstacle) obstacle = layer_under_feet();
     if (!obstacle) obstacle = leaves_before(player_, goal, is_there);
     if (obstacle && distance(*obstacle, here) > in_view) obstacle.reset();
     const bool leaves_mine = depth_of(here) > 2 && !(has_height_ && is_in_cave(place_));
@@ -1296,7 +1326,8 @@ class Journey {
   std::string stopped_by_;
   double way_round_ = 0;   // how long the only way is, when it was too long to be taken
   double ends_short_ = 0;  // so far from the place, when it leads into a pit
-  bool lacks_block_ = false, leads_into_pit_ = false;
+  long missing_ = 0;       // blocks on it
+  bool leads_into_pit_ = false;
   std::optional<Pos> door_, plug_;
   std::optional<HighStep> high_step_;
   std::optional<Vec> nearest_;

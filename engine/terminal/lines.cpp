@@ -298,7 +298,8 @@ constexpr Row player_rows[] = {
         "Onto things that lie on the ground, so that you pick them up. keys dig; walk 10 digs its way straight ahead.\n"
         "walk home leads from anywhere to the bed in which you have slept, and walk chest to one that you have "
         "opened.\n"
-        "In water it keeps to the surface; after keys sneak, to the bottom.\n"
+        "In water it keeps to the surface; after keys sneak, to the bottom. Who has dived also stays below on short\n"
+        "ways, until the air gets short.\n"
         "keys up; wait 2 goes on where walk stops: over an edge, say, and down.",
         99, walk},
     {"aim", "NAME | X Y Z", "looks at the nearest thing that is called so, or at a place",

@@ -224,6 +224,12 @@ std::string aim_at_place(Hand& hand, Pos pos, Pos side) {
 std::optional<Pointed> take_thing_at(Player player, std::string& name) {
   constexpr double few_steps = 3;
   const std::vector<std::string> words = split(name, " ");
+  const auto id = words.size() == 2 && words[0] == "object" ? read_number(words[1]) : std::nullopt;
+  if (id) {
+    const Object object(static_cast<std::uint64_t>(std::max(0.0, *id)));
+    if (!object) refuse(cat("there is no object ", words[1]));
+    return pointed_object(object);
+  }
   if (words.size() < 4) return {};
   const auto place = read_pos(join({words.end() - 3, words.end()}, ","));
   if (!place) return {};
@@ -244,13 +250,6 @@ std::optional<Pointed> take_thing_at(Player player, std::string& name) {
 
 std::string aim(Hand& hand, Words& words) {
   const std::string first = words.word("X Y Z, or the name of a thing,");
-  if (first == "object" && words.left()) {
-    const int id = words.whole("ID");
-    const Object object(static_cast<std::uint64_t>(id));
-    if (!object) refuse(cat("there is no object ", id));
-    const Pointed thing = pointed_object(object);
-    return look_at(hand, thing) ? aimed(hand) : turn_to(hand, thing);
-  }
   if (!read_number(first)) {
     const std::string more = words.left() ? words.rest("NAME") : "";
     std::string name = more.empty() ? first : cat(first, " ", more);

@@ -94,7 +94,7 @@ const Test behind_door{
       Hand ben(plain.game, "ben");
       ben.go({-1.5, 8.5, 1}).aim({0, 9, 3}).place();
       const Object zombie = add_entity({0.2, 8.5, 3}, "mobs_yrm:zombie");
-      plain.line(cat("aim object ", zombie.id()));
+      CHECK(contains(plain.line(cat("walk object ", zombie.id())), "aims at Zombie"));
       SAME(plain.line("hit"), "Zombie health 19");
       ben.aim({0, 9, 3}).place();
       CHECK(!contains(plain.line("hit"), "health"));
@@ -368,7 +368,8 @@ const Test roof_of_tower{
       plain.fill({0, 9, 3}, {0, 10, 3}, air);
       for (int y = 9; y < floor; ++y) set_node({0, y, -2}, {"kyr_core:ladder", 5});
       plain.anna.go({0, floor - 0.5, 0}).wait(0.2);
-      plain.line(cat("walk 0 ", roof + 1, " 0"));
+      const std::string told = plain.line(cat("walk 0 ", roof + 1, " 0"));
+      SAME(contains(told, "at least 30 blocks are missing") ? "" : told, "");
       CHECK(plain.anna.player().pos().y > floor - 1);
     }};
 
@@ -1319,6 +1320,35 @@ const Test snowed_in{
       for (int up = 0; up < 3; ++up) plain.fill({3, 9, up - 2}, {3, 9 + up, up - 2}, stone);
       plain.anna.go({0, 9, -4}).wait(0.2);
       CHECK(contains(plain.line("walk 0 9 0"), "Top Snow at (0,9,-3) is in the way"));
+      plain.fill({3, 9, -2}, {3, 11, 0}, air);
+      plain.fill({0, 9, -1}, {0, 10, -1}, stone);
+      const std::string to_pillar = plain.line("walk 0 -1");
+      SAME(contains(to_pillar, "Top Snow at (0,9,-3) is in the way, under you") ? "" : to_pillar, "");
+    }};
+
+const Test on_stilts{
+    "who swims below the hole in the floor of their house and names a table in it gets out beside the table", [] {
+      Plain plain;
+      plain.fill({4, 4, -3}, {10, 13, 3}, stone);
+      plain.fill({5, 5, -2}, {9, 8, 2}, "kyr_core:water_source");
+      plain.fill({5, 10, -2}, {9, 11, 2}, air);
+      set_node({6, 9, 0}, {air});
+      for (int x = 5; x <= 9; ++x) set_node({x, 10, 1}, {"kyr_crafting_table:crafting_table"});
+      plain.anna.go({6, 8, 0}).wait(0.5);
+      const std::string told = plain.line("walk 7 10 1");
+      SAME(contains(told, "at (7,9.5,0)") ? "" : told, "");
+    }};
+
+const Test foot_of_cliff{
+    "who names the place of a tree below a cliff comes down to its foot by the stairs", [] {
+      Plain plain;
+      plain.fill({-12, 9, -12}, {12, 13, 4}, stone);
+      for (int down = 0; down < 5; ++down) plain.fill({-12 + down, 13 - down, 5}, {-12 + down, 13, 5}, air);
+      for (int down = 0; down < 5; ++down) plain.fill({-12 + down, 9, 5}, {-12 + down, 12 - down, 5}, stone);
+      plain.fill({0, 9, 6}, {0, 12, 6}, "kyr_core:tree");
+      plain.anna.go({0, 13.5, 0}).wait(0.2);
+      const std::string told = plain.line("walk 0 6");
+      SAME(contains(told, "1 left: Oak Wood") ? "" : told, "");
     }};
 
 const Test closed_doors{
