@@ -121,7 +121,7 @@ std::string things_in_view(Player player) {
     const double away = length(to);
     std::string words = cat(called(object), ", ", *where);
     const Vec front{-std::sin(object.yaw()), 0, std::cos(object.yaw())};
-    if (!object[item_entity::itemstring] && dot(front, to) < -0.8 * away) words += ", facing you";
+    if (lives(object) && dot(front, to) < -0.8 * away) words += ", facing you";
     const std::string rider = is_creature(object) ? "" : rider_of(object);
     if (!rider.empty()) words += cat(", ", rider, " sits there");
     things.push_back({away, words, lives(object) ? "" : cat(called(object), rider)});

@@ -1,5 +1,6 @@
 // general.cpp: log lines, timers, colours, ids of entities.
 #include <charconv>
+#include "engine/base/secret.h"
 #include "kyr_colors/kyr_colors.h"
 #include "kyr_util/general.h"
 
@@ -100,10 +101,11 @@ bool metadata_last_act(Metadata& meta, std::string_view key, double delay) {
   return true;
 }
 
+// The random numbers of the rules may begin alike at each start: a new cart would take over the record of a stored one.
 std::string gen_uuid() {
   std::string uuid;
   for (int i = 0; i < 16; ++i) {
-    const int byte = random_int(1, 255);
+    const std::uint64_t byte = 1 + secret_bits() % 255;
     for (const int digit : {byte >> 4, byte & 15}) uuid += "0123456789ABCDEF"[digit];
   }
   return uuid;

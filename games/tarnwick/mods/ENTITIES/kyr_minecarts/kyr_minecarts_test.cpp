@@ -744,6 +744,26 @@ const Test cargo{
       SAME(cat(lying["kyr_core:dirt"], " ", lying["kyr_core:diamond"], " ", lying["kyr_chests:chest"]), "3 2 1");
     }};
 
+const Test newcomers{
+    "a cart that is set right after a start is another one than those that stood there", [] {
+      const TestFolder folder;
+      for (int start = 0; start < 3; ++start) {  // the first one makes the land
+        Game game(flat_land(folder));
+        Hand anna(game, "anna");
+        for (const int z : {4, 8}) {
+          force_node({8, 10, z});
+          set_node({8, 9, z}, {"kyr_core:stone"});
+          set_node({8, 10, z}, {"kyr_minecarts:rail_v2", 0});
+        }
+        anna.go({10, 9.5, 6});
+        if (start > 0) anna.holds("kyr_minecarts:minecart").aim({8, 10, 4 * start}, {0, 1, 0}).place();
+        anna.wait(5);
+        std::set<int> places;
+        for (const CartData* cart : carts()) places.insert(node_at(*get_cart_position(*cart)).z);
+        SAME(std::ssize(places), start);
+      }
+    }};
+
 const Test stations{
     "a cart that brake rails have stopped before a block leaves at the first press of the button", [] {
       for (const int from : {3, 9, 14, 18}) {

@@ -7,7 +7,8 @@
 namespace tarnwick::findbiome {
 namespace {
 
-constexpr int resolution = 64, points_per_pass = 128 * 128, margin = 8, tries_for_default = 100;
+constexpr int resolution = 64, most_points = 2 * 128 * 128, most_classic_points = 128 * 128, margin = 8;
+constexpr int tries_for_default = 100;
 constexpr int most_places = 30;  // new land is made at each to see whether somebody can stand there
 
 struct State {
@@ -115,7 +116,7 @@ std::optional<Vec> find_under_sky(Pos start, const Biome& biome) {
   const Limits allowed = limits(biome);
   Spiral spiral(start);
   int places = 0;
-  for (int i = 0; i < points_per_pass; ++i, spiral.next()) {
+  for (int i = 0; i < most_points; ++i, spiral.next()) {
     Pos& at = spiral.at;
     move_into(at.x, allowed.x);
     move_into(at.z, allowed.z);
@@ -129,13 +130,19 @@ std::optional<Vec> find_under_sky(Pos start, const Biome& biome) {
   return {};
 }
 
+// The island of the End lies in the midst of its area, and all round it is nothing.
+Pos begin_in(const Limits& area, Pos start) {
+  if (inside({start.x, area.y.low, start.z}, area)) return start;
+  return {(area.x.low + area.x.high) / 2, start.y, (area.z.low + area.z.high) / 2};
+}
+
 // Such as the Nether, or what lies below all seas.
 std::optional<Vec> find_below(Pos start, const Biome& biome) {
   const Limits allowed = limits(biome);
   const Range heights = land_of_deep(allowed.y);
-  Spiral spiral(start);
+  Spiral spiral(begin_in(allowed, start));
   int places = 0;
-  for (int i = 0; i < points_per_pass; ++i, spiral.next()) {
+  for (int i = 0; i < most_points; ++i, spiral.next()) {
     Pos& at = spiral.at;
     move_into(at.y, heights);
     move_into(at.x, allowed.x);
@@ -155,7 +162,7 @@ std::optional<Vec> find(Pos start, const Biome& biome) {
 
 std::optional<Vec> find_classic(Pos start, Name name) {
   Spiral spiral(start);
-  for (int i = 0; i < points_per_pass; ++i, spiral.next()) {
+  for (int i = 0; i < most_classic_points; ++i, spiral.next()) {
     const auto here = classic_biome_at(spiral.at);
     const auto height = here && here->name == name ? spawn_height(spiral.at.x, spiral.at.z) : std::nullopt;
     if (height && std::abs(spiral.at.x) <= state->limit && std::abs(spiral.at.z) <= state->limit)

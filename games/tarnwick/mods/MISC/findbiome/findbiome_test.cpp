@@ -37,11 +37,12 @@ const Test standing{
         const char* biome;
         double height;  // at which one looks for it
       };
-      for (const Row& row : {Row{"MesaPlateauF", 10}, {"BirchForest", 10}, {"Plains", 40}, {"EndMidlands", 10}}) {
+      for (const Row& row :
+          {Row{"MesaPlateauF", 10}, {"BirchForest", 10}, {"Plains", 40}, {"EndMidlands", 10}, {"EndIsland", 10}}) {
         Game game({.game = "tarnwick", .seed = 5, .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}}});
         Hand anna(game, "anna");
         set_privileges("anna", {"debug", "teleport"});
-        anna.go({0, row.height, 0});
+        anna.go({400, row.height, 2500});
         CHECK(plain_text(anna.say(cat("/findbiome ", row.biome))).starts_with("Biome found at ("));
         const Biome* here = biome_here(node_at(anna.player().pos()));
         SAME(here ? here->name : Name(), row.biome);
