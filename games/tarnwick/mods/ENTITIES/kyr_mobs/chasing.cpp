@@ -24,14 +24,15 @@ bool runs_straight(const Mob& mob, Vec to) {
 
 Vec floor_of(Pos pos) { return Vec(pos) - Vec{0, 0.5, 0}; }
 
-// A broad one stands beside the middle of a node that has a wall on one side.
-bool fits(const Box& body, Pos pos) {
-  const double aside = std::max(0.0, body.x1 - 0.45);
+// Where it has room in this node: a broad one stands half a node aside, if there is a wall on the other side.
+std::optional<Vec> stand_in(const Box& body, Pos pos) {
+  const double aside = body.x1 > 0.5 ? 0.5 : 0;
   for (const double x : {0.0, aside, -aside})
     for (const double z : {0.0, aside, -aside})
-      if (has_place(floor_of(pos) + Vec{x, 0, z}, body)) return true;
-  return false;
+      if (const Vec feet = floor_of(pos) + Vec{x, 0, z}; has_place(feet, body)) return feet;
+  return {};
 }
+Vec point_of(const Mob& mob, Pos pos) { return stand_in(body_of(mob), pos).value_or(floor_of(pos)); }
 
 Pos place_on_ground(Vec feet) {
   Pos pos = place_of(feet);
@@ -45,7 +46,7 @@ std::optional<std::vector<Pos>> find_way(Mob& mob, Vec to, const Box& body) {
   if (mob.jump && mob.jump_height >= 4)
     max_jump = std::min(static_cast<int>(std::ceil(mob.jump_height * 0.25)), highest_jump);
   const auto has_room = [&](Pos pos) {
-    return !is_hazard(mob, node_name(pos)) && !is_hazard(mob, node_name(pos.below())) && fits(body, pos);
+    return !is_hazard(mob, node_name(pos)) && !is_hazard(mob, node_name(pos.below())) && stand_in(body, pos);
   };
   return find_path(place_on_ground(mob.object.pos()), place_of(to), search_distance, max_jump, max_drop, has_room);
 }
@@ -55,8 +56,8 @@ void leave_out_passed(Mob& mob) {
   const Vec feet = feet_of(mob);
   std::vector<Pos>& way = mob.path.way;
   const auto is_passed = [&] {
-    const Vec left = floor_of(way.front()) - feet;
-    return std::hypot(left.x, left.z) < near || (way.size() > 1 && runs_straight(mob, floor_of(way[1])));
+    const Vec left = point_of(mob, way.front()) - feet;
+    return std::hypot(left.x, left.z) < near || (way.size() > 1 && runs_straight(mob, point_of(mob, way[1])));
   };
   while (!way.empty() && is_passed()) way.erase(way.begin());
 }
@@ -101,7 +102,7 @@ Vec next_on_way(Mob& mob) {
   if (!mob.path.following) return target;
   leave_out_passed(mob);
   const bool is_straight = runs_straight(mob, target);
-  if (!is_straight && !mob.path.way.empty()) return mob.path.way.front();
+  if (!is_straight && !mob.path.way.empty()) return point_of(mob, mob.path.way.front());
   mob.path.following = is_straight && faces(mob, target - feet_of(mob)) < there;
   return target;
 }
@@ -121,7 +122,7 @@ Vec next_to_leader(Mob& mob) {
       path.way.clear();
   }
   leave_out_passed(mob);
-  return path.way.empty() ? leader : floor_of(path.way.front());
+  return path.way.empty() ? leader : point_of(mob, path.way.front());
 }
 
 bool can_get_to(Mob& mob, Vec place) { return runs_straight(mob, place) || find_way(mob, place, body_of(mob)); }

@@ -75,8 +75,10 @@ const Test dragons{
       field.anna.player().set_health(0);
       field.anna.wait(1);
       const double height = dragon.pos().y;
-      field.anna.wait(5);
-      CHECK(std::abs(dragon.pos().y - height) < 2);
+      for (int step = 0; step < 50 && dragon; ++step) {  // it may fly away, out of what is awake
+        CHECK(std::abs(dragon.pos().y - height) < 2);
+        field.anna.wait(0.1);
+      }
     }};
 
 const Test circles{
@@ -218,7 +220,7 @@ const Test narrow_ways{
           for (int y = low.y; y <= high.y; ++y)
             for (int z = low.z; z <= high.z; ++z) set_node({x, y, z}, {node});
       };
-      for (const std::string way : {"doorway", "gate", "tunnel", "bridge", "corner", "gap", "lava"}) {
+      for (const std::string way : {"doorway", "gate", "barn", "tunnel", "bridge", "corner", "gap", "lava"}) {
         Plain field("true", "2");
         set_time_of_day(0);
         const Name stone = "kyr_core:stone";
@@ -230,15 +232,16 @@ const Test narrow_ways{
           fill({-1, 9, 8}, {2, 13, 8}, "kyr_core:tree"), fill({4, 9, 8}, {7, 13, 8}, "kyr_core:tree");
         else fill({-2, 9, 9}, {8, 11, 15}, stone);
         if (way == "tunnel") fill({3, 9, 9}, {3, 10, 12}, "air");
-        if (way == "doorway" || way == "gate") {
+        if (way == "doorway" || way == "gate" || way == "barn") {
           fill({-1, 9, 10}, {7, 10, 14}, "air");
-          fill({3, 9, 9}, {3, 10, 9}, "air");
+          fill({3, 9, 9}, {way == "barn" ? 4 : 3, 10, 9}, "air");
         }
         if (way == "gate") {
           field.anna.go({3, 8.5, 7}).turn(0, 0).holds("kyr_fences:fence_gate").aim({3, 8, 9}, {0, 1, 0}).place();
           field.anna.aim({3, 9, 9}).place();
         }
-        for (const Name kind : {way == "gap" ? "mobs_yrm:spider" : "mobs_yrm:zombie", "mobs_yrm:vindicator"})
+        const bool is_wide = way == "gap" || way == "barn";
+        for (const Name kind : {is_wide ? "mobs_yrm:spider" : "mobs_yrm:zombie", "mobs_yrm:vindicator"})
           for (const double aside : {-1.5, 0.7, 2.0}) {
             field.anna.player().set_health(20);
             Mob& monster = field.put(kind, {3 + aside, 8.5, way == "corner" ? 8.0 : 3.0});

@@ -81,7 +81,7 @@ void update_angled(Pos pos, const Node& old) {
   const int facing = old.byte % 4;
   for (const int angle : {1, 3, 2})
     if (const char* ending = FLOOR_DEGREES[angle]; name.ends_with(ending)) {
-      name.resize(name.size() - std::strlen(ending));
+      name = name.substr(0, name.size() - std::strlen(ending));
       set_node(pos, {name, (4 - facing) * quarter - angle * sixteenth});
       return;
     }
