@@ -60,7 +60,7 @@ const Test again{
             .game = name,
             .world = folder,
             .settings = {{"mg_name", "singlenode"}, {"active_block_range", "5"}, {"time_speed", "0"},
-                {"mobs_spawn", "false"}},
+                {"mobs_spawn", "false"}, {"enable_damage", "false"}},
         });
         Hand ann(game, "ann");
         set_time_of_day(0.5);

@@ -32,7 +32,7 @@ struct Village {
     swap_node({2, 9, 2}, {"kyr_beds:bed_red_bottom"});
   }
   static GameOptions options(std::map<std::string, std::string> more, const std::string& world) {
-    more.insert({{"mg_name", "singlenode"}, {"active_block_range", "3"}, {"time_speed", "0"}});
+    more.insert({{"mg_name", "singlenode"}, {"active_block_range", "4"}, {"time_speed", "0"}});
     return {.game = "tarnwick", .world = world, .settings = more, .pass_errors_on = true};
   }
   std::vector<Object> mobs(Field<bool> marked = raidmob) {
