@@ -582,7 +582,7 @@ class Journey {
     is_below |= has_roof && lies_deep(player_.pos());  // there few floors are level
     const double so_many_times = is_below ? 1.5 : 2;
     const double as_high = is_below ? std::clamp(left(), 1.5, 4.0) : 1.5;
-    const double up_stairs = is_below ? std::clamp(left() + 0.5, 1.5, 8.0) : 1.5;
+    const double by_stairs = is_below ? std::clamp(left() + 0.5, 1.5, 8.0) : 1.5;
     if (!has_roof || has_height_ || player_.parent() || left() > in_sight) return false;
     const Vec start = player_.pos(), there{place_.x, start.y, place_.z};
     const bool is_hole = has_room(player_, there) && !ground_under(there + Vec{0, as_high, 0}, as_high + deepest_step);
@@ -605,7 +605,7 @@ class Journey {
     const auto is_below_it = [&](Vec feet) { return is_at_place(player_, feet, place_) && feet.y < start.y; };
     if (means_below && go_to({place_.x, any_height, place_.z}, is_below_it)) return true;
     return go_to(floor, [&](Vec feet) {
-      return is_at_place(player_, feet, floor) && feet.y > start.y - as_high && feet.y < start.y + up_stairs;
+      return is_at_place(player_, feet, floor) && std::abs(feet.y - start.y) < by_stairs;
     });
   }
   // Into a house that is dug into a slope: nobody means the grass on its roof. False when no such room lies there.

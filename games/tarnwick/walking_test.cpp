@@ -1418,8 +1418,9 @@ const Test under_a_roof{
       plain.fill({-2, -14, -2}, {2, 7, 24}, stone);
       for (int up = 0; up < 19; ++up) plain.fill({0, up - 10, up}, {0, up - 7, up}, air);
       plain.anna.go({0, -10.5, 0}).wait(0.2);
-      const std::string on_stairs = plain.line("walk 0 6");
-      SAME(contains(on_stairs, "at (0,-4.5,6)") ? "" : on_stairs, "");
+      const std::string up_stairs = plain.line("walk 0 6"), down_stairs = plain.line("walk 0 2");
+      SAME(contains(up_stairs, "at (0,-4.5,6)") ? "" : up_stairs, "");
+      SAME(contains(down_stairs, "at (0,-8.5,2)") ? "" : down_stairs, "");
 
       plain.fill({27, 4, -10}, {33, 4, 12}, stone);
       plain.fill({28, 5, -9}, {32, 12, 4}, air);
