@@ -522,6 +522,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
     for (const bool is_last : {false, true})
       for (const Pos pos : left) {
         if (refused.contains(pos) || fills_own_body(hand.player(), pos, thing)) continue;
+        if (is_track && lacks_ground(pos, thing)) continue;  // not onto a rail that lies there already
         if (!who_stands_at(hand.player(), pos, thing).empty()) continue;
         if (is_overhead(hand.player(), pos) != is_last) continue;
         if (const auto seen = hold_for(hand.player(), pos, tried)) return std::pair(pos, *seen);

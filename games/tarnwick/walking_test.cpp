@@ -1434,6 +1434,23 @@ const Test under_a_roof{
       SAME(contains(at_home, "at (31,4.5,8)") ? "" : at_home, "");
     }};
 
+const Test on_stairs{
+    "rails that are laid from corner to corner along covered stairs don't lie on one another", [] {
+      Plain plain;
+      plain.fill({-2, -14, -2}, {2, 7, 24}, stone);
+      for (int up = 0; up < 19; ++up) plain.fill({0, up - 10, up}, {0, up - 6, up}, air);
+      plain.anna.go({0, -10.5, 0}).wait(0.2);
+      plain.line("give \"kyr_minecarts:rail_v2 60\"");
+      plain.line("place rail 0 -10 1 0 2 12");
+      int rails = 0;
+      for (int z = 1; z <= 12; ++z) {
+        const int here = count_nodes({0, -10, z}, {0, 7, z}, {"group:rail"});
+        CHECK(here <= 1);
+        rails += here;
+      }
+      CHECK(rails >= 3);
+    }};
+
 const Test stays_in_mine{
     "who names in their mine what they have passed on the land stays there, and reads where it is", [] {
       Plain plain;
