@@ -451,7 +451,7 @@ void go_to_named(Hand& hand, Words& words) {
 
 // Who has just come into a world stands in the air, and what they aim at there may be out of reach on the ground.
 void land_first(Hand& hand) {
-  constexpr int longest = 10;  // moments
+  constexpr int longest = 20;  // moments
   const auto is_in_air = [&] { return !hand.player().parent() && !ground_under(hand.player().pos(), 0.1); };
   for (int i = 0; i < longest && is_in_air(); ++i) hand.wait(moment);
 }

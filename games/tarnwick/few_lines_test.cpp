@@ -540,6 +540,15 @@ const Test above_a_gorge{
       }
     }};
 
+const Test through_cave{
+    "who agrees to a fall into a cave digs on at its floor", [] {
+      Afield field({"kyr_tools:pick_iron"});
+      const Pos ground = node_at(field.anna.hand().player().pos() - Vec{0, 0.5, 0});
+      for (int deep = 3; deep <= 13; ++deep) set_node(ground.below(deep), {"air"});
+      field.types({"6 turn down 90; dig", "6 turn down 90; dig", "wait 2"});
+      SAME(contains(field.answers, "dug Stone") ? "" : field.answers, "");
+    }};
+
 const Test lava_lake{
     "who digs the floor over a lake of lava leaves the piece on which they stand", [] {
       Afield field({"kyr_tools:pick_diamond"});
