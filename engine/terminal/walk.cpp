@@ -197,8 +197,10 @@ class Walker {
         keys.set(Key::jump);  // over the edge of the floor, from the last rung
       }
       Course next = foresee(player(), now, keys, yaw_, step);
+      constexpr double clear = 0.1;  // of the edge of a hatch, say, with hardly any room above it
+      const bool is_at_edge = now.pos.y < goal.y + clear && has_room(player(), {now.pos.x, goal.y + clear, now.pos.z});
       const bool is_before_bank =
-          is_diver && follows_bottom_ && wall_met(next) && has_room(player(), now.pos + Vec{0, 1, 0});
+          is_diver && wall_met(next) && (is_at_edge || (follows_bottom_ && has_room(player(), now.pos + Vec{0, 1, 0})));
       if (is_before_bank) {
         keys.set(Key::sneak, false);
         keys.set(Key::jump);

@@ -1451,6 +1451,25 @@ const Test on_stairs{
       CHECK(rails >= 3);
     }};
 
+const Test hole_in_ice{
+    "who swims out of a wreck below the ice gets over a plank with hardly any room above it, and up by the hole", [] {
+      constexpr Name water = "kyr_core:water_source", wood = "kyr_core:wood";
+      Plain plain;
+      plain.fill({-5, 1, -5}, {5, 7, 9}, water);
+      plain.fill({-5, 8, -5}, {5, 8, 9}, "kyr_core:ice");
+      plain.fill({0, 2, 1}, {4, 8, 7}, wood);
+      plain.fill({1, 3, 2}, {3, 7, 6}, water);
+      plain.fill({0, 4, 3}, {0, 6, 5}, water);
+      plain.fill({-1, 5, 0}, {3, 5, 0}, wood);
+      set_node({0, 8, 0}, {water});
+      for (const Vec start : {Vec{1.5, 3.2, 4.5}, {2, 4, 4}, {2.5, 3.2, 3}}) {
+        plain.anna.go({0, 8.5, -20}).wait(15);
+        plain.anna.go(start);
+        const std::string told = plain.line("walk -15 30");
+        SAME(told.starts_with("at (-15,8.5,30), facing ") ? "" : told, "");
+      }
+    }};
+
 const Test stays_in_mine{
     "who names in their mine what they have passed on the land stays there, and reads where it is", [] {
       Plain plain;
