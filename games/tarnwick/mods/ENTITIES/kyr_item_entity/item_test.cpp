@@ -28,6 +28,29 @@ const Test full_pockets{
       CHECK(has_achievement("anna", "kyr:diamonds"));
     }};
 
+const Test doorway{
+    "what is dropped in an open doorway falls to the ground, and doesn't hang below the lintel", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos door = meadow.at + Pos{0, 0, 3};
+      for (const int x : {-1, 0, 1}) set_node(door + Pos{x, 2, 0}, {"kyr_core:stone"});
+      for (const int x : {-1, 1})
+        for (const int y : {0, 1}) set_node(door + Pos{x, y, 0}, {"kyr_core:stone"});
+      anna.go(Vec(meadow.at) + Vec{0, -0.5, 0}).turn(0, 0).holds("kyr_doors:wooden_door");
+      anna.aim(door.below(), {0, 1, 0}).place();
+      anna.slot(2).aim(door).place();
+      anna.wait(0.5);
+      anna.go(Vec(door) + Vec{0, -0.5, -5});
+      for (const double x : {-0.3, 0.1, 0.3})
+        for (const double y : {0.0, 0.6, 1.2})
+          for (const double z : {-0.3, -0.2, 0.2}) {
+            const Object flint = add_item(Vec(door) + Vec{x, y, z}, "kyr_core:flint");
+            anna.wait(3, 0.1);
+            SAME(values(x, y, z, flint.pos().y - door.y < 0), values(x, y, z, true));
+            Object(flint).remove();
+          }
+    }};
+
 const Test sliding{
     "what is thrown onto ice or a fence comes to rest there", [] {
       kyr_core::Meadow meadow;
