@@ -112,6 +112,10 @@ bool is_known(const Captions::value_type& caption, const Captions& before) {
 
 std::string newly_heard(Player player, const Captions& before) { return first_new(captions_of(player), before); }
 
+std::string newly_hissing(Player player, const Captions& before) {
+  return burning_fuses(player).empty() ? "" : newly_heard(player, before);
+}
+
 bool lacks_air(Player player, double before) {
   const double half = player.properties().breath_max / 2;
   return before > half && player.breath() <= half;

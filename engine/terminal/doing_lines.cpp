@@ -264,14 +264,19 @@ bool dig_leaves_before(Hand& hand, const Pointed& trunk) {
 
 // Who has come down into a bush whose trunk they took can't climb out of it.
 bool dig_out_of_bush(Hand& hand, Vec goal) {
-  const Player player = hand.player();
-  const Pos feet = node_at(player.pos() + Vec{0, 0.1, 0});
-  std::vector<Pos> sides{{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
-  const auto is_shut = [&](Pos side) { return def_at(feet + side.above()).walkable; };
-  if (!std::ranges::all_of(sides, is_shut)) return false;
-  std::ranges::sort(sides, {}, [&](Pos side) { return distance(Vec(feet + side), goal); });
-  for (const Pos side : sides)
-    for (const Pos leaves : {feet + side.above(), feet + side})
+  constexpr std::size_t widest = 4;
+  constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  std::vector<Pos> room{node_at(hand.player().pos() + Vec{0, 0.1, 0})}, walls;
+  for (std::size_t i = 0; i < room.size(); ++i)
+    for (const Pos side : sides) {
+      const Pos next = room[i] + side;
+      if (std::ranges::count(room, next)) continue;
+      (def_at(next).walkable || def_at(next.above()).walkable ? walls : room).push_back(next);
+      if (room.size() > widest) return false;
+    }
+  std::ranges::stable_sort(walls, {}, [&](Pos wall) { return distance(Vec(wall), goal); });
+  for (const Pos wall : walls)
+    for (const Pos leaves : {wall.above(), wall})
       if (group(get_node(leaves), "leaves") && look_at(hand, pointed_node(leaves, leaves))) return hand.dig();
   return false;
 }

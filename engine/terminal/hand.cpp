@@ -385,7 +385,7 @@ bool Hand::dig() {
   const auto goes_on = [&](double passed) {
     const Player digger = find_player(name_);
     const auto time = digger && digger.health() > 0 ? engine::dig_time(digger, what.under) : std::nullopt;
-    if (time) rings = *time - passed > long_work ? alarm.rings() : newly_heard(digger, heard);
+    if (time) rings = *time - passed > long_work ? alarm.rings() : newly_hissing(digger, heard);
     return time && passed < *time - 1e-9 && !interrupted && rings.empty();
   };
   for (double passed = 0; goes_on(passed); passed += usual_step) pass(usual_step);
@@ -437,7 +437,7 @@ void Hand::place(double seconds, const std::function<void()>& meanwhile) {
     wait(std::min(left, usual_step));
     if (meanwhile && find_player(name_)) meanwhile();
     const Player busy = find_player(name_);
-    if (busy && !holds_shield_up(busy)) rings = newly_heard(busy, heard);
+    if (busy && !holds_shield_up(busy)) rings = newly_hissing(busy, heard);
   }
   held_ = held;
   if (const Player player = find_player(name_)) hold(player, held_);

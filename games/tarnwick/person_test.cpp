@@ -303,6 +303,16 @@ const Test hissing_at_a_meal{
       SAME(clearing.anna.hand().player().health(), 20);
     }};
 
+const Test blast_at_a_meal{
+    "a blast that hurts nobody doesn't stop a meal", [] {
+      Clearing clearing({-14, 9, 0}, 0);
+      for (const char* line : {"set 0 9 20 kyr_tnt:tnt", "give kyr_fire:flint_and_steel", "go 0 18", "wait 0.5",
+               "aim tnt; place", "go 0 0", "give \"kyr_core:apple_gold 3\"", "wait 2.5"})
+        clearing.anna.line(line);
+      const std::string told = clearing.anna.line("place golden apple 2");
+      SAME(contains(told, "Something blows up!") && !contains(told, "stopped by") ? "" : told, "");
+    }};
+
 const Test last_log{
     "with a good axe one gets the highest log of a tree, too, which is still falling", [] {
       Clearing clearing({0, 9, 3}, 6);

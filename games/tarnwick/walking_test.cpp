@@ -2396,10 +2396,13 @@ const Test fungus{
 
 const Test in_a_bush{
     "who has come down into a bush gets out of it through its leaves to the next tree", [] {
-      for (const int height : {3, 9}) {
+      struct Row {
+        int height, room;  // of the next tree, and in the bush
+      };
+      for (const auto [height, room] : {Row{3, 1}, Row{9, 1}, Row{3, 2}}) {
         Plain plain;
-        plain.fill({-1, 9, -1}, {1, 10, 1}, "kyr_core:leaves");
-        plain.fill({0, 9, 0}, {0, 10, 0}, air);
+        plain.fill({-1, 9, -1}, {1, 10, room}, "kyr_core:leaves");
+        plain.fill({0, 9, 0}, {0, 10, room - 1}, air);
         plain.fill({0, 9, 9}, {0, 9 + height, 9}, "kyr_core:tree");
         plain.fill({-1, 10 + height, 8}, {1, 10 + height, 10}, "kyr_core:leaves");
         const std::string dug = plain.line("dig wood");
