@@ -259,7 +259,8 @@ bool Mob::do_jump() {
   const double above_step = in_water ? 2.5 : 1.5;  // out of the water a jump leads half as high again
   const ItemDef &front = node_ok(ahead + Vec{0, 0.5, 0}), &over = node_ok(ahead + Vec{0, above_step, 0}, "air");
   if (front.name == "kyr_core:snow" || front.groups["carpet"]) return false;
-  if (over.walkable && !(attack && state == "attack")) return false;
+  const bool is_shut = over.walkable && !is_open_entrance(node_at(ahead + Vec{0, above_step, 0}));  // a doorstep
+  if (is_shut && !(attack && state == "attack")) return false;
   if (walk_chance != 0 && !front.walkable && !_can_jump_cliff) return false;
   facing_fence = is_fence(front) || (in_water && is_fence(node_ok(ahead, "air")));  // one that swims looks over it
   if (facing_fence || (following && faces_harm(*this))) return false;

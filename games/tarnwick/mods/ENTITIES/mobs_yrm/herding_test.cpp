@@ -317,6 +317,25 @@ const Test herd_home{
       }
     }};
 
+const Test doorstep{
+    "a cow and a villager get over the doorstep of a house", [] {
+      for (const char* animal : {"cow", "villager"}) {
+        Pasture pasture;
+        pasture.cow.remove();
+        Hand& anna = pasture.anna;
+        for (int x = 0; x <= 6; ++x)
+          for (int z = 1; z <= 7; ++z)
+            for (const int y : {9, 10, 11})
+              if (y == 9 || x == 0 || x == 6 || z == 1 || z == 7) set_node({x, y, z}, {"kyr_core:wood"});
+        for (const int y : {10, 11}) set_node({3, y, 1}, {"air"});
+        anna.go({3, ground + 1, 3}).turn(180, 0).holds("kyr_doors:wooden_door").aim({3, 9, 1}, {0, 1, 0}).place();
+        anna.aim({3, 10, 1}).place();
+        const Object guest = add_entity({3, ground, -1}, cat("mobs_yrm:", animal));
+        anna.go({3, ground + 1, 5}).holds(*animal == 'c' ? "kyr_farming:wheat_item" : "kyr_farming:bread").wait(10);
+        SAME(values(animal, guest.pos().z > 1), values(animal, true));
+      }
+    }};
+
 const Test out_of_house{
     "four sheep come out of a house by a doorway one wide, with a door and without one", [] {
       for (const bool has_door : {false, true})

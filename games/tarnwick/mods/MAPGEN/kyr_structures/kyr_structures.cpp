@@ -213,6 +213,18 @@ bool build(Pos pos, const StructureDefinition& def, Random& random, std::int64_t
   return true;
 }
 
+// Who has come there by a portal while the land around it still arises isn't buried below a foundation.
+bool is_lived_in(Pos site, const StructureDefinition& def) {
+  constexpr int aside = 4;
+  const int reach = def.sidelen / 2 + slope + aside, deep = def.make_foundation ? deepest_foundation : def.sidelen;
+  const Pos low = site - Pos{reach, deep, reach}, high = site + Pos{reach, def.sidelen, reach};
+  const auto is_there = [&](Player player) {
+    const Pos at = node_at(player.pos());
+    return low_corner(at, low) == low && high_corner(at, high) == high;
+  };
+  return std::ranges::any_of(players(), is_there) || count_nodes(low, high, {"kyr_portals:portal"}) > 0;
+}
+
 bool place_now(Pos site, const StructureDefinition& def, Random& random, std::int64_t seed) {
   const bool says = state->says_where && !def.terrain_feature;
   const Pos pos = site.above(def.y_offset(random));
@@ -220,12 +232,13 @@ bool place_now(Pos site, const StructureDefinition& def, Random& random, std::in
     if (says) log_warning("[kyr_structures] ", def.name, " at ", pos, " not placed. ", why);
     return false;
   };
+  const bool from_files = def.filenames.size(), comes_with_land = seed == chunk_seed(chunk_at(site.below()).low);
+  if (comes_with_land && is_lived_in(site, def)) return refuse("Somebody lives there.");
   if (def.solid_ground && def.sidelen && !has_ground(site, def.sidelen)) {
     if (!def.make_foundation) return refuse("No solid ground.");
     make_foundation(site, def.sidelen);
   }
   if (def.on_place && !def.on_place(site, def, random, seed)) return refuse("Conditions not satisfied.");
-  const bool from_files = def.filenames.size(), comes_with_land = seed == chunk_seed(chunk_at(site.below()).low);
   const bool stands = from_files ? place_files(pos, def, random, seed, comes_with_land) : build(pos, def, random, seed);
   if (says && stands) log_action("[kyr_structures] ", def.name, " placed at ", pos);
   if (says && !stands && !from_files) log_warning("[kyr_structures] placing ", def.name, " failed at ", site);

@@ -2,6 +2,7 @@
 #include "engine/base/files.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/server/play.h"
+#include "engine/terminal/person.h"
 #include "testing/meadow.h"
 #include "testing/ways.h"
 #include "kyr_init/kyr_vars.h"
@@ -92,6 +93,25 @@ const Test surprised{
         site.wait(6);
         SAME(cat(name, ": ", site.anna.player().health()), cat(name, ": 20"));
       }
+    }};
+
+const Test arrival{
+    "who comes into the Nether isn't buried below a building that arises there a moment later", [] {
+      Game game({.game = "tarnwick", .seed = 61004, .settings = {{"mobs_spawn", "false"}}});
+      Person anna(game);
+      anna.line("join anna");
+      anna.line("go -10 4 -447; wait 1");
+      for (int x = -11; x <= -8; ++x)
+        for (int y = 3; y <= 7; ++y)
+          set_node({x, y, -447}, {x > -11 && x < -8 && y > 3 && y < 7 ? "air" : "kyr_core:obsidian"});
+      set_node({-10, 3, -448}, {"kyr_core:stone"});
+      for (const int y : {4, 5}) set_node({-10, y, -448}, {"air"});
+      for (const char* line : {"go -10 3.5 -448", "give kyr_fire:flint_and_steel", "aim -10 3 -447 +y; place",
+               "walk nether portal", "wait 10", "walk 1", "go 16 -28997 -61", "wait 3"})
+        anna.line(line);
+      const Pos here = node_at(anna.hand().player().pos());
+      CHECK(here.y < -20000);
+      CHECK(count_nodes(here - Pos{4, 0, 5}, here + Pos{4, 8, 5}, {"air"}) > 300);
     }};
 
 const Test fallen{
