@@ -175,7 +175,17 @@ bool Mob::target_visible(Vec origin) {
          sees(*target + Vec{0, attack.is_player() ? 0 : collisionbox.y0, 0});
 }
 
-bool hides(Pos pos) { return is_solid(pos) && !def_at(pos).climbable && !is_open_entrance(pos); }
+// A chain, a stalk of bamboo or a lantern.
+static bool is_thin(Pos pos) {
+  constexpr double widest = 0.5;
+  const Groups& groups = def_at(pos).groups;
+  if (is_fence(def_at(pos)) || groups["pane"]) return false;
+  return std::ranges::all_of(node_boxes(pos), [](const Box& box) {
+    return box.x1 - box.x0 <= widest && box.z1 - box.z0 <= widest;
+  });
+}
+
+bool hides(Pos pos) { return is_solid(pos) && !def_at(pos).climbable && !is_open_entrance(pos) && !is_thin(pos); }
 
 // It looks through what it could walk through, so it goes on behind each such node.
 bool Mob::can_see(Vec from, Vec to, double step) {

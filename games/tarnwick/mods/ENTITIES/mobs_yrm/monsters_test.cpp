@@ -180,20 +180,24 @@ const Test turns_to_the_living{
       SAME(values(field.anna.player().health(), bert.player().health() < 20), values(0, true));
     }};
 
-const Test no_cover{
-    "a zombie strikes who stands on a slab, a bed or a ladder or in an open door, and nobody behind a shut one", [] {
+const Test no_cover{"a zombie strikes who stands on a slab or a bed, at a ladder or a chain or in an open door, and "
+                    "not behind a shut one",
+    [] {
       struct Row {
         Node there;
         double feet = 8.5;
-        int clicks = 0;  // on a door
+        int clicks = 0;    // on a door
+        double aside = 0;  // as one leans on it
       };
       const Name door = "kyr_doors:wooden_door";
-      for (const Row& row : {Row{{"kyr_stairs:slab_stone"}, 9}, Row{{"kyr_beds:bed_red_bottom"}, 9.1},
-               Row{{"kyr_core:ladder", 4}}, Row{{door}, 8.5, 1}, Row{{door}, 8.5, 2}}) {
+      for (const Row& row :
+          {Row{{"kyr_stairs:slab_stone"}, 9}, Row{{"kyr_beds:bed_red_bottom"}, 9.1}, Row{{"kyr_core:ladder", 4}},
+              Row{{"kyr_lanterns:chain"}, 8.5, 0, 0.42}, Row{{door}, 8.5, 1}, Row{{door}, 8.5, 2}}) {
         Plain field;
         set_time_of_day(0);
         set_node({3, 9, 4}, {"kyr_core:stone"});  // the ladder leans on it
         if (row.clicks == 0) set_node({3, 9, 3}, row.there);
+        if (row.aside != 0) set_node({3, 10, 3}, row.there);
         if (row.clicks > 0) field.anna.go({1, 8.5, 3}).holds(door).aim({3, 8, 3}, {0, 1, 0}).place();
         for (int i = 0; i < row.clicks; ++i) {
           field.anna.aim({3, 9, 3}).place();
@@ -203,7 +207,7 @@ const Test no_cover{
         for (const int y : {9, 10})
           for (const Pos wall : {Pos{3, y, 2}, {2, y, 2}, {1, y, 3}, {2, y, 4}, {3, y, 4}})
             if (is_shut) set_node(wall, {"kyr_core:stone"});
-        field.anna.go({is_shut ? 2.2 : 3, row.feet, 3});
+        field.anna.go({is_shut ? 2.2 : 3 + row.aside, row.feet, 3});
         field.put("mobs_yrm:zombie", {5, 8.5, 3});
         field.anna.wait(10);
         SAME(values(row.there.name, row.clicks, field.anna.player().health() < 20),
