@@ -182,6 +182,82 @@ const Test turns_to_the_living{
 
 const Test no_cover{
     "a zombie strikes who stands on a slab or bed, at a ladder or chain or in an open door, not behind a shut one", [] {
+      struct Row {
+        Node there;
+        double feet = 8.5;
+        int clicks = 0;    // on a door
+        double aside = 0;  // as one leans on it
+      };
+      const Name door = "kyr_doors:wooden_door";
+      for (const Row& row :
+          {Row{{"kyr_stairs:slab_stone"}, 9}, Row{{"kyr_beds:bed_red_bottom"}, 9.1}, Row{{"kyr_core:ladder", 4}},
+              Row{{"kyr_lanterns:chain"}, 8.5, 0, 0.42}, Row{{door}, 8.5, 1}, Row{{door}, 8.5, 2}}) {
+        Plain field;
+        set_time_of_day(0);
+        set_node({3, 9, 4}, {"kyr_core:stone"});  // the ladder leans on it
+        if (row.clicks == 0) set_node({3, 9, 3}, row.there);
+        if (row.aside != 0) set_node({3, 10, 3}, row.there);
+        if (row.clicks > 0) field.anna.go({1, 8.5, 3}).holds(door).aim({3, 8, 3}, {0, 1, 0}).place();
+        for (int i = 0; i < row.clicks; ++i) {
+          field.anna.aim({3, 9, 3}).place();
+          field.anna.wait(0.5);
+        }
+        const bool is_shut = row.clicks == 2;
+        for (const int y : {9, 10})
+          for (const Pos wall : {Pos{3, y, 2}, {2, y, 2}, {1, y, 3}, {2, y, 4}, {3, y, 4}})
+            if (is_shut) set_node(wall, {"kyr_core:stone"});
+        field.anna.go({is_shut ? 2.2 : 3 + row.aside, row.feet, 3});
+        field.put("mobs_yrm:zombie", {5, 8.5, 3});
+        field.anna.wait(10);
+        SAME(values(row.there.name, row.clicks, field.anna.player().health() < 20),
+            values(row.there.name, row.clicks, !is_shut));
+      }
+    }};
+
+const Test narrow_ways{
+    "monsters come through doorways, gates and tunnels, over bridges and round corners, lava and what is too narrow",
+    [] {
+      constexpr Vec prey{3, 8.5, 12};
+      const auto fill = [](Pos low, Pos high, Name node) {
+        for (int x = low.x; x <= high.x; ++x)
+          for (int y = low.y; y <= high.y; ++y)
+            for (int z = low.z; z <= high.z; ++z) set_node({x, y, z}, {node});
+      };
+      for (const std::string way : {"doorway", "gate", "barn", "tunnel", "bridge", "corner", "gap", "lava"}) {
+        Plain field("true", "2");
+        set_time_of_day(0);
+        const Name stone = "kyr_core:stone";
+        if (way == "corner") fill({3, 9, 3}, {3, 11, 11}, stone);
+        else if (way == "bridge") fill({-12, 2, 6}, {2, 9, 9}, "air"), fill({4, 2, 6}, {15, 9, 9}, "air");
+        else if (way == "lava")
+          fill({-12, 8, 6}, {-1, 8, 7}, "kyr_core:lava_source"), fill({1, 8, 6}, {15, 8, 7}, "kyr_core:lava_source");
+        else if (way == "gap")
+          fill({-1, 9, 8}, {2, 13, 8}, "kyr_core:tree"), fill({4, 9, 8}, {7, 13, 8}, "kyr_core:tree");
+        else fill({-2, 9, 9}, {8, 11, 15}, stone);
+        if (way == "tunnel") fill({3, 9, 9}, {3, 10, 12}, "air");
+        if (way == "doorway" || way == "gate" || way == "barn") {
+          fill({-1, 9, 10}, {7, 10, 14}, "air");
+          fill({3, 9, 9}, {way == "barn" ? 4 : 3, 10, 9}, "air");
+        }
+        if (way == "gate") {
+          field.anna.go({3, 8.5, 7}).turn(0, 0).holds("kyr_fences:fence_gate").aim({3, 8, 9}, {0, 1, 0}).place();
+          field.anna.aim({3, 9, 9}).place();
+        }
+        const bool is_wide = way == "gap" || way == "barn";
+        for (const Name kind : {is_wide ? "mobs_yrm:spider" : "mobs_yrm:zombie", "mobs_yrm:vindicator"})
+          for (const double aside : {-1.5, 0.7, 2.0}) {
+            field.anna.player().set_health(20);
+            Mob& monster = field.put(kind, {3 + aside, 8.5, way == "corner" ? 8.0 : 3.0});
+            monster.do_attack(field.anna.player());  // it has seen her on its way here
+            for (int step = 0; step < 150 && field.anna.player().health() == 20; ++step) field.anna.go(prey).wait(0.1);
+            SAME(values(way, kind, aside, field.anna.player().health() < 20), values(way, kind, aside, true));
+            Object(monster.object).remove();
+          }
+      }
+    }};
+
+const Test out_of_reach{
+    "a golem doesn't stand for ever before a chasm behind which a husk is while there are monsters on its side", [] {
       Plain field("true", "2");
       for (int x = -3; x <= 9; ++x)
         for (int z = -3; z <= 9; ++z)
