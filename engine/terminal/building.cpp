@@ -552,7 +552,9 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
     const auto objects_there = [&] { return objects_near(Vec(next->first), 1).size(); };
     const std::size_t objects_before = objects_there();
     const auto [now, hold_now, held_now] = place_at(hand, next->second, next->first);
-    const bool appears = held.def().kind != ItemKind::node && objects_there() > objects_before;
+    const bool is_kept =  // and only somebody comes along
+        held_now == held && held.def().kind != ItemKind::tool && !is_creative(hand.player().name());
+    const bool appears = held.def().kind != ItemKind::node && objects_there() > objects_before && !is_kept;
     // The head of a golem is gone together with its body.
     const bool is_hold_gone = hold_now.name != hold_before.name;
     const bool is_stacked =

@@ -81,6 +81,23 @@ const Test horses{
       CHECK(!meadow.anna.player().parent());
     }};
 
+const Test archer{
+    "who shoots from horseback at what stands close before them doesn't hit their horse", [] {
+      Meadow meadow;
+      Mob& horse = meadow.put("mobs_yrm:horse");
+      for (const char* given : {"kyr_core:apple", "kyr_mobitems:saddle", ""}) meadow.click(horse, {given});
+      CHECK(horse.driver == meadow.anna.player());
+      const Object ridden = horse.object;
+      for (const char* line : {"give kyr_bows:bow", "give \"kyr_bows:arrow 9\"", "slot bow"}) meadow.anna.line(line);
+      for (const int down : {40, 50, 60, 70}) {
+        meadow.anna.line(cat("turn down ", down));
+        meadow.anna.line("place 1.2");
+        meadow.anna.wait(0.5, 0.1);
+      }
+      const Mob* unhurt = kyr_mobs::mob_of(ridden);
+      CHECK(unhurt && unhurt->health == unhurt->hp_max);
+    }};
+
 const Test left_behind{
     "a fence holds a horse that one has ridden, also where a slab lies before it", [] {
       Meadow meadow;

@@ -184,13 +184,16 @@ void hit_entity(Object self, Object target) {
   if (self && !stays && !survives(self, target)) kyr_util::remove_entity(self);
 }
 
-// Who shoots steeply down doesn't hit their own legs.
+// Who shoots steeply down hits neither their own legs nor the horse on which they sit.
 bool passes_its_owner(Object self, const Meeting& meeting) {
   constexpr double beyond_the_feet = 2;
   const std::string* owner = self[_owner];
   const Vec* start = self[_startpos];
-  return owner && start && distance(meeting.point, *start) < beyond_the_feet &&
-         *owner == kyr_util::get_entity_id(meeting.who);
+  if (!owner || !start || distance(meeting.point, *start) >= beyond_the_feet) return false;
+  if (*owner == kyr_util::get_entity_id(meeting.who)) return true;
+  const Player player = find_player(*owner);
+  const Object shooter = player ? Object(player) : kyr_util::get_entity_from_uuid(*owner);
+  return shooter && shooter.parent() == meeting.who;
 }
 
 // One after the other, as long as it goes through them. True: its flight ends there.
