@@ -181,7 +181,7 @@ const Test turns_to_the_living{
     }};
 
 const Test no_cover{
-    "a zombie strikes who stands on a slab or bed, at a ladder or chain or in an open door, not behind a shut one", [] {
+    "a zombie strikes who stands on a slab or bed, at a ladder, chain, fence or open door, not behind a shut one", [] {
       struct Row {
         Node there;
         double feet = 8.5;
@@ -189,9 +189,9 @@ const Test no_cover{
         double aside = 0;  // as one leans on it
       };
       const Name door = "kyr_doors:wooden_door";
-      for (const Row& row :
-          {Row{{"kyr_stairs:slab_stone"}, 9}, Row{{"kyr_beds:bed_red_bottom"}, 9.1}, Row{{"kyr_core:ladder", 4}},
-              Row{{"kyr_lanterns:chain"}, 8.5, 0, 0.42}, Row{{door}, 8.5, 1}, Row{{door}, 8.5, 2}}) {
+      for (const Row& row : {Row{{"kyr_stairs:slab_stone"}, 9}, Row{{"kyr_beds:bed_red_bottom"}, 9.1},
+               Row{{"kyr_core:ladder", 4}}, Row{{"kyr_lanterns:chain"}, 8.5, 0, 0.42},
+               Row{{"kyr_fences:fence"}, 8.5, 0, 0.43}, Row{{door}, 8.5, 1}, Row{{door}, 8.5, 2}}) {
         Plain field;
         set_time_of_day(0);
         set_node({3, 9, 4}, {"kyr_core:stone"});  // the ladder leans on it

@@ -130,17 +130,10 @@ std::optional<Vec> find_under_sky(Pos start, const Biome& biome) {
   return {};
 }
 
-// The island of the End lies in the midst of its area, and all round it is nothing.
-Pos begin_in(const Limits& area, Pos start) {
-  if (inside({start.x, area.y.low, start.z}, area)) return start;
-  return {(area.x.low + area.x.high) / 2, start.y, (area.z.low + area.z.high) / 2};
-}
-
-// Such as the Nether, or what lies below all seas.
-std::optional<Vec> find_below(Pos start, const Biome& biome) {
+std::optional<Vec> find_below_from(Pos start, const Biome& biome) {
   const Limits allowed = limits(biome);
   const Range heights = land_of_deep(allowed.y);
-  Spiral spiral(begin_in(allowed, start));
+  Spiral spiral(start);
   int places = 0;
   for (int i = 0; i < most_points; ++i, spiral.next()) {
     Pos& at = spiral.at;
@@ -152,6 +145,15 @@ std::optional<Vec> find_below(Pos start, const Biome& biome) {
     if (++places == most_places) return {};
   }
   return {};
+}
+
+// Such as the Nether, or what lies below all seas. The island of the End lies in the midst of its area, all round it is
+// nothing.
+std::optional<Vec> find_below(Pos start, const Biome& biome) {
+  const auto place = find_below_from(start, biome);
+  if (place || !biome.area) return place;
+  const auto& [low, high] = *biome.area;
+  return find_below_from({(low.x + high.x) / 2, start.y, (low.z + high.z) / 2}, biome);
 }
 
 std::optional<Vec> find(Pos start, const Biome& biome) {

@@ -35,14 +35,14 @@ const Test standing{
     "who looks for a land comes to stand in it, from the ground and from a hill", [] {
       struct Row {
         const char* biome;
-        double height;  // at which one looks for it
+        Vec from;
       };
-      for (const Row& row :
-          {Row{"MesaPlateauF", 10}, {"BirchForest", 10}, {"Plains", 40}, {"EndMidlands", 10}, {"EndIsland", 10}}) {
+      for (const Row& row : {Row{"MesaPlateauF", {400, 10, 2500}}, {"BirchForest", {0, 10, 0}}, {"Plains", {0, 40, 0}},
+               {"EndMidlands", {0, 10, 0}}, {"EndIsland", {400, 10, 2500}}, {"EndIsland", {500, 10, 500}}}) {
         Game game({.game = "tarnwick", .seed = 5, .settings = {{"mg_name", "v7"}, {"active_block_range", "1"}}});
         Hand anna(game, "anna");
         set_privileges("anna", {"debug", "teleport"});
-        anna.go({400, row.height, 2500});
+        anna.go(row.from);
         CHECK(plain_text(anna.say(cat("/findbiome ", row.biome))).starts_with("Biome found at ("));
         const Biome* here = biome_here(node_at(anna.player().pos()));
         SAME(here ? here->name : Name(), row.biome);
