@@ -213,16 +213,17 @@ bool build(Pos pos, const StructureDefinition& def, Random& random, std::int64_t
   return true;
 }
 
-// Who has come there by a portal while the land around it still arises isn't buried below a foundation.
+// Who has come into a cavern by a portal while the land around it still arises isn't buried below a foundation. Whoever
+// stands where the building itself comes is lifted out of it.
 bool is_lived_in(Pos site, const StructureDefinition& def) {
-  constexpr int aside = 4;
+  constexpr int aside = 4, below_slopes = 6;
   const int reach = def.sidelen / 2 + slope + aside, deep = def.make_foundation ? deepest_foundation : def.sidelen;
   const Pos low = site - Pos{reach, deep, reach}, high = site + Pos{reach, def.sidelen, reach};
-  const auto is_there = [&](Player player) {
+  const auto is_below = [&](Player player) {
     const Pos at = node_at(player.pos());
-    return low_corner(at, low) == low && high_corner(at, high) == high;
+    return low_corner(at, low) == low && high_corner(at, high) == high && at.y < site.y - below_slopes;
   };
-  return std::ranges::any_of(players(), is_there) || count_nodes(low, high, {"kyr_portals:portal"}) > 0;
+  return std::ranges::any_of(players(), is_below) || count_nodes(low, high, {"kyr_portals:portal"}) > 0;
 }
 
 bool place_now(Pos site, const StructureDefinition& def, Random& random, std::int64_t seed) {
