@@ -2,7 +2,6 @@
 #include "engine/base/files.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/server/play.h"
-#include "engine/terminal/person.h"
 #include "testing/meadow.h"
 #include "testing/ways.h"
 #include "kyr_init/kyr_vars.h"
@@ -96,22 +95,18 @@ const Test surprised{
     }};
 
 const Test arrival{
-    "who comes into the Nether isn't buried below a building that arises there a moment later", [] {
-      Game game({.game = "tarnwick", .seed = 61004, .settings = {{"mobs_spawn", "false"}}});
-      Person anna(game);
-      anna.line("join anna");
-      anna.line("go -10 4 -447; wait 1");
-      for (int x = -11; x <= -8; ++x)
-        for (int y = 3; y <= 7; ++y)
-          set_node({x, y, -447}, {x > -11 && x < -8 && y > 3 && y < 7 ? "air" : "kyr_core:obsidian"});
-      set_node({-10, 3, -448}, {"kyr_core:stone"});
-      for (const int y : {4, 5}) set_node({-10, y, -448}, {"air"});
-      for (const char* line : {"go -10 3.5 -448", "give kyr_fire:flint_and_steel", "aim -10 3 -447 +y; place",
-               "walk nether portal", "wait 10", "walk 1", "go 16 -28997 -61", "wait 3"})
-        anna.line(line);
-      const Pos here = node_at(anna.hand().player().pos());
-      CHECK(here.y < -20000);
-      CHECK(count_nodes(here - Pos{4, 0, 5}, here + Pos{4, 8, 5}, {"air"}) > 300);
+    "who comes into a cavern of the Nether isn't buried below a building that arises there a moment later", [] {
+      Game game({
+          .game = "tarnwick",
+          .seed = 61004,
+          .settings = {{"mobs_spawn", "false"}, {"active_block_range", "2"}},
+      });
+      Hand anna(game, "anna");
+      constexpr Pos cavern{34, -28985, -126}, reach{4, 4, 4};
+      force_node(cavern);
+      anna.go(Vec(cavern)).wait(5, 0.1);
+      CHECK(count_nodes(cavern - reach, cavern + reach, {"air"}) > 500);
+      SAME(anna.player().health(), 20.0);
     }};
 
 const Test fallen{
