@@ -113,7 +113,14 @@ bool is_known(const Captions::value_type& caption, const Captions& before) {
 std::string newly_heard(Player player, const Captions& before) { return first_new(captions_of(player), before); }
 
 std::string newly_hissing(Player player, const Captions& before) {
-  return burning_fuses(player).empty() ? "" : newly_heard(player, before);
+  constexpr double near = 2;  // a stalker walks on
+  const std::vector<Vec> fuses = burning_fuses(player);
+  Captions hisses = captions_of(player);
+  std::erase_if(hisses, [&](const auto& caption) {
+    const std::optional<Vec>& place = caption.second;
+    return !place || std::ranges::none_of(fuses, [&](Vec fuse) { return distance(fuse, *place) < near; });
+  });
+  return first_new(hisses, before);
 }
 
 bool lacks_air(Player player, double before) {

@@ -55,7 +55,7 @@ void wait_while(Hand& hand, double longest, const std::function<bool()>& goes_on
 // What was written down for them since, in quotation marks; "" when nothing was. The same sound from elsewhere is a new
 // one.
 std::string newly_heard(Player player, const Captions& before);
-std::string newly_hissing(Player player, const Captions& before);  // only while a fuse burns: a blast is over
+std::string newly_hissing(Player player, const Captions& before);  // only fuses that still burn: a blast is over
 bool is_known(const Captions::value_type& caption, const Captions& before);
 // Whether they had more than half of their breath before, and now have no more than that.
 bool lacks_air(Player player, double before);
