@@ -137,8 +137,9 @@ void turn_towards(Mob& mob, Vec way) {
 // On its way it turns at a corner before it runs on, and slows down before it is there, or it would miss the door.
 double speed_towards(Mob& mob, Vec way) {
   constexpr double stopping = 0.5, slowest = 0.1;  // seconds; a share of its speed
-  if (!mob.path.following) return mob.run_velocity;
-  const double ahead = faces(mob, way);
+  constexpr double near = 5, slow = 0.3;           // two who run at each other would circle for ever
+  const double ahead = faces(mob, way), far = std::hypot(way.x, way.z);
+  if (!mob.path.following) return mob.run_velocity * (far < near && !mob.fly ? std::max(slow, ahead) : 1);
   return std::min(mob.run_velocity, std::hypot(way.x, way.z) / stopping) * std::max(slowest, ahead * ahead * ahead);
 }
 

@@ -256,6 +256,23 @@ const Test narrow_ways{
       }
     }};
 
+const Test duels{
+    "a golem and a zombie that run at each other meet, and don't circle around each other for ever", [] {
+      Plain field("true", "2");
+      set_time_of_day(0);
+      field.anna.go({3, 18, 20});
+      set_node({3, 17, 20}, {"kyr_core:stone"});
+      for (int duel = 0; duel < 8; ++duel) {
+        const Object golem = field.put("mobs_yrm:iron_golem", {0, 8.5, 3}).object;
+        field.anna.wait(0.1 * duel, 0.1);
+        const Object zombie = field.put("mobs_yrm:zombie", {5, 8.5, 3}).object;
+        for (int step = 0; step < 200 && zombie; ++step) field.anna.wait(0.1);
+        SAME(values(duel, !zombie), values(duel, true));
+        Object(golem).remove();
+        if (zombie) Object(zombie).remove();
+      }
+    }};
+
 const Test out_of_reach{
     "a golem doesn't stand for ever before a chasm behind which a husk is while there are monsters on its side", [] {
       Plain field("true", "2");
