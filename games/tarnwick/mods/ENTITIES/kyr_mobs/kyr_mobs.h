@@ -233,7 +233,7 @@ struct Mob : MobDef {
   bool is_node_dangerous(Name node);
   bool is_node_waterhazard(Name node);
   bool target_visible(Vec origin);
-  bool can_see(Vec from, Vec to, double step = 1);
+  bool can_see(Vec from, Vec to);
   bool can_jump_cliff();
   std::string is_at_cliff_or_danger();  // what lies ahead; "" = nothing
   Name is_at_water_danger();

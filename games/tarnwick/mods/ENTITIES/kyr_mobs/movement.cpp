@@ -187,21 +187,11 @@ static bool is_thin(Pos pos) {
 
 bool hides(Pos pos) { return is_solid(pos) && !def_at(pos).climbable && !is_open_entrance(pos) && !is_thin(pos); }
 
-// Beside a fence on which somebody leans, or over a slab, one looks past it.
-static bool lies_between(Pos pos, Vec from, Vec to) {
-  if (def_at(pos).node_box.kind == Boxes::regular) return true;
-  return std::ranges::any_of(cast_ray(from, to, false), [pos](const Hit& hit) { return hit.what.under == pos; });
-}
-
-// It looks through what it could walk through, so it goes on behind each such node.
-bool Mob::can_see(Vec from, Vec to, double step) {
-  Pos blocker{};
-  if (line_of_sight(from, to, &blocker)) return true;
-  const Vec way = direction(from, to);
-  const double far = distance(from, to);
-  for (double gone = step; !hides(blocker) || !lies_between(blocker, from, to); gone += step)
-    if (far < gone || line_of_sight(from + way * gone, to, &blocker)) return true;
-  return false;
+// It looks through what it could walk through, and past a fence on which somebody leans on its own side.
+bool Mob::can_see(Vec from, Vec to) {
+  return line_of_sight(from, to) || std::ranges::none_of(cast_ray(from, to, false), [](const Hit& hit) {
+    return hides(hit.what.under);
+  });
 }
 
 bool Mob::can_jump_cliff() {

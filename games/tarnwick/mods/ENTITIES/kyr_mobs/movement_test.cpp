@@ -135,7 +135,7 @@ const Test sight{
         Mob &mob = world.put("try:cow"), &other = world.put("try:wolf", {3, 8.5, 7});
         for (const int y : {9, 10})
           for (int x = 2; x < 5; ++x) set_node({x, y, 5}, {Name(between)});
-        SAME(mob.can_see({3, 9.5, 3}, {3, 9.5, 7}, 2), sees);
+        SAME(mob.can_see({3, 9.5, 3}, {3, 9.5, 7}), sees);
         mob.attack = other.object;
         SAME(mob.target_visible(mob.object.pos()), sees);
       }

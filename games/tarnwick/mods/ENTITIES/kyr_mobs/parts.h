@@ -91,7 +91,7 @@ template <class F> Object nearest_visible(Mob& mob, const std::vector<Object>& a
   Object found;
   for (const Object other : around) {
     const double far = distance(pos, other.pos());
-    if (far >= nearest || other.health() <= 0 || !counts(other) || !mob.can_see(pos + head, other.pos() + head, 2))
+    if (far >= nearest || other.health() <= 0 || !counts(other) || !mob.can_see(pos + head, other.pos() + head))
       continue;
     nearest = far;
     found = other;
