@@ -214,6 +214,24 @@ const Test no_cover{
       }
     }};
 
+const Test ring{
+    "nobody is struck through a ring of panes or fences, wherever the monster stands", [] {
+      for (const Name wall : {"panes:pane_natural_flat", "kyr_fences:fence"}) {
+        Plain field;
+        set_time_of_day(0);
+        for (int x = 2; x <= 4; ++x)
+          for (int z = 2; z <= 4; ++z)
+            for (const int y : {9, 10})
+              if (x != 3 || z != 3) field.anna.go({3, 8.5, 3}).holds(wall).aim({x, y - 1, z}, {0, 1, 0}).place();
+        for (double aside = -1.5; aside < 1.6; aside += 0.1) {
+          const Object vindicator = field.put("mobs_yrm:vindicator", {1.5, 8.5, 3 + aside}).object;
+          for (const double at : {3.0, 3.2}) field.anna.go({at, 8.5, at}).wait(2, 0.1);
+          Object(vindicator).remove();
+        }
+        SAME(values(wall, field.anna.player().health()), values(wall, 20));
+      }
+    }};
+
 const Test narrow_ways{
     "monsters come through doorways, gates and tunnels, over bridges and round corners, lava and what is too narrow",
     [] {
