@@ -46,6 +46,12 @@ struct Plain {
 
 constexpr Name air = "air", stone = "kyr_core:stone", lava = "kyr_core:lava_source";
 
+void go_below_covered_stairs(Plain& plain) {
+  plain.fill({-2, -14, -2}, {2, 7, 24}, stone);
+  for (int up = 0; up < 19; ++up) plain.fill({0, up - 10, up}, {0, up - 6, up}, air);
+  plain.anna.go({0, -10.5, 0}).wait(0.2);
+}
+
 const Test narrow_step{
     "whose way to a portal turns on a single step doesn't run over that step", [] {
       Plain plain;
@@ -1415,9 +1421,7 @@ const Test shut_yard{
 const Test under_a_roof{
     "who names a place on their covered stairs stops there, and one in their house on a slope is no roof", [] {
       Plain plain;
-      plain.fill({-2, -14, -2}, {2, 7, 24}, stone);
-      for (int up = 0; up < 19; ++up) plain.fill({0, up - 10, up}, {0, up - 7, up}, air);
-      plain.anna.go({0, -10.5, 0}).wait(0.2);
+      go_below_covered_stairs(plain);
       const std::string up_stairs = plain.line("walk 0 6"), down_stairs = plain.line("walk 0 2");
       SAME(contains(up_stairs, "at (0,-4.5,6)") ? "" : up_stairs, "");
       SAME(contains(down_stairs, "at (0,-8.5,2)") ? "" : down_stairs, "");
@@ -1437,9 +1441,7 @@ const Test under_a_roof{
 const Test on_stairs{
     "rails that are laid from corner to corner along covered stairs don't lie on one another", [] {
       Plain plain;
-      plain.fill({-2, -14, -2}, {2, 7, 24}, stone);
-      for (int up = 0; up < 19; ++up) plain.fill({0, up - 10, up}, {0, up - 6, up}, air);
-      plain.anna.go({0, -10.5, 0}).wait(0.2);
+      go_below_covered_stairs(plain);
       plain.line("give \"kyr_minecarts:rail_v2 60\"");
       plain.line("place rail 0 -10 1 0 2 12");
       int rails = 0;
