@@ -6,6 +6,7 @@
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_ocean/kyr_ocean.h"
 #include "kyr_structures/parts.h"
+#include "kyr_worlds/kyr_worlds.h"
 
 namespace tarnwick::kyr_structures {
 namespace {
@@ -55,6 +56,21 @@ Half around(int side) { return {-(side / 2), (side + 1) / 2}; }
 
 constexpr int deepest_foundation = 64, slope = 3;
 
+// Who stood where something has been built isn't walled in: they come up to where there is room, and out of cellars.
+void free_players(Pos low, Pos high, int ground) {
+  const auto is_solid = [](Pos pos) {
+    const ItemDef* def = find_item(node_name(pos));
+    return def && def->walkable;
+  };
+  for (Player player : players()) {
+    const Pos from = node_at(player.pos() + Vec{0, 0.5, 0});
+    if (low_corner(from, low) != low || high_corner(from, high) != high) continue;
+    Pos feet{from.x, std::max(from.y, ground), from.z};
+    while (feet.y <= high.y && (is_solid(feet) || is_solid(feet.above()))) feet = feet.above();
+    if (feet != from) player.set_pos(Vec(feet) - Vec{0, 0.5, 0});
+  }
+}
+
 // Earth and stone below a building that would hang in the air; its edge slopes down.
 void make_foundation(Pos pos, int side) {
   Name stone = "kyr_core:stone", filler = "kyr_core:dirt", top = "kyr_core:dirt_with_grass", dust{};
@@ -98,6 +114,8 @@ void make_foundation(Pos pos, int side) {
   if (!dust.empty()) set_nodes(dusts, {dust});
   set_nodes(fillers, {filler});
   set_nodes(stones, {stone});
+  const Pos bottom = low.below(depth);
+  free_players(bottom, high, bottom.y);
 }
 
 bool has_ground(Pos pos, int side) {
@@ -127,21 +145,6 @@ std::shared_ptr<const Schematic> without_air(Text file) {
   return solid;
 }
 
-// Who stood where a building has come to stand isn't walled in: they come up to where there is room.
-void free_players(const Placed& placed) {
-  const auto is_solid = [](Pos pos) {
-    const ItemDef* def = find_item(node_name(pos));
-    return def && def->walkable;
-  };
-  for (Player player : players()) {
-    const Pos from = node_at(player.pos() + Vec{0, 0.5, 0}), d = from - placed.low, size = placed.high - placed.low;
-    if (d.x < 0 || d.y < 0 || d.z < 0 || d.x > size.x || d.y > size.y || d.z > size.z) continue;
-    Pos feet = from;
-    while (feet.y <= placed.high.y && (is_solid(feet) || is_solid(feet.above()))) feet = feet.above();
-    if (feet != from) player.set_pos(Vec(feet) - Vec{0, 0.5, 0});
-  }
-}
-
 // Where players come into the world, a building that comes with the land would shut them in, and its enemies would kill
 // them again and again. What somebody calls comes everywhere.
 bool is_too_near_start(const StructureDefinition& def, const Placed& placed) {
@@ -168,14 +171,15 @@ bool place_building(Pos pos, std::shared_ptr<const Schematic> schematic, const P
     if (remaining || (comes_with_land && is_too_near_start(*comes_with_land, placed))) return;
     engine::place_schematic(pos, *schematic, how);
     if (!how.may_overwrite) kyr_ocean::kelp::cut_new(placed.low, placed.high);
-    free_players(placed);
+    free_players(placed.low, placed.high, placed.low.y);
     if (done) done(placed);
   });
   return true;
 }
 
 // What comes later draws from one generator, so that no two daughters are alike.
-bool place_files(Pos pos, const StructureDefinition& def, Random& random, std::int64_t seed, bool comes_with_land) {
+bool place_files(
+    Pos pos, int ground, const StructureDefinition& def, Random& random, std::int64_t seed, bool comes_with_land) {
   const Text file = draw_file(def.filenames, random);
   const Turn turn = static_cast<Turn>(random.next(1, 4) - 1);
   const auto later = std::make_shared<Random>(random.next(0, 1 << 30));
@@ -194,6 +198,7 @@ bool place_files(Pos pos, const StructureDefinition& def, Random& random, std::i
   };
   const auto drawing = seed == summoned ? without_air(file) : read_schematic(path_of(file));
   return drawing && place_building(pos, drawing, main, comes_with_land ? kept : nullptr, [=](const Placed& placed) {
+    free_players(placed.low, placed.high, ground);
     if (const auto& door = kept->door) {
       const Pos drawn = *door + Pos{placed.size.x / 2, 0, 0}, doorway = in_world(placed, drawn);
       clear_way(doorway, in_world(placed, drawn - Pos{0, 0, 1}) - doorway);
@@ -213,8 +218,8 @@ bool build(Pos pos, const StructureDefinition& def, Random& random, std::int64_t
   return true;
 }
 
-// Who has come into a cavern by a portal while the land around it still arises isn't buried below a foundation. Whoever
-// stands where the building itself comes is lifted out of it.
+// In the Nether a foundation fills the cavern below it: nobody who has just come there is shut in, and nowhere a
+// portal. Anybody else is lifted out of what is built.
 bool is_lived_in(Pos site, const StructureDefinition& def) {
   constexpr int aside = 4, below_slopes = 6;
   const int reach = def.sidelen / 2 + slope + aside, deep = def.make_foundation ? deepest_foundation : def.sidelen;
@@ -223,7 +228,8 @@ bool is_lived_in(Pos site, const StructureDefinition& def) {
     const Pos at = node_at(player.pos());
     return low_corner(at, low) == low && high_corner(at, high) == high && at.y < site.y - below_slopes;
   };
-  return std::ranges::any_of(players(), is_below) || count_nodes(low, high, {"kyr_portals:portal"}) > 0;
+  return (kyr_worlds::pos_to_dimension(Vec(site)) == kyr_worlds::nether && std::ranges::any_of(players(), is_below)) ||
+         count_nodes(low, high, {"kyr_portals:portal"}) > 0;
 }
 
 bool place_now(Pos site, const StructureDefinition& def, Random& random, std::int64_t seed) {
@@ -240,7 +246,8 @@ bool place_now(Pos site, const StructureDefinition& def, Random& random, std::in
     make_foundation(site, def.sidelen);
   }
   if (def.on_place && !def.on_place(site, def, random, seed)) return refuse("Conditions not satisfied.");
-  const bool stands = from_files ? place_files(pos, def, random, seed, comes_with_land) : build(pos, def, random, seed);
+  const bool stands =
+      from_files ? place_files(pos, site.y, def, random, seed, comes_with_land) : build(pos, def, random, seed);
   if (says && stands) log_action("[kyr_structures] ", def.name, " placed at ", pos);
   if (says && !stands && !from_files) log_warning("[kyr_structures] placing ", def.name, " failed at ", site);
   return stands;

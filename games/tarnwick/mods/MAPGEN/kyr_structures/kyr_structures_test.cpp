@@ -109,6 +109,17 @@ const Test arrival{
       SAME(anna.player().health(), 20.0);
     }};
 
+const Test below{
+    "a temple arises above whoever is brought into the ground there, and nobody stays in its cellars", [] {
+      constexpr Pos temple{-5110, 10, 2436}, reach{9, 14, 9};
+      Game game({.game = "tarnwick", .seed = 918, .settings = {{"active_block_range", "1"}}});
+      Hand anna(game, "anna"), ben(game, "ben");
+      ben.go(temple.above(5));
+      anna.go(temple.below(8)).wait(1);
+      CHECK(count_nodes(temple - reach, temple + reach, {"kyr_tnt:tnt"}) > 0);
+      CHECK(leads_out(node_at(ben.player().pos() + Vec{0, 0.5, 0})));
+    }};
+
 const Test fallen{
     "a fallen tree lies in high grass without gaps", [] {
       Site site;
