@@ -21,7 +21,7 @@ class Search {
 
   bool blocked(Pos pos) const { return def_at(pos).walkable; }
   // So does an open door, beside its leaf.
-  bool lets_through(Pos pos) const { return !blocked(pos) || (has_room_ && has_room_(pos)); }
+  bool lets_through(Pos pos) { return !blocked(pos) || (has_room_ && has_room(pos)); }
 
   // Where one comes to stand who steps into a free node; nothing when the ground lies too deep.
   std::optional<Pos> land(Pos pos) const {
@@ -60,6 +60,13 @@ class Search {
     }
   };
 
+  // Most nodes are reached from several sides.
+  bool has_room(Pos pos) {
+    const auto [answer, is_new] = rooms_.try_emplace(pos);
+    if (is_new) answer->second = has_room_(pos);
+    return answer->second;
+  }
+
   // A fence is higher than its node, and nobody jumps over it. A gate opens.
   static bool towers(Pos pos) {
     constexpr double top = 0.5;
@@ -69,7 +76,7 @@ class Search {
   }
 
   // One step to the side: level, down, or up when there is room to climb.
-  std::optional<Pos> walk(Pos pos, Pos step) const {
+  std::optional<Pos> walk(Pos pos, Pos step) {
     const Pos next = pos + step;
     if (next.x < low_.x || next.z < low_.z || next.x > high_.x || next.z > high_.z) return {};
     if (lets_through(next)) {
@@ -82,7 +89,7 @@ class Search {
     return {};
   }
 
-  bool fits(Pos pos, Pos goal) const { return !has_room_ || pos == goal || has_room_(pos); }
+  bool fits(Pos pos, Pos goal) { return !has_room_ || pos == goal || has_room(pos); }
   bool is_shorter(Pos pos, int cost) const {
     const auto seen = seen_.find(pos);
     return seen == seen_.end() || cost < seen->second.cost;
@@ -105,6 +112,7 @@ class Search {
   const int max_climb_, max_drop_;
   const HasRoom& has_room_;
   std::unordered_map<Pos, Seen> seen_;
+  std::unordered_map<Pos, bool> rooms_;
   std::priority_queue<Open> open_;
   std::uint64_t reached_ = 0;
 };

@@ -24,9 +24,21 @@ bool runs_straight(const Mob& mob, Vec to) {
 
 Vec floor_of(Pos pos) { return Vec(pos) - Vec{0, 0.5, 0}; }
 
+// Air from the feet to the head, and no fence below: most places are like that.
+bool is_bare(const Box& body, Pos pos) {
+  for (int y = 0; y < body.y1; ++y)
+    if (node_name(pos.above(y)) != "air") return false;
+  const ItemDef& ground = def_at(pos.below());
+  return ground.collision_box.kind == Boxes::regular && ground.node_box.kind == Boxes::regular;
+}
+
 // Where it has room in this node: a broad one stands half a node aside, if there is a wall on the other side.
 std::optional<Vec> stand_in(const Box& body, Pos pos) {
-  const double aside = body.x1 > 0.5 ? 0.5 : 0;
+  constexpr double aside = 0.5;
+  if (body.x1 <= aside) {
+    const Vec feet = floor_of(pos);
+    return is_bare(body, pos) || has_place(feet, body) ? std::optional(feet) : std::nullopt;
+  }
   for (const double x : {0.0, aside, -aside})
     for (const double z : {0.0, aside, -aside})
       if (const Vec feet = floor_of(pos) + Vec{x, 0, z}; has_place(feet, body)) return feet;
