@@ -2,6 +2,7 @@
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_explosions/kyr_explosions.h"
 #include "kyr_mobs/chasing.h"
+#include "kyr_mobs/reach.h"
 #include "kyr_potions/kyr_potions.h"
 #include "wex_projectile/wex_projectile.h"
 
@@ -97,18 +98,29 @@ void fly_level(Mob& mob, const Fight& fight) {
   mob.object.set(changes_height, true);
 }
 
-// Sand or snow around somebody's legs is no cover. A fence, a shut door or a pane on which one of them leans is.
-bool can_strike(Mob& mob, Vec own, Vec other) {
-  const auto open_part = [](Vec feet) {
-    const Vec legs = feet + Vec{0, 0.5, 0};
-    const Groups& groups = def_at(node_at(legs)).groups;
-    const bool parts = groups["fence"] || groups["fence_gate"] || groups["wall"] || groups["door"] || groups["pane"];
-    return hides(node_at(legs)) && !parts ? legs + Vec{0, 1, 0} : legs;
-  };
-  const Vec from = open_part(other), to = open_part(own);
-  if (mob.can_see(from, to)) return true;
-  const double high = std::max(from.y, to.y);  // past the edge of the slab or bed on which one of them stands
-  return std::abs(from.y - to.y) < 1 && mob.can_see({from.x, high, from.z}, {to.x, high, to.z});
+// Half a node between two slabs is too low for an arm.
+bool lets_arm_through(Vec place) {
+  constexpr double arm = 0.6;
+  const Pos at = node_at(place);
+  if (!is_solid(at)) return true;
+  double floor = place.y - 1, ceiling = place.y + 1;
+  for (const Pos pos : {at.below(), at, at.above()})
+    for (const Box& box : hides(pos) ? node_boxes(pos) : std::vector<Box>()) {
+      const Vec in = place - Vec(pos);
+      if (in.x < box.x0 || in.x > box.x1 || in.z < box.z0 || in.z > box.z1) continue;
+      if (in.y < (box.y0 + box.y1) / 2) ceiling = std::min(ceiling, pos.y + box.y0);
+      else floor = std::max(floor, pos.y + box.y1);
+    }
+  return ceiling - floor >= arm;
+}
+
+bool reaches(Mob& mob, Vec from, Vec to) {
+  constexpr double step = 0.2;
+  if (!mob.can_see(from, to)) return false;
+  const double far = distance(from, to);
+  for (double at = step; at < far; at += step)
+    if (!lets_arm_through(from + (to - from) * (at / far))) return false;
+  return true;
 }
 
 void strike(Mob& mob, const Fight& fight, Vec point) {
@@ -239,6 +251,20 @@ void keep_distance(Mob& mob, const Fight& fight) {
 }
 
 }  // namespace
+
+// Sand or snow around somebody's legs is no cover. A fence, a shut door or a pane on which one of them leans is.
+bool can_strike(Mob& mob, Vec own, Vec other) {
+  const auto open_part = [](Vec feet) {
+    const Vec legs = feet + Vec{0, 0.5, 0};
+    const Groups& groups = def_at(node_at(legs)).groups;
+    const bool parts = groups["fence"] || groups["fence_gate"] || groups["wall"] || groups["door"] || groups["pane"];
+    return hides(node_at(legs)) && !parts ? legs + Vec{0, 1, 0} : legs;
+  };
+  const Vec from = open_part(other), to = open_part(own);
+  if (reaches(mob, from, to)) return true;
+  const double high = std::max(from.y, to.y);  // past the edge of the slab or bed on which one of them stands
+  return std::abs(from.y - to.y) < 1 && reaches(mob, {from.x, high, from.z}, {to.x, high, to.z});
+}
 
 void fly_on_level(Mob& mob) {
   if (!mob.object[changes_height]) return;

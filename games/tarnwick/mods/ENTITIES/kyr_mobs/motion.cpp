@@ -2,6 +2,7 @@
 #include "kyr_armor/kyr_armor.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_mobs/parts.h"
+#include "kyr_mobs/reach.h"
 #include "kyr_portals/kyr_portals.h"
 
 namespace tarnwick::kyr_mobs {
@@ -74,7 +75,7 @@ Vec Mob::collision() {
   for (const Object other : objects_near(*pos, width)) {
     const bool is_player = other.is_player();
     if (other == object || !(is_player || other[is_mob]) || makes_way(*this, other)) continue;
-    if (is_player && burns) kyr_burning::set_on_fire(other, burns_others_for);
+    if (is_player && burns && can_strike(*this, *pos, other.pos())) kyr_burning::set_on_fire(other, burns_others_for);
     const Vec away = *pos - other.pos();
     double force = width - std::hypot(away.x, away.z);
     if (force <= 0) continue;

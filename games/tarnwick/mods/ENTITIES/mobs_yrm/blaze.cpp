@@ -3,6 +3,7 @@
 #include "kyr_fire/kyr_fire.h"
 #include "kyr_init/kyr_vars.h"
 #include "kyr_minecarts/kyr_minecarts.h"
+#include "kyr_mobs/reach.h"
 #include "kyr_target/kyr_target.h"
 #include "mobs_yrm/parts.h"
 #include "wex_projectile/wex_projectile.h"
@@ -20,7 +21,7 @@ void set_on_fire(Object target) { kyr_burning::set_on_fire(target, burns_for); }
 void burn_and_smoke(Mob& mob) {
   const Vec pos = mob.object.pos();
   if (const std::optional<Vec> target = mob.attack.find_pos();
-      mob.state == "attack" && target && distance(pos, *target) < touches_at)
+      mob.state == "attack" && target && distance(pos, *target) < touches_at && kyr_mobs::can_strike(mob, pos, *target))
     set_on_fire(mob.attack);
   const auto sideways = [] { return (0.7 * random_real() - 0.35) * random_real(); };
   for (const char* color : smoke_colors)

@@ -1,6 +1,7 @@
 #include "engine/mapgen/biomes.h"
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
+#include "kyr_burning/kyr_burning.h"
 #include "kyr_potions/kyr_potions.h"
 #include "kyr_weather/kyr_weather.h"
 #include "mobs_yrm/parts.h"
@@ -215,17 +216,22 @@ const Test no_cover{
     }};
 
 const Test ring{
-    "nobody is struck through a ring of panes or fences, wherever the monster stands", [] {
-      for (const Name wall : {"panes:pane_natural_flat", "kyr_fences:fence"}) {
+    "nobody is struck or set on fire through a ring of panes, fences or slabs, wherever the monster stands", [] {
+      constexpr Name slabs = "kyr_stairs:slab_stone_top";  // half a node lies open between them
+      for (const Name wall : {Name("panes:pane_natural_flat"), Name("kyr_fences:fence"), slabs}) {
         Plain field;
         set_time_of_day(0);
         for (int x = 2; x <= 4; ++x)
           for (int z = 2; z <= 4; ++z)
             for (const int y : {9, 10})
-              if (x != 3 || z != 3) field.anna.go({3, 8.5, 3}).holds(wall).aim({x, y - 1, z}, {0, 1, 0}).place();
+              if (x == 3 && z == 3) continue;
+              else if (wall == slabs) set_node({x, y, z}, {wall});
+              else field.anna.go({3, 8.5, 3}).holds(wall).aim({x, y - 1, z}, {0, 1, 0}).place();
         for (double aside = -1.5; aside < 1.6; aside += 0.1) {
-          const Object vindicator = field.put("mobs_yrm:vindicator", {1.5, 8.5, 3 + aside}).object;
-          for (const double at : {3.0, 3.2}) field.anna.go({at, 8.5, at}).wait(2, 0.1);
+          const Object vindicator =
+              field.put("mobs_yrm:vindicator", {wall == slabs ? 1.1 : 1.5, 8.5, 3 + aside}).object;
+          kyr_burning::set_on_fire(vindicator, 10);
+          for (const double at : {3.0, 3.2, wall == slabs ? 2.8 : 2.45}) field.anna.go({at, 8.5, at}).wait(2, 0.1);
           Object(vindicator).remove();
         }
         SAME(values(wall, field.anna.player().health()), values(wall, 20));
@@ -461,13 +467,14 @@ const Test past_pillars{
       Hand anna(game, "anna");
       anna.go({0, 7.5, -9});
       set_node({0, 8, -9}, {"air"});
-      anna.go({0, 7.5, -9});
+      anna.go({0, 8.5, -7});
       for (int x = -6; x <= -1; ++x)  // it sees past it, but is too broad
         for (int z = 0; z <= 3; ++z)
           for (int y = 9; y <= 30; ++y) set_node({x, y, z}, {"kyr_core:obsidian"});
       kyr_potions::give_effect_by_level("resistance", anna.player(), 5, 10000);
       const Object dragon = add_entity({0, 9, 10}, "mobs_yrm:enderdragon");
-      kyr_mobs::mob_of(dragon)->do_attack(anna.player());
+      anna.wait(0.5);  // it sees her on her way into the hole
+      anna.go({0, 7.5, -9});
       double nearest = 100;
       for (int i = 0; i < 400 && nearest > 3; ++i) {
         anna.wait(0.1);
