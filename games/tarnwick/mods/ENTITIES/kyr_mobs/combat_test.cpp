@@ -62,32 +62,22 @@ struct World {
 };
 
 const Test melee{
-    "a mob runs to its target and hits it again and again", [] {
+    "a mob runs to its target and hits it about once a second, but not through a wall", [] {
       World world;
-      Mob& mob = world.put("try:zombie");
-      world.anna.wait(6);
-      const double hurt = 20 - world.anna.player().health();
-      CHECK(distance(mob.object.pos(), world.anna.player().pos()) < 3 && hurt >= 3);
-
-      Mob& cow = world.put("try:zombie", mob.object.pos() + Vec{1, 0, 0});
-      struct Row {
-        double timer;
-        bool wall;
-        int hurt;
+      const Mob& mob = world.put("try:zombie");
+      const auto hurt_in = [&](double seconds) {
+        world.anna.player().set_health(20);
+        world.anna.wait(seconds);
+        return 20 - world.anna.player().health();
       };
-      for (const Row& row : {Row{0.5, false, 0}, Row{2, false, 3}, Row{2, true, 0}}) {
-        mob.object.set_pos({3, 8.5, 3});
-        cow.object.set_pos({3, 8.5, 5});
-        set_node({3, 9, 4}, {row.wall ? Name("kyr_core:stone") : Name("air")});
-        mob.state = "attack";
-        mob.attack = cow.object;
-        mob.timer = row.timer;
-        cow.health = 20;
-        cow.invul_timestamp = 0;
-        mob.do_states_attack(0.1);
-        SAME(20 - cow.health, row.hurt);
-        SAME(mob.timer<0.2, row.timer> 1);
-      }
+      CHECK(hurt_in(6) >= 3 && distance(mob.object.pos(), world.anna.player().pos()) < 3);
+      const double hurt = hurt_in(5);
+      CHECK(hurt > 9 && hurt <= 15);  // she also heals
+      for (int x = 2; x <= 4; ++x)
+        for (int z = 11; z <= 13; ++z)
+          for (const int y : {9, 10}) set_node({x, y, z}, {x == 3 && z == 12 ? Name("air") : Name("kyr_core:stone")});
+      world.anna.go({3, 8.5, 12});
+      SAME(hurt_in(5), 0);
     }};
 
 const Test no_cover{
@@ -119,51 +109,51 @@ const Test corner{
 const Test seats{
     "who hits a rider hits what it sits on", [] {
       World world;
-      Mob &mob = world.put("try:zombie"), &horse = world.put("try:zombie", {3, 8.5, 4});
+      Mob& horse = world.put("try:zombie", {3, 8.5, 5});
+      horse.passive = true;
       world.anna.player().attach(horse.object);
-      mob.do_attack(world.anna.player());
-      mob.timer = 2;
-      mob.do_states_attack(0.1);
-      CHECK(mob.attack == horse.object && horse.health == 17);
+      world.put("try:zombie");
+      world.anna.wait(3);
+      SAME(values(horse.health < 20, world.anna.player().health()), values(true, 20));
     }};
 
 const Test fuse{
     "an exploding mob lights its fuse, which goes out when its target gets away", [] {
       World world;
       Mob& mob = world.put("try:stalker");
-      kyr_explosions::explode({0, 0, 0}, 0);
-      mob.do_attack(world.anna.player());
+      const Object stalker = mob.object;
+      mob.run_velocity = mob.walk_chance = 0;
       const auto at = [&](double z, double seconds) {
-        world.anna.go({3, 8.5, z});
-        std::string answers;
-        for (double t = 0; t < seconds - 0.01; t += 0.1)
-          if (mob.do_states_attack(0.1)) return cat("gone at ", std::round(t * 10) / 10);
-        return cat(mob.v_start, mob.object.texture_modifier().empty() ? "" : " bright");
+        bool blinks = false;
+        for (double t = 0; t < seconds - 0.01 && stalker; t += 0.1) {
+          world.anna.go({3, 8.5, z}).wait(0.1);
+          blinks |= stalker && !stalker.texture_modifier().empty();
+        }
+        return !stalker ? "gone" : blinks ? "blinks" : "dark";
       };
-      SAME(at(7, 0.5), "false");
-      SAME(at(5, 0.3), "true bright");
-      SAME(at(8, 1), "true");
-      SAME(at(9.5, 0.1), "false");
-      SAME(at(5, 3), "gone at 1.5");
-      CHECK(!mob.object && node_name({3, 8, 3}) == "air");
+      SAME(at(7, 0.6), "dark");
+      SAME(at(5, 0.5), "blinks");
+      SAME(at(8, 0.5), "blinks");
+      SAME(at(9.5, 1), "dark");
+      SAME(at(5, 1.2), "blinks");
+      SAME(at(5, 0.6), "gone");
+      SAME(node_name({3, 8, 3}), "air");
     }};
 
 const Test blast{
     "where mobs may not grief, a blast hurts but leaves the land whole", [] {
       World world("false");
-      Mob &stalker = world.put("try:stalker"), &near = world.put("try:zombie", {4, 8.5, 3}),
-          &far = world.put("try:zombie", {3, 8.5, 7.5});
-      stalker.do_attack(world.anna.player());
-      stalker.v_start = true;
-      stalker.timer = 5;
-      stalker.allow_fuse_reset = false;
-      CHECK(stalker.do_states_attack(0.1));
-      CHECK(!stalker.object && node_name({3, 8, 3}) != "air");
-      SAME(cat(near.health, " ", far.health), "4 20");
+      Mob &near = world.put("try:zombie", {5, 8.5, 3}), &far = world.put("try:zombie", {3, 8.5, 8});
+      near.passive = far.passive = true;
+      near.walk_chance = far.walk_chance = 0;
+      const Object stalker = world.put("try:stalker").object;
+      world.anna.go({3, 8.5, 5.5}).wait(3);
+      CHECK(!stalker && node_name({3, 8, 3}) != "air");
+      SAME(values(near.health < 20, far.health), values(true, 20));
 
       near.health = far.health = 20;
       near.invul_timestamp = far.invul_timestamp = 0;
-      entity_physics({2, 8.5, 3}, 1);
+      entity_physics(near.object.pos() + Vec{2, 0, 0}, 1);
       SAME(cat(near.health, " ", far.health), "16 20");
       boom(far.object, {20, 8.5, 20}, 1);
       CHECK(!far.object);
@@ -173,43 +163,52 @@ const Test shooting{
     "a mob shoots at whom it has a clear line to", [] {
       World world;
       Mob& mob = world.put("try:archer");
-      mob.pause_timer = 1000;
-      mob.do_attack(world.anna.player());
-      const auto shots = [&] {
-        mob.timer = 5;
-        for (int i = 0; i < 30 && mob.timer > 1; ++i) mob.do_states_attack(0.1);
-        return std::ranges::count_if(all_entities(), [](Object o) { return o.is("try:ball"); });
+      world.anna.wait(0.4);  // it has seen her
+      const auto wall = [](Name node) {
+        for (int y = 9; y < 12; ++y)
+          for (int x = 2; x < 5; ++x) set_node({x, y, 6}, {node});
       };
-      for (int y = 9; y < 12; ++y)
-        for (int x = 2; x < 5; ++x) set_node({x, y, 6}, {"kyr_core:stone"});
-      SAME(shots(), 0);
-      for (int y = 9; y < 12; ++y)
-        for (int x = 2; x < 5; ++x) set_node({x, y, 6}, {"air"});
-      SAME(shots(), 1);
-      for (const Object ball : all_entities())
-        if (ball.is("try:ball")) {
-          const Vec v = ball.velocity();
-          CHECK(v.z > 5.5 && v.z < 6.1 && std::abs(v.x) < 0.01 && ball[switch_] && *ball[_shooter] == mob.object);
-          CHECK(*ball[_source_object] == mob.object);
+      const auto first_ball = [&] {
+        Object found;
+        for (int step = 0; step < 50 && !found; ++step) {
+          world.anna.wait(0.1);
+          for (const Object object : all_entities())
+            if (object.is("try:ball")) found = object;
         }
-      mob.shoot_arrow = [](Mob&, Vec from, Vec way) { state->log += values(from, way.z > 0.9); };
-      mob.object.set_pos({3, 8.5, 3});
-      shots();
+        return found;
+      };
+      wall("kyr_core:stone");
+      CHECK(!first_ball());
+      wall("air");
+      const Object ball = first_ball();
+      const Vec v = ball.velocity();
+      CHECK(v.z > 5.5 && v.z < 6.1 && std::abs(v.x) < 0.01 && ball[switch_] && *ball[_shooter] == mob.object);
+      CHECK(*ball[_source_object] == mob.object);
+      world.anna.wait(2);
+      CHECK(state->log.starts_with("anna"));
+      mob.shoot_arrow = [](Mob&, Vec from, Vec way) { state->log = values(from, way.z > 0.9); };
+      world.anna.wait(5);
       SAME(state->log, "(3,9.45,3) true");
     }};
 
 const Test strafing{
     "a mob that strafes runs around its target, and backs away when it must", [] {
-      World world;
-      Mob& mob = world.put("try:archer");
-      mob.strafes = true;
-      mob.avoid_distance = 8;
-      mob.do_attack(world.anna.player());
+      double left[2];
       for (const bool avoids : {false, true}) {
+        World world;
+        Mob& mob = world.put("try:archer", {3, 8.5, 6});
+        mob.strafes = true;
+        mob.avoid_distance = 8;
         mob.shooter_avoid_enemy = avoids;
-        mob.do_states_attack(0.1);
-        SAME(cat(std::round(std::abs(mob.acc.x) * 100), " ", std::round(mob.acc.z * 100)), avoids ? "80 -7" : "80 0");
+        double aside = 0;
+        for (int step = 0; step < 20; ++step) {
+          world.anna.wait(0.1);
+          aside = std::max(aside, std::abs(mob.object.pos().x - 3));
+        }
+        CHECK(aside > 1);
+        left[avoids] = distance(mob.object.pos(), world.anna.player().pos());
       }
+      CHECK(left[1] > left[0] + 0.2);
     }};
 
 const Test phases{

@@ -99,21 +99,23 @@ const Test home{
     }};
 
 const Test panic{
-    "a fleeing mob runs for five seconds, or until the ground ends", [] {
+    "a struck mob runs away for five seconds, or until the ground ends", [] {
       World world;
       Mob& mob = world.put();
-      mob.state = "runaway";
-      std::string states;
-      for (int i = 0; i < 6; ++i) {
-        mob.do_states_runaway();
-        states += cat(mob.state, " ");
-      }
-      SAME(states, "runaway runaway runaway runaway runaway stand ");
-      mob.state = "runaway";
-      mob.object.set_yaw(0);
+      mob.runaway = mob.passive = true;
+      mob.hp_max = mob.health = 50;
+      world.anna.go({3, 8.5, 4.5}).aim(mob.object).hit();
+      world.anna.wait(4);
+      SAME(mob.state, "runaway");
+      world.anna.wait(3);
+      CHECK(mob.state != "runaway" && distance(mob.object.pos(), {3, 8.5, 3}) > 3);
+
+      Mob& other = world.put();
+      other.state = "runaway";
+      other.object.set_yaw(0);
       for (int y = 8; y > 2; --y) set_node({3, y, 4}, {"air"});
-      mob.do_states_runaway();
-      SAME(values(mob.state, mob.runaway_timer), "stand 0");
+      other.do_states_runaway();
+      SAME(values(other.state, other.runaway_timer), "stand 0");
     }};
 
 }  // namespace

@@ -178,7 +178,8 @@ const Test fleeing{
       mob.runaway_from = {"try:wolf"};
       for (int x = 0; x < 7; ++x)
         for (const int y : {9, 10, 11}) set_node({x, y, 5}, {"kyr_core:stone"});
-      mob.check_runaway_from();
+      mob.walk_chance = 0;
+      world.anna.wait(0.5);
       SAME(mob.state, "stand");
       for (int x = 0; x < 7; ++x)
         for (const int y : {9, 10, 11}) set_node({x, y, 5}, {"air"});
@@ -188,8 +189,7 @@ const Test fleeing{
       mob.state = "stand";
       mob.runaway_from = {"player"};
       mob.owner = "anna";
-      world.anna.go({3, 8.5, 6});
-      mob.check_runaway_from();
+      world.anna.go(mob.object.pos() + Vec{0, 0, 3}).wait(0.5);
       SAME(mob.state, "stand");
     }};
 
@@ -209,9 +209,7 @@ const Test eating{
         mob.replace_what = {{"kyr_core:stone", "kyr_core:dirt", -1}};
         mob.replace_delay = 0.5;
         mob.on_replace = [answer = row.answer](Mob&) { return answer; };
-        mob.replace_node(mob.object.pos());
-        SAME(node_name({3, 8, 3}), "kyr_core:stone");
-        world.anna.wait(0.6);
+        world.anna.wait(3);
         SAME(node_name({3, 8, 3}), row.left);
       }
     }};
@@ -225,7 +223,14 @@ const Test bitten{
       mob.replace_rate = 1;
       mob.replace_what = {{"kyr_core:stone", "kyr_core:dirt", -1}};
       mob.replace_delay = 0.5;
-      mob.replace_node(mob.object.pos());
+      static bool bites;
+      bites = false;
+      mob.on_replace = [] {
+        bites = true;
+        return true;
+      };
+      for (int step = 0; step < 30 && !bites; ++step) world.anna.wait(0.1);
+      SAME(values(bites, node_name({3, 8, 3})), values(true, "kyr_core:stone"));
       set_node({3, 8, 3}, {"kyr_core:diamondblock"});
       world.anna.wait(0.6);
       SAME(node_name({3, 8, 3}), "kyr_core:diamondblock");
@@ -235,17 +240,20 @@ const Test flops{
     "a fish on land flops about until it is back in the water", [] {
       World world;
       Mob& fish = world.put("try:fish");
-      fish.standing_in = "air";
       fish.hp_max = fish.health = 100;
       double highest = 0;
-      for (int i = 0; i < 10; ++i) {
+      for (int i = 0; i < 25; ++i) {
         world.anna.wait(0.1);
         highest = std::max(highest, fish.object.pos().y);
       }
       SAME(fish.state, "flop");
       CHECK(highest > 9);
-      fish.standing_in = "kyr_core:water_source";
-      fish.flop();
+      for (int x = 2; x <= 4; ++x)
+        for (int z = 2; z <= 4; ++z)
+          for (const int y : {7, 8}) set_node({x, y, z}, {"kyr_core:water_source"});
+      fish.object.set_pos({3, 7.5, 3});
+      fish.walk_chance = 0;
+      world.anna.wait(2);
       SAME(values(fish.state, fish.object.acceleration()), "stand (0,0,0)");
     }};
 

@@ -115,12 +115,11 @@ const Test fireballs{
 const Test blazes{
     "a blaze burns those who touch it", [] {
       World world;
-      Mob& blaze = world.put("mobs_yrm:blaze", {3, 9, 3});
-      blaze.state = "attack";
-      blaze.attack = world.player();
-      world.anna.go({3, 9, 4.3}).wait(0.1);
+      const Object blaze = world.put("mobs_yrm:blaze", {3, 9, 3}).object;
+      world.anna.go({3, 9, 7}).wait(0.3);  // it has seen her
+      world.anna.go(blaze.pos() + Vec{0, 0, 1.4}).wait(0.1);
       CHECK(!kyr_burning::is_burning(world.player()));
-      world.anna.go({3, 9, 4.1}).wait(0.1);
+      world.anna.go(blaze.pos() + Vec{0, 0, 1}).wait(0.1);
       CHECK(kyr_burning::is_burning(world.player()));
     }};
 
