@@ -224,12 +224,24 @@ std::string why_undug(Player player, const Pointed& what) {
   return could_be_dug && swims(player) ? " slips out of reach: you swim" : " can't be dug";
 }
 
-bool has_no_room_at(Player player, Pos pos) {
+static std::map<std::string, int> count_without_room(Player player, Pos pos) {
   constexpr double near = 1;
-  return std::ranges::any_of(objects_near(pos, near), [&](Object object) {
+  std::map<std::string, int> counts;
+  for (const Object object : objects_near(pos, near)) {
     const std::string* item = object[item_entity::itemstring];
-    return item && can_be_seen(object) && !player.inventory().has_room("main", ItemStack::read(*item));
-  });
+    const ItemStack stack = item && can_be_seen(object) ? ItemStack::read(*item) : ItemStack();
+    if (!stack.empty() && !player.inventory().has_room("main", stack)) counts[called(stack.name)] += stack.count;
+  }
+  return counts;
+}
+
+LeftLying::LeftLying(Player player, Pos pos) : player_(player), pos_(pos), before_(count_without_room(player, pos)) {}
+
+std::string LeftLying::told() const {
+  std::vector<std::string> names;
+  for (const auto& [name, count] : count_without_room(player_, pos_))
+    if (const auto old = before_.find(name); old == before_.end() || old->second < count) names.push_back(name);
+  return names.empty() ? "" : cat(no_room, join(names, ", "));
 }
 
 // Into an emptied hand something else may have come from the ground.
@@ -373,7 +385,7 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner, const std::str
   std::vector<Pos> left = places;
   std::map<std::string, int> done;
   std::string why, spared, rings, inflow;
-  bool is_full = false;
+  std::string full;
   int patience = 50;  // clicks
   const double before = exact_world_age();
   Alarm alarm(hand.player());
@@ -392,11 +404,12 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner, const std::str
         continue;
       }
       const std::string name = called(node_name(pos));
+      const LeftLying lying(hand.player(), pos);
       bool is_dug = false;
       static_cast<void>(refuses([&] { is_dug = hand.dig(); }));
       if (is_dug) ++done[name];
       if (is_dug) inflow = told_inflow(pos);
-      is_full |= is_dug && has_no_room_at(hand.player(), pos);
+      if (const std::string told = is_dug ? lying.told() : ""; !told.empty()) full = cat("; ", told);
       rings = alarm.rings();
       gets_on = is_dug;
       if (is_dug || !rings.empty()) break;
@@ -417,8 +430,8 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner, const std::str
     return cat("dug ", counted(done), "; ", inflow, left.empty() ? "" : cat("; ", left.size(), " left"));
   const bool is_spared = !spared.empty() && rings.empty() && !left.empty();
   if (done.empty()) refuse(is_spared ? spared : cat(left.front(), " ", why));
-  return cat("dug ", counted(done), " in ", rounded(exact_world_age() - before), " s",
-      is_full ? cat("; ", no_room) : "", is_spared ? cat("; ", left.size(), " left: ", spared) : left_words(left, why));
+  return cat("dug ", counted(done), " in ", rounded(exact_world_age() - before), " s", full,
+      is_spared ? cat("; ", left.size(), " left: ", spared) : left_words(left, why));
 }
 
 // From below, and the far ones first, so that none hides another. Too few rails are laid from the first corner on,

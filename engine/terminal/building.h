@@ -1,5 +1,6 @@
 // Digging and placing at a place, or between two corners: node after node, each in its own time.
 #pragma once
+#include <map>
 #include "engine/terminal/hand.h"
 
 namespace engine {
@@ -13,10 +14,20 @@ bool is_weak_tool(Player player, Pos pos);
 std::string told_vain_work(Player player, Pos pos, bool is_named);
 std::string other_owner(Player player, Pos pos);  // whom a locked chest or door obeys, when it is somebody else; or ""
 std::string why_undug(Player player, const Pointed& what);  // a node that stands there still, as in " is out of reach"
-constexpr const char* no_room = "you have no room for it";
 constexpr const char* runs_in = " runs into the hole";
-std::string told_inflow(Pos hole);            // "Lava Source runs into the hole", or ""
-bool has_no_room_at(Player player, Pos pos);  // for what lies there after somebody has dug
+std::string told_inflow(Pos hole);  // "Lava Source runs into the hole", or ""
+// What comes to lie there while somebody digs, and doesn't go into their pockets.
+constexpr const char* no_room = "you have no room for ";
+class LeftLying {
+ public:
+  LeftLying(Player player, Pos pos);
+  std::string told() const;  // "you have no room for Dirt", or ""
+
+ private:
+  Player player_;
+  Pos pos_;
+  std::map<std::string, int> before_;  // by name
+};
 bool stands_on(Player player, Pos floor);
 // Why somebody leaves the node on which they stand: below it waits lava, or a fall that costs half of their health.
 std::string danger_below(Player player, Pos floor);

@@ -619,6 +619,8 @@ std::vector<std::string> lists_to_empty(Player player) {
   return lists;
 }
 
+bool only_gives(const FormList& list) { return list.kind == "output" || list.kind == "result"; }
+
 // Such as a chest, also on wheels, and neither what a furnace has made nor all that creative players choose from.
 bool is_store(Player player, const std::string& list) {
   constexpr std::size_t few = 3;  // as on an enchanting table, whose lists are one's own like that of an ender chest
@@ -627,7 +629,7 @@ bool is_store(Player player, const std::string& list) {
              is_large = list.starts_with("node:") || stacks_of(player, list).size() > few;
   return is_opened && is_large && list != "main" && list != "craft" &&
          std::ranges::any_of(lists_in_view(player), [&](const FormList& known) {
-           return known.name == list && known.kind != "output" && known.kind != "result";
+           return known.name == list && !only_gives(known);
          });
 }
 
@@ -657,6 +659,17 @@ std::string why_not_moved(Player player, const Wanted& wanted) {
       slip.empty() ? cat("; the lists are ", names_of_lists(player)) : slip);
 }
 
+// What somebody has laid in stays there as long as they carry more of it: the wood in a furnace isn't its fuel. Out of
+// its output they may take some before.
+void leave_laid_in(Player player, const std::string& wanted, std::vector<std::string>& lists) {
+  const auto is_it = [&](const Slot& slot) {
+    return fit(wanted, called(stack_in(player, slot).name)) >= Fit::by_words;
+  };
+  if (!std::ranges::count(lists, "main") || std::ranges::none_of(slots_with(player, wanted, {"main"}), is_it)) return;
+  for (const FormList& list : lists_in_view(player))
+    if (list.name != "main" && !only_gives(list)) std::erase(lists, list.name);
+}
+
 // What is called so: stacks, or else a list with all that it holds.
 std::vector<Slot> sources(Player player, const Wanted& wanted) {
   if (const auto& slot = wanted.from) {
@@ -682,6 +695,7 @@ std::vector<Slot> sources(Player player, const Wanted& wanted) {
     lists = {"main"};
     if (slots_with(player, what, lists).empty()) refuse(cat("there is no other ", one, " to move"));
   }
+  if (has_target) leave_laid_in(player, what, lists);
   std::vector<Slot> found = slots_with(player, what, lists);
   // Planks are made of wood: who lays out "wood" again doesn't want to lose them.
   if (is_laid_out && wanted.slots.empty() && lower(wanted.what) == "wood") {
@@ -775,7 +789,6 @@ std::string move(Hand& hand, Words& words) {
   const Player player = hand.player();
   Wanted wanted = read_wanted(player, words);
   // "move all output" takes out what lies where nobody can put anything.
-  const auto only_gives = [](const FormList& list) { return list.kind == "output" || list.kind == "result"; };
   const bool is_all = wanted.what == "all" || wanted.what == "everything";
   if (is_all && wanted.slots.empty() && !wanted.to.empty() && std::ranges::all_of(wanted.to, only_gives)) {
     wanted.what = wanted.to.front().shown;
@@ -792,6 +805,7 @@ std::string move(Hand& hand, Words& words) {
     std::ranges::stable_partition(from, [&](const Slot& slot) {
       return static_cast<bool>(craft_result(Method::cooking, 1, {stack_in(player, slot)}));
     });
+  std::ranges::stable_partition(from, [](const Slot& slot) { return slot.list == "main"; });
   std::vector<ItemStack> before;
   for (const Slot& slot : from) before.push_back(stack_in(player, slot));
   Moving moving(hand);

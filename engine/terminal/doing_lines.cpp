@@ -449,6 +449,11 @@ void go_to_named(Hand& hand, Words& words) {
   }
   if (asked) ask_about(hand.player(), *asked);
   if (!away.empty()) refuse(cat("still out of reach: ", away));
+  for (const Pos tree : given_up) {  // such as from within one's shut house
+    const auto will_do = [&](Vec feet) { return distance(feet, tree) < reach(hand.player()); };
+    if (const auto door = door_before(hand.player(), tree, will_do))
+      refuse(cat("still out of reach: ", called_at(tree), " at ", tree, "; ", told_door(*door)));
+  }
   const auto left = find_in_sight(hand.player(), wanted);
   if (left && left->target()) refuse(cat("what is called ", wanted, " lies on the ground; you can't pick it up"));
   refuse(cat("you get to no ", wanted, " here; walk on and try again"));
@@ -611,6 +616,7 @@ std::string dig(Hand& hand, Words& words) {
   // Gravel above it comes down, and is what one digs next.
   const bool is_followed = !now && what.kind == Pointed::node && group(node_name(what.under.above()), "falling_node");
   const double before = exact_world_age();
+  const LeftLying lying(hand.player(), what.under);
   bool is_dug = now ? hand.dig_now() : hand.dig();
   if (!is_dug && !now) is_dug = dig_under_water(hand, what);
   // An apple may have fallen into the empty hand meanwhile.
@@ -626,14 +632,14 @@ std::string dig(Hand& hand, Words& words) {
     return cat(name, " at ", what.under, " is gone; ", aimed(hand));
   }
   const std::string seconds = rounded(exact_world_age() - before);
-  const bool is_full = has_no_room_at(hand.player(), what.under);
+  const std::string full = lying.told();
   for (int i = 0; is_followed && i < longest_fall && !def_at(what.under).walkable; ++i) hand.wait(moment);
   const std::string inflow = told_inflow(what.under);
   return cat("dug ", name, " at ", what.under, " in ", seconds, " s; ",
-      is_little ? "it drops nothing to this tool; "
-      : in_vain ? "it drops nothing: the tool is too weak; "
-      : is_full ? cat(no_room, "; ")
-                : "",
+      is_little      ? "it drops nothing to this tool; "
+      : in_vain      ? "it drops nothing: the tool is too weak; "
+      : full.empty() ? ""
+                     : cat(full, "; "),
       inflow, inflow.empty() ? "" : "; ", aimed(hand));
 }
 

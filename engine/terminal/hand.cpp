@@ -22,6 +22,7 @@
 #include "engine/terminal/look.h"
 #include "engine/terminal/moment.h"
 #include "engine/terminal/typed.h"
+#include "engine/terminal/way.h"
 #include "engine/terminal/words.h"
 
 namespace engine {
@@ -165,6 +166,9 @@ Hand& Hand::go(Vec pos) {
   Player player = this->player();
   inside_world(pos);
   for (const Pos side : sides_of_node) force_node(node_at(pos) + side * 6);
+  // Under a low ceiling the middle of a node is too high for the feet.
+  if (const auto floor = ground_under(pos, 0.5); floor && !has_room(player, pos))
+    if (const Vec feet{pos.x, floor->height, pos.z}; has_room(player, feet)) pos = feet;
   teleport(player, pos);
   player.set_velocity({0, 0, 0});
   update_active_blocks();

@@ -71,8 +71,9 @@ void dig_on(Hand& hand, Work& work, double seconds) {
   const Player player = hand.player();
   const auto time = dig_time(player, work.digs.under);
   if (!time || work.for_so_long < *time - 1e-6 || falls_onto(player, work.digs.under)) return;
+  const LeftLying lying(player, work.digs.under);
   finish_dig(player, work.digs);
-  if (has_no_room_at(player, work.digs.under)) workers->leave_behind.insert(player.name());
+  if (!lying.told().empty()) workers->leave_behind.insert(player.name());
   work.digs = {};
   hand.turn(player.look_yaw() * degrees, player.look_pitch() * degrees);  // on to what lies behind it
 }

@@ -78,7 +78,8 @@ std::optional<std::string> place_in_view(Player player, Vec to) {
   const double edge = usual_edge * (fov.is_factor && fov.value > 0 ? std::min(fov.value, 1.0) : 1);  // of the blind
   if (std::hypot(to.x, to.z) < beside) {
     if (to.y < 0 && to.y > player.pos().y - player.eye_pos().y) return "beside you";  // they stand in the same place
-    return cat(std::lround(length(to)), to.y < 0 ? " below" : " above");
+    const long away = std::lround(length(to));
+    return away == 0 ? "beside you" : cat(away, to.y < 0 ? " below" : " above");
   }
   if (std::abs(degrees_to_the_left(player, to)) > edge) return {};
   return direction_words(player, to);
@@ -312,7 +313,8 @@ std::string direction_words(Player player, Vec to) {
   const char* side = " ahead";
   if (std::abs(left) > back) side = " behind you";
   else if (std::abs(left) > at_the_side) side = left > 0 ? " to the left" : " to the right";
-  return cat(std::lround(length(to)), side);
+  const long away = std::lround(length(to));
+  return away == 0 ? "beside you" : cat(away, side);
 }
 
 bool lies_in_bed(Player player) {

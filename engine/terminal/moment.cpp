@@ -285,6 +285,22 @@ void tell_around(std::vector<std::string>& lines, const Moment& before, const Mo
   });
 }
 
+// A frame is lit at any of its blocks, also far from where its portal begins.
+void tell_portal(std::vector<std::string>& lines, const Moment& before, const Moment& now) {
+  if (before.around.empty() || now.around.empty() || node_at(before.pos) != node_at(now.pos)) return;
+  std::optional<Pos> opened;
+  std::size_t i = 0;
+  each_around(now.pos, [&](Pos pos) {
+    const Name old = before.around[i].name, name = now.around[i].name;
+    ++i;
+    if (!opened && name != old && is_portal(item_def(name))) opened = pos;
+  });
+  if (!opened) return;
+  const std::string told = cat(called_at(*opened), " at ");
+  if (std::ranges::none_of(lines, [&](const std::string& line) { return line.starts_with(told); }))
+    lines.push_back(cat(told, *opened));
+}
+
 // Of a cart that was pushed against what stands before it.
 bool rolls_back(const Moment& before, const Moment& now) {
   constexpr double soon = 0.1, opposite = -0.7;  // seconds; the cosine
@@ -461,10 +477,15 @@ std::vector<std::string> news_since(const Moment& before, const Moment& now, boo
 
 std::vector<std::string> outcome_since(const Moment& before, const Moment& now) {
   std::vector<std::string> lines;
+  const Pos under = now.aim.under, above = now.aim.above;
+  const bool is_one_door =  // who stands in its place sees both of its halves
+      under.x == above.x && under.z == above.z && is_door(def_at(under)) && is_door(def_at(above));
   if (now.aim.kind == Pointed::node)
-    for (const bool is_under : {true, false})
+    for (const bool is_under : {true, false}) {
+      if (!is_under && is_one_door) break;
       tell_node(lines, is_under ? now.aim.under : now.aim.above, is_under ? before.under : before.above,
           is_under ? now.under : now.above, before.is_barred && !now.is_barred);
+    }
   // Such as the food on a campfire. Who takes something out of a frame may hang up there what they hold.
   const bool shows_other =
       before.under.name == now.under.name && contains(now.shown, "\"") &&
@@ -474,7 +495,7 @@ std::vector<std::string> outcome_since(const Moment& before, const Moment& now) 
   if (now.held != before.held)  // such as a boat, or a cart on its rails
     for (const auto& [id, thing] : now.near)
       if (!before.near.contains(id) && thing.name == before.held_kind && is_at_rest(Object(id)))
-        lines.push_back(cat(thing.name, " appears"));
+        lines.push_back(cat(thing.name, " appears", is_under_water(thing.pos) ? " under water" : ""));
   if (now.held != before.held) lines.push_back(held_words(before, now));
   else if (now.held_looks != before.held_looks) lines.push_back(cat("your ", now.held_kind, " changes"));
   tell_finds(lines, before, now);
@@ -492,7 +513,10 @@ std::vector<std::string> outcome_since(const Moment& before, const Moment& now) 
         fit("chest", now.seat) == Fit::no ? "" : cat("; keys sneak; aim ", lower(now.seat), "; place opens its chest");
     lines.push_back(
         !seat ? cat("you get off: ", before.seat)
-              : cat("you ride: ", now.seat, ", which faces ", compass_text(seat.yaw()), "; ", way, cargo));
+        : def_at(node_at(now.eyes)).drowning > 0 && !is_creature(seat)
+            ? cat("you ride: ", now.seat,
+                  ", which is under water; keys sneak gets you off, and keys jump up to the air")
+            : cat("you ride: ", now.seat, ", which faces ", compass_text(seat.yaw()), "; ", way, cargo));
   }
   if (now.is_in_bed && !before.is_in_bed && now.form.empty())
     lines.push_back(cat("you lie in bed; wait lets the night pass", players().size() > 1 ? " once all are in bed" : "",
@@ -520,6 +544,7 @@ std::vector<std::string> outcome_since(const Moment& before, const Moment& now) 
     for (const auto& [id, name] : before.afloat)
       if (!now.afloat.contains(id) && !now.near.contains(id)) lines.push_back(cat(name, " is gone"));
   if (lines.empty() || before.held_kind != now.held_kind) tell_around(lines, before, now);
+  tell_portal(lines, before, now);
   if (lines.empty() && !before.content.empty() && now.content.empty())  // and a friend has it before one sees it
     lines.push_back(cat(before.content, " comes out"));
   if (lines.empty()) lines.assign(now.sentences.begin(), now.sentences.end());  // why not, once more

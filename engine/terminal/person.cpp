@@ -271,10 +271,14 @@ Find find_told(std::string_view told) {
 
 // Ends with the first line that can't be done, a wound or a danger.
 std::string Person::do_several(const Several& several) {
-  Outcome outcome(several.times > 1);
+  Outcome of_all(several.times > 1), of_first(false);  // which is told like the only one when it is broken off
   const double begun = exact_world_age();
   std::string shown, end, walked;  // what was typed to read something, why it ends, and the last answer
   int done = 0;
+  const auto add = [&](const std::string& answer, bool is_moved = false) {
+    of_all.add(answer, is_moved);
+    if (!done) of_first.add(answer, is_moved);
+  };
   bool is_refused = false, is_alarmed = false, is_in_vain = false;
   std::set<std::string> answered;
   const std::string* broken_off = nullptr;
@@ -310,12 +314,10 @@ std::string Person::do_several(const Several& several) {
       if (is_refused) end = interrupted ? stop_after(exact_world_age() - begun) : now.answer;
       else if (typed::only_tells(line))
         shown += (is_script_ ? now.answer : without_form_name(now.answer, form, false)) + "\n";
-      else if (!is_one_of(aiming, line) || is_last || is_vain)
-        outcome.add(
-            is_said(line, now.answer) ? ""
-            : is_script_              ? now.answer
-                                      : without_form_name(now.answer, form, false),
-            first_word(line) == "move");
+      else if (!is_one_of(aiming, line) || is_last || is_vain) {
+        const std::string told = is_script_ ? now.answer : without_form_name(now.answer, form, false);
+        add(is_said(line, now.answer) ? "" : told, first_word(line) == "move");
+      }
       if (alarm && !is_last && first_word(line) == "wait") take_awaited(hand_.player());  // the next line reels it in
       const std::string rings = alarm ? alarm->rings() : "";
       if (!rings.empty() && !is_refused && !contains(now.answer, "stopped by ")) end = cat("stopped by ", rings);
@@ -337,7 +339,7 @@ std::string Person::do_several(const Several& several) {
   }
   // Whoever wanted to let go at the end does so all the same, or their hand would dig on through a furnace.
   if (broken_off && std::ranges::count(std::span(broken_off, &several.lines.back() + 1), "keys"))
-    outcome.add(do_line("keys").answer);
+    add(do_line("keys").answer);
   could_do_ = !is_refused || done > 0;
   is_broken_off_ = broken_off || is_in_vain;
 
@@ -358,6 +360,7 @@ std::string Person::do_several(const Several& several) {
   // What wasn't picked up still lies there.
   long long got = 0;
   for (const std::string& told : all) got += find_told(told).count;
+  const Outcome& outcome = done ? of_all : of_first;
   if (seen_) leave_out_place(all, seen_->pos, join(outcome.lines(false), "\n"));
   std::vector<std::string> short_ones, long_ones;
   if (several.times > 1 && done > 0) short_ones.push_back(done == 1 ? "once" : cat(done, " times"));

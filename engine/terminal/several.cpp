@@ -150,7 +150,8 @@ void Outcome::add(const std::string& answer, bool is_moved) {
     else if (line.starts_with("dug ")) {             // "dug Stone at (1,2,3) in 0.5 s; aims at Stone ..."
       last = line.substr(4, line.find(" at (") - 4);
       kind = cat(contains(line, "it drops nothing: ") ? in_vain : "dug ", last);
-      is_full_ |= contains(line, no_room);
+      const std::size_t at = line.find(no_room);
+      if (at != line.npos) full_ = line.substr(at, line.find(';', at) - at);
     }
     Part& part = latest(kind);
     part.last = last;
@@ -181,7 +182,7 @@ std::vector<std::string> Outcome::lines(bool with_dug) const {
     else if (!is_repeated_ || !part.kind.starts_with("dug ")) lines.push_back(part.last);
     else if (with_dug) lines.push_back("dug " + all);
   }
-  if (is_full_) lines.push_back(no_room);
+  if (!full_.empty()) lines.push_back(full_);
   return lines;
 }
 

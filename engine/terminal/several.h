@@ -36,7 +36,8 @@ class Outcome {
   void add_moved(const std::string& line);
   bool add_counted(const std::string& line);
 
-  bool is_repeated_, is_full_ = false;  // so that what was dug stays there
+  bool is_repeated_;
+  std::string full_;  // for what they had no room last
   std::vector<Part> parts_;
 };
 

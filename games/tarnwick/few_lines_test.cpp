@@ -451,6 +451,33 @@ const Test village{
       SAME(field.unless(contains(field.answers, "dug Acacia Wood")), "");
     }};
 
+const Test shut_in{
+    "who wants wood and sits in their shut house reads which door is in the way", [] {
+      Game game(GameOptions{
+          .game = "tarnwick",
+          .seed = 5,
+          .settings = {{"mg_name", "flat"}, {"mg_flags", "nodecorations"}, {"mobs_spawn", "false"}},
+      });
+      Person anna(game);
+      for (const char* line : {"join anna", "go 0 0", "wait 1", "give kyr_doors:wooden_door"}) anna.line(line);
+      const Name glass = "kyr_core:glass", stone = "kyr_core:stone";
+      for (const Pos tree : {Pos{4, 9, 9}, Pos{-4, 9, 9}, Pos{0, 9, 12}})
+        for (int up = 0; up < 5; ++up) {
+          set_node(tree.above(up), {"kyr_core:tree"});
+          for (const int x : {-1, 1})
+            if (up > 2) set_node(tree.above(up) + Pos{x, 0, 0}, {"kyr_core:leaves"});
+        }
+      for (int x = -2; x <= 2; ++x)
+        for (int z = -2; z <= 2; ++z) {
+          const bool is_wall = std::max(std::abs(x), std::abs(z)) == 2;
+          for (int y = 9; is_wall && y < 12; ++y) set_node({x, y, z}, {y == 10 ? glass : stone});
+          set_node({x, 12, z}, {stone});
+        }
+      for (const int y : {9, 10}) set_node({0, y, 2}, {"air"});
+      anna.line("place door 0 9 2");
+      CHECK(contains(anna.line("dig wood"), "the closed Oak Door at (0,9,2) is in the way"));
+    }};
+
 const Test far_tree{
     "who has felled the trees beside a village takes no house apart", [] {
       Game game(GameOptions{

@@ -88,7 +88,7 @@ const Test berries{
       }
       set_node(Meadow::at, {"default:wood"});
       for (int slot = 1; slot <= 32; ++slot) anna.player().inventory().set("main", slot, "default:stone 99");
-      CHECK(contains(anna.line("dig planks"), "you have no room for it"));
+      CHECK(contains(anna.line("dig planks"), "you have no room for Apple Wood Planks"));
     }};
 
 }  // namespace
