@@ -145,7 +145,8 @@ void table2file(const std::string& name, const Value& table) {
 
 void queue::add_function(Name name, Handler<void(Pos, const Params&)> function) { state->funcs[name] = function; }
 
-bool queue::rests() { return to_micros(state->since_start) < to_micros(state->resumetime); }
+bool queue::rests() { return to_micros(rest_left()) > 0; }
+double queue::rest_left() { return std::max(0.0, state->resumetime - state->since_start); }
 
 void queue::add_action(Action action) {
   State& s = *state;

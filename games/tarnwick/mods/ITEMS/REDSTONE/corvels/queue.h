@@ -27,7 +27,8 @@ struct Action {
 
 void add_function(Name name, Handler<void(Pos, const Params&)> function);
 void add_action(Action action);
-bool rests();  // power doesn't move in the first seconds after a start
+bool rests();        // power doesn't move in the first seconds after a start
+double rest_left();  // so many seconds more; then it goes on where it stood
 bool is_waiting(Pos pos, Name func);
 void execute(const Action& action);  // at once; nothing happens when its function doesn't exist
 // The source there switches so much later. Unlike receptor_on and receptor_off it replaces nothing: a pulse arrives as

@@ -1,5 +1,6 @@
 // kyr_observers.cpp: every node write of the game is looked at by the observers around it.
 #include "corvels/queue.h"
+#include "engine/server/saving.h"
 #include "kyr_init/kyr_vars.h"
 #include "kyr_observers/kyr_observers.h"
 #include "kyr_sounds/kyr_sounds.h"
@@ -29,11 +30,16 @@ corvel::Links output(const Observer& observer, const Node& node) {
   return outputs[node.byte % 4];
 }
 
-// Those whose pulse ends in this step. What calls them in the same step comes too early, or a row of observers would
-// send each pulse twice.
+constexpr const char* stored_calls = "called";
+
 struct State {
+  // Those whose pulse ends in this step. What calls them in the same step comes too early, or a row of observers would
+  // send each pulse twice.
   Micros step = 0;
-  std::set<Pos> ending, waiting;
+  std::set<Pos> ending;
+  std::set<Pos> called;  // they have seen something and will send; stored, or a machine would stop at a restart
+  std::set<Pos> silent;  // since their land was loaded
+  Metadata& storage = module_storage("kyr_observers");
 };
 PerGame<State> state;
 
@@ -43,21 +49,44 @@ std::set<Pos>& ending_now() {
 }
 
 void switch_on(Pos pos) {
+  state->called.erase(pos);
   if (ending_now().contains(pos)) return;
-  if (corvel::queue::rests()) {  // the end of the pulse would come before its beginning has gone out
-    if (state->waiting.insert(pos).second)
-      after(1, [pos] {
-        state->waiting.erase(pos);
-        switch_on(pos);
-      });
-    return;
-  }
   const Node node = get_node(pos);
   for (const Observer& observer : observers) {
     if (node.name != observer.off) continue;
+    state->silent.erase(pos);
     set_node(pos, {observer.on, node.byte});
     corvel::receptor_on(pos, output(observer, node));
   }
+}
+
+// While circuits rest, the end of the pulse would come before its beginning has gone out.
+void switch_on_with_circuits(Pos pos) {
+  if (corvel::queue::rests()) after(corvel::queue::rest_left(), [pos] { switch_on(pos); });
+  else switch_on(pos);
+}
+
+// Clocks of observers go on after their area was away. One more pulse from all observers at once can stop a machine
+// that goes on by itself, so only those pulse that have stayed silent for a second.
+void look_again(Pos pos) {
+  state->silent.insert(pos);
+  after(corvel::queue::rest_left() + 1, [pos] {
+    if (state->silent.erase(pos)) observer_activate(pos);
+  });
+}
+
+void keep_calls() {
+  const Value calls = deserialize(state->storage.text(stored_calls));
+  for (std::size_t i = 1; i <= calls.size(); ++i) {
+    const auto pos = calls[i].pos();
+    if (!pos || !state->called.insert(node_at(*pos)).second) continue;
+    after(corvel::queue::rest_left(), [at = node_at(*pos)] { switch_on(at); });
+  }
+  on_saving.add([] {
+    Value all = Value::table();
+    for (const Pos pos : state->called) all.add(pos);
+    state->storage.set(stored_calls, serialize(all));
+  });
 }
 
 void switch_off(Pos pos, const Observer& observer) {
@@ -172,15 +201,15 @@ void load() {
   const List<Name> stones{cobble, cobble, cobble};
   register_shaped("kyr_observers:observer_off", {stones, {quartz, redstone, redstone}, stones});
   register_shaped("kyr_observers:observer_off", {stones, {redstone, redstone, quartz}, stones});
-  // Clocks of observers go on after their area was away.
   register_load_action({
       .name = "kyr_observers:activate_lbm",
       .label = "Observers look again",
       .nodes = {observers[0].off, observers[0].on, observers[1].off, observers[1].on, observers[2].off,
           observers[2].on},
       .every_time = true,
-      .action = [](Pos pos) { after(1, [pos] { observer_activate(pos); }); },
+      .action = look_again,
   });
+  keep_calls();
   watch_writes();
 }
 
@@ -189,7 +218,8 @@ const Module module{"kyr_observers", {.needs = {"corvels", "kyr_sounds", "doc"}}
 }  // namespace
 
 void observer_activate(Pos pos) {
-  after(kyr_vars::redstone_tick, [pos] { switch_on(pos); });
+  if (!state->called.insert(pos).second) return;
+  after(kyr_vars::redstone_tick, [pos] { switch_on_with_circuits(pos); });
 }
 
 }  // namespace tarnwick::kyr_observers

@@ -59,6 +59,38 @@ const Test early{
       SAME(node_name(load.above()), "kyr_core:stone");
     }};
 
+const Test lift{
+    "a lift of slime blocks climbs on with its rider after a restart at any moment", [] {
+      TestFolder world;
+      Game game(GameOptions{.game = "tarnwick", .world = world, .settings = {{"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      constexpr Name slime = "kyr_core:slimeblock", stone = "kyr_core:stone";
+      constexpr Name
+          left[] = {"kyr_observers:observer_down_off", "corvels_pistons:piston_up_normal_off", slime, slime},
+          right[] = {slime, slime, "corvels_pistons:piston_down_sticky_off", "kyr_observers:observer_up_off"};
+      constexpr int cycle = 5;  // steps
+      std::string climbs;
+      for (int i = 0; i < cycle; ++i) {
+        const Pos at{4 * i, 40, 8};
+        anna.go(Vec(at.above(5))).wait(0.5);
+        for (int y = 0; y < 4; ++y) {
+          set_node(at.above(y), {left[y]});
+          set_node(at + Pos{1, y, 0}, {right[y]});
+        }
+        set_node(at.above(4), {stone});
+        anna.go(Vec(at.above(5))).wait(1);
+        set_node(at.below(), {stone});
+        anna.wait(3.4 + 0.1 * i);  // it passes from one block of land to the next
+        game.restart();
+        anna.join("anna");
+        anna.wait(6);
+        const double height = anna.player().pos().y;
+        anna.wait(2);
+        climbs += anna.player().pos().y > height + 3 ? "climbs " : "stands ";
+      }
+      SAME(climbs, "climbs climbs climbs climbs climbs ");
+    }};
+
 const Test endless{
     "two observers that face each other never rest; one that looks down is placed from above", [] {
       Circuit c;
