@@ -745,6 +745,7 @@ class Journey {
       const Walk walked = walk_to(hand_, end, ends_there, {}, health_, stays_out_, longest);
       see(walked);
       if (walked.leads_astray) {
+        if (!has_land_) return;  // the land of another realm lies above it
         const Vec land = land_above(player_, place_);
         if (!go_whole_way(land) && goes_on()) go_before_what_is_missing(land);
         return;
