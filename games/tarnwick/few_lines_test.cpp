@@ -460,20 +460,18 @@ const Test shut_in{
       });
       Person anna(game);
       for (const char* line : {"join anna", "go 0 0", "wait 1", "give kyr_doors:wooden_door"}) anna.line(line);
-      const Name glass = "kyr_core:glass", stone = "kyr_core:stone";
-      for (const Pos tree : {Pos{4, 9, 9}, Pos{-4, 9, 9}, Pos{0, 9, 12}})
-        for (int up = 0; up < 5; ++up) {
-          set_node(tree.above(up), {"kyr_core:tree"});
-          for (const int x : {-1, 1})
-            if (up > 2) set_node(tree.above(up) + Pos{x, 0, 0}, {"kyr_core:leaves"});
-        }
+      const Name leaves = "kyr_core:leaves", wood = "kyr_core:tree";
+      for (const Pos trunk : {Pos{4, 9, 8}, Pos{-4, 9, 8}, Pos{0, 9, 10}})  // within their leaves
+        for (int x = -1; x <= 1; ++x)
+          for (int z = -1; z <= 1; ++z)
+            for (int up = 0; up <= 4; ++up) set_node(trunk + Pos{x, up, z}, {x || z || up == 4 ? leaves : wood});
       for (int x = -2; x <= 2; ++x)
         for (int z = -2; z <= 2; ++z) {
           const bool is_wall = std::max(std::abs(x), std::abs(z)) == 2;
-          for (int y = 9; is_wall && y < 12; ++y) set_node({x, y, z}, {y == 10 ? glass : stone});
-          set_node({x, 12, z}, {stone});
+          for (const int y : {9, 11, 12})  // between them are the windows
+            if (is_wall || y == 12) set_node({x, y, z}, {"kyr_core:stone"});
         }
-      for (const int y : {9, 10}) set_node({0, y, 2}, {"air"});
+      set_node({0, 9, 2}, {"air"});
       anna.line("place door 0 9 2");
       CHECK(contains(anna.line("dig wood"), "the closed Oak Door at (0,9,2) is in the way"));
     }};

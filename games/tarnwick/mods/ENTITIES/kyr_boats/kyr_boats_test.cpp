@@ -256,6 +256,17 @@ const Test launched{
       }
     }};
 
+const Test sunken{
+    "a diver who gets into their boat reads how to get up to the air", [] {
+      kyr_core::Meadow meadow;
+      const Pos at = meadow.at;
+      meadow.cover(at - Pos{8, 7, 8}, at + Pos{8, -1, 8}, "kyr_core:water_source");
+      meadow.anna.go(at - Pos{0, 6, 2}).holds("kyr_boats:boat").aim(at.below(6));
+      CHECK(contains(meadow.anna.line("place"), "Oak Boat appears under water"));
+      meadow.anna.line("aim boat");
+      CHECK(contains(meadow.anna.line("place"), "keys sneak gets you off, and keys jump up to the air"));
+    }};
+
 const Test slid_in{
     "a boat that comes off the land floats as deep as others, and doesn't run onto the next flat rock; off ice it does",
     [] {
