@@ -438,7 +438,7 @@ class Search {
     const auto barred = first_barrier(way.places.back());
     if (!barred) return;
     const double length = length_of(way, start_);
-    way.places = way_to(cell_of_feet(barred->plate().value_or(barred->steps.back())));
+    way.places = way_to(cell_of_feet(barred->plate().value_or(barred->last_rest())));
     way.door = barred->node;
     way.beyond = length - length_of(way, start_);
   }
@@ -491,6 +491,9 @@ class Search {
       const auto last = steps.rbegin(), end = last + std::min<std::ptrdiff_t>(2, std::ssize(steps));
       const auto found = std::find_if(last, end, is_plate);
       return found == end ? std::nullopt : std::optional(*found);
+    }
+    Vec last_rest() const {
+      return steps.size() > 1 && is_in_doorway(steps.back()) ? steps[steps.size() - 2] : steps.back();
     }
   };
   int count_barred(Vec place) {
@@ -734,8 +737,14 @@ class Search {
 
   static bool sees_daylight(Vec feet) { return engine::sees_daylight(cell_of_feet(feet).above()); }
 
+  // Where the leaf would touch them.
+  static bool is_in_doorway(Vec feet) {
+    const ItemDef& def = def_at(cell_of_feet(feet));
+    return is_door(def) && !def.groups["trapdoor"];
+  }
+
   bool will_rest(Vec feet) const {
-    if (!stays_below_ && is_under_water(feet)) return false;
+    if ((!stays_below_ && is_under_water(feet)) || is_in_doorway(feet)) return false;
     return caves_ == Caves::open || (caves_ == Caves::not_left) != sees_daylight(feet);
   }
 

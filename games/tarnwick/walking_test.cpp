@@ -1128,7 +1128,7 @@ const Test own_threshold{
       plain.anna.holds("kyr_doors:wooden_door");
       plain.line("place 0 9 3");
       plain.anna.go({4, 8.5, 7}).wait(0.2);
-      for (const char* line : {"walk 0 9 -2", "place"}) plain.line(line);
+      for (const char* line : {"walk 0 9 -2", "walk 1", "place"}) plain.line(line);
       SAME(plain.line("walk 3").substr(0, 12), "at (0,8.5,0)");
     }};
 
@@ -1394,11 +1394,14 @@ const Test closed_doors{
         const std::string wanted = cat(" left: the closed ", row.barred_by, " is in the way");
         plain.anna.go(row.inside).wait(0.2);
         if (const std::string out = plain.line("walk 0 -5"); !out.ends_with(wanted)) SAME(out, wanted);
+        if (!contains(row.barred_by, "Trapdoor"))
+          SAME(node_name(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0})), "air");
         for (int i = 0; i < 2 && !contains(row.barred_by, "Trapdoor"); ++i)  // one faces it, and opens and shuts it
           CHECK(!contains(plain.line("place"), "nothing changes"));
         if (contains(row.barred_by, "Trapdoor")) continue;  // one stands on it, as near as the map tells
         plain.anna.go({6, 8.5, 6}).wait(0.2);
         if (const std::string in = plain.line("walk 0 6"); !in.ends_with(wanted)) SAME(in, wanted);
+        SAME(node_name(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0})), "air");  // and no leaf touches them
       }
     }};
 
