@@ -29,6 +29,9 @@ const std::vector<Name>& generator_names();  // grid.cpp
 // loads.
 Node force_node(Pos pos);
 
+// pipeline.cpp: all that flows there comes to rest at once, as in new land.
+void settle_land(Pos low, Pos high);
+
 // standing.cpp: for whoever is put somewhere. The land there is loaded or made first.
 inline constexpr Box person{-0.3, 0, -0.3, 0.3, 1.77, 0.3};
 // Whether a body that has its feet there has room, and nothing hurts it; whether there is firm ground below it too.

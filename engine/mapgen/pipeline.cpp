@@ -141,6 +141,11 @@ bool generate_chunk(Pos pos) {
   return true;
 }
 
+void settle_land(Pos low, Pos high) {
+  settle_liquids(low, high, {});
+  tell_of_liquids();
+}
+
 const std::vector<int>& chunk_heights() {
   if (!pipeline->columns) throw std::logic_error(only_in_callbacks);
   return pipeline->columns->heights;

@@ -75,6 +75,7 @@ void place_structures(Pos low, Pos high, std::uint32_t seed) {
       placed = true;
     }
   }
+  kyr_structures::keep_buildings_dry(low, high);
 }
 
 }  // namespace

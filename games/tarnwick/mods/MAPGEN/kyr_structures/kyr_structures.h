@@ -113,6 +113,8 @@ struct StructureSpawn {
 };
 void register_structure_spawn(const StructureSpawn& spawn);
 
+void keep_buildings_dry(Pos low, Pos high);  // from the springs of this new land
+
 // As the seed: it comes in play, so what players have set up in its place falls out. Dragons that come with it were
 // called.
 inline constexpr std::int64_t summoned = -1;

@@ -120,6 +120,17 @@ const Test below{
       CHECK(leads_out(node_at(ben.player().pos() + Vec{0, 0.5, 0})));
     }};
 
+const Test dry{
+    "no brook runs through a tower or a temple at the foot of a hill, also from land that comes later", [] {
+      for (const Pos building : {Pos{-36, 6, -560}, Pos{-2193, 12, -1693}}) {
+        Game game({.game = "tarnwick", .seed = 61004, .settings = {{"active_block_range", "6"}}});
+        Hand anna(game, "anna");
+        anna.go(Vec(building)).wait(20);
+        const Pos reach{10, 2, 10};
+        SAME(count_nodes(building - reach, building + reach.above(20), {"kyr_core:water_flowing"}), 0);
+      }
+    }};
+
 const Test fallen{
     "a fallen tree lies in high grass without gaps", [] {
       Site site;

@@ -8,5 +8,6 @@ void register_end_structures();
 void register_ruins();  // of portals, and geodes
 void register_igloo();
 void register_ocean_structures();
-bool is_peaceful();  // no hostile mobs in this world
+void keep_dry(Pos low, Pos high);  // what has been built there, now and later
+bool is_peaceful();                // no hostile mobs in this world
 }  // namespace tarnwick::kyr_structures

@@ -1,0 +1,91 @@
+// springs.cpp: no brook runs through what has been built. Springs above it are stopped: those that are there already,
+// and those of land that comes later.
+#include "engine/mapgen/mapgen.h"
+#include "kyr_structures/parts.h"
+#include "kyr_worlds/kyr_worlds.h"
+
+namespace tarnwick::kyr_structures {
+namespace {
+
+constexpr Name module_name = "kyr_structures", spring_water = "kyr_core:water_source", brook = "kyr_core:water_flowing";
+constexpr int longest_brook = 160;
+
+struct Box {
+  Pos low, high;
+  bool meets(const Box& other) const {
+    const Pos from = high_corner(low, other.low), to = low_corner(high, other.high);
+    return from.x <= to.x && from.y <= to.y && from.z <= to.z;
+  }
+};
+
+// A lone source in the ground. Lakes and seas stay as they are.
+bool is_spring(Pos pos) {
+  constexpr Pos one{1, 1, 1};
+  return node_name(pos) == spring_water && def_at(pos.below()).ground_content &&
+         count_nodes(pos - one, pos + one, {spring_water}) == 1;
+}
+
+// What can run down doesn't spread.
+bool feeds_beside(Pos from, int level) {
+  constexpr int from_above = 8;
+  const Node node = get_node(from);
+  const ItemDef& below = def_at(from.below());
+  return node.name == brook && (node.byte >= from_above || node.byte > level) && !below.floodable &&
+         below.liquid == Liquid::none;
+}
+
+// Those from which the water in the building comes.
+std::vector<Pos> find_springs(const Box& building, const Box& land) {
+  constexpr Pos beside[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}}, one{1, 1, 1};
+  std::vector<Pos> water = find_nodes(building.low - one, building.high + one, {brook}), springs;
+  std::set<Pos> known(water.begin(), water.end());
+  for (std::size_t i = 0; i < water.size(); ++i) {
+    const Pos pos = water[i];
+    const int level = get_node(pos).byte & 7;
+    const auto go_up = [&](Pos from, bool runs) {
+      if (runs && known.insert(from).second) water.push_back(from);
+      if (land.meets({from, from}) && is_spring(from) && known.insert(from).second) springs.push_back(from);
+    };
+    go_up(pos.above(), node_name(pos.above()) == brook);
+    for (const Pos side : beside) go_up(pos + side, feeds_beside(pos + side, level));
+  }
+  return springs;
+}
+
+// Where brooks meet, the stronger one hides the others until it is gone.
+void stop_springs(const Box& building, const Box& land) {
+  constexpr int most_tries = 20;
+  for (int i = 0; i < most_tries; ++i) {
+    const std::vector<Pos> springs = find_springs(building, land);
+    if (springs.empty()) return;
+    set_nodes(springs, {"kyr_core:stone"});
+    Box wet = building;
+    for (const Pos spring : springs) wet = {low_corner(wet.low, spring), high_corner(wet.high, spring)};
+    settle_land(wet.low, wet.high);
+  }
+}
+
+}  // namespace
+
+void keep_dry(Pos low, Pos high) {
+  if (kyr_worlds::pos_to_dimension(Vec(low)) != kyr_worlds::overworld) return;
+  const Pos reach{longest_brook, longest_brook, longest_brook};
+  stop_springs({low, high}, {low - reach, high + reach});
+  module_storage(module_name).set(pos_text(low), pos_text(high));
+}
+
+void keep_buildings_dry(Pos low, Pos high) {
+  const Pos reach{longest_brook, longest_brook, longest_brook};
+  const Box land{low, high}, near{low - reach, high + reach};
+  for (const auto& [from, to] : module_storage(module_name).fields()) {
+    const auto a = read_pos(from), b = read_pos(to);
+    if (!a || !b) continue;
+    const Box building{node_at(*a), node_at(*b)};
+    if (!near.meets(building)) continue;
+    emerge(building.low, building.high, [=](Pos, Emerged, int remaining) {
+      if (!remaining) stop_springs(building, land);
+    });
+  }
+}
+
+}  // namespace tarnwick::kyr_structures
