@@ -155,19 +155,26 @@ bool load_area(Pos low, Pos high) {
   return is_there;
 }
 
+// Plain ground leaves nothing, or it would lie in the new portal.
+void clear_place(Pos pos) {
+  const ItemDef& def = def_at(pos);
+  const bool is_ground = def.ground_content && def.walkable && def.draw == Draw::cube && !def.on_rightclick;
+  if (!is_ground || has_meta(pos) || !lose_node(pos)) make_room(pos);
+}
+
 void clear(Pos corner, const Building& how, Pos side, Pos across) {
   const Pos low = corner.above(), high = corner + side * (how.width - 1) + across * 2 + Pos{0, how.height - 2, 0};
   say(cat("Clearing between ", low, " and ", high));
   for (int x = low.x; x <= high.x; ++x)
     for (int y = low.y; y <= high.y; ++y)
-      for (int z = low.z; z <= high.z; ++z) make_room({x, y, z});
+      for (int z = low.z; z <= high.z; ++z) clear_place({x, y, z});
 }
 
 // An old frame is kept: taking it away would put the portal out.
 void build(Pos pos, const Node& node) {
   const Name there = node_name(pos);
   if (there == obsidian && node.name == obsidian) return;
-  if (there != portal) make_room(pos);
+  if (there != portal) clear_place(pos);
   set_node(pos, node);
 }
 

@@ -75,6 +75,18 @@ const Test rebuilt{
       SAME(deserialize(module_storage("kyr_portals").text("nether_exits_keys")).size(), 1);
     }};
 
+const Test clean{
+    "the ground in whose place a portal comes doesn't lie in it", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      anna.go({8, 8.5, 3}).say("/spawnportal 8 8 8");
+      SAME(node_name({8, 8, 8}), portal);
+      anna.wait(0.5);
+      int lying = 0;
+      for (const Object object : objects_near({8, 8, 8}, 10)) lying += object[item_entity::itemstring] != nullptr;
+      SAME(lying, 0);
+    }};
+
 const Test crowd{
     "whoever stands where a portal is built is beside it or in it, not in its frame", [] {
       Gates gates;
