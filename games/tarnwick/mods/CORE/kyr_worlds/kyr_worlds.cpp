@@ -15,12 +15,15 @@ struct State {
 };
 PerGame<State> state;
 
+void notice(Player player) {
+  const Name now = pos_to_dimension(player.pos());
+  if (state->last[player.name()] != now) dimension_change(player, now);
+}
+
 // Players who wandered into another dimension by themselves are noticed within a second.
 void poll(double seconds) {
   if ((state->since_poll += seconds) < 1) return;
-  for (const Player& player : players())
-    if (const Name now = pos_to_dimension(player.pos()); state->last[player.name()] != now)
-      dimension_change(player, now);
+  for (const Player& player : players()) notice(player);
   state->since_poll = 0;
 }
 
@@ -34,6 +37,7 @@ std::string region(Vec pos) {
 void load() {
   engine::region_called.replace(region);
   on_step.add(poll);
+  on_glance.add(notice);
   on_join.add([](Player player) { state->last[player.name()] = pos_to_dimension(player.pos()); });
 }
 

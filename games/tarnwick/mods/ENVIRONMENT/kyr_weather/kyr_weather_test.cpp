@@ -329,5 +329,21 @@ const Test skies{
       SAME(sky(), "plain #000000 natural");
     }};
 
+const Test at_once{
+    "who comes to another dimension sees its sky at the first glance", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      anna.wait(4);
+      const auto sky = [&] {
+        anna.line("look");
+        return view(anna.player()).sky.kind;
+      };
+      const std::string at_home = sky();
+      anna.go({0, *kyr_worlds::layer_to_y(100, kyr_worlds::end), 0});
+      SAME(sky(), "box");
+      anna.go({0, 9, 0});
+      SAME(sky(), at_home);
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_weather

@@ -296,7 +296,10 @@ void load_skycolor() {
     welcome(player);
     return false;
   });
-  kyr_worlds::register_on_dimension_change(update_player_sky_color);
+  kyr_worlds::register_on_dimension_change([](Player player) {
+    if (auto* around = kyr_playerinfo::surroundings(player.name())) around->fields.remove(last_update.name);
+    update_player_sky_color(player);
+  });
 }
 
 }  // namespace tarnwick::kyr_weather
