@@ -1,6 +1,7 @@
 // carts.cpp: the entities that show carts, and what players do with them.
 #include <cstdio>
 #include "doc/doc.h"
+#include "engine/client/seen.h"
 #include "engine/defs/harm.h"
 #include "engine/mapgen/spawn_point.h"
 #include "kyr_achievements/kyr_achievements.h"
@@ -27,7 +28,8 @@ constexpr Field<int> _seq{"_seq"};
 struct State {
   kyr_util::Logger log = kyr_util::make_kyr_logger("kyr_logging_minecarts", "Minecarts");
   double respawn_timer = 0;
-  std::map<Name, Name> entity_mapping{};  // by item
+  std::map<Name, Name> entity_mapping{};             // by item
+  std::map<std::string, std::string> coming_back{};  // players, and the cart in which they sat
 };
 PerGame<State> state;
 
@@ -204,14 +206,27 @@ void move_all(double seconds) {
 }
 
 void take_seat_again(Player player) {
+  const auto back = state->coming_back.find(player.name());
+  if (back == state->coming_back.end()) return;
+  const Object entity = kyr_util::get_entity_from_uuid(back->second);
+  if (!entity) return;
+  state->coming_back.erase(back);
+  if (player.parent() == entity) return;
+  link_of(player.name()).set("attached_to", {});  // who sneaks gets off, and isn't brought back another day
+  attach_driver(entity, player);
+}
+
+// Their cart may wake a little later than they come.
+void come_back(Player player) {
   const std::string uuid = link_of(player.name())["attached_to"].text();
   const CartData* cart = get_cart_data(uuid);
+  state->coming_back.erase(player.name());
   if (!cart || cart->last_player != player.name()) return;
-  after(0.2, [player, uuid] {
-    const Object entity = kyr_util::get_entity_from_uuid(uuid);
-    if (!player || (entity && player.parent() == entity)) return;
-    link_of(player.name()).set("attached_to", {});  // who sneaks gets off, and isn't brought back another day
-    if (entity) attach_driver(entity, player);
+  state->coming_back[player.name()] = uuid;
+  after(0.2, [player] {
+    if (!player) return;
+    take_seat_again(player);
+    if (state->coming_back.erase(player.name())) link_of(player.name()).set("attached_to", {});
   });
 }
 
@@ -432,7 +447,8 @@ void register_minecart(const CartType& type) {
 
 void load_carts() {
   on_step.add(move_all);
-  on_join.add(take_seat_again);
+  on_join.add(come_back);
+  on_glance.add(take_seat_again);  // who looks round at once sits there already
 }
 
 }  // namespace tarnwick::kyr_minecarts

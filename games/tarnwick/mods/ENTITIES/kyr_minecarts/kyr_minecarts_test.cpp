@@ -480,6 +480,8 @@ const Test rejoining{
         if (is_taken) bob.aim(entity).place();
         SAME(bob.player().parent() == entity, is_taken);
         anna.join("anna");
+        anna.line("look");  // without waiting
+        SAME(anna.player().parent() == entity, !is_taken);
         bob.wait(1);
         SAME(anna.player().parent() == entity, !is_taken);
       }
