@@ -242,8 +242,9 @@ void tell_worn_out(std::vector<std::string>& lines, const Moment& before, const 
   }
 }
 
+bool is_nothing(const Node& what) { return item_def(what).draw == Draw::airlike; }
+
 void tell_node(std::vector<std::string>& lines, Pos pos, const Node& old, const Node& node, bool opens_way) {
-  const auto is_nothing = [](const Node& what) { return item_def(what).draw == Draw::airlike; };
   if ((old.name == node.name && old.byte == node.byte) || (is_nothing(old) && is_nothing(node))) return;
   constexpr const char* open = " (open)";
   const std::string name = called(node.name), old_name = called(old.name), plain = replace_all(name, open, "");
@@ -492,6 +493,11 @@ std::vector<std::string> outcome_since(const Moment& before, const Moment& now) 
       sans_numbers(before.shown) != sans_numbers(now.shown);
   if (shows_other) lines.push_back(now.shown);
   tell_target(lines, before, now);
+  constexpr double height = 3;  // of a golem, whose blocks are gone then
+  if (now.aim.kind == Pointed::node && is_nothing(now.under) && !is_nothing(before.under))
+    for (const auto& [id, thing] : now.near)
+      if (!before.near.contains(id) && thing.is_creature && distance(thing.pos, now.aim.above) < height)
+        lines.push_back(cat(thing.name, " appears"));
   if (now.held != before.held)  // such as a boat, or a cart on its rails
     for (const auto& [id, thing] : now.near)
       if (!before.near.contains(id) && thing.name == before.held_kind && is_at_rest(Object(id)))
