@@ -8,18 +8,21 @@ namespace {
 constexpr double trusts_way_for = 10, until_next_search = 2;  // seconds
 constexpr int search_distance = 16, usual_max_drop = 12, highest_jump = 4;
 
-// Past walls and over firm ground.
-bool runs_straight(const Mob& mob, Vec to) {
+bool is_over_ground(const Mob& mob, Vec from, Vec to) {
   constexpr double stride = 0.5;
-  const Vec from = feet_of(mob);
-  if (mob.fly) return line_of_sight(from + Vec{0, 0.5, 0}, to + Vec{0, 1.5, 0});
-  if (!leads_to(from, to, body_of(mob))) return false;
   const double far = distance(from, to);
   for (double at = stride; at < far && mob.fear_height != 0; at += stride) {
     const Vec place = from + (to - from) * (at / far);
     if (line_of_sight(place - Vec{0, 0.1, 0}, place - Vec{0, mob.fear_height, 0})) return false;
   }
   return true;
+}
+
+// Past walls and over firm ground.
+bool runs_straight(const Mob& mob, Vec to) {
+  const Vec from = feet_of(mob);
+  if (mob.fly) return line_of_sight(from + Vec{0, 0.5, 0}, to + Vec{0, 1.5, 0});
+  return leads_to(from, to, body_of(mob)) && is_over_ground(mob, from, to);
 }
 
 Vec floor_of(Pos pos) { return Vec(pos) - Vec{0, 0.5, 0}; }
@@ -63,13 +66,21 @@ std::optional<std::vector<Pos>> find_way(Mob& mob, Vec to, const Box& body) {
   return find_path(place_on_ground(mob.object.pos()), place_of(to), search_distance, max_jump, max_drop, has_room);
 }
 
+// With both feet on the ground: who cuts the corner before a bridge shies at its edge, or falls.
+bool cuts_corner(const Mob& mob, Vec to) {
+  constexpr double foot = 0.25;
+  const Vec from = feet_of(mob), way = to - from, aside = normalize(Vec{way.z, 0, -way.x}) * foot;
+  return runs_straight(mob, to) &&
+         (mob.fly || (is_over_ground(mob, from + aside, to + aside) && is_over_ground(mob, from - aside, to - aside)));
+}
+
 void leave_out_passed(Mob& mob) {
   const double near = std::max(0.3, mob.collisionbox.x1 - 0.2);
   const Vec feet = feet_of(mob);
   std::vector<Pos>& way = mob.path.way;
   const auto is_passed = [&] {
     const Vec left = point_of(mob, way.front()) - feet;
-    return std::hypot(left.x, left.z) < near || (way.size() > 1 && runs_straight(mob, point_of(mob, way[1])));
+    return std::hypot(left.x, left.z) < near || (way.size() > 1 && cuts_corner(mob, point_of(mob, way[1])));
   };
   while (!way.empty() && is_passed()) way.erase(way.begin());
 }

@@ -148,7 +148,7 @@ void answer_hit(Mob& victim, Object hitter, bool is_deadly) {
   // A slip of the hand doesn't cost a player's own animals, or a villager, their life.
   const bool is_own = !victim.owner.empty() && victim.owner == hitter_name;
   const bool is_spared = is_own || (victim.type == "npc" && victim.passive);
-  // Nobody's wolves have no master in a monster that strikes somebody.
+  // A monster is no master: wild wolves don't take its side.
   const auto is_master_of = [&](const Mob& mob) { return !hitter_name.empty() && mob.owner == hitter_name; };
   for (const Object other : objects_near(*pos, victim.view_range)) {
     Mob* mob = mob_of(other);

@@ -287,9 +287,11 @@ const Test narrow_ways{
         const bool is_wide = way == "gap" || way == "barn";
         for (const Name kind : {is_wide ? "mobs_yrm:spider" : "mobs_yrm:zombie", "mobs_yrm:vindicator"})
           for (const double aside : {-1.5, 0.7, 2.0}) {
+            const Vec start{3 + aside, 8.5, way == "corner" ? 8.0 : 3.0};
+            const Mob& monster = field.put(kind, start);
+            for (int step = 0; step < 30 && monster.state != "attack"; ++step)  // it sees her before she gets away
+              field.anna.go(start + Vec{0, 0, 2.4}).wait(0.1);
             field.anna.player().set_health(20);
-            Mob& monster = field.put(kind, {3 + aside, 8.5, way == "corner" ? 8.0 : 3.0});
-            monster.do_attack(field.anna.player());  // it has seen her on its way here
             for (int step = 0; step < 150 && field.anna.player().health() == 20; ++step) field.anna.go(prey).wait(0.1);
             SAME(values(way, kind, aside, field.anna.player().health() < 20), values(way, kind, aside, true));
             Object(monster.object).remove();
