@@ -380,6 +380,7 @@ MoveResult move_along_ring(Player player, const SlotAt& from) {
   MoveResult all = no_room;
   bool is_taken = false;  // the slot for such items, by another one; one's own slots take many kinds
   for (const SlotAt& way : ways) {
+    const bool takes_all = is_own(way.place) && way.list == "main";  // where it finds no room, there is none
     const Inventory* inventory = inventory_at(player, way.place);
     const int slots = inventory ? inventory->size(way.list) : 0;
     for (const bool into_empty : {false, true})
@@ -390,7 +391,7 @@ MoveResult move_along_ring(Player player, const SlotAt& from) {
         const SlotAt to{way.place, way.list, slot};
         const ItemStack there = stack_at(player, to);
         const bool is_alike = is_own(to.place) || there.def().kind == stack.def().kind;
-        is_taken |= !there.empty() && !there.same_kind(stack) && is_alike;
+        is_taken |= !takes_all && !there.empty() && !there.same_kind(stack) && is_alike;
         if (there.empty() != into_empty || !(into_empty || there.same_kind(stack))) continue;
         MoveResult moved = move_items(player, from, to, crafts ? stack.stack_max() : clicked.count - all.count);
         if (!moved.count && (is_forbidden(player, from) || is_forbidden(player, to))) return moved;
