@@ -49,7 +49,9 @@ std::string condition(Object object) {
   if (mob && mob->gotten) return "shorn";
   if (!mob) return "";
   if (!mob->tamed || mob->owner.empty()) return mob->child && mob->type == "animal" ? "still young" : "";
-  const char* state = mob->order == "sit" && !mob->driver ? ", sits" : mob->child ? ", still young" : "";
+  const bool is_mount = mob->accel > 0;  // a horse that waits remains on its legs
+  const char* waits = is_mount ? ", stays here" : ", sits";
+  const char* state = mob->order == "sit" && !mob->driver ? waits : mob->child ? ", still young" : "";
   const bool is_anothers = std::ranges::any_of(players(), [&](Player player) { return player.name() != mob->owner; });
   return cat("tame", is_anothers ? cat(", belongs to ", mob->owner) : "", state);
 }

@@ -1,4 +1,5 @@
 #include "kyr_burning/kyr_burning.h"
+#include "engine/client/seen.h"
 #include "engine/testing/check.h"
 #include "engine/terminal/person.h"
 #include "mobs_yrm/parts.h"
@@ -64,7 +65,9 @@ const Test horses{
       SAME(meadow.click(horse, {}), "");
       CHECK(!horse.driver);
       SAME(meadow.click(horse, {saddle}), "");
+      const std::string told = engine::condition_of(horse.object);
       SAME(meadow.click(horse, {iron}), "");
+      SAME(values(told, engine::condition_of(horse.object)), "tame, stays here tame");
       SAME(meadow.click(horse, {diamond}), iron);
       SAME(horse.object.armor()["fleshy"], 45);
       SAME(horse.object.properties().textures[0], "mobs_yrm_horse.png^mobs_yrm_horse_armor_diamond.png");
