@@ -139,6 +139,17 @@ void give_or_drop(Object taker, Vec pos, const ItemStack& stack) {
   while (!rest.empty()) add_item(pos, rest.take(std::max(1, rest.stack_max())));  // one of them lies there as one stack
 }
 
+ItemStack add_to_others(Object taker, ItemStack stack) {
+  Inventory& inventory = taker.inventory();
+  for (int slot = 1; slot <= inventory.size("main") && !stack.empty(); ++slot) {
+    ItemStack there = inventory.get("main", slot);
+    if (there.empty() || !there.same_kind(stack)) continue;
+    stack = there.add(stack);
+    inventory.set("main", slot, there);
+  }
+  return stack;
+}
+
 void punch_node(Pos pos, const Node& node, Object puncher, const Pointed& pointed) {
   on_punch_node.run("on_punch_node", pos, node, puncher, pointed);
 }

@@ -18,7 +18,7 @@ Answer eat_usually(ItemStack& stack, Object user, const Pointed& pointed, double
   const Sound eaten = stack.def().sounds.eat;
   stack.take();
   if (!eaten.name.empty()) play_sound(eaten, {.pos = user.pos()}, true);
-  ItemStack rest = replacement;
+  ItemStack rest = add_to_others(user, replacement);
   if (stack.empty()) std::swap(stack, rest);
   else rest = stack.add(rest);
   give_or_drop(user, user.pos(), rest);

@@ -43,6 +43,7 @@ void spill(Pos pos);  // all that the node there holds falls out of it
 // Whether somebody has set up something there that is worth passing over: what holds items, says something or is used.
 bool is_set_up(Pos pos);
 void give_or_drop(Object taker, Vec pos, const ItemStack& stack);  // into the list "main"; what doesn't fit lies there
+ItemStack add_to_others(Object taker, ItemStack stack);  // to those like it in "main", no empty slot; the rest
 
 // eat_and_drop.cpp: answer what stays in the hand; nothing: all of it.
 extern Replaceable<Answer(const ItemStack&, Object dropper, Vec)> drop_item;

@@ -100,7 +100,7 @@ Answer pour_or_drink(ItemStack& bottle, Object user, const Pointed& pointed) {
   if (refuse(pos, user)) return bottle;
   set_node(pos, {now});
   play_at(pos, "kyr_potions_bottle_pour");
-  return is_creative(user.name()) ? bottle : ItemStack(glass_bottle);
+  return is_creative(user.name()) ? bottle : add_to_others(user, glass_bottle);
 }
 
 Answer dispense(ItemStack& bottle, Pos, Pos front, const Node& node) {

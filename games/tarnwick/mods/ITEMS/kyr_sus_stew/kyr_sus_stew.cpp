@@ -48,7 +48,7 @@ void give(Player player, const std::string& key) {
 // The bowl takes the stew's place at once, in creative mode too.
 void finish(Player eater, const ItemStack& eaten) {
   constexpr double points = 6;
-  eater.set_wielded(bowl);
+  eater.set_wielded(add_to_others(eater, bowl));
   give(eater, eaten.meta().text("effect"));
   kyr_hunger::eat(points, bowl, eaten, eater, {});
 }

@@ -225,7 +225,7 @@ const Test creative{
     }};
 
 const Test leftovers{
-    "what is left of a meal comes back, and modules hear what was eaten", [] {
+    "what is left of a meal joins what one carries of it, and modules hear what was eaten", [] {
       Game game("tarnwick", [] {
         const auto eat = [](ItemStack& stack, Object user, const Pointed& pointed) {
           return eat_item(stack, user, pointed, 2, "kyr_core:bowl");
@@ -245,7 +245,7 @@ const Test leftovers{
       SAME(player.wielded().to_text(), "try:soup");
       SAME(anna.stacks("main")[1].to_text(), "kyr_core:bowl");
       anna.place();
-      SAME(player.wielded().to_text(), "kyr_core:bowl");
+      SAME(cat(player.wielded().to_text(), ", ", anna.stacks("main")[1].to_text()), ", kyr_core:bowl 2");
       SAME(eaten, "2 try:soup 2>try:soup 2 try:soup>kyr_core:bowl ");
       SAME(get_hunger(player), 9);
     }};

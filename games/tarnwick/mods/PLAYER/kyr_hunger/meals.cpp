@@ -259,7 +259,7 @@ Answer delayed_item_eat(
   meal.last_eat = world_age();
   for (const auto& f : on_eat.all())
     if (const Answer answer = f(food, replacement, left, user, pointed, eaten)) return answer;
-  return left;
+  return left.name == eaten.name ? left : add_to_others(player, left);
 }
 
 Answer eat_with_effect(
