@@ -69,6 +69,27 @@ void share_furnace() {
   }
 }
 
+// A carrot hangs on an enchanted rod, too. What remains a thing that can be enchanted, such as boots that are dyed, has
+// recipes of its own.
+void share_crafting() {
+  for (const Recipe& recipe : all_recipes()) {
+    if (recipe.method != Method::normal || !get_enchanted_itemstring(recipe.output.name).empty()) continue;
+    std::vector<Name> items = recipe.items;
+    for (Name& item : items)
+      if (const Name twin = is_book(item) ? Name() : get_enchanted_itemstring(item); !twin.empty()) item = twin;
+    if (items == recipe.items) continue;
+    const Text output = recipe.output.to_text();
+    if (recipe.width == 0) {
+      register_shapeless(output, items);
+      continue;
+    }
+    const auto width = static_cast<std::size_t>(recipe.width);
+    List<List<Name>> rows{};
+    for (std::size_t row = 0; row < items.size(); row += width) rows.add({&items[row], width});
+    register_shaped(output, rows);
+  }
+}
+
 void register_twins() {
   std::vector<std::pair<Name, ItemDef>> others, tools;
   for (const ItemDef* def : all_items()) {
@@ -80,6 +101,7 @@ void register_twins() {
   for (const auto& [name, def] : others) register_craftitem(name, def);
   for (const auto& [name, def] : tools) register_tool(name, def);
   share_furnace();
+  share_crafting();
 }
 
 void load() {
