@@ -387,6 +387,22 @@ static Vec point_to_shoot(Player player, Vec goal) {
   return goal + Vec{0, up, 0};
 }
 
+// What the arrow of somebody who looks there meets on its way: it begins below their eyes, is thicker than a look, and
+// falls.
+static std::optional<Pos> keeps_arrow(Player player, double away) {
+  constexpr double broad = 0.19, high = 0.125, short_of = 0.6, stride = 2;
+  const Vec start = player.pos() + Vec{0, shot_height, 0}, look = player.look_dir();
+  const auto point = [&](double at) { return start + look * at - Vec{0, fall_of_shot(player, at), 0}; };
+  for (double at = 0, next = 0; at < away - short_of; at = next) {
+    next = std::min(at + stride, away - short_of);
+    for (const double x : {0.0, -broad, broad})
+      for (const double y : {0.0, -high, high})
+        for (const double z : {0.0, -broad, broad})
+          if (const auto bar = lies_behind(point(at) + Vec{x, y, z}, point(next) + Vec{x, y, z})) return bar;
+  }
+  return {};
+}
+
 std::string turn_to(Hand& hand, const Pointed& thing) {
   const Player player = hand.player();
   const Vec eye = player.eye_pos();
@@ -396,8 +412,7 @@ std::string turn_to(Hand& hand, const Pointed& thing) {
   const auto before = lies_behind(eye, point);
   // Of a blaze behind the edge of a rock an eye may see an ear, past which an arrow doesn't get.
   const bool shoots = thing.target() && player.wielded().def().fields[shoots_at];
-  std::optional<Pos> bar = shoots ? lies_behind(eye, eye + player.look_dir() * (away - 0.5)) : std::nullopt;
-  if (shoots && !bar && !gets_past_corners(eye, point)) bar = lies_behind(eye, middle_of(thing));
+  const std::optional<Pos> bar = shoots ? keeps_arrow(player, away) : std::nullopt;
   std::string why;
   if (bar) why = cat(", behind ", called_at(*bar), " at ", *bar);
   else if (away > reach(player)) why = ", out of reach";

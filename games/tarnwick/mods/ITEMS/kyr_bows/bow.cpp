@@ -76,7 +76,7 @@ bool shoot(Player player, double speed, Strike strike) {
   if (item.empty()) return false;
   shoot_arrow({
       .arrow_item = item,
-      .pos = player.pos() + Vec{0, 1.5, 0},
+      .pos = player.pos() + Vec{0, engine::shot_height, 0},
       .dir = player.look_dir(),
       .shooter = player,
       .power = speed,

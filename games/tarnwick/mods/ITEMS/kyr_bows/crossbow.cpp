@@ -88,7 +88,7 @@ bool shoot_load(Player player, const ItemStack& held) {
   const Strike strike = full_strike(player);
   Shot shot{
       .arrow_item = item,
-      .pos = player.pos() + Vec{0, 1.5, 0},
+      .pos = player.pos() + Vec{0, engine::shot_height, 0},
       .dir = player.look_dir(),
       .shooter = player,
       .damage = strike.damage,

@@ -1,4 +1,5 @@
 // throwing.cpp: a spear is raised while the key is held, flies when it is let go, and lies there afterwards.
+#include "engine/client/seen.h"
 #include "kyr_bows/charge.h"
 #include "kyr_bows/kyr_bows.h"
 #include "kyr_mobs/kyr_mobs.h"
@@ -60,7 +61,7 @@ void throw_held(Player player, double power) {
   if (!is_creative(player.name())) kyr_util::use_item_durability(spear, 1);
   const bool comes_back = !spear.empty();
   if (comes_back) lower(spear);
-  const Vec from = player.pos() + Vec{0, 1.5, 0};
+  const Vec from = player.pos() + Vec{0, engine::shot_height, 0};
   const wex_projectile::Options options{
       .pos = from, .dir = player.look_dir(), .velocity = throw_speed * power, .owner = player};
   Object thrown = wex_projectile::create(entity, options);
