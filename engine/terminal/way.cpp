@@ -78,7 +78,7 @@ bool stays_below(Player player, Vec goal) {
   const Vec start = player.pos();
   Vec place{goal.x, goal.y == any_height ? start.y : goal.y, goal.z};
   const double highest = place.y + near;
-  while (goal.y == any_height && place.y < highest && def_at(cell_of_feet(place)).walkable) place.y += 1;  // a wreck
+  while (place.y < highest && def_at(cell_of_feet(place)).walkable) place.y += 1;  // a wreck, or what lies buried
   if (goal.y == any_height && !player.holds(Key::sneak) && is_below_quay(place, near)) return false;
   if (!player.holds(Key::sneak) && distance(start, place) > near) return false;
   return std::ranges::any_of(about, [&](Pos side) { return is_under_water(place + Vec(side)); });

@@ -2639,6 +2639,7 @@ const Test dived{
         plain.line(keys);
         SAME(walk("-1 0"), Pos{-1, 9, 0});
         SAME(walk("1 9 0"), Pos{1, 9, 0});
+        SAME(walk("3 6 1"), Pos{3, 9, 1});  // which lies buried in the bottom
         plain.line("keys sneak");
         plain.line("wait 30");  // ends by the lack of air
         SAME(walk("-4 0").x, -4);
