@@ -790,6 +790,23 @@ const Test skull{
       CHECK(anna.line("aim wither").starts_with("looks at Wither,"));
     }};
 
+const Test comes_over{
+    "a Wither comes to whom he sees on a tower, and hits them there", [] {
+      Game game("tarnwick");
+      Person anna(game, true);
+      for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1"}) anna.line(line);
+      for (const int x : {-8, 8})
+        for (const int z : {-8, 8}) force_node({x, 20, z});
+      for (int x = -2; x <= 2; ++x)
+        for (int z = -2; z <= 2; ++z)
+          for (int y = 9; y <= 12; ++y) set_node({x, y, z}, {"kyr_core:obsidian"});
+      for (const char* line : {"go 0 12.5 0", "say /summon mobs_yrm:wither 3,9,13"}) anna.line(line);
+      const Player player = anna.hand().player();
+      const double before = player.health();
+      for (int i = 0; i < 300 && player.health() == before; ++i) anna.hand().wait(0.1);
+      CHECK(player.health() < before);
+    }};
+
 const Test stepped_in{
     "an archer reads whom their arrow met when somebody has stepped into its way", [] {
       for (const char* husk : {"say /summon mobs_yrm:husk 0,9,6", "say /summon mobs_yrm:husk 0,9,8"}) {

@@ -2,6 +2,7 @@
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_explosions/kyr_explosions.h"
 #include "kyr_mobs/chasing.h"
+#include "kyr_mobs/flying.h"
 #include "kyr_mobs/reach.h"
 #include "kyr_potions/kyr_potions.h"
 #include "wex_projectile/wex_projectile.h"
@@ -15,8 +16,6 @@ constexpr double hears_blast = 32;
 constexpr const char *smoke = "kyr_particles_smoke.png", *bright = "^[brighten";
 
 ToolCaps fist(double damage) { return {.interval = 1.0, .damage = {{"fleshy", damage}}}; }
-
-constexpr Field<bool> changes_height{"kyr_mobs:changes_height"};  // a flyer, to come level with its target
 
 constexpr Field<double> held_up{"kyr_mobs:held_up"};  // seconds; below 0: a flyer is on its way round
 
@@ -93,9 +92,7 @@ void fly_level(Mob& mob, const Fight& fight) {
       own < other && !is_among(node_ok(fight.pos + Vec{0, mob.collisionbox.y1, 0}, "air").name, mob.fly_in);
   if (own == other || is_under_roof) return fly_on_level(mob);
   const double speed = mob.flight_check() ? mob.walk_velocity : 0.01;
-  const Vec v = mob.object.velocity();
-  mob.object.set_velocity({v.x, own < other ? speed : -speed, v.z});
-  mob.object.set(changes_height, true);
+  rise(mob, own < other ? speed : -speed);
 }
 
 // Half a node between two slabs is too low for an arm.

@@ -1,5 +1,6 @@
 // wither.cpp: the boss that players build of soul sand and skulls.
 #include "kyr_bossbars/kyr_bossbars.h"
+#include "kyr_mobs/flying.h"
 #include "kyr_potions/kyr_potions.h"
 #include "kyr_worlds/kyr_worlds.h"
 #include "mobs_yrm/parts.h"
@@ -9,6 +10,7 @@ namespace tarnwick::mobs_yrm {
 namespace {
 
 constexpr Name wither = "mobs_yrm:wither", skull = "mobs_yrm:wither_skull";
+constexpr double shoots_from = 10;  // nodes
 
 void count_and_show(Mob& mob) {
   const Name dimension = kyr_worlds::pos_to_dimension(mob.object.pos());
@@ -70,6 +72,7 @@ void load_wither() {
           .arrow = skull,
           .shoot_interval = 1,
           .shoot_offset = -0.5,
+          .on_attack = [](Mob& mob) { kyr_mobs::hunt_by_air(mob, shoots_from); },
           .attack_animals = true,
           .attack_npcs = true,
           .do_custom = count_and_show,

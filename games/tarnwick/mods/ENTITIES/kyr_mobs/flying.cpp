@@ -1,0 +1,45 @@
+// flying.cpp: how those that fly and shoot come after their prey.
+#include "kyr_mobs/flying.h"
+#include "kyr_mobs/parts.h"
+
+namespace tarnwick::kyr_mobs {
+namespace {
+
+constexpr double looks_ahead = 3, above = 2, highest_wall = 24;  // nodes; its feet above theirs
+
+// It aims lower than it looks: who stands on a tower is hidden by its edge.
+bool can_hit(const Mob& mob, Vec target) {
+  constexpr double body = 1;  // is met so far before its middle
+  const Vec from = middle_of(mob), way = target - mob.object.pos() + Vec{0, mob.shoot_offset - 1, 0};
+  return is_open(from, from + way - normalize(way) * body);
+}
+
+}  // namespace
+
+void rise(Mob& mob, double speed) {
+  const Vec v = mob.object.velocity();
+  mob.object.set_velocity({v.x, speed, v.z});
+  mob.object.set(changes_height, true);
+}
+
+// Straight at them where there is room, else first up to their height and then on the level, over what stands there.
+void hunt_by_air(Mob& mob, double shoots_from) {
+  const std::optional<Vec> target = mob.attack.find_pos();
+  if (!target) return;
+  const Vec feet = feet_of(mob), way = *target + Vec{0, above, 0} - feet, level{way.x, 0, way.z};
+  const bool is_near = length(way) <= shoots_from;
+  if (is_near && can_hit(mob, *target)) return fly_on_level(mob);
+  const auto has_room = [&](Vec ahead) {
+    return leads_to(feet, feet + normalize(ahead) * std::min(looks_ahead, length(ahead)), body_of(mob));
+  };
+  const bool is_beside = length(level) > 1;  // else it waits, such as on their roof
+  const bool is_straight = has_room(way), rises = (is_near || !is_straight) && way.y > 0.5 && has_room({0, 1, 0}),
+             gets_on = !rises && (is_straight || (is_beside && has_room(level)));
+  const bool climbs = !gets_on && is_beside && way.y > -highest_wall;
+  if (rises || climbs) rise(mob, mob.walk_velocity);
+  else if (is_straight) rise(mob, mob.walk_velocity * normalize(way).y);
+  mob.turn_in_direction(way.x, way.z, 2);
+  mob.set_speed(gets_on && is_beside ? mob.run_velocity : 0);
+}
+
+}  // namespace tarnwick::kyr_mobs
