@@ -51,9 +51,9 @@ void Mob::do_attack(Object target) {
   path = {.stuck_timer = looks_for_way_every};  // at once
 }
 
-// Of those that others of its type don't fight yet; when there is none, it joins in, but never against somebody whom it
-// would leave alone: a stalker blows up no villager because a zombie hunts them. It doesn't either when its fellows
-// have lost sight of their foe: else they would remind each other for ever.
+// Of those that others of its type don't fight yet; when there is none, it joins in, also against somebody whom it
+// wouldn't hunt by itself: a stalker may help a zombie against a villager. It doesn't when its fellows have lost sight
+// of their foe: else they would remind each other for ever.
 void Mob::monster_attack() {
   if (!rules().damage || passive || state == "attack" || day_docile()) return;
   if (tamed && owner_loyal) return;  // it fights for its owner alone
@@ -64,8 +64,7 @@ void Mob::monster_attack() {
     const bool fights = mob && mob->type == type && !mob->passive && mob->state == "attack" && mob->attack;
     if (!fights || mob->attack == object) continue;
     taken.push_back(mob->attack);
-    if (mob->target_time_lost == 0 && !walks_to(*this, mob->attack) && is_prey(*this, mob->attack))
-      in_sight.push_back(mob->attack);
+    if (mob->target_time_lost == 0 && !walks_to(*this, mob->attack)) in_sight.push_back(mob->attack);
   }
   Object choice = nearest_visible(*this, around, [&](Object other) {
     return std::ranges::find(taken, other) == taken.end() && is_prey(*this, other);
@@ -148,8 +147,6 @@ void answer_hit(Mob& victim, Object hitter, bool is_deadly) {
   // A slip of the hand doesn't cost a player's own animals, or a villager, their life.
   const bool is_own = !victim.owner.empty() && victim.owner == hitter_name;
   const bool is_spared = is_own || (victim.type == "npc" && victim.passive);
-  // A monster is no master: wild wolves don't take its side.
-  const auto is_master_of = [&](const Mob& mob) { return !hitter_name.empty() && mob.owner == hitter_name; };
   for (const Object other : objects_near(*pos, victim.view_range)) {
     Mob* mob = mob_of(other);
     if (!mob) continue;
@@ -158,7 +155,7 @@ void answer_hit(Mob& victim, Object hitter, bool is_deadly) {
       if (!is_alike && joins_in) mob->_aggro = true;
       if (is_alike || joins_in) mob->do_attack(hitter);
     }
-    if (mob != &victim && is_master_of(*mob) && mob->owner_loyal && !is_spared) mob->do_attack(victim.object);
+    if (mob != &victim && mob->owner == hitter_name && mob->owner_loyal && !is_spared) mob->do_attack(victim.object);
   }
 }
 

@@ -238,23 +238,6 @@ const Test ring{
       }
     }};
 
-const Test own_prey{
-    "a stalker, an archer and a witch leave a villager alone whom a zombie hunts", [] {
-      Plain field("true", "2");
-      set_time_of_day(0);
-      field.anna.go({3, 8.5, 28});  // out of their sight
-      const Mob& villager = field.put("mobs_yrm:villager", {3, 8.5, 3});
-      const Mob* others[] = {&field.put("mobs_yrm:stalker", {7, 8.5, 3}), &field.put("mobs_yrm:skeleton", {7, 8.5, 6}),
-          &field.put("mobs_yrm:witch", {-1, 8.5, 3})};
-      const Mob& zombie = field.put("mobs_yrm:zombie", {3, 8.5, 7});
-      for (int step = 0; step < 150 && villager.health == villager.hp_max; ++step) {
-        field.anna.wait(0.1);
-        for (const Mob* other : others)
-          SAME(values(other->name, other->attack.entity_name()), values(other->name, Name()));
-      }
-      CHECK(villager.health < villager.hp_max && zombie.state == "attack");
-    }};
-
 const Test narrow_ways{
     "monsters come through doorways, gates and tunnels, over bridges and round corners, lava and what is too narrow",
     [] {
