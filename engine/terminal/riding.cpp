@@ -402,6 +402,19 @@ class Steering {
   int waited_ = 0;
 };
 
+// Their cart would only be thrown back.
+std::string friend_on_rails(Object cart, Vec goal) {
+  constexpr double close = 2, high = 1.5;
+  for (const Player& other : players()) {
+    const Vec off = other.pos() - cart.pos();
+    const bool is_ahead =
+        length(flat(off)) < close && std::abs(off.y) < high && dot(flat(off), flat(goal - cart.pos())) > 0;
+    if (is_ahead && !other.parent() && def_at(node_at(other.pos() + Vec{0, 0.1, 0})).groups["rail"])
+      return called(other);
+  }
+  return "";
+}
+
 Walk sail_once(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do) {
   constexpr double off_bank = 2;  // where it would glide past a place and turn back
   constexpr double under_way = 24;
@@ -420,6 +433,8 @@ Walk sail_once(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_d
     if (seat && stage && length(flat(*stage - seat.pos())) < under_way) set_out();
     if (!seat || steering->is_there()) return true;
     if (follows_bank && will_do(hand.player().pos())) return true;
+    if (is_on_rails(seat)) result.stopped_by = friend_on_rails(seat, goal);
+    if (!result.stopped_by.empty()) return true;
     if (!steering->is_in_vain()) return false;
     const std::string before = what_stops(seat);
     result.stopped_by = before == "something" ? cat(called(seat), ", which doesn't go there") : before;

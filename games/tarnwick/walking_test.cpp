@@ -810,7 +810,7 @@ const Test canal{
     }};
 
 const Test railway{
-    "in a minecart a walk leads along the rails, back too, and ends there", [] {
+    "in a minecart a walk leads along the rails, back too, and ends there, or before who stands on them", [] {
       Plain plain;
       for (const int x : {-10, 10, 30}) force_node({x, 9, 0});
       for (int x = -8; x <= 30; ++x) set_node({x, 9, 0}, {"kyr_minecarts:rail_v2", 1});
@@ -827,6 +827,11 @@ const Test railway{
       CHECK(is_at(2));
       plain.line("walk 20 0");
       CHECK(is_at(20));
+      plain.line("join finn");
+      plain.line("go 10 0");
+      plain.line("as anna");
+      const std::string told = plain.line("walk 0 0");
+      SAME(contains(told, "stopped by finn; 1") ? "" : told, "");
     }};
 
 const Test out_of_lava{
