@@ -56,21 +56,6 @@ Half around(int side) { return {-(side / 2), (side + 1) / 2}; }
 
 constexpr int deepest_foundation = 64, slope = 3;
 
-// Who stood where something has been built isn't walled in: they come up to where there is room, and out of cellars.
-void free_players(Pos low, Pos high, int ground) {
-  const auto is_solid = [](Pos pos) {
-    const ItemDef* def = find_item(node_name(pos));
-    return def && def->walkable;
-  };
-  for (Player player : players()) {
-    const Pos from = node_at(player.pos() + Vec{0, 0.5, 0});
-    if (low_corner(from, low) != low || high_corner(from, high) != high) continue;
-    Pos feet{from.x, std::max(from.y, ground), from.z};
-    while (feet.y <= high.y && (is_solid(feet) || is_solid(feet.above()))) feet = feet.above();
-    if (feet != from) player.set_pos(Vec(feet) - Vec{0, 0.5, 0});
-  }
-}
-
 // Earth and stone below a building that would hang in the air; its edge slopes down.
 void make_foundation(Pos pos, int side) {
   Name stone = "kyr_core:stone", filler = "kyr_core:dirt", top = "kyr_core:dirt_with_grass", dust{};
@@ -312,6 +297,20 @@ bool place_schematic(Pos pos, Text file, const Placement& how, WhenPlaced done) 
 
 bool place_schematic(Pos pos, std::shared_ptr<const Schematic> schematic, const Placement& how, WhenPlaced done) {
   return place_building(pos, schematic, how, nullptr, std::move(done));
+}
+
+void free_players(Pos low, Pos high, int ground) {
+  const auto is_solid = [](Pos pos) {
+    const ItemDef* def = find_item(node_name(pos));
+    return def && def->walkable;
+  };
+  for (Player player : players()) {
+    const Pos from = node_at(player.pos() + Vec{0, 0.5, 0});
+    if (low_corner(from, low) != low || high_corner(from, high) != high) continue;
+    Pos feet{from.x, std::max(from.y, ground), from.z};
+    while (feet.y <= high.y && (is_solid(feet) || is_solid(feet.above()))) feet = feet.above();
+    if (feet != from) player.set_pos(Vec(feet) - Vec{0, 0.5, 0});
+  }
 }
 
 void clear_plant(Pos plant) {

@@ -70,6 +70,10 @@ using WhenPlaced = Closure<void(const Placed&)>;
 bool place_schematic(Pos pos, Text file, const Placement& how, WhenPlaced done = {});
 bool place_schematic(Pos pos, std::shared_ptr<const Schematic> schematic, const Placement& how, WhenPlaced done = {});
 
+// Who stood in this box where something has been built isn't walled in: they come up to where there is room, and at
+// least to the height of the ground.
+void free_players(Pos low, Pos high, int ground);
+
 // What grows there goes without a drop; bamboo and cane up to their tops.
 void clear_plant(Pos plant);
 // The trees whose trunks stand in this box go as a whole: cut ones would leave their crowns in the air for ever.

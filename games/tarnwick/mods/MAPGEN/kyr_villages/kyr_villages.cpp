@@ -142,7 +142,10 @@ const Module module{"kyr_villages",
 void build_a_settlement(Pos low, Pos high, std::int64_t seed) {
   Random random(seed);
   const settlements::Plan plan = settlements::create_site_plan(high, low, random);
-  if (!plan.empty()) build(pos_text(low), plan, random, 0);
+  if (plan.empty()) return;
+  const bool comes_with_land = seed == chunk_seed(low);  // later a pit may be somebody's mine
+  if (comes_with_land) settlements::close_pits(plan, low, high);
+  build(pos_text(low), plan, random, 0);
 }
 
 }  // namespace tarnwick::kyr_villages

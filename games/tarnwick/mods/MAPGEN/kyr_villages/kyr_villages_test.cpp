@@ -94,6 +94,18 @@ const Test slopes{
       }
     }};
 
+const Test pits{
+    "no cave opens between the houses of a village, and who stood in the mouth of one comes up to the ground", [] {
+      Game game({.game = "tarnwick", .seed = 61005, .settings = {{"active_block_range", "5"}}});
+      Hand anna(game, "anna");
+      anna.go({-1124, 2.5, 586}).wait(12);
+      SAME(anna.player().pos().y, 4.5);
+      for (const Pos mouth : {Pos{-1126, 5, 587}, {-1125, 5, 584}, {-1124, 5, 583}}) {
+        anna.go(Vec(mouth)).wait(2);
+        CHECK(anna.player().pos().y > 3);
+      }
+    }};
+
 const Test half_built{
     "a village that was half built when the game was killed is whole after the next start", [] {
       TestFolder folder;

@@ -91,6 +91,24 @@ class Planner {
   std::set<std::uint32_t> seen_{};
 };
 
+// `top` is where the ground was before a cave came to the surface there. Ponds and buildings stay open.
+void close_pit(Pos top) {
+  constexpr int thickness = 4;
+  Pos floor = top;
+  while (node_name(floor) == "air") floor = floor.below();
+  const ItemDef& def = def_at(floor);
+  const Biome* biome = floor != top && def.ground_content && def.liquid == Liquid::none ? biome_here(top) : nullptr;
+  if (!biome || biome->top.empty()) return;
+  const bool holds = !biome->filler.empty() && !item_def(biome->filler).groups["falling_node"];
+  const Pos bottom{top.x, std::max(floor.y, top.y - thickness) + 1, top.z};
+  for (Pos pos = bottom; pos != top; pos = pos.above())
+    swap_node(pos, {holds ? biome->filler : Name("kyr_core:stone")});
+  const bool has_color = item_def(biome->top).groups["grass_palette"];
+  swap_node(top, {biome->top, has_color ? kyr_util::get_palette_indexes_from_pos(top).grass : 0});
+  if (!biome->dust.empty() && node_name(top.above()) == "air") swap_node(top.above(), {biome->dust});
+  kyr_structures::free_players(bottom.below(), top, bottom.y - 1);
+}
+
 }  // namespace
 
 int evaluate_heightmap() {
@@ -171,6 +189,19 @@ Plan create_site_plan(Pos high, Pos low, Random& random) {
   Planner planner(centre, random);
   planner.surround(*surface);
   return planner.plan;
+}
+
+void close_pits(const Plan& plan, Pos low, Pos high) {
+  constexpr Pos yard{8, 0, 8}, widest_building{13, 0, 13};
+  Pos from = plan[0].pos, to = from;
+  for (const Planned& entry : plan) {
+    from = low_corner(from, entry.pos - yard);
+    to = high_corner(to, entry.pos + widest_building + yard);
+  }
+  const LaterLight later;
+  for (int x = std::max(from.x, low.x); x <= std::min(to.x, high.x); ++x)
+    for (int z = std::max(from.z, low.z); z <= std::min(to.z, high.z); ++z)
+      if (const auto feet = spawn_height(x, z)) close_pit({x, *feet - 1, z});
 }
 
 void terraform(const Planned& entry, Random& random) {
