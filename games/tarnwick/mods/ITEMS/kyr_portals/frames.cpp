@@ -155,11 +155,17 @@ bool load_area(Pos low, Pos high) {
   return is_there;
 }
 
-// Plain ground leaves nothing, or it would lie in the new portal.
+// What the land is made of, but no ores or whatever else lies in it.
+bool is_ground(Name node) {
+  const auto is_it = [&](Name layer) { return !layer.empty() && item_def(layer).name == node; };
+  return is_it("mapgen_stone") || std::ranges::any_of(all_biomes(), [&](const Biome* biome) {
+    return is_it(biome->top) || is_it(biome->filler) || is_it(biome->stone);
+  });
+}
+
+// Ground leaves nothing, or it would lie in the new portal.
 void clear_place(Pos pos) {
-  const ItemDef& def = def_at(pos);
-  const bool is_ground = def.ground_content && def.walkable && def.draw == Draw::cube && !def.on_rightclick;
-  if (!is_ground || has_meta(pos) || !lose_node(pos)) make_room(pos);
+  if (!is_ground(node_name(pos)) || !lose_node(pos)) make_room(pos);
 }
 
 void clear(Pos corner, const Building& how, Pos side, Pos across) {

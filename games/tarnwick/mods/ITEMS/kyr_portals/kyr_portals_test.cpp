@@ -76,15 +76,21 @@ const Test rebuilt{
     }};
 
 const Test clean{
-    "the ground in whose place a portal comes doesn't lie in it", [] {
-      Game game("tarnwick");
-      Hand anna(game, "anna");
-      anna.go({8, 8.5, 3}).say("/spawnportal 8 8 8");
-      SAME(node_name({8, 8, 8}), portal);
-      anna.wait(0.5);
-      int lying = 0;
-      for (const Object object : objects_near({8, 8, 8}, 10)) lying += object[item_entity::itemstring] != nullptr;
-      SAME(lying, 0);
+    "the ground in whose place a portal comes doesn't lie in it, but what was worth something there does", [] {
+      for (const bool is_ore : {false, true}) {
+        Game game("tarnwick");
+        Hand anna(game, "anna");
+        anna.go({8, 8.5, 3});
+        for (int x = 4; is_ore && x <= 12; ++x)
+          for (int z = 6; z <= 10; ++z)
+            for (int y = 9; y <= 12; ++y) set_node({x, y, z}, {"kyr_core:stone_with_diamond"});
+        anna.say("/spawnportal 8 8 8");
+        SAME(node_name({8, 8, 8}), portal);
+        anna.wait(0.5);
+        int lying = 0;
+        for (const Object object : objects_near({8, 8, 8}, 10)) lying += object[item_entity::itemstring] != nullptr;
+        SAME(lying > 0, is_ore);
+      }
     }};
 
 const Test crowd{
