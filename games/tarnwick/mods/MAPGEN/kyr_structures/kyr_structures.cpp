@@ -155,10 +155,8 @@ bool place_building(Pos pos, std::shared_ptr<const Schematic> schematic, const P
   emerge(placed.low, placed.high, [=, done = std::move(done)](Pos, Emerged, int remaining) {
     if (remaining || (comes_with_land && is_too_near_start(*comes_with_land, placed))) return;
     engine::place_schematic(pos, *schematic, how);
-    if (!how.may_overwrite) {
-      kyr_ocean::kelp::cut_new(placed.low, placed.high);
-      keep_dry(placed.low, placed.high);
-    }
+    if (!how.may_overwrite) kyr_ocean::kelp::cut_new(placed.low, placed.high);
+    if (comes_with_land) keep_dry(placed.low, placed.high);
     free_players(placed.low, placed.high, placed.low.y);
     if (done) done(placed);
   });

@@ -131,6 +131,18 @@ const Test dry{
       }
     }};
 
+const Test fountain{
+    "a player's own spring runs on when a temple is called beside it", [] {
+      Site site;
+      const Pos spring = at_site + Pos{9, 3, 0};
+      for (int y = 1; y <= 3; ++y) set_node(spring.below(y), {"kyr_core:dirt"});
+      set_node(spring, {"kyr_core:water_source"});
+      site.anna.go(Vec(at_site)).wait(5);
+      site.anna.say("/spawnstruct desert_temple");
+      site.anna.wait(3);
+      SAME(node_name(spring), "kyr_core:water_source");
+    }};
+
 const Test fallen{
     "a fallen tree lies in high grass without gaps", [] {
       Site site;

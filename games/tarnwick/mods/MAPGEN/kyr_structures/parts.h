@@ -8,6 +8,6 @@ void register_end_structures();
 void register_ruins();  // of portals, and geodes
 void register_igloo();
 void register_ocean_structures();
-void keep_dry(Pos low, Pos high);  // what has been built there, now and later
+void keep_dry(Pos low, Pos high);  // what has come there with the land, now and later
 bool is_peaceful();                // no hostile mobs in this world
 }  // namespace tarnwick::kyr_structures

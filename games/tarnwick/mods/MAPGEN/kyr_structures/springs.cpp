@@ -1,5 +1,5 @@
-// springs.cpp: no brook runs through what has been built. Springs above it are stopped: those that are there already,
-// and those of land that comes later.
+// springs.cpp: no brook runs through what comes with the land. Springs above it are stopped, but only in land that has
+// just arisen: elsewhere the water may be somebody's.
 #include "engine/mapgen/mapgen.h"
 #include "kyr_structures/parts.h"
 #include "kyr_worlds/kyr_worlds.h"
@@ -9,6 +9,7 @@ namespace {
 
 constexpr Name module_name = "kyr_structures", spring_water = "kyr_core:water_source", brook = "kyr_core:water_flowing";
 constexpr int longest_brook = 160;
+constexpr double stays_new = 60;  // seconds
 
 struct Box {
   Pos low, high;
@@ -17,6 +18,16 @@ struct Box {
     return from.x <= to.x && from.y <= to.y && from.z <= to.z;
   }
 };
+
+struct NewLand {
+  Box place;
+  double since;
+};
+PerGame<std::vector<NewLand>> new_land;
+
+bool is_in(const std::vector<Box>& places, Pos pos) {
+  return std::ranges::any_of(places, [&](const Box& place) { return place.meets({pos, pos}); });
+}
 
 // A lone source in the ground. Lakes and seas stay as they are.
 bool is_spring(Pos pos) {
@@ -35,7 +46,7 @@ bool feeds_beside(Pos from, int level) {
 }
 
 // Those from which the water in the building comes.
-std::vector<Pos> find_springs(const Box& building, const Box& land) {
+std::vector<Pos> find_springs(const Box& building, const std::vector<Box>& land) {
   constexpr Pos beside[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}}, one{1, 1, 1};
   std::vector<Pos> water = find_nodes(building.low - one, building.high + one, {brook}), springs;
   std::set<Pos> known(water.begin(), water.end());
@@ -44,7 +55,7 @@ std::vector<Pos> find_springs(const Box& building, const Box& land) {
     const int level = get_node(pos).byte & 7;
     const auto go_up = [&](Pos from, bool runs) {
       if (runs && known.insert(from).second) water.push_back(from);
-      if (land.meets({from, from}) && is_spring(from) && known.insert(from).second) springs.push_back(from);
+      if (is_in(land, from) && is_spring(from) && known.insert(from).second) springs.push_back(from);
     };
     go_up(pos.above(), node_name(pos.above()) == brook);
     for (const Pos side : beside) go_up(pos + side, feeds_beside(pos + side, level));
@@ -53,7 +64,7 @@ std::vector<Pos> find_springs(const Box& building, const Box& land) {
 }
 
 // Where brooks meet, the stronger one hides the others until it is gone.
-void stop_springs(const Box& building, const Box& land) {
+void stop_springs(const Box& building, const std::vector<Box>& land) {
   constexpr int most_tries = 20;
   for (int i = 0; i < most_tries; ++i) {
     const std::vector<Pos> springs = find_springs(building, land);
@@ -69,21 +80,24 @@ void stop_springs(const Box& building, const Box& land) {
 
 void keep_dry(Pos low, Pos high) {
   if (kyr_worlds::pos_to_dimension(Vec(low)) != kyr_worlds::overworld) return;
-  const Pos reach{longest_brook, longest_brook, longest_brook};
-  stop_springs({low, high}, {low - reach, high + reach});
+  std::erase_if(*new_land, [](const NewLand& land) { return land.since + stays_new < exact_world_age(); });
+  std::vector<Box> places;
+  for (const NewLand& land : *new_land) places.push_back(land.place);
+  stop_springs({low, high}, places);
   module_storage(module_name).set(pos_text(low), pos_text(high));
 }
 
 void keep_buildings_dry(Pos low, Pos high) {
   const Pos reach{longest_brook, longest_brook, longest_brook};
   const Box land{low, high}, near{low - reach, high + reach};
+  new_land->push_back({land, exact_world_age()});
   for (const auto& [from, to] : module_storage(module_name).fields()) {
     const auto a = read_pos(from), b = read_pos(to);
     if (!a || !b) continue;
     const Box building{node_at(*a), node_at(*b)};
     if (!near.meets(building)) continue;
     emerge(building.low, building.high, [=](Pos, Emerged, int remaining) {
-      if (!remaining) stop_springs(building, land);
+      if (!remaining) stop_springs(building, {land});
     });
   }
 }
