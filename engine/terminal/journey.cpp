@@ -572,14 +572,23 @@ class Journey {
     return true;
   }
 
-  // Who names a place on the floor on which they stand, under a roof, doesn't mean the roof. False when it is no such.
+  // With walls close by on all sides, above the tunnels that begin there.
+  bool is_in_shaft() const {
+    constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+    const Pos above = node_at(player_.eye_pos()).above(2);
+    return lies_deep(player_.pos()) && std::ranges::all_of(sides, [&](Pos side) {
+      return is_ceiling(above + side) || is_ceiling(above + side + side);
+    });
+  }
+  // Who names a place on the floor on which they stand, under a roof or at the bottom of their shaft, doesn't mean the
+  // roof or the land. False when it is no such.
   bool go_through_own_room() {
     constexpr int highest = 30;
     constexpr double little = 8;
     const Pos head = node_at(player_.eye_pos());
-    bool is_below = is_in_cave(player_.pos()), has_roof = is_below;
+    bool has_roof = is_in_cave(player_.pos()) || is_in_shaft();
     for (int up = 1; up <= highest; ++up) has_roof |= is_ceiling(head.above(up));
-    is_below |= has_roof && lies_deep(player_.pos());  // there few floors are level
+    const bool is_below = has_roof && lies_deep(player_.pos());  // there few floors are level
     const double so_many_times = is_below ? 1.5 : 2;
     const double as_high = is_below ? std::clamp(left(), 1.5, 4.0) : 1.5;
     const double by_stairs = is_below ? std::clamp(left() + 0.5, 1.5, 8.0) : 1.5;
@@ -951,6 +960,7 @@ class Journey {
     const bool means_top = !has_height_ || place_.y > here.y + one_step;
     if (!means_top || !has_land_ || player_.parent() || left() >= near) return;
     if (high_step_ || !goes_on() || depth < one_step || !is_in_daylight(here)) return;
+    if (is_parted(here, here + Vec{0, depth, 0})) return;  // beside the shaft, in their tunnel
     const Vec land = land_above(player_, place_);
     const auto is_up = [&](Vec feet) { return feet.y > here.y + depth - one_step; };
     if (is_kept_from_all(player_, land, is_up)) high_step_ = high_step_before(player_, land, is_up, any_height);

@@ -2095,6 +2095,18 @@ const Test own_shaft{
         CHECK(contains(plain.line(typed), "place a block before it"));
     }};
 
+const Test niche_of_shaft{
+    "who names a place in a niche at the bottom of their shaft comes there, and doesn't mean the land above it", [] {
+      Plain plain;
+      plain.fill({-3, -5, -3}, {5, 7, 3}, stone);
+      plain.fill({0, -3, 0}, {0, 8, 0}, air);
+      plain.fill({0, -3, 0}, {2, -2, 0}, air);
+      plain.fill({0, -3, -2}, {0, -2, 0}, air);
+      plain.anna.go({0, -3.5, 0}).wait(0.2);
+      SAME(plain.line("walk 2 0"), "at (2,-3.5,0), facing 270 (east)");
+      SAME(plain.line("walk 0 -2"), "at (0,-3.5,-2), facing 135 (south-west)");
+    }};
+
 const Test shut_stairs{
     "who names a place on their own stairs, out of which nothing leads, comes there", [] {
       Plain plain;
