@@ -791,20 +791,31 @@ const Test skull{
     }};
 
 const Test comes_over{
-    "a Wither comes to whom he sees on a tower, and hits them there", [] {
-      Game game("tarnwick");
-      Person anna(game, true);
-      for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1"}) anna.line(line);
-      for (const int x : {-8, 8})
-        for (const int z : {-8, 8}) force_node({x, 20, z});
-      for (int x = -2; x <= 2; ++x)
-        for (int z = -2; z <= 2; ++z)
-          for (int y = 9; y <= 12; ++y) set_node({x, y, z}, {"kyr_core:obsidian"});
-      for (const char* line : {"go 0 12.5 0", "say /summon mobs_yrm:wither 3,9,13"}) anna.line(line);
-      const Player player = anna.hand().player();
-      const double before = player.health();
-      for (int i = 0; i < 300 && player.health() == before; ++i) anna.hand().wait(0.1);
-      CHECK(player.health() < before);
+    "a Wither comes to whom he sees on a tower or a thin pillar, and hits them there", [] {
+      struct Tower {
+        int side, high;
+      };
+      for (const auto [side, high] : {Tower{2, 4}, Tower{0, 20}}) {
+        Game game(GameOptions{.game = "tarnwick", .settings = {{"active_block_range", "3"}}});
+        Person anna(game, true);
+        for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1"}) anna.line(line);
+        for (const int x : {-8, 8, 24})
+          for (const int z : {-8, 8})
+            for (const int y : {20, 36}) force_node({x, y, z});
+        for (int x = -side; x <= side; ++x)
+          for (int z = -side; z <= side; ++z)
+            for (int y = 9; y < 9 + high; ++y) set_node({x, y, z}, {"kyr_core:obsidian"});
+        anna.line(cat("go 0 ", 8.5 + high, " 0"));
+        anna.line("say /summon mobs_yrm:wither 3,9,13");
+        Player player = anna.hand().player();
+        for (int i = 0; i < 150; ++i) {  // a skull may meet her while he is still on his way
+          player.set_health(20);
+          anna.hand().wait(0.1);
+        }
+        player.set_health(20);
+        for (int i = 0; i < 150 && player.health() == 20; ++i) anna.hand().wait(0.1);
+        SAME(values(high, player.health() < 20), values(high, true));
+      }
     }};
 
 const Test stepped_in{
