@@ -148,7 +148,9 @@ Vec next_to_leader(Mob& mob) {
   return path.way.empty() ? leader : point_of(mob, path.way.front());
 }
 
-bool can_get_to(Mob& mob, Vec place) { return runs_straight(mob, place) || find_way(mob, place, body_of(mob)); }
+bool can_get_to(Mob& mob, Vec place) {
+  return runs_straight(mob, place) || (mob.pathfinding != 0 && find_way(mob, place, body_of(mob)));
+}
 
 // The nearer the point and the faster the mob, the more quickly it turns: a slow turn leads around the point for ever.
 void turn_towards(Mob& mob, Vec way) {
@@ -164,6 +166,15 @@ double speed_towards(Mob& mob, Vec way) {
   const double ahead = faces(mob, way), far = std::hypot(way.x, way.z);
   if (!mob.path.following) return mob.run_velocity * (far < near && !mob.fly ? std::max(slow, ahead) : 1);
   return std::min(mob.run_velocity, std::hypot(way.x, way.z) / stopping) * std::max(slowest, ahead * ahead * ahead);
+}
+
+// An edge behind the next point of its way is no danger: on a narrow bridge a broad one couldn't turn to the middle.
+bool shies(Mob& mob, Vec way) {
+  constexpr double there = 0.9;
+  const bool stops_before =
+      mob.path.following && !mob.path.way.empty() && faces(mob, way) > there &&
+      std::hypot(way.x, way.z) < length(front_reach(mob));
+  return !stops_before && !mob.is_at_cliff_or_danger().empty();
 }
 
 void Mob::smart_mobs(Vec pos, double seconds) {

@@ -189,7 +189,7 @@ void close_in(Mob& mob, const Fight& fight) {
     mob.set_speed(0);
   } else {
     if (mob.pathfinding) mob.smart_mobs(fight.pos, fight.seconds);
-    if (mob.is_at_cliff_or_danger().empty()) run(mob, speed_towards(mob, way));
+    if (!shies(mob, way)) run(mob, speed_towards(mob, way));
     else {
       mob.set_speed(0);
       mob.set_animation("stand");

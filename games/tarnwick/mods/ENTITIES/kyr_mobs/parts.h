@@ -64,6 +64,7 @@ bool is_free_land(Vec pos);                         // nobody has protected it
 Vec next_on_way(Mob& mob);                          // straight to its target, else along the way that it has found
 void turn_towards(Mob& mob, Vec way);
 double speed_towards(Mob& mob, Vec way);
+bool shies(Mob& mob, Vec way);  // from a drop or harm before it
 
 // avoiding.cpp: fire, cacti, thorns and the like, of which it keeps clear.
 bool is_unharmed(Mob& mob, Vec from, Vec to);           // by what lies on that way

@@ -8,7 +8,7 @@ constexpr int PATHFINDING_SEARCH_DISTANCE = 25, max_jump = 1, max_drop = 4;
 constexpr int PATHFINDING_FAIL_THRESHOLD = 200;                        // steps
 constexpr double PATHFINDING_FAIL_WAIT = 30, PATHING_START_DELAY = 4;  // seconds
 constexpr double door_radius = 16, arrival_distance = 1.8, skip_distance = 1.5;
-constexpr double reached = 0.9, reached_with_action = 0.7;
+constexpr double reached = 0.9, reached_with_action = 0.7, touching = 0.05;
 constexpr std::size_t hurries_from = 15;  // waypoints
 constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
 
@@ -191,17 +191,32 @@ Waypoint take_first(std::vector<Waypoint>& way) {
   return first;
 }
 
+double top_of(Pos node) {
+  double top = -0.5;
+  for (const Box& box : node_boxes(node)) top = std::max(top, box.y1);
+  return node.y + top;
+}
+
+// On the edge of a bridge somebody's middle is over the void, and the node beside holds them.
+std::optional<Pos> held_by_edge(Vec feet) {
+  const Pos at = node_at(feet);
+  std::optional<Pos> nearest;
+  for (const Pos side : sides)
+    for (const Pos floor : {at + side, at.below() + side})
+      if (is_solid(floor) && !is_solid(floor.above()) && std::abs(top_of(floor) - feet.y) < touching &&
+          (!nearest || distance(feet, floor.above()) < distance(feet, *nearest)))
+        nearest = floor.above();
+  return nearest;
+}
+
 }  // namespace
 
 void load_pathfinding() { *shared; }
 
 Pos place_of(Vec feet) {
-  constexpr double touching = 0.05;
   const Pos at = node_at(feet);
-  if (!is_solid(at)) return at;
-  double top = -0.5;
-  for (const Box& box : node_boxes(at)) top = std::max(top, box.y1);
-  if (at.y + top < feet.y + touching) return at.above();
+  if (!is_solid(at)) return is_solid(at.below()) ? at : held_by_edge(feet).value_or(at);
+  if (top_of(at) < feet.y + touching) return at.above();
   std::optional<Pos> nearest;
   for (const Pos side : sides)
     if (const Pos beside = at + side;

@@ -282,6 +282,25 @@ const Test narrow_ways{
       }
     }};
 
+const Test onto_bridge{
+    "monsters that run after somebody onto a bridge one wide cross it, and don't stay on its edge", [] {
+      for (const Name kind : {"mobs_yrm:vindicator", "mobs_yrm:spider", "mobs_yrm:zombie"})
+        for (const double aside : {-1.0, 0.0, 1.0}) {
+          Plain field("true", "2");
+          set_time_of_day(0);
+          for (int x = -12; x <= 15; ++x)
+            for (int z = 5; z <= 11; ++z)
+              for (int y = 2; y <= 10 && x != 3; ++y) set_node({x, y, z}, {"air"});
+          const Object monster = field.put(kind, {-4, 8.5, 2 + aside}).object;
+          for (int step = 0; step < 40 && distance(monster.pos(), {3, 8.5, 4}) > 4; ++step)
+            field.anna.go({3, 8.5, 4}).wait(0.1);
+          field.anna.player().set_health(20);
+          for (int step = 0; step < 150 && field.anna.player().health() == 20; ++step)
+            field.anna.go({3, 8.5, 14}).wait(0.1);
+          SAME(values(kind, aside, field.anna.player().health() < 20), values(kind, aside, true));
+        }
+    }};
+
 const Test duels{
     "a golem and a zombie that run at each other meet, and don't circle around each other for ever", [] {
       Plain field("true", "2");
