@@ -43,6 +43,7 @@ Vec level(Vec v) { return {v.x, 0, v.z}; }
 // What holds the feet may begin a little above them: on mud, and on what grows between vines.
 constexpr Vec little{0, 0.15, 0};
 bool floats(Vec feet) { return is_swum_in(def_at(node_at(feet))) || is_swum_in(def_at(node_at(feet + little))); }
+bool is_caught(Vec feet) { return is_web(def_at(node_at(feet))) || is_web(def_at(node_at(feet + little))); }
 bool hangs(Vec feet) { return def_at(node_at(feet)).climbable || def_at(node_at(feet + little)).climbable; }
 bool falls_deep(double from, Vec feet) { return from - feet.y > deepest_step && !floats(feet); }
 bool has_hold(const Course& at) { return at.on_ground || floats(at.pos) || hangs(at.pos); }
@@ -136,9 +137,11 @@ class Walker {
       if (is_carried()) return "";
       if (lift_.carries(now)) return lift_into_air;
       const Vec left = level(goal - now.pos);
+      const bool is_in_web = is_caught(now.pos);
       const bool is_diver =
-          floats(now.pos) && (goes_on_ || stays_below_) &&
-          (is_under_water(goal) || (stays_below_ && (!has_room(player(), goal) || is_beside_air_)));
+          is_in_web ||
+          (floats(now.pos) && (goes_on_ || stays_below_) &&
+              (is_under_water(goal) || (stays_below_ && (!has_room(player(), goal) || is_beside_air_))));
       const double away = length(left), up = hangs(now.pos) || hangs(goal) || is_diver ? goal.y - now.pos.y : 0;
       const bool is_slow = length(level(now.velocity)) < at_rest;
       // In a waterfall or flooded shaft, or from below one's own pier.
@@ -181,7 +184,7 @@ class Walker {
                  passes = has_room(player(), now.pos + way_ * 0.6);
       if (is_diver) {
         constexpr double level = 0.1, over_edge = 0.2;
-        const double rise = up + (is_under_water(goal) ? 0 : over_edge);
+        const double rise = up + (is_under_water(goal) || is_in_web ? 0 : over_edge);
         keys.set(Key::sneak, rise < level);  // both keys keep the height
         keys.set(Key::jump, rise > -level);
       } else if (floats(now.pos) && (dives || is_low)) {
@@ -381,7 +384,7 @@ class Walker {
     Player player = this->player();
     player.set_look(player.look_yaw(), pitch_);
     Controls keys = steady_;
-    if (floats(player.pos())) {  // keeps afloat, or both keys the height
+    if (floats(player.pos()) && !is_caught(player.pos())) {  // keeps afloat, or both keys the height
       keys.set(Key::jump, !stays_below_ || keys[Key::sneak]);
       keys.set(Key::sneak, stays_below_ && keys[Key::sneak]);
     }

@@ -53,9 +53,11 @@ Pos cell_of_feet(Vec feet) {
 
 }  // namespace
 
+bool is_web(const ItemDef& def) { return def.liquid_movement && def.liquid == Liquid::none && thickness(def) > 1; }
+
 bool is_under_water(Vec feet) {
   const Pos cell = cell_of_feet(feet);
-  return is_swum_in(def_at(cell)) && is_swum_in(def_at(cell.above()));
+  return is_swum_in(def_at(cell)) && is_swum_in(def_at(cell.above())) && !is_web(def_at(cell.above()));
 }
 
 // Onto which whoever swims beside it wants, and not under it.
@@ -895,7 +897,8 @@ class Search {
       const Vec there = at.feet + Vec{0, up, 0};
       const bool swims_up = is_backwards_ && !sinks_ ? up < 0 : up > 0;
       const auto may_swim = [&] {
-        return swims_up || stays_below_ || is_below_ceiling(is_backwards_ ? there : at.feet);
+        const bool is_in_web = is_web(here) && is_web(def_at(cell.above(up)));
+        return swims_up || stays_below_ || is_in_web || is_below_ceiling(is_backwards_ ? there : at.feet);
       };
       const bool is_held = is_climbed(cell.above(up)) || (is_swum_in(def_at(cell.above(up))) && may_swim());
       if (is_held && has_room(there)) step(at, cell, there, {there.y, true});

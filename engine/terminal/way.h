@@ -20,7 +20,8 @@ std::string harm_at(Player player, Vec feet);
 bool is_portal(Pos pos);
 bool sees_daylight(Pos head);  // by day
 
-bool is_under_water(Vec feet);  // also the head
+bool is_web(const ItemDef& def);  // in which one sinks slowly, and has air
+bool is_under_water(Vec feet);    // also the head
 // Who has dived goes on under water to a place close by that lies there, too, as long as they have the air. Who sneaks
 // also goes far.
 bool stays_below(Player player, Vec goal);

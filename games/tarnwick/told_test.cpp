@@ -318,7 +318,7 @@ const Test told{
               "Snow Golem appears"},
           {{"set 2 9 0 kyr_core:cobweb", "set 2 10 0 kyr_core:cobweb", "set 2 11 0 kyr_core:cobweb", "go 2 11.5 0",
                "walk 2 9 0"},
-              "; you see no way"},
+              "at (2,8.7,0)"},
           {{"give kyr_farming:wheat_seeds", "say /summon mobs_yrm:pig 0,10.1,2", "place 0 9 2"},
               "(0,9,2) has no room for it"},
           {{"set 2 9 0 kyr_anvils:anvil", "give \"kyr_tools:pick_iron 1 9000\"", "give kyr_core:iron_ingot",
