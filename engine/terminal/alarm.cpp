@@ -128,6 +128,12 @@ bool lacks_air(Player player, double before) {
   return before > half && player.breath() <= half;
 }
 
+static bool is_under_water(Player player) { return def_at(node_at(player.eye_pos())).drowning > 0; }
+static bool rises(Player player) { return player.holds(Key::jump) && player.velocity().y > 0; }
+bool is_stopped_by_lack_of_air(Player player, double before) {
+  return lacks_air(player, before) && is_under_water(player) && !rises(player);
+}
+
 std::string Alarm::rings() {
   if (!player_) return "leaving";
   const double health = std::exchange(health_, player_.health());
@@ -139,11 +145,10 @@ std::string Alarm::rings() {
   if (region != region_) return "a journey";
   const std::string end_of_glide = std::exchange(end_of_glide_, told_end_of_glide(player_));
   if (end_of_glide.empty() && !end_of_glide_.empty()) return end_of_glide_;
-  const bool lacks = lacks_air(player_, breath_), is_under_water = def_at(node_at(player_.eye_pos())).drowning > 0,
-             rises = player_.holds(Key::jump) && player_.velocity().y > 0;
-  if (lacks && is_under_water && rises) return friends_.hurt();  // who is on the way to air has no use for stopping
+  const bool lacks = lacks_air(player_, breath_) && is_under_water(player_);
+  if (lacks && rises(player_)) return friends_.hurt();
   breath_ = player_.breath();
-  return lacks && is_under_water ? "lack of air" : friends_.hurt();
+  return lacks ? "lack of air" : friends_.hurt();
 }
 
 void wait_while(Hand& hand, double longest, const std::function<bool()>& goes_on) {

@@ -59,5 +59,7 @@ std::string newly_hissing(Player player, const Captions& before);  // only fuses
 bool is_known(const Captions::value_type& caption, const Captions& before);
 // Whether they had more than half of their breath before, and now have no more than that.
 bool lacks_air(Player player, double before);
+// Who is on the way up has no use for stopping.
+bool is_stopped_by_lack_of_air(Player player, double before);
 
 }  // namespace engine

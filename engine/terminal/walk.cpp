@@ -398,7 +398,7 @@ class Walker {
     if (lift_.carries()) return lift_into_air;
     const std::string heard = newly_heard(player(), heard_);
     if (!heard.empty() && !runs_from_sounds()) return heard;
-    return lacks_air(player(), breath_) && !comes_to_air_ ? "lack of air" : friends_.hurt();
+    return !comes_to_air_ && is_stopped_by_lack_of_air(player(), breath_) ? "lack of air" : friends_.hurt();
   }
   // Who walks away from a fuse doesn't stop beside it, also when it follows them and hisses again. Nobody gets away by
   // digging.

@@ -2116,6 +2116,17 @@ const Test shut_stairs{
       SAME(plain.line("walk 0 9"), "at (0,-3.5,9), facing 0 (north); the land lies 12 above you, at (0,9,9)");
     }};
 
+const Test comes_up_first{
+    "who has dived until their air is short comes up on the way, and isn't stopped below the surface", [] {
+      Plain plain;
+      plain.fill({-4, -8, -4}, {4, 8, 24}, stone);
+      plain.fill({-3, -7, -3}, {3, 8, 23}, "kyr_core:water_source");
+      plain.anna.go({0, -6.5, 0});
+      for (const char* line : {"keys sneak", "wait 8", "keys"}) plain.line(line);
+      SAME(contains(plain.line("walk 0 20"), "lack of air"), false);
+      SAME(node_at(plain.anna.player().pos()).z, 20);
+    }};
+
 const Test diver{
     "who has dived to a thing that they can't reach stays below while the air lasts", [] {
       Plain plain;
