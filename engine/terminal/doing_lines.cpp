@@ -330,6 +330,20 @@ void stay_in_mine(Player player, const std::string& wanted) {
       std::lround(away), " away, at ", passed->under));
 }
 
+[[noreturn]] void refuse_before_door(Pos goal, Pos door) {
+  refuse(cat("still out of reach: ", called_at(goal), " at ", goal, "; ", told_door(door)));
+}
+
+// From a shut, dark room they would look for a way to one tree after the other, all in vain.
+void stay_in_room(Player player, Pos tree, const std::string& wanted) {
+  constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  const bool is_tree_outside = std::ranges::any_of(sides, [&](Pos side) { return sees_daylight(tree + side); });
+  if (!is_tree_outside || sees_daylight(node_at(player.eye_pos())) || leads_into_daylight(player, player.pos())) return;
+  const auto will_do = [&](Vec feet) { return distance(feet, tree) < reach(player); };
+  if (const auto door = door_before(player, tree, will_do)) refuse_before_door(tree, *door);
+  refuse(unseen(player, wanted));
+}
+
 // "dig wood" goes there when there is none within reach. What lies on the way is picked up first.
 void go_to_named(Hand& hand, Words& words) {
   constexpr int most_ways = 10, most_leaves = 16, near = 24, most_given_up = 3, most_pieces = 64;
@@ -351,6 +365,7 @@ void go_to_named(Hand& hand, Words& words) {
   };
   const auto go_to_other_tree = [&] {
     const auto tree = find_other_tree(hand.player(), wanted, given_up);
+    if (tree) stay_in_room(hand.player(), tree->under, wanted);
     if (tree) approach(hand, *tree);
     if (tree && is_far(*tree)) given_up.push_back(tree->under);
     return tree.has_value();
@@ -451,8 +466,7 @@ void go_to_named(Hand& hand, Words& words) {
   if (!away.empty()) refuse(cat("still out of reach: ", away));
   for (const Pos tree : given_up) {  // such as from within one's shut house
     const auto will_do = [&](Vec feet) { return distance(feet, tree) < reach(hand.player()); };
-    if (const auto door = door_before(hand.player(), tree, will_do))
-      refuse(cat("still out of reach: ", called_at(tree), " at ", tree, "; ", told_door(*door)));
+    if (const auto door = door_before(hand.player(), tree, will_do)) refuse_before_door(tree, *door);
   }
   const auto left = find_in_sight(hand.player(), wanted);
   if (left && left->target()) refuse(cat("what is called ", wanted, " lies on the ground; you can't pick it up"));

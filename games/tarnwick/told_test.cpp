@@ -372,6 +372,28 @@ const Test told{
       for (const Row& row : rows) row.check();
     }};
 
+const Test shut_in{
+    "who wants wood in a shut, dark room is told so at once, or which door is in the way", [] {
+      for (const bool has_door : {false, true}) {
+        Game game("tarnwick");
+        Person anna(game, true);
+        for (const char* line : {"join anna", "go 0 0", "clock 0.4", "set 5 24 5 kyr_core:tree"}) anna.line(line);
+        for (int x = 8; x <= 32; x += 8)
+          for (int y = 9; y <= 12; ++y) anna.line(cat("set ", x, " ", y, " 0 kyr_core:tree"));
+        for (int x = -1; x <= 1; ++x)
+          for (int z = -1; z <= 4; ++z)
+            for (int y = 9; y <= 11; ++y)
+              if (x || z < 0 || z > 3 || y > 10) anna.line(cat("set ", x, " ", y, " ", z, " kyr_core:stone"));
+        if (has_door) {
+          for (const char* line : {"set 0 9 4 air", "set 0 10 4 air", "give kyr_doors:wooden_door", "place door 0 9 4"})
+            anna.line(line);
+        }
+        const std::string answer = anna.line("dig wood");
+        const char* why = has_door ? "; the closed Oak Door at (0,9,4) is in the way" : "no wood can be seen from here";
+        SAME(contains(answer, why) ? "" : answer, "");
+      }
+    }};
+
 const Test for_nothing{
     "who would dig or build in vain is told so before", [] {
       const Row rows[] = {
