@@ -659,13 +659,15 @@ std::string why_not_moved(Player player, const Wanted& wanted) {
       slip.empty() ? cat("; the lists are ", names_of_lists(player)) : slip);
 }
 
-// What somebody has laid in stays there as long as they carry more of it: the wood in a furnace isn't its fuel. Out of
-// its output they may take some before.
-void leave_laid_in(Player player, const std::string& wanted, std::vector<std::string>& lists) {
+// What somebody has laid in stays there as long as they carry more of it, or some lies where it is to go: the wood in a
+// furnace isn't its fuel. Out of its output they may take some before.
+void leave_laid_in(Player player, const Wanted& wanted, std::vector<std::string>& lists) {
   const auto is_it = [&](const Slot& slot) {
-    return fit(wanted, called(stack_in(player, slot).name)) >= Fit::by_words;
+    return fit(wanted.what, called(stack_in(player, slot).name)) >= Fit::by_words;
   };
-  if (!std::ranges::count(lists, "main") || std::ranges::none_of(slots_with(player, wanted, {"main"}), is_it)) return;
+  std::vector<std::string> known{"main"};
+  if (wanted.slots.empty()) known.push_back(wanted.to.front().name);
+  if (!std::ranges::count(lists, "main") || std::ranges::none_of(slots_with(player, wanted.what, known), is_it)) return;
   for (const FormList& list : lists_in_view(player))
     if (list.name != "main" && !only_gives(list)) std::erase(lists, list.name);
 }
@@ -695,7 +697,7 @@ std::vector<Slot> sources(Player player, const Wanted& wanted) {
     lists = {"main"};
     if (slots_with(player, what, lists).empty()) refuse(cat("there is no other ", one, " to move"));
   }
-  if (has_target) leave_laid_in(player, what, lists);
+  if (has_target) leave_laid_in(player, wanted, lists);
   std::vector<Slot> found = slots_with(player, what, lists);
   // Planks are made of wood: who lays out "wood" again doesn't want to lose them.
   if (is_laid_out && wanted.slots.empty() && lower(wanted.what) == "wood") {

@@ -368,6 +368,9 @@ const Test told{
                "aim 0 9 2; place", "aim minecart; place", "turn north; keys up; wait 9; keys", "walk 9 20"},
               "stopped by Minecart, which runs on rails only: get off first"},
           {{"walk 0 2000"}, "2000 nodes to the north, more than 1000; walk 0 900 leads a part of the way"},
+          {{"set 0 9 2 kyr_furnaces:furnace", "give \"kyr_core:tree 2\"", "give \"kyr_core:wood 9\"", "aim furnace",
+               "place", "move oak wood input", "move planks fuel", "move oak fuel"},
+              "there is no other oak to move: it lies there already"},
       };
       for (const Row& row : rows) row.check();
     }};
