@@ -555,7 +555,8 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   std::optional<PlacedRow> row;
   if ((corner.x == other_corner.x) != (corner.z == other_corner.z))
     row.emplace(front_of_row(hand.player(), corner, other_corner));
-  std::string rings, gap;
+  constexpr double height_of_golem = 3;
+  std::string rings, gap, golems;
   while (rings.empty() && hand.player().health() > 0 && goes_on()) {
     const auto next = find_next();
     if (!next) break;
@@ -563,6 +564,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
     const ItemStack held = hand.player().wielded();
     // In creative mode one keeps the egg, or the boat, that has become one.
     const auto objects_there = [&] { return objects_near(Vec(next->first), 1).size(); };
+    const std::vector<Object> near_before = objects_near(Vec(next->first), height_of_golem);
     const std::size_t objects_before = objects_there();
     const auto [now, hold_now, held_now] = place_at(hand, next->second, next->first);
     const bool is_kept =  // and only somebody comes along
@@ -570,6 +572,9 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
     const bool appears = held.def().kind != ItemKind::node && objects_there() > objects_before && !is_kept;
     // The head of a golem is gone together with its body.
     const bool is_hold_gone = hold_now.name != hold_before.name;
+    for (const Object object : objects_near(Vec(next->first), height_of_golem))
+      if (is_hold_gone && now.name == "air" && is_creature(object) && !std::ranges::count(near_before, object))
+        golems += cat("; ", called(object), " appears");
     const bool is_stacked =
         now.name == before.name && is_hold_gone && held.def().kind == ItemKind::node && hold_now.name != "air" &&
         raised.insert(next->first).second;
@@ -631,7 +636,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
           ? cat("placed ", counted(done))
           : cat("used ", called(kind.name));
   const bool fills = kind.def().walkable || is_ladder || is_track;
-  return cat(told, left_words(left, why), fills ? in_the_way : "",
+  return cat(told, golems, left_words(left, why), fills ? in_the_way : "",
       fills || kind.def().kind == ItemKind::node ? told_kept : "", gap);
 }
 

@@ -371,6 +371,9 @@ const Test told{
           {{"set 0 9 2 kyr_furnaces:furnace", "give \"kyr_core:tree 2\"", "give \"kyr_core:wood 9\"", "aim furnace",
                "place", "move oak wood input", "move planks fuel", "move oak fuel"},
               "there is no other oak to move: it lies there already"},
+          {{"set 0 9 3 kyr_core:snowblock", "set 0 10 3 kyr_core:snowblock", "give kyr_farming:pumpkin_face",
+               "place pumpkin 0 11 3"},
+              "placed 1 Carved Pumpkin; Snow Golem appears"},
       };
       for (const Row& row : rows) row.check();
     }};
