@@ -1047,6 +1047,17 @@ std::string what_it_needs(const ItemStack& stack) {
   return cat(called(stack.name), is_told ? cat(": ", lines[1]) : " doesn't go there");
 }
 
+// "Iron Door: Openable by redstone power", as the item tells from which it was placed.
+std::string how_it_opens(Pos door) {
+  const std::string name = called_at(door);
+  for (const ItemDef* item : all_items()) {
+    if (called(item->name) != name) continue;
+    const std::vector<std::string> lines = split(plain_text(ItemStack(item->name).description()), "\n");
+    if (lines.size() > 1) return cat(name, ": ", lines[1]);
+  }
+  return "";
+}
+
 // Doors, beds and levers care for no thing in the hand.
 bool works_by_itself(const Pointed& what) {
   const ItemDef& def = def_at(what.under);
@@ -1204,6 +1215,8 @@ std::string why_not_placed(const Moment& before, const Click& click) {
   if (const std::string why = opens && !eats ? why_unmoved(before) : ""; !why.empty()) return why;
   if (opens && is_food(ItemStack(node_name(click.what.under)))) return "eating takes hunger";  // as from a cake
   if (opens && before.player.holds(Key::sneak)) return "who holds the sneak key opens nothing: type keys first";
+  const bool is_clicked_door = before.aim.kind == Pointed::node && !click.builds && is_door(def_at(before.aim.under));
+  if (const std::string how = is_clicked_door && !opens ? how_it_opens(before.aim.under) : ""; !how.empty()) return how;
   if (stack.empty() && before.aim.kind == Pointed::node && !opens) return "your hand is empty";
   if (const std::string why = why_not_shot(before.player); !why.empty()) return why;
   if (held.on_use && !(held.on_place && aims)) return "try use";  // what is thrown, and food in some games

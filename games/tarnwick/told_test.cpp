@@ -374,6 +374,10 @@ const Test told{
           {{"set 0 9 3 kyr_core:snowblock", "set 0 10 3 kyr_core:snowblock", "give kyr_farming:pumpkin_face",
                "place pumpkin 0 11 3"},
               "placed 1 Carved Pumpkin; Snow Golem appears"},
+          {{"give kyr_doors:iron_door", "place door 0 9 2", "aim door", "place"},
+              "nothing changes; Iron Door: Openable by redstone power"},
+          {{"set 2 9 0 kyr_doors:iron_trapdoor", "aim 2 9 0", "place"},
+              "nothing changes; Iron Trapdoor: Openable by redstone power"},
       };
       for (const Row& row : rows) row.check();
     }};
