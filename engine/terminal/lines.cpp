@@ -380,7 +380,7 @@ constexpr Row tester_rows[] = {
         [](Hand&, Words& words) { return node_line(words.pos()); }},
     {"meta", "X Y Z", "what the node remembers, its lists and its timer", "", 3,
         [](Hand&, Words& words) { return remembered(words); }},
-    {"count", "X Y Z X Y Z NAME", "how many nodes there are of a name or group:NAME", "", 7,
+    {"count", "X Y Z X Y Z NAME", "how many nodes there are of a name or group:NAME", "", 99,
         [](Hand&, Words& words) { return count(words); }},
     {"hud", "", "what lies over the view", "", 0, [](Hand& hand, Words&) { return hud(hand); }},
     {"told", "", "chat lines since the last time", "", 0,

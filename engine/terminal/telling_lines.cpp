@@ -77,9 +77,25 @@ std::string remembered(Words& words) {
   return lines_of(lines, cat("meta ", pos, " none").c_str());
 }
 
+// By its technical name, by its group, or as a player calls them.
+static std::vector<Name> nodes_to_count(const std::string& typed) {
+  if (typed.starts_with("group:") || find_item(Name(typed))) return {Name(typed)};
+  std::vector<Name> names;
+  Fit best = Fit::by_end;
+  for (const ItemDef* def : all_items()) {
+    const Fit fits = def->kind == ItemKind::node ? fit(typed, called(def->name)) : Fit::no;
+    if (fits < best) continue;
+    if (fits > best) names.clear();
+    best = fits;
+    names.push_back(def->name);
+  }
+  if (names.empty()) refuse(cat("there is no node \"", typed, "\""));
+  return names;
+}
+
 std::string count(Words& words) {
   const Pos a = words.pos(), b = words.pos();
-  const Name name(words.word("NAME"));
+  const std::vector<Name> names = nodes_to_count(words.rest("NAME"));
   const Pos low = low_corner(a, b), high = high_corner(a, b);
   if ((high.x - low.x + 1.0) * (high.y - low.y + 1.0) * (high.z - low.z + 1.0) > 1e8) refuse("that area is too large");
   for (int x = low.x; x < high.x + 16; x += 16)
@@ -88,7 +104,7 @@ std::string count(Words& words) {
         if (interrupted) refuse("interrupted");
         force_node({std::min(x, high.x), std::min(y, high.y), std::min(z, high.z)});
       }
-  return cat("count ", count_nodes(a, b, {name}));
+  return cat("count ", count_nodes(a, b, names));
 }
 
 namespace {

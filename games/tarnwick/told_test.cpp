@@ -378,6 +378,10 @@ const Test told{
               "nothing changes; Iron Door: Openable by redstone power"},
           {{"set 2 9 0 kyr_doors:iron_trapdoor", "aim 2 9 0", "place"},
               "nothing changes; Iron Trapdoor: Openable by redstone power"},
+          {{"set 2 9 0 kyr_core:cobble", "set 2 9 1 kyr_core:cobble", "set 2 9 2 kyr_core:mossycobble",
+               "count 2 9 0 2 9 2 Cobblestone"},
+              "count 2"},
+          {{"count 2 9 0 2 9 2 cobblestoen"}, "can't: there is no node \"cobblestoen\""},
       };
       for (const Row& row : rows) row.check();
     }};
