@@ -1111,9 +1111,15 @@ void place_past(Hand& hand, std::optional<double> seconds = {}) {
   keys.set(Key::sneak);
   hand.keys(keys);
   hand.wait(moment);
-  refuses([&] { seconds ? hold_place_key(hand, *seconds) : hand.place(); });
+  std::string stopped;  // such as a meal by what hisses
+  try {
+    seconds ? hold_place_key(hand, *seconds) : hand.place();
+  } catch (const std::runtime_error& error) {
+    if (seconds) stopped = error.what();
+  }
   hand.wait(moment);
   hand.keys(before);
+  if (!stopped.empty()) refuse(stopped);
 }
 
 void close_lid(Hand& hand) {  // or one would place onto an open one

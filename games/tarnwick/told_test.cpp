@@ -382,6 +382,9 @@ const Test told{
                "count 2 9 0 2 9 2 Cobblestone"},
               "count 2"},
           {{"count 2 9 0 2 9 2 cobblestoen"}, "can't: there is no node \"cobblestoen\""},
+          {{"set 0 9 2 kyr_chests:chest", "give kyr_core:apple_gold", "aim chest", "/summon mobs_yrm:stalker 2,9,0",
+               "place golden apple 2"},
+              "can't: you are stopped by \"Something hisses!"},
       };
       for (const Row& row : rows) row.check();
     }};
