@@ -62,7 +62,8 @@ void hurt(Player player, double damage, HealthReason& reason);
 // Seconds since the health last fell; nothing when it hasn't since the player joined.
 std::optional<double> since_wound(Player player);
 Object last_attacker(Player player);  // of their last wound; nobody when it was a fall, or when they are gone
-std::vector<Object> attackers(Player player, double seconds);  // of the last so many seconds, the latest first
+// Of the last so many seconds, the latest first. Also those whose blows their armour takes.
+std::vector<Object> attackers(Player player, double seconds);
 
 // mapgen/spawn_point.cpp: where those come into the world whom no rule has placed:
 // the setting "static_spawnpoint", else dry land near the middle.

@@ -51,6 +51,7 @@ void Object::set_health(double health, HealthReason& reason) {
   // The rules see the whole loss, or armour would make little of a hit that is deadly without it.
   double change = std::min<double>(std::floor(health), hp_max()) - b->health;
   if (change == 0 || (change < 0 && b->health <= 0)) return;
+  const bool is_struck = change < 0 && reason.by;
   if (b->player) change = ask_rules(*this, change, reason);
   if (b->gone) return;
   const double before = b->health;  // a rule may have changed it as well
@@ -58,8 +59,8 @@ void Object::set_health(double health, HealthReason& reason) {
   if (b->player && b->health < before) {
     b->player->wounded_at = step_time();
     b->player->wounded_by = reason.by;
-    note_attacker(b->player->attackers, reason.by);
   }
+  if (b->player && (b->health < before || is_struck)) note_attacker(b->player->attackers, reason.by);
   if (before > 0 && b->health == 0) die(*b, reason);
 }
 

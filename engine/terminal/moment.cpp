@@ -360,6 +360,7 @@ Moment::Moment(Player player, const std::optional<Pointed>& aim)
       days(day_count() + time_of_day()),
       health(player.health()),
       breath(player.breath()),
+      attackers(engine::attackers(player, 60)),
       carried(carried_by(player)),
       slot(player.wield_slot()),
       aim(aim.value_or(Pointed{})) {
@@ -462,6 +463,11 @@ std::vector<std::string> news_since(const Moment& before, const Moment& now, boo
   if (now.health < before.health || !by.empty())
     lines.push_back(cat("health ", rounded(now.health), " of ", now.player.hp_max(),
         now.health < before.health ? "" : " after a wound", by));
+  else if (now.health > 0)
+    for (const Object attacker : now.attackers)  // once: they are pushed about, and may fall off a wall
+      if (attacker != now.player && !std::ranges::count(before.attackers, attacker))
+        lines.push_back(cat(called(attacker), " strikes, ", direction_words(now.player, attacker.pos() - now.pos),
+            ", and doesn't wound you"));
   if (now.mount && now.mount == before.mount && now.health_of_mount < before.health_of_mount)
     lines.push_back(cat("your ", now.seat, ": health ", rounded(now.health_of_mount)));
   if (before.buried_in.empty() && !now.buried_in.empty())

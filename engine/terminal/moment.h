@@ -37,6 +37,7 @@ struct Moment {
   std::string region;
   double age, days;  // how old the world is, in seconds; how many days have begun and passed in it
   double health, breath;
+  std::vector<Object> attackers;             // of the last minute
   std::map<std::string, Carried> carried;    // all that they have on them, by its name
   std::map<std::string, std::string> texts;  // over the view; a clock or a counter that runs is the same text
   int slot;

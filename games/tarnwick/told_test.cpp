@@ -411,6 +411,19 @@ const Test shut_in{
       }
     }};
 
+const Test armoured{
+    "whose armour takes every bite reads once who bites", [] {
+      Game game("tarnwick");
+      Person anna(game, true);
+      for (const char* line : {"join anna", "go 0 0", "clock 0"}) anna.line(line);
+      for (const char* piece : {"helmet", "chestplate", "leggings", "boots"})
+        anna.line(cat("give kyr_armor:", piece, "_netherite; place ", piece));
+      anna.line("/summon mobs_yrm:spider 2,9,0");
+      const std::string first = anna.line("wait 9"), next = anna.line("wait 9");
+      SAME(
+          contains(first, "Spider strikes, ") && !contains(next, "Spider strikes, ") ? "" : cat(first, "\n", next), "");
+    }};
+
 const Test for_nothing{
     "who would dig or build in vain is told so before", [] {
       const Row rows[] = {
