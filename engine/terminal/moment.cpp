@@ -14,6 +14,7 @@
 #include "engine/terminal/finding.h"
 #include "engine/terminal/hand.h"
 #include "engine/terminal/look.h"
+#include "engine/terminal/riding.h"
 #include "engine/terminal/way.h"
 
 namespace engine {
@@ -526,8 +527,7 @@ std::vector<std::string> outcome_since(const Moment& before, const Moment& now) 
     lines.push_back(
         !seat ? cat("you get off: ", before.seat)
         : def_at(node_at(now.eyes)).drowning > 0 && !is_creature(seat)
-            ? cat("you ride: ", now.seat,
-                  ", which is under water; keys sneak gets you off, and keys jump up to the air")
+            ? cat("you ride: ", now.seat, sunken_seat)
             : cat("you ride: ", now.seat, ", which faces ", compass_text(seat.yaw()), "; ", way, cargo));
   }
   if (now.is_in_bed && !before.is_in_bed && now.form.empty())

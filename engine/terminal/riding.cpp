@@ -508,16 +508,19 @@ Walk sail_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do)
   return result;
 }
 
-// Who sits behind is taken along.
-std::string told_helmsman(Player rider) {
-  const Object* other = rider.parent()[steered_by];
-  return other && *other && *other != rider ? cat(called(*other), ", who steers") : "";
+bool has_head_in_water(Player rider) { return def_at(node_at(rider.eye_pos())).drowning > 0; }
+// Who sits behind is taken along, and a boat at the bottom of a lake would only take them further from the air.
+std::string reason_to_stay(Player rider) {
+  const Object seat = rider.parent(), *other = seat[steered_by];
+  if (other && *other && *other != rider) return cat(called(*other), ", who steers");
+  const bool is_sunken = !is_creature(seat) && !is_on_rails(seat) && !seat[rises_in_water] && has_head_in_water(rider);
+  return is_sunken ? cat(called(seat), sunken_seat) : "";
 }
 
 }  // namespace
 
 Walk ride(Hand& hand, double nodes, Key key) {
-  if (const std::string other = told_helmsman(hand.player()); !other.empty()) return {.stopped_by = other};
+  if (const std::string reason = reason_to_stay(hand.player()); !reason.empty()) return {.stopped_by = reason};
   if (is_creature(seat_of(hand)) && (key == Key::up || key == Key::down)) {
     turn_round(hand);
     const Player rider = hand.player();
@@ -555,7 +558,7 @@ Walk ride(Hand& hand, double nodes, Key key) {
 }
 
 Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out) {
-  if (const std::string other = told_helmsman(hand.player()); !other.empty()) return {.stopped_by = other};
+  if (const std::string reason = reason_to_stay(hand.player()); !reason.empty()) return {.stopped_by = reason};
   if (!is_creature(seat_of(hand))) return sail_to(hand, goal, will_do);
   constexpr int tries = 5;
   const Vec start = hand.player().pos();

@@ -4,6 +4,8 @@
 
 namespace engine {
 
+inline constexpr const char* sunken_seat =
+    ", which is under water; keys sneak gets you off, and keys jump up to the air";
 // As `walk` and `walk_to`, for who sits on something.
 Walk ride(Hand& hand, double nodes, Key key);
 Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out);

@@ -257,7 +257,7 @@ const Test launched{
     }};
 
 const Test sunken{
-    "a diver who gets into their boat reads how to get up to the air", [] {
+    "a diver who gets into their boat reads how to get up to the air, and no walk takes them along the bottom", [] {
       kyr_core::Meadow meadow;
       const Pos at = meadow.at;
       meadow.cover(at - Pos{8, 7, 8}, at + Pos{8, -1, 8}, "kyr_core:water_source");
@@ -265,6 +265,11 @@ const Test sunken{
       CHECK(contains(meadow.anna.line("place"), "Oak Boat appears under water"));
       meadow.anna.line("aim boat");
       CHECK(contains(meadow.anna.line("place"), "keys sneak gets you off, and keys jump up to the air"));
+      for (const std::string& line : {cat("walk ", at.x + 6, " ", at.z), std::string("walk 5")}) {
+        const Vec before = meadow.anna.player().pos();
+        CHECK(contains(meadow.anna.line(line), "keys sneak gets you off, and keys jump up to the air"));
+        CHECK(distance(meadow.anna.player().pos(), before) < 1);
+      }
     }};
 
 const Test slid_in{
