@@ -356,6 +356,11 @@ class Search {
     stays_on_steps_ = does;
     return *this;
   }
+  // No way leads through more than so many places where something was removed.
+  Search& clear_few(int most) {
+    most_cleared_ = most;
+    return *this;
+  }
   // As if friends stepped aside.
   Search& pass_friends() {
     others_ = boxes_of_others(player_, false);
@@ -556,6 +561,7 @@ class Search {
     int in_dark = 0;       // steps since the last daylight
     int wading = 0;        // steps below a waterfall, without air
     int sunken = 0;        // nodes down it, or up, since the last air
+    int cleared = 0;       // places on the way there from which something was removed
     bool is_left = false;  // it was gone on from there
   };
   struct Open {
@@ -922,7 +928,7 @@ class Search {
     if (at.sunken >= deepest * air || is_harmful(there) || is_avoided(there)) return;
     const bool is_at_top = !is_under_water(there);
     reach({there, cell, at.cost + 1 + sinking, true, at.in_dark + 1, is_at_top ? 0 : std::max(at.wading, 1),
-        is_at_top ? 0 : at.sunken + 1});
+        is_at_top ? 0 : at.sunken + 1, at.cleared});
   }
 
   // Nobody builds far above both ends of their way.
@@ -1050,7 +1056,8 @@ class Search {
     if (!is_past_corner && !has_room(between) && !has_room(over_rim(between))) return false;
     // Whoever swims comes up, but a tunnel may lead on below the water that falls into it.
     if (ground.is_held && comes_up(feet) && from.wading < longest_wading && !is_harmful(feet) && !is_avoided(feet))
-      reach({feet, cell, from.cost + 1 + swimming + without_air, true, from.in_dark + 1, from.wading + 1, from.sunken});
+      reach({feet, cell, from.cost + 1 + swimming + without_air, true, from.in_dark + 1, from.wading + 1, from.sunken,
+          from.cleared});
     if (is_backwards_ && ground.is_held && comes_up(feet)) return false;  // nobody sinks to there
     while (ground.is_held && comes_up(feet)) feet.y += 1;
     const bool has_begun_there = is_under_water(from.feet) && !from.wading && !from.sunken;  // and has to come up
@@ -1069,6 +1076,9 @@ class Search {
     if (missing > 0) more += price_of(std::ceil(missing));
     const auto known = known_.find(cell_of_feet(feet));
     if (known != known_.end() && known->second.cost <= from.cost + 1 + more) return true;
+    const bool clears = is_barred(from.feet, feet);
+    const int cleared = from.cleared + int{clears};
+    if (cleared > most_cleared_) return false;
     const bool is_risky = !is_calm(cell_of_feet(feet)) && std::ranges::any_of(sides, [&](Pos side) {
       for (const Pos near : {side, side + side})  // lava may still run
         if (is_harmful(feet + Vec(near)) || is_harmful(feet + Vec(near.below()))) return true;
@@ -1081,13 +1091,13 @@ class Search {
         (is_in_daylight_ && !sees_daylight(feet) ? in_caves : 0) + (is_taken(feet) ? past_others : 0) +
         past_fuse * nearness_to_fuses(feet) + (is_tight(feet) ? squeezing : 0) +
         (bumps_at_step(from.feet, feet) ? bumping : 0) + (is_harmful(feet) ? in_harm : 0) +
-        (is_barred(from.feet, feet) ? clearing_ + count_nodes_at(feet) : 0);
+        (clears ? clearing_ + count_nodes_at(feet) : 0);
     const int in_dark = is_in_daylight_ && !sees_daylight(feet) ? from.in_dark + 1 : 0;
     if (caves_ == Caves::shut && in_dark > deepest_room) return false;
     if (caves_ == Caves::not_left && sees_daylight(feet)) return false;
     const bool stays_under = !has_begun_there && !stays_below_ && is_under_water(feet);  // below a low ceiling
     const int sunken = stays_under ? static_cast<int>(std::lround(swum)) : 0;
-    reach({feet, cell, from.cost + cost, ground.is_held, in_dark, 0, sunken});
+    reach({feet, cell, from.cost + cost, ground.is_held, in_dark, 0, sunken, cleared});
     return true;
   }
 
@@ -1182,7 +1192,7 @@ class Search {
   const bool stays_below_, goes_into_portal_, is_in_daylight_ = sees_daylight(start_);
   bool leans_out_ = false;
   double steepness_ = 0, haste_ = 1, clearing_ = 6;
-  int missing_ = 0, mended_ = 0;
+  int missing_ = 0, mended_ = 0, most_cleared_ = std::numeric_limits<int>::max();
   bool passes_harm_ = false, stays_on_steps_ = false, sinks_ = true;
   bool is_backwards_ = false;   // each step is one that leads from there to here
   std::optional<Vec> own_end_;  // of two searches that meet
@@ -1282,6 +1292,7 @@ struct Means {
   double dearest = std::numeric_limits<double>::infinity();  // such a way costs less
   bool comes_back = false, sinks = true;
   enum { everywhere, at_goal, at_start } cleared = everywhere;  // where `removed` counts
+  int most_cleared = std::numeric_limits<int>::max();           // places
   bool operator==(const Means&) const = default;
 };
 
@@ -1325,13 +1336,18 @@ struct Meeting {
 // Where two meet on the best way that leads from one to the other; nothing when there is none among so many places.
 static std::optional<Pos> come_together(
     Search& here, Search& there, std::size_t most, double shortest = std::numeric_limits<double>::infinity()) {
+  // Who digs gets only through thin walls, and the other may still come to where these are.
+  constexpr std::size_t most_dug = 40'000, most_behind_walls = 40'000;
+  const auto is_done = [](const Search& search) {
+    return search.has_seen_all() || (search.digs() && search.size() > most_dug);
+  };
   std::optional<Pos> met;
   while (here.size() + there.size() < most) {
-    const bool is_here = there.has_seen_all() || (!here.has_seen_all() && here.size() < there.size());
+    const bool is_here = is_done(there) || (!is_done(here) && here.size() < there.size());
     Search &own = is_here ? here : there, &other = is_here ? there : here;
-    if (other.has_seen_all() && (other.digs() || !own.digs())) break;  // who digs comes to where the other has been
-    const double least = own.least_left() + (other.has_seen_all() ? 0 : other.least_left());
-    if (least >= shortest || !own.go_on()) break;
+    if (is_done(other) && !own.digs() && (!other.digs() || own.size() > most_behind_walls)) break;
+    const double least = own.least_left() + (is_done(other) ? 0 : other.least_left());
+    if (is_done(own) || least >= shortest || !own.go_on()) break;
     const auto behind = here.cost_to(own.last()), ahead = there.cost_to(own.last());
     if (!behind || !ahead || *behind + *ahead >= shortest) continue;
     shortest = *behind + *ahead;
@@ -1371,7 +1387,7 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
   const auto prepare = [&](Search& search) {
     if (std::abs(end->y - player.pos().y) > deep) search.follow_height();
     if (means.most > Means().most || means.removed == wall_at) search.go_far().hurry();
-    search.mend_steps(means.missing).stay_on_steps(means.comes_back).sink(means.sinks);
+    search.mend_steps(means.missing).stay_on_steps(means.comes_back).sink(means.sinks).clear_few(means.most_cleared);
   };
   struct Pair {
     std::unique_ptr<Search> here, there;
@@ -1653,12 +1669,16 @@ static bool is_shut_in(Player player, Vec goal) {
 
 std::optional<Plug> plug_before(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, bool comes_back) {
-  Means digging{.most = 40'000, .removed = wall_at, .missing = 4, .comes_back = comes_back};
-  constexpr int few = 10;
+  constexpr int few = 10, few_from_outside = 5;
+  Means digging{.most = 40'000, .removed = wall_at, .missing = 4, .comes_back = comes_back, .most_cleared = few};
   constexpr double arm = 4;
   // What shuts in one end is found from there.
-  if (is_closed(player, goal, will_do, 0)) digging.cleared = Means::at_goal;
-  else if (is_shut_in(player, goal)) digging.cleared = Means::at_start;
+  if (is_closed(player, goal, will_do, 0)) {
+    digging.cleared = Means::at_goal;
+    digging.most_cleared = few_from_outside;
+  } else if (is_shut_in(player, goal)) {
+    digging.cleared = Means::at_start;
+  }
   if (digging.cleared != Means::everywhere) digging.most = whole_way(player, goal).most;
   const auto met = meet(player, goal, will_do, {}, digging);
   if (!met) return {};
