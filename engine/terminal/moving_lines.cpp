@@ -572,6 +572,19 @@ bool is_carried_by_air(Hand& hand) {
   return (is_high_up(player) && stays_up) || !come_down(hand);
 }
 
+// The hole by which a diver came may have frozen over.
+std::string told_ice(Player player) {
+  constexpr int highest = 4;
+  const bool has_air = player.breath() > player.properties().breath_max / 2.0;
+  Pos pos = node_at(player.eye_pos());
+  if (has_air || player.parent() || !is_swum_in(def_at(pos))) return "";
+  for (int up = 0; up < highest && is_swum_in(def_at(pos)); ++up) pos = pos.above();
+  const bool is_thin_ice = def_at(pos).groups["ice"] && !def_at(pos.above()).walkable;
+  if (!is_thin_ice) return "";
+  return cat("; ", called_at(pos), " at ", pos, " keeps you from the air: turn up 90; dig breaks it, and walk ", pos.x,
+      " ", pos.z, " leads up there");
+}
+
 }  // namespace
 
 // "walk 3 back" and "walk back 3" are one.
@@ -588,7 +601,7 @@ std::string walk(Hand& hand, Words& words) {
       forget_question(hand.player(), place);
       const std::string told = travel(hand, *place, has_height);
       const std::string off_tree = told == where_words(hand.player()) ? "" : told_way_off_tree(hand.player());
-      return cat(told, has_height ? told_height(hand.player(), place->y) : "", off_tree);
+      return cat(told, has_height ? told_height(hand.player(), place->y) : "", off_tree, told_ice(hand.player()));
     }
   std::string first = words.word("NODES");
   const bool is_counted = read_number(first) && words.left() && !is_way(Words(words).word("NAME"));
@@ -614,7 +627,8 @@ std::string walk(Hand& hand, Words& words) {
   dive_first(hand);
   const Walk done = engine::walk(hand, *nodes, *key);
   return cat(where_words(hand.player()),
-      done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by, told_way_off_tree(hand.player())));
+      done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by, told_way_off_tree(hand.player())),
+      told_ice(hand.player()));
 }
 
 std::string keys(Hand& hand, Words& words) {

@@ -2127,6 +2127,21 @@ const Test comes_up_first{
       SAME(node_at(plain.anna.player().pos()).z, 20);
     }};
 
+const Test below_ice{
+    "a diver whose hole has frozen over reads that the ice above them can be broken, and gets their breath there", [] {
+      Plain plain;
+      plain.fill({-4, -4, -4}, {4, 8, 64}, stone);
+      plain.fill({-3, -3, -3}, {3, 7, 63}, "kyr_core:water_source");
+      plain.fill({-3, 8, -3}, {3, 8, 63}, "kyr_core:ice");
+      plain.anna.go({0, 4.5, 0}).wait(0.2);
+      const std::string told = plain.line("walk 0 60"), hole = cat("walk 0 ", node_at(plain.anna.player().pos()).z);
+      CHECK(contains(told, "stopped by lack of air"));
+      CHECK(contains(told, cat("turn up 90; dig breaks it, and ", hole, " leads up there")));
+      for (const std::string& line : {std::string("turn up 90"), std::string("dig"), hole}) plain.line(line);
+      plain.line("wait 6");
+      CHECK(plain.anna.player().breath() == plain.anna.player().properties().breath_max);
+    }};
+
 const Test diver{
     "who has dived to a thing that they can't reach stays below while the air lasts", [] {
       Plain plain;
