@@ -1437,7 +1437,7 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
   if (!way.arrives && means.most > Means().most) {
     along = std::make_unique<Search>(player, goal, means.removed, Caves::open, shut);
     prepare(*along);
-    way = along->find(will_do, means.most / 2);
+    way = along->find(will_do, means.removed == wall_at ? std::min(means.most / 2, beside) : means.most / 2);
   }
   way.is_new = is_new;
   return way.arrives ? std::optional(Meeting{std::move(along), std::move(way)}) : std::nullopt;
