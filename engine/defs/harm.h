@@ -7,6 +7,10 @@ namespace engine {
 // How near one may come to the middle of the node, to every side. Nodes with damage_per_second need none.
 inline constexpr Field<double> hurts_within{"hurts_within"};
 
+// What goes off under one's feet, such as a plate that may belong to a trap: how near one may come to the middle of the
+// node, to every side. One steps onto it where the way leads over it.
+inline constexpr Field<double> goes_off_within{"goes_off_within"};
+
 // Of a mount: on liquids of this group it floats, and its rider stays above them unharmed.
 inline constexpr Field<Name> floats_on{"floats_on"};
 

@@ -1031,7 +1031,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       const bool is_leapt = &place != &way.places.front() && is_leap(*(&place - 1), place);
       const Vec from = hand.player().pos();
       const bool stands =
-          i > 0 || is_last || is_before_leap || ends_beyond(from, place) ||
+          i > 0 || is_last || is_before_leap || is_beside_trap(place) || ends_beyond(from, place) ||
           turns_under_edge(from, place, *(&place + 1)) || flies_past(from, place, *(&place + 1)) ||
           flies_over_fence(&place == &way.places.front() ? from : *(&place - 1), place, *(&place + 1));
       constexpr double jumped_up = 1.3;

@@ -143,6 +143,38 @@ bool leaves_gap(Pos door) {
   return (shuts_x && !shuts_z && along_x == 2 && along_z == 0) || (shuts_z && !shuts_x && along_z == 2 && along_x == 0);
 }
 
+namespace {
+
+// A door's own plate is there to be stepped on.
+bool is_trap(Pos pos) {
+  const auto is_at_door = [&] {
+    return std::ranges::any_of(sides, [&](Pos side) { return is_door(def_at(pos + side)); });
+  };
+  return def_at(pos).fields[goes_off_within] && !is_at_door();
+}
+// Of those traps that `counts`, whether one steps onto it there.
+template <class F> bool is_on_trap(Vec feet, F counts) {
+  const Pos cell = cell_of_feet(feet);
+  for (const int x : {-1, 0, 1})
+    for (const int z : {-1, 0, 1}) {
+      const Pos pos = cell + Pos{x, 0, z};
+      const auto within = def_at(pos).fields[goes_off_within];
+      const bool is_near = within && std::max(std::abs(pos.x - feet.x), std::abs(pos.z - feet.z)) < *within;
+      if (is_near && is_trap(pos) && counts(pos)) return true;
+    }
+  return false;
+}
+
+}  // namespace
+
+bool is_beside_trap(Vec feet) {
+  const Pos cell = cell_of_feet(feet);
+  for (const int x : {-1, 0, 1})
+    for (const int z : {-1, 0, 1})
+      if (is_trap(cell + Pos{x, 0, z})) return true;
+  return false;
+}
+
 bool has_room(const Box& body) {
   return !is_stopped(body, [](Pos) { return true; });
 }
@@ -1046,7 +1078,8 @@ class Search {
   // False when there is no way.
   bool step(const Known& from, Pos cell, Vec beside, const Ground& ground, double more = 0) {
     constexpr double along_danger = 4, effort = 0.5, swimming = 1, no_way_back = 20, over_crowns = 4, in_caves = 3,
-                     past_others = 8, past_fuse = 4, squeezing = 8, bumping = 40, without_air = 1, in_harm = 50;
+                     past_others = 8, past_fuse = 4, squeezing = 8, bumping = 40, without_air = 1, in_harm = 50,
+                     onto_trap = 30;
     constexpr int deepest_room = 12;  // steps from the daylight to the far end of a house
     constexpr int longest_wading = 4;
     Vec feet{beside.x, ground.height, beside.z};
@@ -1091,7 +1124,7 @@ class Search {
         (is_in_daylight_ && !sees_daylight(feet) ? in_caves : 0) + (is_taken(feet) ? past_others : 0) +
         past_fuse * nearness_to_fuses(feet) + (is_tight(feet) ? squeezing : 0) +
         (bumps_at_step(from.feet, feet) ? bumping : 0) + (is_harmful(feet) ? in_harm : 0) +
-        (clears ? clearing_ + count_nodes_at(feet) : 0);
+        (is_trap(cell_of_feet(feet)) ? onto_trap : 0) + (clears ? clearing_ + count_nodes_at(feet) : 0);
     const int in_dark = is_in_daylight_ && !sees_daylight(feet) ? from.in_dark + 1 : 0;
     if (caves_ == Caves::shut && in_dark > deepest_room) return false;
     if (caves_ == Caves::not_left && sees_daylight(feet)) return false;
@@ -1118,6 +1151,16 @@ class Search {
     return haste_ * (own_end_ ? (far(goal_) - far(*own_end_)) / 2 : far(goal_));
   }
 
+  // Onto one between them, where the way leads round it.
+  static bool cuts_over_trap(Vec from, Vec to) {
+    constexpr int pieces_each_node = 8;
+    const int pieces = static_cast<int>(std::ceil(pieces_each_node * distance(from, to)));
+    const auto lies_between = [&](Pos trap) { return trap != cell_of_feet(from) && trap != cell_of_feet(to); };
+    for (int i = 0; i <= pieces; ++i)
+      if (is_on_trap(from + (to - from) * (1.0 * i / std::max(pieces, 1)), lies_between)) return true;
+    return false;
+  }
+
   // From one end of a level stretch straight to the other, where there is ground all the way, or still water.
   bool is_open(Vec from, Vec to) {
     constexpr double every = 0.25, margin = 0.35;
@@ -1139,7 +1182,7 @@ class Search {
         if (is_avoided({middle.x, at.y, middle.z})) return false;
       }
     }
-    return true;
+    return !cuts_over_trap(from, to);
   }
 
   // On the last rung of a ladder that ends in the air: a little lower one would let go of it.
@@ -1179,6 +1222,7 @@ class Search {
       i = next;
     }
     if (way.empty()) way.push_back(all.front());
+    if (way.front() != all.front() && cuts_over_trap(start_, way.front())) way.insert(way.begin(), all.front());
     if (hangs_over_edge(way.back())) way.back().y += 0.3;
     return way;
   }

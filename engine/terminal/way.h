@@ -17,6 +17,9 @@ inline constexpr double deepest_step = 3.5;
 // What would hurt a player whose feet are there, such as "Lava Source"; "" when nothing would.
 std::string harm_at(Player player, Vec feet);
 
+// Whether something that goes off under one's feet lies close beside them, or under them.
+bool is_beside_trap(Vec feet);
+
 bool is_portal(Pos pos);
 bool sees_daylight(Pos head);  // by day
 

@@ -1982,6 +1982,41 @@ const Test door_with_plate{
       CHECK(contains(plain.line("walk 0 -5 -30"), "Cobblestone at (0,-5,-26) is in the way"));
     }};
 
+const Test trap_on_way{
+    "a walk keeps off the plates of a trap, also with its shoulder, and steps on one where the way is no wider", [] {
+      const struct {
+        const char* what;
+        std::vector<Pos> plates;
+        const char* line;
+        bool goes_off;
+      } cases[] = {
+          {"on the way across", {{-1, 9, -1}}, "walk -2 9 -2", false},
+          {"beside a bend", {{-1, 9, 0}}, "walk -3 9 -1", false},
+          {"straight ahead", {{0, 9, -2}, {1, 9, -2}}, "walk 0 9 -4", false},
+          {"all across", {{-4, 9, -2}, {-3, 9, -2}, {-2, 9, -2}, {-1, 9, -2}, {0, 9, -2}, {1, 9, -2}}, "walk 0 9 -4",
+              true},
+          {"named", {{0, 9, -2}}, "walk 0 9 -2", true},
+      };
+      for (const auto& [what, plates, line, goes_off] : cases) {
+        Plain plain;
+        plain.fill({-5, 9, -5}, {2, 11, 1}, stone);
+        plain.fill({-4, 9, -4}, {1, 11, 0}, air);
+        for (const Pos plate : plates) {
+          set_node(plate.below(), {"kyr_tnt:tnt"});
+          set_node(plate, {"corvels_pressureplates:pressure_plate_stone_off"});
+        }
+        plain.anna.go({0, 8.5, 0}).wait(5);
+        plain.line(line);
+        plain.anna.wait(0.5);
+        const bool is_lit = std::ranges::any_of(plates, [](Pos plate) {
+          return node_name(plate.below()) != "kyr_tnt:tnt";
+        });
+        SAME(values(what, is_lit), values(what, goes_off));
+        const Pos end = node_at(plain.anna.player().pos() + Vec{0, 0.1, 0});
+        if (!goes_off) SAME(values(what, cat("walk ", end.x, " ", end.y, " ", end.z)), values(what, line));
+      }
+    }};
+
 const Test long_back_way{
     "who has a plate on both sides of their door goes in and out there, however long the back way is", [] {
       for (const int long_way : {20, 60}) {

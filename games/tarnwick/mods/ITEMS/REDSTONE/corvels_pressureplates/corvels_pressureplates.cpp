@@ -4,12 +4,14 @@
 #include "corvels/queue.h"
 #include "corvels_pressureplates/corvels_pressureplates.h"
 #include "doc/doc.h"
+#include "engine/defs/harm.h"
 #include "kyr_sounds/kyr_sounds.h"
 
 namespace tarnwick::corvel {
 namespace {
 
 constexpr double interval = 0.25;
+constexpr double reach = 7.0 / 16;  // from the middle to its edge
 constexpr Micros hold = 1'000'000;  // so long it stays down after the last one has left
 constexpr const char* deact_time = "deact_time";
 
@@ -22,7 +24,6 @@ bool may_push(Object object, const Pushers* by) {
 bool touches(Object object, Pos plate) {
   const bool has_body = object.properties().physical || object.is_player() || object.is("__builtin:item");
   if (!has_body || object.parent()) return false;
-  constexpr double reach = 7.0 / 16;
   const Vec at = object.pos() - Vec(plate);
   const Box box = object.collision_box();
   return at.y + box.y0 <= -reach && at.x + box.x0 < reach && at.x + box.x1 > -reach && at.z + box.z0 < reach &&
@@ -152,6 +153,9 @@ void register_pressure_plate(Name basename, const PressurePlate& plate) {
       .fields = {_kyr_hardness(0.5), _kyr_blast_resistance(0.5), pressureplate_basename(basename)},
   };
   if (plate.activated_by) common.fields.add(pressureplate_activated_by(*plate.activated_by));
+  constexpr double shoulder = 0.3;
+  const bool minds_players = !plate.activated_by || plate.activated_by->any || plate.activated_by->player;
+  if (minds_players) common.fields.add(goes_off_within(reach + shoulder));
   register_node(
       basename, common,
       [&](ItemDef& def) {
