@@ -748,6 +748,15 @@ class Journey {
       if (has_ledges) leads_into_pit_ = leads_down_for_good(player_, find_way(player_, goal, ends_there));
       if (leads_into_pit_) break;
       const Vec end = stays_on_land ? land : goal;
+      // Nobody goes round a house only to come back to its door.
+      const bool ends_before_house = looks_ahead && !stays_on_land && !ahead.arrives;
+      const auto door =
+          ends_before_house ? door_on_way(player_, end, ends_there, length_of(ahead, player_.pos())) : std::nullopt;
+      if (door) {
+        door_ = door->node;
+        if (opens_before_them()) before = left() + 2 * near;
+        continue;
+      }
       // Who finds no way up to the land doesn't go as far for a place in the same cave.
       const bool stays_in_cave = !has_height_ && is_in_cave(player_.pos());
       const double longest = stays_in_cave ? longest_way(player_, place_, true) : longest_from_here();

@@ -2040,6 +2040,20 @@ const Test long_back_way{
       }
     }};
 
+const Test own_shut_door{
+    "who names a place in their closed yard reads of the door before them, and doesn't go all round the wall first",
+    [] {
+      Plain plain;
+      plain.fill({-4, 9, -20}, {4, 12, -2}, stone);
+      plain.fill({-3, 9, -19}, {3, 12, -3}, air);
+      plain.fill({0, 9, -2}, {0, 10, -2}, air);
+      plain.line("give kyr_doors:wooden_door");
+      plain.line("place oak door 0 9 -2");
+      const double before = exact_world_age();
+      CHECK(contains(plain.line("walk 1 -18"), "the closed Oak Door at (0,9,-2) is in the way"));
+      CHECK(exact_world_age() - before < 3);
+    }};
+
 const Test own_plug{
     "who has closed their tunnel for the night reads in the morning what is in the way", [] {
       Plain plain;
