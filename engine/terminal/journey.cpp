@@ -83,8 +83,12 @@ double depth_of(Vec feet) {
 constexpr double same_realm = 20'000;  // in another one there is no land above
 
 double longest_way(Player player, Vec place, bool has_height) {
-  constexpr double long_way = 100, so_many_times = 3;
-  const double off = std::abs(depth_of(player.pos())), climb = !has_height && off < same_realm ? off : 0;
+  constexpr double long_way = 100, so_many_times = 3, close = 4;
+  const Vec left = place - player.pos();
+  const double off = std::abs(depth_of(player.pos()));
+  // Who names a place a few steps ahead may mean the floor of their mine, and not the land far above it.
+  const bool means_land = !has_height && off < same_realm && std::hypot(left.x, left.z) > close;
+  const double climb = means_land ? off : 0;
   const Vec* told = player[long_way_told];
   const bool is_agreed = told && told->x == place.x && told->z == place.z;
   return is_agreed ? any_height : std::max(long_way, so_many_times * std::hypot(distance(player.pos(), place), climb));

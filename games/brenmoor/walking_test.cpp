@@ -530,6 +530,20 @@ const Test far_round_in_cave{
       CHECK(contains(anna.line("walk 4 0"), cat("at (4,", low - 0.5, ",0)")));
     }};
 
+const Test land_far_above{
+    "who names a place two steps ahead in their deep mine is asked before they climb all the stairs to the land", [] {
+      Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      constexpr int low = -60, high = 9;
+      for (int up = 0; up <= high - low; up += 16) force_node({0, low + up, up});
+      Meadow::cover({-2, low - 2, -6}, {2, high - 2, high - low}, "default:stone");
+      for (int up = 0; up <= high - low; ++up) Meadow::cover({0, low + up, up}, {0, low + up + 3, up}, "air");
+      anna.go({0, low - 0.5, 0}).wait(0.2);
+      CHECK(contains(anna.line("walk 0 -2"), " long: type it again to take it"));
+      SAME(anna.player().pos().y, low - 0.5);
+      CHECK(contains(anna.line("walk 0 -2"), "at (0,9.5,-2)"));
+    }};
+
 const Test own_canal{
     "who names a place further on in their own canal goes along it, and doesn't climb out onto the land", [] {
       Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
