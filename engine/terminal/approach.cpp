@@ -361,8 +361,8 @@ void aim_at_field(Hand& hand) {
   const Pointed what = hand.target();
   const bool is_beside = what.kind == Pointed::node && what.above.y <= what.under.y;
   const ItemDef& held = hand.player().wielded().def();
-  const bool sows = is_sown(held) && (!held.on_secondary_use || held.groups["food"]);  // a bucket looks for water
-  if (is_beside && sows && is_field(what.under)) look_at(hand, what);
+  const bool is_bucket = held.groups["pours"] || (held.on_secondary_use && !held.groups["food"]);
+  if (is_beside && is_sown(held) && !is_bucket && is_field(what.under)) look_at(hand, what);
 }
 
 void turn_towards(Hand& hand, Vec point) {
@@ -407,12 +407,13 @@ std::string turn_to(Hand& hand, const Pointed& thing) {
   const Player player = hand.player();
   const Vec eye = player.eye_pos();
   const Vec point = thing.target() ? point_to_hit(eye, thing) : seen_point(eye, thing).value_or(middle_of(thing));
-  turn_towards(hand, thing.target() ? point_to_shoot(player, point) : point);
+  const Vec aimed = thing.target() ? point_to_shoot(player, point) : point;
+  turn_towards(hand, aimed);
   const double away = distance(eye, point);
   const auto before = lies_behind(eye, point);
   // Of a blaze behind the edge of a rock an eye may see an ear, past which an arrow doesn't get.
   const bool shoots = thing.target() && player.wielded().def().fields[shoots_at];
-  const std::optional<Pos> bar = shoots ? keeps_arrow(player, away) : std::nullopt;
+  const std::optional<Pos> bar = shoots ? keeps_arrow(player, distance(eye, aimed)) : std::nullopt;
   std::string why;
   if (bar) why = cat(", behind ", called_at(*bar), " at ", *bar);
   else if (away > reach(player)) why = ", out of reach";

@@ -55,7 +55,7 @@ const Test answers{
       set_node(at, {"carts:rail"});
       anna.holds("carts:cart");
       aim(at);
-      anna.line("place");
+      SAME(anna.line("place"), "");
       anna.holds("");
       anna.line("aim cart");
       CHECK(!contains(anna.line("hit"), "gone"));  // pushed only
@@ -162,14 +162,14 @@ const Test in_bed{
       anna.wait(1);
       const Vec stood = anna.player().pos();
       anna.line("aim bed");
-      anna.line("place");
+      SAME(anna.line("place"), "");
       CHECK(contains(anna.line("walk 20 20"), "stopped by your bed; place gets you up"));
       anna.line("turn up 90");
-      anna.line("place");
+      SAME(anna.line("place"), "");
       SAME(anna.player().pos(), stood);
 
       anna.line("aim bed");
-      anna.line("place");
+      SAME(anna.line("place"), "");
       anna.line("wait 5");
       const std::string aimed = called(anna.target());
       anna.line("turn left 0");  // and look once more
@@ -359,7 +359,7 @@ const Test sowing{
       set_node(near.above(), {"farming:wheat_8", 3});
       anna.go(meadow.at + Pos{0, 0, -1}).holds("farming:seed_wheat");
       anna.line("aim soil");
-      anna.line("place");
+      SAME(anna.line("place"), "");
       SAME(node_name(far.above()), "farming:seed_wheat");
     }};
 
@@ -451,6 +451,15 @@ const Test saplings{
       set_node(at, {"default:dry_grass_3"});
       anna.go(at + Pos{0, 0, -2}).holds("bucket:bucket_empty");
       CHECK(contains(anna.line(cat("dig ", at.x, " ", at.y, " ", at.z)), "dug 1 Savanna Grass"));
+
+      const Pos hole = at + Pos{5, 0, 1};
+      for (const Pos bank : {hole, hole + Pos{0, 0, 1}}) set_node(bank, {"default:dirt_with_grass"});
+      anna.go(hole + Pos{0, 0, -1}).holds("bucket:bucket_water");
+      anna.line(cat("aim ", hole.x, " ", hole.y, " ", hole.z));
+      for (const char* line : {"dig", "place"}) anna.line(line);
+      SAME(node_name(hole), "default:water_source");  // and not onto the grass behind it
+      set_node(hole, {"air"});
+      anna.go(at + Pos{0, 0, -2});
 
       set_node(at.below(), {"default:water_source"});
       set_node(at + Pos{1, 0, 0}, {"default:cobble"});

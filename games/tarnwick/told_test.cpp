@@ -842,6 +842,20 @@ const Test skull{
       CHECK(anna.line("aim wither").starts_with("looks at Wither,"));
     }};
 
+const Test caged{
+    "an archer reads that panes high above them would catch their arrow", [] {
+      Game game({.game = "tarnwick", .settings = {{"active_block_range", "4"}}});
+      Person anna(game, true);
+      for (const char* line : {"join anna", "go 0 0", "clock 0.4", "set 0 59 0 kyr_core:stone", "go 0 59.5 0",
+               "set 22 90 16 air", "give kyr_bows:bow", "say /summon kyr_end:crystal 22,86,16", "wait 0.5"})
+        anna.line(line);
+      SAME(anna.line("aim crystal"), "looks at End Crystal, 38 ahead, out of reach");
+      for (int i = 20; i <= 22; ++i)
+        for (int y = 86; y <= 88; ++y)
+          for (const Pos pane : {Pos{20, y, i - 6}, Pos{i, y, 14}}) set_node(pane, {"kyr_core:glass"});
+      SAME(anna.line("aim crystal"), "looks at End Crystal, 38 ahead, behind Glass at (20,86,15)");
+    }};
+
 const Test comes_over{
     "a Wither comes to whom he sees on a tower or a thin pillar, and hits them there", [] {
       struct Tower {
