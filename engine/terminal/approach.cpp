@@ -559,6 +559,19 @@ std::optional<Pos> leaves_before(Player player, const Pointed& thing) {
   return is_leaves(before) && distance(player.eye_pos(), *before) < reach(player) ? before : std::nullopt;
 }
 
+// A door, a fence or a block at their feet, where one could go straight to a creature without it.
+std::string told_bar(Player player, const Pointed& creature) {
+  constexpr double close = 5, level = 1.5;
+  const Vec middle = middle_of(creature);
+  const auto will_do = [&](Vec feet) { return is_beside(player, feet, creature); };
+  if (std::abs(creature.target().pos().y - player.pos().y) > level) return "";
+  if (const auto door = door_before(player, middle, will_do)) return cat("; ", told_door(*door));
+  auto bar = rubble_before(player, middle, will_do);
+  if (!bar) bar = wall_before(player, middle, will_do);
+  if (!bar || distance(*bar, player.pos()) > close) return "";
+  return cat("; ", called_at(*bar), " at ", *bar, " is in the way");
+}
+
 constexpr double longest_death = 4;  // seconds in which who has died falls over and leaves what they had
 bool is_dying(Object object) { return is_creature(object) && !object.is_player() && health_of(object) <= 0; }
 
@@ -700,6 +713,11 @@ Approach approach(Hand& hand, const std::string& wanted) {
       result.still_away += cat("; dig ", *leaves, " takes away the leaves before it");
     else if (thing->kind == Pointed::node && result.stopped_by.empty()) result.kept_from = thing->under;
     if (result.kept_from) give_up(player, *thing);
+  }
+  const Object creature = thing->target();
+  if (creature && is_creature(creature) && is_out_of_arm(player, creature) && result.stopped_by.empty()) {
+    const std::string bar = contains(result.still_away, "; ") ? "" : told_bar(player, *thing);
+    if (!bar.empty()) result.still_away = cat(where_it_is(player, *thing), bar);
   }
   remember_chase(hand.player(), *thing);
   hand.player().set(look_at_goal, look_of(hand.player()));

@@ -2054,6 +2054,17 @@ const Test own_shut_door{
       CHECK(exact_world_age() - before < 3);
     }};
 
+const Test block_before_creature{
+    "who goes to a creature in a low tunnel reads which block lies between", [] {
+      Plain plain;
+      plain.fill({-2, 9, -9}, {2, 12, 2}, stone);
+      plain.fill({0, 9, -8}, {0, 10, 1}, air);
+      plain.fill({0, 9, -3}, {0, 9, -3}, "kyr_fences:fence");
+      set_node({0, 9, -1}, {"kyr_core:cobble"});
+      add_entity({0, 8.5, -4}, "mobs_yrm:cow");
+      CHECK(contains(plain.line("walk cow"), "Cobblestone at (0,9,-1) is in the way"));
+    }};
+
 const Test own_plug{
     "who has closed their tunnel for the night reads in the morning what is in the way", [] {
       Plain plain;
