@@ -1071,7 +1071,9 @@ class Journey {
     const bool is_beside = stopped_by_.empty() && !friend_there.empty();
     const double there = player_.parent() ? 2 * near : near;  // no mount or boat stops on the spot
     const bool is_away = goes_on() && !high_step_ && !plug_ && !is_beside && left() > there - 0.1;
-    if (is_away && !ceiling() && is_before_drop(player_, place_)) stopped_by_ = "a deep drop";
+    // Who hangs below a closed hatch wants up to the land. In the Nether there is none.
+    const bool leads_up = ceiling() && (has_land_ || is_in_halls_);
+    if (is_away && !leads_up && is_before_drop(player_, place_)) stopped_by_ = "a deep drop";
     // The last steps may lead back: "walk 20" goes on from there.
     if (!door_ && stopped_by_.empty() && !player_.parent() && std::hypot(way_.x, way_.z) > near)
       hand_.turn(yaw_of(way_) * degrees, player_.look_pitch() * degrees);

@@ -2065,6 +2065,18 @@ const Test block_before_creature{
       CHECK(contains(plain.line("walk cow"), "Cobblestone at (0,9,-1) is in the way"));
     }};
 
+const Test vines_over_abyss{
+    "who hangs on vines over an abyss of the Nether reads of the drop, not of the rock over their head", [] {
+      Plain plain;
+      constexpr int high = -28960;
+      for (int z = 0; z <= 48; z += 16) force_node({0, high, z});
+      plain.fill({-3, high - 20, -3}, {3, high + 9, 40}, air);
+      plain.fill({-3, high + 2, -3}, {3, high + 2, 40}, "kyr_nether:netherrack");
+      plain.fill({0, high - 3, 0}, {0, high + 1, 0}, "kyr_crimson:twisting_vines");
+      plain.anna.go({0, high - 0.5, 0}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 30"), "stopped by a deep drop"));
+    }};
+
 const Test own_plug{
     "who has closed their tunnel for the night reads in the morning what is in the way", [] {
       Plain plain;
