@@ -1481,7 +1481,7 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
   if (!way.arrives && means.most > Means().most) {
     along = std::make_unique<Search>(player, goal, means.removed, Caves::open, shut);
     prepare(*along);
-    way = along->find(will_do, means.removed == wall_at ? std::min(means.most / 2, beside) : means.most / 2);
+    way = along->find(will_do, means.removed == wall_at ? std::min(means.most / 2, beside / 3) : means.most / 2);
   }
   way.is_new = is_new;
   return way.arrives ? std::optional(Meeting{std::move(along), std::move(way)}) : std::nullopt;
@@ -1789,10 +1789,12 @@ std::optional<HighStep> high_step_before(
   }
   if (!is_only_way) return {};  // down a ledge one may have jumped, but no shaft is the shorter way
   const std::unordered_set<Pos> known = known_way(player, goal);
+  std::size_t left = places;  // both share them, or one would think twice as long
   for (const int missing : {20, 1000}) {
     if (missing > highest || (found && missing < highest) || is_closed(player, goal, will_do, missing)) continue;
     Search search(player, goal);
-    const Way way = search.keep_in(known).follow_height().mend_steps(missing).find(will_do, places);
+    const Way way = search.keep_in(known).follow_height().mend_steps(missing).find(will_do, left);
+    left = std::max(static_cast<std::size_t>(least), left - std::min(left, search.size()));
     const double far = length_of(way, player.pos());
     auto step = way.arrives && far < longest ? search.first_high_step(way.places.back()) : std::nullopt;
     if (!step) continue;
