@@ -145,12 +145,15 @@ bool leaves_gap(Pos door) {
 
 namespace {
 
-// A door's own plate is there to be stepped on.
+// A plate that opens a door is there to be stepped on, though it may lie some steps before it.
 bool is_trap(Pos pos) {
-  const auto is_at_door = [&] {
-    return std::ranges::any_of(sides, [&](Pos side) { return is_door(def_at(pos + side)); });
-  };
-  return def_at(pos).fields[goes_off_within] && !is_at_door();
+  constexpr int far = 4;
+  if (!def_at(pos).fields[goes_off_within]) return false;
+  for (int x = -far; x <= far; ++x)
+    for (int z = -far; z <= far; ++z)
+      for (int y = -1; y <= 1; ++y)
+        if (is_door(def_at(pos + Pos{x, y, z}))) return false;
+  return true;
 }
 // Of those traps that `counts`, whether one steps onto it there.
 template <class F> bool is_on_trap(Vec feet, F counts) {
@@ -1079,7 +1082,7 @@ class Search {
   bool step(const Known& from, Pos cell, Vec beside, const Ground& ground, double more = 0) {
     constexpr double along_danger = 4, effort = 0.5, swimming = 1, no_way_back = 20, over_crowns = 4, in_caves = 3,
                      past_others = 8, past_fuse = 4, squeezing = 8, bumping = 40, without_air = 1, in_harm = 50,
-                     onto_trap = 30;
+                     onto_trap = 10;
     constexpr int deepest_room = 12;  // steps from the daylight to the far end of a house
     constexpr int longest_wading = 4;
     Vec feet{beside.x, ground.height, beside.z};

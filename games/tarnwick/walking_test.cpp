@@ -2040,6 +2040,21 @@ const Test long_back_way{
       }
     }};
 
+const Test far_plate{
+    "who has wired a plate some steps before their iron door goes out over it", [] {
+      Plain plain;
+      plain.fill({-3, 9, -2}, {3, 11, 8}, stone);
+      plain.fill({-2, 9, -1}, {2, 11, 7}, air);
+      plain.fill({0, 9, -2}, {0, 10, -2}, air);
+      plain.anna.go({0, 8.5, 3});
+      plain.line("give kyr_doors:iron_door");
+      plain.line("place iron door 0 9 -2");
+      for (const int z : {-1, 0}) set_node({0, 9, z}, {"corvels:wire_00000000_off"});
+      set_node({0, 9, 1}, {"corvels_pressureplates:pressure_plate_stone_off"});
+      plain.anna.go({0, 8.5, 6}).wait(5);
+      CHECK(contains(plain.line("walk 0 -7"), "at (0,8.5,-7)"));
+    }};
+
 const Test own_shut_door{
     "who names a place in their closed yard reads of the door before them, and doesn't go all round the wall first",
     [] {
