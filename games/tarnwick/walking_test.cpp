@@ -2043,10 +2043,10 @@ const Test long_back_way{
 const Test far_plate{
     "who has wired a plate some steps before their iron door goes out over it", [] {
       Plain plain;
-      plain.fill({-3, 9, -2}, {3, 11, 8}, stone);
-      plain.fill({-2, 9, -1}, {2, 11, 7}, air);
+      plain.fill({-4, 9, -2}, {4, 12, 8}, stone);
+      plain.fill({-3, 9, -1}, {3, 11, 7}, air);
       plain.fill({0, 9, -2}, {0, 10, -2}, air);
-      plain.anna.go({0, 8.5, 3});
+      plain.anna.go({0, 8.5, 0});
       plain.line("give kyr_doors:iron_door");
       plain.line("place iron door 0 9 -2");
       for (const int z : {-1, 0}) set_node({0, 9, z}, {"corvels:wire_00000000_off"});
