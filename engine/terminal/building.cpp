@@ -480,7 +480,7 @@ static std::string other_use(Hand& hand, Pos pos) {
   const ItemStack held = hand.player().wielded();
   const bool is_door = fit("door", called(held.name)) != Fit::no;  // it would stand before the wall
   if (held.empty() || held.def().kind == ItemKind::node || is_door) return "";
-  const char* click = held.def().on_place ? "; place" : "; use";
+  const char* click = held.def().on_use && !held.def().on_place ? "; use" : "; place";
   return cat("; to use ", called(held), " on it: aim ", pos.x, " ", pos.y, " ", pos.z, click);
 }
 
