@@ -86,12 +86,12 @@ std::optional<Pos> dig_shaft(Pos pos, const Shaft& shaft, Random& random) {
 
 }  // namespace
 
-Dome generate_igloo_top(Pos pos, Random& random) {
+Dome generate_igloo_top(Pos pos, Random& random, bool comes_with_land) {
   const Turn turn = static_cast<Turn>(random.next(0, 3));
   const bool started = place_schematic(
       pos.below(2), "kyr_structures_igloo_top", {.turn = turn, .force = true}, [=](const Placed& placed) {
         const Pos door = in_world(placed, {0, 2, 3});
-        clear_way(door, in_world(placed, {-1, 2, 3}) - door);
+        clear_way(door, in_world(placed, {-1, 2, 3}) - door, {pos.y, comes_with_land});
         construct_nodes(pos - reach, pos + reach, {"kyr_furnaces:furnace", "kyr_books:bookshelf"});
         const Shaft& shaft = shafts[static_cast<int>(turn)];
         const Pos top = pos + shaft.top;
@@ -111,8 +111,8 @@ void generate_igloo_basement(Pos pos, Turn orientation, const List<Container>& l
   });
 }
 
-bool generate_igloo(Pos pos, const StructureDefinition& def, Random& random) {
-  const Dome dome = generate_igloo_top(pos, random);
+bool generate_igloo(Pos pos, const StructureDefinition& def, Random& random, std::int64_t seed) {
+  const Dome dome = generate_igloo_top(pos, random, comes_with_land(pos, seed));
   if (random.next(1, 2) != 1) return dome.started;
   const auto basement = dig_shaft(pos, shafts[static_cast<int>(dome.turn)], random);
   if (basement) generate_igloo_basement(*basement, dome.turn, def.loot, random);

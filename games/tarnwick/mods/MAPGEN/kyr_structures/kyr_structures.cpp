@@ -187,7 +187,7 @@ bool place_files(
     free_players(placed.low, placed.high, ground);
     if (const auto& door = kept->door) {
       const Pos drawn = *door + Pos{placed.size.x / 2, 0, 0}, doorway = in_world(placed, drawn);
-      clear_way(doorway, in_world(placed, drawn - Pos{0, 0, 1}) - doorway);
+      clear_way(doorway, in_world(placed, drawn - Pos{0, 0, 1}) - doorway, {ground, comes_with_land});
     }
     if (!kept->daughters.size()) return finish(placed);
     for (const Daughter& daughter : kept->daughters) {
@@ -225,15 +225,15 @@ bool place_now(Pos site, const StructureDefinition& def, Random& random, std::in
     if (says) log_warning("[kyr_structures] ", def.name, " at ", pos, " not placed. ", why);
     return false;
   };
-  const bool from_files = def.filenames.size(), comes_with_land = seed == chunk_seed(chunk_at(site.below()).low);
-  if (comes_with_land && is_lived_in(site, def)) return refuse("Somebody lives there.");
+  const bool from_files = def.filenames.size(), with_land = comes_with_land(site, seed);
+  if (with_land && is_lived_in(site, def)) return refuse("Somebody lives there.");
   if (def.solid_ground && def.sidelen && !has_ground(site, def.sidelen)) {
     if (!def.make_foundation) return refuse("No solid ground.");
     make_foundation(site, def.sidelen);
   }
   if (def.on_place && !def.on_place(site, def, random, seed)) return refuse("Conditions not satisfied.");
   const bool stands =
-      from_files ? place_files(pos, site.y, def, random, seed, comes_with_land) : build(pos, def, random, seed);
+      from_files ? place_files(pos, site.y, def, random, seed, with_land) : build(pos, def, random, seed);
   if (says && stands) log_action("[kyr_structures] ", def.name, " placed at ", pos);
   if (says && !stands && !from_files) log_warning("[kyr_structures] placing ", def.name, " failed at ", site);
   return stands;
@@ -266,6 +266,8 @@ const Module module{
     }};
 
 }  // namespace
+
+bool comes_with_land(Pos site, std::int64_t seed) { return seed == chunk_seed(chunk_at(site.below()).low); }
 
 bool is_peaceful() { return state->peaceful; }
 
@@ -363,120 +365,6 @@ Pos in_world(const Placed& placed, Pos drawn) {
             z[] = {drawn.z, last.x - drawn.x, last.z - drawn.z, drawn.x};
   const auto turn = static_cast<std::size_t>(placed.turn);
   return placed.low + Pos{x[turn], drawn.y, z[turn]};
-}
-
-namespace {
-
-// Land that isn't there yet may hold anything.
-bool is_solid(Pos pos) { return !find_node(pos) || def_at(pos).walkable; }
-
-bool is_dug(Pos pos) {
-  const ItemDef& def = def_at(pos);
-  return !def.walkable || def.ground_content || def.groups["tree"] || def.groups["leaves"];  // else somebody's wall
-}
-
-void dig_free(Pos pos) {
-  if (!is_solid(pos) || !is_dug(pos)) return;
-  if (def_at(pos).groups["tree"]) fell_trees(pos, pos);
-  set_node(pos, {"air"});
-  for (Pos above = pos.above(); def_at(above).groups["falling_node"] || def_at(above).groups["attached_node"];
-       above = above.above())
-    set_node(above, {"air"});
-}
-
-bool is_liquid(Pos pos) { return def_at(pos).liquid != Liquid::none; }
-
-// Nothing runs in from a lake beside it.
-void dig_dry(Pos pos, const Node& wall) {
-  constexpr Pos around[] = {{0, 1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
-  if (!is_solid(pos)) return;
-  dig_free(pos);
-  for (const Pos side : around)
-    if (!is_solid(pos) && is_liquid(pos + side)) set_node(pos + side, wall);
-}
-
-struct Stairs {
-  std::vector<Pos> steps;  // where the feet come
-  bool lead_out = false;
-};
-
-constexpr int farthest = 24, farthest_down = 12;
-
-// Straight on, a step higher with each node but the first `level` ones. A court before the door isn't the open yet, nor
-// is a hole between the vines at its wall, and none lead into a lake.
-Stairs stairs_from(Pos feet, Pos onward, int level, int nearest) {
-  Stairs stairs;
-  bool digs = false;
-  for (int i = 1; i <= farthest; ++i) {
-    const bool climbs = i > level && is_solid(feet + onward);
-    const Pos next = feet + onward + Pos{0, climbs, 0};
-    if (is_liquid(next) || is_liquid(next.above())) break;
-    const bool was_open = !is_solid(next) && !is_solid(next.above()) && !(climbs && is_solid(feet.above(2)));
-    const bool is_pit = !nearest && is_solid(next + onward) && is_solid(next.above() + onward);
-    stairs.lead_out = was_open && !is_pit && ((nearest ? i >= nearest : digs) || !is_solid(next.below()));
-    if (stairs.lead_out || !find_node(next) || (climbs && !is_dug(feet.above(2))) || !is_dug(next.above()) ||
-        !is_dug(next))
-      break;
-    digs = digs || !was_open;
-    stairs.steps.push_back(next);
-    feet = next;
-  }
-  return stairs;
-}
-
-// Down to ground from which nobody would come up to the doorway, also at the edge of the earth on which it stands.
-void lay_steps(Pos doorway, Pos onward) {
-  constexpr int court = 12;
-  std::vector<Pos> steps;
-  Pos feet = doorway + onward;
-  for (int i = 1; i <= court || !steps.empty(); ++i, feet = feet + onward) {
-    for (const Pos at : {feet, feet.above()})
-      if (def_at(at).groups["leaves"]) dig_free(at);
-    if (is_solid(feet)) break;
-    if (i > farthest || std::ssize(steps) > farthest_down) return;
-    if (!is_solid(feet.below())) feet = feet.below();
-    if (!is_solid(feet.below())) steps.push_back(feet.below());
-    else if (!steps.empty()) break;
-  }
-  const Node stone{node_name(doorway.below())};
-  for (Pos step : steps)
-    for (; !is_solid(step); step = step.below()) set_node(step, stone);
-}
-
-}  // namespace
-
-static void dig_way(Pos doorway, Pos onward) {
-  constexpr int nearest = 4;
-  Stairs stairs = stairs_from(doorway, onward, 1, nearest);
-  // Below a steep slope the way out leads along the wall.
-  if (!stairs.lead_out)
-    for (const Pos aside : {Pos{onward.z, 0, onward.x}, Pos{-onward.z, 0, -onward.x}}) {
-      Stairs others = stairs_from(doorway + onward, aside, 0, 0);
-      if (!others.lead_out || (stairs.lead_out && stairs.steps.size() <= others.steps.size() + 1)) continue;
-      others.steps.insert(others.steps.begin(), doorway + onward);
-      stairs = std::move(others);
-    }
-  // In the Nether there is no open sky, but another cave.
-  if (!stairs.lead_out) {
-    Stairs tunnel = stairs_from(doorway, onward, farthest, nearest);
-    if (tunnel.lead_out) stairs = std::move(tunnel);
-  }
-  const Node wall{node_name(doorway.below())};
-  Pos before = doorway;
-  for (const Pos feet : stairs.steps) {
-    if (feet.y > before.y) dig_dry(before.above(2), wall);
-    dig_dry(feet.above(), wall);
-    dig_dry(feet, wall);
-    before = feet;
-  }
-  lay_steps(doorway, onward);
-}
-
-void clear_way(Pos doorway, Pos onward) {
-  emerge(doorway.below(farthest_down), doorway + onward * farthest + Pos{0, farthest, 0},
-      [=](Pos, Emerged, int remaining) {
-        if (!remaining) dig_way(doorway, onward);
-      });
 }
 
 bool init_node_construct(Pos pos) {

@@ -80,10 +80,14 @@ void clear_plant(Pos plant);
 void fell_trees(Pos low, Pos high);
 
 Pos in_world(const Placed& placed, Pos drawn);  // where a place of its drawing lies
+struct Site {
+  int ground;  // of the building: where feet stand
+  bool comes_with_land;
+};
 // A doorway may open into the ground of a slope. From there a way is dug on through it, up to the open: a step higher
 // with each node but the first, or along the wall where the slope is too steep. Where it opens above the ground, steps
-// lead down.
-void clear_way(Pos doorway, Pos onward);
+// lead down. What players have built or poured stays.
+void clear_way(Pos doorway, Pos onward, Site site);
 
 void fill_chests(Pos corner, Pos other_corner, const List<Container>& loot, Random& random);
 void construct_nodes(Pos corner, Pos other_corner, const List<Name>& nodes);
@@ -97,9 +101,9 @@ struct Dome {
   bool started;
   Turn turn;
 };
-Dome generate_igloo_top(Pos pos, Random& random);
+Dome generate_igloo_top(Pos pos, Random& random, bool comes_with_land);
 void generate_igloo_basement(Pos pos, Turn orientation, const List<Container>& loot, Random& random);
-bool generate_igloo(Pos pos, const StructureDefinition& def, Random& random);
+bool generate_igloo(Pos pos, const StructureDefinition& def, Random& random, std::int64_t seed);
 
 // Mobs on certain nodes of a structure. The nodes are marked; on them the mobs come again, when creatures come by
 // themselves.
@@ -118,6 +122,8 @@ struct StructureSpawn {
 void register_structure_spawn(const StructureSpawn& spawn);
 
 void keep_buildings_dry(Pos low, Pos high);  // from the springs of this new land
+void mark_new_land(Pos low, Pos high);       // it has just arisen, or nobody has been there: all in it is nature's
+bool is_new_land(Pos pos);
 
 // As the seed: it comes in play, so what players have set up in its place falls out. Dragons that come with it were
 // called.

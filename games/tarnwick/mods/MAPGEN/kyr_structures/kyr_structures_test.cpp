@@ -143,6 +143,38 @@ const Test fountain{
       SAME(node_name(spring), "kyr_core:water_source");
     }};
 
+const Test neighbours{
+    "what players have built and poured before the door of a temple stays when somebody calls that", [] {
+      struct Row {
+        const char* building;
+        Name node;
+        int low, high;
+        Name on_top{};
+      };
+      for (const Row& row : {Row{"desert_temple", "kyr_core:dirt", 1, 3, "kyr_core:water_source"},
+               Row{"jungle_temple", "kyr_core:dirt", 1, 3, "kyr_core:water_source"},
+               Row{"desert_temple", "kyr_core:tree", 1, 3}, Row{"desert_temple", "kyr_barrels:barrel_closed", 1, 2},
+               Row{"desert_temple", "kyr_core:water_source", -1, 0}}) {
+        Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}}});
+        Hand anna(game, "anna");
+        constexpr Pos site{0, 9, 0};
+        constexpr int away = 10, wide = 2;
+        anna.go(Vec(site)).wait(1);
+        std::map<Pos, Name> built;
+        for (const Pos side : {Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}})
+          for (int i = -wide; i <= wide; ++i) {
+            const Pos foot = site.below() + side * away + Pos{side.z, 0, side.x} * i;
+            for (int y = row.low; y <= row.high; ++y) built[foot.above(y)] = row.node;
+            if (!row.on_top.empty()) built[foot.above(row.high + 1)] = row.on_top;
+          }
+        for (const auto& [pos, node] : built) set_node(pos, {node});
+        anna.say(cat("/spawnstruct ", row.building));
+        anna.wait(3);
+        for (const auto& [pos, node] : built)
+          SAME(values(row.building, pos, node_name(pos)), values(row.building, pos, node));
+      }
+    }};
+
 const Test fallen{
     "a fallen tree lies in high grass without gaps", [] {
       Site site;

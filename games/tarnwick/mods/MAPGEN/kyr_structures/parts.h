@@ -8,6 +8,7 @@ void register_end_structures();
 void register_ruins();  // of portals, and geodes
 void register_igloo();
 void register_ocean_structures();
-void keep_dry(Pos low, Pos high);  // what has come there with the land, now and later
-bool is_peaceful();                // no hostile mobs in this world
+void keep_dry(Pos low, Pos high);                   // what has come there with the land, now and later
+bool comes_with_land(Pos site, std::int64_t seed);  // else somebody has called it
+bool is_peaceful();                                 // no hostile mobs in this world
 }  // namespace tarnwick::kyr_structures

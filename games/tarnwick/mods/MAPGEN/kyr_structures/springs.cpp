@@ -78,6 +78,14 @@ void stop_springs(const Box& building, const std::vector<Box>& land) {
 
 }  // namespace
 
+void mark_new_land(Pos low, Pos high) { new_land->push_back({{low, high}, exact_world_age()}); }
+
+bool is_new_land(Pos pos) {
+  return std::ranges::any_of(*new_land, [&](const NewLand& land) {
+    return land.since + stays_new >= exact_world_age() && land.place.meets({pos, pos});
+  });
+}
+
 void keep_dry(Pos low, Pos high) {
   if (kyr_worlds::pos_to_dimension(Vec(low)) != kyr_worlds::overworld) return;
   std::erase_if(*new_land, [](const NewLand& land) { return land.since + stays_new < exact_world_age(); });
@@ -90,7 +98,7 @@ void keep_dry(Pos low, Pos high) {
 void keep_buildings_dry(Pos low, Pos high) {
   const Pos reach{longest_brook, longest_brook, longest_brook};
   const Box land{low, high}, near{low - reach, high + reach};
-  new_land->push_back({land, exact_world_age()});
+  mark_new_land(low, high);
   for (const auto& [from, to] : module_storage(module_name).fields()) {
     const auto a = read_pos(from), b = read_pos(to);
     if (!a || !b) continue;

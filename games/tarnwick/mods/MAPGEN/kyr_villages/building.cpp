@@ -115,7 +115,8 @@ void spawn_villagers(Pos low, Pos high) {
 void furnish(const kyr_structures::Placed& placed, Random& random) {
   const Pos low = placed.low, high = placed.high;
   const Pos doorstep = kyr_structures::in_world(placed, {0, 0, -1}) - kyr_structures::in_world(placed, {0, 0, 0});
-  for (const Pos door : find_nodes(low, high, {"kyr_doors:wooden_door_b_1"})) kyr_structures::clear_way(door, doorstep);
+  for (const Pos door : find_nodes(low, high, {"kyr_doors:wooden_door_b_1"}))
+    kyr_structures::clear_way(door, doorstep, {door.y, true});
   for (const Name node : furnished)
     for (const Pos pos : construct_node(low, high, node))
       if (node == chest) fill_chest(pos, random);

@@ -3,6 +3,7 @@
 #include "engine/mapgen/mapgen.h"
 #include "kyr_mapgen_core/kyr_mapgen_core.h"
 #include "kyr_sounds/kyr_sounds.h"
+#include "kyr_structures/kyr_structures.h"
 #include "kyr_wip/kyr_wip.h"
 
 namespace tarnwick::kyr_villages {
@@ -144,7 +145,10 @@ void build_a_settlement(Pos low, Pos high, std::int64_t seed) {
   const settlements::Plan plan = settlements::create_site_plan(high, low, random);
   if (plan.empty()) return;
   const bool comes_with_land = seed == chunk_seed(low);  // later a pit may be somebody's mine
-  if (comes_with_land) settlements::close_pits(plan, low, high);
+  if (comes_with_land) {
+    settlements::close_pits(plan, low, high);
+    kyr_structures::mark_new_land(low, high);
+  }
   build(pos_text(low), plan, random, 0);
 }
 
