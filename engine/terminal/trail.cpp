@@ -209,9 +209,19 @@ class TrailSearch {
               land_.is_harmful(there) || land_.is_harmful({(start.x + there.x) / 2, there.y, (start.z + there.z) / 2});
           return std::hypot(there.x - start.x, there.z - start.z) + (is_harmful ? through_fire : 0);
         };
-        if (land_.has_room(start, place) && (!nearest || away(place) < away(*nearest))) nearest = place;
+        const auto corner = land_.has_room(start, place) ? std::optional(start) : corner_before(start, place);
+        if (!corner || (nearest && away(place) >= away(*nearest))) continue;
+        nearest = place;
+        corner_ = corner;
       }
     return nearest.value_or(Vec{std::round(start.x - off) + off, start.y, std::round(start.z - off) + off});
+  }
+
+  // Out of a gap between two posts it goes straight, and then aside.
+  std::optional<Vec> corner_before(Vec start, Vec place) const {
+    for (const Vec corner : {Vec{start.x, place.y, place.z}, Vec{place.x, place.y, start.z}})
+      if (land_.has_room(start, corner) && land_.has_room(corner, place)) return corner;
+    return {};
   }
 
   // Nobody makes a long way round for a little.
@@ -264,6 +274,7 @@ class TrailSearch {
     std::ranges::reverse(all);
     // Straight on from where it stands, or it would turn aside first.
     if (all.size() > 1 && is_straight(land_, land_.start(), all[1])) all.front() = land_.start();
+    else if (corner_ && *corner_ != land_.start()) all.insert(all.begin(), *corner_);
     std::vector<Vec> way{all.front()};
     for (std::size_t i = 0; i + 1 < all.size();) {
       std::size_t next = i + 1;
@@ -279,6 +290,7 @@ class TrailSearch {
   const bool stays_out_;
   const std::vector<Vec>& shut_;
   const double deepest_;
+  std::optional<Vec> corner_;  // on the way to the first place; where it stands when there is none
   std::unordered_map<Pos, Known> known_;
   std::priority_queue<Open> open_;
 };
