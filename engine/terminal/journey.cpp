@@ -1236,6 +1236,13 @@ class Journey {
   static long blocks_missing_before(const HighStep& step) {
     return std::max(1L, std::lround(step.node.y + 0.5 - step.before.y) - 1);
   }
+  // Nothing holds a pillar at the top of deep water, so it begins at the bottom. Nothing when that is out of reach.
+  static std::optional<Pos> foot_of_pillar(Pos feet) {
+    constexpr int deepest = 16;  // there and back one has the air
+    Pos foot = feet;
+    while (is_swum_in(def_at(foot.below())) && feet.y - foot.y < deepest) foot = foot.below();
+    return is_swum_in(def_at(foot.below())) ? std::nullopt : std::optional(foot);
+  }
   std::string told_high_step() const {
     const Vec before = high_step_->before;
     const Pos under_feet = node_at(before + Vec{0, 0.1, 0});
@@ -1266,9 +1273,16 @@ class Journey {
       return cat("the step onto ", called_at(high_step_->node), " at ", high_step_->node,
           " is too high: place a ladder before it, at ", feet, once_free(feet),
           "; on stairs a block there makes the next one too high");
-    return cat("the step onto ", called_at(high_step_->node), " at ", high_step_->node, " is too high; place ",
-        missing > 1 ? cat(missing, " blocks") : "a block", " before it, at ", feet, once_free(feet),
-        ": turn down 90, and keys jump place builds under you");
+    const std::string too_high =
+        cat("the step onto ", called_at(high_step_->node), " at ", high_step_->node, " is too high");
+    const auto foot = is_swum_in(def_at(feet)) ? foot_of_pillar(feet) : feet;
+    if (!foot) return cat(too_high, ", and the water before it too deep to build in");
+    if (*foot != feet)
+      return cat(too_high, "; place ", missing + feet.y - foot->y, " blocks before it, from the bottom at ", *foot,
+          ": keys sneak; wait ", (feet.y - foot->y) / 2 + 1,  // one sinks two nodes a second
+          " dives there; then turn down 90, and keys jump place builds under you");
+    return cat(too_high, "; place ", missing > 1 ? cat(missing, " blocks") : "a block", " before it, at ", feet,
+        once_free(feet), ": turn down 90, and keys jump place builds under you");
   }
 
   // Down which one hangs over a cave, say.

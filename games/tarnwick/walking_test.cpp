@@ -1761,6 +1761,23 @@ const Test sunken_chest{
       CHECK(contains(plain.line("walk 0 5"), "at (0,8.5,5)"));
     }};
 
+const Test hut_in_lake{
+    "who swims before a hut on stilts reads how to build up to it, and gets there that way", [] {
+      Plain plain;
+      plain.fill({-8, 9, -8}, {8, 15, 8}, stone);
+      plain.fill({-7, 9, -7}, {7, 15, 7}, "kyr_core:water_source");
+      plain.fill({-2, 17, 0}, {2, 17, 3}, "kyr_core:wood");
+      for (const int x : {-2, 2}) plain.fill({x, 9, 3}, {x, 16, 3}, "kyr_core:tree");
+      plain.anna.go({0, 14.5, -1}).wait(1);
+      const std::string told = plain.line("walk 0 18 2"),
+                        wanted = "place 8 blocks before it, from the bottom at (0,9,-1)";
+      SAME(contains(told, wanted) ? wanted : told, wanted);
+      for (const char* line :
+          {"give \"kyr_core:cobble 20\"", "keys sneak", "wait 4", "turn down 90", "keys jump place", "wait 9", "keys"})
+        plain.line(line);
+      SAME(plain.line("walk 0 18 2"), "at (0,17.5,2), facing 0 (north)");
+    }};
+
 const Test up_a_waterfall{
     "who comes up through a flooded shaft leaves it at its top, also when the way leads back there", [] {
       Plain plain;
