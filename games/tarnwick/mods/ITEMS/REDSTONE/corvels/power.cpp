@@ -242,6 +242,29 @@ bool turnoff(Pos pos, const Rule& link) {
   return true;
 }
 
+std::set<Pos> places_fed_by(Pos source) {
+  std::set<Pos> fed, through;  // blocks let only some power through
+  std::deque<Step> steps;
+  const auto send = [&](Pos pos, const Node& node) {
+    if (is_receptor(node.name))
+      for (const Rule& rule : receptor_get_rules(node).all) follow(pos, rule, steps);
+  };
+  if (const auto node = get_node_force(source)) send(source, *node);
+  for (; !steps.empty(); steps.pop_front()) {
+    const auto [pos, link] = steps.front();
+    const auto node = get_node_force(pos);
+    if (!node) continue;
+    if (fed.insert(pos).second) {
+      if (is_conductor(node->name))
+        for (const Rule& rule : rule2meta(link, conductor_get_rules(*node))) follow(pos, rule, steps);
+      send(pos, *node);
+    }
+    if (!link.spread || !is_block(*node) || !through.insert(pos).second) continue;
+    for (const Rule& side : rules::alldirs) follow(pos, side, steps);
+  }
+  return fed;
+}
+
 Power is_powered(Pos pos) { return find_power(pos, nullptr); }
 Power is_powered(Pos pos, const Rule& link) { return find_power(pos, &link); }
 

@@ -13,6 +13,9 @@ std::vector<Rule> rules_link_rule_all_inverted(Pos input, const Rule& rule);
 void turnon(Pos pos, const Rule& link);
 bool turnoff(Pos pos, const Rule& link);  // false: another source feeds the section. Nothing is to be committed then
 
+// All that power from the source there comes to, also through repeaters and whatever else sends it on.
+std::set<Pos> places_fed_by(Pos source);
+
 // What effectors hear in the next step, those with a smaller depth first.
 void activate(Pos pos, const Rule& rule, int depth);
 void deactivate(Pos pos, const Rule& rule, int depth);

@@ -164,7 +164,9 @@ void queue::add_action(Action action) {
 }
 
 bool queue::is_waiting(Pos pos, Name func) {
-  const auto is_it = [&](const Action& action) { return action.pos == pos && action.func == func; };
+  const auto is_it = [&](const Action& action) {
+    return action.pos == pos && (func.empty() ? !action.func.empty() : action.func == func);
+  };
   return std::ranges::any_of(state->due, is_it) || std::ranges::any_of(state->actions, is_it);
 }
 

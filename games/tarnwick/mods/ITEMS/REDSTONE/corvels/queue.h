@@ -27,10 +27,10 @@ struct Action {
 
 void add_function(Name name, Handler<void(Pos, const Params&)> function);
 void add_action(Action action);
-bool rests();        // power doesn't move in the first seconds after a start
-double rest_left();  // so many seconds more; then it goes on where it stood
-bool is_waiting(Pos pos, Name func);
-void execute(const Action& action);  // at once; nothing happens when its function doesn't exist
+bool rests();                              // power doesn't move in the first seconds after a start
+double rest_left();                        // so many seconds more; then it goes on where it stood
+bool is_waiting(Pos pos, Name func = {});  // whatever it does, unless that is given
+void execute(const Action& action);        // at once; nothing happens when its function doesn't exist
 // The source there switches so much later. Unlike receptor_on and receptor_off it replaces nothing: a pulse arrives as
 // long as it was.
 void switch_later(Pos pos, const Rule& output, Name state, double seconds);

@@ -1,4 +1,5 @@
 // kyr_observers.cpp: every node write of the game is looked at by the observers around it.
+#include "corvels/power.h"
 #include "corvels/queue.h"
 #include "engine/server/saving.h"
 #include "kyr_init/kyr_vars.h"
@@ -66,12 +67,44 @@ void switch_on_with_circuits(Pos pos) {
   else switch_on(pos);
 }
 
+// Those that look at a place.
+std::vector<Pos> watchers_of(Pos pos) {
+  std::vector<Pos> watchers;
+  for (const Pos side : {Pos{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, -1, 0}, {0, 1, 0}}) {
+    const Pos at = pos + side;
+    const Name name = node_name(at);
+    const Observer& observer = observers[!side.y ? 0 : side.y > 0 ? 1 : 2];
+    if (name != observer.off && name != observer.on) continue;
+    if (observer.upwards || node_at(facing_direction(get_node(at).byte)) == -side) watchers.push_back(at);
+  }
+  return watchers;
+}
+
+void notice(Pos pos) {
+  for (const Pos watcher : watchers_of(pos)) observer_activate(watcher);
+}
+
+// Whether a pulse that it has sent still runs through its circuit, from observer to observer.
+bool waits_for_pulse(Pos pos) {
+  std::vector<Pos> senders{pos};
+  for (std::size_t i = 0; i < senders.size(); ++i)
+    for (const Pos place : corvel::places_fed_by(senders[i])) {
+      if (corvel::queue::is_waiting(place)) return true;
+      for (const Pos watcher : watchers_of(place)) {
+        if (state->called.contains(watcher)) return true;
+        if (!std::ranges::count(senders, watcher)) senders.push_back(watcher);
+      }
+    }
+  return false;
+}
+
 // Clocks of observers go on after their area was away. One more pulse from all observers at once can stop a machine
-// that goes on by itself, so only those pulse that have stayed silent for a second.
+// that goes on by itself, so only those pulse that have stayed silent for a second. In a slow clock they may be silent
+// for longer, and another pulse would run in it for ever.
 void look_again(Pos pos) {
   state->silent.insert(pos);
   after(corvel::queue::rest_left() + 1, [pos] {
-    if (state->silent.erase(pos)) observer_activate(pos);
+    if (state->silent.erase(pos) && !waits_for_pulse(pos)) observer_activate(pos);
   });
 }
 
@@ -94,16 +127,6 @@ void switch_off(Pos pos, const Observer& observer) {
   const Node node = get_node(pos);
   set_node(pos, {observer.off, node.byte});
   corvel::receptor_off(pos, output(observer, node));
-}
-
-void notice(Pos pos) {
-  for (const Pos side : {Pos{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, -1, 0}, {0, 1, 0}}) {
-    const Pos at = pos + side;
-    const Name name = node_name(at);
-    const Observer& observer = observers[!side.y ? 0 : side.y > 0 ? 1 : 2];
-    if (name != observer.off && name != observer.on) continue;
-    if (observer.upwards || node_at(facing_direction(get_node(at).byte)) == -side) observer_activate(at);
-  }
 }
 
 // Masses of nodes are written where land is made, and seldom has anybody put up an observer there.

@@ -91,6 +91,40 @@ const Test lift{
       SAME(climbs, "climbs climbs climbs climbs climbs ");
     }};
 
+const Test slow_clock{
+    "a slow clock has as many pulses after each restart as before", [] {
+      TestFolder world;
+      Game game(GameOptions{.game = "tarnwick", .world = world, .settings = {{"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      constexpr Pos at{4, 9, 8}, lamp{5, 9, 8};
+      anna.go({5, 8.5, 6}).wait(5);
+      set_node(at, {observer, 1});
+      for (int x = 4; x <= 6; ++x) set_node({x, 9, 9}, {"corvels_delayer:delayer_off_4", 1});
+      anna.holds("corvels:redstone 5");
+      for (const Pos dust : {Pos{3, 9, 8}, Pos{3, 9, 9}, Pos{7, 9, 9}, Pos{7, 9, 8}, Pos{6, 9, 8}})
+        anna.aim(dust.below(), {0, 1, 0}).place();
+      anna.wait(4);
+      set_node(lamp, {"corvels_lightstone:lightstone_off"});
+      const auto pulses = [&] {
+        int count = 0;
+        for (int i = 0; i < 60; ++i) {
+          const bool was = is_power_on(at);
+          anna.wait(0.1);
+          count += !was && is_power_on(at);
+        }
+        return count;
+      };
+      const int usual = pulses();
+      CHECK(usual >= 3);
+      for (int i = 0; i < 3; ++i) {
+        anna.wait(0.7 * i);
+        game.restart();
+        anna.join("anna");
+        anna.wait(6);
+        SAME(values(i, pulses()), values(i, usual));
+      }
+    }};
+
 const Test endless{
     "two observers that face each other never rest; one that looks down is placed from above", [] {
       Circuit c;
