@@ -78,6 +78,7 @@ struct Ore {
   Maybe<NoiseParams> thickness_noise;
 };
 void register_ore(const Ore& ore);
+const std::vector<Ore>& all_ores();
 
 struct Decoration {
   Name name;                 // may be left out; its id is found by it

@@ -48,6 +48,7 @@ void register_ore(const Ore& ore) {
     throw std::logic_error(cat("an ore needs a node and what it lies in: ", ore.ore));
   registry->land.ores.push_back(ore);
 }
+const std::vector<Ore>& all_ores() { return registry->land.ores; }
 
 void register_land_shaper(const LandShaper& shaper) { registry->land.shapers.push_back(shaper); }
 void register_biome_bytes(const BiomeBytes& bytes) { registry->land.biome_bytes.push_back(bytes); }

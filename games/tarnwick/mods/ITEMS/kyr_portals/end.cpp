@@ -6,6 +6,7 @@
 #include "kyr_portals/parts.h"
 #include "kyr_sounds/kyr_sounds.h"
 #include "kyr_spawn/kyr_spawn.h"
+#include "kyr_structures/kyr_structures.h"
 #include "kyr_util/kyr_util.h"
 #include "kyr_worlds/kyr_worlds.h"
 
@@ -51,7 +52,7 @@ bool open_if_finished(Pos pos) {
   if (!inside) return false;
   play_sound({"kyr_portals_open_end_portal", 0.8}, {}, true);
   for (const Pos place : area_inside(*inside)) {
-    make_room(place);
+    kyr_structures::clear_place(place);
     set_node(place, {end_portal});
   }
   return true;
@@ -81,7 +82,7 @@ void build_end_portal_destination(Pos middle) {
     for (int y = 0; y <= 2; ++y)
       for (int z = -2; z <= 2; ++z) {
         const Pos pos = middle + Pos{x, y, z};
-        if (may_replace(get_node(pos).name) && make_room(pos) && !y) set_node(pos, {obsidian});
+        if (may_replace(get_node(pos).name) && kyr_structures::clear_place(pos) && !y) set_node(pos, {obsidian});
       }
 }
 

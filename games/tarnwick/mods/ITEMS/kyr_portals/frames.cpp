@@ -155,32 +155,19 @@ bool load_area(Pos low, Pos high) {
   return is_there;
 }
 
-// What the land is made of, but no ores or whatever else lies in it.
-bool is_ground(Name node) {
-  const auto is_it = [&](Name layer) { return !layer.empty() && item_def(layer).name == node; };
-  return is_it("mapgen_stone") || std::ranges::any_of(all_biomes(), [&](const Biome* biome) {
-    return is_it(biome->top) || is_it(biome->filler) || is_it(biome->stone);
-  });
-}
-
-// Ground leaves nothing, or it would lie in the new portal.
-void clear_place(Pos pos) {
-  if (!is_ground(node_name(pos)) || !lose_node(pos)) make_room(pos);
-}
-
 void clear(Pos corner, const Building& how, Pos side, Pos across) {
   const Pos low = corner.above(), high = corner + side * (how.width - 1) + across * 2 + Pos{0, how.height - 2, 0};
   say(cat("Clearing between ", low, " and ", high));
   for (int x = low.x; x <= high.x; ++x)
     for (int y = low.y; y <= high.y; ++y)
-      for (int z = low.z; z <= high.z; ++z) clear_place({x, y, z});
+      for (int z = low.z; z <= high.z; ++z) kyr_structures::clear_place({x, y, z});
 }
 
 // An old frame is kept: taking it away would put the portal out.
 void build(Pos pos, const Node& node) {
   const Name there = node_name(pos);
   if (there == obsidian && node.name == obsidian) return;
-  if (there != portal) clear_place(pos);
+  if (there != portal) kyr_structures::clear_place(pos);
   set_node(pos, node);
 }
 

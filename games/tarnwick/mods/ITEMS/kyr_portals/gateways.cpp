@@ -28,7 +28,7 @@ constexpr Column gateway_columns[] = {{96, 0}, {91, 29}, {77, 56}, {56, 77}, {29
 void place_gateway(Vec pos, const std::string& destination = {}) {
   const Pos at = node_at(pos);
   kyr_structures::place_schematic(at - Pos{1, 2, 1}, "kyr_structures_end_gateway_portal",
-      {.force = true, .may_overwrite = make_room}, [=](const kyr_structures::Placed&) {
+      {.force = true, .may_overwrite = kyr_structures::clear_place}, [=](const kyr_structures::Placed&) {
         if (!destination.empty()) meta(at).set(destination_key, destination);
       });
 }

@@ -75,21 +75,43 @@ const Test rebuilt{
       SAME(deserialize(module_storage("kyr_portals").text("nether_exits_keys")).size(), 1);
     }};
 
+std::vector<Name> lying_around(Pos pos) {
+  std::vector<Name> items;
+  for (const Object object : objects_near(Vec(pos), 10))
+    if (const std::string* item = object[item_entity::itemstring]) items.push_back(ItemStack::read(*item).name);
+  return items;
+}
+
 const Test clean{
-    "the ground in whose place a portal comes doesn't lie in it, but what was worth something there does", [] {
-      for (const bool is_ore : {false, true}) {
-        Game game("tarnwick");
-        Hand anna(game, "anna");
-        anna.go({8, 8.5, 3});
-        for (int x = 4; is_ore && x <= 12; ++x)
-          for (int z = 6; z <= 10; ++z)
-            for (int y = 9; y <= 12; ++y) set_node({x, y, z}, {"kyr_core:stone_with_diamond"});
-        anna.say("/spawnportal 8 8 8");
-        SAME(node_name({8, 8, 8}), portal);
+    "the land in whose place a portal comes doesn't lie in it, but what was worth something there does", [] {
+      Game rock({.game = "tarnwick", .seed = 61004, .settings = {{"active_block_range", "1"}}});
+      Hand anna(rock, "anna");
+      constexpr Pos deep{8, -55, -40};
+      anna.go(Vec(deep.above(3)));
+      CHECK(count_nodes(deep, deep + Pos{1, 2, 0}, {"kyr_core:andesite", "kyr_deepslate:deepslate"}) > 0);
+      anna.say(cat("/spawnportal ", deep.x, " ", deep.y, " ", deep.z));
+      SAME(node_name(deep), portal);
+      anna.wait(0.5);
+      const std::vector<Name> ores = lying_around(deep);
+      CHECK(!ores.empty());
+      for (const Name item : ores) SAME(values(item, item_def(item).groups["building_block"]), values(item, 0));
+    }};
+
+const Test worth{
+    "what people build with lies there when a portal comes in its place", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      Pos at{8, 9, 8};
+      for (const Name wall :
+          {"kyr_core:stone_with_diamond", "kyr_nether:glowstone", "kyr_colorblocks:hardened_clay_red"}) {
+        anna.go(Vec(at) + Vec{0, 0, -6});
+        for (int x = -4; x <= 4; ++x)
+          for (int z = -2; z <= 2; ++z)
+            for (int y = 0; y <= 3; ++y) set_node(at + Pos{x, y, z}, {wall});
+        anna.say(cat("/spawnportal ", at.x, " ", at.y, " ", at.z));
         anna.wait(0.5);
-        int lying = 0;
-        for (const Object object : objects_near({8, 8, 8}, 10)) lying += object[item_entity::itemstring] != nullptr;
-        SAME(lying > 0, is_ore);
+        SAME(values(wall, node_name(at), lying_around(at).size() > 10), values(wall, portal, true));
+        at.x += 30;
       }
     }};
 

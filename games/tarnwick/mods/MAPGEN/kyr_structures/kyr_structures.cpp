@@ -180,7 +180,7 @@ bool place_files(
       .centre_x = true,
       .centre_z = true,
       .replace = {def.replacements.begin(), def.replacements.end()},
-      .may_overwrite = seed == summoned ? Handler<bool(Pos)>(make_room) : Handler<bool(Pos)>(),
+      .may_overwrite = seed == summoned ? Handler<bool(Pos)>(clear_place) : Handler<bool(Pos)>(),
   };
   const auto drawing = seed == summoned ? without_air(file) : read_schematic(path_of(file));
   return drawing && place_building(pos, drawing, main, comes_with_land ? kept : nullptr, [=](const Placed& placed) {

@@ -74,6 +74,10 @@ bool place_schematic(Pos pos, std::shared_ptr<const Schematic> schematic, const 
 // least to the height of the ground.
 void free_players(Pos low, Pos high, int ground);
 
+// Room for what comes in play, by make_room. But the land itself, and the grass on it, leaves nothing, or it would lie
+// about in what is built there.
+bool clear_place(Pos pos);
+
 // What grows there goes without a drop; bamboo and cane up to their tops.
 void clear_plant(Pos plant);
 // The trees whose trunks stand in this box go as a whole: cut ones would leave their crowns in the air for ever.
