@@ -1,4 +1,5 @@
 // What a person reads who plays in the terminal.
+#include "testing/flat_land.h"
 #include "testing/typist.h"
 #include "kyr_hunger/kyr_hunger.h"
 

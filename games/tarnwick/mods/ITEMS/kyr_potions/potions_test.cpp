@@ -1,4 +1,5 @@
 #include "testing/dispenser.h"
+#include "testing/meadow.h"
 #include "kyr_bows/kyr_bows.h"
 #include "kyr_hunger/kyr_hunger.h"
 #include "kyr_mobs/kyr_mobs.h"
