@@ -182,7 +182,8 @@ void Mob::smart_mobs(Vec pos, double seconds) {
   path.stuck_timer += seconds;
   const Pos goal = place_of(target);
   const bool leads_there = path.following && !path.way.empty() && distance(path.way.back(), goal) < 2;
-  if (path.stuck_timer < (leads_there ? trusts_way_for : looks_for_way_every)) return;
+  const bool comes_on = speed() > 0.1;  // and doesn't wait at an edge beside its way
+  if (path.stuck_timer < (leads_there && comes_on ? trusts_way_for : looks_for_way_every)) return;
   path.stuck_timer = 0;
   if (runs_straight(*this, target)) return;
 

@@ -17,8 +17,13 @@ struct State {
 };
 PerGame<State> shared;
 
-// The place right before its feet.
-Vec before_feet(const Mob& mob) { return mob.object.pos() + front_reach(mob) + Vec{0, mob.collisionbox.y0 + 0.1, 0}; }
+// The place right before its feet: where it looks, or where it slides along the wall there.
+Vec before_feet(const Mob& mob) {
+  const Vec feet = feet_of(mob) + Vec{0, 0.1, 0}, ahead = front_reach(mob);
+  if (!is_solid(node_at(feet + ahead))) return feet + ahead;
+  const bool is_along_z = is_solid(node_at(feet + Vec{ahead.x, 0, 0}));
+  return feet + normalize(is_along_z ? Vec{0, 0, ahead.z} : Vec{ahead.x, 0, 0}) * length(ahead);
+}
 
 bool is_feared(Mob& mob, Object other) {
   const bool is_player = other.is_player();
@@ -200,8 +205,11 @@ bool Mob::can_jump_cliff() {
     const ItemDef& node = node_ok(pos + ahead * reaches, "air");
     return node.walkable && !is_fence(node);
   };
+  const auto can_land = [&](double reaches) {  // where no wall stands
+    return is_ground(reaches) && leads_to(feet_of(*this), feet_of(*this) + ahead * reaches, body_of(*this));
+  };
   const bool has_way = state == "attack" && path.following;  // over a bridge, from which it would leap
-  _jumping_cliff = !has_way && !is_ground(0.6) && (is_ground(1.6) || is_ground(2.5));
+  _jumping_cliff = !has_way && is_ground(0) && !is_ground(0.6) && (can_land(1.6) || can_land(2.5));
   if (_jumping_cliff) later(0.1, [](Mob& mob) { mob._jumping_cliff = false; });
   return _jumping_cliff;
 }
@@ -387,7 +395,8 @@ bool Mob::go_to_pos(Vec pos, std::optional<double> speed) {
 void Mob::check_herd(double seconds) {
   if (!object || state == "attack" || !move_in_group) return;
   if ((shared->since_herding += seconds) < once_in_seconds) return;
-  shared->since_herding = 0;
+  // All steps are equally long: after the same time it would be the same one's turn for ever.
+  shared->since_herding = random_real(-1, 1);
   for (const Object other : objects_near(object.pos(), view_range)) {
     const Mob* mob = other.is(name) ? mob_of(other) : nullptr;
     if (!mob) continue;

@@ -12,18 +12,16 @@ void define() {
   register_mob(":try:wolf", {.type = "animal", .collisionbox = body});
   register_mob(
       ":try:fish", {.collisionbox = {-0.2, 0, -0.2, 0.2, 0.8, 0.2}, .fly = true, .fly_in = {"kyr_core:water_source"}});
-  register_node(":try:carpet", ItemDef{.groups = {{"carpet", 1}}});
-  register_node(":try:wall", ItemDef{.groups = {{"wall", 1}}});
 }
 
 // A mob at 3, 3 on the flat land looks to +z; one step before it lies z = 4.
 struct World {
   Game game;
   Hand anna{game, "anna"};
-  explicit World(const char* griefing = "true")
+  explicit World(const char* griefing = "true", const char* range = "1")
       : game({
             .game = "tarnwick",
-            .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}, {"mobs_griefing", griefing}},
+            .settings = {{"mg_name", "flat"}, {"active_block_range", range}, {"mobs_griefing", griefing}},
             .pass_errors_on = true,
             .define = define,
         }) {
@@ -38,106 +36,106 @@ struct World {
   }
 };
 
-void dig_pit(int depth, Name floor) {
-  for (int y = 8; y > 2; --y) set_node({3, y, 4}, {y > 8 - depth ? Name("air") : floor});
+// Glass around a lane that is one node wide and leads to +z.
+void build_lane() {
+  for (int z = 1; z <= 12; ++z)
+    for (int y = 9; y <= 12; ++y)
+      for (const int x : {2, 3, 4}) set_node({x, y, z}, {x != 3 || z == 1 ? Name("kyr_core:glass") : Name("air")});
 }
 
-const Test drops{
-    "a mob stops before deep drops and what would hurt it, unless it stands in worse", [] {
+const Test pits{
+    "a mob that wanders about goes down a step, but not where it would fall deep, burn or drown", [] {
       struct Row {
         int depth;
         Name floor;
-        double fear, jump_height;
-        const char* answer;
+        double fear;
+        bool goes;
       };
       constexpr Name stone = "kyr_core:stone", lava = "kyr_core:lava_source", water = "kyr_core:water_source";
-      World world;
-      for (const Row& row : {Row{2, stone, 4, 400, ""}, Row{3, stone, 4, 400, "drop of 4"}, Row{3, stone, 4, 0, ""},
-               Row{5, stone, 4, 0, "free fall"}, Row{5, stone, 0, 0, ""}, Row{1, lava, 4, 0, "kyr_core:lava_source"},
-               Row{1, water, 4, 0, "kyr_core:water_source"}}) {
+      for (const Row& row : {Row{2, stone, 4, true}, Row{5, stone, 4, false}, Row{5, stone, 0, true},
+               Row{1, lava, 4, false}, Row{1, water, 4, false}}) {
+        World world;
+        build_lane();
+        for (int z = 5; z <= 8; ++z)
+          for (int y = 8; y > 2; --y) set_node({3, y, z}, {y > 8 - row.depth ? Name("air") : row.floor});
+        if (row.floor != stone)
+          for (int z = 5; z <= 8; ++z) set_node({3, 8, z}, {row.floor});
         Mob& mob = world.put("try:cow");
-        dig_pit(row.depth, row.floor);
         mob.fear_height = row.fear;
-        mob.jump_height = row.jump_height;
-        SAME(mob.is_at_cliff_or_danger(), row.answer);
-        SAME(mob.is_at_water_danger(), row.floor == water ? water : Name());
-        mob.standing_in = lava;
-        SAME(mob.is_at_cliff_or_danger(), row.floor == lava || row.floor == water ? "" : row.answer);
-        mob.standing_in = water;
-        SAME(mob.is_at_water_danger(), "");
-        mob.standing_in = "air";
-        mob.breath_max = -1;
-        SAME(mob.is_at_water_danger(), "");
-      }
-    }};
-
-const Test gaps{
-    "a mob sees whether it can jump over a gap", [] {
-      World world;
-      for (int wide = 0; wide < 4; ++wide) {
-        Mob& mob = world.put("try:cow");
-        for (int y = 8; wide && y > 2; --y) set_node({3, y, 3 + wide}, {"air"});
-        SAME(mob.can_jump_cliff(), wide == 1);
-        SAME(mob.is_at_cliff_or_danger(), wide > 1 ? "free fall" : "");
+        double lowest = 9;
+        for (int second = 0; second < 60; ++second) {
+          world.anna.wait(1);
+          lowest = std::min(lowest, mob.object ? mob.object.pos().y : 0);
+        }
+        SAME(values(row.depth, row.floor, row.fear, lowest < 8.4), values(row.depth, row.floor, row.fear, row.goes));
       }
     }};
 
 const Test jumps{
-    "a mob jumps onto blocks, but neither onto thin ones nor over fences", [] {
+    "a mob hops onto blocks and leaps over gaps, but neither onto thin ones nor over fences", [] {
       struct Row {
-        Name in, front, over;
+        Name mob, front, above;
+        int gap;
         void (*change)(Mob&);
-        const char* jumps;
+        const char* goes;
       };
+      constexpr Name air = "air", stone = "kyr_core:stone", cow = "try:cow", husk = "mobs_yrm:husk";
       const auto same = [](Mob&) {};
-      World world;
       for (const Row& row :
-          {Row{"air", "kyr_core:stone", "air", same, "true 4.3"}, Row{"air", "air", "air", same, "false 0"},
-              Row{"air", "air", "air", [](Mob& m) { m.walk_chance = 0; }, "true 4.3"},
-              Row{"air", "kyr_core:stone", "air", [](Mob& m) { m.jump = false; }, "false 0"},
-              Row{"air", "kyr_core:stone", "air", [](Mob& m) { m.order = "stand"; }, "false 0"},
-              Row{"air", "kyr_core:stone", "kyr_core:stone", same, "false 0"},
-              Row{"air", "kyr_core:stone", "kyr_core:stone", [](Mob& m) { m.do_attack(m.object); }, "true 4.3"},
-              Row{"air", "kyr_core:snow", "air", same, "false 0"}, Row{"air", "try:carpet", "air", same, "false 0"},
-              Row{"air", "kyr_fences:fence", "air", same, "false 0 fence"},
-              Row{"air", "try:wall", "air", same, "false 0 fence"},
-              Row{"kyr_core:water_source", "kyr_core:stone", "air", same, "true 6.45"},
-              Row{"air", "air", "air",
-                  [](Mob& m) {
-                    m._can_jump_cliff = true;
-                    m.object.set_velocity({0, 0, 1});
-                  },
-                  "true 4.73"}}) {
-        set_node({3, 9, 3}, {row.in});
-        set_node({3, 9, 4}, {row.front});
-        set_node({3, 10, 4}, {row.over});
-        Mob& mob = world.put("try:cow");
+          {Row{cow, air, air, 0, same, "over"}, Row{cow, stone, air, 0, same, "over, hops"},
+              Row{cow, stone, air, 0, [](Mob& m) { m.jump = false; }, "stays"},
+              Row{cow, stone, stone, 0, same, "stays"}, Row{cow, "kyr_core:snow", air, 0, same, "over"},
+              Row{cow, "kyr_wool:white_carpet", air, 0, same, "over"},
+              Row{cow, "kyr_fences:fence", air, 0, same, "stays"}, Row{husk, "kyr_walls:cobble", air, 0, same, "stays"},
+              Row{husk, air, air, 1, same, "over, hops"}, Row{husk, air, air, 2, same, "stays"}}) {
+        World world;
+        build_lane();
+        set_node({3, 9, 6}, {row.front});
+        set_node({3, 10, 6}, {row.above});
+        for (int z = 6; z < 6 + row.gap; ++z)
+          for (int y = 8; y > 2; --y) set_node({3, y, z}, {air});
+        Mob& mob = world.put(row.mob);
         row.change(mob);
-        const bool jumped = mob.do_jump();
-        SAME(cat(jumped, " ", mob.object.velocity().y, mob.facing_fence ? " fence" : ""), row.jumps);
+        world.anna.go({3, 8.5, 13}).holds({"kyr_core:apple"});
+        double highest = 0;
+        for (int step = 0; step < 80; ++step) {
+          world.anna.wait(0.1);
+          highest = std::max(highest, mob.object.pos().y);
+        }
+        const std::string what = cat(row.mob, " ", row.front, " ", row.above, " ", row.gap, ": ");
+        SAME(cat(what, mob.object.pos().z > 6.5 + row.gap ? "over" : "stays", highest > 9 ? ", hops" : ""),
+            cat(what, row.goes));
       }
-      set_node({3, 9, 3}, {"air"});
-      set_node({3, 9, 4}, {"kyr_core:stone"});
+    }};
+
+const Test hops{
+    "a mob that can't walk hops where it is, and turns after four times", [] {
+      World world;
       Mob& mob = world.put("try:cow");
-      std::string all;
-      for (int i = 0; i < 5; ++i) {
-        all += cat(mob.do_jump(), " ");
-        mob.object.set_velocity({0, 0, 0});
-      }
-      SAME(all, "true true true false true ");  // it has turned after the fourth
+      mob.walk_chance = 0;
+      mob.pause_timer = 1000;
+      const auto hop = [&](int times) {
+        const double before = mob.object.yaw();
+        while (times-- > 0) {
+          while (mob.object.pos().y < 9) world.anna.wait(0.1);
+          while (mob.object.pos().y > 8.6) world.anna.wait(0.1);
+        }
+        return mob.object.yaw() == before ? "looks there" : "turns";
+      };
+      SAME(hop(3), "looks there");
+      SAME(hop(2), "turns");
     }};
 
 const Test sight{
-    "mobs look through what they could walk through", [] {
-      World world;
+    "monsters see players through what they could walk through", [] {
       for (const auto& [between, sees] : {std::pair("air", true), {"kyr_flowers:poppy", true},
                {"kyr_core:water_source", true}, {"kyr_core:stone", false}}) {
-        Mob &mob = world.put("try:cow"), &other = world.put("try:wolf", {3, 8.5, 7});
-        for (const int y : {9, 10})
-          for (int x = 2; x < 5; ++x) set_node({x, y, 5}, {Name(between)});
-        SAME(mob.can_see({3, 9.5, 3}, {3, 9.5, 7}), sees);
-        mob.attack = other.object;
-        SAME(mob.target_visible(mob.object.pos()), sees);
+        World world;
+        build_lane();
+        for (const int y : {9, 10, 11}) set_node({3, y, 6}, {Name(between)});
+        const Mob& husk = world.put("mobs_yrm:husk");
+        world.anna.go({3, 8.5, 9}).wait(0.5);
+        SAME(values(between, husk.attack == world.anna.player()), values(between, sees));
       }
     }};
 
@@ -258,20 +256,38 @@ const Test flops{
     }};
 
 const Test herds{
-    "a herd looks the same way; those in love go to each other", [] {
-      World world;
-      Mob &mob = world.put("try:cow"), &other = world.put("try:cow", {3, 8.5, 9}),
-          &wolf = world.put("try:wolf", {3, 8.5, 8});
-      other.object.set_yaw(1);
-      wolf.object.set_yaw(2);
-      mob.check_herd(2);
-      other.check_herd(1);
-      SAME(*mob.target_yaw, 0);
-      mob.check_herd(1);
-      SAME(*mob.target_yaw, 1);
-      mob.horny = other.horny = true;
-      mob.check_herd(4);
-      CHECK(mob.acc.z > 0.1 && *mob.target_yaw < 0.1);
+    "the cows of a herd look the same way, however many they are, and not where the sheep does", [] {
+      for (const int count : {2, 3, 4, 5}) {
+        World world("true", "2");
+        for (int x = -3; x <= 9; ++x)
+          for (int z = -3; z <= 9; ++z)
+            if (x == -3 || x == 9 || z == -3 || z == 9) set_node({x, 9, z}, {"kyr_fences:fence"});
+        std::vector<Object> cows;
+        for (int i = 0; i < count; ++i) cows.push_back(world.put("mobs_yrm:cow", {i, 8.5, i}).object);
+        const Object sheep = world.put("mobs_yrm:sheep", {5, 8.5, 2}).object;
+        constexpr int steps = 3000;
+        double with_cow = 0, with_sheep = 0;  // 1: always the same way, 0: any, -1: the opposite
+        for (int step = 0; step < steps; ++step) {
+          world.anna.wait(0.1);
+          with_cow += std::cos(cows[0].yaw() - cows.back().yaw()) / steps;
+          with_sheep += std::cos(cows[0].yaw() - sheep.yaw()) / steps;
+        }
+        SAME(values(count, with_cow > 0.6, with_sheep < 0.4), values(count, true, true));
+      }
+    }};
+
+const Test in_love{
+    "two cows in love come to each other from afar", [] {
+      World world("true", "4");
+      std::vector<Object> cows;
+      for (const double x : {-3, 9}) cows.push_back(world.put("mobs_yrm:cow", {x, 8.5, 3}).object);
+      for (const Object cow : cows)
+        world.anna.holds({"kyr_farming:wheat_item"}).go(cow.pos() + Vec{0, 0, 2}).aim(cow).place();
+      world.anna.go({12, 8.5, 12});
+      const auto is_cow = [](Object object) { return object.is("mobs_yrm:cow"); };
+      for (int second = 0; second < 30 && std::ranges::count_if(all_entities(), is_cow) < 3; ++second)
+        world.anna.wait(1);
+      SAME(std::ranges::count_if(all_entities(), is_cow), 3);
     }};
 
 }  // namespace
