@@ -816,11 +816,11 @@ struct BeforeShot {
     }
   }
 
-  // Whoever aims at a cow doesn't mean their friend before it.
+  // Whoever aims at a cow doesn't mean their friend before it. One who stands in the same spot isn't in the way.
   void refuse_friend_in_line(Player player) const {
     if (!goal || goal.is_player() || !held.def().groups["weapon_ranged"]) return;
     for (const Hit& hit : cast_ray(player.eye_pos(), middle_of(pointed_object(goal))))
-      if (const Object met = hit.what.target(); met && met.is_player() && met != player)
+      if (const Object met = hit.what.target(); met && met.is_player() && met != player && hit.normal != Vec{0, 0, 0})
         refuse(cat(called(met), " stands in the line to ", name));
   }
 

@@ -209,24 +209,23 @@ void strafe(Mob& mob, const Fight& fight, double far) {
     mob.acc -= normalize(Vec{way.x, 0, way.z}) * (0.3 * (mob.avoid_distance - far) / mob.avoid_distance);
 }
 
-void shoot(Mob& mob, const Fight& fight, Vec from, Vec way) {
+void shoot(Mob& mob, const Fight& fight, const Aim& aim) {
   mob.timer = 0;
   mob.set_animation("shoot");
   mob.mob_sound(&MobSounds::shoot_attack);
   if (!find_entity_def(mob.arrow)) return;
-  const double far = length(way);
-  way.y += mob.shoot_offset;
-  if (mob.shoot_arrow) return mob.shoot_arrow(mob, from, normalize(way));
+  const Vec way = direction(aim.from, aim.at);
+  if (mob.shoot_arrow) return mob.shoot_arrow(mob, aim.from, way);
   mob.firing = true;
   mob.later(1, [](Mob& mob) { mob.firing = false; });
-  Object arrow = wex_projectile::create(mob.arrow, {.pos = from, .owner = mob.object});
+  Object arrow = wex_projectile::create(mob.arrow, {.pos = aim.from, .owner = mob.object});
   if (!arrow) return;
   arrow.set(switch_, true);
   arrow.set(_shooter, mob.object);
   arrow.set(_source_object, mob.object);
   arrow.set(_saved_shooter_pos, fight.pos);
   if (arrow[homing]) arrow.set(_target, mob.attack);
-  if (far > 0) arrow.set_velocity(way * (arrow[velocity].value_or(1) / far));
+  arrow.set_velocity(way * arrow[velocity].value_or(1));
 }
 
 void keep_distance(Mob& mob, const Fight& fight) {
@@ -238,13 +237,10 @@ void keep_distance(Mob& mob, const Fight& fight) {
     mob.set_speed(0);
     mob.set_animation("stand");
   }
-  const Vec from = fight.pos + Vec{0, (mob.collisionbox.y0 + mob.collisionbox.y1) / 2, 0};
   const bool is_ready =
       mob.shoot_interval != 0 && mob.timer > mob.shoot_interval && random_int(1, 100) <= shoots_percent;
-  const Vec aims_at = fight.target + Vec{0, 1.5, 0}, top{from.x, fight.pos.y + mob.collisionbox.y1, from.z};
-  // Over a wall, or along a low tunnel.
-  if (is_ready && (is_open(from + Vec{0, mob.shoot_offset, 0}, aims_at) || is_open(top, aims_at)))
-    shoot(mob, fight, from, way);
+  if (!is_ready) return;
+  if (const std::optional<Aim> aim = take_aim(mob)) shoot(mob, fight, *aim);
 }
 
 }  // namespace
@@ -281,11 +277,14 @@ bool Mob::do_states_attack(double seconds) {
   fight.is_kept_off = !fly && !custom_attack && fight.dist <= reach && !can_strike(*this, *pos, target);
 
   const bool is_both = attack_type == "dogshoot";
+  // At the foot of their wall it would stand where it neither hits nor sees them.
+  constexpr double too_high = 1.5;
+  const bool stays_off = is_both && !fly && std::abs(target.y - pos->y) > too_high && take_aim(*this);
   if (attack_type == "explode") {
     if (explode(*this, fight)) return true;
   } else if (const int phase = is_both ? dogswitch(seconds) : 0;
              attack_type == "dogfight" ||
-             (is_both &&
+             (is_both && !stays_off &&
                  ((phase == 2 && (fight.dist >= avoid_distance || !shooter_avoid_enemy)) || fight.dist <= reach))) {
     close_in(*this, fight);
   } else if (is_both || attack_type == "shoot") {

@@ -8,14 +8,9 @@ namespace {
 
 constexpr double looks_ahead = 3, above = 2, highest_wall = 24;  // nodes; its feet above theirs
 
-// It aims at their feet, and hits whom it comes near to, unless the edge of what they stand on is between.
 bool can_hit(Mob& mob, Vec target) {
-  constexpr double near = 1;
   if (distance(mob.object.pos(), target) <= mob.reach) return can_strike(mob, mob.object.pos(), target);
-  const Vec from = middle_of(mob), way = target - mob.object.pos() + Vec{0, mob.shoot_offset - 1, 0},
-            there = from + way - normalize(way) * near;
-  const Box body = mob.attack.collision_box();
-  return is_open(from, there) && is_open(there, target + Vec{0, (body.y0 + body.y1) / 2, 0});
+  return take_aim(mob).has_value();
 }
 
 }  // namespace

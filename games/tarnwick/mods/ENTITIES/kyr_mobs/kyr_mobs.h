@@ -402,6 +402,8 @@ struct MobArrow {
   Fields fields{};
 };
 void register_arrow(Name name, const MobArrow& arrow);
+// For `shoot_arrow`: so much higher that what falls on its way still hits whom the mob fights.
+Vec against_fall(const Mob& mob, Vec from, Vec direction, double speed);
 void update_arrow(Object self, double seconds);
 Handler<void(Object self, Object)> get_arrow_damage_func(double damage, Name type = "arrow");
 // Fields of the live projectile. Whoever adds one launches it by setting the first; others vanish.

@@ -177,7 +177,8 @@ bool Mob::target_visible(Vec origin) {
   const Vec eye = origin + Vec{0, head_eye_height, 0};
   const auto sees = [&eye](Vec point) { return is_open(eye, point); };
   return sees(*target + Vec{0, collisionbox.y1, 0}) ||
-         sees(*target + Vec{0, attack.is_player() ? 0 : collisionbox.y0, 0});
+         sees(*target + Vec{0, attack.is_player() ? 0 : collisionbox.y0, 0}) ||
+         is_open(eyes_of(object), eyes_of(attack));
 }
 
 // A chain, a stalk of bamboo or a lantern.

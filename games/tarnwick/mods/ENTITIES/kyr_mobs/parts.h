@@ -81,6 +81,19 @@ inline constexpr double returns_within = 20;  // seconds
 inline bool is_among(Name name, const List<Name>& names) { return std::ranges::find(names, name) != names.end(); }
 inline bool is_hazard(Mob& mob, Name node) { return mob.is_node_dangerous(node) || mob.is_node_waterhazard(node); }
 bool is_open(Vec from, Vec to);  // movement.cpp: grass and flowers hide nobody, and stop no arrow
+
+// aiming.cpp: the place in somebody's body to which the way is free; nothing: they are behind a wall. The usual one, so
+// high above their feet, comes first; else their middle.
+std::optional<Vec> open_part(Vec from, Object who, std::optional<double> usual = {});
+struct Aim {
+  Vec from, at;
+};
+std::optional<Aim> take_aim(const Mob& mob);  // at whom it fights
+
+inline Vec eyes_of(Object who) {
+  constexpr double share = 0.9;  // of a creature's height
+  return who.is_player() ? Player(who).eye_pos() : who.pos() + Vec{0, who.collision_box().y1 * share, 0};
+}
 // From its position to the node before it.
 inline Vec front_reach(const Mob& mob) { return yaw_direction(mob.object.yaw()) * (mob.collisionbox.x1 + 0.5); }
 
@@ -92,8 +105,9 @@ template <class F> Object nearest_visible(Mob& mob, const std::vector<Object>& a
   Object found;
   for (const Object other : around) {
     const double far = distance(pos, other.pos());
-    if (far >= nearest || other.health() <= 0 || !counts(other) || !mob.can_see(pos + head, other.pos() + head))
-      continue;
+    if (far >= nearest || other.health() <= 0 || !counts(other)) continue;
+    // Somebody may look over a parapet.
+    if (!mob.can_see(pos + head, other.pos() + head) && !mob.can_see(eyes_of(mob.object), eyes_of(other))) continue;
     nearest = far;
     found = other;
   }

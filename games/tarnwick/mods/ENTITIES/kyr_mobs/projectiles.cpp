@@ -49,9 +49,8 @@ void fly_back(Object self, Object puncher, Vec direction) {
 void follow_target(const MobArrow& kind, Object self, Vec pos) {
   const Object* target = self[_target];
   if (!target) return;
-  const std::optional<Vec> there = target->find_pos();
-  if (!there) return self.fields().remove(_target.name);
-  if (line_of_sight(pos, *there)) self.set_velocity(direction(pos, *there) * kind.velocity);
+  if (!target->find_pos()) return self.fields().remove(_target.name);
+  if (const std::optional<Vec> part = open_part(pos, *target)) self.set_velocity(direction(pos, *part) * kind.velocity);
 }
 
 }  // namespace

@@ -56,7 +56,8 @@ void be_snow_golem(MobDef& def) {
   def.shoot_interval = 1;
   def.shoot_offset = 1;
   def.shoot_arrow = [](Mob& mob, Vec from, Vec direction) {
-    kyr_throwing::throw_item("kyr_throwing:snowball", from, direction, mob.object);
+    const Vec way = kyr_mobs::against_fall(mob, from, direction, kyr_throwing::default_velocity);
+    kyr_throwing::throw_item("kyr_throwing:snowball", from, way, mob.object);
   };
 }
 

@@ -22,11 +22,13 @@ constexpr double head_one_in = 40, disc_one_in = 60;  // so many have one to los
 constexpr unsigned walking_dead = undead | hunts_villagers;
 
 void shoot_arrow(Mob& mob, Vec from, Vec direction) {
+  constexpr double speed = 40;
   kyr_bows::shoot_arrow({
       .arrow_item = "kyr_bows:arrow",
       .pos = from,
-      .dir = direction,
+      .dir = kyr_mobs::against_fall(mob, from, direction, speed),
       .shooter = mob.object,
+      .power = speed,
       .damage = static_cast<double>(std::max(4, random_int(2, 5))),
   });
 }

@@ -38,7 +38,7 @@ void shoot(Mob& mob, Vec from, Vec direction) {
   kyr_bows::shoot_arrow_crossbow({
       .arrow_item = "kyr_bows:arrow",
       .pos = from,
-      .dir = direction,
+      .dir = kyr_mobs::against_fall(mob, from, direction, bolt_power),
       .shooter = mob.object,
       .power = bolt_power,
       .damage = static_cast<double>(damage),

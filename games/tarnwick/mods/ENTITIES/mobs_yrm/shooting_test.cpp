@@ -1,0 +1,58 @@
+#include "engine/testing/check.h"
+#include "engine/terminal/hand.h"
+#include "mobs_yrm/parts.h"
+
+namespace tarnwick::mobs_yrm {
+namespace {
+
+const Test heights{
+    "who shoots hits those in sight who stand higher or lower or look over a parapet, but not through glass", [] {
+      constexpr Name stone = "kyr_core:stone", glass = "kyr_core:glass";
+      const struct {
+        Name shooter;
+        int away, its_ground, her_ground;
+        List<Name> parapet;
+        bool hits;
+      } rows[] = {
+          {"mobs_yrm:shulker", 8, 0, 1, {}, true},
+          {"mobs_yrm:shulker", 5, 2, 0, {}, true},
+          {"mobs_yrm:blaze", 5, 3, 0, {}, true},
+          {"mobs_yrm:pillager", 7, 0, 3, {}, true},
+          {"mobs_yrm:skeleton", 12, 0, 4, {stone}, true},
+          {"mobs_yrm:pillager", 12, 0, 4, {stone}, true},
+          {"mobs_yrm:witch", 12, 0, 1, {stone}, true},
+          {"mobs_yrm:wither", 15, 0, 4, {stone}, true},
+          {"mobs_yrm:skeleton", 12, 0, 4, {stone, glass}, false},
+      };
+      for (const auto& row : rows) {
+        Game game({
+            .game = "tarnwick",
+            .settings = {{"mg_name", "flat"}, {"active_block_range", "2"}, {"mobs_griefing", "false"}},
+            .pass_errors_on = true,
+        });
+        Hand anna(game, "anna");
+        set_time_of_day(0);
+        for (const int z : {3, 18}) force_node({3, 9, z});
+        const auto raise = [](int from_z, int to_z, int height) {
+          for (int x = -8; x <= 14; ++x)
+            for (int y = 9; y < 9 + height; ++y)
+              for (int z = from_z; z <= to_z; ++z) set_node({x, y, z}, {stone});
+        };
+        raise(-6, 4, row.her_ground);
+        raise(7, 20, row.its_ground);
+        int top = 9 + row.her_ground;
+        for (const Name node : row.parapet) {
+          for (int x = -8; x <= 14; ++x) set_node({x, top, 4}, {node});
+          ++top;
+        }
+        const Vec at{3, 8.5 + row.her_ground, row.away == 7 ? 4.0 : 3.0};
+        anna.go(at);
+        add_entity({3, 8.5 + row.its_ground, at.z + row.away}, row.shooter);
+        for (int step = 0; step < 200 && anna.player().health() == 20; ++step) anna.go(at).wait(0.1);
+        const bool is_hit = anna.player().health() < 20;
+        SAME(values(row.shooter, row.her_ground, is_hit), values(row.shooter, row.her_ground, row.hits));
+      }
+    }};
+
+}  // namespace
+}  // namespace tarnwick::mobs_yrm
