@@ -53,6 +53,20 @@ bool faces_harm(Mob& mob) {
   return comes_to_harm(mob, feet, feet + front_reach(mob));
 }
 
+bool leads_into_danger(Mob& mob, Vec way) {
+  constexpr double step = 0.4;
+  Vec last = feet_of(mob);
+  if (Pos ground{}; !line_of_sight(last, last - Vec{0, safe_fall, 0}, &ground)) last.y = ground.y + 0.5;  // it hops
+  const double far = length(way);
+  for (double at = step; at < far + step; at += step) {
+    const Vec place = last + way * (step / far), over = place + Vec{0, 0.1, 0};
+    const bool is_drop = mob.fear_height != 0 && line_of_sight(over, over - Vec{0, mob.fear_height, 0});
+    if (is_drop || comes_to_harm(mob, last, place)) return true;
+    last = place;
+  }
+  return false;
+}
+
 std::optional<Vec> way_round_harm(Mob& mob, Vec goal) {
   const Vec feet = feet_of(mob);
   const Box body = body_of(mob);

@@ -207,6 +207,9 @@ void strafe(Mob& mob, const Fight& fight, double far) {
   mob.acc = yaw_direction(yaw_of(way) + side) * 0.8;
   if (mob.shooter_avoid_enemy && far < mob.avoid_distance)
     mob.acc -= normalize(Vec{way.x, 0, way.z}) * (0.3 * (mob.avoid_distance - far) / mob.avoid_distance);
+  if (!leads_into_danger(mob, normalize(mob.acc) * (mob.collisionbox.x1 + 0.5))) return;
+  side = -side;
+  mob.acc = {0, 0, 0};
 }
 
 void shoot(Mob& mob, const Fight& fight, const Aim& aim) {

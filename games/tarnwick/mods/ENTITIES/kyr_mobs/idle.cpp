@@ -5,9 +5,23 @@ namespace tarnwick::kyr_mobs {
 namespace {
 
 constexpr double circle = 2 * M_PI;
+constexpr Field<Vec> walked_from{"kyr_mobs:walked_from"};
 
 bool happens(double chance) { return random_real() < chance; }
 void turn_about(Mob& mob, double most, double delay) { mob.turn_by(random_real(-most, most), delay); }
+
+// To where it can stroll on, if its random looks find such a side.
+void turn_from_wall(Mob& mob, double delay) {
+  constexpr int looks = 8;
+  constexpr double stroll = 2;  // nodes
+  const Vec feet = feet_of(mob);
+  const auto is_open = [&](double turn) {
+    return leads_to(feet, feet + yaw_direction(mob.object.yaw() + turn) * stroll, body_of(mob));
+  };
+  double turn = random_real(-circle / 2, circle / 2);
+  for (int i = 1; i < looks && !is_open(turn); ++i) turn = random_real(-circle / 2, circle / 2);
+  mob.turn_by(turn, delay);
+}
 
 void turn_to(Mob& mob, Vec pos, double delay) {
   const Vec way = pos - mob.object.pos();
@@ -53,6 +67,16 @@ bool faces_wall(const Mob& mob) {
   return is_wall(circle / 8) && is_wall(-circle / 8);
 }
 
+// By a fence, a wall over which it looks, or a crowd: since its last look it has hardly come on.
+bool is_held_up(Mob& mob) {
+  constexpr double hardly = 0.3;  // of what it would walk in a second
+  const Vec pos = mob.object.pos();
+  const Vec* before = mob.object[walked_from];
+  const bool is_there = before && std::hypot(pos.x - before->x, pos.z - before->z) < hardly * mob.walk_velocity;
+  mob.object.set(walked_from, pos);
+  return is_there;
+}
+
 // Beyond the land in which it can move it would stand for ever.
 bool turn_back(Mob& mob) {
   if (mob.state != "walk" && mob.state != "runaway") return false;
@@ -61,6 +85,27 @@ bool turn_back(Mob& mob) {
   mob.stand();
   turn_to(mob, player.pos(), 4);
   return true;
+}
+
+// Along an edge or a fire, and not into it. In the air it only stops driving itself on.
+void flee_past_danger(Mob& mob) {
+  constexpr double part = circle / 12, stopping = 0.35;  // seconds
+  const Vec v = mob.object.velocity();
+  const double yaw = mob.object.yaw(), reach = mob.collisionbox.x1 + 0.5;
+  const bool is_in_air = v.y != 0;
+  if (mob.fly || !leads_into_danger(mob, yaw_direction(yaw) * reach + Vec{v.x, 0, v.z} * stopping)) {
+    if (!is_in_air && mob.acc == Vec{0, 0, 0}) mob.set_speed(mob.run_velocity);
+    return;
+  }
+  mob.set_speed(0);
+  if (is_in_air) return;
+  mob.object.set_velocity({0, 0, 0});
+  for (const double turn : {1, -1, 2, -2, 3, -3, 4, -4, 5, -5})
+    if (const double aside = yaw + turn * part; !leads_into_danger(mob, yaw_direction(aside) * reach)) {
+      mob.object.set_yaw(aside);
+      mob.set_yaw(aside, 1);
+      return mob.set_speed(mob.run_velocity);
+    }
 }
 
 void look_about(Mob& mob, bool awake) {
@@ -75,8 +120,10 @@ void look_about(Mob& mob, bool awake) {
 
 void Mob::env_danger_movement_checks(bool awake) {
   if (!awake || turn_back(*this)) return;
-  for (const Name other : {Name("gowp"), Name("attack"), Name("stand"), Name("runaway")})
+  if (state == "runaway") return flee_past_danger(*this);
+  for (const Name other : {Name("gowp"), Name("attack"), Name("stand")})
     if (state == other) return;
+  if (state == "walk" && facing_fence && !following) turn_from_wall(*this, 2);
   if (!is_at_water_danger().empty()) {
     log_movement(*this, " at water danger, stop and rotate?");
     if (happens(0.9)) return stop_before(*this);
@@ -94,9 +141,10 @@ void Mob::do_states_walk() {
       return walk_on(*this);
     }
   if (following || happens(0.3)) return stand();  // who is led doesn't wander on into its leader
-  if (faces_wall(*this)) {
+  const bool is_stuck = is_held_up(*this);
+  if (is_stuck || faces_wall(*this)) {
     log_movement(*this, " facing a wall, turning.");
-    turn_about(*this, circle / 2, 6);
+    turn_from_wall(*this, 6);
   } else if (happens(0.3)) {
     if (const auto home = home_of(*this); home && happens(0.1)) turn_to(*this, *home, 8);
     else turn_about(*this, circle / 16, 10);
@@ -115,10 +163,12 @@ void Mob::do_states_stand(bool awake) {
     state = "walk";
     return do_states_walk();
   }
-  if (following || facing_fence || random_int(1, 100) > walk_chance) return;
+  if (following || random_int(1, 100) > walk_chance) return;
+  if (facing_fence) return turn_from_wall(*this, 10);
   if (!is_at_cliff_or_danger().empty()) return turn_about(*this, circle / 4, 10);
   set_speed(walk_velocity);
   state = "walk";
+  object.fields().remove(walked_from.name);
   set_animation("walk");
 }
 

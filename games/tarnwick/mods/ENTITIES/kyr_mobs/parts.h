@@ -69,6 +69,7 @@ bool shies(Mob& mob, Vec way);  // from a drop or harm before it
 // avoiding.cpp: fire, cacti, thorns and the like, of which it keeps clear.
 bool is_unharmed(Mob& mob, Vec from, Vec to);           // by what lies on that way
 bool faces_harm(Mob& mob);                              // with its next step
+bool leads_into_danger(Mob& mob, Vec way);              // or over a deep drop
 std::optional<Vec> way_round_harm(Mob& mob, Vec goal);  // where to go first; nothing: there is no harm, or no way
 
 // pathfinding.cpp: the node in which somebody stands: above a slab or a bed, and beside the fence, the pane or the door

@@ -492,5 +492,62 @@ const Test far_fights{
       CHECK(golem && !zombie);
     }};
 
+const Test strolls{
+    "animals in a pen stroll about in it, and don't press against its fence", [] {
+      for (const char* fence : {"kyr_fences:fence", "kyr_walls:cobble"}) {
+        Pasture pasture;
+        pasture.cow.remove();
+        constexpr int wide = 6, deep = 12, minutes = 5;
+        for (int x = 0; x <= wide; ++x)
+          for (int z = 0; z <= deep; ++z)
+            if (x == 0 || x == wide || z == 0 || z == deep) set_node({x, 9, z}, {Name(fence)});
+        std::vector<Object> sheep;
+        for (int i = 0; i < 6; ++i) sheep.push_back(add_entity({2.0 + i % 3, ground, 3.0 + i}, "mobs_yrm:sheep"));
+        pasture.anna.go({-4, ground, 5});
+        int looks = 0, beside_fence = 0;
+        for (int second = 0; second < minutes * 60; ++second) {
+          pasture.anna.wait(1);
+          for (const Object one : sheep) {
+            constexpr double near = 1.2;
+            const Vec pos = one.pos();
+            ++looks;
+            beside_fence += pos.x < near || pos.x > wide - near || pos.z < near || pos.z > deep - near;
+          }
+        }
+        SAME(values(fence, beside_fence * 2 < looks ? 0 : beside_fence * 100 / looks), values(fence, 0));
+      }
+    }};
+
+const Test flight{
+    "a struck animal runs away along the edge of a high place or a lake of lava, and not over it", [] {
+      for (const bool is_lava : {false, true})
+        for (const char* kind : {"cow", "rabbit", "horse"}) {
+          Game game(GameOptions{.game = "tarnwick", .settings = {{"active_block_range", "3"}}});
+          Hand anna(game, "anna");
+          constexpr int far = 6, lake = 9;
+          for (const int x : {-3, 3})
+            for (const int z : {-3, 3}) force_node({x, 24, z});
+          for (int x = -lake; x <= lake; ++x)
+            for (int z = -lake; z <= lake; ++z) {
+              const bool is_land = std::abs(x) <= far && std::abs(z) <= far;
+              if (!is_land && !is_lava) continue;
+              set_node({x, 23, z}, {"kyr_core:stone"});
+              set_node({x, 24, z}, {is_land ? Name("kyr_core:stone") : Name("kyr_core:lava_source")});
+            }
+          anna.go({0, 24.5, 2});
+          for (const double x : {0, 1, 2}) {
+            Object animal = add_entity({x, 24.5, 4}, cat("mobs_yrm:", kind));
+            anna.aim(animal).hit();
+            double farthest = 0;
+            for (int i = 0; i < 40 && animal; ++i) {
+              anna.wait(0.1);
+              if (animal) farthest = std::max(farthest, distance(animal.pos(), anna.player().pos()));
+            }
+            SAME(values(kind, is_lava, animal && animal.pos().y > 24, farthest > 3), values(kind, is_lava, true, true));
+            if (animal) animal.remove();
+          }
+        }
+    }};
+
 }  // namespace
 }  // namespace tarnwick::mobs_yrm
