@@ -61,9 +61,9 @@ Plan create_site_plan(Pos high, Pos low, Random& random);  // empty: there is no
 // Building it
 
 void ground(Pos pos, Random& random, Name platform_material = {});  // a pillar of earth and stone below a place
-// Where caves come to the surface among the buildings, the ground closes over them: villagers would fall in. Only
-// within this box.
-void close_pits(const Plan& plan, Pos low, Pos high);
+// Where caves come to the surface among the buildings, the ground closes over them: villagers would fall in. Only in
+// new land: elsewhere a pit may be somebody's mine.
+void close_pits(const Plan& plan);
 void terraform(const Planned& entry, Random& random);
 void paths(const Plan& plan);
 // Later, when all of its place is generated; `done` is called when it stands and is furnished.

@@ -106,6 +106,15 @@ const Test pits{
       }
     }};
 
+const Test edge{
+    "no cave opens beside the outermost houses of a village either, where the land around it is as new", [] {
+      Game game({.game = "tarnwick", .seed = 8101, .settings = {{"active_block_range", "5"}}});
+      Hand anna(game, "anna");
+      anna.go({168, 45, 408}).wait(8);
+      anna.go({217, 5, 436}).wait(2);
+      SAME(anna.player().pos().y, 5.5);
+    }};
+
 const Test half_built{
     "a village that was half built when the game was killed is whole after the next start", [] {
       TestFolder folder;

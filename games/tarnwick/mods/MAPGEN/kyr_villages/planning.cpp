@@ -191,17 +191,21 @@ Plan create_site_plan(Pos high, Pos low, Random& random) {
   return planner.plan;
 }
 
-void close_pits(const Plan& plan, Pos low, Pos high) {
-  constexpr Pos yard{8, 0, 8}, widest_building{13, 0, 13};
+void close_pits(const Plan& plan) {
+  constexpr Pos yard{8, 16, 8}, widest_building{13, 0, 13};
   Pos from = plan[0].pos, to = from;
   for (const Planned& entry : plan) {
     from = low_corner(from, entry.pos - yard);
     to = high_corner(to, entry.pos + widest_building + yard);
   }
-  const LaterLight later;
-  for (int x = std::max(from.x, low.x); x <= std::min(to.x, high.x); ++x)
-    for (int z = std::max(from.z, low.z); z <= std::min(to.z, high.z); ++z)
-      if (const auto feet = spawn_height(x, z)) close_pit({x, *feet - 1, z});
+  emerge(from, to, [=](Pos, Emerged, int remaining) {
+    if (remaining) return;
+    const LaterLight later;
+    for (int x = from.x; x <= to.x; ++x)
+      for (int z = from.z; z <= to.z; ++z)
+        if (const auto feet = spawn_height(x, z); feet && kyr_structures::is_new_land({x, *feet - 1, z}))
+          close_pit({x, *feet - 1, z});
+  });
 }
 
 void terraform(const Planned& entry, Random& random) {
