@@ -359,6 +359,7 @@ class Journey {
   bool lies_in_open_water() const {
     Vec feet = place_ - Vec{0, 0.5, 0};
     if (!has_height_ || player_.parent() || !is_under_water(feet) || stays_below(player_, feet)) return false;
+    if (def_at(node_at(place_)).liquid == Liquid::flowing) return false;  // who names the foot of a fall means that
     while (is_under_water(feet)) feet.y += 1;
     return sees_daylight(node_at(feet + Vec{0, 1.1, 0}));
   }
@@ -444,8 +445,10 @@ class Journey {
     constexpr double as_high = 2;
     double gone = 0;
     const auto ground = ground_under(goal + Vec{0, as_high / 2, 0}, as_high);
+    const bool lacks_air = ground && is_under_water({goal.x, ground->height, goal.z}) && !stays_below(player_, goal);
     const bool is_free =
-        ground && has_room(player_, {goal.x, ground->height, goal.z}) && who_stands_at(player_, goal).empty();
+        ground && has_room(player_, {goal.x, ground->height, goal.z}) && who_stands_at(player_, goal).empty() &&
+        !lacks_air;
     const double beside = is_free ? 0.5 : 1.5;  // what lies beside may be another cave
     const auto is_there = [&](Vec feet) {
       return std::hypot(feet.x - goal.x, feet.z - goal.z) < beside && std::abs(feet.y - goal.y) < as_high &&
@@ -458,7 +461,8 @@ class Journey {
       if (!way && i == 0 && !player_.holds(Key::sneak) && get_breath(hand_)) way = look();  // down a waterfall, say
       if (!way) return false;
       const double length = length_of(*way, start) + way->beyond;
-      leads_into_pit_ = i == 0 && longest_ < any_height && leads_down_for_good(player_, *way);
+      const bool needs_air = is_under_water(start) && !stays_below(player_, start);  // wherever that is
+      leads_into_pit_ = i == 0 && longest_ < any_height && !needs_air && leads_down_for_good(player_, *way);
       const bool is_too_long = gone + length > longest_;
       if (i > 0 && length > longest_from_here()) {
         way_round_ = length;

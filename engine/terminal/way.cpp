@@ -643,7 +643,10 @@ class Search {
       return {has_room(rung) ? rung : middle, true};
     }
     const bool is_held = ground && ground->is_held;  // also who is falling into a lake
-    const double height = !ground ? start_.y : is_held ? ground->height : std::max(ground->height, start_.y - 0.5);
+    double height = !ground ? start_.y : is_held ? ground->height : std::max(ground->height, start_.y - 0.5);
+    // Who swims may be a little lower, and would then find no room above the ground on which the water falls.
+    const double in_cell = cell_of_feet({middle.x, height, middle.z}).y - 0.5;
+    if (is_held && height < in_cell && has_room({middle.x, in_cell, middle.z})) height = in_cell;
     const Begin usual{{middle.x, height, middle.z}, is_held};
     const bool is_on_ground = mount_ || course_of(player_).on_ground;
     const bool is_beside_stem = !mount_ && !engine::has_room(player_, usual.feet) && engine::has_room(player_, start_);
@@ -960,10 +963,18 @@ class Search {
     if (mount_ || lower.liquid != Liquid::flowing || !is_swum_in(lower) || !is_swum_in(next) || !has_room(there))
       return;
     const double air = player_.breath() / player_.properties().breath_max;
-    if (at.sunken >= deepest * air || is_harmful(there) || is_avoided(there)) return;
+    if (at.sunken >= std::max(deepest * air, std::min(deepest, below_top_)) || is_harmful(there) || is_avoided(there))
+      return;
     const bool is_at_top = !is_under_water(there);
     reach({there, cell, at.cost + 1 + sinking, true, at.in_dark + 1, is_at_top ? 0 : std::max(at.wading, 1),
         is_at_top ? 0 : at.sunken + 1, at.cleared});
+  }
+
+  // Who is in the midst of a waterfall sinks rather than that they swim up farther.
+  double nodes_below_top() const {
+    int up = 0;
+    while (is_under_water(start_ + Vec{0, 1.0 * up, 0})) ++up;
+    return up;
   }
 
   // Nobody builds far above both ends of their way.
@@ -1237,6 +1248,7 @@ class Search {
   const Barrier removed_;
   const Caves caves_;
   const bool stays_below_, goes_into_portal_, is_in_daylight_ = sees_daylight(start_);
+  const double below_top_ = nodes_below_top();
   bool leans_out_ = false;
   double steepness_ = 0, haste_ = 1, clearing_ = 6;
   int missing_ = 0, mended_ = 0, most_cleared_ = std::numeric_limits<int>::max();

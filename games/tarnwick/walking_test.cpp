@@ -1851,15 +1851,25 @@ const Test after_dive{
     }};
 
 const Test halfway_down{
-    "who has sunk almost to the foot of a waterfall goes on down and out of it, and not back up without air", [] {
-      Plain plain;
-      plain.fill({-2, 9, -1}, {2, 34, 8}, stone);
-      plain.fill({0, 9, 4}, {0, 34, 4}, air);
-      plain.fill({0, 9, 5}, {0, 10, 7}, air);
-      set_node({0, 34, 4}, {"kyr_core:water_source"});
-      plain.anna.go({0, 34.5, 1}).wait(40);
-      plain.anna.go({0, 14, 4}).wait(0.5);
-      CHECK(contains(plain.line("walk 0 9 7"), "at (0,8."));
+    "who is in the midst of a waterfall goes on down and out of it, and not up to a top that is farther", [] {
+      struct Row {
+        int top, from;
+        double seconds;
+        const char* typed;
+      };
+      for (const Row& row : {Row{34, 14, 0.5, "walk 0 9 7"}, Row{54, 29, 10, "walk 0 9 4"}}) {
+        Plain plain;
+        force_node({0, 48, 0});
+        plain.fill({-2, 9, -1}, {2, row.top, 8}, stone);
+        plain.fill({0, 9, 4}, {0, row.top, 4}, air);
+        plain.fill({0, 9, 5}, {0, 10, 7}, air);
+        set_node({0, row.top, 4}, {"kyr_core:water_source"});
+        plain.anna.go({0, row.top + 0.5, 1}).wait(45);
+        plain.anna.go({0, row.from - 0.2, 4}).keys({Key::jump, Key::sneak}).wait(row.seconds);
+        plain.anna.keys({});
+        const std::string told = plain.line(row.typed);
+        SAME(contains(told, "at (0,8.") && plain.health() == 20 ? "" : told, "");
+      }
     }};
 
 const Test up_a_lava_fall{
