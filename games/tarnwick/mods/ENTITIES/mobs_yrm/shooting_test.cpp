@@ -54,5 +54,30 @@ const Test heights{
       }
     }};
 
+const Test out_of_a_hall{
+    "a wither breaks out of a closed hall after whom it fights, where creatures may break anything", [] {
+      for (const bool may_break : {true, false}) {
+        Game game({
+            .game = "tarnwick",
+            .settings = {{"mg_name", "flat"}, {"active_block_range", "2"},
+                {"mobs_griefing", may_break ? "true" : "false"}},
+            .pass_errors_on = true,
+        });
+        Hand anna(game, "anna");
+        for (const int z : {3, 18}) force_node({3, 9, z});
+        for (int x = -1; x <= 7; ++x)
+          for (int y = 8; y <= 14; ++y)
+            for (int z = -1; z <= 7; ++z)
+              if (x == -1 || x == 7 || y == 8 || y == 14 || z == -1 || z == 7) set_node({x, y, z}, {"kyr_core:stone"});
+        anna.go({1, 8.5, 1});
+        const Object wither = add_entity({5, 9, 5}, "mobs_yrm:wither");
+        anna.wait(0.5, 0.1);
+        anna.go({3, 8.5, 18});
+        for (int step = 0; step < 300 && anna.player().health() == 20; ++step) anna.go({3, 8.5, 18}).wait(0.1);
+        SAME(values(may_break, anna.player().health() < 20), values(may_break, may_break));
+        CHECK(kyr_mobs::mob_of(wither)->health > 240);
+      }
+    }};
+
 }  // namespace
 }  // namespace tarnwick::mobs_yrm

@@ -1,5 +1,6 @@
 // wither.cpp: the boss that players build of soul sand and skulls.
 #include "kyr_bossbars/kyr_bossbars.h"
+#include "kyr_explosions/kyr_explosions.h"
 #include "kyr_mobs/flying.h"
 #include "kyr_potions/kyr_potions.h"
 #include "kyr_worlds/kyr_worlds.h"
@@ -19,6 +20,21 @@ void count_and_show(Mob& mob) {
   else if (dimension == "nether") ++counts.wither_count_nether;
   else if (dimension == "end") ++counts.wither_count_end;
   kyr_bossbars::update_boss(mob.object, "Wither", "dark_purple");
+}
+
+constexpr Field<double> _hidden_for{"_hidden_for"};  // seconds without a sight of whom it fights
+
+// Neither walls nor a roof keep it from them, and its own blasts don't hurt it.
+void break_out(Mob& mob, double seconds) {
+  constexpr double patience = 4, strength = 5;
+  double& waits = mob.object.get(_hidden_for);
+  waits = mob.target_time_lost == 0 ? 0 : waits + seconds;
+  const Vec middle = kyr_util::get_object_center(mob.object);
+  if (waits < patience || !settings().flag("mobs_griefing", true) || is_protected(node_at(middle), "")) return;
+  waits = 0;
+  const double health = std::exchange(mob.health, mob.hp_max);
+  kyr_explosions::explode(middle, strength, {.drop_chance = 1.0}, mob.object);
+  mob.health = health;
 }
 
 void wither_away(Object skull, Object target) {
@@ -72,7 +88,11 @@ void load_wither() {
           .arrow = skull,
           .shoot_interval = 1,
           .shoot_offset = -0.5,
-          .on_attack = [](Mob& mob) { kyr_mobs::hunt_by_air(mob, shoots_from); },
+          .on_attack =
+              [](Mob& mob, double seconds) {
+                break_out(mob, seconds);
+                kyr_mobs::hunt_by_air(mob, shoots_from);
+              },
           .attack_animals = true,
           .attack_npcs = true,
           .do_custom = count_and_show,
