@@ -408,9 +408,8 @@ const Test shelf{
     "books go into a shelf, and not out of it, when somebody says so again", [] {
       Meadow meadow;
       Hand& anna = meadow.anna;
-      set_node(meadow.at, {"default:bookshelf"});
-      item_def("default:bookshelf").on_construct(meadow.at);
-      anna.go(meadow.at + Pos{0, 0, -2}).holds("default:book 3").aim(meadow.at).place();
+      anna.go(meadow.at + Pos{0, 0, -2}).holds("default:bookshelf").aim(meadow.at.below()).place();
+      anna.holds("default:book 3").aim(meadow.at).place();
       SAME(anna.line("move 1 book shelf"), "Book: books");
       anna.line("move book shelf");
       CHECK(refuses([&] { anna.line("move 2 book shelf"); }));

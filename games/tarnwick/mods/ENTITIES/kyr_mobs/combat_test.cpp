@@ -212,16 +212,17 @@ const Test strafing{
     }};
 
 const Test phases{
-    "who can do both hits the near and shoots the far, or takes turns", [] {
+    "a pillager shoots for a while, then runs at its prey, and so on in turn", [] {
       World world;
-      Mob& mob = world.put("try:archer");
-      SAME(mob.dogswitch(100), 0);
-      mob.dogshoot_switch = 1;
-      mob.dogshoot_count_max = 2;
-      mob.dogshoot_count2_max = 1;
-      std::string phases;
-      for (int i = 0; i < 8; ++i) phases += cat(mob.dogswitch(1));
-      SAME(phases, "11221112");
+      Mob& pillager = world.put("mobs_yrm:pillager");
+      world.anna.go({3, 8.5, 14});
+      std::string did;
+      for (int step = 0; step < 60; ++step) {
+        world.anna.wait(0.1);
+        const char* does = pillager.speed() > 1.5 ? "runs " : "stands ";
+        if (!did.ends_with(does)) did += does;
+      }
+      SAME(did, "stands runs stands runs ");
     }};
 
 const Test ways{

@@ -110,29 +110,39 @@ const Test blood{
     }};
 
 const Test heads{
-    "a mob turns its head to whom it follows, as far as it can", [] {
+    "a mob turns its head to who stands near it, as far as it can, and nearly back when it is alone", [] {
       World world;
-      Mob& cow = world.put("try:cow");
-      cow.pause_timer = 1000;
-      cow.object.set_yaw(0);
-      cow.set_yaw(0);
-      const auto turned = [&](Vec to) {
-        world.anna.go(to);
-        cow.following = world.anna.player();
-        for (int i = 0; i < 300; ++i) cow.check_head_swivel(0.1);
-        const Vec turn = cow.object.bone("head").rotation.value * (180 / M_PI);
-        return cat(std::lround(turn.x / 5) * 5, " ", std::lround(turn.y / 5) * 5, " ", std::lround(turn.z / 5) * 5);
+      set_node({3, 11, 5}, {"kyr_core:stone"});
+      const struct {
+        Vec to;
+        char axis;
+        const char* turned;
+      } rows[] = {
+          {{3, 8.5, 6.5}, 'y', "0 0 0"},
+          {{3, 11.5, 5}, 'y', "-20 0 0"},
+          {{6.5, 8.5, 3}, 'y', "0 50 0"},
+          {{3.1, 8.5, -0.5}, 'y', "0 100 0"},
+          {{6.5, 8.5, 3}, 'z', "0 0 -50"},
       };
-      SAME(turned({3, 8.5, 9}), "0 0 0");
-      SAME(turned({9, 8.5, 3}), "0 50 0");
-      SAME(turned({3.1, 8.5, -3}), "0 95 0");
-      cow.head_yaw = 'z';
-      SAME(turned({9, 8.5, 3}), "0 0 -50");
-      cow.following = {};
-      cow._locked_object = {};
-      world.anna.go({15, 8.5, 15});
-      for (int i = 0; i < 100; ++i) cow.check_head_swivel(0.1);
-      CHECK(std::abs(cow.object.bone("head").rotation.value.z) < 0.21);
+      for (const auto& row : rows) {
+        Mob& cow = world.put("try:cow");
+        cow.object.set_yaw(0);
+        cow.set_yaw(0);
+        cow.pause_timer = 1000;
+        cow.head_yaw = row.axis;
+        const auto turned = [&] {
+          world.anna.wait(20);
+          const Vec turn = cow.object.bone("head").rotation.value * (18 / M_PI);
+          return values(std::lround(turn.x) * 10, std::lround(turn.y) * 10, std::lround(turn.z) * 10);
+        };
+        world.anna.go(row.to);
+        SAME(turned(), row.turned);
+        cow.curiosity = 100;  // it soon looks away
+        world.anna.go({15, 8.5, 15});
+        const std::string back = turned();
+        CHECK(back == "0 0 0" || back == "-10 0 0" || back == "0 10 0" || back == "0 0 -10");
+        cow.object.remove();
+      }
     }};
 
 const Test dust{

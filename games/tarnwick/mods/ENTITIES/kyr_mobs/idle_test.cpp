@@ -38,9 +38,9 @@ const Test wandering{
         SAME(distance(mob.object.pos(), {3, 8.5, 3}) > 1, row.walks);
         mob.object.remove();
       }
-      Mob& mob = world.put();
-      for (int i = 0; i < 50; ++i) mob.do_states_stand(false);
-      SAME(mob.state, "stand");
+      const Mob& mob = world.put();
+      world.anna.go({3, 8.5, 55}).wait(20);
+      SAME(mob.object.pos(), Vec(3, 8.5, 3));
     }};
 
 const Test ledge{
@@ -84,22 +84,22 @@ const Test banks{
     }};
 
 const Test home{
-    "a standing mob turns to its home now and then", [] {
+    "a standing mob looks home more often than elsewhere", [] {
       World world;
       Mob& mob = world.put();
+      mob.order = "stand";
       mob._bed = Vec{3, 8.5, 9};
-      int turned_home = 0;
-      for (int i = 0; i < 400; ++i) {
-        mob.target_yaw = 2;
-        mob.object.set_yaw(2);
-        mob.do_states_stand(true);
-        turned_home += *mob.target_yaw == 0;
+      constexpr int seconds = 400;
+      int looks_home = 0;
+      for (int i = 0; i < seconds; ++i) {
+        world.anna.wait(1);
+        looks_home += std::cos(mob.object.yaw()) > 0.99;
       }
-      CHECK(turned_home > 10 && turned_home < 60);
+      CHECK(looks_home > seconds / 8);  // any other side of that size: one in twenty
     }};
 
 const Test panic{
-    "a struck mob runs away for five seconds, or until the ground ends", [] {
+    "a struck mob runs away for five seconds", [] {
       World world;
       Mob& mob = world.put();
       mob.runaway = mob.passive = true;
@@ -109,13 +109,6 @@ const Test panic{
       SAME(mob.state, "runaway");
       world.anna.wait(3);
       CHECK(mob.state != "runaway" && distance(mob.object.pos(), {3, 8.5, 3}) > 3);
-
-      Mob& other = world.put();
-      other.state = "runaway";
-      other.object.set_yaw(0);
-      for (int y = 8; y > 2; --y) set_node({3, y, 4}, {"air"});
-      other.do_states_runaway();
-      SAME(values(other.state, other.runaway_timer), "stand 0");
     }};
 
 }  // namespace

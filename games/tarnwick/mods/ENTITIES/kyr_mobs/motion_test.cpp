@@ -1,6 +1,5 @@
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
-#include "kyr_armor/kyr_armor.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_mobs/kyr_mobs.h"
 
@@ -140,24 +139,23 @@ const Test far{
     }};
 
 const Test crowd{
-    "too many mobs in one place hurt each other", [] {
-      struct Row {
-        int mobs;
-        const char* hurt;
-      };
-      for (const Row& row : {Row{23, "0 0"}, Row{24, "0 0"}, Row{30, "6 0"}}) {
-        Game game("tarnwick", define);
+    "of more than 24 mobs in one place only so many live", [] {
+      for (const auto& [count, left] : {std::pair(24, 24), {25, 24}, {30, 24}}) {
+        Game game("tarnwick");
         Hand anna(game, "anna");
-        std::vector<Mob*> all;
-        for (int i = 0; i < row.mobs; ++i) {
-          all.push_back(&put({3, 8.5, 3}, "try:cow"));
-          all[i]->health = all[i]->hp_max = all[i]->old_health = 50;
-        }
-        all[0]->check_entity_cramming();
-        const auto marked = std::ranges::count_if(all, [](Mob* mob) { return mob->cram; });
-        SAME(cat(marked, " ", std::ranges::count_if(all, [](Mob* mob) { return mob->health < 50; })), row.hurt);
-        all[0]->check_entity_cramming();
-        SAME(std::ranges::count_if(all, [](Mob* mob) { return mob->health == 47; }), marked);
+        force_node({3, 9, 3});
+        for (const int y : {9, 10, 11})
+          for (const Pos side : {Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}})
+            set_node(Pos{3, y, 3} + side, {"kyr_core:glass"});
+        for (int i = 0; i < count; ++i) add_entity({3, 8.5, 3}, "mobs_yrm:chicken");
+        anna.wait(8);
+        int alive = 0, hurt = 0;
+        for (const Object object : all_entities())
+          if (const Mob* hen = mob_of(object)) {
+            ++alive;
+            hurt += hen->health < hen->hp_max;
+          }
+        SAME(values(count, alive, hurt), values(count, left, 0));
       }
     }};
 
@@ -192,20 +190,31 @@ const Test hanging{
     }};
 
 const Test noticing{
-    "a mob notices players as far as it sees; a worn head deceives it", [] {
-      Game game("tarnwick", define);
-      Hand anna(game, "anna");
-      Mob& mob = put({3, 8.5, 3}, "try:cow");
-      mob.view_range = 10;
-      const auto sees_at = [&](double away) {
-        anna.go({3 + away, 8.5, 3});
-        return mob.object_in_range(anna.player());
+    "monsters notice players as far as they see; who wears the head of their kind can come nearer", [] {
+      struct Row {
+        const char* worn;
+        double away;
+        bool notices;
       };
-      SAME(values(sees_at(9.9), sees_at(10.1)), "true false");
-      kyr_armor::update_player(anna.player(), {.view_range_factors = {{mob.name, 0.5}}});
-      SAME(values(sees_at(4.9), sees_at(5.1)), "true false");
-      kyr_armor::update_player(anna.player(), {.view_range_factors = {{mob.name, 0}}});
-      SAME(sees_at(1), false);
+      for (const Row& row : {Row{"", 15, true}, Row{"", 17, false}, Row{"kyr_heads:zombie", 7, true},
+               Row{"kyr_heads:zombie", 9, false}, Row{"kyr_heads:skeleton", 9, true}}) {
+        Game game({
+            .game = "tarnwick",
+            .settings = {{"mg_name", "flat"}, {"active_block_range", "2"}, {"time_speed", "0"}},
+            .pass_errors_on = true,
+        });
+        Hand anna(game, "anna");
+        set_time_of_day(0);
+        if (*row.worn) {
+          anna.give(row.worn);
+          anna.move("main", 1, "armor", 1);
+        }
+        anna.go({3 + row.away, 8.5, 3}).wait(0.1);
+        Mob& zombie = put({3, 8.5, 3}, "mobs_yrm:zombie");
+        zombie.walk_chance = 0;
+        anna.wait(1);
+        SAME(values(row.worn, row.away, zombie.attack == anna.player()), values(row.worn, row.away, row.notices));
+      }
     }};
 
 }  // namespace

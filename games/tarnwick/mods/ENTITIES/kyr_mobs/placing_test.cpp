@@ -1,3 +1,4 @@
+#include "engine/mapgen/biomes.h"
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
 #include "kyr_mobs/kyr_mobs.h"
@@ -68,40 +69,41 @@ const Test room{
     }};
 
 const Test leaving{
-    "a mob that nobody needs goes after a while far from all players", [] {
-      Game game("tarnwick", define);
+    "monsters far from all players go one after the other, but not those that have a name or somebody to fight", [] {
+      Game game({
+          .game = "tarnwick",
+          .settings = {{"mg_name", "flat"}, {"active_block_range", "5"}, {"time_speed", "0"}},
+          .pass_errors_on = true,
+          .define = clear_decorations,  // nobody suffocates in a fallen tree
+      });
       Hand anna(game, "anna");
+      set_time_of_day(0);
       force_node(at);
-      const struct {
-        const char* what;
-        void (*change)(Mob&);
-        bool goes;
-      } rows[] = {
-          {"nothing", [](Mob&) {}, true},
-          {"kept", [](Mob& mob) { mob.can_despawn = false; }, false},
-          {"named", [](Mob& mob) { mob.nametag = "Bob"; }, false},
-          {"attacks", [](Mob& mob) { mob.state = "attack"; }, false},
-          {"follows", [](Mob& mob) { mob.following = mob.object; }, false},
-          {"tame", [](Mob& mob) { mob.tamed = true; }, false},
-          {"bred", [](Mob& mob) { mob.persistent = true; }, false},
-      };
-      for (const auto& row : rows) {
-        Mob& mob = *mob_of(spawn(at, "zombie"));
-        row.change(mob);
-        SAME(cat(row.what, " ", mob.check_despawn(at, 58)), cat(row.what, " ", row.goes));
-        mob.object.remove();
-      }
+      const auto put = [](Name mob, Vec pos) { return add_entity(pos, cat("mobs_yrm:", mob)); };
+      force_node({-25, 9, 3});
+      const Object named = put("stalker", {-25, 8.5, 3});
+      ItemStack tag("kyr_mobs:nametag");
+      tag.meta().set("name", "Bob");
+      anna.go({-25, 8.5, 5}).holds(tag).aim(named).place();
+      // A villager on a high place, which a husk sees, but can't get at.
+      anna.go({3, 8.5, 30});
+      for (int x = 2; x <= 4; ++x)
+        for (int z = 2; z <= 4; ++z) set_node({x, 11, z}, {"kyr_core:stone"});
+      const Object villager = put("villager", {3, 11.5, 3}), husk = put("husk", {6, 8.5, 3});
+      anna.wait(3);
 
-      int marked = 0;
-      for (int i = 0; i < 200; ++i) {
-        Mob& mob = *mob_of(spawn(at, "zombie"));
-        CHECK(!mob.check_despawn(at, 40) && !mob.despawn_immediately);
-        CHECK(!mob.check_despawn(at, 10));
-        marked += mob.despawn_immediately;
-        SAME(mob.check_despawn(at, 0.1), mob.despawn_immediately);
-        mob.object.remove();
-      }
-      CHECK(marked > 30 && marked < 90);
+      anna.go({3, 8.5, 60});
+      std::vector<Object> others;
+      for (int i = 0; i < 30; ++i) others.push_back(put("skeleton", {8 + i % 6, 8.5, i / 6}));
+      const auto left_after = [&](double seconds) {
+        anna.wait(seconds);
+        return std::ranges::count_if(others, [](Object object) { return bool(object); });
+      };
+      SAME(left_after(40), 30);
+      const auto left = left_after(20);
+      CHECK(left > 3 && left < 27);
+      CHECK(left_after(160) < 3);
+      SAME(values(bool(named), bool(husk)), "true true");
     }};
 
 const Test commands{

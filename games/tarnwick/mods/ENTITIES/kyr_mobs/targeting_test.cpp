@@ -80,14 +80,14 @@ const Test prey{
 const Test shared{
     "monsters share out the players among themselves, and gang up on a single one", [] {
       World world;
-      Mob &first = world.put("try:monster"), &second = world.put("try:monster", {4, 8.5, 3});
+      const Mob &first = world.put("try:monster"), &second = world.put("try:monster", {4, 8.5, 3});
       world.look_around();
       SAME(values(foe(first), foe(second)), "anna anna");
-      second.clear_aggro();
       Hand bert(world.game, "bert");
       bert.go({3, 8.5, 10});
+      const Mob& third = world.put("try:monster", {5, 8.5, 3});
       world.look_around();
-      SAME(foe(second), "bert");
+      SAME(foe(third), "bert");
     }};
 
 const Test forgetting{
@@ -97,7 +97,7 @@ const Test forgetting{
       mob.attack_type = "dogfight";
       mob.order = "stand";
       mob.run_velocity = 0;
-      mob.do_attack(world.anna.player());
+      world.look_around();
       for (int x = -4; x < 11; ++x)
         for (const int y : {9, 10, 11}) set_node({x, y, 5}, {"kyr_core:stone"});
       world.anna.wait(14);
@@ -111,12 +111,31 @@ const Test forgetting{
       world.anna.player().set_health(0);
       world.anna.wait(0.2);
       SAME(mob.attack.id(), 0);
+    }};
 
-      mob._aggro = true;
-      mob.attack = world.anna.player();
-      world.anna.go({3, 8.5, 200});
-      for (int i = 0; i < 7; ++i) mob.check_aggro(1);
-      SAME(values(foe(mob), mob._aggro), "none false");
+const Test calm{
+    "a provoked animal leaves others alone once its enemy is far away, also when it fled from a stronger one meanwhile",
+    [] {
+      for (const bool flees : {false, true}) {
+        World world;
+        Hand bert(world.game, "bert");
+        bert.go({3, 8.5, 30});
+        Mob& mob = world.put("try:animal");
+        mob.runaway_from = {"try:npc"};
+        world.anna.go({3, 8.5, 5}).aim(mob.object).hit();
+        world.anna.wait(0.5);
+        SAME(foe(mob), "anna");
+        for (int x = -4; x < 11 && flees; ++x)
+          for (const int y : {9, 10, 11}) set_node({x, y, 4}, {"kyr_core:stone"});  // it can't see her any more
+        Object stronger = flees ? world.put("try:npc", {3, 8.5, 0}).object : Object();
+        world.anna.wait(0.5);
+        SAME(mob.state, flees ? "runaway" : "attack");
+        world.anna.go({3, 8.5, 300});
+        if (stronger) stronger.remove();
+        world.anna.wait(12);
+        bert.go(mob.object.pos() + Vec{0, 0, 3}).wait(1);
+        SAME(foe(mob), "none");
+      }
     }};
 
 const Test forgetting_together{
@@ -173,15 +192,23 @@ const Test answers{
       guard.group_attack_for = {"try:animal"};
       world.anna.aim(victim.object).hit();
       SAME(values(foe(guard), guard._aggro), "anna true");
-      // Tame ones fight back when another mob hits them, but not when a blast does.
-      victim.clear_aggro();
+    }};
+
+const Test tame{
+    "a tame animal fights back when a monster hits it, but not when a blast does", [] {
+      World world;
+      Mob& victim = world.put("try:animal");
       victim.owner = "bert";
-      victim.invul_timestamp = 0;
-      victim.object.punch(victim.object, 1, ToolCaps{.damage = {{"fleshy", 1}}}, {0, 0, 0});
-      SAME(foe(victim), "none");
-      victim.invul_timestamp = 0;
-      victim.object.punch(guard.object, 1, ToolCaps{.damage = {{"fleshy", 1}}}, {0, 0, 0});
-      SAME(foe(victim), "try:npc");
+      world.anna.holds("kyr_tnt:tnt").aim({3, 8, 6}, {0, 1, 0}).place();
+      world.anna.holds("kyr_fire:flint_and_steel").aim({3, 9, 6}).place();
+      for (int step = 0; step < 100 && victim.health == 50; ++step) world.anna.go({3, 8.5, 20}).wait(0.1);
+      SAME(values(victim.health < 50, foe(victim)), "true none");
+      Mob& monster = world.put("try:monster", victim.object.pos() + Vec{0, 0, 1});
+      monster.attack_animals = true;
+      monster.attack_type = "dogfight";
+      monster.damage = 1;
+      world.anna.wait(3);
+      SAME(foe(victim), "try:monster");
     }};
 
 const Test harmless{

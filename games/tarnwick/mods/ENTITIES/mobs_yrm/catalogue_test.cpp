@@ -14,6 +14,11 @@ struct World {
     anna.go({9, 8.5, 9});
   }
   Mob& put(Name mob, Vec pos = {3, 8.5, 3}) { return *kyr_mobs::mob_of(add_entity(pos, mob)); }
+  // It is gone from memory while nobody is near.
+  void sleep_and_wake() {
+    anna.go({9, 8.5, 300}).wait(3);
+    anna.go({9, 8.5, 9}).wait(0.1);
+  }
   ItemStack click(Mob& mob, const ItemStack& with) {
     anna.go(mob.object.pos() + Vec{0, 0, 2}).holds(with).aim(mob.object).place();
     return anna.player().wielded();
@@ -74,7 +79,8 @@ const Test dyed{
       SAME(world.click(first, {"kyr_dye:blue"}).count, 1);  // it is blue already
       SAME(engine::condition_of(first.object), "blue");
       SAME(world.click(first, {"kyr_cocoas:cocoa_beans"}).name, "");
-      const Object second = add_entity({4, 8.5, 3}, "mobs_yrm:sheep", first.get_staticdata());
+      const Object second = world.put("mobs_yrm:sheep", {4, 8.5, 3}).object;
+      world.click(*kyr_mobs::mob_of(second), {"kyr_dye:brown"});
       for (const Object sheep : {first.object, second})
         world.click(*kyr_mobs::mob_of(sheep), {"kyr_farming:wheat_item"});
       world.anna.wait(8);
@@ -104,9 +110,10 @@ const Test shorn{
       World world;
       Mob& golem = world.put("mobs_yrm:snowman");
       CHECK(world.click(golem, {"kyr_tools:shears"}).wear > 0);
-      const std::string data = golem.get_staticdata();
-      golem.object.remove();
-      SAME(kyr_mobs::mob_of(add_entity({3, 8.5, 3}, "mobs_yrm:snowman", data))->worn_textures[6], "blank.png");
+      world.sleep_and_wake();
+      for (const Object object : all_entities())
+        if (object.is("mobs_yrm:snowman")) SAME(object.properties().textures[6], "blank.png");
+      SAME(count("mobs_yrm:snowman"), 1);
     }};
 
 const Test slimes{

@@ -23,6 +23,11 @@ struct World {
   }
   Mob& put(Name mob, Vec pos = {3, 8.5, 3}) { return *kyr_mobs::mob_of(add_entity(pos, mob)); }
   Player player() { return anna.player(); }
+  // It is gone from memory while nobody is near.
+  void sleep_and_wake() {
+    anna.go({9, 8.5, 300}).wait(3);
+    anna.go({9, 8.5, 9}).wait(0.1);
+  }
   void click(Object mob, const ItemStack& with) { anna.go(mob.pos() + Vec{0, 0, 2}).holds(with).aim(mob).place(); }
 };
 
@@ -36,6 +41,9 @@ Mob* only(Name name) {
 const Test buckets{
     "a fish that is scooped up comes out of its bucket as it was; a squid stays in the water", [] {
       World world;
+      for (int x = 2; x <= 4; ++x)
+        for (int z = 2; z <= 4; ++z)
+          for (const int y : {7, 8}) set_node({x, y, z}, {"kyr_core:water_source"});
       const auto look = [](const Mob& mob) {
         const Properties& p = mob.object.properties();
         return cat(p.textures[0], p.mesh);
@@ -43,18 +51,17 @@ const Test buckets{
       for (const auto& [name, achievement] :
           {std::pair("axolotl", "kyr:cutestPredator"), std::pair("tropical_fish", "kyr:tacticalFishing")}) {
         const Name mob = cat("mobs_yrm:", name);
-        const std::string before = look(world.put(mob));
+        const std::string before = look(world.put(mob, {3, 7.5, 3}));
         world.click(only(mob)->object, {"kyr_buckets:bucket_river_water"});
         CHECK(!only(mob) && has_achievement("anna", achievement));
         const ItemStack bucket = world.player().wielded();
         SAME(bucket.name, cat("kyr_buckets:bucket_", name));
-        world.anna.go({3, 9.5, 6}).aim({3, 8, 3}, {0, 1, 0}).place();
+        world.anna.go({3, 8.5, 5.5}).aim({3, 6, 3}, {0, 1, 0}).place();
         CHECK(only(mob) && look(*only(mob)) == before);
-        CHECK(!only(mob)->despawn_allowed());  // who was carried home stays there
-        const std::string data = only(mob)->get_staticdata();
-        only(mob)->object.remove();
-        add_entity({3, 8.5, 3}, mob, data);  // the next time it wakes
-        SAME(look(*only(mob)), before);
+        world.anna.wait(45);
+        world.sleep_and_wake();  // who was carried home is still there
+        CHECK(only(mob) && look(*only(mob)) == before);
+        only(mob)->object.remove();  // or it eats the other
       }
       Mob& squid = world.put("mobs_yrm:squid");
       world.click(squid.object, {"kyr_buckets:bucket_water"});
@@ -64,27 +71,35 @@ const Test buckets{
 const Test colors{
     "a tropical fish keeps its colours for all its life", [] {
       World world;
-      Mob& fish = world.put("mobs_yrm:tropical_fish");
-      const std::string look = fish.object.properties().textures[0].str(), data = fish.get_staticdata();
+      const std::string look = world.put("mobs_yrm:tropical_fish").object.properties().textures[0].str();
       CHECK(look.starts_with("(extra_mobs_tropical_fish_") && look.ends_with(")") &&
             contains(look, ":127)^(extra_mobs_tropical_fish_pattern_"));
-      fish.object.remove();
-      SAME(add_entity({3, 8.5, 3}, "mobs_yrm:tropical_fish", data).properties().textures[0], look);
+      world.sleep_and_wake();
+      SAME(only("mobs_yrm:tropical_fish")->object.properties().textures[0], look);
     }};
 
 const Test infested{
-    "silverfish infest the stone that they stand on", [] {
-      World world;
-      Mob& mob = world.put("mobs_yrm:silverfish", {3, 8.5, 3});
-      const auto becomes = [&](Name node) {
-        set_node({3, 8, 3}, {node});
-        for (int i = 0; i < 300; ++i) mob.replace_node({3, 9, 3});
-        world.anna.wait(0.1);
-        return node_name({3, 8, 3});
+    "silverfish infest the stone bricks on which they walk, and no wood", [] {
+      World world("3");
+      world.anna.go({8, 8.5, 40});  // they don't see her
+      const auto in_pen = [](auto f) {
+        for (int x = 2; x <= 6; ++x)
+          for (int z = 2; z <= 6; ++z) f(x, z);
       };
-      mob.object.set_velocity({0, 0, 0});
-      SAME(becomes("kyr_core:stonebrickmossy"), "kyr_monster_eggs:monster_egg_stonebrickmossy");
-      SAME(becomes("kyr_core:dirt"), "kyr_core:dirt");
+      for (int x = 1; x <= 7; ++x)
+        for (int z = 1; z <= 7; ++z)
+          if (x == 1 || x == 7 || z == 1 || z == 7) set_node({x, 9, z}, {"kyr_walls:cobble"});
+      for (int i = 0; i < 4; ++i) world.put("mobs_yrm:silverfish", {4, 8.5, 4});
+      const auto infested = [&](Name node) {
+        in_pen([node](int x, int z) { set_node({x, 8, z}, {node}); });
+        world.anna.wait(30);
+        std::set<std::string> nodes;
+        in_pen([&nodes](int x, int z) { nodes.insert(node_name({x, 8, z}).str()); });
+        return join(std::vector<std::string>(nodes.begin(), nodes.end()), " ");
+      };
+      SAME(infested("kyr_core:wood"), "kyr_core:wood");
+      SAME(infested("kyr_core:stonebrickmossy"),
+          "kyr_core:stonebrickmossy kyr_monster_eggs:monster_egg_stonebrickmossy");
     }};
 
 const Test fireballs{
@@ -165,17 +180,16 @@ const Test llamas{
       click({});
       world.anna.wait(0.2);
       CHECK(contains(world.anna.form(), " - Strength 3"));
-      const std::string data = llama.object.def()->get_staticdata(llama.object);
-      llama.damage_mob("fall", 100);
-      CHECK(!world.player().parent());
-      Mob& again = *kyr_mobs::mob_of(add_entity({3, 8.5, 3}, "mobs_yrm:llama", data));
+      world.anna.keys({}).close();
+      world.sleep_and_wake();
+      Mob& again = *only("mobs_yrm:llama");
       SAME(values(again.worn_textures[1], again.drops.size(), again.object[kyr_entity_invs::_inv_size].value_or(0)),
           "mobs_yrm_llama_decor_red.png 3 9");
 
       again.object.remove();
       Mob& young = world.put("mobs_yrm:llama");  // it drops nothing when it dies
       young.child = true;
-      world.anna.keys({}).holds("kyr_chests:chest").aim(young.object).place();
+      world.anna.go({3, 8.5, 5}).holds("kyr_chests:chest").aim(young.object).place();
       SAME(world.player().wielded().name, "kyr_chests:chest");
     }};
 
@@ -240,17 +254,17 @@ const Test young_llamas{
 const Test crossbows{
     "a pillager draws its crossbow again after each shot", [] {
       World world;
-      Mob& pillager = world.put("mobs_yrm:pillager");
-      pillager.set_animation("stand");
-      pillager.shoot_arrow(pillager, {3, 9.5, 3}, {0, 1, 0});
-      const auto look = [&] { return cat(pillager.worn_textures[1], " ", pillager.object.animation().first); };
-      SAME(look(), "kyr_bows_crossbow_0.png^[resize:16x16 61");
-      CHECK(std::ranges::any_of(all_entities(), [](Object o) { return o.is("kyr_bows:arrow_entity"); }));
-      pillager.pause_timer = 100;
-      world.anna.wait(1.2);
-      SAME(look(), "kyr_bows_crossbow_3.png^[resize:16x16 61");
-      world.anna.wait(1.2);
-      SAME(look(), "kyr_bows_crossbow_3.png^[resize:16x16 101");
+      const Mob& pillager = world.put("mobs_yrm:pillager");
+      world.anna.go({3, 8.5, 13});
+      std::string seen;
+      for (int step = 0; step < 80; ++step) {
+        world.anna.wait(0.1);
+        const double picture = pillager.object.animation().first;
+        const std::string look = cat(contains(pillager.worn_textures[1].str(), "crossbow_0") ? "empty" : "loaded",
+            picture == 61 || picture == 151 ? " drawn, " : ", ");
+        if (!seen.ends_with(", " + look) && seen != look) seen += look;
+      }
+      SAME(seen, "loaded, empty drawn, loaded drawn, loaded, empty drawn, loaded drawn, ");
     }};
 
 const Test eggs{

@@ -117,8 +117,21 @@ const Test gathering{
       }
     }};
 
+const Test kept{
+    "an orb that lay there while nobody was near still has its worth", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      anna.go({0, 8.5, 0});
+      throw_xp({12, 8.5, 0}, 17);
+      anna.wait(1);
+      anna.go({0, 8.5, 300}).wait(3);
+      CHECK(all_entities().empty());
+      anna.go({12, 8.5, 0}).wait(3);
+      SAME(get_xp(anna.player()), 17);
+    }};
+
 const Test life{
-    "an orb lies still, is saved with its worth, and vanishes after five minutes", [] {
+    "an orb lies still, and vanishes after five minutes", [] {
       Game game("tarnwick");
       Hand anna(game, "anna");
       anna.go({0, 9, 0});
@@ -132,7 +145,6 @@ const Test life{
         return Object();
       };
       SAME(values(lying().velocity(), lying().acceleration()), "(0,0,0) (0,0,0)");
-      SAME(lying().def()->get_staticdata(lying()), "1");
       game.run(289, 1);
       CHECK(lying());
       game.run(5, 1);
