@@ -211,6 +211,7 @@ class Journey {
     constexpr double far = 250;
     const bool goes_far = stays_out_ && left() > far && !is_in_cave(place_);
     has_seen_place_ = !goes_far && is_generated(node_at(place_));
+    if (get_into_hole()) return told();
     if (go_to_edge()) {
       look_up_shaft();
       return told();
@@ -341,6 +342,20 @@ class Journey {
     constexpr double beside = 1.5;
     return std::hypot(place_.x - feet.x, place_.z - feet.z) <= beside &&
            std::abs(feet.y - land_at_place()) <= about_land && who_stands_at(player_, feet).empty();
+  }
+
+  // Who leans out over the water in a hole isn't in it yet.
+  bool get_into_hole() {
+    const Vec here = player_.pos();
+    const auto ground = ground_under(here, one_step);
+    const bool leans_out =
+        !player_.parent() && course_of(player_).on_ground && ground &&
+        is_swum_in(def_at(node_at({here.x, ground->height + 0.1, here.z}))) && here.y > ground->height + 0.5;
+    if (has_height_ || player_.holds(Key::sneak) || left() >= near / 2 || !leans_out) return false;
+    const Vec there{place_.x, here.y, place_.z};
+    if (!has_room(player_, there) || !harm_at(player_, {there.x, ground->height, there.z}).empty()) return false;
+    stopped_by_ = what_stopped(walk_onto(hand_, there));
+    return true;
   }
 
   // Close to a place in the air, to which one may lay a floor. False when it is no such.
@@ -532,10 +547,13 @@ class Journey {
     Vec from = player_.pos();
     const std::vector<Vec> places = with_rests(from, way.places, stage);
     const Vec* begin = places.data();
+    const bool dives =
+        player_.holds(Key::sneak) && is_under_water(places.back());  // who rests at the top lets go of it
     for (const Vec& place : places) {
       gone += distance(std::exchange(from, place), place);
       const bool is_taken = !who_stands_at(player_, place).empty();
-      if ((gone < stage || is_under_water(place) || is_taken) && &place != &places.back()) continue;  // no rest there
+      const bool is_wet = is_under_water(place) || (dives && is_swum_in(def_at(node_at(place + Vec{0, 0.1, 0}))));
+      if ((gone < stage || is_wet || is_taken) && &place != &places.back()) continue;  // no rest there
       gone = 0;
       const auto is_there = [&](Vec feet) {  // leaves may have fallen under it
         const double close = is_taken ? beside_friend : near;

@@ -179,6 +179,10 @@ class Walker {
       Controls keys = away > (hangs(now.pos) ? close : exact) ? with(steady_, key_) : steady_;
       const bool wades = goes_on_ && floats(now.pos) && is_under_water(goal);  // below a waterfall
       if (is_in_harm_) keys.set(Key::aux1);
+      // Who dives sneaks, but gets into the water over its edge. Who lays a bridge doesn't.
+      const bool gets_in =
+          !steady_[Key::place] && now.on_ground && !floats(now.pos) && floats(goal) && goal.y < now.pos.y;
+      if (gets_in) keys.set(Key::sneak, false);
       const bool dives = (wades && now.pos.y > goal.y + exact) || (!is_coming_up && dives_towards(now.pos, goal));
       const bool is_low = (wades && now.pos.y > goal.y - passes_at) || (!is_coming_up && is_low_ahead(now.pos)),
                  passes = has_room(player(), now.pos + way_ * 0.6);
@@ -231,7 +235,7 @@ class Walker {
           continue;
         }
       }
-      const bool ends_here = until == Until::exactly && !floats(now.pos);
+      const bool ends_here = until == Until::exactly && !floats(now.pos) && !gets_in;
       const Stroke stroke = ends_here ? stroke_to_end(now, keys, away) : Stroke{keys, step};
       if (const std::string danger = danger_of(now, stroke); !danger.empty()) {
         constexpr double falling = -3;  // also past the top of a waterfall, which doesn't hold them

@@ -68,13 +68,23 @@ static bool is_below_quay(Vec place, double highest) {
   return pos.y < top && def_at(pos.below()).walkable;
 }
 
+// Who stands beside the water, or leans out over it.
+static bool is_at_bank(Vec feet) {
+  const Pos ground = node_at(feet - Vec{0, 0.1, 0});
+  return is_swum_in(def_at(ground)) || std::ranges::any_of(sides, [&](Pos side) {
+    return is_swum_in(def_at(ground + side));
+  });
+}
+
 bool stays_below(Player player, Vec goal) {
   constexpr double near = 8;
   constexpr Pos about[] = {
       {0, 0, 0}, {0, 1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};  // above the bottom, too
   const ItemDef& around_head = def_at(node_at(player.eye_pos()));
   const bool has_air = player.breath() > player.properties().breath_max / 2.0;
-  const bool dives = player.holds(Key::sneak) && (is_swum_in(def_at(node_at(player.pos()))) || swims(player));
+  const bool dives =
+      player.holds(Key::sneak) &&
+      (is_swum_in(def_at(node_at(player.pos()))) || swims(player) || is_at_bank(player.pos()));
   if (player.parent() || !(is_swum_in(around_head) || dives) || around_head.damage_per_second > 0 || !has_air)
     return false;
   const Vec start = player.pos();
@@ -447,6 +457,8 @@ class Search {
     own_end_ = own_end;
     goes_far_ = true;
   }
+  // Also the one that begins at the bottom, where the other begins at the top of the water.
+  void dive_like(const Search& other) { stays_below_ = other.stays_below_; }
   // One place further; false when there is none left.
   bool go_on() {
     const auto cell = take_next();
@@ -1247,7 +1259,8 @@ class Search {
   const Vec start_;
   const Barrier removed_;
   const Caves caves_;
-  const bool stays_below_, goes_into_portal_, is_in_daylight_ = sees_daylight(start_);
+  bool stays_below_;
+  const bool goes_into_portal_, is_in_daylight_ = sees_daylight(start_);
   const double below_top_ = nodes_below_top();
   bool leans_out_ = false;
   double steepness_ = 0, haste_ = 1, clearing_ = 6;
@@ -1462,6 +1475,7 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
     both.here->meet_from(player.pos());
     both.here->start();
     both.there->meet_from(*end);
+    both.there->dive_like(*both.here);
     both.there->start_back_from(*end);
     both.met = come_together(*both.here, *both.there, most, dearest);
     return both;

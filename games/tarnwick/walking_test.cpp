@@ -2757,6 +2757,26 @@ const Test on_the_sea_bed{
       }
     }};
 
+const Test far_on_sea_floor{
+    "who holds the sneak key dives at once to a place far away on the sea floor, also from the edge of the ice", [] {
+      Plain plain;
+      plain.fill({-13, -17, -5}, {25, 11, 47}, stone);
+      plain.fill({-12, 9, -4}, {24, 11, 46}, air);
+      plain.fill({-12, -16, -4}, {24, 8, 46}, "kyr_core:water_source");
+      plain.fill({-12, 8, -4}, {24, 8, 0}, "kyr_core:ice");
+      plain.line("say /effect water_breathing 600");
+      for (const Vec from : {Vec{0, 8.2, 2}, Vec{0, 8.5, 0}}) {
+        plain.line("keys");
+        plain.anna.go(from).wait(0.2);
+        plain.line("keys sneak");
+        const std::string told = plain.line("walk 8 -16 43");
+        SAME(contains(told, "at (8,-16.") ? "" : told, "");
+      }
+      plain.anna.go({0, 8.5, 0}).turn(0, 0).wait(0.2);
+      for (const char* line : {"keys sneak up", "wait 1", "keys", "walk 0 1"}) plain.line(line);  // from over its edge
+      CHECK(plain.anna.player().pos().z > 0.95);
+    }};
+
 const Test sunken{
     "a walk to what has sunk dives for it, by any of its names, and comes up again", [] {
       Plain plain;
