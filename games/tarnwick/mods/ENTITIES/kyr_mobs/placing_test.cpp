@@ -74,7 +74,20 @@ const Test leaving{
           .game = "tarnwick",
           .settings = {{"mg_name", "flat"}, {"active_block_range", "5"}, {"time_speed", "0"}},
           .pass_errors_on = true,
-          .define = clear_decorations,  // nobody suffocates in a fallen tree
+          .define =
+              [] {
+                clear_decorations();  // nobody suffocates in a fallen tree
+                register_mob(":try:dummy",
+                    {
+                        .type = "npc",
+                        .can_despawn = false,
+                        .hp_min = 9999,
+                        .hp_max = 9999,
+                        .knock_back = false,
+                        .jump = false,
+                        .walk_chance = 0,
+                    });
+              },
       });
       Hand anna(game, "anna");
       set_time_of_day(0);
@@ -85,11 +98,9 @@ const Test leaving{
       ItemStack tag("kyr_mobs:nametag");
       tag.meta().set("name", "Bob");
       anna.go({-25, 8.5, 5}).holds(tag).aim(named).place();
-      // A villager on a high place, which a husk sees, but can't get at.
       anna.go({3, 8.5, 30});
-      for (int x = 2; x <= 4; ++x)
-        for (int z = 2; z <= 4; ++z) set_node({x, 11, z}, {"kyr_core:stone"});
-      const Object villager = put("villager", {3, 11.5, 3}), husk = put("husk", {6, 8.5, 3});
+      const Object husk = put("husk", {6, 8.5, 3});
+      add_entity({3, 9, 3}, "try:dummy");
       anna.wait(3);
 
       anna.go({3, 8.5, 60});

@@ -23,7 +23,8 @@ struct World {
   explicit World(const char* damage = "true")
       : game({
             .game = "tarnwick",
-            .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}, {"enable_damage", damage}},
+            .settings = {{"mg_name", "flat"}, {"active_block_range", "1"}, {"enable_damage", damage},
+                {"mobs_griefing", "false"}},
             .pass_errors_on = true,
             .define = define,
         }) {
@@ -199,9 +200,8 @@ const Test tame{
       World world;
       Mob& victim = world.put("try:animal");
       victim.owner = "bert";
-      world.anna.holds("kyr_tnt:tnt").aim({3, 8, 6}, {0, 1, 0}).place();
-      world.anna.holds("kyr_fire:flint_and_steel").aim({3, 9, 6}).place();
-      for (int step = 0; step < 100 && victim.health == 50; ++step) world.anna.go({3, 8.5, 20}).wait(0.1);
+      world.put("mobs_yrm:stalker", {4.5, 8.5, 3});
+      for (int step = 0; step < 100 && victim.health == 50; ++step) world.anna.wait(0.1);
       SAME(values(victim.health < 50, foe(victim)), "true none");
       Mob& monster = world.put("try:monster", victim.object.pos() + Vec{0, 0, 1});
       monster.attack_animals = true;
