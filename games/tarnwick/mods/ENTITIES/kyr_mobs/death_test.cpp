@@ -54,11 +54,13 @@ struct World {
     const int xp = kyr_core::take_experience() + kyr_experience::get_xp(anna.player());
     kyr_experience::set_xp(anna.player(), 0);
     if (xp) state->log += cat("xp ", xp, ", ");
+    std::map<std::string, int> items;
     for (const Object object : objects_near({3, 8.5, 3}, 4))
       if (const std::string* item = object[item_entity::itemstring]) {
-        state->log += cat(*item, ", ");
+        items[ItemStack(*item).name.str()] += ItemStack(*item).count;
         Object(object).remove();
       }
+    for (const auto& [name, count] : items) state->log += cat(count, " ", name, ", ");
     return std::exchange(state->log, "");
   }
 };
@@ -66,30 +68,51 @@ struct World {
 const Test loot{
     "what a mob leaves depends on what killed it, and on its age", [] {
       World world;
-      struct Row {
+      const auto fall = [&world](Mob& mob) {
+        mob.object.set_pos({3, 28.5, 3});
+        world.anna.wait(3);
+      };
+      const auto lava = [&world](Mob& mob) {
+        const Object object = mob.object;
+        set_node({3, 8, 3}, {"kyr_core:lava_source"});
+        while (object && mob_of(object)->health > 0) world.anna.wait(0.1);
+        set_node({3, 8, 3}, {"kyr_core:stone"});  // or its drops burn
+      };
+      // The first blow leaves it so much health.
+      const auto hit = [&world](Mob& mob, double left) {
+        mob.health = mob.old_health = left + 1;
+        world.anna.go({3, 8.5, 5})
+            .holds(kyr_enchanting::enchant("kyr_core:stick", "fire_aspect", 1))
+            .aim(mob.object)
+            .hit();
+        world.anna.go({3, 8.5, 8}).wait(left + 1);
+      };
+      const struct {
         Name mob;
         bool child;
-        Name cause, weapon;
+        std::function<void(Mob&)> kill;
         const char* left;
+      } rows[] = {
+          {"try:cow", false, fall, "xp 3, 2 try:meat, "},
+          {"try:cow", false, lava, "2 try:steak, "},
+          {"try:cow", false, [&](Mob& mob) { hit(mob, 2); }, "2 try:steak, "},  // then it burns
+          {"try:cow", false, [&](Mob& mob) { hit(mob, 0); }, "xp 3, 2 try:steak, "},
+          {"try:cow", true, fall, ""},
+          {"try:zombie", true, fall, "xp 3, 2 try:meat, "},
       };
-      for (const Row& row : {Row{"try:cow", false, "fall", "", "xp 3, try:meat, try:meat, "},
-               Row{"try:cow", false, "lava", "", "try:steak, try:steak, "},
-               Row{"try:cow", false, "fire", "", "try:steak, try:steak, "},
-               Row{"try:cow", false, "hit", "kyr_core:stick", "xp 3, try:steak, try:steak, "},
-               Row{"try:cow", true, "fall", "", ""},
-               Row{"try:zombie", true, "fall", "", "xp 3, try:meat, try:meat, "}}) {
+      for (const auto& row : rows) {
         Mob& mob = world.put(row.mob);
         mob.child = row.child;
-        world.anna.holds(row.weapon.empty() ? ItemStack() : kyr_enchanting::enchant(row.weapon, "fire_aspect", 1));
-        mob.health = 0;
-        CHECK(mob.check_for_death({.cause = row.cause, .puncher = world.anna.player()}));
+        mob.walk_chance = 0;
+        mob.jump = false;
+        row.kill(mob);
         world.anna.wait(2);
         SAME(world.remains(), row.left);
       }
       is_creative.replace([](const std::string&) { return true; });
       world.put("try:cow").health = -5;
       world.anna.wait(2);
-      SAME(world.remains(), "try:meat, try:meat, ");
+      SAME(world.remains(), "2 try:meat, ");
     }};
 
 const Test hook{
@@ -101,7 +124,7 @@ const Test hook{
         world.anna.heard();
         mob.damage_mob("cactus", 100);
         SAME(cat(world.remains(), mob.object ? "lies there" : "gone"),
-            seen_to ? "dies of cactus, gone" : "dies of cactus, xp 3, try:meat, try:meat, lies there");
+            seen_to ? "dies of cactus, gone" : "dies of cactus, xp 3, 2 try:meat, lies there");
         world.anna.wait(2);
         SAME(world.remains(), "");
         SAME(contains(join(world.anna.heard(), "|"), "mob_poof"), !seen_to);
