@@ -66,35 +66,63 @@ const Test seats{
     }};
 
 const Test steering{
-    "a rider steers with the keys", [] {
-      World world;
-      Mob& mob = world.mob;
-      attach(mob, world.anna.player());
-      mob.do_custom = {};
-      struct Row {
-        Vec velocity;
+    "a rider steers with the keys: ahead and back, where they look, and up", [] {
+      const struct {
+        double look;
         std::initializer_list<Key> keys;
         double reverse;
-        bool can_fly;
-        const char* becomes;
+        const char* speed;
+      } rows[] = {
+          {0, {Key::up}, 2, "0 7"},
+          {90, {Key::up}, 2, "-7 0"},
+          {0, {Key::down}, 2, "0 -2"},
+          {0, {Key::down}, 0, "0 0"},
+          {0, {}, 2, "0 0"},
       };
-      for (const Row& row :
-          {Row{{0, 0, 0}, {Key::up}, 2, false, "0.6576 0 -9.8"}, Row{{0, 0, 6.9}, {Key::up}, 2, false, "7 0 -9.8"},
-              Row{{0, 0, 0}, {Key::down}, 2, false, "-0.6576 0 -9.8"},
-              Row{{0, 0, -3}, {Key::down}, 2, false, "-2 0 -9.8"}, Row{{0, 0, 0}, {Key::down}, 0, false, "0 0 0"},
-              Row{{0, 0, 0.01}, {}, 2, false, "0 0 -9.8"}, Row{{0, 0, 3}, {Key::jump}, 2, false, "2.98 4 -8.8"},
-              Row{{0, 1, 3}, {Key::jump}, 2, false, "2.98 1 -9.8"},
-              Row{{0, 3.5, 3}, {Key::jump}, 2, true, "2.98 4 -9.8"}, Row{{0, -1, 3}, {}, 2, true, "2.98 -0.9 -9.8"},
-              Row{{0, 0, 3}, {Key::sneak}, 2, true, "2.98 -1 -9.8"}}) {
-        world.anna.keys(row.keys);
-        mob.object.set_velocity(row.velocity);
-        mob.object.set_acceleration({0, 0, 0});
-        mob.max_speed_reverse = row.reverse;
-        mob.drive("walk", "stand", row.can_fly, 0.1);
-        const Vec v = mob.object.velocity();
-        SAME(cat(std::round(v.z * 10000) / 10000, " ", v.y, " ", mob.object.acceleration().y), row.becomes);
+      for (const auto& row : rows) {
+        World world;
+        attach(world.mob, world.anna.player());
+        world.mob.accel = 20;  // so strong that it gets as fast as it may
+        world.mob.max_speed_reverse = row.reverse;
+        world.anna.turn(row.look, 0).keys(row.keys).wait(2);
+        const Vec v = world.mob.object.velocity();
+        SAME(cat(std::lround(v.x), " ", std::lround(v.z)), row.speed);
+        world.anna.keys({}).wait(6);
+        SAME(world.mob.object.velocity(), Vec(0, 0, 0));
       }
-      SAME(*mob.target_yaw, world.anna.player().look_yaw());
+      World world;
+      attach(world.mob, world.anna.player());
+      const auto rises = [&world](std::initializer_list<Key> keys) {
+        world.anna.turn(0, 0).keys(keys);
+        double highest = 0;
+        for (int step = 0; step < 20; ++step) {
+          world.anna.wait(0.1);
+          highest = std::max(highest, world.mob.object.pos().y);
+        }
+        return highest > 9;
+      };
+      CHECK(!rises({Key::up}));
+      CHECK(rises({Key::up, Key::jump}));
+    }};
+
+const Test wings{
+    "a rider of a creature with wings rises and sinks with the keys", [] {
+      World world;
+      Mob& mob = world.mob;
+      mob.do_custom = [](Mob& mob, double seconds) -> std::optional<bool> {
+        if (!mob.driver) return {};
+        mob.drive("walk", "stand", true, seconds);
+        return false;
+      };
+      attach(mob, world.anna.player());
+      const auto rises = [&](std::initializer_list<Key> keys, double seconds) {
+        const double before = mob.object.pos().y;
+        world.anna.keys(keys).wait(seconds);
+        return mob.object.pos().y - before;
+      };
+      CHECK(rises({Key::jump}, 3) > 5);
+      world.anna.keys({}).wait(8);
+      CHECK(rises({Key::sneak}, 1) < -2);
     }};
 
 const Test liquids{
