@@ -16,8 +16,7 @@ constexpr Micros second = 1'000'000, longest_sound = 600 * second;
 
 using Shared = std::shared_ptr<const Effect>;
 constexpr Field<std::vector<Shared>> noticed{"client:effects"};
-constexpr Field<std::set<std::string>> read_captions{"client:captions"}, heard_by_others{"client:heard_by_others"};
-constexpr Field<std::map<std::string, std::optional<Vec>>> caption_places{"client:caption_places"};
+constexpr Field<std::vector<HeardCaption>> read_captions{"client:captions"};
 struct Fuse {
   SoundPlace at;
   Micros ends;
@@ -83,6 +82,20 @@ bool reaches(const Effect& e, Player player) {
   return !from || distance(*from, player.pos()) <= e.place.distance;
 }
 
+// What sounds once more from the same place, or from the same creature, counts once, by its last sound.
+void hear(Player player, const HeardCaption& heard) {
+  constexpr double same_place = 1;
+  constexpr std::size_t most = 50;  // of whom nobody types for
+  std::vector<HeardCaption>& all = player.get(read_captions);
+  std::erase_if(all, [&](const HeardCaption& before) {
+    const bool is_same_place =
+        before.place && heard.place ? distance(*before.place, *heard.place) < same_place : before.place == heard.place;
+    return before.words == heard.words && (heard.source.id() ? before.source == heard.source : is_same_place);
+  });
+  if (all.size() == most) all.erase(all.begin());
+  all.push_back(heard);
+}
+
 void notice(Effect effect) {
   effect.from = place_of(effect);
   const Shared shared = std::make_shared<const Effect>(std::move(effect));
@@ -95,10 +108,7 @@ void notice(Effect effect) {
     const auto caption = live_effects->captions.find(shared->what.name);
     if (caption == live_effects->captions.end()) continue;
     const auto& [text, fuse] = caption->second;
-    const std::string words = text.str();
-    player.get(read_captions).insert(words);
-    player.get(caption_places)[words] = place_of(shared->place);
-    if (shared->place.to.empty()) player.get(heard_by_others).insert(words);
+    hear(player, {text.str(), place_of(shared->place), shared->place.object, shared->place.to.empty()});
     auto& fuses = player.get(heard_fuses);
     std::erase_if(fuses, [](const Fuse& heard) { return heard.ends <= step_time(); });
     if (fuse > 0) fuses.push_back({shared->place, step_time() + fuse});
@@ -172,30 +182,22 @@ void remove_spawner(int id, const std::string& player) {
 void caption_sound(Name sound, Text words, double fuse) {
   live_effects->captions.insert_or_assign(sound, Caption{words, static_cast<Micros>(fuse * second)});
 }
-std::set<std::string> take_captions(Player player) {
-  player.get(heard_by_others).clear();
-  return std::exchange(player.get(read_captions), {});
-}
+std::vector<HeardCaption> take_captions(Player player) { return std::exchange(player.get(read_captions), {}); }
 void await_sound(Name sound) { live_effects->awaited.push_back(sound); }
 void take_awaited(Player player) {
   for (const Name sound : live_effects->awaited)
     if (const auto caption = live_effects->captions.find(sound); caption != live_effects->captions.end())
-      player.get(read_captions).erase(caption->second.words.str());
+      std::erase_if(player.get(read_captions), [&](const HeardCaption& heard) {
+        return heard.words == caption->second.words.str();
+      });
 }
-const std::set<std::string>& captions(Player player) { return player.get(read_captions); }
-std::optional<Vec> place_of_caption(Player player, const std::string& caption) {
-  return player.get(caption_places)[caption];
-}
+const std::vector<HeardCaption>& captions(Player player) { return player.get(read_captions); }
 
 std::vector<Vec> burning_fuses(Player player) {
   std::vector<Vec> places;
   for (const Fuse& fuse : player.get(heard_fuses))
     if (const auto place = place_of(fuse.at); place && fuse.ends > step_time()) places.push_back(*place);
   return places;
-}
-
-bool is_heard_by_others(Player player, const std::string& caption) {
-  return player.get(heard_by_others).contains(caption);
 }
 
 std::vector<Shared> take_effects(Player player) { return std::exchange(player.get(noticed), {}); }

@@ -1,6 +1,7 @@
 // Sounds and particles. They leave records that a front end plays and a check reads back.
 #pragma once
-#include <set>
+#include <optional>
+#include <vector>
 #include "engine/objects/player.h"
 
 namespace engine {
@@ -23,14 +24,18 @@ void fade_sound(SoundHandle sound, double gain_per_second, double to_gain);
 // Words for those who only read, where a sound must not be missed: a fish bites, a fuse burns.
 // What blows up so many seconds after it has a fuse.
 void caption_sound(Name sound, Text words, double fuse = 0);
-std::set<std::string> take_captions(Player player);  // of what they have heard since the last time
+struct HeardCaption {
+  std::string words;
+  std::optional<Vec> place;  // where its sound came from
+  Object source;
+  bool is_heard_by_others;  // and wasn't played to them alone
+};
+std::vector<HeardCaption> take_captions(Player player);  // of what they have heard since the last time, in its order
 // One waits for some sounds, such as a bite: they end the waiting and nothing else. Forgets those that were heard.
 void await_sound(Name sound);
 void take_awaited(Player player);
-const std::set<std::string>& captions(Player player);                            // the same, and they stay
-bool is_heard_by_others(Player player, const std::string& caption);              // and wasn't played to them alone
-std::optional<Vec> place_of_caption(Player player, const std::string& caption);  // where its sound came from
-std::vector<Vec> burning_fuses(Player player);  // where those are now that they have heard
+const std::vector<HeardCaption>& captions(Player player);  // the same, and they stay
+std::vector<Vec> burning_fuses(Player player);             // where those are now that they have heard
 
 // From one value to another; each particle draws its own between them.
 template <class T> struct Between {

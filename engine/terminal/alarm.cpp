@@ -13,7 +13,7 @@ namespace engine {
 
 Captions captions_of(Player player) {
   Captions all;
-  for (const std::string& caption : captions(player)) all[caption] = place_of_caption(player, caption);
+  for (const HeardCaption& heard : captions(player)) all.emplace_back(heard.words, heard.place);
   return all;
 }
 
@@ -21,8 +21,9 @@ namespace {
 
 // Of what is played to a friend alone, such as steps behind them, nobody else need know.
 Captions captions_around(Player player) {
-  Captions all = captions_of(player);
-  std::erase_if(all, [&](const auto& caption) { return !is_heard_by_others(player, caption.first); });
+  Captions all;
+  for (const HeardCaption& heard : captions(player))
+    if (heard.is_heard_by_others) all.emplace_back(heard.words, heard.place);
   return all;
 }
 
@@ -106,8 +107,7 @@ bool Alarm::is_mount_hurt() {
 }
 
 bool is_known(const Captions::value_type& caption, const Captions& before) {
-  const auto known = before.find(caption.first);
-  return known != before.end() && known->second == caption.second;
+  return std::ranges::count(before, caption) > 0;
 }
 
 std::string newly_heard(Player player, const Captions& before) { return first_new(captions_of(player), before); }

@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// What was written down for somebody since their last line ended, and where it was last.
-using Captions = std::map<std::string, std::optional<Vec>>;
+// What was written down for somebody since their last line ended, in its order, and where it was.
+using Captions = std::vector<std::pair<std::string, std::optional<Vec>>>;
 Captions captions_of(Player player);
 
 // The others in the game: nobody types for them while somebody else's line runs, so they can't defend themselves.

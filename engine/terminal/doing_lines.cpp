@@ -377,6 +377,8 @@ void go_to_named(Hand& hand, Words& words) {
     auto other = is_near ? meant_elsewhere(hand.player(), what, wanted) : std::nullopt;
     if (is_near && !other && is_turf(what, wanted))
       refuse(cat("no ", wanted, " grows here that you see; dig ", lower(called_at(what.under)), " digs the ground"));
+    if (is_near && !other && is_post_of_house(wanted, what) && is_framed(what.under))
+      refuse(unseen(hand.player(), wanted));
     if (is_near && !other && !is_named_after(what, wanted)) return;
     std::string goal = wanted;
     const auto seen = find_in_sight(hand.player(), wanted);
@@ -661,7 +663,7 @@ std::string press(Hand& hand, Words& words) {
   const auto fields = fields_entered(visible_form(hand.player()), words);
   const bool was_open = !hand.form_name().empty();
   const bool is_typed = is_only_typed(visible_form(hand.player()), fields);
-  hand.press(fields);
+  for (const Pressed& click : clicks_on(visible_form(hand.player()), fields)) hand.press(click);
   hand.wait(moment);
   if (is_typed) return "written into the form; one of its buttons sends it";
   if (!hand.form_name().empty()) return cat("form ", quoted(hand.form_name()));

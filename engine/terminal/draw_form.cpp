@@ -508,6 +508,22 @@ std::vector<std::pair<std::string, std::string>> fields_entered(const std::vecto
   return fields;
 }
 
+std::vector<Pressed> clicks_on(const std::vector<FormElement>& form, Pressed fields) {
+  const auto is_any = [&](const auto& field, auto is_meant) {
+    return std::ranges::any_of(form, [&](const FormElement& e) { return e.name == field.first && is_meant(e); });
+  };
+  const auto is_row = [&](const auto& field) {
+    return is_any(field, [](const FormElement& e) { return e.type == "text_list" || e.type == "table"; });
+  };
+  std::vector<Pressed> clicks;
+  if (std::ranges::any_of(fields, [&](const auto& field) { return is_any(field, is_button); }))
+    for (const auto& field : fields)
+      if (is_row(field)) clicks.push_back({field});
+  if (!clicks.empty()) std::erase_if(fields, is_row);
+  clicks.push_back(std::move(fields));
+  return clicks;
+}
+
 std::string draw_form(const std::vector<FormElement>& form, DrawStyle style, Player player) {
   Drawing drawing = begin_drawing(form, style, player);
   std::map<const FormElement*, int> numbers;

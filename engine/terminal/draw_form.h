@@ -28,6 +28,8 @@ std::set<std::string> names_to_press(const std::vector<FormElement>& form);
 // What a person enters, each field with its value: "3", "recipe book", "1 Ann 2 red".
 // A tab is called by what stands on it.
 std::vector<std::pair<std::string, std::string>> fields_entered(const std::vector<FormElement>& form, Words& words);
+// Who chooses a row and presses a button has clicked twice.
+std::vector<Pressed> clicks_on(const std::vector<FormElement>& form, Pressed fields);
 
 // Of a drop-down with more choices the numbered form shows only the chosen one; there the line "tips" lists them.
 constexpr std::size_t most_choices = 12;

@@ -77,6 +77,18 @@ Fit fit_of_item(const std::string& typed, Name item) {
   return group(item, Name(word)) ? Fit::by_group : Fit::no;
 }
 
+// Planks or glass hold it from two sides: it belongs to a wall, also where the rest of its tree still stands on it.
+bool is_framed(Pos trunk) {
+  constexpr int fewest = 2;
+  const auto is_built = [&](Pos side) {
+    const ItemDef& def = def_at(trunk + side);
+    const Groups& groups = def.groups;  // of what grows, and of a field
+    const bool is_grown = groups["tree"] || groups["leaves"] || groups["hoey"] || groups["soil"] || groups["plant"];
+    return def.walkable && !def.ground_content && !is_grown;
+  };
+  return std::ranges::count_if(faces, is_built) >= fewest;
+}
+
 bool is_post(const std::string& words, Pos pos) {
   constexpr int highest_trunk = 40, highest_stump = 8;  // below what is left of its tree
   constexpr Pos columns[] = {{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
@@ -88,6 +100,7 @@ bool is_post(const std::string& words, Pos pos) {
     return group(node, "leaves") || group(node, "hoey");
   };
   if (!asks_for_tree || !is_trunk(pos)) return false;
+  if (is_framed(pos)) return true;
   for (int i = 0; i < highest_trunk && is_trunk(pos.above()); ++i) pos = pos.above();
   for (int up = 0; up <= highest_stump; ++up)
     for (const Pos column : columns)
@@ -101,6 +114,7 @@ static bool is_post(const std::string& words, const Pointed& thing) {
 
 bool is_post_of_house(const std::string& words, const Pointed& thing) {
   if (!is_post(words, thing)) return false;
+  if (is_framed(thing.under)) return true;
   const auto is_trunk = [](Pos pos) { return group(get_node(pos), "tree") > 0; };
   Pos top = thing.under;
   while (is_trunk(top.above())) top = top.above();
@@ -429,7 +443,7 @@ bool is_reached_from_below(Player player, Pos trunk) {
   return false;
 }
 
-std::optional<Pointed> find_any_in_sight(Player player, const std::string& wanted) {
+std::optional<Pointed> find_any_in_sight(Player player, const std::string& wanted, bool to_pick_up = true) {
   constexpr int near = 24, far = 64;
   constexpr std::size_t most_looks = 2000;  // over a wide land there is much that can't be seen
   const ItemStack held = player.wielded();
@@ -457,7 +471,7 @@ std::optional<Pointed> find_any_in_sight(Player player, const std::string& wante
       return !known->second;
     });
     std::ranges::stable_partition(things, [&](const Pointed& thing) {
-      return can_be_picked_up(player, thing) && !is_piece(thing);
+      return to_pick_up && can_be_picked_up(player, thing) && !is_piece(thing);
     });
     if (radius == far) things.resize(std::min(things.size(), most_looks));
     const auto thing = std::ranges::find_if(things, [&](const Pointed& t) { return can_see(player, t); });
@@ -474,8 +488,8 @@ std::optional<Pointed> find_any_in_sight(Player player, const std::string& wante
 }  // namespace
 
 // Nobody who fells trees goes on to the houses of a village.
-std::optional<Pointed> find_in_sight(Player player, const std::string& wanted) {
-  const std::optional<Pointed> thing = find_any_in_sight(player, wanted);
+std::optional<Pointed> find_in_sight(Player player, const std::string& wanted, bool to_pick_up) {
+  const std::optional<Pointed> thing = find_any_in_sight(player, wanted, to_pick_up);
   const bool is_far = thing && distance(player.eye_pos(), middle_of(*thing)) > reach(player) + 1;
   return is_far && is_post_of_house(wanted, *thing) ? std::nullopt : thing;
 }
@@ -633,7 +647,8 @@ std::string unseen(Player player, const std::string& words) {
   if (std::ranges::count(above, words) && !lies_behind(player.eye_pos(), player.eye_pos() + Vec{0, highest_roof, 0}))
     return "turn up 90 looks at the sky";
   if (const auto post = find_any_in_sight(player, words); post && is_post_of_house(words, *post))
-    return cat("no tree can be seen from here, only a post of a house at ", post->under, "; walk on; dig ",
+    return cat("no tree can be seen from here, only ",
+        is_framed(post->under) ? "a log in a wall at " : "a post of a house at ", post->under, "; walk on; dig ",
         post->under.x, " ", post->under.y, " ", post->under.z, " would take that");
   if (const std::string tool = tool_for_aiming(player, words); !tool.empty()) return tool;
   if (lower(words) == "home") {

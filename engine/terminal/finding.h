@@ -12,6 +12,7 @@ Fit fit_of_item(
 // Whether the words ask for a tree, and that is only a post of a house, or a fallen trunk: no leaves grow above it.
 bool is_post(const std::string& words, Pos pos);
 bool is_post_of_house(const std::string& words, const Pointed& thing);  // walls or a roof lean on it
+bool is_framed(Pos trunk);                                              // by planks, glass or the like
 bool is_portal(const ItemDef& def);                                     // it carries away who steps into it
 bool is_door(const ItemDef& def);                                       // or a gate or trapdoor, open or closed
 
@@ -41,8 +42,9 @@ Vec upright(Vec eye, Vec point, double aside = 0.5);
 
 // What has fallen down, but not onto a tree.
 bool can_be_picked_up(Player player, const Pointed& thing);
-// The nearest thing that is called so, also out of reach. What lies there to be picked up comes first.
-std::optional<Pointed> find_in_sight(Player player, const std::string& words);
+// The nearest thing that is called so, also out of reach. What lies there to be picked up comes first, unless one only
+// wants to look at it.
+std::optional<Pointed> find_in_sight(Player player, const std::string& words, bool to_pick_up = true);
 // Who walks past an open door sees what stands in the room, and finds it when they ask for it a moment later.
 void look_in_passing(Player player);
 std::optional<Pointed> find_passed(Player player, const std::string& words);

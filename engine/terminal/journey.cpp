@@ -19,6 +19,7 @@ namespace engine {
 constexpr Field<Vec> long_way_told{"long_way_told"};
 
 void ask_about(Player player, Vec place) { player.set(long_way_told, place); }
+Vec place_asked_about(Player player) { return player.get(long_way_told); }
 bool is_asked_about(Player player, Vec place) {
   constexpr double little = 4;
   const Vec* told = player[long_way_told];

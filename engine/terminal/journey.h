@@ -12,6 +12,7 @@ std::string travel(Hand& hand, Vec place, bool has_height);
 // Nobody sets out on a way round of half a day for a place that lies close by, nor into a pit, unless they say so once
 // more. A creature may have gone on a little meanwhile.
 void ask_about(Player player, Vec place);
+Vec place_asked_about(Player player);  // the last one, also when they have gone elsewhere meanwhile
 bool is_asked_about(Player player, Vec place);
 // Who has gone elsewhere meanwhile is asked again.
 void forget_question(Player player, std::optional<Vec> place);

@@ -295,7 +295,8 @@ constexpr Row player_rows[] = {
         "walks so far, up to the nearest thing called so, or to a place; stops before danger",
         "walk 10, walk back 2, walk left 3, walk oak wood, walk 120 -40; walk 120 9 -40 also up stairs and into "
         "houses. Whole nodes end in the middle of one.\n"
-        "Onto things that lie on the ground, so that you pick them up. keys dig; walk 10 digs its way straight ahead.\n"
+        "Onto things that lie on the ground, so that you pick them up; walk items fetches all that lies near.\n"
+        "keys dig; walk 10 digs its way straight ahead.\n"
         "walk home leads from anywhere to the bed in which you have slept, and walk chest to one that you have "
         "opened.\n"
         "In water it keeps to the surface; after keys sneak, to the bottom. Who has dived also stays below on short\n"
@@ -464,6 +465,16 @@ constexpr Hint hints[] = {
     {"ride mount board enter embark sit horse",
         "aim boat; place gets you in; a horse wants to be tame first, and a saddle", "boat"},
     {"row sail boat", "aim boat; place gets you in, and walk 40 0 sails there", "boat"},
+    {"cart carts minecart minecarts rail rails train track",
+        "place rail lays the track, and aim rail; place minecart puts one onto it; aim minecart; place gets you in, "
+        "and keys up "
+        "sets out; keys sneak; wait 1; keys gets you off, and keys sneak; hit minecart; keys takes it along",
+        "minecart"},
+    {"cart carts minecart minecarts rail rails train track",
+        "place rail lays the track, and aim rail; place cart puts one onto it; aim cart; place gets you in and off, "
+        "and hit cart "
+        "pushes it; keys sneak; hit cart; keys takes it along",
+        "carts:cart"},
     {"feed tame breed cow sheep dog wolf cat", "slot wheat; aim cow; place feeds it; aim tells what it likes", "wheat"},
     {"shear", "slot shears; aim sheep; place shears it", "shears"},
     {"smelt cook bake roast furnace",
@@ -472,7 +483,7 @@ constexpr Hint hints[] = {
         "furnace"},
     {"wake", "place gets you out of bed", "bed_"},
     {"flee escape", "walk back 10, or walk 120 -40 to a safe place"},
-    {"plant sow", "slot seeds; aim at tilled soil; place sows them. A hoe tills it", "seed"},
+    {"plant sow farm seeds", "slot seeds; aim at tilled soil; place sows them. A hoe tills it", "seed"},
     {"harvest reap", "dig wheat; it leaves what still grows", "wheat"},
     {"shut", "aim door; place shuts it"},
     {"get",
@@ -482,7 +493,28 @@ constexpr Hint hints[] = {
     {"attack kill fight punch", "hit zombie strikes it", "sword"},
     {"mine break chop cut", "dig wood digs it", "pick_"},
     {"build put", "place stone; place 3 9 1 builds at a place"},
-    {"take pickup pick loot", "walk NAME picks up what lies there; move all takes everything out of an open chest"},
+    {"take pickup pick loot collect gather",
+        "walk NAME picks up what lies there, and walk items all that lies near; move all takes everything out of an "
+        "open chest"},
+    {"die death died lost", "what you carried lies where you died: go back there, and walk items picks it up", "pick_"},
+    {"home spawn", "walk home leads to the bed in which you have slept", "bed_"},
+    {"house wall walls roof bridge",
+        "place 3 9 1 3 11 5 builds from corner to corner; look and aim tell such places. A roof goes between the "
+        "walls, "
+        "and help keys tells how a bridge is built",
+        "pick_"},
+    {"pillar tower", "turn down 90; keys jump place; wait 3; keys builds one under you", "pick_"},
+    {"stairs shaft cave", "9 turn south; dig; turn south 55; dig; dig; walk 1 cuts stairs down into the ground",
+        "pick_"},
+    {"heal food hungry starving", "who has eaten gets well; help eat tells how", "bread"},
+    {"night day dark sun", "look tells what time it is; place torch gives light, and walk bed; place lets a night pass",
+        "bed_"},
+    {"command commands cheat cheats creative gamemode", "/help lists the commands"},
+    {"teleport tp", "go 120 -40 takes you there at once"},
+    {"trade buy sell", "nobody trades here", "emerald"},
+    {"enchant", "aim enchanting table; place opens it", "enchanting_table"},
+    {"brew", "aim brewing stand; place opens it", "brewing_stand"},
+    {"sound sounds music listen hear", "heard tells what you would hear"},
     {"equip", "slot torch takes it into the hand; form, then move helmet puts on what is worn", "helmet"},
     {"equip hold select wield", "slot torch takes it into the hand"},
     {"wear", "form, then move helmet puts it on", "helmet"},
@@ -519,6 +551,13 @@ bool knows(std::string_view thing) {
   return std::ranges::any_of(all_items(), [&](const ItemDef* item) { return contains(item->name.text(), thing); });
 }
 
+// Whoever asks for help with a sword or a lever.
+bool is_thing(const std::string& word) {
+  return std::ranges::any_of(all_items(), [&](const ItemDef* item) {
+    return !item->groups["not_in_creative_inventory"] && fit(word, called(item->name)) >= Fit::by_end;
+  });
+}
+
 [[noreturn]] void refuse_line(const std::string& name) {
   const std::string word = lower(name);
   if (read_whole(name)) refuse(cat("a number stands before what it repeats: ", name, " dig"));
@@ -530,6 +569,9 @@ bool knows(std::string_view thing) {
   for (const Hint& hint : hints)
     if (knows(hint.with) && std::ranges::count(split(hint.words, " "), word))
       refuse(cat("there is no line \"", name, "\"; ", hint.way));
+  if (is_thing(word))
+    refuse(cat("there is no line \"", name, "\"; aim ", word, " looks at one that you see, slot ", word,
+        " takes yours into the hand, and tips ", word, " tells about it then"));
   const std::string known = meant(name, line_names());
   refuse(cat("there is no line \"", name, "\"", known.empty() ? "; help lists them" : known));
 }
@@ -635,6 +677,11 @@ void keep_afloat(Hand& hand) {
 }
 
 constexpr Field<std::string> last_doing{"last_doing"};  // the line by which somebody last went or did something
+
+void ask_once_more(Player player, const std::string& line, Vec place) {
+  player.set(last_doing, line);
+  ask_about(player, place);
+}
 
 }  // namespace typed
 

@@ -100,8 +100,10 @@ void press(Menu& menu, Words& words) {
   const bool are_settings = std::ranges::all_of(fields, [&](const auto& field) {
     return std::ranges::count(form, "set_" + field.first, &FormElement::name) > 0;
   });
-  if (!are_settings) return menu.press(fields);
-  for (const auto& field : fields) menu.press({field});
+  if (are_settings)
+    for (const auto& field : fields) menu.press({field});
+  else
+    for (const Pressed& click : clicks_on(form, fields)) menu.press(click);
 }
 
 struct MenuRow {

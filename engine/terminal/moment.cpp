@@ -197,18 +197,32 @@ std::string attacker_words(const Moment& now, double seconds) {
   return cat(causes.empty() ? "" : ": ", join(causes, ", and "));
 }
 
+struct Noticed {
+  std::map<std::string, std::string> texts;
+  Object mount;
+  std::map<Name, int> carried;
+  std::vector<std::string> finds;  // in the order in which they came last
+};
+constexpr Field<Noticed> noticed{"noticed"};
+
 // Such as what one walks over. Where one thing turns into another, as a bucket that is filled, the hand tells it,
 // unless it holds more of the old ones.
 void tell_finds(std::vector<std::string>& lines, const Moment& before, const Moment& now) {
   if (now.health <= 0) return;  // they have lost it all
   int balance = 0;
-  std::vector<std::string> finds;
+  struct Find {
+    long place;
+    std::string told;
+  };
+  std::vector<Find> finds;
+  const std::vector<std::string>& came = now.player.get(noticed).finds;
   for (const auto& [item, has] : now.carried) {
     const auto old = before.carried.find(item);
     const int more = has.count - (old == before.carried.end() ? 0 : old->second.count);
     if (more <= 0) continue;
     balance += more;
-    finds.push_back(cat("you get ", more > 1 ? cat(more, " ") : "", item));
+    finds.push_back(
+        {std::ranges::find(came, item) - came.begin(), cat("you get ", more > 1 ? cat(more, " ") : "", item)});
   }
   for (const auto& [item, had] : before.carried) {
     const auto left = now.carried.find(item);
@@ -216,7 +230,9 @@ void tell_finds(std::vector<std::string>& lines, const Moment& before, const Mom
     if (lost > 0 && !had.is_tool && had.wear <= nearly_broken) balance -= lost;
   }
   const bool holds_more = !now.held_kind.empty() && now.held_kind == before.held_kind && now.held != before.held;
-  if (balance > 0 || (balance == 0 && holds_more)) lines.insert(lines.end(), finds.begin(), finds.end());
+  if (balance < 0 || (balance == 0 && !holds_more)) return;
+  std::ranges::stable_sort(finds, {}, &Find::place);
+  for (const Find& find : finds) lines.push_back(find.told);
 }
 
 // A spear, say.
@@ -399,16 +415,25 @@ Moment::Moment(Player player, const std::optional<Pointed>& aim)
 
 namespace {
 
-struct Noticed {
-  std::map<std::string, std::string> texts;
-  Object mount;
-};
-constexpr Field<Noticed> noticed{"noticed"};
+// An item that is more than it was comes to the end.
+void notice_finds(Player player, Noticed& all) {
+  std::map<Name, int> carried;
+  for (const ItemStack& stack : player.inventory().list("main"))
+    if (!stack.empty()) carried[stack.name] += stack.count;
+  if (carried == all.carried) return;
+  for (const auto& [item, count] : carried)
+    if (const auto had = all.carried.find(item); had == all.carried.end() || had->second < count) {
+      std::erase(all.finds, called(item));
+      all.finds.push_back(called(item));
+    }
+  all.carried = std::move(carried);
+}
 
 }  // namespace
 
 void notice(Player player) {
   Noticed& all = player.get(noticed);
+  notice_finds(player, all);
   const std::string held = called(player.wielded());
   for (const OverView& seen : over_view(player))
     if (is_text(seen) && !contains(held, seen.words)) all.texts[sans_numbers(seen.words)] = seen.words;

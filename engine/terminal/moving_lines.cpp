@@ -195,7 +195,7 @@ std::string aim_at_name(Hand& hand, const std::string& wanted) {
     if (const auto seen = look_into_liquid(hand, thing.under)) return *seen;
   }
   if (const auto prey = prey_in_the_open(player, wanted)) return turn_to(hand, *prey);
-  if (const auto thing = find_in_sight(player, wanted)) return turn_to(hand, *thing);
+  if (const auto thing = find_in_sight(player, wanted, false)) return turn_to(hand, *thing);
   const bool is_ground = wanted == "ground" || wanted == "floor";
   if (is_ground && (look_at_ground(hand) || look_at_own_floor(hand))) return aimed(hand);
   refuse(unseen(player, wanted));
@@ -464,6 +464,48 @@ std::string walk_to(Hand& hand, const std::string& wanted) {
   return told_approach(hand, find_obstacle(hand, approach(hand, wanted)), region);
 }
 
+// What lies near by and would find room in their pockets, the nearest first.
+std::vector<Object> lying_near(Player player) {
+  constexpr double near = 20;
+  std::vector<Object> all = objects_near(player.eye_pos(), near);
+  std::erase_if(all, [&](Object object) {
+    const std::string* item = object[item_entity::itemstring];
+    const Pointed thing = pointed_object(object);
+    return !item || !can_be_picked_up(player, thing) || !player.inventory().has_room("main", ItemStack(*item)) ||
+           !can_see(player, thing);
+  });
+  std::ranges::sort(all, {}, [&](Object object) { return distance(player.pos(), object.pos()); });
+  return all;
+}
+
+bool means_all_items(const std::string& name) {
+  constexpr std::string_view words[] = {"item", "items", "things", "stuff", "loot", "drops"};
+  return std::ranges::count(words, name) > 0;
+}
+
+// Who has died finds thirty stacks in the grass, and needn't name each of them.
+std::string pick_up_all(Hand& hand) {
+  constexpr std::size_t most_left = 8;
+  const Player player = hand.player();
+  std::vector<Object> left;
+  std::string away, stopped;
+  const auto next = [&]() -> Object {
+    for (const Object thing : lying_near(player))
+      if (!std::ranges::count(left, thing)) return thing;
+    return {};
+  };
+  for (Object thing = next(); thing && stopped.empty() && left.size() < most_left; thing = next()) {
+    const Approach way = approach(hand, pointed_object(thing));
+    if (way.stopped_by != "a deep drop") stopped = way.stopped_by;
+    wait_while(hand, 1, [&] { return thing && way.still_away.empty(); });  // it comes the last step by itself
+    if (!thing) continue;
+    left.push_back(thing);  // such as what lies in a crack
+    if (away.empty()) away = way.still_away;
+  }
+  return cat(where_words(player), stopped.empty() ? "" : cat("; stopped by ", stopped),
+      away.empty() ? "" : cat("; still out of reach: ", away));
+}
+
 // The key that leads there.
 std::optional<Key> key_towards(const std::string& way) {
   if (way == "ahead" || way == "forward" || way == "forwards") return Key::up;
@@ -613,6 +655,7 @@ std::string walk(Hand& hand, Words& words) {
     const auto thing = take_thing_at(hand.player(), name);
     const std::string region = region_called(hand.player().pos());
     if (thing && thing->target()) return told_approach(hand, approach(hand, *thing), region);
+    if (means_all_items(name) && !lying_near(hand.player()).empty()) return pick_up_all(hand);
     const auto place = thing ? std::optional(thing->under) : find_remembered(hand.player(), name);
     const std::string question = place && !thing ? question_before_far_one(hand.player(), *place, name) : "";
     if (!question.empty()) return cat(where_words(hand.player()), "; ", question);

@@ -14,6 +14,7 @@
 #include "engine/terminal/draw_form.h"
 #include "engine/terminal/form_lists.h"
 #include "engine/terminal/holding.h"
+#include "engine/terminal/journey.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/several.h"
 #include "engine/terminal/typed.h"
@@ -24,6 +25,8 @@ namespace engine {
 namespace {
 
 using Lines = std::span<const std::string_view>;
+
+constexpr std::string_view typed_again = "type it again";  // ends a question
 
 // Who does one of these has finished reading what they carry.
 constexpr std::string_view doings[] = {"walk", "go", "keys", "dig", "hit", "place", "use", "drop", "close"};
@@ -168,7 +171,18 @@ std::string stop_after(double seconds) { return cat("you stop after ", rounded(s
 
 }  // namespace
 
+// Who is told to type it again types all of it, such as "keys aux1; walk home".
 Person::Done Person::do_line(const std::string& line) {
+  const bool is_same = question_ && question_->typed == last_;
+  if (is_same && question_->line == line)
+    refuses([&] { typed::ask_once_more(hand_.player(), line, question_->place); });
+  if ((is_same && question_->line == line) || (!is_same && is_one_of(doings, line))) question_.reset();
+  const Done done = do_unasked(line);
+  if (contains(done.answer, typed_again)) question_ = {last_, line, place_asked_about(hand_.player())};
+  return done;
+}
+
+Person::Done Person::do_unasked(const std::string& line) {
   const double before = exact_world_age();
   std::optional<Vec> from;
   refuses([&] { from = hand_.player().pos(); });
@@ -234,7 +248,7 @@ bool clicks_in_vain(Hand& hand, const std::string& answer, const std::string& ne
     const ItemStack held = hand.player().wielded();
     return !held.def().on_secondary_use || typed::is_food(held);
   }
-  if (contains(answer, "type it again")) return true;  // they haven't set out yet
+  if (contains(answer, typed_again)) return true;  // they haven't set out yet
   const bool is_missed = contains(answer, "still out of reach: ") || answer.ends_with(" is gone");
   return is_missed && (next == "place" || next == "use");
 }
@@ -269,8 +283,18 @@ Find find_told(std::string_view told) {
 
 }  // namespace
 
+namespace {
+
+// Who has typed a blow behind the waiting would believe that they have struck. Keys are let go all the same.
+std::string left_undone(std::vector<std::string> lines) {
+  std::erase_if(lines, [](const std::string& line) { return line.empty() || line == "keys"; });
+  return lines.empty() ? "" : cat("not done: ", join(lines, "; "));
+}
+
+}  // namespace
+
 // Ends with the first line that can't be done, a wound or a danger.
-std::string Person::do_several(const Several& several) {
+std::string Person::do_several(const Several& several, const std::string& next) {
   Outcome of_all(several.times > 1), of_first(false);  // which is told like the only one when it is broken off
   const double begun = exact_world_age();
   std::string shown, end, walked;  // what was typed to read something, why it ends, and the last answer
@@ -279,7 +303,7 @@ std::string Person::do_several(const Several& several) {
     of_all.add(answer, is_moved);
     if (!done) of_first.add(answer, is_moved);
   };
-  bool is_refused = false, is_alarmed = false, is_in_vain = false;
+  bool is_refused = false, is_alarmed = false, is_in_vain = false, is_stopped = false;
   std::set<std::string> answered;
   const std::string* broken_off = nullptr;
   const bool cuts_stairs = several.times > 1 && std::ranges::count(several.lines, "dig");
@@ -323,7 +347,8 @@ std::string Person::do_several(const Several& several) {
       if (!rings.empty() && !is_refused && !contains(now.answer, "stopped by ")) end = cat("stopped by ", rings);
       const std::string inflow = inflow_told(now.answer);
       if (!inflow.empty()) end = inflow;
-      is_alarmed = !rings.empty() || !inflow.empty() || ends_before_danger(now.answer) || is_vain;
+      is_stopped = !rings.empty() || !inflow.empty() || ends_before_danger(now.answer);
+      is_alarmed = is_stopped || is_vain;
       if (is_refused || is_alarmed) {
         broken_off = &line;
         break;
@@ -384,6 +409,11 @@ std::string Person::do_several(const Several& several) {
   if (!end.empty() && !is_told) short_ones.push_back(is_refused && !done && !interrupted ? cat("can't: ", end) : end);
   if (several.times == 1)
     for (std::string& told : short_ones) answer_by_sentence(told, long_ones);
+  if (is_stopped && !is_refused && several.times == 1) {
+    std::vector<std::string> rest(several.lines.begin() + (broken_off - several.lines.data()) + 1, several.lines.end());
+    rest.push_back(next);
+    short_ones.push_back(left_undone(rest));
+  }
   std::erase(short_ones, "");
   long_ones.insert(long_ones.begin(), join(short_ones, "; "));
   if (!shown.empty()) long_ones.insert(long_ones.begin(), shown.substr(0, shown.size() - 1));
@@ -392,11 +422,36 @@ std::string Person::do_several(const Several& several) {
 }
 
 std::string Person::do_some_once(const Several& several) {
-  const std::string before = do_several({.lines = several.once});
+  const std::string before = do_several({.lines = several.once}, cat(several.times, " ", join(several.lines, "; ")));
   if (is_broken_off_ || game_->wants_to_stop()) return before;
   const std::string after = do_several({.times = several.times, .lines = several.lines});
   return cat(before, before.empty() ? "" : is_whole(before) ? "\n" : "; ", after);
 }
+
+namespace {
+
+// In their order, and those that follow each other together: "Something hisses! 3 ahead, 5 behind you".
+std::vector<std::string> sounds_told(Player player, std::span<const HeardCaption> sounds) {
+  constexpr double near = 16;
+  constexpr std::size_t most = 3;  // of a chain of explosions
+  std::vector<std::string> told;
+  while (!sounds.empty()) {
+    const std::string words = sounds.front().words;
+    const auto end = std::ranges::find_if(sounds, [&](const HeardCaption& s) { return s.words != words; });
+    std::vector<std::string> places;
+    for (const HeardCaption& sound : std::span(sounds.begin(), end))
+      if (const Vec way = sound.place.value_or(player.pos()) - player.pos(); sound.place && length(way) < near)
+        add_lines(places, direction_words(player, way));
+    const std::size_t more = places.size() > most ? places.size() - most : 0;
+    places.resize(places.size() - more);
+    told.push_back(
+        cat(plain_text(words), places.empty() ? "" : " ", join(places, ", "), more ? cat(" and ", more, " more") : ""));
+    sounds = {end, sounds.end()};
+  }
+  return told;
+}
+
+}  // namespace
 
 std::vector<std::string> Person::take_told() {
   constexpr std::size_t most = 1000;
@@ -414,13 +469,7 @@ std::vector<std::string> Person::news(bool strains) {
     news = take_told();
     const Player player = hand_.player();
     const Moment now(player);
-    for (const std::string& caption : take_captions(player)) {
-      constexpr double near = 16;
-      const std::optional<Vec> place = place_of_caption(player, caption);
-      const Vec way = place.value_or(player.pos()) - player.pos();
-      const bool is_near = place && length(way) < near;
-      add_lines(news, cat(plain_text(caption), is_near ? cat(" ", direction_words(player, way)) : ""));
-    }
+    for (const std::string& told : sounds_told(player, take_captions(player))) add_lines(news, told);
     if (!seen_ || seen_->player != player) {
       form_name_.clear();
       reads_ = false;  // that was the other one, in their own pockets

@@ -24,8 +24,9 @@ class Person {
     bool refused = false;
   };
   Done do_line(const std::string& line);
+  Done do_unasked(const std::string& line);
   std::string do_one(const std::string& line);
-  std::string do_several(const struct Several& several);
+  std::string do_several(const struct Several& several, const std::string& next = "");  // what follows them
   std::string do_some_once(const Several& several);
   std::vector<std::string> news(bool strains);
   std::vector<std::string> take_told();
@@ -39,6 +40,11 @@ class Person {
   bool is_script_, could_do_ = true;
   bool is_broken_off_ = false;  // several lines, by a danger or by one that couldn't be done
   std::string last_;
+  struct Question {
+    std::string typed, line;  // all that they typed, and the line of it that asked
+    Vec place;
+  };
+  std::optional<Question> question_;
   bool reads_ = false;                    // what they carry, so that they see how it changes
   std::optional<Moment> seen_;            // as it was after the last line
   std::map<std::uint64_t, Moment> left_;  // what the others had seen when they last spoke, by their id

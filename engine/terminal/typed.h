@@ -15,6 +15,8 @@ constexpr double moment = 0.1;  // s: a click takes so long, and one sees what i
 bool is_line(std::string_view word);
 bool is_speech(std::string_view first_word);  // "say", or a command of the chat such as "/help"
 std::set<std::string> line_names();
+// As if that line had asked them about that place just now.
+void ask_once_more(Player player, const std::string& line, Vec place);
 void keep_afloat(Hand& hand);            // holds the jump key as long as there is water
 bool only_tells(std::string_view line);  // `look`, `stacks`: its answer is what it is typed for
 

@@ -476,6 +476,28 @@ const Test shut_in{
       CHECK(contains(anna.line("dig wood"), "the closed Oak Door at (0,9,2) is in the way"));
     }};
 
+const Test log_in_wall{
+    "who wants wood leaves the log that stands in their wall, though the crown of its tree is above it", [] {
+      Game game(GameOptions{
+          .game = "tarnwick",
+          .seed = 5,
+          .settings = {{"mg_name", "flat"}, {"mg_flags", "nodecorations"}, {"mobs_spawn", "false"}},
+      });
+      Person anna(game);
+      for (const char* line : {"join anna", "go 0 0", "wait 1"}) anna.line(line);
+      const auto grow = [](Pos pos) {
+        for (int up = 0; up < 3; ++up) set_node(pos.above(up), {"kyr_core:tree"});
+        set_node(pos.above(3), {"kyr_core:leaves"});
+      };
+      grow({0, 9, 3});
+      for (int y = 9; y < 12; ++y)
+        for (const int x : {-2, -1, 1, 2}) set_node({x, y, 3}, {"kyr_core:wood"});
+      CHECK(contains(anna.line("dig wood"), "only a log in a wall at (0,"));
+      grow({0, 9, -9});
+      CHECK(contains(anna.line("3 dig wood; walk wood"), "you get 3 Oak Wood"));
+      SAME(node_name({0, 10, 3}), "kyr_core:tree");
+    }};
+
 const Test far_tree{
     "who has felled the trees beside a village takes no house apart", [] {
       Game game(GameOptions{

@@ -157,6 +157,49 @@ const Test hissing{
       SAME(anna.hand().player().health(), 20);
     }};
 
+const Test broken_off{
+    "who is stopped by a hiss reads what of their line wasn't done, and then all that hissed and blew up in its order",
+    [] {
+      {
+        Typist anna;
+        for (const char* line : {"go 0 0", "clock 0.4", "say /summon mobs_yrm:stalker 0,9,4"}) anna.line(line);
+        CHECK(contains(anna.line("wait 10; hit stalker; walk back 4"), "; not done: hit stalker; walk back 4"));
+      }
+      Typist ben;
+      for (const char* line : {"go 0 0", "clock 0.4", "turn north", "say /summon mobs_yrm:stalker 0,9,3",
+               "say /summon mobs_yrm:stalker 0,9,-3"})
+        ben.line(line);
+      const std::string told = ben.line("wait 4 0.1");
+      const std::size_t hiss = told.find("Something hisses! "), blast = told.find("Something blows up!");
+      const std::string places = told.substr(std::min(hiss, told.size()), told.find('\n', hiss) - hiss);
+      const bool are_two = contains(places, " ahead") && contains(places, " behind you");
+      SAME(hiss < blast && are_two ? "" : told, "");
+    }};
+
+const Test finds_in_order{
+    "who picks up several things on a walk reads of them in the order in which they lay there", [] {
+      Typist anna;
+      for (const char* line : {"give kyr_core:stick", "give kyr_core:apple", "turn north", "go 0 12", "drop apple",
+               "go 0 4", "drop stick", "go 0 0", "wait 2"})
+        anna.line(line);
+      const std::string told = anna.line("walk 20");
+      SAME(told.find("you get Stick") < told.find("you get Apple") ? "" : told, "");
+    }};
+
+const Test fetched{
+    "who has died fetches by one line all that lies where they died", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "clock 0.4"}) anna.line(line);
+      for (const char* item : {"dirt", "stone", "cobble", "sand", "gravel", "wood", "stick", "coal_lump", "apple",
+               "tree", "glass", "ladder"})
+        anna.line(cat("give kyr_core:", item));
+      for (const char* line : {"say /kill anna", "press respawn", "go 0 -9", "wait 1"}) anna.line(line);
+      const std::string told = anna.line("walk items");
+      int carried = 0;
+      for (const ItemStack& stack : anna.hand().stacks("main")) carried += stack.count;
+      SAME(carried == 12 ? "" : cat(carried, " after ", told, "\n", anna.line("objects 20")), "");
+    }};
+
 const Test blast_before_shield{
     "who holds up a shield before a stalker reads that it blows up, and isn't held up by the shield", [] {
       Typist anna;

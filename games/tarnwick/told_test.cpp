@@ -392,6 +392,24 @@ const Test told{
       for (const Row& row : rows) row.check();
     }};
 
+const Test named{
+    "names and numbers lead to what is meant by them: the lever on the wall, the cart on its rails, a row of a list",
+    [] {
+      const Row rows[] = {
+          {{"set 0 9 3 kyr_core:stone", "give \"corvels_walllever:wall_lever_off 3\"", "place lever 0 9 2",
+               "aim lever; place", "go 0 -16", "turn south", "drop 1 lever", "go 0 -4", "turn west", "aim lever"},
+              "looks at Lever (on)"},  // and not at the one that lies there
+          {{"set 0 9 2 kyr_core:stone", "give \"kyr_minecarts:rail_v2 3\"", "give kyr_minecarts:minecart",
+               "place rail 2 9 0 2 9 2", "aim 2 9 1", "place minecart", "aim minecart; place",
+               "keys sneak; wait 1; keys", "keys sneak; hit minecart; keys"},
+              "you get Minecart"},  // as help cart tells
+          {{"help cart"}, "keys sneak; hit minecart; keys takes it along"},
+          {{"help sword"}, "slot sword takes yours into the hand"},
+          {{"form", "press help", "press blocks", "press 2 Air 3"}, "Help > Blocks > Air"},
+      };
+      for (const Row& row : rows) row.check();
+    }};
+
 const Test shut_in{
     "who wants wood in a shut, dark room is told so at once, or which door is in the way", [] {
       for (const bool has_door : {false, true}) {

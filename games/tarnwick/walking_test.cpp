@@ -475,6 +475,13 @@ const Test long_way_round{
       plain.anna.go({0, 8.5, 10}).wait(0.2);
       CHECK(contains(plain.line("dig pumpkin"), "long: type it again to take it"));
       CHECK(contains(plain.line("dig pumpkin"), "dug Pumpkin"));
+
+      plain.anna.go({0, 8.5, 10}).wait(0.2);
+      Person runner(plain.game);  // who types all of it again
+      runner.hand().as("anna");
+      const char* run = "keys aux1; walk diamond; keys";
+      CHECK(contains(runner.line(run), "long: type it again to take it"));
+      CHECK(contains(runner.line(run), "aims at Block of Diamond"));
     }};
 
 const Test new_chest{
