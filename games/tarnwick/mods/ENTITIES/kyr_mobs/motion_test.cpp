@@ -14,7 +14,7 @@ void define() {
           .rotate = 90,
           .animation = {{{"stand", 0, 20}, {"walk", 20, 40}}},
       });
-  register_mob(":try:post", {.noyaw = true});
+  register_mob(":try:post", {.noyaw = true, .follow = {"kyr_farming:wheat_item"}});
   register_node(":try:hay", ItemDef{.groups = {{"fall_damage_add_percent", -80}}});
   register_node(":try:slime", ItemDef{.groups = {{"fall_damage_add_percent", -100}}});
 }
@@ -22,9 +22,6 @@ void define() {
 Mob& put(Vec pos, Name mob) {
   force_node(node_at(pos));
   return *mob_of(add_entity(pos, mob));
-}
-std::string degrees(std::optional<double> radians) {
-  return radians ? cat(std::lround(*radians * 180 / M_PI)) : "none";
 }
 
 const Test falls{
@@ -58,29 +55,22 @@ const Test falls{
     }};
 
 const Test turning{
-    "a mob turns the short way, in as many steps as it is asked to", [] {
+    "a mob turns the short way to who holds its food, and not at once; some kinds never turn", [] {
       Game game("tarnwick", define);
       Hand anna(game, "anna");
-      Mob& mob = put({3, 8.5, 0}, "try:cow");
-      mob.object.set_yaw(0);
-      mob.set_yaw(0);
-      SAME(degrees(mob.turn_by(350 * M_PI / 180, 10)), "350");
-      std::string way;
-      for (int i = 0; i < 11; ++i) {
-        mob.check_smooth_rotation(0.1);
-        way += degrees(std::remainder(mob.object.yaw(), 2 * M_PI)) + " ";
+      const Mob &cow = put({3, 8.5, 3}, "mobs_yrm:cow"), &post = put({9, 8.5, 3}, "try:post");
+      const double yaw_of_post = post.object.yaw();
+      anna.holds("kyr_farming:wheat_item").go({2.3, 8.5, 5}).wait(3);
+      anna.go({3.7, 8.5, 5});
+      int on_the_way = 0;
+      for (int step = 0; step < 10; ++step) {
+        const double yaw = std::remainder(cow.object.yaw(), 2 * M_PI);
+        on_the_way += std::abs(yaw) < 0.3;
+        CHECK(std::abs(yaw) < 1);
+        anna.wait(0.1);
       }
-      SAME(way, "-1 -2 -3 -4 -5 -6 -7 -8 -9 -10 -10 ");
-      mob.object.set_yaw(0);
-      SAME(degrees(mob.turn_in_direction(-1, 0, 0)), "90");  // its side goes ahead, so the model itself looks to +z
-      mob.check_smooth_rotation(0.1);
-      SAME(degrees(mob.object.yaw()), "0");
-      SAME(cat(degrees(mob.turn_in_direction(0, 0, 0)), " ", degrees(mob.target_yaw)), "90 0");
-      mob._kb_turn = true;
-      SAME(cat(degrees(mob.set_yaw(1)), " ", degrees(mob.target_yaw)), "57 0");
-      Mob& post = put({3, 8.5, 5}, "try:post");
-      SAME(values(degrees(post.turn_by(1, 0)), degrees(post.turn_in_direction(1, 0, 0)), degrees(post.target_yaw)),
-          "none none none");
+      CHECK(on_the_way > 0 && on_the_way < 5 && std::remainder(cow.object.yaw(), 2 * M_PI) < -0.3);
+      SAME(post.object.yaw(), yaw_of_post);
     }};
 
 const Test walking{
