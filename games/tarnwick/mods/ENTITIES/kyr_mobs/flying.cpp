@@ -8,9 +8,10 @@ namespace {
 
 constexpr double looks_ahead = 3, above = 2, highest_wall = 24;  // nodes; its feet above theirs
 
+bool is_in_reach(const Mob& mob, Vec target) { return distance(mob.object.pos(), target) <= mob.reach; }
+
 bool can_hit(Mob& mob, Vec target) {
-  if (distance(mob.object.pos(), target) <= mob.reach) return can_strike(mob, mob.object.pos(), target);
-  return take_aim(mob).has_value();
+  return is_in_reach(mob, target) ? can_strike(mob, mob.object.pos(), target) : take_aim(mob).has_value();
 }
 
 }  // namespace
@@ -21,16 +22,17 @@ void rise(Mob& mob, double speed) {
   mob.object.set(changes_height, true);
 }
 
-// Straight at them where there is room, else first up to their height and then on the level, over what stands there.
+// Straight at them where there is room, until it can strike. Else first up to their height and then on the level, over
+// what stands there, until it can shoot them.
 void hunt_by_air(Mob& mob, double shoots_from) {
   const std::optional<Vec> target = mob.attack.find_pos();
   if (!target) return;
   const Vec feet = feet_of(mob), way = *target + Vec{0, above, 0} - feet, level{way.x, 0, way.z};
-  const bool is_near = length(way) <= shoots_from;
-  if (is_near && can_hit(mob, *target)) return fly_on_level(mob);
   const auto has_room = [&](Vec ahead) {
     return leads_to(feet, feet + normalize(ahead) * std::min(looks_ahead, length(ahead)), body_of(mob));
   };
+  const bool is_near = length(way) <= shoots_from, comes_nearer = !is_in_reach(mob, *target) && has_room(way);
+  if (is_near && !comes_nearer && can_hit(mob, *target)) return fly_on_level(mob);
   const bool is_beside = length(level) > 1;  // else it waits, such as on their roof
   const bool is_straight = has_room(way), rises = (is_near || !is_straight) && way.y > 0.5 && has_room({0, 1, 0}),
              gets_on = !rises && (is_straight || (is_beside && has_room(level)));

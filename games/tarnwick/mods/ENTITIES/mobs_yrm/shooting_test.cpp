@@ -54,6 +54,17 @@ const Test heights{
       }
     }};
 
+const Test within_a_sword{
+    "a wither comes so near to whom it fights in the open that a sword reaches it", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      anna.go({3, 8.5, 3}).holds("kyr_tools:sword_diamond");
+      const Object wither = add_entity({3, 9, 15}, "mobs_yrm:wither");
+      anna.wait(4, 0.1);
+      anna.aim(wither).hit();
+      CHECK(kyr_mobs::mob_of(wither)->health < 300);
+    }};
+
 const Test out_of_a_hall{
     "a wither breaks out of a closed hall after whom it fights, where creatures may break anything", [] {
       for (const bool may_break : {true, false}) {
