@@ -101,6 +101,29 @@ class Lift {
   int steps_ = 0;
 };
 
+// Whether what hisses beside them would blow up before they are past it: one that stands in the way, say, or on a slope
+// up which one gets too slowly.
+bool is_held_up_by_fuse(Player player, std::span<const Vec> way) {
+  constexpr double near = 8, until_past = 6, safe = 4, touches = 1.3, climbing = 3, swimming = 0.5;
+  std::vector<Vec> fuses = burning_fuses(player);
+  std::erase_if(fuses, [&](Vec fuse) { return distance(fuse, player.pos()) > near; });
+  const auto nearest = [&](Vec feet) {
+    double least = near;
+    for (const Vec fuse : fuses) least = std::min(least, distance(fuse, feet));
+    return least;
+  };
+  Vec feet = player.pos();
+  double gone = 0;
+  for (const Vec place : way)
+    while (!fuses.empty() && gone < until_past && feet != place) {
+      const Vec left = place - feet, next = length(left) > 1 ? feet + normalize(left) : place;
+      gone += length(next - feet) + climbing * std::max(0.0, next.y - feet.y) + (floats(next) ? swimming : 0);
+      feet = next;
+      if (nearest(feet) < touches) return true;
+    }
+  return nearest(feet) < safe;
+}
+
 // Before each step it is tried out what would come of it: when the walker couldn't stop in time any more, it isn't
 // made.
 class Walker {
@@ -155,7 +178,8 @@ class Walker {
       if (until == Until::exactly && !is_coming_up && !is_above && !is_below &&
           away < (floats(now.pos) ? passes_at : exact) && is_slow && has_hold(now))
         return "";
-      const bool may_stop = has_hold(now) || player().health() <= 0;  // and not in mid-jump over an edge
+      // And not in mid-jump over an edge; who has jumped at a step when something hisses there drops back at once.
+      const bool may_stop = has_hold(now) || player().health() <= 0 || is_above_step(now);
       if (const std::string reason = may_stop ? reason_to_stop() : ""; !reason.empty()) return reason;
       is_in_harm_ = is_in_harm_ && (is_harmed(now) || !has_hold(now));
 
@@ -178,7 +202,7 @@ class Walker {
       is_followed = behind != nullptr;
       Controls keys = away > (hangs(now.pos) ? close : exact) ? with(steady_, key_) : steady_;
       const bool wades = goes_on_ && floats(now.pos) && is_under_water(goal);  // below a waterfall
-      if (is_in_harm_) keys.set(Key::aux1);
+      if (is_in_harm_ || leaves_fuses_) keys.set(Key::aux1);
       // Who dives sneaks, but gets into the water over its edge. Who lays a bridge doesn't.
       const bool gets_in =
           !steady_[Key::place] && now.on_ground && !floats(now.pos) && floats(goal) && goal.y < now.pos.y;
@@ -372,6 +396,10 @@ class Walker {
   // Then no time must be lost: each moment counts.
   const std::string& body_met() const { return body_met_; }  // "" when a node was in the way
   bool is_startled() const { return !startled_by().empty(); }
+  // While they walk away from a fuse, but uphill, say, or in a bend round it: then only another way gets them off.
+  bool is_overtaken() const { return !rest_.empty() && runs_from_sounds() && is_held_up_by_fuse(player(), rest_); }
+  void follow(std::span<const Vec> rest) { rest_ = rest; }
+  void leave_fuses(bool is_on) { leaves_fuses_ = is_on; }
 
   // The next blow comes soon, too.
   bool is_struck() const { return last_attacker(player()) && player().health() < health_; }
@@ -401,7 +429,7 @@ class Walker {
   std::string startled_by() const {
     if (lift_.carries()) return lift_into_air;
     const std::string heard = newly_heard(player(), heard_);
-    if (!heard.empty() && !runs_from_sounds()) return heard;
+    if (!heard.empty() && !leaves_fuses_ && (!runs_from_sounds() || is_overtaken())) return heard;
     return !comes_to_air_ && is_stopped_by_lack_of_air(player(), breath_) ? "lack of air" : friends_.hurt();
   }
   // Who walks away from a fuse doesn't stop beside it, also when it follows them and hisses again. Nobody gets away by
@@ -415,6 +443,10 @@ class Walker {
     });
   }
 
+  bool is_above_step(const Course& at) const {
+    constexpr double jump = 1.5;
+    return !burning_fuses(player()).empty() && ground_under(at.pos, jump) && harm_at(player(), at.pos).empty();
+  }
   std::string reason_to_stop() const {
     const double health = player().health();
     if (health <= 0 || (health < health_ && !runs_from_wounds_ && !is_beside_air_)) return "a wound";
@@ -653,6 +685,7 @@ class Walker {
   double health_;
   const double least_;  // nobody runs on from wounds with less than the least
   const Captions heard_;
+  std::span<const Vec> rest_{};  // of the way, while they follow one
   const Friends friends_{hand_.player()};
   const Name tool_;
   std::string body_met_;
@@ -665,6 +698,7 @@ class Walker {
   bool follows_bottom_ = false;
   bool comes_to_air_ = false;  // soon, and would have no more of it for stopping
   bool goes_on_ = false;       // from the end of this leg
+  bool leaves_fuses_ = false;  // and has heard them
   const int carried_before_ = times_carried(player());
   double stood_at_ = last_stand(course_of(player()), std::numeric_limits<double>::infinity());
   double lowest_ = -std::numeric_limits<double>::infinity();
@@ -712,40 +746,33 @@ static std::string leave_harm(Hand& hand, Walker& walker, Vec goal) {
   return stopped_by;
 }
 
-// Whether what hisses beside them would blow up before they are past it: one that stands in the way, say, or on a slope
-// up which one gets too slowly.
-static bool is_held_up_by_fuse(Player player, const Way& way) {
-  constexpr double near = 8, until_past = 6, safe = 4, touches = 1.3, climbing = 3, swimming = 0.5;
-  std::vector<Vec> fuses = burning_fuses(player);
-  std::erase_if(fuses, [&](Vec fuse) { return distance(fuse, player.pos()) > near; });
-  const auto nearest = [&](Vec feet) {
-    double least = near;
-    for (const Vec fuse : fuses) least = std::min(least, distance(fuse, feet));
-    return least;
-  };
-  Vec feet = player.pos();
-  double gone = 0;
-  for (const Vec place : way.places)
-    while (!fuses.empty() && gone < until_past && feet != place) {
-      const Vec left = place - feet, next = length(left) > 1 ? feet + normalize(left) : place;
-      gone += length(next - feet) + climbing * std::max(0.0, next.y - feet.y) + (floats(next) ? swimming : 0);
-      feet = next;
-      if (nearest(feet) < touches) return true;
-    }
-  return nearest(feet) < safe;
+// Unless they have come for what hisses.
+static bool is_beside_fuse(Player player, Vec goal) {
+  constexpr double near = 5;
+  const std::vector<Vec> fuses = burning_fuses(player);
+  return std::ranges::any_of(fuses, [&](Vec fuse) {
+    return distance(fuse, player.pos()) < near;
+  }) && std::ranges::none_of(fuses, [&](Vec fuse) { return distance(fuse, goal) < near; });
 }
 static void leave_fuses(Hand& hand, Walker& walker) {
   constexpr double away = 7;
+  constexpr int jump = 5;  // steps
+  for (int i = 0; i < jump && !has_hold(course_of(hand.player())); ++i) {
+    hand.keys({});
+    hand.wait(step, step);
+  }
   const Player player = hand.player();
   const std::vector<Vec> fuses = burning_fuses(player);
   const auto is_safe = [&](Vec feet) {
     return std::ranges::none_of(fuses, [&](Vec fuse) { return distance(fuse, feet) < away; });
   };
   const Way out = way_out_of_harm(player, player.pos(), is_safe);
+  walker.leave_fuses(true);
   for (std::size_t i = 0; out.arrives && i < out.places.size(); ++i) {
     walker.begin_leg();
     if (!walker.go(out.places[i], Walker::Until::passing).empty()) break;
   }
+  walker.leave_fuses(false);
 }
 
 bool get_breath(Hand& hand) {
@@ -978,7 +1005,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     walker.stay_below(stays_below(hand.player(), goal));
     const auto find = [&] { return find_way(hand.player(), goal, will_do, stays_out, shut); };
     Way way = find();
-    if (i == 0 && !flees && is_held_up_by_fuse(hand.player(), way)) {
+    if (i == 0 && !flees && is_held_up_by_fuse(hand.player(), way.places)) {
       leave_fuses(hand, walker);
       way = find();
     }
@@ -1041,6 +1068,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       constexpr double jumped_up = 1.3;
       const double next = is_last ? place.y : (&place + 1)->y, low = std::min({from.y, place.y, next});
       walker.begin_leg(low - jumped_up, !is_last);
+      walker.follow({&place, way.places.data() + way.places.size()});
       walker.come_to_air(leads_to_air(from, {&place, way.places.data() + way.places.size()}));
       if (is_leapt) result.stopped_by = walker.jump_to(place);
       if (result.stopped_by.empty())
@@ -1048,6 +1076,11 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       if (i > 0 && !result.stopped_by.empty())
         shut.insert(is_leapt ? node_at(place + little) : next_on_way(hand.player().pos(), place));
       if (!result.stopped_by.empty() || (ends && ends())) break;
+    }
+    walker.follow({});
+    if (!result.stopped_by.empty() && is_beside_fuse(hand.player(), goal)) {
+      leave_fuses(hand, walker);
+      break;
     }
     if (!result.stopped_by.empty()) body = walker.body_met();
     const bool is_through = result.stopped_by.empty() && !(ends && ends());

@@ -223,14 +223,16 @@ const Test held_through_blast{
     }};
 
 const Test hissing_on_the_way{
-    "who hears a fuse on a walk stops there, and has the time to turn round", [] {
-      for (const char* walk : {"walk 30", "walk 0 50"}) {
+    "who hears a fuse on a walk stops there, and has the time to turn round; a walk to a place does so itself", [] {
+      for (const auto& [walk, where] : {std::pair("walk 30", " ahead"), std::pair("walk 0 50", " behind you")}) {
         Typist anna;
         for (const char* line : {"go 0 0", "clock 0.4", "give mobs_yrm:stalker", "aim 0 8 3", "place", "go 0 -9"})
           anna.line(line);
         const std::string told = anna.line(walk);
         CHECK(contains(told, "stopped by \"Something hisses!\""));
-        CHECK(contains(told, "\nSomething hisses! ") && contains(told, " ahead"));
+        CHECK(contains(told, "\nSomething hisses! ") && contains(told, where));
+        anna.line(contains(told, " ahead") ? "turn back; walk 10" : "wait 2");
+        SAME(anna.hand().player().health(), 20);
       }
     }};
 

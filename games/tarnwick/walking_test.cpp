@@ -1309,6 +1309,22 @@ const Test hissing_quarry{
       CHECK(contains(plain.line("walk stalker"), "stopped by \"Something hisses!\""));
     }};
 
+const Test hiss_above_a_step{
+    "who jumps at a step when a stalker hisses above it runs back out of its reach", [] {
+      Plain plain;
+      plain.fill({-3, 9, 8}, {3, 9, 40}, stone);
+      plain.fill({-3, 10, 10}, {3, 10, 40}, stone);
+      for (const double behind : {3.5, 4.0, 4.5, 5.0}) {
+        plain.start();
+        plain.line(cat("say /summon mobs_yrm:stalker 0,11,", 8 + behind));
+        const std::string told = plain.line("walk 0 35");
+        plain.anna.wait(2, 0.1);
+        SAME(cat(behind, contains(told, "stopped by \"Something hisses!\"") ? " hisses " : told, plain.health()),
+            cat(behind, " hisses ", 20));
+        plain.line("say /clearmobs");
+      }
+    }};
+
 const Test banks{
     "a walk leads ashore over a bank, and up a hill as near as one gets to a tree", [] {
       Plain plain;
