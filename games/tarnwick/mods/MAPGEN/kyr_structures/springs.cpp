@@ -9,7 +9,7 @@ namespace {
 
 constexpr Name module_name = "kyr_structures", spring_water = "kyr_core:water_source", brook = "kyr_core:water_flowing";
 constexpr int longest_brook = 160;
-constexpr double stays_new = 60;  // seconds
+constexpr double stays_new = 15;  // seconds: nobody has dug a mine there yet
 
 struct Box {
   Pos low, high;
