@@ -108,6 +108,10 @@ void look_again(Pos pos) {
   });
 }
 
+bool is_on(Name node) {
+  return std::ranges::any_of(observers, [&](const Observer& observer) { return observer.on == node; });
+}
+
 void keep_calls() {
   const Value calls = deserialize(state->storage.text(stored_calls));
   for (std::size_t i = 1; i <= calls.size(); ++i) {
@@ -117,7 +121,8 @@ void keep_calls() {
   }
   on_saving.add([] {
     Value all = Value::table();
-    for (const Pos pos : state->called) all.add(pos);
+    for (const Pos pos : state->called)
+      if (!is_on(node_name(pos))) all.add(pos);  // else it comes too early
     state->storage.set(stored_calls, serialize(all));
   });
 }

@@ -116,8 +116,9 @@ const Test slow_clock{
       };
       const int usual = pulses();
       CHECK(usual >= 3);
-      for (int i = 0; i < 3; ++i) {
+      for (int i = 0; i < 4; ++i) {
         anna.wait(0.7 * i);
+        for (int step = 0; i == 3 && !is_power_on(at) && step < 60; ++step) anna.wait(0.1);  // as it lights up
         game.restart();
         anna.join("anna");
         anna.wait(6);
