@@ -44,6 +44,14 @@ std::optional<Vec> find_harm(Mob& mob, Vec from, Vec to) {
   return {};
 }
 
+// It stands within grass, and not on it.
+Vec landing_place(Vec feet) {
+  for (Pos pos = node_at(feet); pos.y > feet.y - safe_fall; pos = pos.below())
+    if (const ItemDef& node = def_at(pos); node.walkable || node.liquid != Liquid::none)
+      return {feet.x, pos.y + 0.5, feet.z};
+  return feet;
+}
+
 }  // namespace
 
 bool is_unharmed(Mob& mob, Vec from, Vec to) { return !find_harm(mob, from, to); }
@@ -55,11 +63,10 @@ bool faces_harm(Mob& mob) {
 
 bool leads_into_danger(Mob& mob, Vec way) {
   constexpr double step = 0.4;
-  Vec last = feet_of(mob);
-  if (Pos ground{}; !line_of_sight(last, last - Vec{0, safe_fall, 0}, &ground)) last.y = ground.y + 0.5;  // it hops
+  Vec last = landing_place(feet_of(mob));  // it may hop
   const double far = length(way);
   for (double at = step; at < far + step; at += step) {
-    const Vec place = last + way * (step / far), over = place + Vec{0, 0.1, 0};
+    const Vec ahead = last + way * (step / far), over = ahead + Vec{0, 0.1, 0}, place = landing_place(ahead);
     const bool is_drop = mob.fear_height != 0 && line_of_sight(over, over - Vec{0, mob.fear_height, 0});
     if (is_drop || comes_to_harm(mob, last, place)) return true;
     last = place;

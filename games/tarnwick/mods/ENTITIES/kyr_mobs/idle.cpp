@@ -173,7 +173,8 @@ void Mob::do_states_stand(bool awake) {
 }
 
 void Mob::do_states_runaway() {
-  if (++runaway_timer > 5 || !is_at_cliff_or_danger().empty()) {
+  const bool is_in_air = object.velocity().y != 0;  // once it lands it turns along the danger
+  if (++runaway_timer > 5 || (!is_in_air && !is_at_cliff_or_danger().empty())) {
     runaway_timer = 0;
     stand();
     turn_by(random_real(circle / 4, circle * 3 / 4), 8);

@@ -549,5 +549,36 @@ const Test flight{
         }
     }};
 
+const Test flutters{
+    "a struck chicken runs away along lava, also through grass, above a bank and once it has fluttered", [] {
+      for (const int height : {8, 7}) {
+        Game game(GameOptions{.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "3"}}});
+        Hand anna(game, "anna");
+        for (const int x : {-3, 3})
+          for (const int z : {-3, 3}) force_node({x, 9, z});
+        anna.go({0, 8.5, -1});
+        for (int x = -5; x <= 5; ++x) {
+          for (int z = 0; z <= 2; ++z) set_node({x, 9, z}, {"kyr_flowers:tallgrass"});
+          for (int z = 3; z <= 5; ++z) {
+            set_node({x, 8, z}, {"air"});
+            set_node({x, height, z}, {"kyr_core:lava_source"});
+          }
+        }
+        for (int blow = 1; blow <= 9; ++blow) {
+          Object chicken = add_entity({0, 8.5, 1}, "mobs_yrm:chicken");
+          anna.wait(0.1 * blow, 0.1);
+          anna.aim(chicken).hit();
+          double runs = 0;
+          for (int i = 0; i < 40 && chicken; ++i) {
+            const Vec before = chicken.pos();
+            anna.wait(0.1);
+            if (chicken) runs += distance(before, chicken.pos());
+          }
+          SAME(values(height, blow, chicken && chicken.pos().y > 8, runs > 7), values(height, blow, true, true));
+          if (chicken) chicken.remove();
+        }
+      }
+    }};
+
 }  // namespace
 }  // namespace tarnwick::mobs_yrm
