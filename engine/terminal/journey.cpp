@@ -301,6 +301,7 @@ class Journey {
   bool goes_on() const { return stopped_by_.empty() && !way_round_ && !leads_into_pit_ && !door_; }
   // A river may lead away from what one sees of the way, and yet to the place.
   bool sails() const { return player_.parent() && !is_creature(player_.parent()); }
+  bool is_at_shore() const { return sails() && is_afloat(player_.parent().pos()); }  // or as near as water leads
   Vec next_goal() const {
     const Vec here = player_.pos(), way = normalize({place_.x - here.x, 0, place_.z - here.z});
     Vec goal = left() > stretch && !sails() ? here + way * stretch : place_;
@@ -796,7 +797,7 @@ class Journey {
         return;
       }
       const bool is_kept_away = !ends_there(player_.pos()) && (stopped_by_.empty() || stopped_by_ == "something");
-      if (is_kept_away && !door_) door_ = door_before(player_, end, ends_there);
+      if (is_kept_away && !door_ && !is_at_shore()) door_ = door_before(player_, end, ends_there);
       if (!door_ || !opens_before_them()) continue;
       stopped_by_.clear();
       way_round_ = 0;
@@ -1117,12 +1118,9 @@ class Journey {
     const double down = bottom ? player_.pos().y - bottom->height : 0;
     const bool is_in_pit =
         is_kept_away && !door_ && !high_step_ && means_land() && left() < close && down > deepest_step;
-    const std::optional<Pos> barrier =
-        door_   ? door_
-        : plug_ ? plug_
-        : is_kept_away && !portal && !is_in_pit && !high_step_ && !is_over_hole && !is_sunken && !lies_too_deep()
-            ? obstacle()
-            : std::nullopt;
+    const bool has_reason = portal || is_in_pit || high_step_ || is_over_hole || is_sunken || is_at_shore();
+    std::optional<Pos> barrier = door_ ? door_ : plug_;
+    if (!barrier && is_kept_away && !has_reason && !lies_too_deep()) barrier = obstacle();
     const std::string why =
         door_          ? told_door(*door_)
         : portal       ? cat(called_at(*portal), " lies there; walk ", lower(called_at(*portal)), " goes into it")
@@ -1131,7 +1129,7 @@ class Journey {
         : is_in_pit    ? cat("it lies ", std::lround(down), " below you, and no way leads down")
         : is_sunken    ? told_liquid()
         : is_over_hole ? "there is nothing to stand on"
-        : sails() && is_afloat(player_.parent().pos())
+        : is_at_shore()
             ? "no water leads nearer, so get off first"
             : told_end_of_ladder();
     // To open it next, or to dig it.

@@ -804,6 +804,12 @@ const Test canal{
         CHECK(distance(plain.anna.player().pos(), {10, 8.5, 20}) < 2);
         plain.line("walk 4 -3");
         CHECK(distance(plain.anna.player().pos(), {4, 8.5, -3}) < 2);
+        // To a shut house behind the beach.
+        plain.fill({-3, 9, 24}, {3, 12, 30}, stone);
+        plain.fill({-2, 9, 25}, {2, 11, 29}, air);
+        set_node({0, 10, 24}, {"kyr_doors:wooden_door_t_1"});
+        set_node({0, 9, 24}, {"kyr_doors:wooden_door_b_1"});
+        CHECK(contains(plain.line("walk 0 27"), "get off first"));
       }
       Plain plain;
       boarded(plain);
