@@ -154,15 +154,14 @@ std::string told_by(const Pointed& what) {
   return info.empty() ? shown_by(what.under, node_name(what.under).text()) : info;
 }
 
-// Where its name doesn't say so.
+}  // namespace
+
 bool is_open_door(Pos pos) {
   const ItemDef& def = def_at(pos);
   if (!is_door(def)) return false;
   if (contains(def.name.text(), "_open")) return true;
   return has_meta(pos) && read_whole(meta(pos).text("state")).value_or(0) % 2 == 1;
 }
-
-}  // namespace
 
 bool is_creature(Object object) { return object.is_player() || object[own_health]; }
 bool lives(Object object) { return object[own_health] || !object.armor()["immortal"]; }

@@ -12,6 +12,7 @@ std::string called(const Pointed& what);        // what is aimed at, with all th
 std::string with_name(const ItemStack& stack);  // "5 Stone (ground:stone)", for those who want to `give` it
 std::string with_name(Object object);
 
+bool is_open_door(Pos pos);         // where its name doesn't say so
 bool is_creature(Object object);    // or a player
 bool lives(Object object);          // or breaks after some blows; what lies on the ground doesn't
 double health_of(Object object);    // creatures may keep their own

@@ -272,7 +272,7 @@ void tell_node(std::vector<std::string>& lines, Pos pos, const Node& old, const 
   };
   const bool was = is_open(old_name, old), is = is_open(name, node), is_door = group(node.name, "door") || was != is;
   if (was && !is && !engine::is_door(item_def(old))) return;  // a lid falls shut by itself after a friend has looked in
-  const bool opens = was != is ? is : opens_way;
+  const bool opens = was != is ? is : has_meta(pos) && meta(pos).has("state") ? is_open_door(pos) : opens_way;
   const ByteKind kind = item_def(node).byte_kind;
   const bool is_turned =
       old.name == node.name &&

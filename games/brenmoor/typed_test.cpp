@@ -43,6 +43,13 @@ const Test answers{
         SAME(contains(anna.line("aim door"), "(open)"), is_open);
         set_node(at + Pos{0, 0, 1}, {"default:fence_wood"});
       }
+      for (const Pos trunk : {Pos{0, 0, 1}, {0, 0, -1}, {-1, 0, 0}}) set_node(at + trunk, {"default:tree"});
+      for (const bool is_open : {false, true}) {  // from above, in a corner out of which no way leads
+        anna.go(at + Pos{0, 1, -1}).line("aim door");
+        CHECK(contains(anna.line("place"), is_open ? "opens" : "closes"));
+        SAME(contains(anna.line("aim door"), "(open)"), is_open);
+      }
+      for (const int z : {-1, 1}) remove_node(at + Pos{0, 0, z});
       for (int x = -1; x <= 1; ++x)
         for (int y = 0; y < 2; ++y) remove_node(at + Pos{x, y, 0});
       anna.go(at + Pos{0, 0, -2});
