@@ -8,6 +8,7 @@
 #include "engine/client/seen.h"
 #include "engine/objects/body.h"
 #include "engine/terminal/called.h"
+#include "engine/terminal/moment.h"
 
 namespace engine {
 
@@ -141,6 +142,7 @@ std::string Alarm::rings() {
   if (health > 0 && health_ <= 0) return "your death";
   if (health_ < health) return "a wound";
   if (is_mount_hurt()) return cat("a wound of your ", called(mount_));
+  if (const std::string seat = broken_seat(player_); !seat.empty()) return cat("the end of your ", seat);
   if (const std::string heard = newly_heard(player_, captions_); !heard.empty()) return heard;
   if (region != region_) return "a journey";
   const std::string end_of_glide = std::exchange(end_of_glide_, told_end_of_glide(player_));

@@ -33,7 +33,7 @@ class Friends {
 class Alarm {
  public:
   explicit Alarm(Player player);
-  // "a wound", "a wound of your Horse", "Something hisses!"; "" while all is calm. Ask after each step or line.
+  // "a wound", "a wound of your Horse", "the end of your Oak Boat"; "" while all is calm. Ask after each step or line.
   std::string rings();
 
  private:

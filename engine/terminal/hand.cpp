@@ -462,6 +462,7 @@ void Hand::hit() {
   const Pointed what = target();
   if (what.kind == Pointed::nothing)
     refuse(cat("there is nothing to hit", player().wielded().def().on_use ? "; use throws or uses what you hold" : ""));
+  notice_blow(player(), what.target());
   check(press_dig(player(), what));
   click(Key::dig);
 }

@@ -10,6 +10,7 @@
 #include "engine/terminal/approach.h"
 #include "engine/terminal/building.h"
 #include "engine/terminal/look.h"
+#include "engine/terminal/moment.h"
 #include "engine/world/world.h"
 
 namespace engine {
@@ -62,6 +63,7 @@ void strike(Hand& hand, Work& work) {
   work.digs = what;
   work.node = node;
   work.for_so_long = 0;
+  notice_blow(hand.player(), what.target());
   press_dig(hand.player(), what);
 }
 

@@ -197,9 +197,22 @@ std::string attacker_words(const Moment& now, double seconds) {
   return cat(causes.empty() ? "" : ": ", join(causes, ", and "));
 }
 
+// Also known once it is gone.
+struct Seat {
+  Object object;
+  std::string name;
+  Vec pos{0, 0, 0};
+};
+Seat seat_of(Player player) {
+  const Object seat = player.parent();
+  return seat ? Seat{seat, called(seat), seat.pos()} : Seat{};
+}
+
 struct Noticed {
   std::map<std::string, std::string> texts;
-  Object mount;
+  Seat seat;
+  std::optional<Micros> struck_seat;  // by themselves
+  std::string broken_seat;
   std::map<Name, int> carried;
   std::vector<std::string> finds;  // in the order in which they came last
 };
@@ -432,18 +445,32 @@ void notice_finds(Player player, Noticed& all) {
 }  // namespace
 
 void notice(Player player) {
+  constexpr double beside = 4;  // who was carried away has only left it behind
+  constexpr Micros blow = 500'000;
   Noticed& all = player.get(noticed);
   notice_finds(player, all);
   const std::string held = called(player.wielded());
   for (const OverView& seen : over_view(player))
     if (is_text(seen) && !contains(held, seen.words)) all.texts[sans_numbers(seen.words)] = seen.words;
-  const Object seat = player.parent(), mount = std::exchange(all.mount, seat);
-  if (!seat && mount && is_creature(mount) && health_of(mount) <= 0) {
-    const std::string death = cat("your ", called(mount), " dies");
-    all.texts[death] = death;
-  }
+  const Seat seat = std::exchange(all.seat, seat_of(player));
+  if (seat.name.empty() || all.seat.object) return;
+  const bool dies = seat.object && is_creature(seat.object) && health_of(seat.object) <= 0,
+             is_own_blow = all.struck_seat && step_time() - *all.struck_seat < blow,
+             breaks = !seat.object && !is_own_blow && distance(player.pos(), seat.pos) < beside;
+  if (!dies && !breaks) return;
+  const std::string end = cat("your ", seat.name, dies ? " dies" : " breaks");
+  all.texts[end] = end;
+  if (breaks) all.broken_seat = seat.name;
 }
-std::map<std::string, std::string> take_noticed(Player player) { return std::exchange(player.get(noticed).texts, {}); }
+void notice_blow(Player player, Object target) {
+  if (target && target == player.parent()) player.get(noticed).struck_seat = step_time();
+}
+std::string broken_seat(Player player) { return player.get(noticed).broken_seat; }
+std::map<std::string, std::string> take_noticed(Player player) {
+  Noticed& all = player.get(noticed);
+  all.broken_seat.clear();
+  return std::exchange(all.texts, {});
+}
 
 std::set<std::string> pictures_over_view(Player player) {
   std::set<std::string> pictures;

@@ -75,10 +75,12 @@ std::set<std::string> pictures_over_view(Player player);
 // What anybody would notice, whatever they did: another place, finds, wounds, texts, the morning. `strains`: they used
 // their tools, which may have broken.
 std::vector<std::string> news_since(const Moment& before, const Moment& now, bool strains);
-// Much is over again before a long line ends: a text over the view, the death of what they ride. It is noticed at each
+// Much is over again before a long line ends: a text over the view, the end of what they ride. It is noticed at each
 // step, and told once. By its kind, as `Moment::texts`.
 void notice(Player player);
 std::map<std::string, std::string> take_noticed(Player player);
+void notice_blow(Player player, Object target);  // who breaks their own seat knows it
+std::string broken_seat(Player player);          // under them, since that was last taken; "" = none
 // What somebody has done to what they aimed at and to what they hold.
 std::vector<std::string> outcome_since(const Moment& before, const Moment& now);
 

@@ -486,6 +486,12 @@ const Test soon_over{
           {{"say /summon mobs_yrm:llama 0,9,3", "give \"kyr_farming:wheat_item 9\"", "9 aim llama; place",
                "slot 9; aim llama; place", "slot wheat; aim llama; place"},
               "you get off: Llama"},
+          {{"set 0 8 2 kyr_core:water_source", "set 0 8 3 kyr_core:water_source", "give kyr_boats:boat",
+               "aim water; place", "aim boat; place", "say /summon mobs_yrm:vindicator 0,9,6", "wait 60"},
+              "your Oak Boat breaks"},
+          {{"set 0 8 2 kyr_core:water_source", "set 0 8 3 kyr_core:water_source", "give kyr_boats:boat",
+               "aim water; place", "aim boat; place", "aim boat; keys dig; wait 6"},
+              "waited 6 s; you get Oak Boat"},
           {{"say /summon mobs_yrm:cow 0,9,2", "say /effect fatigue 60 3", "give kyr_tools:sword_diamond", "hit cow"},
               "your arm is tired: it needs "},
       };
@@ -860,7 +866,7 @@ const Test skull{
       Person anna(game, true);
       for (const char* line : {"join anna", "go 0 0", "clock 0.4", "say /summon mobs_yrm:wither 0,12,20"})
         anna.line(line);
-      constexpr double near = 4;
+      constexpr double near = 8;  // the Wither himself is still behind it
       const auto comes_near = [&] {
         return std::ranges::any_of(objects_near(anna.hand().player().eye_pos(), near), [](Object object) {
           return object.entity_name() == "mobs_yrm:wither_skull";
