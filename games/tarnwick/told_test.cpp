@@ -866,7 +866,10 @@ const Test skull{
       Person anna(game, true);
       for (const char* line : {"join anna", "go 0 0", "clock 0.4", "say /summon mobs_yrm:wither 0,12,20"})
         anna.line(line);
-      constexpr double near = 8;  // the Wither himself is still behind it
+      for (int x = -6; x <= 6; ++x)  // he shoots through the gap, which is too narrow for himself
+        for (int y = 9; y <= 16; ++y)
+          if (x != 0) set_node({x, y, 8}, {"kyr_core:obsidian"});
+      constexpr double near = 4;
       const auto comes_near = [&] {
         return std::ranges::any_of(objects_near(anna.hand().player().eye_pos(), near), [](Object object) {
           return object.entity_name() == "mobs_yrm:wither_skull";
