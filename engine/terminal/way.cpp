@@ -46,9 +46,28 @@ template <class F> bool any_node_in(const Box& box, F f) {
   return false;
 }
 
+// The nodes at places that lie close together: most are in the same block, which is looked up once.
+class Nodes {
+ public:
+  const ItemDef& at(Pos pos) {
+    if (const Pos block = block_of(pos); !is_read_ || block != at_) {
+      block_ = find_block(block);
+      at_ = block;
+      is_read_ = true;
+    }
+    return item_of_id(block_ ? block_->ids[cell_of(pos)] : ignore_id);
+  }
+
+ private:
+  const Block* block_ = nullptr;
+  Pos at_{};
+  bool is_read_ = false;
+};
+
 Pos cell_of_feet(Vec feet) {
-  const Pos cell = node_at(feet + Vec{0, 0.1, 0}), above = node_at(feet + Vec{0, 0.15, 0});
-  return def_at(cell).walkable ? above : cell;  // mud is a little lower than its node
+  const Pos cell = node_at(feet + Vec{0, 0.1, 0});
+  const bool is_near_top = feet.y + 0.15 >= cell.y + 0.5;
+  return is_near_top && def_at(cell).walkable ? cell.above() : cell;  // mud is a little lower than its node
 }
 
 }  // namespace
@@ -109,8 +128,9 @@ namespace {
 template <class F> bool is_stopped(const Box& body, F stops) {
   Box around = body;
   around.y0 -= 1;
+  Nodes nodes;
   return any_node_in(around, [&](Pos pos) {
-    const ItemDef& def = def_at(pos);
+    const ItemDef& def = nodes.at(pos);
     if (is_unknown(def)) return overlap(body, node_box(pos));
     if (!def.walkable) return false;
     const auto is_touched = [&](const Box& box) { return overlap(body, moved(box, pos)); };
@@ -250,6 +270,8 @@ std::optional<double> top_in(Pos pos, double highest) {
   }
   return top;
 }
+
+std::optional<Pos> harmful_node_at(Player player, Vec feet);
 
 // For who stays out, caves are shut, or lead through to the daylight. Others don't leave them.
 enum class Caves : std::uint8_t { open, passed, shut, not_left };
@@ -789,7 +811,7 @@ class Search {
   bool is_harmful(Vec feet) {
     if (is_calm(cell_of_feet(feet))) return false;
     const auto [known, is_new] = harmful_.try_emplace(cell_of_feet(feet), false);
-    if (is_new) known->second = !harm_at(player_, afloat(feet)).empty();
+    if (is_new) known->second = harmful_node_at(player_, afloat(feet)).has_value();
     return known->second;
   }
 
@@ -909,6 +931,7 @@ class Search {
     const bool is_at_surface = at.is_held && (is_swum_in(here) ? !is_swum_in(above) : is_on_last_rung);
     const int most_missing = most_missing_above(at.feet);
     const auto may_hold = [](Pos node) { return def_at(node).walkable || def_at(node.above()).climbable; };
+    int room_above = few_missing;  // so far up is known to be free
     bool leads_on[std::size(sides)]{};
     for (std::size_t i = 0; i < std::size(sides); ++i) {
       const Pos side = sides[i];
@@ -923,10 +946,14 @@ class Search {
       if (mended_ > 0) bridge(at, cell, side);
       const double lift = is_at_surface ? cell.y + 0.5 - at.feet.y : 0;
       bool is_up = false;
-      double last = at.feet.y;  // one floor above the other, as at a ledge over a niche
-      for (int missing = 0; missing <= most_missing && !(is_up && removed_ == wall_at); ++missing) {  // rather one digs
+      double last = at.feet.y;                                  // one floor above the other, as at a ledge over a niche
+      const int few = std::min(most_missing, few_missing - 1);  // mostly nothing rises there, which one look tells
+      const int begin = few > 0 && !rises(beside, lift + highest_step + few) ? few + 1 : 0;
+      for (int missing = begin; missing <= most_missing && !(is_up && removed_ == wall_at);
+           ++missing) {  // rather one digs
         if (goes_far_ && i == 0 && missing > 0 && missing % few_missing == 0) load_around(cell.above(missing));
-        if (missing > few_missing && !has_room(at.feet + Vec{0, 1.0 * missing, 0})) break;
+        if (missing > room_above && !has_room(at.feet + Vec{0, 1.0 * missing, 0})) break;
+        room_above = std::max(room_above, missing);
         if (missing > few_missing && !may_hold(cell + side + Pos{0, missing, 0})) continue;
         const double highest = lift + highest_step + missing;
         const auto higher = ground_under(beside + Vec{0, highest, 0}, highest);
@@ -964,6 +991,15 @@ class Search {
         if (const auto ground = ground_under(there, deepest_step)) step(at, cell, there, *ground);
     }
     if (at.is_held) sink(at, cell);
+  }
+
+  // Whether there may be something to stand on beside them that is higher than their feet, up to so far above them.
+  bool rises(Vec beside, double highest) const {
+    if (const auto top = ground_under(beside + Vec{0, highest, 0}, highest)) return top->height > beside.y + touch;
+    const Pos low = node_at(beside), high = node_at(beside + Vec{0, highest + 0.1, 0});
+    for (Pos pos = low.below(); pos.y <= high.y; pos = pos.above())
+      if (is_unknown(def_at(pos))) return true;
+    return false;
   }
 
   // Down a waterfall, with air enough for it. Through still water one comes up again.
@@ -1023,16 +1059,33 @@ class Search {
         over = over + Vec(next);
         ++wide;
       }
+      if (wide == 0 || wide > widest) continue;
       const auto beyond = ground_under(over + Vec{0, highest_step, 0}, 2 * highest_step);
-      const bool is_narrow = wide > 0 && wide <= widest && beyond && !beyond->is_held;
-      if (is_narrow) step(at, cell, floor, {floor.y, false}, next == stair ? stair_building : bridging);
+      if (beyond && !beyond->is_held)
+        step(at, cell, floor, {floor.y, false}, next == stair ? stair_building : bridging);
     }
   }
 
+  // Most land holds nothing to climb.
+  bool holds_ladder(Pos low, Pos high) {
+    for (Pos at = block_of(low); at.y <= block_of(high).y; at = at.above())
+      if (holds_ladder(at)) return true;
+    return false;
+  }
+  bool holds_ladder(Pos at) {
+    const auto known = ladders_.find(at);
+    if (known != ladders_.end()) return known->second;
+    const Block* block = find_block(at);
+    if (!block) return false;  // it may come later
+    return ladders_[at] = std::ranges::any_of(block->contents, [](std::uint16_t id) {
+      return item_of_id(id).climbable;
+    });
+  }
   // As if no ladder were missing.
   void climb_gap(const Known& at, Pos cell) {
-    for (int missing = 1; missing <= most_missing_above(at.feet) && has_room(at.feet + Vec{0, missing + 1.0, 0});
-         ++missing) {
+    const int most = most_missing_above(at.feet);
+    if (most == 0 || !holds_ladder(cell, cell.above(most + 1))) return;
+    for (int missing = 1; missing <= most && has_room(at.feet + Vec{0, missing + 1.0, 0}); ++missing) {
       const Vec there = at.feet + Vec{0, missing + 1.0, 0};
       if (is_climbed(cell.above(missing + 1))) return void(step(at, cell, there, {there.y, true}, price_of(missing)));
     }
@@ -1272,7 +1325,7 @@ class Search {
   bool goes_far_ = false;                          // also where the land hasn't woken
   std::unordered_set<Pos> near_, rooms_, loaded_;  // the first two: empty for everywhere
   std::unordered_map<Pos, Known> known_;
-  std::unordered_map<Pos, bool> harmful_, calm_;  // calm: blocks
+  std::unordered_map<Pos, bool> harmful_, calm_, ladders_;  // the last two: blocks
   std::map<Name, bool> portals_;
   std::priority_queue<Open> open_;
   std::vector<Box> others_ = boxes_of_others(player_);
@@ -1284,7 +1337,8 @@ class Search {
 
 }  // namespace
 
-static std::optional<Pos> harmful_node_at(Player player, Vec feet) {
+namespace {
+std::optional<Pos> harmful_node_at(Player player, Vec feet) {
   constexpr double near = 0.05, farthest = 1, under_feet = 0.6;
   const Box body = moved(player.collision_box(), feet);
   Box touched = body;
@@ -1295,8 +1349,9 @@ static std::optional<Pos> harmful_node_at(Player player, Vec feet) {
   const Box around{
       feet.x - farthest, feet.y - under_feet, feet.z - farthest, feet.x + farthest, body.y1, feet.z + farthest};
   std::optional<Pos> harm;
+  Nodes nodes;
   any_node_in(around, [&](Pos pos) {
-    const ItemDef& def = def_at(pos);
+    const ItemDef& def = nodes.at(pos);
     const auto within = def.fields[hurts_within];
     const double away = std::max(std::abs(pos.x - feet.x), std::abs(pos.z - feet.z));
     const bool hurts = (def.damage_per_second > 0 && overlap(touched, node_box(pos))) || (within && away < *within);
@@ -1305,6 +1360,7 @@ static std::optional<Pos> harmful_node_at(Player player, Vec feet) {
   });
   return harm;
 }
+}  // namespace
 std::string harm_at(Player player, Vec feet) {
   const auto harm = harmful_node_at(player, feet);
   return harm ? called(node_name(*harm)) : "";
@@ -1313,11 +1369,12 @@ std::string harm_at(Player player, Vec feet) {
 std::optional<Ground> ground_under(Vec feet, double deep) {
   const double lowest = feet.y - deep;
   const int x = static_cast<int>(std::round(feet.x)), z = static_cast<int>(std::round(feet.z));
+  Nodes nodes;
   for (int y = node_at(feet + Vec{0, 0.1, 0}).y; y + 0.5 >= lowest - touch; --y) {
     const Pos pos{x, y, z};
-    const ItemDef& def = def_at(pos);
+    const ItemDef& def = nodes.at(pos);
     if (is_unknown(def)) return {};
-    if (const auto top = top_in(pos, feet.y); top && *top >= lowest - touch)
+    if (const auto top = def.walkable ? top_in(pos, feet.y) : std::nullopt; top && *top >= lowest - touch)
       return Ground{*top, is_swum_in(def_at(cell_of_feet({feet.x, *top, feet.z})))};  // as on a sunken chest
     if (is_swum_in(def) || def.climbable) return Ground{std::min(y - 0.5, feet.y), true};
   }

@@ -216,7 +216,7 @@ Node get_node(Pos pos) {
   return {item_of_id(block->ids[cell]).name, block->bytes[cell], block->light[cell]};
 }
 std::uint16_t id_at(Pos pos) {
-  const Block* block = find_block(block_of(pos));
+  const Block* block = loaded_map->blocks.find(block_of(pos));
   return block ? block->ids[cell_of(pos)] : ignore_id;
 }
 
