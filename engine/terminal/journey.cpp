@@ -805,6 +805,19 @@ class Journey {
     }
   }
 
+  // Nobody looks everywhere for a way up to where there is nothing to stand on, but goes to the land below.
+  bool hangs_in_air(double as_high) const {
+    if (!is_generated(node_at(place_))) return false;
+    constexpr int around = static_cast<int>(about);
+    load_land(node_at(place_), around);
+    for (int x = -around; x <= around; ++x)
+      for (int z = -around; z <= around; ++z) {
+        const auto ground = ground_under(place_ + Vec{x, as_high, z}, 2 * as_high);
+        if (ground && !is_on_crown({place_.x + x, ground->height, place_.z + z})) return false;
+      }
+    return true;
+  }
+
   // By the best way through all the land that is known, and on from where that ends. False when there is none.
   bool go_through_known_land() {
     constexpr int far = 112;
@@ -812,7 +825,8 @@ class Journey {
     const Vec start = player_.pos();
     if (left() > looks_again_at_) return false;
     load_land(node_at(start), far);
-    const double land = has_height_ && !is_in_cave(place_) ? place_.y : land_at_place();  // not below a bridge
+    const bool is_on_bridge = has_height_ && !is_in_cave(place_) && !hangs_in_air(as_high);
+    const double land = is_on_bridge ? place_.y : land_at_place();
     const Way way = find_way_over_land(
         player_, {place_.x, any_height, place_.z},
         [&](Vec feet) {

@@ -2332,6 +2332,12 @@ const Test land_over_hollow{
       CHECK(contains(plain.line("walk 0 6"), "at (0,8.5,6)"));
     }};
 
+const Test in_the_air{
+    "who names a place high in the air goes to the land below it, and isn't asked for a long way", [] {
+      Plain plain;
+      CHECK(contains(plain.line("walk 0 60 60"), "at (0,8.5,60), facing 0 (north); there is nothing to stand on"));
+    }};
+
 const Test far_round_door{
     "who stands before a closed door reads of it, and goes far round it only when they say so once more", [] {
       Plain plain;
