@@ -92,6 +92,8 @@ void send_on(Pos pos, const queue::Params& params) {
   const auto source = get_node_force(pos);
   if (!source || (!is_receptor(source->name) && !is_conductor(source->name))) return;
   if (is_receptor_off(source->name) && !queue::is_waiting(pos, "receptor_off")) return;
+  // A new conductor passes on what it got, unless that has gone out in the same moment.
+  if (is_conductor_off(*source) && !is_powered(pos)) return;
   vm_begin();
   const Ends ends;
   for (const Rule& rule : params.rules)

@@ -115,6 +115,38 @@ const Test rests{
       CHECK(resting > 20);
     }};
 
+const Test lengthened{
+    "a clock runs on, in whatever moment somebody lays a wire beside it or digs that again", [] {
+      Circuit c;
+      const auto x = [&](int x, int z) { return c.at + Pos{x, 0, z}; };
+      const Pos lit = x(3, 1), end = x(2, 3);
+      c.put(x(0, 0), {stone});
+      for (const Pos pos : {x(2, 0), x(2, 1), x(2, 2), x(1, 2), x(0, 2)}) c.put(pos, {dust});
+      c.put(lit, {lamp});
+      c.put(x(0, 1), {"corvels_delayer:delayer_off_4", 2});
+      c.put(x(1, 0), {"corvels_torch:corvel_torch_on_wall", 3});
+      c.wait(4);
+      const auto blinks = [&](int steps) {
+        std::set<Name> looks;
+        for (int i = 0; i < steps; ++i) {
+          c.game.step();
+          looks.insert(node_name(lit));
+        }
+        return looks.size() == 2;
+      };
+      Hand anna(c.game, "anna");
+      anna.go(Vec(end) + Vec{1, -0.5, 1}).holds(cat(dust, " 16"));
+      constexpr int period = 16;  // steps
+      std::string stopped;
+      for (int moment = 0; moment < period; ++moment) {
+        anna.aim(end.below(), {0, 1, 0}).place();
+        if (!blinks(period + 1)) stopped += cat("laid at ", moment, "; ");
+        anna.aim(end).dig_now();
+        if (!blinks(period)) stopped += cat("dug at ", moment, "; ");
+      }
+      SAME(stopped, "");
+    }};
+
 const Test goes{
     "a source takes its power along, however it goes", [] {
       Circuit c;
