@@ -147,6 +147,23 @@ const Test lengthened{
       SAME(stopped, "");
     }};
 
+const Test loses{
+    "a wire that lies alone on glass goes out with the block through which it had power", [] {
+      Circuit c;
+      const auto x = [&](int x) { return c.at + Pos{x, 0, 0}; };
+      set_node(x(2).below(), {"kyr_core:glass"});
+      c.put(x(-1), {source});
+      c.put(x(0), {dust});
+      c.put(x(1), {stone});
+      c.put(x(2), {dust});
+      c.wait();
+      CHECK(is_power_on(x(2)));
+      Hand anna(c.game, "anna");
+      anna.go(Vec(x(1)) + Vec{0, -0.5, 2}).aim(x(1)).dig_now();
+      c.wait();
+      CHECK(is_power_on(x(0)) && is_power_off(x(2)));
+    }};
+
 const Test goes{
     "a source takes its power along, however it goes", [] {
       Circuit c;

@@ -64,7 +64,7 @@ void dig_block(Pos pos) {
   for (const auto& [at, link] : kyr_get_neighbors(pos)) {
     const Node node = get_node(at);
     if (is_conductor_on(node)) {
-      receptor_off(at, conductor_get_rules(node));
+      receptor_off(pos, Links(&link, 1));
     } else if (is_effector_on(node.name) && !group(node, "corvel_ignore_opaque_dig") && !is_powered(at)) {
       for (const Rule& input : rules_link_rule_all(pos, link)) {
         changesignal(at, input, off, 1);
