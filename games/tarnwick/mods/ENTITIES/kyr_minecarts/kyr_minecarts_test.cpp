@@ -295,6 +295,23 @@ const Test leaving_detectors{
       SAME(pressed(), 0);
     }};
 
+const Test dug_detectors{
+    "a wire on the bank beside a detector goes out when that is dug under a cart", [] {
+      Railway railway;
+      railway.line(3);
+      const Pos detector = railway.at + north * 2, wire = (detector + east).above();
+      set_node(detector, {"kyr_minecarts:detector_rail_v2", 0});
+      set_node(wire.below(), {"kyr_core:stone"});
+      railway.anna.go(Vec(wire) + Vec{1, -1.5, 0}).holds("corvels:redstone").aim(wire.below(), {0, 1, 0}).place();
+      CartData& cart = railway.put(0);
+      railway.push(cart, south);
+      railway.wait(6, 0.1);
+      CHECK(corvel::is_power_on(wire));
+      railway.anna.aim(detector).dig_now();
+      railway.wait(1, 0.1);
+      CHECK(corvel::is_power_off(wire));
+    }};
+
 const Test riding{
     "a player drives a cart and leaves it by sneaking; sneaking punches take it along", [] {
       Railway railway;

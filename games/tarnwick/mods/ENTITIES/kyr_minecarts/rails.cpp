@@ -205,8 +205,15 @@ corvel::Roles conductor(Name state, const char* kind) {
           },
   };
 }
+// Carts send power up and down hill, too, so it must go on all these links when the rail is dug; and through the block
+// below, where something may have been placed while the detector was on.
+constexpr std::array<corvel::Rule, 14> detector_rules = [] {
+  std::array<corvel::Rule, 14> rules = corvel::rules::default_;
+  for (corvel::Rule& rule : rules) rule.spread = Pos(rule) == Pos{0, -1, 0};
+  return rules;
+}();
 corvel::Roles receptor(Name state) {
-  return {.receptor = corvel::Receptor{state, corvel::rules::pplate}, .effector = {}, .conductor = {}};
+  return {.receptor = corvel::Receptor{state, detector_rules}, .effector = {}, .conductor = {}};
 }
 
 constexpr Name iron = "kyr_core:iron_ingot", gold = "kyr_core:gold_ingot", stick = "kyr_core:stick";
@@ -262,7 +269,7 @@ void detect(Pos rail, bool there) {
   const char* family = there ? "kyr_minecarts:detector_rail_v2_on" : "kyr_minecarts:detector_rail_v2";
   set_node(rail, {cat(family, own->suffix), node.byte});
   if (there) corvel::receptor_on(rail);
-  else corvel::receptor_off(rail);
+  else corvel::receptor_off(rail, detector_rules);
 }
 
 void register_detector_rail() {
