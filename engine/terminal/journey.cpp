@@ -651,7 +651,8 @@ class Journey {
     load_land(node_at({place_.x, land_at_place(), place_.z}), static_cast<int>(cellar));
     const double here = player_.pos().y, land = land_at_place();
     std::optional<Vec> floor;
-    for (Vec feet{place_.x, land - 2, place_.z}; feet.y > land - cellar; feet.y -= 1) {
+    constexpr double above_floor = 0.05;  // many rooms are just high enough
+    for (Vec feet{place_.x, land - 2.5 + above_floor, place_.z}; feet.y > land - cellar; feet.y -= 1) {
       const auto ground = has_room(player_, feet) ? ground_under(feet, 0.5) : std::nullopt;
       if (!ground || is_swum_in(def_at(node_at({feet.x, ground->height + 0.1, feet.z})))) continue;
       const bool is_nearer = !floor || std::abs(feet.y - here) < std::abs(floor->y - here);
@@ -663,7 +664,10 @@ class Journey {
       return is_at_place(player_, feet, place_) && std::abs(feet.y - floor->y) < one_step;
     };
     const Way way = find_way(player_, *floor, is_there);
-    if (!way.arrives || !leads_through_door(way) || length_of(way, player_.pos()) > 2 * left() + hard_by) return false;
+    constexpr double a_few_steps = 4;
+    const double length = length_of(way, player_.pos());
+    const bool is_straight_ahead = left() <= a_few_steps && length <= left() + 1;  // as in a niche before them
+    if (!way.arrives || length > 2 * left() + hard_by || !(is_straight_ahead || leads_through_door(way))) return false;
     see(walk_to(hand_, *floor, is_there, {}, health_));
     return true;
   }

@@ -47,6 +47,7 @@ const Test session{
           {"set 0 9 3 ground:dirt", "node (0,9,3) ground:dirt light 0 byte 0"},
           {"aim dirt", "aims at Dirt at (0,9,3) from above"},
           {"aim the nearest dirt", "aims at Dirt at (0,9,3) from above"},
+          {"aim (0,9,3)", "aims at Dirt at (0,9,3) from above"},  // as answers write it
           {"place 0", "! SECONDS must be more than 0 and at most 60"},
           {"use", "! Stone has no use of its own; try place"},
           {"slot 2", "slot 2 Pick, 100% left"},

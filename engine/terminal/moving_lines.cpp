@@ -464,15 +464,15 @@ std::string walk_to(Hand& hand, const std::string& wanted) {
   return told_approach(hand, find_obstacle(hand, approach(hand, wanted)), region);
 }
 
-// What lies near by and would find room in their pockets, the nearest first.
+// What lies near by, the nearest first; also in the hole that they have just dug.
 std::vector<Object> lying_near(Player player) {
-  constexpr double near = 20;
+  constexpr double near = 20, at_hand = 6;
   std::vector<Object> all = objects_near(player.eye_pos(), near);
   std::erase_if(all, [&](Object object) {
     const std::string* item = object[item_entity::itemstring];
     const Pointed thing = pointed_object(object);
-    return !item || !can_be_picked_up(player, thing) || !player.inventory().has_room("main", ItemStack(*item)) ||
-           !can_see(player, thing);
+    return !item || !can_be_picked_up(player, thing) ||
+           (distance(player.pos(), object.pos()) > at_hand && !can_see(player, thing));
   });
   std::ranges::sort(all, {}, [&](Object object) { return distance(player.pos(), object.pos()); });
   return all;
@@ -489,12 +489,19 @@ std::string pick_up_all(Hand& hand) {
   const Player player = hand.player();
   std::vector<Object> left;
   std::string away, stopped;
+  std::vector<std::string> without_room;
   const auto next = [&]() -> Object {
-    for (const Object thing : lying_near(player))
-      if (!std::ranges::count(left, thing)) return thing;
+    for (const Object thing : lying_near(player)) {
+      const ItemStack item(*thing[item_entity::itemstring]);
+      if (std::ranges::count(left, thing)) continue;
+      if (player.inventory().has_room("main", item)) return thing;
+      left.push_back(thing);
+      without_room.push_back(called(item));
+    }
     return {};
   };
-  for (Object thing = next(); thing && stopped.empty() && left.size() < most_left; thing = next()) {
+  for (Object thing = next(); thing && stopped.empty() && left.size() - without_room.size() < most_left;
+       thing = next()) {
     const Approach way = approach(hand, pointed_object(thing));
     if (way.stopped_by != "a deep drop") stopped = way.stopped_by;
     wait_while(hand, 1, [&] { return thing && way.still_away.empty(); });  // it comes the last step by itself
@@ -503,7 +510,8 @@ std::string pick_up_all(Hand& hand) {
     if (away.empty()) away = way.still_away;
   }
   return cat(where_words(player), stopped.empty() ? "" : cat("; stopped by ", stopped),
-      away.empty() ? "" : cat("; still out of reach: ", away));
+      away.empty() ? "" : cat("; still out of reach: ", away),
+      without_room.empty() ? "" : cat("; you have no room for ", join(without_room, ", ")));
 }
 
 // The key that leads there.
@@ -675,6 +683,7 @@ std::string walk(Hand& hand, Words& words) {
 }
 
 std::string keys(Hand& hand, Words& words) {
+  constexpr double one_jump = 1.5;
   Controls controls;
   std::string names;
   while (words.left()) {
@@ -689,6 +698,12 @@ std::string keys(Hand& hand, Words& words) {
   }
   const bool is_dead = hand.player().health() <= 0;                           // then the window is the way back
   if (!names.empty() && !hand.form_name().empty() && !is_dead) hand.close();  // or they would have no hand free
+  // Who has jumped up and built below themselves lands before they go on: nobody sneaks in the air.
+  const bool has_jumped = hand.player().holds(Key::jump) && !controls[Key::jump];
+  if (has_jumped && ground_under(hand.player().pos(), one_jump)) {
+    hold_buttons(hand, {});
+    come_down(hand);
+  }
   hold_buttons(hand, controls);
   const bool was_seated = static_cast<bool>(hand.player().parent());
   if (was_seated && controls[Key::sneak]) hand.wait(moment);  // the boat or cart lets them go

@@ -28,6 +28,7 @@ class Words {
       std::string& word = words_.emplace_back();
       if (line[i] != '"') {
         while (i < line.size() && !is_blank(line[i]) && line[i] != '#') word += line[i++];
+        take_place_apart();
         continue;
       }
       for (++i; i < line.size() && line[i] != '"'; ++i) {
@@ -89,6 +90,16 @@ class Words {
   Pos pos() { return node_at(vec()); }
 
  private:
+  // (4,9,-2), as answers write it, is 4 9 -2.
+  void take_place_apart() {
+    const std::string word = words_.back();
+    if (!word.starts_with('(') || !word.ends_with(')')) return;
+    const std::vector<std::string> parts = split(word.substr(1, word.size() - 2), ",");
+    if (parts.size() < 2 || !std::ranges::all_of(parts, [](const std::string& part) { return !!read_number(part); }))
+      return;
+    words_.pop_back();
+    words_.insert(words_.end(), parts.begin(), parts.end());
+  }
   static bool is_blank(char c) { return c == ' ' || c == '\t' || c == '\r'; }
   std::vector<std::string> words_;
   std::size_t at_ = 0;

@@ -198,6 +198,8 @@ const Test fetched{
       int carried = 0;
       for (const ItemStack& stack : anna.hand().stacks("main")) carried += stack.count;
       SAME(carried == 12 ? "" : cat(carried, " after ", told, "\n", anna.line("objects 20")), "");
+      for (const char* line : {"drop apple", "40 give kyr_tools:sword_iron", "wait 2"}) anna.line(line);
+      CHECK(contains(anna.line("walk items"), "you have no room for Apple"));
     }};
 
 const Test blast_before_shield{

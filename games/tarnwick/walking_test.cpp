@@ -1331,6 +1331,17 @@ const Test hiss_above_a_step{
       }
     }};
 
+const Test niche{
+    "from the mouth of a niche in a hillside a walk leads into it, and not onto the hill above", [] {
+      Game game(GameOptions{.game = "tarnwick", .seed = 65004, .pass_errors_on = true});
+      Hand anna(game, "anna");
+      anna.go({1281, 72.5, -93}).wait(0.5);
+      for (int x = 1276; x <= 1279; ++x)
+        for (int y = 73; y <= 74; ++y) remove_node({x, y, -93});
+      anna.go({1279, 72.5, -93}).line("walk 1277 -93");
+      CHECK(distance(anna.player().pos(), {1277, 72.5, -93}) < 0.6);
+    }};
+
 const Test banks{
     "a walk leads ashore over a bank, and up a hill as near as one gets to a tree", [] {
       Plain plain;
