@@ -1,5 +1,6 @@
 // kyr_spawn.cpp: the players' own points, and how they come back to life.
 #include "kyr_beds/kyr_beds.h"
+#include "engine/defs/harm.h"
 #include "engine/mapgen/spawn_point.h"
 #include "kyr_spawn/parts.h"
 #include "kyr_util/kyr_util.h"
@@ -96,13 +97,16 @@ Found choose_place(Player player) {
     return forget_point(player, S("Your spawn bed was missing or blocked, and you had no charged respawn anchor!"));
   }
   const Pos facing = node_at(facing_direction(node.byte));
-  for (const Pos level : {pos, pos.below()}) {  // the bed may stand on a step
-    for (const Pos offset : node_search_list)
-      if (const Pos spot = level + turned(offset, facing); good_for_respawn(spot, player.name()))
-        return {Vec(spot), true, true};
-    for (const Pos offset : node_search_list)
-      if (const auto spot = stand_on(level + turned(offset, facing), player)) return {*spot, true, true};
-  }
+  for (const bool on_plate : {false, true})       // it may belong to a trap
+    for (const Pos level : {pos, pos.below()}) {  // the bed may stand on a step
+      const auto is_tried = [&](Pos spot) { return def_at(spot).fields[goes_off_within].has_value() == on_plate; };
+      for (const Pos offset : node_search_list)
+        if (const Pos spot = level + turned(offset, facing); is_tried(spot) && good_for_respawn(spot, player.name()))
+          return {Vec(spot), true, true};
+      for (const Pos offset : node_search_list)
+        if (const Pos spot = level + turned(offset, facing); is_tried(spot))
+          if (const auto feet = stand_on(spot, player)) return {*feet, true, true};
+    }
   if (const auto feet = where_they_stood(player)) return {*feet, true, true};
   return world_point();
 }

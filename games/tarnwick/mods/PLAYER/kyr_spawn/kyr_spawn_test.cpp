@@ -30,6 +30,8 @@ const Test beds{
                {{-1, 0, 0}, {-1, 0, 0}, {2, 0, 0}}, {{1, 0, 0}, {1, 0, 0}, {-2, 0, 0}}}) {
         set_node(bed, {"kyr_beds:bed_red_top", direction_facing(row.head)});
         SAME(home(), cat(bed + row.first, " own"));
+        set_node(bed + row.first, {"corvels_pressureplates:pressure_plate_stone_off"});
+        CHECK(home().ends_with(" own") && home() != cat(bed + row.first, " own"));
         for (int x = -2; x <= 2; ++x)
           for (int z = -2; z <= 2; ++z)
             if (const Pos at{x, 0, z}; at != Pos{0, 0, 0} && at != row.other_end)
