@@ -208,6 +208,9 @@ class Journey {
       refuse(cat("that place is ", region));
     if (!player_.holds(Key::dig) && !player_.holds(Key::place))  // who travels looks ahead
       hand_.turn(player_.look_yaw() * degrees, 0);
+    // Nobody thinks about their way while they burn.
+    const auto is_unharmed = [&](Vec feet) { return harm_at(player_, feet).empty(); };
+    if (!player_.parent() && !is_unharmed(player_.pos())) walk_to(hand_, player_.pos(), is_unharmed, {}, health_);
     // Far over the land or the sea one looks for the way in once one is near.
     constexpr double far = 250;
     const bool goes_far = stays_out_ && left() > far && !is_in_cave(place_);
@@ -1380,7 +1383,8 @@ class Journey {
     std::optional<Pos> obstacle = ceiling();
     if (!obstacle) obstacle = harm_ahead(goal, is_there);
     if (!obstacle) obstacle = rubble_before(player_, goal, is_there);
-    if (!obstacle) obstacle = layer_under_feet();
+    const bool is_underfoot = obstacle == node_at(here - Vec{0, 0.05, 0});  // such as the rail on which they stand
+    if (!obstacle || is_underfoot) obstacle = layer_under_feet();
     if (!obstacle) obstacle = leaves_before(player_, goal, is_there);
     if (obstacle && distance(*obstacle, here) > in_view) obstacle.reset();
     const bool leaves_mine = depth_of(here) > 2 && !(has_height_ && is_in_cave(place_));

@@ -470,9 +470,7 @@ std::vector<Object> lying_near(Player player) {
   std::vector<Object> all = objects_near(player.eye_pos(), near);
   std::erase_if(all, [&](Object object) {
     const std::string* item = object[item_entity::itemstring];
-    const Pointed thing = pointed_object(object);
-    return !item || !can_be_picked_up(player, thing) ||
-           (distance(player.pos(), object.pos()) > at_hand && !can_see(player, thing));
+    return !item || (distance(player.pos(), object.pos()) > at_hand && !can_see(player, pointed_object(object)));
   });
   std::ranges::sort(all, {}, [&](Object object) { return distance(player.pos(), object.pos()); });
   return all;
@@ -663,7 +661,10 @@ std::string walk(Hand& hand, Words& words) {
     const auto thing = take_thing_at(hand.player(), name);
     const std::string region = region_called(hand.player().pos());
     if (thing && thing->target()) return told_approach(hand, approach(hand, *thing), region);
-    if (means_all_items(name) && !lying_near(hand.player()).empty()) return pick_up_all(hand);
+    if (means_all_items(name)) {
+      wait_while(hand, 2, [&] { return lying_near(hand.player()).empty(); });  // what has just died drops them soon
+      if (!lying_near(hand.player()).empty()) return pick_up_all(hand);
+    }
     const auto place = thing ? std::optional(thing->under) : find_remembered(hand.player(), name);
     const std::string question = place && !thing ? question_before_far_one(hand.player(), *place, name) : "";
     if (!question.empty()) return cat(where_words(hand.player()), "; ", question);

@@ -260,6 +260,7 @@ class Walker {
         }
       }
       const bool ends_here = until == Until::exactly && !floats(now.pos) && !gets_in;
+      if (climbs_below_lintel(now, keys, goal)) continue;
       const Stroke stroke = ends_here ? stroke_to_end(now, keys, away) : Stroke{keys, step};
       if (const std::string danger = danger_of(now, stroke); !danger.empty()) {
         constexpr double falling = -3;  // also past the top of a waterfall, which doesn't hold them
@@ -657,6 +658,23 @@ class Walker {
     sidestep.step_aside(middle_of_gap_ahead(middle));
     way_ = way;
     yaw_ = yaw;
+  }
+
+  // From a ladder into a low door: up to its floor first, and from there in at once, or the jump ends at the lintel.
+  bool climbs_below_lintel(const Course& now, Controls keys, Vec goal) {
+    constexpr double over_floor = 0.02, into_door = 0.05;  // nodes, and seconds
+    const double left = goal.y - exact / 2 - now.pos.y,
+                 rise = foresee(player(), now, keys, yaw_, step).pos.y - now.pos.y;
+    if (!hangs(now.pos) || !keys[Key::jump] || left < -exact || rise <= left) return false;
+    const Vec in_door = now.pos + way_ * 0.6;
+    const auto is_free = [&](double height) { return has_room(player(), {in_door.x, height, in_door.z}); };
+    if (is_free(now.pos.y + rise) || !is_free(goal.y)) return false;
+    if (left > exact / 2) press(keys, step * left / rise);
+    else {
+      press(keys, step * (left + exact / 2 + over_floor) / rise);
+      press(with(steady_, key_), into_door);
+    }
+    return true;
   }
 
   // Just as long as it takes to come to a stand there.
