@@ -1161,8 +1161,10 @@ class Journey {
     if (is_beside) return cat(told, "; ", friend_there, " stands there");
     if (way_round_ && !door_ && !high_step_ && !plug_) {
       ask_about(player_, place_);
-      return cat(told, "; the only way there ", is_guessed_ ? "may be" : "is", " about ", std::lround(way_round_),
-          " long",
+      const double land = has_land_ && !has_height_ && is_in_cave(player_.pos()) ? depth_of(player_.pos()) : 0;
+      const std::string above = land > storey ? cat("; the land there lies ", std::lround(land), " above you") : "";
+      return cat(told, above, "; the only way there ", is_guessed_ ? "may be" : "is", " about ",
+          std::lround(way_round_), " long",
           missing_ == 0   ? ""
           : missing_ == 1 ? ", and at least one block is missing on it"
                           : cat(", and at least ", missing_, " blocks are missing on it"),
