@@ -785,8 +785,16 @@ static void leave_fuses(Hand& hand, Walker& walker) {
     return std::ranges::none_of(fuses, [&](Vec fuse) { return distance(fuse, feet) < away; });
   };
   const Way out = way_out_of_harm(player, player.pos(), is_safe);
+  // Nobody runs past what hisses: then they decide for themselves.
+  constexpr double little = 0.5;
+  const auto leads_past = [&](Vec feet) {
+    return std::ranges::any_of(fuses, [&](Vec fuse) {
+      return distance(fuse, feet) < std::min(distance(fuse, player.pos()) - little, away);
+    });
+  };
+  if (!out.arrives || std::ranges::any_of(out.places, leads_past)) return;
   walker.leave_fuses(true);
-  for (std::size_t i = 0; out.arrives && i < out.places.size(); ++i) {
+  for (std::size_t i = 0; i < out.places.size(); ++i) {
     walker.begin_leg();
     if (!walker.go(out.places[i], Walker::Until::passing).empty()) break;
   }
