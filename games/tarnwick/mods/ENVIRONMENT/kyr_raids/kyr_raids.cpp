@@ -30,9 +30,20 @@ struct Seen {
   double health;
 };
 constexpr Field<std::map<Object, Seen>> last_seen{"kyr_raids:last_seen"};
-// Of a raider: its wave, how many there are, and how strong its own was when it came.
-constexpr Field<int> raid_wave{"raid_wave"}, raid_waves{"raid_waves"};
+// Of a raider: the village, how many raids had been won there when it came, its wave, how many there are, and how
+// strong its own was.
+constexpr Field<Vec> raid_village{"raid_village"};
+constexpr Field<int> raids_before{"raids_before"}, raid_wave{"raid_wave"}, raid_waves{"raid_waves"};
 constexpr Field<double> raid_strength{"raid_strength"};
+
+std::string victories(Vec village) { return cat("won at ", node_at(village)); }
+int raids_won(Vec village) { return module_storage("kyr_raids").whole(victories(village)); }
+
+// Where it still raids. Who slept through the end of its raid does so no more.
+const Vec* target_of(Object mob) {
+  const Vec* village = mob[raid_village];
+  return village && mob[raids_before] == raids_won(*village) ? village : nullptr;
+}
 
 bool is_anybody_near(const Event& event) {
   return std::ranges::any_of(players(), [&](Player player) { return distance(player.pos(), event.pos) < near; });
@@ -50,8 +61,9 @@ double check_mobs(Event& event) {
   std::vector<Object>& left = event.fields.get(of_wave);
   std::map<Object, Seen>& seen = event.fields.get(last_seen);
   std::erase_if(left, [](Object mob) { return !mob; });
-  for (const Object object : objects_near(event.pos, near))
-    if (object[raidmob] && !std::ranges::count(left, object)) left.push_back(object);
+  for (const Object object : all_entities())
+    if (const Vec* village = target_of(object); village && *village == event.pos && !std::ranges::count(left, object))
+      left.push_back(object);
   std::erase_if(seen, [](const auto& known) { return !is_asleep(known.first, known.second); });
   for (const Object mob : left) seen[mob] = {mob.pos(), mob[health].value_or(0)};
   double sum = 0;
@@ -59,20 +71,17 @@ double check_mobs(Event& event) {
   return sum;
 }
 
-bool is_raider_near(Vec pos) {
-  return std::ranges::any_of(objects_near(pos, near), [](Object object) { return object[raidmob]; });
-}
-
 // A raid comes to those who bring an omen. Where raiders are left of one that nobody remembers it goes on for whoever
-// comes, even though the villagers have fled from the bed.
+// comes, even though the villagers have fled.
 std::vector<Start> find_victims() {
   std::vector<Start> starts;
-  for (const Player player : players()) {
-    const bool brings_omen = kyr_potions::has_effect(player, omen);
-    if (!brings_omen && !is_raider_near(player.pos())) continue;
-    const auto bed = find_bed(player.pos());
-    if (bed && ((brings_omen && find_villager(*bed)) || is_raider_near(*bed))) starts.push_back({*bed, player.name()});
-  }
+  for (const Object object : all_entities())
+    if (const Vec* village = target_of(object))
+      for (const Player player : players())
+        if (distance(player.pos(), *village) < near) starts.push_back({*village, player.name()});
+  for (const Player player : players())
+    if (kyr_potions::has_effect(player, omen))
+      if (const auto bed = find_village(player.pos())) starts.push_back({*bed, player.name()});
   return starts;
 }
 
@@ -122,6 +131,8 @@ void spawn_wave(Event& event, Vec pos) {
       kyr_mobs::Mob* mob = kyr_mobs::mob_of(object);
       if (!mob) continue;
       object.set(raidmob, true);
+      object.set(raid_village, event.pos);
+      object.set(raids_before, raids_won(event.pos));
       object.set(raid_wave, event.stage);
       object.set(raid_waves, event.max_stage);
       mob->persistent = true;  // or some would be gone after a restart
@@ -198,6 +209,7 @@ bool is_beaten(Event& event) {
 // All who defended the village are its heroes. Whoever helped to slay a captain has an omen too, which would bring the
 // next raid at once.
 void end(Event& event) {
+  module_storage("kyr_raids").set(victories(event.pos), raids_won(event.pos) + 1);
   for (const Player player : players()) {
     const bool is_near = distance(player.pos(), event.pos) < near;
     if (is_near) kyr_achievements::unlock(player.name(), "kyr:hero_of_the_village");

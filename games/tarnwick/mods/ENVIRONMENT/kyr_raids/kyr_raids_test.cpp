@@ -174,6 +174,37 @@ const Test restarted{
       SAME(village.bar(), "Raid: Wave 3 / 5");
     }};
 
+const Test won{
+    "a raid goes on at its village for who comes back to a bed of their own, and once it is won it stays so", [] {
+      const TestFolder folder;
+      Village village({{"active_block_range", "5"}}, folder);
+      Hand& anna = village.anna;
+      force_node({60, 8, 0});
+      for (const int x : {36, 60}) swap_node({x, 8, 0}, {"kyr_core:stone"});
+      swap_node({-39, 9, 2}, {"kyr_beds:bed_red_bottom"});
+      village.settle();
+      kyr_potions::give_effect_by_level("bad_omen", anna.player(), 1, 10000);
+      anna.wait(10.5);
+      for (int wave = 1; wave < 5; ++wave) {
+        village.slay();
+        anna.wait(0.2);
+      }
+      std::vector<Object> raiders = village.mobs();
+      for (std::size_t i = 2; i < raiders.size(); ++i) raiders[i].remove();
+      raiders[0].set_pos({36, 8.5, 0});
+      raiders[1].set_pos({60, 8.5, 0});
+      anna.go({-38, 8.5, 0}).wait(3);
+      anna.restart();
+      anna.join("anna");
+      anna.wait(11);
+      SAME(cat(village.bar(), " ", village.mobs().size()), "Raid: Wave 5 / 5 1");  // the other one sleeps
+      village.slay();
+      anna.wait(1);
+      CHECK(has_achievement("anna", "kyr:hero_of_the_village"));
+      anna.go({0, 8.5, 0}).wait(12);
+      SAME(cat(village.bar(), " ", village.mobs().size()), "none 1");
+    }};
+
 const Test far_side{
     "the bar of a raid to which one comes back counts all raiders, also those whose land wakes later", [] {
       Village village;
