@@ -5,6 +5,7 @@
 #include "kyr_mobs/flying.h"
 #include "kyr_mobs/reach.h"
 #include "kyr_potions/kyr_potions.h"
+#include "kyr_shields/kyr_shields.h"
 #include "wex_projectile/wex_projectile.h"
 
 namespace tarnwick::kyr_mobs {
@@ -128,11 +129,10 @@ void strike(Mob& mob, const Fight& fight, Vec point) {
   mob.mob_sound(&MobSounds::attack);
   if (const Object seat = mob.attack.parent()) mob.attack = seat;
   Object target = mob.attack;
-  const double before = kyr_potions::vigor(target);
-  target.punch(mob.object, 1.0, fist(mob.damage), direction(fight.pos, fight.target));
   const DealtEffect& dealt = mob.dealt_effect;
-  const bool has_hurt = kyr_potions::vigor(target) < before;  // a shield may have stopped it
-  if (has_hurt && !dealt.name.empty()) kyr_potions::give_effect_by_level(dealt.name, target, dealt.level, dealt.dur);
+  const bool gets_effect = !dealt.name.empty() && !kyr_shields::stops(target, mob.object);
+  target.punch(mob.object, 1.0, fist(mob.damage), direction(fight.pos, fight.target));
+  if (gets_effect) kyr_potions::give_effect_by_level(dealt.name, target, dealt.level, dealt.dur);
 }
 
 // The side on which a flyer gets past what it has run into; nothing when that is broad.

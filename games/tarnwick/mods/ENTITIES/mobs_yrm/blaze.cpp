@@ -122,10 +122,7 @@ void load_blaze() {
           .visual_size = {0.3, 0.3, 0.3},
           .textures = {"kyr_fire_fire_charge.png"},
           .velocity = 15,
-          .hit_player =
-              [](Object self, Player player) {
-                if (self[wex_projectile::has_hurt]) set_on_fire(player);
-              },
+          .hit_player = [](Object, Player player) { set_on_fire(player); },
           .hit_mob = [](Object, Object mob) { set_on_fire(mob); },
           .hit_object = light_cart,
           .hit_node = light_fire,

@@ -653,7 +653,7 @@ void register_missiles() {
           .fields = {description(S("Fireball"))},
       });
   const auto lift = [](Object bullet, Object target) {
-    if (bullet[wex_projectile::has_hurt]) kyr_potions::give_effect_by_level("levitation", target, 1, 10);
+    if (!bullet[wex_projectile::was_stopped]) kyr_potions::give_effect_by_level("levitation", target, 1, 10);
   };
   kyr_mobs::register_arrow("mobs_yrm:shulkerbullet",
       {

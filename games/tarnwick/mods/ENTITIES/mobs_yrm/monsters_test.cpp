@@ -1,6 +1,7 @@
 #include "engine/mapgen/biomes.h"
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
+#include "kyr_armor/kyr_armor.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_potions/kyr_potions.h"
 #include "kyr_weather/kyr_weather.h"
@@ -369,20 +370,40 @@ const Test bare_plain{
     }};
 
 const Test shields{
-    "a bite that a shield has stopped doesn't poison", [] {
-      for (const bool has_shield : {false, true}) {
+    "what comes with a blow reaches also those whose armour takes the wound, but not those with a raised shield", [] {
+      const struct {
+        Name monster;
+        double away;
+        bool has_shield;
+        const char* gets;
+      } rows[] = {
+          {"mobs_yrm:cave_spider", 1.5, true, "nothing"},
+          {"mobs_yrm:cave_spider", 1.5, false, "poison"},
+          {"mobs_yrm:shulker", 8, true, "nothing"},
+          {"mobs_yrm:shulker", 8, false, "levitation"},
+          {"mobs_yrm:blaze", 8, false, "fire"},
+      };
+      for (const auto& row : rows) {
         Plain field;
         set_time_of_day(0);
-        field.anna.holds({has_shield ? Name("kyr_shields:shield") : Name("kyr_core:stick")})
+        const Player anna = field.anna.player();
+        for (const kyr_armor::Element& piece : kyr_armor::elements)
+          anna.inventory().set("armor", piece.index,
+              kyr_enchanting::enchant(ItemStack(cat("kyr_armor:", piece.name, "_diamond")), "protection", 4));
+        field.anna.holds({row.has_shield ? Name("kyr_shields:shield") : Name("kyr_core:stick")})
             .turn(0, 0)
             .keys({Key::place})
             .wait(1);
-        Object spider = field.put("mobs_yrm:cave_spider", {3, 8.5, 6}).object;
-        for (int step = 0; step < 50; ++step) {
-          spider.set_pos({3, 8.5, 4.5});
+        Object monster = field.put(row.monster, {3, 8.5, 3 + row.away}).object;
+        std::string gets = "nothing";
+        for (int step = 0; step < 80 && gets == "nothing"; ++step) {
+          monster.set_pos({3, 8.5, 3 + row.away});
           field.anna.wait(0.1);
+          if (kyr_burning::is_burning(anna)) gets = "fire";
+          for (const char* effect : {"poison", "levitation"})
+            if (kyr_potions::has_effect(anna, effect)) gets = effect;
         }
-        SAME(kyr_potions::has_effect(field.anna.player(), "poison"), !has_shield);
+        SAME(values(row.monster, row.has_shield, gets), values(row.monster, row.has_shield, row.gets));
       }
     }};
 

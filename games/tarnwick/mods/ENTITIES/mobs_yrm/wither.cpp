@@ -37,9 +37,7 @@ void break_out(Mob& mob, double seconds) {
   mob.health = health;
 }
 
-void wither_away(Object skull, Object target) {
-  if (skull[wex_projectile::has_hurt]) kyr_potions::give_effect_by_level("withering", target, 2, 10);
-}
+void wither_away(Object, Object target) { kyr_potions::give_effect_by_level("withering", target, 2, 10); }
 
 }  // namespace
 

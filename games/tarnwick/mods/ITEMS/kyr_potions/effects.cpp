@@ -268,10 +268,6 @@ EffectValues* get_effect(Object object, Name name) {
   Kind* kind = find_kind(name);
   return kind ? find_values(*kind, object) : nullptr;
 }
-double vigor(Object object) {
-  const EffectValues* extra = get_effect(object, "absorption");
-  return object[health].value_or(object.health()) + (extra ? extra->absorb : 0);
-}
 int get_effect_level(Object object, Name name) {
   const EffectValues* values = get_effect(object, name);
   if (!values) return 0;

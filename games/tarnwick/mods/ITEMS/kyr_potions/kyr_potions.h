@@ -35,7 +35,6 @@ struct EffectValues {
 bool has_effect(Object object, Name effect);
 EffectValues* get_effect(Object object, Name effect);  // nothing without it; valid until it ends
 int get_effect_level(Object object, Name effect);      // 0 without it
-double vigor(Object object);  // what a blow takes away: health, and before it what absorption gives
 
 // Short for give_effect.
 struct Giver {

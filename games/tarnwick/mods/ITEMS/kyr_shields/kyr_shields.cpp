@@ -146,13 +146,16 @@ void wear(Player player, Blocking blocking) {
   kyr_inventory::update_inventory_formspec(player);
 }
 
+bool is_in_the_way(Player player, const kyr_damage::Reason& reason) {
+  if (!is_blocking(player) || std::ranges::find(types, reason.type) == std::end(types) || !reason.direct) return false;
+  const auto way = way_to_origin(player, reason.direct);
+  return way && dot(player.look_dir(), *way) >= 0;
+}
+
 std::optional<double> stop_hit(Object object, double damage, kyr_damage::Reason& reason) {
   const Player player = object;
-  const auto blocking = is_blocking(player);
-  if (!blocking || std::ranges::find(types, reason.type) == std::end(types) || !reason.direct) return {};
-  const auto way = way_to_origin(player, reason.direct);
-  if (!way || dot(player.look_dir(), *way) < 0) return {};
-  if (!is_creative(player.name()) && damage >= least_damage_to_wear) wear(player, *blocking);
+  if (!is_in_the_way(player, reason)) return {};
+  if (!is_creative(player.name()) && damage >= least_damage_to_wear) wear(player, *is_blocking(player));
   play_sound({"kyr_block"}, {.pos = player.pos(), .distance = 16}, true);
   return 0;
 }
@@ -205,6 +208,12 @@ std::optional<Blocking> is_blocking(Object object) {
 
 bool wielding_shield(Object object, Hand hand) {
   return object.is_player() && contains(held_in(object, hand).name.text(), "kyr_shields:shield");
+}
+
+bool stops(Object target, Object hitter) {
+  kyr_damage::Reason reason;
+  kyr_damage::from_punch(reason, hitter);
+  return is_in_the_way(target, reason);
 }
 
 }  // namespace tarnwick::kyr_shields

@@ -15,5 +15,6 @@ struct Blocking {
 };
 std::optional<Blocking> is_blocking(Object object);  // nothing while no shield is held up
 bool wielding_shield(Object object, Hand hand = main_hand);
+bool stops(Object target, Object hitter);  // whether a shield is in the way of a blow that this one deals now
 
 }  // namespace tarnwick::kyr_shields

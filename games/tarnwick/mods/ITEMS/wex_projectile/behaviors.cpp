@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <set>
 #include "kyr_burning/kyr_burning.h"
-#include "kyr_potions/kyr_potions.h"
 #include "kyr_shields/kyr_shields.h"
 #include "kyr_util/kyr_util.h"
 #include "wex_projectile/parts.h"
@@ -171,10 +170,9 @@ void hit_entity(Object self, Object target) {
   if (target.is_player() ? kind.damages_players : can_be_hit(target)) {
     const List<DamageGroup> damage =
         kind.damage ? List<DamageGroup>{{"fleshy", kind.damage(self)}} : kind.damage_groups;
-    const double before = kyr_potions::vigor(target);
+    self.set(was_stopped, kyr_shields::stops(target, self));
     target.punch(self, 1.0, kind.tool ? *kind.tool : ToolCaps{.interval = 1.0, .damage = damage}, way);
     if (is_gone(self)) return;
-    self.set(has_hurt, kyr_potions::vigor(target) < before);
     if (self[_is_critical]) show_critical(self);
     if (!is_gone(target) && !self[_blocked] && kyr_burning::is_burning(self)) kyr_burning::set_on_fire(target, 5);
   }

@@ -51,7 +51,7 @@ inline constexpr Field<std::string> _owner{"_owner"};         // the id of who s
 inline constexpr Field<Vec> _startpos{"_startpos"}, _last_pos{"_last_pos"};
 inline constexpr Field<bool> _stuck{"_stuck"}, _in_player{"_in_player"}, _blocked{"_blocked"};
 inline constexpr Field<bool> _is_critical{"_is_critical"};
-inline constexpr Field<bool> has_hurt{"has_hurt"};  // whom it has hit last: no shield was in the way
+inline constexpr Field<bool> was_stopped{"was_stopped"};  // by the shield of whom it has hit last
 inline constexpr Field<Pos> _stuckin{"_stuckin"};
 inline constexpr Field<double> _stucktimer{"_stucktimer"}, _stuckrechecktimer{"_stuckrechecktimer"};
 inline constexpr Field<double> _deflection_cooloff{"_deflection_cooloff"};
