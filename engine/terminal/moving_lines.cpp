@@ -488,8 +488,11 @@ std::string pick_up_all(Hand& hand) {
   std::vector<Object> left;
   std::string away, stopped;
   std::vector<std::string> without_room;
+  const Vec start = player.pos();
+  constexpr double near = 20;  // and not from one to the next, far away
   const auto next = [&]() -> Object {
     for (const Object thing : lying_near(player)) {
+      if (distance(start, thing.pos()) > near) continue;
       const ItemStack item(*thing[item_entity::itemstring]);
       if (std::ranges::count(left, thing)) continue;
       if (player.inventory().has_room("main", item)) return thing;
