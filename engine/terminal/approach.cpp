@@ -50,11 +50,12 @@ bool is_beside(Player player, Vec feet, const Pointed& thing) {
     const bool is_in_it = std::abs(cell.y - thing.under.y) <= 1 || is_portal(cell);
     return cell.x == thing.under.x && cell.z == thing.under.z && is_in_it;
   }
-  constexpr double beside = 0.9;            // as from within a pen, in the corner of whose fence it lies
-  constexpr double below = 1, above = 1.5;  // from the top of that fence one doesn't get it
-  if (is_fetched(player, thing))
-    return std::hypot(feet.x - middle.x, feet.z - middle.z) < beside && feet.y - middle.y < below &&
-           middle.y - feet.y < above;
+  constexpr double beside = 0.9;  // as from within a pen, in the corner of whose fence it lies
+  if (is_fetched(player, thing)) {
+    const bool is_on_fence = group(get_node(cell.below()), "fence") != 0;  // from which one doesn't get it
+    const double high = is_on_fence ? 1 : 1.5;
+    return std::hypot(feet.x - middle.x, feet.z - middle.z) < beside && std::abs(feet.y - middle.y) < high;
+  }
   if (distance(eye, middle) > (thing.kind == Pointed::object ? arm : arm + 0.5)) return false;
   constexpr double gets_into_bed = 2;  // not from below the floor on which it stands
   const int aside = std::abs(cell.x - thing.under.x) + std::abs(cell.z - thing.under.z);

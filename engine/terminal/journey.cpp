@@ -1130,7 +1130,9 @@ class Journey {
     const bool is_kept_away = goes_on() && !is_beside && (left() > there - 0.1 || is_off);
     const bool is_over_hole = is_kept_away && has_height_ && is_in_air(place_);
     const bool is_wet = def_at(node_at(place_)).liquid != Liquid::none;  // and no cobweb
-    const bool is_above_floor = left() <= 2 * near && course_of(player_).on_ground && !swims(player_);
+    const bool is_above_floor =
+        left() <= 2 * near && course_of(player_).on_ground && !swims(player_) &&
+        def_at(node_at(place_)).damage_per_second == 0;
     const bool is_sunken =
         is_kept_away && has_height_ && is_wet && !is_above_floor && is_under_water(place_ - Vec{0, 0.5, 0});
     const std::optional<Pos> portal = is_kept_away && !door_ ? portal_in_floor() : std::nullopt;
