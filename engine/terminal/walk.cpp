@@ -179,7 +179,8 @@ class Walker {
           away < (floats(now.pos) ? passes_at : exact) && is_slow && has_hold(now))
         return "";
       // And not in mid-jump over an edge; who has jumped at a step when something hisses there drops back at once.
-      const bool may_stop = has_hold(now) || player().health() <= 0 || is_above_step(now);
+      const bool may_stop =
+          has_hold(now) || player().health() <= 0 || (goal.y > stood_at_ - passes_at && is_above_step(now));
       if (const std::string reason = may_stop ? reason_to_stop() : ""; !reason.empty()) return reason;
       is_in_harm_ = is_in_harm_ && (is_harmed(now) || !has_hold(now));
 
