@@ -51,8 +51,9 @@ void Object::set_health(double health, HealthReason& reason) {
   // The rules see the whole loss, or armour would make little of a hit that is deadly without it.
   double change = std::min<double>(std::floor(health), hp_max()) - b->health;
   if (change == 0 || (change < 0 && b->health <= 0)) return;
-  const bool is_struck = change < 0 && reason.by;
-  if (b->player) change = ask_rules(*this, change, reason);
+  const bool loses = change < 0;
+  if (b->player) change = ask_rules(*this, change, reason);  // they may also name whoever has shot the arrow
+  const bool is_struck = loses && reason.by;
   if (b->gone) return;
   const double before = b->health;  // a rule may have changed it as well
   b->health = std::clamp<double>(std::trunc(before + change), 0, hp_max());

@@ -94,6 +94,7 @@ Alarm::Alarm(Player player)
       region_(region_called(player.pos())),
       health_(player.health()),
       breath_(player.breath()),
+      escapes_(player[escapes].value_or(0)),
       end_of_glide_(told_end_of_glide(player)),
       captions_(captions_of(player)),
       friends_(player) {
@@ -140,7 +141,8 @@ std::string Alarm::rings() {
   const double health = std::exchange(health_, player_.health());
   const std::string region = std::exchange(region_, region_called(player_.pos()));
   if (health > 0 && health_ <= 0) return "your death";
-  if (health_ < health) return "a wound";
+  const int known = std::exchange(escapes_, player_[escapes].value_or(0));  // who has one heart left keeps it
+  if (health_ < health || known != escapes_) return "a wound";
   if (is_mount_hurt()) return cat("a wound of your ", called(mount_));
   if (const std::string seat = broken_seat(player_); !seat.empty()) return cat("the end of your ", seat);
   if (const std::string heard = newly_heard(player_, captions_); !heard.empty()) return heard;

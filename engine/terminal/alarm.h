@@ -42,6 +42,7 @@ class Alarm {
   Player player_;
   std::string region_;
   double health_, breath_;
+  int escapes_;
   Object mount_;
   double health_of_mount_ = 0;
   std::string end_of_glide_;

@@ -377,7 +377,8 @@ void turn_towards(Hand& hand, Vec point) {
 
 double fall_of_shot(Player player, double away) {
   const auto speed = player.wielded().def().fields[shoots_at];
-  const double seconds = speed ? away / *speed : 0;
+  constexpr double straight = 0.1;  // s; so long it flies as it was shot
+  const double seconds = speed ? std::max(0.0, away / *speed - straight) : 0;
   return settings().number("movement_gravity", 9.81) / 2 * seconds * seconds;
 }
 // Higher than what an arrow is to hit, the more the farther away that is.
@@ -390,11 +391,12 @@ static Vec point_to_shoot(Player player, Vec goal) {
   return goal + Vec{0, up, 0};
 }
 
-// What the arrow of somebody who looks there meets on its way: it begins below their eyes, is thicker than a look, and
+// What the arrow of somebody who aims there meets on its way: it begins below their eyes, is thicker than a look, and
 // falls.
-static std::optional<Pos> keeps_arrow(Player player, double away) {
+static std::optional<Pos> keeps_arrow(Player player, Vec aimed) {
   constexpr double broad = 0.19, high = 0.125, short_of = 0.6, stride = 2;
-  const Vec start = player.pos() + Vec{0, shot_height, 0}, look = player.look_dir();
+  const Vec start = player.pos() + Vec{0, shot_height, 0}, eye = player.eye_pos(), look = direction(eye, aimed);
+  const double away = distance(eye, aimed);
   const auto point = [&](double at) { return start + look * at - Vec{0, fall_of_shot(player, at), 0}; };
   for (double at = 0, next = 0; at < away - short_of; at = next) {
     next = std::min(at + stride, away - short_of);
@@ -406,17 +408,24 @@ static std::optional<Pos> keeps_arrow(Player player, double away) {
   return {};
 }
 
+// Of what stands high on a pillar one sees but the top, and an arrow that comes down on it meets its middle.
+static Vec point_to_hit(Player player, const Pointed& thing) {
+  const Vec middle = middle_of(thing);
+  const bool is_met = player.wielded().def().fields[shoots_at] && !keeps_arrow(player, point_to_shoot(player, middle));
+  return is_met ? middle : point_to_hit(player.eye_pos(), thing);
+}
+
 std::string turn_to(Hand& hand, const Pointed& thing) {
   const Player player = hand.player();
   const Vec eye = player.eye_pos();
-  const Vec point = thing.target() ? point_to_hit(eye, thing) : seen_point(eye, thing).value_or(middle_of(thing));
+  const Vec point = thing.target() ? point_to_hit(player, thing) : seen_point(eye, thing).value_or(middle_of(thing));
   const Vec aimed = thing.target() ? point_to_shoot(player, point) : point;
   turn_towards(hand, aimed);
   const double away = distance(eye, point);
   const auto before = lies_behind(eye, point);
   // Of a blaze behind the edge of a rock an eye may see an ear, past which an arrow doesn't get.
   const bool shoots = thing.target() && player.wielded().def().fields[shoots_at];
-  const std::optional<Pos> bar = shoots ? keeps_arrow(player, distance(eye, aimed)) : std::nullopt;
+  const std::optional<Pos> bar = shoots ? keeps_arrow(player, aimed) : std::nullopt;
   std::string why;
   if (bar) why = cat(", behind ", called_at(*bar), " at ", *bar);
   else if (away > reach(player)) why = ", out of reach";

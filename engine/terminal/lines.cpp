@@ -187,6 +187,12 @@ bool is_in_the_open(Player player) {
   return false;
 }
 
+// Also by blows that don't wound: who stands there for long has no armour left in the end.
+bool is_struck(Player player, double seconds) {
+  const std::vector<Object> by = attackers(player, seconds);
+  return std::ranges::any_of(by, [&](Object attacker) { return attacker != player; });
+}
+
 // Ends early with whatever one would look up for. Those who give a step measure something and want all of it.
 std::string wait(Hand& hand, Words& words) {
   constexpr int longest_jump = 20, soon = 10, at_once = 4;  // steps
@@ -218,6 +224,7 @@ std::string wait(Hand& hand, Words& words) {
     for (double i = 0; i < steps && stopped_by.empty(); ++i) {
       hand.wait(moment);
       stopped_by = alarm.rings();
+      if (stopped_by.empty() && is_struck(hand.player(), moment)) stopped_by = "a blow";
       if (const std::string now = hand.form_name(); stopped_by.empty() && !now.empty() && now != form)
         stopped_by = "a window that opens";
       const Player player = hand.player();

@@ -388,9 +388,9 @@ Moment::Moment(Player player, const std::optional<Pointed>& aim)
       region(region_called(pos)),
       age(exact_world_age()),
       days(day_count() + time_of_day()),
+      escapes(player[engine::escapes].value_or(0)),
       health(player.health()),
       breath(player.breath()),
-      attackers(engine::attackers(player, 60)),
       carried(carried_by(player)),
       slot(player.wield_slot()),
       aim(aim.value_or(Pointed{})) {
@@ -513,12 +513,16 @@ std::vector<std::string> news_since(const Moment& before, const Moment& now, boo
   const auto wound = since_wound(now.player);
   const double since = now.age - before.age - 0.01;
   const std::string by = wound && *wound < since ? attacker_words(now, since) : "";
-  if (now.health < before.health || !by.empty())
+  const bool has_escaped = now.escapes != before.escapes && now.health > 0 && now.health >= before.health;
+  if (has_escaped)
+    lines.push_back(cat("health ", rounded(now.health), " of ", now.player.hp_max(), " after a deadly blow",
+        attacker_words(now, since)));
+  else if (now.health < before.health || !by.empty())
     lines.push_back(cat("health ", rounded(now.health), " of ", now.player.hp_max(),
         now.health < before.health ? "" : " after a wound", by));
   else if (now.health > 0)
-    for (const Object attacker : now.attackers)  // once: they are pushed about, and may fall off a wall
-      if (attacker != now.player && !std::ranges::count(before.attackers, attacker))
+    for (const Object attacker : attackers(now.player, since))  // their armour wears out, and they are pushed about
+      if (attacker != now.player)
         lines.push_back(cat(called(attacker), " strikes, ", direction_words(now.player, attacker.pos() - now.pos),
             ", and doesn't wound you"));
   if (now.mount && now.mount == before.mount && now.health_of_mount < before.health_of_mount)

@@ -36,8 +36,8 @@ struct Moment {
   int times_carried;  // by portals and the like
   std::string region;
   double age, days;  // how old the world is, in seconds; how many days have begun and passed in it
+  int escapes;       // from death
   double health, breath;
-  std::vector<Object> attackers;             // of the last minute
   std::map<std::string, Carried> carried;    // all that they have on them, by its name
   std::map<std::string, std::string> texts;  // over the view; a clock or a counter that runs is the same text
   int slot;

@@ -5,6 +5,7 @@
 #include <set>
 #include <span>
 #include "engine/client/effects.h"
+#include "engine/client/seen.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
 #include "engine/server/clicks.h"
@@ -134,6 +135,7 @@ class Walker {
         ends_(std::move(ends)),
         health_(player().health()),
         least_(std::max(health_, began_with) * 2 / 3),
+        escapes_(player()[escapes].value_or(0)),
         heard_(captions_of(player())),
         tool_(player().wielded().name) {
     for (const Key held : {Key::sneak, Key::aux1, Key::dig, Key::place})
@@ -169,7 +171,8 @@ class Walker {
       const bool is_slow = length(level(now.velocity)) < at_rest;
       // In a waterfall or flooded shaft, or from below one's own pier.
       const bool is_coming_up = floats(now.pos) && goal.y > now.pos.y + (is_under_water(now.pos) ? 0.8 : 1.5);
-      if (runs_from_wounds_ && has_enough_of_it()) return "a wound";
+      const bool was_saved = player()[escapes].value_or(0) != escapes_;  // and needs another totem before the next blow
+      if ((runs_from_wounds_ && has_enough_of_it()) || (was_saved && !is_in_harm_)) return "a wound";
       if (ends_ && ends_()) return "";
       const double close = until == Until::exactly ? exact : hangs(now.pos) ? on_ladder : passes_at;
       if (until == Until::passing && away < close && std::abs(up) < close && !is_coming_up) return "";
@@ -703,6 +706,7 @@ class Walker {
   const std::function<bool()> ends_;
   double health_;
   const double least_;  // nobody runs on from wounds with less than the least
+  const int escapes_;
   const Captions heard_;
   std::span<const Vec> rest_{};  // of the way, while they follow one
   const Friends friends_{hand_.player()};

@@ -575,17 +575,32 @@ const Test close_shots{
       CHECK(contains(anna.line("place 1.2"), "Ghast health 1"));
     }};
 
+const Test narrow_escapes{
+    "whom a totem saves with one heart left reads it at once, and may take the next one", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "clock 0.9", "give kyr_totems:totem", "slot totem"}) anna.line(line);
+      anna.hand().player().set_health(1);
+      anna.line("say /summon mobs_yrm:zombie 0,9,2");
+      const std::string told = anna.line("wait 20");
+      SAME(contains(told, "stopped by a wound") && contains(told, "after a deadly blow: Zombie") ? "" : told, "");
+    }};
+
 const Test far_shots{
     "who aims at something far away hits it, though what they shoot or throw falls on its way", [] {
       const struct {
         std::vector<const char*> lines;
-        double away;
+        int away, height = 8;
       } rows[] = {{{"give kyr_bows:bow", "slot bow", "aim crystal", "place 1.2", "wait 2"}, 30},
-          {{"give wex_weaponry:spear_iron", "slot spear", "aim crystal", "place 1.5", "wait 2"}, 25}};
+          {{"give wex_weaponry:spear_iron", "slot spear", "aim crystal", "place 1.5", "wait 2"}, 25},
+          {{"give kyr_bows:bow", "slot bow", "aim crystal", "place 1.2", "wait 2"}, 39, 40}};  // on a pillar
       for (const auto& row : rows) {
         Typist anna;
         for (const char* line : {"go 0 0", "clock 0.4", "give \"kyr_bows:arrow 2\""}) anna.line(line);
-        add_entity({0, 8.5, row.away}, "kyr_end:crystal");
+        settings().set("active_block_range", "3");
+        anna.line("wait 1");
+        for (int x = -1; x <= 1; ++x)
+          for (int z = -1; z <= 1; ++z) set_node({x, row.height, row.away + z}, {"kyr_core:obsidian"});
+        add_entity(Pos{0, row.height, row.away}, "kyr_end:crystal");
         std::string told;
         for (const char* line : row.lines) told += anna.line(line) + "\n";
         SAME(contains(told, "Something blows up!") ? "" : told, "");

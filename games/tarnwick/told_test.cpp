@@ -433,16 +433,17 @@ const Test shut_in{
     }};
 
 const Test armoured{
-    "whose armour takes every bite reads once who bites", [] {
+    "whose armour takes every bite looks up at each, before it is worn out", [] {
       Game game("tarnwick");
       Person anna(game, true);
       for (const char* line : {"join anna", "go 0 0", "clock 0"}) anna.line(line);
       for (const char* piece : {"helmet", "chestplate", "leggings", "boots"})
         anna.line(cat("give kyr_armor:", piece, "_netherite; place ", piece));
       anna.line("/summon mobs_yrm:spider 2,9,0");
-      const std::string first = anna.line("wait 9"), next = anna.line("wait 9");
-      SAME(
-          contains(first, "Spider strikes, ") && !contains(next, "Spider strikes, ") ? "" : cat(first, "\n", next), "");
+      for (int i = 0; i < 2; ++i) {
+        const std::string told = anna.line("wait 9");
+        SAME(contains(told, "stopped by a blow") && contains(told, "Spider strikes, ") ? "" : told, "");
+      }
     }};
 
 const Test for_nothing{

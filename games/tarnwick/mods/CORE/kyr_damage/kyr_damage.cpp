@@ -80,13 +80,15 @@ double modify(Player player, double change, HealthReason& engine) {
   if (!state->enabled) return engine.type == "respawn" ? change : 0;
   if (change >= 0) return change;
   if (player.health() <= 0) return 0;
-  return -run_modifiers(player, -change, from_engine(engine));
+  Reason& reason = from_engine(engine);
+  const double left = run_modifiers(player, -change, reason);
+  engine.by = reason.source;  // the archer rather than the arrow, also when armour takes it all
+  return -left;
 }
 
 void observe(Player player, double change, HealthReason& engine) {
   if (!state->enabled || player.health() <= 0 || change >= 0) return;
   Reason& reason = from_engine(engine);
-  engine.by = reason.source;  // the archer rather than the arrow
   state->last[player.name()] = reason.type;
   run_damage_callbacks(player, -change, reason);
 }

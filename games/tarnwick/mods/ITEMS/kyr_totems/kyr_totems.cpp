@@ -78,6 +78,7 @@ std::optional<double> save(Object object, double damage, kyr_damage::Reason& rea
   play_sound({"kyr_totems_totem"}, {.pos = player.pos(), .distance = 16}, true);
   add_particles(player.pos());
   show_overlay(player);
+  player.set(engine::escapes, player[engine::escapes].value_or(0) + 1);
   return player.health() - 1;
 }
 
