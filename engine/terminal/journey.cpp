@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 #include <set>
+#include "engine/defs/harm.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
 #include "engine/server/server.h"
@@ -28,6 +29,17 @@ bool is_asked_about(Player player, Vec place) {
 void forget_question(Player player, std::optional<Vec> place) {
   constexpr Vec nowhere{any_height, any_height, any_height};
   if (!(place && is_asked_about(player, *place))) player.set(long_way_told, nowhere);
+}
+
+std::string told_way_past(Player player, std::string_view told) {
+  constexpr double near = 3;
+  for (const Object thing : objects_near(player.pos(), near)) {
+    if (!is_obstacle(thing) || player.parent() || !contains(told, cat("stopped by ", called(thing)))) continue;
+    const std::string name = lower(called(thing));
+    const bool is_cart = thing.def() && thing.def()->fields[needs_rails];
+    return cat(is_cart ? cat("; keys sneak; hit ", name, "; keys") : cat("; 9 hit ", name), " takes it out of the way");
+  }
+  return "";
 }
 
 std::string told_way_round(double length) {
@@ -1433,7 +1445,8 @@ class Journey {
 
 std::string travel(Hand& hand, Vec place, bool has_height) {
   come_down(hand);
-  return Journey(hand, has_height ? floor_of_cave(hand.player(), place) : place, has_height).go();
+  const std::string told = Journey(hand, has_height ? floor_of_cave(hand.player(), place) : place, has_height).go();
+  return told + told_way_past(hand.player(), told);
 }
 
 }  // namespace engine

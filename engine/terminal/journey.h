@@ -17,6 +17,8 @@ bool is_asked_about(Player player, Vec place);
 // Who has gone elsewhere meanwhile is asked again.
 void forget_question(Player player, std::optional<Vec> place);
 std::string told_way_round(double length);  // "; the only way there is about 266 long: type it again to take it"
+// Of a cart or boat that somebody has left there, when it has stopped them; else "".
+std::string told_way_past(Player player, std::string_view told);
 inline constexpr const char* told_pit = "; no way leads back from there: type it again to take it all the same";
 
 }  // namespace engine

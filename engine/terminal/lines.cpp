@@ -11,6 +11,7 @@
 #include "engine/client/hud.h"
 #include "engine/client/records.h"
 #include "engine/client/seen.h"
+#include "engine/objects/body.h"
 #include "engine/server/commands.h"
 #include "engine/server/saving.h"
 #include "engine/server/steps.h"
@@ -655,7 +656,8 @@ namespace typed {
 namespace {
 
 struct Afloat {
-  std::set<std::string> players;  // whom the jump key keeps at the surface, though they haven't typed it
+  std::set<std::string> from_seats;  // who have left one, and haven't come ashore since
+  std::set<std::string> players;     // whom the jump key keeps at the surface, though they haven't typed it
 };
 PerGame<Afloat> afloat;
 
@@ -665,11 +667,26 @@ bool holds_jump(Hand& hand) {
   return holds;
 }
 
+// Or so close above it that a jump leads back.
+bool is_at_water(Player player) {
+  const auto is_water = [&](double below) { return is_swum_in(def_at(node_at(player.pos() - Vec{0, below, 0}))); };
+  return is_water(0.3) || is_water(1.3);
+}
+
+// Who has left their boat and holds no key would sink.
+bool is_adrift(Player player) {
+  const std::string name = player.name();
+  if (player.parent()) afloat->from_seats.insert(name);
+  else if (!is_at_water(player)) afloat->from_seats.erase(name);
+  if (!afloat->from_seats.contains(name)) return false;
+  const bool holds_keys = player.controls().bits, is_caught = is_web(def_at(node_at(player.pos())));
+  return is_at_water(player) && !is_caught && !holds_keys && !player.parent() && !course_of(player).on_ground;
+}
+
 // Where the water is gone they would hop for ever.
 void let_go_on_land(Hand& hand) {
   const Player player = hand.player();
-  const auto is_water = [&](double below) { return is_swum_in(def_at(node_at(player.pos() - Vec{0, below, 0}))); };
-  if (!afloat->players.contains(player.name()) || is_water(0.3) || is_water(1.3)) return;
+  if (!afloat->players.contains(player.name()) || is_at_water(player)) return;
   afloat->players.erase(player.name());
   Controls keys = player.controls();
   keys.set(Key::jump, false);
@@ -733,10 +750,12 @@ std::string Hand::line(const std::string& line) {
   const bool held_jump = typed::holds_jump(*this);
   if (const Player self = find_player(name_)) on_glance.run("on_glance", self);
   const std::string answer = row->run(*this, words);
-  if (typed::holds_jump(*this)) {
-    const std::string self = player().name();
-    if (name == "keys") typed::afloat->players.erase(self);
-    else if (!held_jump) typed::afloat->players.insert(self);  // a walk has ended in water
+  const Player self = find_player(name_);
+  if (self && typed::is_adrift(self)) {
+    typed::keep_afloat(*this);
+  } else if (typed::holds_jump(*this)) {
+    if (name == "keys") typed::afloat->players.erase(self.name());
+    else if (!held_jump) typed::afloat->players.insert(self.name());  // a walk has ended in water
     typed::let_go_on_land(*this);
   }
   return answer;

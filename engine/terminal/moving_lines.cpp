@@ -425,7 +425,8 @@ std::string told_approach(Hand& hand, const Approach& done, const std::string& r
       : !done.gone.empty()
           ? cat(done.gone, " is gone")
           : cat(aimed(hand), depth);
-  return cat(where_words(hand.player()), stopped, is_nearby ? "; the portal has brought you here" : "", "; ", there);
+  return cat(where_words(hand.player()), stopped, is_nearby ? "; the portal has brought you here" : "", "; ", there,
+      told_way_past(hand.player(), stopped));
 }
 
 Vec place_before(Player player, Pos thing);
@@ -681,9 +682,9 @@ std::string walk(Hand& hand, Words& words) {
   if (*key == Key::up) look_up_from_goal(hand);
   dive_first(hand);
   const Walk done = engine::walk(hand, *nodes, *key);
-  return cat(where_words(hand.player()),
-      done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by, told_way_off_tree(hand.player())),
-      told_ice(hand.player()));
+  const std::string stopped = done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by);
+  return cat(where_words(hand.player()), stopped, stopped.empty() ? "" : told_way_off_tree(hand.player()),
+      told_way_past(hand.player(), stopped), told_ice(hand.player()));
 }
 
 std::string keys(Hand& hand, Words& words) {

@@ -134,6 +134,7 @@ class Walker {
         key_(key),
         ends_(std::move(ends)),
         health_(player().health()),
+        began_with_(began_with),
         least_(std::max(health_, began_with) * 2 / 3),
         escapes_(player()[escapes].value_or(0)),
         heard_(captions_of(player())),
@@ -144,7 +145,6 @@ class Walker {
     const auto wound = since_wound(player());
     const bool drowns = player().breath() <= 0;  // no way leads out of that, only up
     runs_from_wounds_ = is_in_harm_ || (wound && *wound < recently && !drowns);
-    is_attacked_ = runs_from_wounds_ && last_attacker(player());
     look_at_ground();
   }
 
@@ -483,11 +483,10 @@ class Walker {
            has_room(player(), Vec{feet.x, goal.y, feet.z} + ahead);
   }
 
-  // Who has just been struck runs on from further blows, but not to their death. Who is only poisoned or burns looks up
-  // when somebody strikes them.
+  // Who is poisoned or has just been struck goes on, but not to their death, and looks up at each blow: on stairs, say,
+  // nobody gets away from who follows them.
   bool has_enough_of_it() const {
-    const bool is_struck = !is_attacked_ && last_attacker(player());
-    return !is_in_harm_ && player().health() < (is_struck ? health_ : least_);
+    return !is_in_harm_ && player().health() < (last_attacker(player()) ? std::max(health_, began_with_) : least_);
   }
 
   // Also who bobs on lava, or falls into it.
@@ -705,7 +704,8 @@ class Walker {
   const Key key_;
   const std::function<bool()> ends_;
   double health_;
-  const double least_;  // nobody runs on from wounds with less than the least
+  const double began_with_;  // of a way with more than one walk; a blow may fall between them
+  const double least_;       // nobody runs on from wounds with less than the least
   const int escapes_;
   const Captions heard_;
   std::span<const Vec> rest_{};  // of the way, while they follow one
@@ -714,7 +714,7 @@ class Walker {
   std::string body_met_;
   Lift lift_;
   Controls steady_{};  // what else is held
-  bool is_in_harm_ = false, runs_from_wounds_ = false, is_attacked_ = false, is_straightened_ = false;
+  bool is_in_harm_ = false, runs_from_wounds_ = false, is_straightened_ = false;
   bool is_spared_ = false;      // what is in the way, as their tool would spoil it
   bool stays_below_ = false;    // under water
   bool is_beside_air_ = false;  // to which they don't have to come up

@@ -531,7 +531,7 @@ const Test fleeing{
           {"go 0 0", "clock 0.9", "say /effect slowness 60 4", "give mobs_yrm:zombie", "turn 0 50", "place", "wait 60"})
         anna.line(line);
       CHECK(contains(anna.line("walk 0 40"), "stopped by a wound"));
-      CHECK(anna.hand().player().health() >= 5);
+      CHECK(anna.hand().player().health() >= 14);  // after two blows
 
       anna.hand().player().set_health(20);
       for (const char* line : {"go 0 -60", "say /effect poison 60 1", "say /spawn_mob zombie", "go 0 -70", "wait 3"})

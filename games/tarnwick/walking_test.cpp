@@ -3000,6 +3000,20 @@ const Test afloat{
       SAME(plain.health(), 20);
     }};
 
+const Test without_boat{
+    "who has steered a boat, gets off and takes it up is still afloat some time later", [] {
+      Plain plain;
+      plain.fill({-4, 9, 1}, {4, 12, 16}, stone);
+      plain.fill({-2, 9, 3}, {2, 12, 14}, "kyr_core:water_source");
+      plain.anna.go({0, 12.5, 2}).turn(0, 30);
+      for (const char* line : {"give kyr_boats:boat", "place boat 0 12 5", "aim boat", "place", "walk 0 10",
+               "keys sneak", "wait 1", "keys", "hit boat", "hit boat", "hit boat"})
+        plain.line(line);
+      CHECK(!plain.anna.player().parent() && contains(plain.line("stacks"), "Boat"));
+      plain.anna.wait(60);
+      SAME(plain.health(), 20);
+    }};
+
 const Test mud{
     "who wades on mud climbs ashore", [] {
       Plain plain;
@@ -3044,16 +3058,28 @@ const Test rim_of_hole{
     }};
 
 const Test cart_in_tunnel{
-    "who comes to a cart that fills their tunnel reads what it is", [] {
+    "who comes to a cart or boat that fills their tunnel reads what takes it away", [] {
+      const struct {
+        const char *give, *ground, *aim, *place, *advice;
+        std::vector<const char*> lines;
+      } table[] = {
+          {"give kyr_minecarts:minecart", "kyr_minecarts:rail_v2", "aim 0 9 6", "place minecart",
+              "stopped by Minecart; 9 left; keys sneak; hit minecart; keys takes it",
+              {"keys sneak", "hit minecart", "keys"}},
+          {"give kyr_boats:boat", "air", "aim 0 8 6", "place boat",
+              "stopped by Oak Boat; 9 left; 9 hit oak boat takes it", std::vector<const char*>(9, "hit oak boat")},
+      };
       Plain plain;
-      plain.fill({-2, 9, 2}, {2, 12, 16}, stone);
-      plain.fill({0, 9, 2}, {0, 10, 14}, air);
-      plain.fill({0, 9, 6}, {0, 9, 6}, "kyr_minecarts:rail_v2");
-      plain.anna.go({0, 8.5, 4}).wait(0.2);
-      for (const char* line : {"give kyr_minecarts:minecart", "aim 0 9 6", "place"}) plain.line(line);
-      for (const char* line : {"walk 0 9 14", "walk 0 9 10"}) {
-        const std::string told = plain.line(line);
-        if (!contains(told, "stopped by Minecart")) SAME(told, "stopped by Minecart");
+      for (const auto& row : table) {
+        plain.fill({-2, 9, 2}, {2, 12, 16}, stone);
+        plain.fill({0, 9, 3}, {0, 10, 14}, air);
+        plain.fill({0, 9, 6}, {0, 9, 6}, row.ground);
+        plain.anna.go({0, 8.5, 4}).wait(0.2);
+        for (const char* line : {row.give, row.aim, row.place}) plain.line(line);
+        const std::string told = plain.line("walk 0 9 14");
+        if (!contains(told, row.advice)) SAME(told, row.advice);
+        for (const char* line : row.lines) plain.line(line);
+        CHECK(contains(plain.line("walk 0 9 14"), "at (0,8.5,14)"));
       }
     }};
 
