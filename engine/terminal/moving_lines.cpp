@@ -600,11 +600,11 @@ std::string question_before_far_one(Player player, Pos place, const std::string&
   constexpr double far = 100, farthest = 1000;  // beyond that no walk leads, and nobody is asked whether they want it
   const double away = distance(player.pos(), place),
                over_land = std::hypot(place.x - player.pos().x, place.z - player.pos().z);
-  const bool is_home = lower(name) == "home" || lower(name) == "bed";
-  if (is_home || away < far || over_land > farthest || is_asked_about(player, place)) return "";
+  const bool is_bed = lower(name) == "bed";  // in a village one may mean another
+  if (lower(name) == "home" || away < far || over_land > farthest || is_asked_about(player, place)) return "";
   ask_about(player, place);
-  return cat("no ", name, " can be seen from here, and the nearest that you have opened is ", std::lround(away),
-      " away, at ", place, ": type it again to go there");
+  return cat("no ", name, " can be seen from here, and ", is_bed ? "your own" : "the nearest that you have opened",
+      " is ", std::lround(away), " away, at ", place, ": type it again to go there");
 }
 
 // Who holds the sneak key at the surface wants to the bottom, or as deep as they get in a few breaths.

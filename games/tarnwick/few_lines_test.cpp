@@ -476,15 +476,23 @@ const Test shut_in{
       CHECK(contains(anna.line("dig wood"), "the closed Oak Door at (0,9,2) is in the way"));
     }};
 
+// Flat land on which nothing grows.
+struct Bare {
+  Game game{GameOptions{
+      .game = "tarnwick",
+      .seed = 5,
+      .settings = {{"mg_name", "flat"}, {"mg_flags", "nodecorations"}, {"mobs_spawn", "false"}},
+  }};
+  Person anna{game};
+  Bare() {
+    for (const char* line : {"join anna", "go 0 0", "wait 1"}) anna.line(line);
+  }
+};
+
 const Test log_in_wall{
     "who wants wood leaves the log that stands in their wall, though the crown of its tree is above it", [] {
-      Game game(GameOptions{
-          .game = "tarnwick",
-          .seed = 5,
-          .settings = {{"mg_name", "flat"}, {"mg_flags", "nodecorations"}, {"mobs_spawn", "false"}},
-      });
-      Person anna(game);
-      for (const char* line : {"join anna", "go 0 0", "wait 1"}) anna.line(line);
+      Bare land;
+      Person& anna = land.anna;
       const auto grow = [](Pos pos) {
         for (int up = 0; up < 3; ++up) set_node(pos.above(up), {"kyr_core:tree"});
         set_node(pos.above(3), {"kyr_core:leaves"});
@@ -500,13 +508,8 @@ const Test log_in_wall{
 
 const Test far_tree{
     "who has felled the trees beside a village takes no house apart", [] {
-      Game game(GameOptions{
-          .game = "tarnwick",
-          .seed = 5,
-          .settings = {{"mg_name", "flat"}, {"mg_flags", "nodecorations"}, {"mobs_spawn", "false"}},
-      });
-      Person anna(game);
-      for (const char* line : {"join anna", "go 0 0", "wait 1"}) anna.line(line);
+      Bare land;
+      Person& anna = land.anna;
       for (int y = 9; y < 12; ++y) {
         set_node({3, y, 9}, {"kyr_core:tree"});
         set_node({4, y, 9}, {"kyr_core:wood"});
@@ -525,13 +528,8 @@ const Test far_tree{
 
 const Test unpicked{
     "who goes to a bush or a field several times goes to those that are left", [] {
-      Game game(GameOptions{
-          .game = "tarnwick",
-          .seed = 5,
-          .settings = {{"mg_name", "flat"}, {"mg_flags", "nodecorations"}, {"mobs_spawn", "false"}},
-      });
-      Person anna(game);
-      for (const char* line : {"join anna", "go 0 0", "wait 1"}) anna.line(line);
+      Bare land;
+      Person& anna = land.anna;
       constexpr Pos bushes[] = {{3, 9, 0}, {9, 9, 0}, {9, 9, 6}}, fields[] = {{3, 8, -3}, {4, 8, -3}, {3, 8, -7}};
       for (const Pos bush : bushes) set_node(bush, {"kyr_farming:sweet_berry_bush_3"});
       for (const Pos field : fields) set_node(field, {"kyr_farming:soil_wet"});

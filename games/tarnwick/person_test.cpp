@@ -500,6 +500,10 @@ const Test high_bed{
         SAME(contains(answer, "You're sleeping.") ? "" : answer, "");
         anna.line("close");
       }
+      // In a village they may mean another bed.
+      anna.line("go 300 0");
+      const std::string question = anna.line("walk bed");
+      CHECK(contains(question, "your own is ") && contains(question, "type it again to go there"));
     }};
 
 const Test in_lava{
