@@ -59,6 +59,7 @@ const Test taken_along{
       CHECK(contains(anna.line("look"), "home is at (8,9,9)"));
       for (const char* name : {"bed", "home"}) {
         anna.go({150, 8.5, 8});
+        if (std::string(name) == "bed") CHECK(contains(anna.line("walk bed"), "type it again to go there"));
         CHECK(contains(anna.line(cat("walk ", name)), "aims at Red Bed"));
       }
       for (const char* line : {"dig red bed", "walk back 9"}) anna.line(line);
