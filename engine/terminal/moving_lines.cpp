@@ -704,8 +704,8 @@ std::string keys(Hand& hand, Words& words) {
   const bool is_dead = hand.player().health() <= 0;                           // then the window is the way back
   if (!names.empty() && !hand.form_name().empty() && !is_dead) hand.close();  // or they would have no hand free
   // Who has jumped up and built below themselves lands before they go on: nobody sneaks in the air.
-  const bool has_jumped = hand.player().holds(Key::jump) && !controls[Key::jump];
-  if (has_jumped && ground_under(hand.player().pos(), one_jump)) {
+  const bool may_land = !controls[Key::jump] && !hand.player().parent() && hand.player().velocity().y != 0;
+  if (may_land && ground_under(hand.player().pos(), one_jump)) {
     hold_buttons(hand, {});
     come_down(hand);
   }

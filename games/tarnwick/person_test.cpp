@@ -477,6 +477,18 @@ const Test walled_in{
       SAME(values(node_name({0, 10, 1}), node_at(ben.pos()).z, ben.health()), values("air", 2, 20));
     }};
 
+const Test pillar{
+    "who has jumped up and built below themselves lands before they lean out, and stays on their pillar", [] {
+      for (const double seconds : {3.0, 3.1, 3.2, 3.3, 3.4, 3.5}) {
+        Typist anna;
+        for (const char* line : {"go 0 0", "give \"kyr_core:dirt 20\"", "slot dirt"}) anna.line(line);
+        const double ground = anna.hand().player().pos().y;
+        anna.line(cat("turn down 90; keys jump place; wait ", seconds, "; keys"));
+        anna.line("turn north; keys sneak up; wait 1");
+        SAME(values(seconds, anna.hand().player().pos().y > ground + 2), values(seconds, true));
+      }
+    }};
+
 const Test beds{
     "friends who go to bed by the same line each find one of their own", [] {
       Typist anna;

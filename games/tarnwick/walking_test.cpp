@@ -1342,6 +1342,20 @@ const Test niche{
       CHECK(distance(anna.player().pos(), {1277, 72.5, -93}) < 0.6);
     }};
 
+const Test hiss_on_the_way_down{
+    "who runs down steep stairs past a stalker gets away from it, and doesn't turn round beside it", [] {
+      Plain plain;
+      for (int up = 0; up < 24; ++up) plain.fill({-1, 9, up}, {1, 8 + up, up}, stone);
+      for (const int below : {3, 5, 7}) {
+        plain.anna.go({0, 22.5, 14}).wait(0.5);
+        plain.line(cat("say /summon mobs_yrm:stalker 0,", 23 - below, ",", 14 - below));
+        plain.line("walk 0 9 -15");
+        plain.anna.wait(1.5, 0.1);
+        SAME(values(below, plain.health()), values(below, 20));
+        plain.line("say /clearmobs");
+      }
+    }};
+
 const Test banks{
     "a walk leads ashore over a bank, and up a hill as near as one gets to a tree", [] {
       Plain plain;
