@@ -573,9 +573,10 @@ Vec place_before(Player player, Pos thing) {
       if (const Pos floor = thing + Pos{x, 0, z};
           has_floor(floor) && !def_at(floor.below()).climbable && seen_point(floor + eye, pointed_node(thing, thing)))
         floors.push_back(floor);
-  // A corner between furniture is no place to which one comes.
+  // A corner between furniture is no place to which one comes, but a room is one, however much land lies outside.
+  constexpr std::size_t room = 5;
   const auto roomiest = std::ranges::max_element(floors, {}, [&](Pos floor) {
-    return room_around(player, Vec(floor) - Vec{0, 0.5, 0});
+    return std::min(room, room_around(player, Vec(floor) - Vec{0, 0.5, 0}));
   });
   return roomiest == floors.end() ? thing : *roomiest;
 }

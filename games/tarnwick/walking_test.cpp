@@ -7,6 +7,7 @@
 #include "engine/terminal/person.h"
 #include "engine/testing/test_folder.h"
 #include "tarnwick.h"
+#include "testing/flat_land.h"
 
 namespace tarnwick {
 namespace {
@@ -29,7 +30,7 @@ struct Plain {
     anna.go(0, 0).turn(0, 0);
     anna.wait(0.2);
   }
-  void fill(Pos corner, Pos other_corner, Name node) {
+  static void fill(Pos corner, Pos other_corner, Name node) {
     for (int x = corner.x; x <= other_corner.x; ++x)
       for (int y = corner.y; y <= other_corner.y; ++y)
         for (int z = corner.z; z <= other_corner.z; ++z) set_node({x, y, z}, {node});
@@ -283,6 +284,28 @@ const Test furnished{
         set_node(table, {"kyr_crafting_table:crafting_table"});
       const std::string told = plain.line("walk home");
       SAME(contains(told, "aims at Red Bed") ? "" : told, "");
+    }};
+
+const Test past_chink{
+    "who comes home from far away goes in by the door, and doesn't stop at a chink through which they see their bed",
+    [] {
+      const TestFolder folder;
+      Game game(flat_land(folder));
+      Hand anna(game, "anna");
+      anna.go(40, 14);
+      Plain::fill({2, 9, 2}, {9, 11, 15}, stone);
+      Plain::fill({3, 9, 3}, {8, 10, 14}, air);
+      Plain::fill({6, 9, 15}, {6, 10, 15}, air);
+      set_node({4, 10, 2}, {air});
+      for (const char* line : {"set 5 9 3 kyr_beds:bed_red_top 2", "set 5 9 4 kyr_beds:bed_red_bottom 2", "clock 0.9",
+               "go 6 9 6", "walk bed", "place", "close", "clock 0.4", "go 200 -20", "restart", "join anna"})
+        anna.line(line);
+      const std::string told = anna.line("walk home");
+      SAME(contains(told, "aims at Red Bed") ? "" : told, "");
+      Plain::fill({6, 9, 15}, {6, 10, 15}, stone);
+      for (const char* line : {"go 200 -20", "restart", "join anna"}) anna.line(line);
+      const std::string kept_out = anna.line("walk home");
+      SAME(contains(kept_out, "Stone at") && contains(kept_out, "is in the way") ? "" : kept_out, "");
     }};
 
 const Test put_out{
