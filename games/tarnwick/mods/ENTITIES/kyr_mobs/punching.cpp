@@ -114,12 +114,20 @@ void turn_away(Mob& mob, Vec from) {
   mob.turn_in_direction(way.x, way.z, 1);
 }
 
+// The blow has lifted it: where it would come down in danger it sets out on the ground.
+void set_out(Mob& mob) {
+  constexpr double in_air = 0.4;  // seconds
+  mob.set_speed(mob.run_velocity);
+  const double far = mob.collisionbox.x1 + 0.5 + mob.run_velocity * in_air;
+  if (!mob.fly && leads_into_danger(mob, normalize(mob.acc) * far)) mob.acc = {0, 0, 0};
+}
+
 void flee(Mob& mob, Object hitter) {
   turn_away(mob, hitter.pos());
   mob.later(0.2, [hitter](Mob& mob) {
     if (!hitter) return;
     turn_away(mob, hitter.pos());
-    mob.set_speed(mob.run_velocity);
+    set_out(mob);
   });
   mob.state = "runaway";
   mob.runaway_timer = 0;

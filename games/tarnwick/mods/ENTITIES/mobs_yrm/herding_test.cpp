@@ -550,8 +550,8 @@ const Test flight{
     }};
 
 const Test flutters{
-    "a struck chicken runs away along lava, also through grass, above a bank and once it has fluttered", [] {
-      for (const int height : {8, 7}) {
+    "struck chickens and horses run away along lava, also through grass, above a bank and from out of the air", [] {
+      for (const auto& [kind, height] : {std::pair("chicken", 8), {"chicken", 7}, {"horse", 8}, {"horse", 7}}) {
         Game game(GameOptions{.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "3"}}});
         Hand anna(game, "anna");
         for (const int x : {-3, 3})
@@ -565,17 +565,18 @@ const Test flutters{
           }
         }
         for (int blow = 1; blow <= 9; ++blow) {
-          Object chicken = add_entity({0, 8.5, 1}, "mobs_yrm:chicken");
+          Object animal = add_entity({0, 8.5, 1}, cat("mobs_yrm:", kind));
           anna.wait(0.1 * blow, 0.1);
-          anna.aim(chicken).hit();
+          anna.aim(animal).hit();
           double runs = 0;
-          for (int i = 0; i < 40 && chicken; ++i) {
-            const Vec before = chicken.pos();
+          for (int i = 0; i < 40 && animal; ++i) {
+            const Vec before = animal.pos();
             anna.wait(0.1);
-            if (chicken) runs += distance(before, chicken.pos());
+            if (animal) runs += distance(before, animal.pos());
           }
-          SAME(values(height, blow, chicken && chicken.pos().y > 8, runs > 7), values(height, blow, true, true));
-          if (chicken) chicken.remove();
+          SAME(values(kind, height, blow, animal && animal.pos().y > 8, runs > 7),
+              values(kind, height, blow, true, true));
+          if (animal) animal.remove();
         }
       }
     }};
