@@ -440,6 +440,20 @@ const Test called{
       }
     }};
 
+const Test behind_tree{
+    "who calls a mansion behind a tree walks out of its door and back", [] {
+      Game game({.game = "tarnwick", .seed = 302, .settings = {{"active_block_range", "1"}, {"mobs_spawn", "false"}}});
+      Hand anna(game, "anna");
+      anna.go({60, 21.5, -120}).wait(3);
+      anna.say("/spawnstruct woodland_cabin");
+      anna.wait(3);
+      constexpr Vec hall{53, 22.5, -117}, outside{42, 21.5, -117};
+      anna.go(hall).line("walk 42 -117");
+      CHECK(distance(anna.player().pos(), outside) < 1.5);
+      anna.go(outside).line("walk 53 23 -117");
+      CHECK(distance(anna.player().pos(), hall) < 1.5);
+    }};
+
 const Test temple{
     "guardians come again to the temple that they have left, and their elder waits there", [] {
       Game game({

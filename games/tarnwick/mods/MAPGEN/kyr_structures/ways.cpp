@@ -98,6 +98,12 @@ class Way {
     return !is_wall && !is_somebodys(pos) && !is_kept_dry(pos);
   }
 
+  // It is felled. A way up onto it would end in its crown.
+  bool is_tree_in_the_way(Pos pos) const {
+    const Groups& groups = def_at(pos).groups;
+    return (groups["tree"] || groups["leaves"]) && gives_way(pos);
+  }
+
   // Players keep their ponds and swim to the door.
   bool carries(Pos pos) const { return is_solid(pos) || (def_at(pos).groups["water"] && !is_natures(pos)); }
 
@@ -130,7 +136,7 @@ class Way {
     Stairs stairs;
     bool digs = false;
     for (int i = 1; i <= farthest; ++i) {
-      const bool climbs = i > level && is_solid(feet + onward);
+      const bool climbs = i > level && is_solid(feet + onward) && !is_tree_in_the_way(feet + onward);
       const Pos next = feet + onward + Pos{0, climbs, 0};
       if (is_liquid(next) || is_liquid(next.above())) break;
       const bool was_open = !is_solid(next) && !is_solid(next.above()) && !(climbs && is_solid(feet.above(2)));
