@@ -329,9 +329,10 @@ bool aim_at_shown_face(Hand& hand, Pos node) {
   }
   hand.aim(node);
   const Pos usual = hand.target().above - node;
-  if (!def_at(node).walkable || seen_point_of_face(eye, node, usual)) return true;
+  const bool carves = hand.player().wielded().def().groups["shears"] && usual == top;  // which they do at a side
+  if (!def_at(node).walkable || (!carves && seen_point_of_face(eye, node, usual))) return true;
   for (const Pos face : faces)
-    if (seen_point_of_face(eye, node, face)) {
+    if (!(carves && face == top) && seen_point_of_face(eye, node, face)) {
       hand.aim(node, face);
       break;
     }

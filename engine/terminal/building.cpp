@@ -492,10 +492,12 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   // Leaves in a wall are gone when their tree is.
   std::string in_the_way;
   const ItemDef& thing = hand.player().wielded().def();
-  const bool is_fence = thing.groups["fence"], is_ladder = thing.climbable, is_track = thing.groups["rail"];
+  const bool is_fence = thing.groups["fence"], is_ladder = thing.climbable, is_track = thing.groups["rail"],
+             fills = thing.walkable || is_ladder || is_track;
   const auto is_gap = [&](Pos pos) {
     const ItemDef& def = def_at(pos);
     if (is_track) return !def.groups["rail"];
+    if (!fills) return thing.kind == ItemKind::node && def.groups["plant"] && !thing.groups["plant"];  // as in a wire
     const bool ends_line = is_ladder || (is_fence && !def_at(pos.above()).walkable);
     return !def.walkable || (ends_line && def.draw == Draw::cube) || (def.groups["leaves"] && !thing.groups["leaves"]);
   };
@@ -635,8 +637,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
       : !done.empty()
           ? cat("placed ", counted(done))
           : cat("used ", called(kind.name));
-  const bool fills = kind.def().walkable || is_ladder || is_track;
-  return cat(told, golems, left_words(left, why), fills ? in_the_way : "",
+  return cat(told, golems, left_words(left, why), in_the_way,
       fills || kind.def().kind == ItemKind::node ? told_kept : "", gap);
 }
 

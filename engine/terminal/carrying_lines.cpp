@@ -119,7 +119,8 @@ std::string told_elsewhere(Player player, const std::string& wanted) {
   const std::string way = wanted.substr(std::min(last + 1, wanted.size()));
   if (std::ranges::count(ways, way) && !slots_with(player, wanted.substr(0, last), {"main"}).empty())
     return cat("; turn ", way, way == "up" || way == "down" ? " 90" : "", " first");
-  if (const auto seen = find_in_sight(player, wanted); seen && seen->kind == Pointed::node && is_clicked(seen->under))
+  const auto seen = find_in_sight(player, wanted);
+  if (seen && seen->kind == Pointed::node && is_clicked(seen->under) && !is_picked_bare(wanted, node_name(seen->under)))
     return cat("; aim ", wanted, "; place uses the one over there");
   const std::vector<FormList> lists = lists_in_view(player);
   std::vector<std::string> names{"craft"};
@@ -159,6 +160,7 @@ void choose_for(Purpose purpose, Player player, std::vector<Slot>& found) {
   };
   if (purpose == Purpose::hold_place_key) {
     prefer(is_food);
+    prefer([](const ItemStack& stack) { return !called(stack.name).starts_with("Raw "); });
     prefer(std::not_fn(is_loaded));
   }
   if (purpose == Purpose::use) prefer(is_loaded);

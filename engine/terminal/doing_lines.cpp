@@ -757,14 +757,18 @@ std::string hit(Hand& hand, Words& words) {
   constexpr double pushed = 0.1;
   bool is_far = false;  // before the blow, which pushes them away
   Vec place_before_blow{0, 0, 0};
-  const std::string told = changes(
+  std::string dented;  // a cart, say, that needs more blows
+  std::string told = changes(
       hand,
       [&] {
         const Pointed what = hand.target();
         const bool has_fled = what.kind == Pointed::object && !refuse_pointing(hand.player(), what).empty();
         is_far = has_fled || (what.target() && is_out_of_arm(hand.player(), what.target()));
         if (what.target()) place_before_blow = what.target().pos();
+        const Object thing = has_fled || is_creature(what.target()) ? Object() : what.target();
+        const double whole = thing ? thing.health() : 0;
         if (!has_fled) hand.hit();
+        if (thing && thing.health() < whole) dented = called(thing);
         hand.wait(moment);
       },
       [&](const Moment& before) -> std::string {
@@ -789,6 +793,7 @@ std::string hit(Hand& hand, Words& words) {
         const std::string why = is_harmless ? cat("; nobody is hurt with ", before.held_kind) : "";
         return target && is_creature(target) ? cat(called(target), " shows no wound", why) : why_unmoved(before);
       });
+  if (!dented.empty() && told.ends_with(" runs on rails only")) told = cat(dented, " gives way a little: hit it again");
   constexpr double usual = 3;  // who is wearied strikes hardly anybody
   const double tired = seconds_to_full_blow(hand.player());
   return tired > usual ? cat("your arm is tired: it needs ", rounded(tired), " s between two blows\n", told) : told;

@@ -166,14 +166,18 @@ Vec upright(Vec eye, Vec point, double aside) {
   return is_in_line ? Vec{eye.x, point.y, eye.z} : point;
 }
 
+bool is_picked_bare(const std::string& words, Name plant) {
+  return fit(words, called(plant)) == Fit::by_phrase &&
+         std::ranges::none_of(node_drops({plant}), [&](const auto& drop) {
+           return fit_of_item(words, drop.name) >= Fit::by_end;
+         });
+}
+
 namespace {
 
 // Whoever says "berry" means a bush that bears some, and no bush that is picked already.
 bool bears_none(const std::string& words, Name plant, const ItemStack& held) {
-  if (fit(words, called(plant)) != Fit::by_phrase || fit("bone meal", called(held)) != Fit::no) return false;
-  return std::ranges::none_of(node_drops({plant}), [&](const ItemStack& drop) {
-    return fit_of_item(words, drop.name) >= Fit::by_end;
-  });
+  return fit("bone meal", called(held)) == Fit::no && is_picked_bare(words, plant);
 }
 // Nor a plant that still grows, where the ripe one has the same name.
 bool is_unripe(const std::string& words, const ItemDef& plant, const ItemStack& held) {
@@ -397,10 +401,10 @@ bool is_own_seat(Player player, const Pointed& thing) { return thing.target() &&
 
 bool is_looked_at(Player player, const Pointed& thing) {
   const Vec eye = player.eye_pos();
-  if (thing.kind != Pointed::node || distance(eye, thing.under) > reach(player) + 1) return false;
-  for (const Hit& hit : cast_ray(eye, eye + player.look_dir() * reach(player), false)) {
-    if (hit.what.under == thing.under) return true;
-    if (keeps_hand_out(def_at(hit.what.under))) return false;
+  if (thing.kind == Pointed::nothing || distance(eye, middle_of(thing)) > reach(player) + 1) return false;
+  for (const Hit& hit : cast_ray(eye, eye + player.look_dir() * reach(player), thing.kind == Pointed::object)) {
+    if (hit.what.object_id == thing.object_id && (thing.target() || hit.what.under == thing.under)) return true;
+    if (hit.what.kind == Pointed::node && keeps_hand_out(def_at(hit.what.under))) return false;
   }
   return false;
 }

@@ -40,6 +40,8 @@ Vec middle_of(const Pointed& thing);
 // the ground at their feet.
 Vec upright(Vec eye, Vec point, double aside = 0.5);
 
+// A bush called after its berries that bears none now.
+bool is_picked_bare(const std::string& words, Name plant);
 // What has fallen down, but not onto a tree.
 bool can_be_picked_up(Player player, const Pointed& thing);
 // The nearest thing that is called so, also out of reach. What lies there to be picked up comes first, unless one only

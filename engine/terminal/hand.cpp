@@ -436,12 +436,14 @@ void Hand::place(double seconds, const std::function<void()>& meanwhile) {
   hold(player(), held_);
   const Captions heard = captions_of(player());
   const Refusal refusal = press_place(player(), target());
+  const double health = player().health();
   std::string rings;  // no meal is worth a fuse that burns meanwhile, but a shield is held up against it
   for (double left = refusal.empty() ? seconds : 0; left > 1e-9 && rings.empty(); left -= usual_step) {
     wait(std::min(left, usual_step));
     if (meanwhile && find_player(name_)) meanwhile();
     const Player busy = find_player(name_);
     if (busy && !holds_shield_up(busy)) rings = newly_hissing(busy, heard);
+    else if (busy && busy.health() < health) rings = "a wound";  // past the shield, such as from behind
   }
   held_ = held;
   if (const Player player = find_player(name_)) hold(player, held_);

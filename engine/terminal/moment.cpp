@@ -310,8 +310,11 @@ void tell_around(std::vector<std::string>& lines, const Moment& before, const Mo
     const Node &old = before.around[i], &node = now.around[i];
     const bool runs = item_def(old).liquid == Liquid::flowing || item_def(node).liquid == Liquid::flowing;
     const bool was_free = item_def(old).buildable_to, is_told = is_creative || item_def(node).liquid == Liquid::source;
+    std::vector<std::string> told;
     if (lines.size() < most && was_free && is_told && !runs)
-      tell_node(lines, pos, old, node, false);  // water runs by itself
+      tell_node(told, pos, old, node, false);  // water runs by itself
+    for (const std::string& line : told)
+      if (!std::ranges::count(lines, line)) lines.push_back(line);
     ++i;
   });
 }
@@ -500,6 +503,12 @@ std::string buffer_before(Player player, Vec cart) {
   return def_at(next).walkable ? cat(called_at(next), " at ", next) : "the end of its rails";
 }
 
+bool was_held(const Moment& since, const std::string& words) {
+  return std::ranges::any_of(since.held_since, [&](const auto& held) {
+    return contains(held.first, words) || contains(held.second, words);
+  });
+}
+
 std::vector<std::string> news_since(const Moment& before, const Moment& now, bool strains) {
   constexpr double seconds_of_day = 86400, longest_nap = 0.02;  // days
   std::vector<std::string> lines;
@@ -532,7 +541,7 @@ std::vector<std::string> news_since(const Moment& before, const Moment& now, boo
   if (now.breath < before.breath)
     lines.push_back(cat("breath ", rounded(now.breath), " of ", now.player.properties().breath_max));
   for (const auto& [kind, words] : now.texts)  // what one holds isn't new to anybody
-    if (!before.texts.contains(kind) && !contains(now.held, words)) lines.push_back(words);
+    if (!before.texts.contains(kind) && !contains(now.held, words) && !was_held(before, words)) lines.push_back(words);
   const double passed = (now.age - before.age) * settings().number("time_speed", 72) / seconds_of_day;
   const bool has_slept = now.days - before.days > passed + longest_nap;
   if (has_slept && is_morning(now.days) && !is_morning(before.days)) lines.push_back("it is morning");

@@ -72,6 +72,8 @@ std::string buffer_before(Player player, Vec cart);
 // What the pictures over the view say that they are, such as an effect or a photo.
 std::set<std::string> pictures_over_view(Player player);
 
+// Its name stays over the view for a while.
+bool was_held(const Moment& since, const std::string& words);
 // What anybody would notice, whatever they did: another place, finds, wounds, texts, the morning. `strains`: they used
 // their tools, which may have broken.
 std::vector<std::string> news_since(const Moment& before, const Moment& now, bool strains);

@@ -63,7 +63,7 @@ bool ends_before_danger(const std::string& answer) {
   const std::size_t at = answer.find(stopped);
   if (at == answer.npos) return false;
   const std::string rest = answer.substr(at + stopped.size()), by = rest.substr(0, rest.find_first_of(";\n"));
-  if (by == "a deep drop" || by == "a wound") return true;
+  if (by == "a deep drop" || by == "a wound" || by == "a blow") return true;
   return std::ranges::any_of(all_items(), [&](const ItemDef* item) {
     return item->damage_per_second > 0 && called(item->name) == by;
   });
@@ -480,7 +480,8 @@ std::vector<std::string> Person::news(bool strains) {
     if (seen_) {  // who comes has seen nothing yet, but isn't told what is always there
       for (const std::string& more : news_since(*seen_, now, strains)) add_lines(news, more);
       for (const auto& [kind, words] : noticed)
-        if (!seen_->texts.contains(kind) && !now.texts.contains(kind)) add_lines(news, words);
+        if (!seen_->texts.contains(kind) && !now.texts.contains(kind) && !was_held(*seen_, words))
+          add_lines(news, words);
     }
     if (leaves_behind(player)) news.emplace_back("you have no room for what you dig");
     seen_ = now;

@@ -154,11 +154,20 @@ const Test golden{
     }};
 
 const Test cooked{
-    "who has only cooked rabbit eats it for rabbit, which is else the egg of one", [] {
-      Afield field({"kyr_mobitems:cooked_rabbit"});
-      kyr_hunger::set_hunger(field.anna.hand().player(), 10);
-      field.types({"place rabbit 2"});
-      SAME(field.unless(field.carried("kyr_mobitems:cooked_rabbit") == 0), "");
+    "who has cooked rabbit or mutton eats that, and neither the raw one nor an egg", [] {
+      const struct {
+        const char *carried, *line, *eaten;
+      } table[] = {
+          {"kyr_mobitems:cooked_rabbit", "place rabbit 2", "kyr_mobitems:cooked_rabbit"},
+          {"kyr_mobitems:mutton", "place mutton 2", "kyr_mobitems:cooked_mutton"},
+      };
+      for (const auto& row : table) {
+        Afield field({row.carried, row.eaten});
+        kyr_hunger::set_hunger(field.anna.hand().player(), 10);
+        const int before = field.carried(row.eaten);
+        field.types({row.line});
+        SAME(field.unless(field.carried(row.eaten) == before - 1), "");
+      }
     }};
 
 const Test before_a_foe{

@@ -224,6 +224,16 @@ const Test held_through_blast{
       SAME(anna.hand().player().health(), 20);
     }};
 
+const Test struck_behind_shield{
+    "who holds up a shield and is struck from behind looks up", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "clock 0", "turn north", "give kyr_shields:shield", "slot shield",
+               "say /summon mobs_yrm:zombie 0,9,-3"})
+        anna.line(line);
+      const std::string told = anna.line("place 20");
+      SAME(contains(told, "stopped by a wound") ? "" : told, "");
+    }};
+
 const Test hissing_on_the_way{
     "who hears a fuse on a walk stops there, and has the time to turn round; a walk to a place does so itself", [] {
       for (const auto& [walk, where] : {std::pair("walk 30", " ahead"), std::pair("walk 0 50", " behind you")}) {

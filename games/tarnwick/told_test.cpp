@@ -220,6 +220,8 @@ const Test told{
               "it stands across the gap, which stays open"},
           {{"set 1 9 2 kyr_flowers:poppy", "give \"kyr_fences:fence 9\"", "place fence 0 9 2 2 9 2"},
               "placed 2 Oak Fence; Poppy at (1,9,2) is in the way"},
+          {{"set 1 9 2 kyr_flowers:poppy", "give \"corvels:wire_00000000_off 9\"", "place redstone 0 9 2 2 9 2"},
+              "placed 2 Redstone; Poppy at (1,9,2) is in the way"},
           {{"set 1 9 2 kyr_core:tree", "give \"kyr_minecarts:rail_v2 9\"", "place rail 0 9 2 2 9 2"},
               "placed 2 Rail; Oak Wood at (1,9,2) is in the way"},
           {{"set 0 9 2 kyr_flowers:poppy", "set 2 9 2 kyr_flowers:poppy", "give \"kyr_core:cobble 9\"",
@@ -432,6 +434,28 @@ const Test shut_in{
       }
     }};
 
+const Test brief{
+    "an answer names nothing twice, nor what is no longer held, nor a bush without berries", [] {
+      const struct {
+        std::vector<const char*> lines;
+        const char* last;  // the whole answer to the last one
+      } table[] = {
+          {{"give kyr_tools:sword_stone", "give kyr_tools:pick_stone", "slot sword", "slot pickaxe"},
+              "slot 2 Stone Pickaxe"},
+          {{"set 2 9 0 kyr_farming:sweet_berry_bush_1", "place berry 2"}, "can't: you carry no berry"},
+          {{"give kyr_buckets:bucket_river_water", "aim 0 8 3", "place river water bucket"},
+              "River Water Source at (0,9,3)\nin the hand: Empty Bucket"},
+      };
+      for (const auto& row : table) {
+        Game game("tarnwick");
+        Person anna(game, true);
+        for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1"}) anna.line(line);
+        std::string answer;
+        for (const char* line : row.lines) answer = anna.line(line);
+        SAME(answer, row.last);
+      }
+    }};
+
 const Test armoured{
     "whose armour takes every bite looks up at each, before it is worn out", [] {
       Game game("tarnwick");
@@ -444,6 +468,8 @@ const Test armoured{
         const std::string told = anna.line("wait 9");
         SAME(contains(told, "stopped by a blow") && contains(told, "Spider strikes, ") ? "" : told, "");
       }
+      const std::string several = anna.line("8 wait 3");
+      SAME(contains(several, "stopped by a blow") && !contains(several, "8 times") ? "" : several, "");
     }};
 
 const Test for_nothing{
@@ -607,6 +633,12 @@ const Test late{
               "type keys first"},
           {{"give kyr_farming:potato_item", "slot potatoes"}, "slot 1 Potato"},
           {{"say /spawn_mob wolf", "aim wolves"}, "aims at Wolf"},
+          {{"set 1 9 1 kyr_farming:pumpkin", "give kyr_tools:shears", "slot shears; aim pumpkin; place"},
+              "Carved Pumpkin at (1,9,1)"},
+          {{"set 0 8 1 air", "set 0 7 1 air", "set 0 6 1 kyr_minecarts:rail_v2",
+               "say /summon kyr_minecarts:minecart 0,6,1", "turn 0 70", "aim minecart"},
+              "aims at Minecart at (0,6.1,1)"},
+          {{"say /summon kyr_minecarts:minecart 0,9,2", "wait 1", "hit minecart"}, "gives way a little: hit it again"},
           {{"give kyr_core:stick", "slot 2", "drop"}, "your hand is empty"},
           {{"give \"kyr_core:dirt 9\"", "drop dirt 3"}, "in the hand: 6 Dirt"},
           {{"give kyr_core:dirt", "place dirt down"}, "turn down 90 first"},
