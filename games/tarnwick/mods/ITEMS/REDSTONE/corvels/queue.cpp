@@ -66,12 +66,25 @@ void run(double seconds) {
   for (; to_micros(s.since_round) >= to_micros(round_length); s.since_round -= round_length) run_round();
 }
 
+// What goes off in this round no longer sends in it, or each pulse would be a round longer than its source is on.
+void send_off_now(Pos pos, std::size_t first) {
+  State& s = *state;
+  for (std::size_t i = first; i < s.actions.size(); ++i) {
+    if (s.actions[i].pos != pos || s.actions[i].func != "receptor_off") continue;
+    const auto place = std::ranges::upper_bound(s.due, s.actions[i].priority, std::greater(), &queue::Action::priority);
+    s.due.insert(place, s.actions[i]);
+    s.actions[i].func = {};
+  }
+}
+
 void end_pulse(Pos pos, const queue::Params&) {
   const auto timer = timer_at(pos);
   if (!timer || queue::pulse_lasts(pos)) return;  // it has ended, or another one has begun there
   stop_timer(pos);
   const ItemDef& source = def_at(pos);
+  const std::size_t next = state->actions.size();
   if (source.on_timer && source.on_timer(pos, timer->timeout)) start_timer(pos, timer->timeout);
+  send_off_now(pos, next);
 }
 
 // The file holds plain data: links as tables with x, y, z and what else they say.
@@ -182,7 +195,11 @@ void queue::switch_later(Pos pos, const Rule& output, Name to, double seconds) {
 
 void queue::start_pulse(Pos pos, double seconds) {
   start_timer(pos, seconds);
-  add_action({.pos = pos, .func = "end_pulse", .time = seconds});
+  run_out_timer(pos, seconds);
+}
+
+void queue::run_out_timer(Pos pos, double seconds) {
+  add_action({.pos = pos, .func = "end_pulse", .time = seconds, .priority = 2});
 }
 
 bool queue::pulse_lasts(Pos pos) { return is_waiting(pos, "end_pulse"); }

@@ -39,6 +39,8 @@ void switch_later(Pos pos, const Rule& output, Name state, double seconds);
 // lasts.
 void start_pulse(Pos pos, double seconds);
 bool pulse_lasts(Pos pos);
+// The timer that already runs there runs out so much later, if it hasn't by then, also when its land is asleep.
+void run_out_timer(Pos pos, double seconds);
 // Whether the source there sends power at this moment: a repeater is lit earlier, and goes out earlier, too.
 bool sends(Pos source);
 

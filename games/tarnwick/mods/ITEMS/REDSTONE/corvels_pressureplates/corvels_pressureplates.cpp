@@ -50,25 +50,33 @@ void count_down(Pos pos, const Node& plate) {
   receptor_off(pos, rules::pplate);
 }
 
+// Players may be far away by the next look, and the plate's land asleep; all others sleep on it.
+void look_also_asleep(Pos pos) {
+  if (is_power_on(pos) && !queue::pulse_lasts(pos)) queue::run_out_timer(pos, interval);
+}
+
 bool look(Pos pos) {
   const Node plate = get_node(pos);
   const Fields& own = item_def(plate).fields;
   if (!own.has(pressureplate_basename.name)) return false;
   const bool is_pressed = is_receptor_on(plate.name);
   const Pushers* by = own[pressureplate_activated_by];
-  const auto pushes = [&](Object object) { return may_push(object, by) && touches(object, pos); };
-  if (std::ranges::any_of(objects_near(pos, 1), pushes)) {
+  std::vector<Object> pushers = objects_near(pos, 1);
+  std::erase_if(pushers, [&](Object object) { return !may_push(object, by) || !touches(object, pos); });
+  if (!pushers.empty()) {
     if (is_pressed) meta(pos).remove(deact_time);
     else press(pos, plate);
   } else if (is_pressed) {
     count_down(pos, plate);
   }
+  if (std::ranges::all_of(pushers, &Object::is_player)) look_also_asleep(pos);
   return true;
 }
 
 void click(Pos pos, const Node& plate) {
   if (is_receptor_on(plate.name)) meta(pos).remove(deact_time);
   else press(pos, plate);
+  look_also_asleep(pos);
 }
 
 std::string tooltip(const Maybe<Pushers>& by) {

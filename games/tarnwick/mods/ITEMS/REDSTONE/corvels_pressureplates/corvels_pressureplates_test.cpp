@@ -1,3 +1,4 @@
+#include "engine/testing/test_folder.h"
 #include "testing/circuit.h"
 #include "kyr_item_entity/kyr_item_entity.h"
 
@@ -79,6 +80,43 @@ const Test clicked{
       anna.dig_now();
       c.wait();
       CHECK(is_power_off(c.at + Pos{1, -1, 0}));
+    }};
+
+const Test left{
+    "a plate goes up in time also when whoever was on it is carried far away, but not under what stays there", [] {
+      struct Row {
+        const char* by;
+        bool restarts, stays;
+      };
+      for (const Row& row : std::initializer_list<Row>{{"a click", false, false}, {"anna", false, false},
+               {"anna", true, false}, {"an item", false, true}, {"an item", true, true}}) {
+        const TestFolder world;
+        Circuit c(nullptr, world);
+        Hand anna(c.game, "anna");
+        const Pos plate = c.at, repeater = plate + Pos{1, 0, 0}, lamp = plate + Pos{2, 0, 0};
+        c.put(plate, {oak});
+        c.put(repeater, {"corvels_delayer:delayer_off_1", 1});
+        c.put(lamp, {"corvels_lightstone:lightstone_off"});
+        keep_active(c.at, false);
+        const Vec beside = Vec(plate) + Vec{0, -0.5, 2};
+        anna.go(beside).wait(1);
+        const std::string by = row.by;
+        if (by == "a click") anna.aim(plate).place();
+        else if (by == "anna") anna.go(Vec(plate) - Vec{0, 0.4, 0}).wait(0.6);
+        else {
+          add_item(Vec(plate), "kyr_core:dirt").set(kyr_item_entity::random_velocity, 0);
+          anna.wait(2);
+        }
+        anna.go(500, 0);
+        if (row.restarts) {
+          c.game.restart();
+          anna.join("anna");
+        }
+        anna.wait(10);
+        const auto state = [&](Pos pos) { return load_node(pos).name.str().ends_with("_on"); };
+        SAME(values(row.by, row.restarts, state(plate), state(lamp)),
+            values(row.by, row.restarts, row.stays, row.stays));
+      }
     }};
 
 }  // namespace

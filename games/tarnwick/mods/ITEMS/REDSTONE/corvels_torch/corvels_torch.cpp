@@ -1,6 +1,6 @@
 // corvels_torch.cpp: redstone torches are lit while what they are fixed to has no power;
 // a block of redstone always sends.
-#include "corvels/corvels.h"
+#include "corvels/queue.h"
 #include "doc/doc.h"
 #include "kyr_sounds/kyr_sounds.h"
 #include "kyr_torches/kyr_torches.h"
@@ -47,7 +47,7 @@ void torch_overheated(Pos pos) {
       .size = 1.5,
       .texture = "kyr_particles_smoke.png",
   });
-  start_timer(pos, TORCH_COOLOFF);
+  queue::start_pulse(pos, TORCH_COOLOFF);
 }
 
 // The support got power, or the torch goes.
@@ -72,9 +72,11 @@ void torch_action_off(Pos pos, const Node& node) {
 }
 
 // While it was burnt out it heard nothing of its support.
-void cool_off(Pos pos, const Torch& torch) {
+bool cool_off(Pos pos, const Torch& torch) {
+  if (queue::pulse_lasts(pos)) return true;
   swap_node(pos, {torch.unlit});
   if (!is_powered(pos)) torch_action_off(pos, get_node(pos));
+  return false;
 }
 
 void register_torches() {
@@ -120,7 +122,7 @@ void register_torches() {
     lit.on_destruct = [](Pos pos) { torch_action_on(pos, get_node(pos)); };
     edit_item(form.unlit)
         .fields.add(corvels({.receptor = Receptor{off, torch_get_output_rules}, .effector = lights_up}));
-    edit_item(form.burnt).on_timer = [&form](Pos pos) { cool_off(pos, form); };
+    edit_item(form.burnt).on_timer = [&form](Pos pos) { return cool_off(pos, form); };
     for (const Name other : {form.unlit, form.burnt}) doc::add_entry_alias("nodes", torches[0].lit, "nodes", other);
   }
   register_shaped("corvels_torch:corvel_torch_on", {{"corvels:redstone"}, {"kyr_core:stick"}});

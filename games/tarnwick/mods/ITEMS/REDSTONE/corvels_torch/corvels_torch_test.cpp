@@ -33,23 +33,26 @@ const Test inverts{
     }};
 
 const Test burns{
-    "a torch that powers its own support burns out, and is lit again after two minutes", [] {
-      Circuit c;
-      const Pos at = c.at;
-      c.put(at, {"kyr_core:stone"});
-      c.put(at.above(), {torch, 1});
-      c.put(at.above() + Pos{1, 0, 0}, {wire});
-      c.put(at + Pos{1, 0, 0}, {wire});
-      const auto is = [&](const char* state) {
-        return node_name(at.above()) == cat("corvels_torch:corvel_torch_", state);
-      };
-      c.wait(10);
-      CHECK(is("overheated"));
-      c.take(at + Pos{1, 0, 0});
-      c.wait(100);
-      CHECK(is("overheated"));
-      c.wait(20);
-      CHECK(is("on"));
+    "a torch that powers its own support burns out, and is lit again after two minutes, whether somebody is near", [] {
+      for (const bool near : {true, false}) {
+        Circuit c;
+        const Pos at = c.at;
+        c.put(at, {"kyr_core:stone"});
+        c.put(at.above(), {torch, 1});
+        c.put(at.above() + Pos{1, 0, 0}, {wire});
+        c.put(at + Pos{1, 0, 0}, {wire});
+        const auto is = [&](const char* state) {
+          return load_node(at.above()).name == cat("corvels_torch:corvel_torch_", state);
+        };
+        c.wait(10);
+        CHECK(is("overheated"));
+        keep_active(at, near);
+        c.take(at + Pos{1, 0, 0});
+        c.wait(100);
+        CHECK(is("overheated"));
+        c.wait(20);
+        CHECK(is("on"));
+      }
     }};
 
 }  // namespace

@@ -34,25 +34,16 @@ corvel::Links output(const Observer& observer, const Node& node) {
 constexpr const char* stored_calls = "called";
 
 struct State {
-  // Those whose pulse ends in this step. What calls them in the same step comes too early, or a row of observers would
-  // send each pulse twice.
-  Micros step = 0;
-  std::set<Pos> ending;
-  std::set<Pos> called;  // they have seen something and will send; stored, or a machine would stop at a restart
+  // They have seen something and will send, once for each time; stored, or a machine would stop at a restart.
+  std::multiset<Pos> called;
   std::set<Pos> silent;  // since their land was loaded
   Metadata& storage = module_storage("kyr_observers");
 };
 PerGame<State> state;
 
-std::set<Pos>& ending_now() {
-  if (std::exchange(state->step, step_time()) != step_time()) state->ending.clear();
-  return state->ending;
-}
-
 void switch_on(Pos pos) {
-  state->called.erase(pos);
-  if (ending_now().contains(pos)) return;
-  const Node node = get_node(pos);
+  if (const auto call = state->called.find(pos); call != state->called.end()) state->called.erase(call);
+  const Node node = load_node(pos);  // circuits go on while nobody is near
   for (const Observer& observer : observers) {
     if (node.name != observer.off) continue;
     state->silent.erase(pos);
@@ -61,7 +52,7 @@ void switch_on(Pos pos) {
   }
 }
 
-// While circuits rest, the end of the pulse would come before its beginning has gone out.
+// While circuits rest, pulses do, too: all that begin would go out at once.
 void switch_on_with_circuits(Pos pos) {
   if (corvel::queue::rests()) after(corvel::queue::rest_left(), [pos] { switch_on(pos); });
   else switch_on(pos);
@@ -116,7 +107,8 @@ void keep_calls() {
   const Value calls = deserialize(state->storage.text(stored_calls));
   for (std::size_t i = 1; i <= calls.size(); ++i) {
     const auto pos = calls[i].pos();
-    if (!pos || !state->called.insert(node_at(*pos)).second) continue;
+    if (!pos) continue;
+    state->called.insert(node_at(*pos));
     after(corvel::queue::rest_left(), [at = node_at(*pos)] { switch_on(at); });
   }
   on_saving.add([] {
@@ -127,11 +119,12 @@ void keep_calls() {
   });
 }
 
-void switch_off(Pos pos, const Observer& observer) {
-  ending_now().insert(pos);
+bool switch_off(Pos pos, const Observer& observer) {
+  if (corvel::queue::pulse_lasts(pos)) return true;
   const Node node = get_node(pos);
   set_node(pos, {observer.off, node.byte});
   corvel::receptor_off(pos, output(observer, node));
+  return false;
 }
 
 // Masses of nodes are written where land is made, and seldom has anybody put up an observer there.
@@ -216,8 +209,8 @@ void register_observer(const Observer& observer) {
       },
       [&](ItemDef& on) {
         on.tiles = tiles(observer, true);
-        on.on_construct = [](Pos pos) { start_timer(pos, kyr_vars::redstone_tick); };
-        on.on_timer = [&observer](Pos pos) { switch_off(pos, observer); };
+        on.on_construct = [](Pos pos) { corvel::queue::start_pulse(pos, kyr_vars::redstone_tick); };
+        on.on_timer = [&observer](Pos pos) { return switch_off(pos, observer); };
         on.fields.add(sends(corvel::on));
         on.fields.add(_doc_items_create_entry(false));
       });
@@ -246,7 +239,7 @@ const Module module{"kyr_observers", {.needs = {"corvels", "kyr_sounds", "doc"}}
 }  // namespace
 
 void observer_activate(Pos pos) {
-  if (!state->called.insert(pos).second) return;
+  state->called.insert(pos);
   after(kyr_vars::redstone_tick, [pos] { switch_on_with_circuits(pos); });
 }
 

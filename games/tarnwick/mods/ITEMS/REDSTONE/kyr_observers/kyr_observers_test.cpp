@@ -92,7 +92,7 @@ const Test lift{
     }};
 
 const Test slow_clock{
-    "a slow clock has as many pulses after each restart as before", [] {
+    "a slow clock has as many pulses after each restart and each journey as before", [] {
       TestFolder world;
       Game game(GameOptions{.game = "tarnwick", .world = world, .settings = {{"mg_name", "flat"}}});
       Hand anna(game, "anna");
@@ -116,13 +116,33 @@ const Test slow_clock{
       };
       const int usual = pulses();
       CHECK(usual >= 3);
-      for (int i = 0; i < 4; ++i) {
-        anna.wait(0.7 * i);
-        for (int step = 0; i == 3 && !is_power_on(at) && step < 60; ++step) anna.wait(0.1);  // as it lights up
-        game.restart();
-        anna.join("anna");
-        anna.wait(6);
-        SAME(values(i, pulses()), values(i, usual));
+      struct Row {
+        double before;  // seconds
+        bool lit;       // then as soon as it lights up
+        double away;
+        bool restarts;
+        double still_away;
+      };
+      for (const Row& row : std::initializer_list<Row>{
+               {0, false, 0, true, 0},
+               {0.7, false, 0, true, 0},
+               {1.4, false, 0, true, 0},
+               {2.1, true, 0, true, 0},
+               {0, true, 1, false, 0},
+               {0, true, 60, false, 0},
+               {0, true, 2, true, 3},
+               {0, true, 0, true, 10},
+           }) {
+        anna.wait(row.before);
+        for (int step = 0; row.lit && !is_power_on(at) && step < 60; ++step) anna.wait(0.1);
+        if (row.away || row.still_away) anna.go(800, 12).wait(row.away);
+        if (row.restarts) {
+          game.restart();
+          anna.join("anna");
+        }
+        anna.wait(row.still_away);
+        anna.go({5, 8.5, 6}).wait(8);
+        SAME(values(row.away, row.still_away, pulses()), values(row.away, row.still_away, usual));
       }
     }};
 
@@ -139,7 +159,7 @@ const Test endless{
         c.game.step();
         switches += was != is_power_on(at);
       }
-      CHECK(switches >= 8);
+      SAME(switches, 20);
 
       Hand anna(c.game, "anna");
       const Pos floor = at + Pos{0, -1, 4};
