@@ -544,7 +544,8 @@ static std::optional<Pos> find_opened(Player player, const std::string& wanted) 
     if (region_called(pos) != region_called(player.pos()) || (nearest && off(*nearest) < off(pos))) continue;
     force_node(pos);
     // Water may have run to where a furnace stood.
-    if (is_clicked(pos) && fit_of_item(wanted, node_name(pos)) >= Fit::by_end) nearest = pos;
+    const bool still_works = is_clicked(pos) || is_portal(pos);
+    if (still_works && fit_of_item(wanted, node_name(pos)) >= Fit::by_end) nearest = pos;
   }
   return nearest;
 }

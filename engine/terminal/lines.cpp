@@ -751,6 +751,8 @@ std::string Hand::line(const std::string& line) {
   if (const Player self = find_player(name_)) on_glance.run("on_glance", self);
   const std::string answer = row->run(*this, words);
   const Player self = find_player(name_);
+  const Pos feet = self ? node_at(self.pos() + Vec{0, 0.1, 0}) : Pos();
+  if (self && is_portal(feet)) remember_opened(self, feet);  // walk portal leads back to it
   if (self && typed::is_adrift(self)) {
     typed::keep_afloat(*this);
   } else if (typed::holds_jump(*this)) {

@@ -3120,6 +3120,17 @@ const Test cart_in_tunnel{
       }
     }};
 
+const Test portal_of_arrival{
+    "who has come through a portal finds back to it, also from where it can't be seen", [] {
+      Plain plain;
+      for (const char* line : {"say /spawnportal 0 9 6", "walk portal", "wait 20"}) plain.line(line);
+      const Vec arrival = plain.anna.player().pos();
+      CHECK(arrival.y < -10'000);
+      plain.anna.go(arrival + Vec{85, 22, 0}).wait(1);
+      const std::string told = plain.line("walk portal");
+      SAME(contains(told, "Nether Portal at (") ? "" : told, "");
+    }};
+
 const Test among_leaves{
     "who stands where a trunk has been reads which of the leaves around them to dig", [] {
       Plain plain;
