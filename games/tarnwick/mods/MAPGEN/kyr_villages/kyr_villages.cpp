@@ -142,13 +142,11 @@ const Module module{"kyr_villages",
 
 void build_a_settlement(Pos low, Pos high, std::int64_t seed) {
   Random random(seed);
+  const bool comes_with_land = seed == chunk_seed(low);
+  if (comes_with_land) kyr_structures::mark_new_land(low, high);
   const settlements::Plan plan = settlements::create_site_plan(high, low, random);
   if (plan.empty()) return;
-  const bool comes_with_land = seed == chunk_seed(low);
-  if (comes_with_land) {
-    kyr_structures::mark_new_land(low, high);
-    settlements::close_pits(plan);
-  }
+  settlements::close_pits(plan);
   build(pos_text(low), plan, random, 0);
 }
 

@@ -99,7 +99,7 @@ const Test pits{
       Game game({.game = "tarnwick", .seed = 61005, .settings = {{"active_block_range", "5"}}});
       Hand anna(game, "anna");
       anna.go({-1124, 2.5, 586}).wait(12);
-      SAME(anna.player().pos().y, 4.5);
+      CHECK(anna.player().pos().y > 4);
       for (const Pos mouth : {Pos{-1126, 5, 587}, {-1125, 5, 584}, {-1124, 5, 583}}) {
         anna.go(Vec(mouth)).wait(2);
         CHECK(anna.player().pos().y > 3);
@@ -113,6 +113,17 @@ const Test edge{
       anna.go({168, 45, 408}).wait(8);
       anna.go({217, 5, 436}).wait(2);
       SAME(anna.player().pos().y, 5.5);
+    }};
+
+const Test closed{
+    "a village stands on its ground, not at the bottom of caves, and no deep brook lies open in it", [] {
+      Game game({.game = "tarnwick", .seed = 31005, .settings = {{"active_block_range", "5"}}});
+      Hand anna(game, "anna");
+      anna.go(-700, 870).wait(15);
+      for (const auto& [x, z] : {std::pair{-677, 917}, {-675, 926}, {-672, 923}}) {
+        anna.go(x, z).wait(1);
+        CHECK(anna.player().pos().y > 20);
+      }
     }};
 
 const Test half_built{

@@ -34,6 +34,48 @@ std::vector<const Building*> shuffled(Random& random) {
   return all;
 }
 
+// A cave that comes to the surface, and closes with the village. Elsewhere than in new land it may be somebody's mine.
+struct Pit {
+  Pos top, floor;  // the ground that is missing there, and what lies open instead
+  const Biome* biome;
+};
+constexpr int thickness = 4;  // of the ground above a cave
+
+// Ponds and buildings stay open. Over water far below, as in any cave, there is room for the ground.
+std::optional<Pit> find_pit(int x, int z) {
+  const auto feet = spawn_height(x, z);
+  const Pos top{x, feet.value_or(0) - 1, z};
+  if (!feet || !kyr_structures::is_new_land(top)) return {};
+  Pos floor = top;
+  while (node_name(floor) == "air") floor = floor.below();
+  const ItemDef& def = def_at(floor);
+  const bool stays = def.liquid != Liquid::none ? floor.y >= top.y - thickness : !def.ground_content;
+  const Biome* biome = floor != top && !stays ? biome_here(top) : nullptr;
+  if (!biome || biome->top.empty()) return {};
+  return Pit{top, floor, biome};
+}
+
+void close_pit(const Pit& pit) {
+  const auto& [top, floor, biome] = pit;
+  const bool holds = !biome->filler.empty() && !item_def(biome->filler).groups["falling_node"];
+  const Pos bottom{top.x, std::max(floor.y, top.y - thickness) + 1, top.z};
+  for (Pos pos = bottom; pos != top; pos = pos.above())
+    swap_node(pos, {holds ? biome->filler : Name("kyr_core:stone")});
+  const bool has_color = item_def(biome->top).groups["grass_palette"];
+  swap_node(top, {biome->top, has_color ? kyr_util::get_palette_indexes_from_pos(top).grass : 0});
+  if (!biome->dust.empty() && node_name(top.above()) == "air") swap_node(top.above(), {biome->dust});
+  kyr_structures::free_players(bottom.below(), top, bottom.y - 1);
+}
+
+// Where a building comes: on the ground that will be there when the pits are closed.
+std::optional<Surface> find_place(Pos pos, bool wait) {
+  const auto surface = find_surface(pos, wait);
+  const auto pit = find_pit(pos.x, pos.z);
+  if (!pit) return surface;
+  const Name snow = pit->biome->dust;
+  return snow.empty() ? Surface{pit->top, pit->biome->top} : Surface{pit->top.above(), snow};
+}
+
 // Somebody lives there already.
 bool is_settled(Pos pos) {
   constexpr Pos low{0, -3, 0}, high{12, 15, 12};
@@ -66,7 +108,7 @@ class Planner {
     for (int angle = 0; angle <= 360; angle += degrees) {
       const double a = angle * M_PI / 180;
       const Pos point = node_at(Vec(middle) + Vec{radius * std::cos(a), 50, radius * std::sin(a)});
-      const auto surface = find_surface(point, seen_.insert(kyr_vars::get_chunk_number(Vec(point))).second);
+      const auto surface = find_place(point, seen_.insert(kyr_vars::get_chunk_number(Vec(point))).second);
       if (!surface) return;
       add_building(*surface);
       if (count_.built == count_.wanted) return;
@@ -90,24 +132,6 @@ class Planner {
   Count count_;
   std::set<std::uint32_t> seen_{};
 };
-
-// `top` is where the ground was before a cave came to the surface there. Ponds and buildings stay open.
-void close_pit(Pos top) {
-  constexpr int thickness = 4;
-  Pos floor = top;
-  while (node_name(floor) == "air") floor = floor.below();
-  const ItemDef& def = def_at(floor);
-  const Biome* biome = floor != top && def.ground_content && def.liquid == Liquid::none ? biome_here(top) : nullptr;
-  if (!biome || biome->top.empty()) return;
-  const bool holds = !biome->filler.empty() && !item_def(biome->filler).groups["falling_node"];
-  const Pos bottom{top.x, std::max(floor.y, top.y - thickness) + 1, top.z};
-  for (Pos pos = bottom; pos != top; pos = pos.above())
-    swap_node(pos, {holds ? biome->filler : Name("kyr_core:stone")});
-  const bool has_color = item_def(biome->top).groups["grass_palette"];
-  swap_node(top, {biome->top, has_color ? kyr_util::get_palette_indexes_from_pos(top).grass : 0});
-  if (!biome->dust.empty() && node_name(top.above()) == "air") swap_node(top.above(), {biome->dust});
-  kyr_structures::free_players(bottom.below(), top, bottom.y - 1);
-}
 
 }  // namespace
 
@@ -180,7 +204,7 @@ void ground(Pos pos, Random& random, Name platform_material) {
 
 Plan create_site_plan(Pos high, Pos low, Random& random) {
   const Pos centre{(low.x + high.x) >> 1, high.y, (low.z + high.z) >> 1};
-  const auto surface = find_surface(centre, true);
+  const auto surface = find_place(centre, true);
   if (!surface) {
     log_action("Cannot build village at: ", centre);
     return {};
@@ -203,8 +227,7 @@ void close_pits(const Plan& plan) {
     const LaterLight later;
     for (int x = from.x; x <= to.x; ++x)
       for (int z = from.z; z <= to.z; ++z)
-        if (const auto feet = spawn_height(x, z); feet && kyr_structures::is_new_land({x, *feet - 1, z}))
-          close_pit({x, *feet - 1, z});
+        if (const auto pit = find_pit(x, z)) close_pit(*pit);
   });
 }
 
@@ -216,7 +239,9 @@ void terraform(const Planned& entry, Random& random) {
   kyr_util::kyr_log(cat("Surface material: ", entry.surface), "[Village - Foundation]");
   kyr_util::kyr_log(cat("Foundation material: ", material.empty() ? Name("nil") : material), "[Village - Foundation]");
   const LaterLight later;
-  kyr_structures::fell_trees(entry.pos.above(), entry.pos + Pos{width - 1, 3 * kind.hheight, depth - 1});
+  // The foundation also cuts the trees further down a slope. Elsewhere they may be log cabins.
+  const Pos lowest = kyr_structures::is_new_land(entry.pos) ? entry.pos.below(foundation_depth) : entry.pos.above();
+  kyr_structures::fell_trees(lowest, entry.pos + Pos{width - 1, 3 * kind.hheight, depth - 1});
   for (int x = 0; x < width; ++x)
     for (int z = 0; z < depth; ++z) {
       const Pos column = entry.pos + Pos{x, 0, z};
