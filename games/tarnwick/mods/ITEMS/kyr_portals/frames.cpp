@@ -155,20 +155,30 @@ bool load_area(Pos low, Pos high) {
   return is_there;
 }
 
-void clear(Pos corner, const Building& how, Pos side, Pos across) {
-  const Pos low = corner.above(), high = corner + side * (how.width - 1) + across * 2 + Pos{0, how.height - 2, 0};
-  say(cat("Clearing between ", low, " and ", high));
-  for (int x = low.x; x <= high.x; ++x)
-    for (int y = low.y; y <= high.y; ++y)
-      for (int z = low.z; z <= high.z; ++z) kyr_structures::clear_place({x, y, z});
-}
-
 // An old frame is kept: taking it away would put the portal out.
 void build(Pos pos, const Node& node) {
   const Name there = node_name(pos);
   if (there == obsidian && node.name == obsidian) return;
   if (there != portal) kyr_structures::clear_place(pos);
   set_node(pos, node);
+}
+
+// Sand and gravel over the cleared place would fall into it, and the sea after them.
+void hold_ceiling(Pos low, Pos high, const std::string& player) {
+  for (int x = low.x; x <= high.x; ++x)
+    for (int z = low.z; z <= high.z; ++z) {
+      const Pos pos{x, high.y + 1, z};
+      if (group(get_node(pos), "falling_node") && !is_protected(pos, player)) build(pos, {obsidian});
+    }
+}
+
+void clear(Pos corner, const Building& how, Pos side, Pos across) {
+  const Pos low = corner.above(), high = corner + side * (how.width - 1) + across * 2 + Pos{0, how.height - 2, 0};
+  say(cat("Clearing between ", low, " and ", high));
+  hold_ceiling(low, high, how.player);
+  for (int x = low.x; x <= high.x; ++x)
+    for (int y = low.y; y <= high.y; ++y)
+      for (int z = low.z; z <= high.z; ++z) kyr_structures::clear_place({x, y, z});
 }
 
 void build_and_light_frame(Pos first, const Building& how, int facing) {

@@ -316,6 +316,37 @@ const Test ledge{
       }
     }};
 
+const Test seabed{
+    "who comes out of a portal where a deep sea lies steps out of it on both sides, and isn't buried or wet", [] {
+      Game game({.game = "tarnwick", .seed = 66003, .settings = {{"active_block_range", "2"}}});
+      Hand anna(game, "anna");
+      const auto where = [&] { return kyr_worlds::pos_to_dimension(anna.player().pos()); };
+      const auto step_out = [&](const char* what) {
+        const Vec inside = anna.player().pos();
+        const Node exit = get_node(node_at(inside));
+        SAME(values(what, exit.name), values(what, portal));
+        const double ahead = exit.byte ? 90 : 0;
+        for (const double yaw : {ahead, ahead + 180}) {
+          anna.go(inside).turn(yaw, 0).keys({Key::up}).wait(0.3);
+          anna.keys({}).wait(3);
+          const Vec pos = anna.player().pos();
+          SAME(values(what, yaw, distance(pos, inside) > 0.6, can_stand(pos), node_name(node_at(pos + Vec{0, 0.5, 0}))),
+              values(what, yaw, true, true, "air"));
+        }
+      };
+      constexpr Pos first{230, -28975, 92};
+      anna.go(Vec(first));
+      SAME(anna.say(cat("/spawnportal ", first.x, " ", first.y, " ", first.z)), "Spawned!");
+      anna.go(Vec(first));
+      for (int i = 0; i < 200 && where() != "overworld"; ++i) anna.wait(0.1);
+      step_out("built by itself");
+      constexpr Pos below_sand{1857, -31, 742};
+      anna.go(Vec(below_sand));
+      SAME(anna.say(cat("/spawnportal ", below_sand.x, " ", below_sand.y, " ", below_sand.z)), "Spawned!");
+      anna.go(Vec(below_sand));
+      step_out("called into the ground below the sea");
+    }};
+
 const Test overlay{
     "the view of who stands in a portal swims once, not once for each touch", [] {
       Gates gates;

@@ -102,27 +102,42 @@ std::map<Pos, int> find_lava_streams(Pos low, Pos high, int lava) {
 
 // The first good one, or the best of the others is remembered.
 std::optional<Spot> find_spot(Search& search, int lava) {
-  std::vector<Pos> ground = find_nodes_under_air(search.area.low, search.area.high, {"group:building_block"});
+  constexpr Pos size{W_MIN - 1, H_MIN - 1, W_MIN - 1};
+  constexpr int floor = W_MIN * W_MIN, room = floor * (H_MIN - 1);
   const auto far = [&](Pos pos) { return distance(search.ideal_target, Vec(pos + Pos{1, 1, 1})); };
+  const auto find_ground = [&](const Filters& filters) {
+    std::vector<Pos> ground = find_nodes_under_air(search.area.low, search.area.high, filters);
+    std::ranges::sort(ground, {}, far);
+    return ground;
+  };
   const std::map<Pos, int> streams = find_lava_streams(search.area.low, search.area.high, lava);
   const auto burns = [&](Pos pos) { return streams.contains(pos); };
-  std::ranges::sort(ground, {}, far);
-  for (const Pos pos : ground) {
-    const Pos high = pos + Pos{W_MIN - 1, H_MIN - 1, W_MIN - 1};
-    if (pos.y <= lava || protected_in(pos, high, search.player)) continue;
-    const Spot spot{pos, count_nodes(pos.above(), high, {"air"}), far(pos)};
-    const bool is_good = spot.air >= W_MIN * (H_MIN - 1) * W_MIN - ACCEPTABLE_PORTAL_REPLACES;
+  // Nobody's chests, beds and signs give way to a portal, while there is another place, and nobody steps into lava.
+  const auto may_stand = [&](Pos pos) {
+    const Pos high = pos + size;
+    return pos.y > lava && !protected_in(pos, high, search.player) && !is_any(pos, high, is_set_up) &&
+           !is_any(pos - Pos{1, 0, 1}, high + Pos{1, 0, 1}, burns);
+  };
+  for (const Pos pos : find_ground({"group:building_block"})) {
+    const Spot spot{pos, count_nodes(pos.above(), pos + size, {"air"}), far(pos)};
+    const bool is_good = spot.air >= room - ACCEPTABLE_PORTAL_REPLACES;
     std::optional<Spot>& best = search.fallback;
     const bool is_best = !best || spot.air > best->air || (spot.air == best->air && spot.distance < best->distance);
-    if (!is_good && !is_best) continue;
-    // Nobody's chests, beds and signs give way to a portal, while there is another place, and nobody steps into lava.
-    if (is_any(pos, high, is_set_up) || is_any(pos - Pos{1, 0, 1}, high + Pos{1, 0, 1}, burns)) continue;
+    if ((!is_good && !is_best) || !may_stand(pos)) continue;
     if (is_good) {
       say(cat("Found acceptable location at ", pos, ", distance ", spot.distance, ", air nodes ", spot.air));
       return spot;
     }
     say(cat("Found fallback location at ", pos, ", distance ", spot.distance, ", air nodes ", spot.air));
     best = spot;
+  }
+  // Out at sea it stands on the water: on its ground, whoever comes out would be buried, or drown.
+  for (const Pos pos : find_ground({"group:water"})) {
+    const Spot spot{pos, count_nodes(pos.above(), pos + size, {"air"}), far(pos)};
+    const bool is_open = spot.air == room && count_nodes(pos, pos + Pos{size.x, 0, size.z}, {"group:water"}) == floor;
+    if (!is_open || !may_stand(pos)) continue;
+    say(cat("Found open water at ", pos, ", distance ", spot.distance));
+    return spot;
   }
   return {};
 }
