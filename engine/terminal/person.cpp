@@ -249,6 +249,8 @@ bool clicks_in_vain(Hand& hand, const std::string& answer, const std::string& ne
     return !held.def().on_secondary_use || typed::is_food(held);
   }
   if (contains(answer, typed_again)) return true;  // they haven't set out yet
+  const bool shoots = next.starts_with("place ") && hand.player().wielded().def().groups["weapon_ranged"];
+  if (shoots && contains(answer, ", behind ")) return true;
   const bool is_missed = contains(answer, "still out of reach: ") || answer.ends_with(" is gone");
   return is_missed && (next == "place" || next == "use");
 }
