@@ -1,5 +1,6 @@
 // frames.cpp: a frame of obsidian is lit from inside, and its portal goes out as a whole.
 #include "doc/doc.h"
+#include "engine/defs/harm.h"
 #include "engine/mapgen/mapgen.h"
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_portals/parts.h"
@@ -203,13 +204,14 @@ void free_bodies(Pos low, Pos high) {
   }
 }
 
-// Something to stand on before and behind it, over air and lava. What others have laid there stays.
+// Something to stand on before and behind it, over air, lava and magma. What others have laid there stays.
 void build_steps(Pos first, const Building& how, Pos side, Pos across) {
   for (int i = 0; i < how.width - 2; ++i)
     for (const int step : {-1, 1}) {
       const Pos pos = first.below() + side * i + across * step;
       const ItemDef* def = find_item(get_node(pos).name);
-      const bool needs_step = def && !def->walkable && (!def->ground_content || !def_at(pos.below()).walkable);
+      const bool is_open = def && !def->walkable && (!def->ground_content || !def_at(pos.below()).walkable);
+      const bool needs_step = is_open || (def && def->fields[hurts_within]);
       if (needs_step && !is_protected(pos, how.player)) build(pos, {obsidian});
     }
 }

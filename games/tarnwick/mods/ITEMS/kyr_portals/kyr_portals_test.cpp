@@ -296,23 +296,30 @@ const Test edge{
     }};
 
 const Test ledge{
-    "who comes out over a sea of lava has firm ground before the portal and behind it", [] {
-      Game game({.game = "tarnwick", .seed = 5, .settings = {{"active_block_range", "2"}}});
-      Hand anna(game, "anna");
-      constexpr Pos first{-44, -51, 593};
-      anna.go(Vec(first));
-      SAME(anna.say(cat("/spawnportal ", first.x, " ", first.y, " ", first.z)), "Spawned!");
-      anna.go(Vec(first));
-      for (int i = 0; i < 200 && kyr_worlds::pos_to_dimension(anna.player().pos()) != "nether"; ++i) anna.wait(0.1);
-      const Vec inside = anna.player().pos();
-      const Node exit = get_node(node_at(inside));
-      SAME(exit.name, portal);
-      CHECK(group(get_node(node_at(inside).below(2)), "lava"));
-      const double ahead = exit.byte ? 90 : 0;
-      for (const double yaw : {ahead, ahead + 180}) {
-        anna.go(inside).turn(yaw, 0).keys({Key::up}).wait(0.3);
-        anna.keys({}).wait(1);
-        CHECK(distance(anna.player().pos(), inside) > 0.6 && can_stand(anna.player().pos()));
+    "who comes out over a sea of lava or on magma has firm, cool ground before the portal and behind it", [] {
+      struct Row {
+        int seed;
+        Pos first;
+        bool over_lava;
+      };
+      for (const Row& row : {Row{5, {-44, -51, 593}, true}, Row{303, {-1260, 56, -20}, false}}) {
+        Game game({.game = "tarnwick", .seed = row.seed, .settings = {{"active_block_range", "2"}}});
+        Hand anna(game, "anna");
+        anna.go(Vec(row.first));
+        SAME(anna.say(cat("/spawnportal ", row.first.x, " ", row.first.y, " ", row.first.z)), "Spawned!");
+        anna.go(Vec(row.first));
+        for (int i = 0; i < 200 && kyr_worlds::pos_to_dimension(anna.player().pos()) != "nether"; ++i) anna.wait(0.1);
+        const Vec inside = anna.player().pos();
+        const Node exit = get_node(node_at(inside));
+        SAME(exit.name, portal);
+        SAME(group(get_node(node_at(inside).below(2)), "lava") > 0, row.over_lava);
+        const double ahead = exit.byte ? 90 : 0;
+        for (const double yaw : {ahead, ahead + 180}) {
+          anna.go(inside).turn(yaw, 0).keys({Key::up}).wait(0.3);
+          anna.keys({}).wait(1);
+          const Vec pos = anna.player().pos();
+          SAME(values(row.first, yaw, distance(pos, inside) > 0.6, can_stand(pos)), values(row.first, yaw, true, true));
+        }
       }
     }};
 
