@@ -704,9 +704,11 @@ std::string keys(Hand& hand, Words& words) {
   }
   const bool is_dead = hand.player().health() <= 0;                           // then the window is the way back
   if (!names.empty() && !hand.form_name().empty() && !is_dead) hand.close();  // or they would have no hand free
-  // Who has jumped up and built below themselves lands before they go on: nobody sneaks in the air.
-  const bool may_land = !controls[Key::jump] && !hand.player().parent() && hand.player().velocity().y != 0;
-  if (may_land && ground_under(hand.player().pos(), one_jump)) {
+  // Who has jumped up and built below themselves lands before they go on: nobody sneaks in the air. Whoever only jumps
+  // may want to open their wings.
+  const bool is_in_air = !hand.player().parent() && hand.player().velocity().y != 0,
+             lands = !controls[Key::jump] && (controls[Key::sneak] || hand.player().holds(Key::place));
+  if (is_in_air && lands && ground_under(hand.player().pos(), one_jump)) {
     hold_buttons(hand, {});
     come_down(hand);
   }

@@ -816,6 +816,9 @@ const Test late{
                "slot 2", "place 2", "use", "slot 1", "use"},
               "no longer loaded"},
           {{"give wex_fireworks:rocket", "turn 90", "use"}, "nothing changes; it drives only those who glide"},
+          {{"give kyr_armor:elytra", "place elytra", "give wex_fireworks:rocket", "turn 90 -30",
+               "keys jump; wait 0.5; keys; wait 0.1; keys jump; wait 0.1", "use rocket; wait 1", "look"},
+              ", in the air"},  // as the help on wings says
           {{"go 0 900 0", "give kyr_armor:elytra", "place elytra", "turn 90 30", "wait 1", "keys jump", "wait 1",
                "give \"wex_fireworks:rocket 2\"", "slot rocket", "use", "use"},
               "nothing changes; the last one still drives you"},
