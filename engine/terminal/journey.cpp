@@ -844,7 +844,7 @@ class Journey {
     const Vec start = player_.pos();
     if (left() > looks_again_at_) return false;
     load_land(node_at(start), far);
-    const bool is_on_bridge = has_height_ && !is_in_cave(place_) && !hangs_in_air(as_high);
+    const bool is_on_bridge = has_height_ && !has_sought_bridge_ && !is_in_cave(place_) && !hangs_in_air(as_high);
     const double land = is_on_bridge ? place_.y : land_at_place();
     const Way way = find_way_over_land(
         player_, {place_.x, any_height, place_.z},
@@ -861,6 +861,7 @@ class Journey {
     if (way.places.empty()) {  // it may be too far to be seen from here
       constexpr double nearer = 0.75;
       looks_again_at_ = nearer * left();
+      has_sought_bridge_ |= is_on_bridge;  // then they go on to the land below it
       return is_seen && !std::exchange(has_sought_step_, true) && go_to_step_before(above, any_height);
     }
     const double length = length_of(way, start) + way.beyond;
@@ -1424,7 +1425,8 @@ class Journey {
   const bool has_height_;
   const double longest_, health_;
   bool is_level_, is_in_halls_, builds_, has_land_, stays_out_,
-      has_tried_door_ = false, has_seen_place_ = false, has_sought_step_ = false, has_sought_gate_ = false;
+      has_tried_door_ = false, has_seen_place_ = false, has_sought_step_ = false, has_sought_gate_ = false,
+      has_sought_bridge_ = false;
   std::string stopped_by_;
   double way_round_ = 0;   // how long the only way is, when it was too long to be taken
   double ends_short_ = 0;  // so far from the place, when it leads into a pit

@@ -1575,7 +1575,7 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
 
 // Nobody thinks for long about a place that lies close by, but one deep below may be reached from afar.
 static Means whole_way(Player player, Vec goal) {
-  constexpr double most = 500'000, least = 50'000, each_node = 4000;
+  constexpr double most = 500'000, least = 50'000, each_node = 2000;
   const double far = distance(player.pos(), goal) + std::abs(goal.y - player.pos().y);
   const double places = std::min(most, least + each_node * far);
   return {.most = static_cast<std::size_t>(places), .removed = door_at};
