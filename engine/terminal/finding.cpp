@@ -730,6 +730,12 @@ std::size_t slips_between(std::string_view a, std::string_view b) {
   return row.back();
 }
 
+// Such as "villager" before a wall of village bricks, which is no slip of the finger.
+bool is_name_of_other(const std::string& wanted) {
+  const auto is_called_so = [&](const auto* def) { return join(words_of_name(called(def->name)), "") == wanted; };
+  return std::ranges::any_of(all_entity_defs(), is_called_so) || std::ranges::any_of(all_items(), is_called_so);
+}
+
 }  // namespace
 
 std::string meant(const std::string& typed, const std::set<std::string>& names) {
@@ -750,6 +756,7 @@ std::string meant(const std::string& typed, const std::set<std::string>& names) 
       best = name;
     }
   }
+  if (fewest > 0 && !best.empty() && is_name_of_other(wanted)) return "";
   return best.empty() ? "" : cat("; did you mean ", best, "?");
 }
 

@@ -1327,10 +1327,14 @@ class Journey {
     const Vec step = Vec(high_step_->node) - before,
               back = std::abs(step.x) > std::abs(step.z)
                          ? Vec{std::copysign(1, step.x), 0, 0}
-                         : Vec{0, 0, std::copysign(1, step.z)},
-              behind = before - back;
-    const auto lower = has_room(player_, behind) ? ground_under(behind, one_step) : std::nullopt;
-    if (missing == 1 && lower && !lower->is_held && lower->height < before.y - 0.9)
+                         : Vec{0, 0, std::copysign(1, step.z)};
+    const auto is_step_down = [&](Vec behind) {
+      const auto lower = has_room(player_, behind) ? ground_under(behind, one_step) : std::nullopt;
+      return lower && !lower->is_held && lower->height < behind.y - 0.9;
+    };
+    // Of a pillar that they have begun, the floor lies behind it.
+    const bool is_on_stairs = is_step_down(before - back) && is_step_down(before - back * 2 - Vec{0, 1, 0});
+    if (missing == 1 && is_on_stairs)
       return cat("the step onto ", called_at(high_step_->node), " at ", high_step_->node,
           " is too high: place a ladder before it, at ", feet, once_free(feet),
           "; on stairs a block there makes the next one too high");

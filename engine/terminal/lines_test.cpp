@@ -38,8 +38,8 @@ const Test session{
           {"stacks", "main 1: 5 Stone (ground:stone)\nmain 2: Pick, 100% left (ground:pick)"},
           {"tips main 2", "Pick"},
           {"tips main 40", "! main has the slots 1 to 32"},
+          {"aim 0 8 40", "looks at Grass, 40 ahead, out of reach"},
           {"aim 0 8 2 +y", "aims at Grass at (0,8,2) from above"},
-          {"aim 0 8 40", "! (0,8,40) is out of reach"},
           {"aim 0 8 2 up", "! a face is one of +x -x +y -y +z -z, not \"up\""},
           {"place", "Stone at (0,9,2)\nin the hand: 4 Stone"},
           // The hand is too weak for what was just placed.

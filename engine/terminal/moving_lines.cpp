@@ -211,7 +211,9 @@ std::string aim_at_place(Hand& hand, Pos pos, Pos side) {
     if (const auto before = lies_behind(eye, pos)) refuse(cat(pos, " lies behind ", called(node_name(*before))));
   if (const auto seen = look_into_liquid(hand, pos)) return *seen;
   if (side == Pos{0, 0, 0}) {
-    if (!look_at(hand, thing)) hand.aim(pos);  // tells why it can't be
+    if (look_at(hand, thing)) return aimed(hand);
+    if (distance(eye, pos) > reach(player) && def_at(pos).draw != Draw::airlike) return turn_to(hand, thing);
+    hand.aim(pos);  // tells why it can't be
   } else {
     if (def_at(pos).walkable && !seen_point_of_face(eye, pos, side))
       refuse(cat("that side of ", called(node_name(pos)), " can't be seen from here"));
@@ -445,9 +447,14 @@ Approach find_obstacle(Hand& hand, const Approach& done) {
 
 namespace {
 
+// Who has agreed to go far, and was stopped on the way, isn't asked again, until they name another place.
+constexpr Field<Vec> far_goal{"far_goal"};
+constexpr Vec nowhere{any_height, any_height, any_height};
+
 // Up to the nearest thing that is called so.
 std::string walk_to(Hand& hand, const std::string& wanted) {
   Player player = hand.player();
+  player.set(far_goal, nowhere);
   const std::string region = region_called(player.pos());
   const std::optional<Pointed> seen = find_in_sight(player, wanted), known = seen ? seen : find_passed(player, wanted);
   forget_question(player, known ? std::optional(middle_of(*known)) : std::nullopt);
@@ -585,12 +592,14 @@ Vec place_before(Player player, Pos thing) {
 // stand behind a closed door.
 std::string walk_to_known(Hand& hand, Pos place) {
   constexpr double near = 4;
-  const Player player = hand.player();
+  Player player = hand.player();
+  player.set(far_goal, place);
   const Vec goal = place_before(player, place);
   forget_question(player, goal);
   const std::string region = region_called(player.pos()), told = travel(hand, goal, true);
   const Pointed thing = pointed_node(place, place);
   const bool is_near = distance(player.pos(), place) < near && !contains(told, "stopped by lack of air");
+  if (is_near) player.set(far_goal, nowhere);
   if (is_near && def_at(place).draw != Draw::airlike && can_see(player, thing))
     return told_approach(hand, approach(hand, thing), region);
   return cat(told, told_height(player, goal.y), told == where_words(player) ? "" : told_way_off_tree(player));
@@ -598,6 +607,7 @@ std::string walk_to_known(Hand& hand, Pos place) {
 
 // Who looks for a chest in a ruin doesn't mean the one at home.
 std::string question_before_far_one(Player player, Pos place, const std::string& name) {
+  if (player.get(far_goal) == Vec(place)) return "";
   constexpr double far = 100, farthest = 1000;  // beyond that no walk leads, and nobody is asked whether they want it
   const double away = distance(player.pos(), place),
                over_land = std::hypot(place.x - player.pos().x, place.z - player.pos().z);
@@ -652,6 +662,7 @@ std::string walk(Hand& hand, Words& words) {
     if (const auto place = read_place(hand.player(), words)) {
       const bool has_height = words.left() == 3;
       forget_question(hand.player(), place);
+      Player(hand.player()).set(far_goal, nowhere);
       const std::string told = travel(hand, *place, has_height);
       const std::string off_tree = told == where_words(hand.player()) ? "" : told_way_off_tree(hand.player());
       return cat(told, has_height ? told_height(hand.player(), place->y) : "", off_tree, told_ice(hand.player()));

@@ -91,6 +91,18 @@ const Test dark_cave{
       CHECK(contains(plain.line("aim skeleton"), "Skeleton"));
     }};
 
+const Test shot_at_button{
+    "who names the place of a button far off in a dark room looks there, and presses it by an arrow", [] {
+      Plain plain;
+      plain.fill({-2, 8, -2}, {2, 13, 17}, stone);
+      plain.fill({-1, 9, -1}, {1, 12, 16}, air);
+      set_node({0, 11, 16}, {"corvels_button:button_wood_off", 4});
+      for (const char* line : {"go 0 8.5 0", "give kyr_bows:bow", "give kyr_bows:arrow", "slot bow"}) plain.line(line);
+      SAME(plain.line("aim 0 11 16"), "looks at Oak Button, 16 ahead, out of reach");
+      for (const char* line : {"place 1.2", "wait 1"}) plain.line(line);
+      SAME(node_name({0, 11, 16}), "corvels_button:button_wood_on");
+    }};
+
 const Test behind_door{
     "who stands in a doorway isn't struck once somebody has closed the door", [] {
       Plain plain;
@@ -189,6 +201,21 @@ const Test opened{
       for (const char* line : {"close", "go 1200 0"}) anna.line(line);
       const std::string refusal = person.line("walk chest");  // and no offer of a way that is too long
       SAME(contains(refusal, "leads a part of the way") ? "" : refusal, "");
+    }};
+
+const Test agreed_once{
+    "who was asked before the long way to their chest, and is stopped on it, isn't asked again", [] {
+      Plain plain;
+      set_node({0, 9, 2}, {"kyr_chests:chest"});
+      for (const char* line : {"walk chest", "place", "close", "go 150 0"}) plain.line(line);
+      plain.fill({149, 9, -1}, {151, 11, 1}, stone);
+      plain.fill({150, 9, 0}, {150, 10, 0}, air);
+      CHECK(contains(plain.line("walk chest"), "type it again to go there"));
+      for (int i = 0; i < 2; ++i) {
+        const std::string told = plain.line("walk chest");
+        SAME(contains(told, "Stone at (149,") ? "" : told, "");
+        plain.line("turn left 9");
+      }
     }};
 
 const Test short_of_breath{
@@ -3187,6 +3214,8 @@ const Test names{
       CHECK(contains(plain.line("place"), "at (1,9,3)"));
       SAME(plain.line("aim ature wheat"),
           "can't: no ature wheat can be seen from here; did you mean Mature Wheat Plant?");
+      plain.line("set 3 9 3 kyr_villages:stonebrickcarved");
+      SAME(plain.line("aim villager"), "can't: no villager can be seen from here");
       plain.line("set 2 9 0 kyr_mushrooms:mushroom_red");
       SAME(plain.line("aim bed"), "can't: no bed can be seen from here");
     }};
@@ -3447,6 +3476,17 @@ const Test ladder_on_stairs{
       plain.line("give kyr_core:ladder");
       plain.line("place ladder 2 11 0");
       SAME(plain.line("walk 5 14 0"), "at (5,13.5,0), facing 270 (east)");
+    }};
+
+const Test begun_pillar{
+    "who has built one of the two blocks before a ledge is told of the other, and not of a ladder", [] {
+      Plain plain;
+      plain.fill({3, 9, -9}, {9, 11, 9}, stone);
+      plain.anna.holds("kyr_core:cobble").wait(0.2);
+      CHECK(contains(plain.line("walk 5 12 0"), "place 2 blocks before it, at (2,9,0)"));
+      for (const char* line : {"turn down 90", "keys jump place", "wait 0.8", "keys"}) plain.line(line);
+      SAME(plain.anna.player().pos().y, 9.5);
+      CHECK(contains(plain.line("walk 5 12 0"), "place a block before it, at (2,10,0)"));
     }};
 
 const Test edge_after_sneaking{
