@@ -10,7 +10,7 @@ extern Replaceable<std::string(Vec)> region_called;      // "in the Nether", "on
 extern Replaceable<bool()> has_levels;                   // in place of a land where everybody begins, and of its days
 extern Replaceable<std::string(Player)> weather_called;  // "rain" that falls there; "" in clear weather
 extern Replaceable<std::string(Object)> condition_of;    // "tame, sits"; "" when there is nothing to tell
-extern Replaceable<std::string(Player)> wound_called;    // what hurt them last, such as "lightning"; "" = it is plain
+extern Replaceable<std::string(Object)> wound_called;    // what hurt them last, such as "lightning"; "" = it is plain
 extern Replaceable<bool(Object)> is_numb;                // right after a blow it feels no other, whoever strikes it
 extern Replaceable<std::optional<Vec>(Player)> home_of;  // where their bed stands, when they have one
 extern Replaceable<bool(Object, Player)> hunts;          // whether it is after them
@@ -18,6 +18,7 @@ extern Replaceable<bool(Object, const ItemStack&)> is_sated;  // it wouldn't eat
 inline constexpr Field<int> meals{"meals"};                   // how often players have fed it
 inline constexpr Field<int> seats{"seats"};                   // for how many there is room on it; else for one
 inline constexpr Field<Object> steered_by{"steered_by"};      // who of those that sit there does
+inline constexpr Field<Object> wounded_by{"wounded_by"};      // who wounded an animal last
 inline constexpr Field<double> shoots_at{"shoots_at"};        // how fast its arrow, or it itself, flies off
 inline constexpr Field<int> escapes{"escapes"};               // how often something has saved a player from death
 inline constexpr double shot_height = 1.5;                    // above the feet of the archer, where it begins

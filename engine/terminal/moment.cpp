@@ -22,7 +22,7 @@ namespace engine {
 constinit Replaceable<std::string(Vec)> region_called;
 constinit Callbacks<void(Player)> on_glance;
 constinit Replaceable<std::string(Object)> condition_of;
-constinit Replaceable<std::string(Player)> wound_called;
+constinit Replaceable<std::string(Object)> wound_called;
 constinit Replaceable<bool(Object)> is_numb;
 constinit Replaceable<bool(Player, const ItemStack& tool, Pos)> is_dug_in_vain;
 
@@ -195,6 +195,15 @@ std::string attacker_words(const Moment& now, double seconds) {
     if (by != now.player) causes.push_back(cat(called(by), ", ", direction_words(now.player, by.pos() - now.pos)));
   std::erase(causes, "");
   return cat(causes.empty() ? "" : ": ", join(causes, ", and "));
+}
+
+// Whoever wounds the animal means its rider.
+std::string cause_words(Player rider, Object mount) {
+  const Object* by = mount[wounded_by];
+  const bool is_known = by && *by && *by != mount && *by != rider;
+  const std::string cause =
+      is_known ? cat(called(*by), ", ", direction_words(rider, by->pos() - rider.pos())) : wound_called(mount);
+  return cat(cause.empty() ? "" : ": ", cause);
 }
 
 // Also known once it is gone.
@@ -461,7 +470,7 @@ void notice(Player player) {
              is_own_blow = all.struck_seat && step_time() - *all.struck_seat < blow,
              breaks = !seat.object && !is_own_blow && distance(player.pos(), seat.pos) < beside;
   if (!dies && !breaks) return;
-  const std::string end = cat("your ", seat.name, dies ? " dies" : " breaks");
+  const std::string end = cat("your ", seat.name, dies ? cat(" dies", cause_words(player, seat.object)) : " breaks");
   all.texts[end] = end;
   if (breaks) all.broken_seat = seat.name;
 }
@@ -535,7 +544,8 @@ std::vector<std::string> news_since(const Moment& before, const Moment& now, boo
         lines.push_back(cat(called(attacker), " strikes, ", direction_words(now.player, attacker.pos() - now.pos),
             ", and doesn't wound you"));
   if (now.mount && now.mount == before.mount && now.health_of_mount < before.health_of_mount)
-    lines.push_back(cat("your ", now.seat, ": health ", rounded(now.health_of_mount)));
+    lines.push_back(
+        cat("your ", now.seat, ": health ", rounded(now.health_of_mount), cause_words(now.player, now.mount)));
   if (before.buried_in.empty() && !now.buried_in.empty())
     lines.push_back(cat(now.buried_in, " has buried you: dig ", lower(now.buried_in), " frees you"));
   if (now.breath < before.breath)

@@ -10,13 +10,15 @@
 #include "engine/server/clicks.h"
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/called.h"
+#include "engine/terminal/gallop.h"
 #include "engine/terminal/sailing.h"
 #include "engine/terminal/trail.h"
 
 namespace engine {
 namespace {
 
-constexpr double tick = 0.1;                                   // seconds
+constexpr double tick = 0.1;  // seconds
+constexpr const char* still_hisses = "what hisses beside you";
 constexpr int hesitation = 2, setting_out = 3, patience = 12;  // steps without getting on; a jump may help
 
 Vec flat(Vec v) { return {v.x, 0, v.z}; }
@@ -120,45 +122,39 @@ bool is_beside_danger(Player rider, Object mount) {
   return is_danger(flat(velocity_of(mount)) * until_slow);
 }
 
-// What hisses so near that its fuse would burn down before they are away.
-struct Hiss {
-  std::string words;
-  Vec place;
-};
-std::optional<Hiss> hiss_beside(Player rider, const Captions& heard) {
+// What hisses so near that its fuse would burn down before they are away; "" when nothing does.
+std::string hiss_beside(Player rider) {
   constexpr double slow = 1, near = 6, fuse = 1.5, safe = 4;
   const Object seat = rider.parent();
-  if (!seat || (!is_creature(seat) && speed_of(seat) > slow)) return {};
+  if (!seat || (!is_creature(seat) && speed_of(seat) > slow)) return "";
   const Vec then = rider.pos() + flat(velocity_of(seat)) * fuse;
-  for (const auto& caption : captions_of(rider))
-    if (!is_known(caption, heard) && caption.second && distance(*caption.second, rider.pos()) < near &&
-        distance(*caption.second, then) < safe)
-      return Hiss{cat("\"", plain_text(caption.first), "\""), *caption.second};
-  return {};
+  const std::vector<Vec> fuses = burning_fuses(rider);
+  if (std::ranges::none_of(fuses, [&](Vec place) {
+        return distance(place, rider.pos()) < near && distance(place, then) < safe;
+      }))
+    return "";
+  const std::string heard = newly_hissing(rider, {});
+  return heard.empty() ? still_hisses : heard;  // since an earlier line
 }
 
-// Nobody has the time to stop an animal there and to turn it.
-void gallop_away(Hand& hand, Vec from) {
-  constexpr int longest = 20, ways = 16;  // steps; to all sides
-  constexpr double safe = 8, farthest = 6, effort = 1.5, shut = 10;
-  const auto off = [&] { return distance(hand.player().pos(), from); };
-  for (int i = 0; i < longest && seat_of(hand) && off() < safe; ++i) {
-    const Object mount = seat_of(hand);
-    double best = -1e9, best_yaw = mount.yaw();
-    for (int way = 0; way < ways; ++way) {
-      const double turn = std::numbers::pi * 2 * way / ways;
-      const Vec ahead = yaw_direction(mount.yaw() + turn);
-      const double run = straight_run(hand.player(), ahead, farthest);
-      const double score = distance(mount.pos() + ahead * run, from) + effort * std::cos(turn) - (run < 1 ? shut : 0);
-      if (score <= best) continue;
-      best = score;
-      best_yaw = mount.yaw() + turn;
-    }
-    hand.turn(best_yaw * degrees, hand.player().look_pitch() * degrees);
-    hand.keys({Key::up});
-    hand.wait(tick);
+// What befalls the two.
+class Wounds {
+ public:
+  explicit Wounds(Player rider) : rider_(rider) { told(); }
+  // "a wound", "a wound of your Horse"; "" when there was none since this was last asked.
+  std::string told() {
+    const Object seat = rider_.parent(), before = std::exchange(mount_, seat && is_creature(seat) ? seat : Object());
+    const double had = std::exchange(health_, rider_.health()),
+                 mount_had = std::exchange(health_of_mount_, mount_ ? health_of(mount_) : 0);
+    if (health_ < had) return "a wound";
+    return mount_ && mount_ == before && health_of_mount_ < mount_had ? cat("a wound of your ", called(mount_)) : "";
   }
-}
+
+ private:
+  const Player rider_;
+  Object mount_;
+  double health_ = 0, health_of_mount_ = 0;
+};
 
 // Until it stands still, or something startles its rider.
 template <class Startled> void rein_in(Hand& hand, Key brake, Startled is_startled) {
@@ -191,8 +187,8 @@ std::string what_stops(Object seat) {
 // steps it hasn't got on.
 template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, Ends ends, Keys keys) {
   const Vec start = hand.player().pos();
-  const double health = hand.player().health(), breath = hand.player().breath();
-  const Captions heard = captions_of(hand.player());
+  const double breath = hand.player().breath();
+  Wounds wounds(hand.player());
   const Friends friends(hand.player());
   const std::string ridden = called(seat_of(hand));
   Walk result;
@@ -218,11 +214,13 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, Ends ends,
     if (!rider.parent() && result.stopped_by.empty()) result.stopped_by = cat("the loss of your ", ridden);
     if (lacks_air(rider, breath)) result.stopped_by = "lack of air";
     if (const std::string hurt = friends.hurt(); !hurt.empty()) result.stopped_by = hurt;
-    if (const auto hiss = hiss_beside(rider, heard); hiss && (is_creature(rider.parent()) || stuck > setting_out))
-      result.stopped_by = hiss->words;
-    if (rider.health() < health) result.stopped_by = "a wound";
+    if (const std::string hiss = hiss_beside(rider);
+        !hiss.empty() && (is_creature(rider.parent()) || stuck > setting_out))
+      result.stopped_by = hiss;
+    const std::string wound = wounds.told();
+    if (!wound.empty() && (!is_in_danger || rider.health() <= 0)) result.stopped_by = wound;
   }
-  const auto hiss = [&] { return hiss_beside(hand.player(), heard); };
+  const auto is_beside_fuse = [&] { return !hiss_beside(hand.player()).empty(); };
   // Under fire nobody takes the speed from their boat, with which the next line gets them away.
   const Object boat = seat_of(hand);
   if (result.stopped_by == "a wound" && boat && !is_creature(boat) && is_afloat(boat.pos()) &&
@@ -230,14 +228,8 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, Ends ends,
     hand.keys({});
     return result;
   }
-  rein_in(hand, brake, [&] { return hiss().has_value(); });
-  constexpr int most_flights = 3;
-  for (int i = 0; i < most_flights && hiss(); ++i) {
-    result.stopped_by = hiss()->words;
-    if (!is_creature(seat_of(hand))) break;
-    gallop_away(hand, hiss()->place);
-    rein_in(hand, brake, [&] { return hiss().has_value(); });
-  }
+  if (is_beside_fuse() && is_creature(seat_of(hand))) gallop_from_fuses(hand);
+  rein_in(hand, brake, is_beside_fuse);
   return result;
 }
 
@@ -448,15 +440,15 @@ class Calm {
  public:
   explicit Calm(Player rider) : rider_(rider), friends_(rider) {}
   bool lasts() const {
-    return rider_.parent() && rider_.health() >= health_ && !lacks_air(rider_, breath_) && friends_.hurt().empty() &&
-           !hiss_beside(rider_, heard_);
+    return rider_.parent() && wounds_.told().empty() && !lacks_air(rider_, breath_) && friends_.hurt().empty() &&
+           hiss_beside(rider_).empty();
   }
 
  private:
   const Player rider_;
   const Friends friends_;
-  const Captions heard_ = captions_of(rider_);
-  const double health_ = rider_.health(), breath_ = rider_.breath();
+  const double breath_ = rider_.breath();
+  mutable Wounds wounds_{rider_};
 };
 
 // From a corner of the bank, as long as nothing is behind it.
@@ -522,7 +514,7 @@ std::string reason_to_stay(Player rider) {
 Walk ride(Hand& hand, double nodes, Key key) {
   if (const std::string reason = reason_to_stay(hand.player()); !reason.empty()) return {.stopped_by = reason};
   if (is_creature(seat_of(hand)) && (key == Key::up || key == Key::down)) {
-    turn_round(hand);
+    if (hiss_beside(hand.player()).empty()) turn_round(hand);
     const Player rider = hand.player();
     const Vec way = yaw_direction(rider.look_yaw()) * (key == Key::up ? 1 : -1);
     const std::string danger = rider.parent() ? danger_at_edge(rider, rider.parent(), way) : "";
@@ -562,10 +554,11 @@ Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   if (!is_creature(seat_of(hand))) return sail_to(hand, goal, will_do);
   constexpr int tries = 5;
   const Vec start = hand.player().pos();
+  if (!hiss_beside(hand.player()).empty()) gallop_from_fuses(hand);
   const Calm calm(hand.player());
   std::vector<Vec> shut;  // there it didn't go on, whatever it looked like
   Walk result;
-  for (int i = 0; i < tries && calm.lasts(); ++i) {
+  for (int i = 0; i < tries && (!i || calm.lasts()) && seat_of(hand); ++i) {
     const double height = seat_of(hand).pos().y;
     Reins reins(hand, find_trail(hand.player(), goal, will_do, stays_out, shut).places);
     bool is_lost = false;
@@ -580,7 +573,7 @@ Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     const bool has_come_up = !i && seat_of(hand) && seat_of(hand).pos().y > height + 1 && !will_do(seat_of(hand).pos());
     if (has_come_up && result.stopped_by.empty() && result.nodes < 2) continue;
     if (!is_lost && result.stopped_by.empty()) break;
-    const bool has_fled = result.stopped_by.starts_with('"');  // from a sound
+    const bool has_fled = result.stopped_by.starts_with('"') || result.stopped_by == still_hisses;
     if (!is_lost && !has_fled && seat_of(hand)) shut.push_back(reins.next_step());
   }
   result.nodes = length(flat(hand.player().pos() - start));

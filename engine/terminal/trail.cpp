@@ -3,6 +3,7 @@
 #include <cmath>
 #include <queue>
 #include <unordered_map>
+#include "engine/client/effects.h"
 #include "engine/defs/harm.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
@@ -144,7 +145,8 @@ class TrailSearch {
         goal_(goal),
         stays_out_(stays_out),
         shut_(shut),
-        deepest_(deepest) {}
+        deepest_(deepest),
+        fuses_(burning_fuses(rider)) {}
 
   Way find(const std::function<bool(Vec feet)>& will_do, std::size_t most) {
     const Vec begin = begin_of_way();
@@ -233,7 +235,7 @@ class TrailSearch {
 
   void step(Pos cell, const Known& from, Vec beside) {
     constexpr double effort = 0.5, swimming = 1, no_way_back = 20, in_caves = 3, along_danger = 12, along_wall = 1,
-                     in_rock = 10;
+                     in_rock = 10, beside_fuse = 3;
     constexpr int longest_low = 2;
     constexpr double beside_wall = 0.6;
     const auto ground = land_.ground_under(beside, from.feet.y + highest_jump, highest_jump + deepest_);
@@ -252,8 +254,16 @@ class TrailSearch {
     const double cost =
         least + (ground->is_held ? swimming : 0) + (up < -highest_jump ? no_way_back : 0) +
         (stays_out_ && !is_in_daylight(feet) ? in_caves : 0) + (is_risky ? along_danger : 0) + (low ? in_rock : 0) +
-        (land_.has_room(over_steps, over_steps, beside_wall) ? 0 : along_wall);
+        (land_.has_room(over_steps, over_steps, beside_wall) ? 0 : along_wall) + beside_fuse * nearness_to_fuses(feet);
     reach({feet, cell, cost, low});
+  }
+
+  // Those that hiss follow whoever comes by.
+  double nearness_to_fuses(Vec feet) const {
+    constexpr double wide_berth = 5;
+    double most = 0;
+    for (const Vec fuse : fuses_) most = std::max(most, wide_berth - distance(fuse, feet));
+    return most;
   }
 
   void reach(const Known& place) {
@@ -290,6 +300,7 @@ class TrailSearch {
   const bool stays_out_;
   const std::vector<Vec>& shut_;
   const double deepest_;
+  const std::vector<Vec> fuses_;
   std::optional<Vec> corner_;  // on the way to the first place; where it stands when there is none
   std::unordered_map<Pos, Known> known_;
   std::priority_queue<Open> open_;
@@ -307,21 +318,6 @@ std::string danger_on_mount(Player rider, Vec feet) {
     return !harm.empty();
   });
   return harm;
-}
-
-double straight_run(Player rider, Vec way, double farthest) {
-  Land land(rider);
-  const Vec start = land.start();
-  Vec feet = start;
-  for (double run = 1; run <= farthest; ++run) {
-    Vec next = start + way * run;
-    const auto ground = land.ground_under(next, feet.y + highest_jump, 2 * highest_jump);
-    if (!ground) return run - 1;
-    next.y = ground->height;
-    if (!is_straight(land, feet, next)) return run - 1;
-    feet = next;
-  }
-  return farthest;
 }
 
 Way find_trail(Player rider, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out,

@@ -10,9 +10,6 @@ namespace engine {
 // What would befall the rider whose animal has its feet there, such as "a deep drop"; "" when nothing would.
 std::string danger_on_mount(Player rider, Vec feet);
 
-// How far the animal gets straight on that way.
-double straight_run(Player rider, Vec way, double farthest);
-
 // As find_way. It keeps to where it can come back, unless that doesn't lead to the place.
 Way find_trail(Player rider, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out,
     const std::vector<Vec>& shut);  // there it got stuck before

@@ -55,13 +55,13 @@ struct State {
   bool enabled = true;
   std::vector<Registered> modifiers;
   std::map<Name, Flags> types;
-  std::map<std::string, Name> last;  // what hurt each player
   std::vector<Handler<void(Object, double, Reason&)>> on_damage;
   std::vector<Handler<void(Object, Reason&)>> on_death;
 };
 PerGame<State> state;
 
 constexpr Field<Reason> cached{"_kyr_cached_reason"};
+constexpr Field<Name> last{"kyr_damage:last"};  // what hurt them
 
 Name type_of(HealthReason& engine, Reason& reason) {
   if (const Name* type = engine.fields[_kyr_type]) return *type;
@@ -89,7 +89,7 @@ double modify(Player player, double change, HealthReason& engine) {
 void observe(Player player, double change, HealthReason& engine) {
   if (!state->enabled || player.health() <= 0 || change >= 0) return;
   Reason& reason = from_engine(engine);
-  state->last[player.name()] = reason.type;
+  player.set(last, reason.type);
   run_damage_callbacks(player, -change, reason);
 }
 
@@ -104,8 +104,9 @@ void load() {
   on_health_change.modifiers.add(modify);
   on_health_change.observers.add(observe);
   on_die.add(die);
-  engine::wound_called.replace([](Player player) -> std::string {
-    const auto* type = std::ranges::find(types, state->last[player.name()], &Type::name);
+  engine::wound_called.replace([](Object who) -> std::string {
+    const Name* wound = who[last];
+    const auto* type = wound ? std::ranges::find(types, *wound, &Type::name) : std::end(types);
     return type == std::end(types) ? "" : type->called;
   });
   on_mods_loaded.add([] { std::ranges::stable_sort(state->modifiers, {}, &Registered::priority); });
@@ -148,6 +149,11 @@ void from_punch(Reason& reason, Object puncher) {
   else if (puncher[_is_fireball]) reason.type = "fireball";
   else if (puncher[is_mob]) reason.type = "mob";
   if (const Object* shooter = puncher[_source_object]; shooter && !reason.source) reason.source = *shooter;
+}
+
+void note_wound(Object who, Name type, Object by) {
+  who.set(last, type);
+  who.set(engine::wounded_by, by);
 }
 
 void finish_reason(Reason& reason) {

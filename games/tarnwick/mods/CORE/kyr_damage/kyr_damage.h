@@ -31,7 +31,8 @@ void run_damage_callbacks(Object object, double damage, Reason& reason);
 void run_death_callbacks(Object object, Reason& reason);
 void from_punch(Reason& reason, Object puncher);
 void finish_reason(Reason& reason);
-Reason& from_engine(HealthReason& reason);  // the same record each time
+void note_wound(Object who, Name type, Object by = {});  // for those who read what it was
+Reason& from_engine(HealthReason& reason);               // the same record each time
 
 // Code that changes a player's health itself puts one of these into the engine's reason.
 inline constexpr Field<Reason> _kyr_reason{"_kyr_reason"};

@@ -11,8 +11,10 @@ void deal_damage(Object target, double damage, const kyr_damage::Reason& reason)
   if (!target.is_player()) {
     if (const auto* own = target[takes_damage]; own && *own) return (*own)(target, damage, reason);
     if (target[is_mob]) {
-      if (const double left = target[tarnwick::health].value_or(0); left > 0)
+      if (const double left = target[tarnwick::health].value_or(0); left > 0) {
         target.set(tarnwick::health, left - damage);
+        kyr_damage::note_wound(target, reason.type, reason.source);
+      }
       return;
     }
   }

@@ -101,6 +101,7 @@ bool Mob::damage_mob(Name cause, double damage) {
   damage = std::floor(damage);
   if (damage <= 0) return false;
   health -= damage;
+  kyr_damage::note_wound(object, cause);
   effect(object.pos(), 5, "kyr_particles_smoke.png", {.min_size = 1, .max_size = 2, .radius = 2});
   return check_for_death({.cause = cause});
 }

@@ -120,6 +120,12 @@ class Look {
 
   bool hurt(Name why, double damage) {
     mob_.health -= damage;
+    kyr_damage::note_wound(mob_.object,
+        why == "fire"       ? "in_fire"
+        : why == "drowning" ? "drown"
+        : why == "suffocation"
+            ? "in_wall"
+            : why);
     return mob_.check_for_death(cause(why));
   }
 

@@ -35,6 +35,7 @@ void burn_in_lava(Mob& mob, double seconds) {
   if (mob.lava_damage == 0 || (mob.lava_counter += seconds) <= 1) return;
   play_sound({"default_punch"}, {.object = mob.object, .distance = 5}, true);
   mob.object.punch(mob.object, 1.0, ToolCaps{.interval = 1.0, .damage = {{"fleshy", mob.lava_damage}}}, {0, 0, 0});
+  if (mob.object) kyr_damage::note_wound(mob.object, "lava");
   mob.lava_counter = 0;
 }
 

@@ -174,6 +174,10 @@ void Mob::on_punch(Object hitter, std::optional<double> since_last, const ToolCa
     be_heard(*this, weapon.def());
     damage_effect(damage - dealt);
     health -= damage - dealt;
+    kyr_damage::Reason reason;
+    kyr_damage::from_punch(reason, hitter);
+    kyr_damage::finish_reason(reason);
+    kyr_damage::note_wound(object, reason.type, reason.source);
     last_blow = damage;
     if (!is_same_blow) invul_timestamp = static_cast<double>(step_time());
     is_deadly = check_for_death({.cause = "hit", .puncher = hitter});

@@ -339,6 +339,52 @@ const Test hissing{
       }
     }};
 
+const Test ridges{
+    "who meets a stalker on a steep ridge gets away from it on their horse, and not by a fall", [] {
+      for (const Vec lurks : {Vec{3, 37.6, 15}, Vec{4, 44.6, 22}}) {
+        Meadow meadow;
+        load_meadow();
+        for (int x = 0; x <= 6; ++x)
+          for (int z = -12; z <= 40; ++z)
+            for (int y = 20; y <= 30 + std::max(0, z - 8); ++y) {
+              force_node({x, y, z});
+              set_node({x, y, z}, {"kyr_core:stone"});
+            }
+        Mob& horse = *kyr_mobs::mob_of(add_entity({3, 30.5, 3}, "mobs_yrm:horse"));
+        for (const char* worn : {"kyr_core:apple", "kyr_mobitems:saddle", ""}) meadow.click(horse, {worn});
+        const Object ridden = horse.object;
+        add_entity(lurks, "mobs_yrm:stalker");
+        Person anna(meadow.game);
+        anna.line("as anna");
+        std::string told;
+        for (int i = 0; i < 3; ++i) told += anna.line("walk 3 24");
+        CHECK(contains(told, "hisses"));
+        const Player rider = meadow.anna.player();
+        SAME(values(lurks, rider.parent() == ridden && ridden.pos().y > 30, rider.health()), values(lurks, true, 20));
+      }
+    }};
+
+const Test under_fire{
+    "a ride ends at each wound of the horse, and tells who has struck it", [] {
+      Meadow meadow;
+      load_meadow();
+      Person anna(meadow.game);
+      anna.line("as anna");
+      engine::set_time_of_day(0);
+      Mob& horse = meadow.put("mobs_yrm:horse");
+      for (const char* worn : {"kyr_core:apple", "kyr_mobitems:saddle", ""}) meadow.click(horse, {worn});
+      const Object ridden = horse.object;
+      for (const double x : {-6, 12}) add_entity({x, 8.5, 20}, "mobs_yrm:skeleton");
+      int wounds = 0;
+      for (int i = 0; i < 30 && ridden && wounds < 3; ++i) {
+        const std::string told = anna.line(i % 2 ? "walk 3 4" : "walk 3 36");
+        if (!contains(told, "your Horse: health")) continue;
+        ++wounds;
+        CHECK(contains(told, "stopped by a wound") && contains(told, ": Skeleton, "));
+      }
+      CHECK(wounds > 0);
+    }};
+
 const Test bank{
     "who rides a strider down a high bank into lava isn't dipped into it", [] {
       Meadow meadow;
