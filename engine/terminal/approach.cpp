@@ -225,6 +225,8 @@ bool step_into(Hand& hand, const Pointed& portal, const std::function<bool()>& i
   return !is_outside();
 }
 
+bool is_wound(const std::string& reason) { return reason == "a wound" || reason.starts_with("a wound of your "); }
+
 // Such as a fire that has burnt down or that water has put out.
 bool is_empty(Pos pos) { return def_at(pos).draw == Draw::airlike || is_swum_in(def_at(pos)); }
 
@@ -256,8 +258,10 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
   // Each walk after who moves knows what is heard as it begins, but not what began during the one before.
   const Captions heard = captions_of(hand.player());
   const auto alarm = [&] { return moves ? newly_heard(hand.player(), heard) : ""; };
+  Wounds wounds(hand.player());
   for (int tries = 0; tries < patience; ++tries) {
-    if (is_near() || !alarm().empty()) break;
+    if (const std::string wound = wounds.told(); !wound.empty() && hand.player().parent()) result.stopped_by = wound;
+    if (!result.stopped_by.empty() || is_near() || !alarm().empty()) break;
     const Vec goal = middle_of(thing);
     // Who goes away is followed, not waited for where they were.
     const auto ends = [&] { return is_near() || distance(goal, middle_of(thing)) > arm; };
@@ -282,7 +286,7 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
     return result;
   }
   if (is_entered(thing)) {
-    if (result.stopped_by == "a wound") return result;
+    if (is_wound(result.stopped_by)) return result;
     if (step_into(hand, thing, is_carried)) result.stopped_by.clear();
     else if (result.stopped_by.empty()) result.still_away = where_it_is(hand.player(), thing);
     result.is_carried = is_carried();
@@ -303,8 +307,8 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
     }
     result.stopped_by = walk_to(hand, thing.under, is_clickable).stopped_by;
   }
-  if (const std::string hiss = alarm(); !hiss.empty() && result.stopped_by != "a wound") result.stopped_by = hiss;
-  else if (look_at(hand, thing) && result.stopped_by != "a wound") result.stopped_by.clear();  // it got there
+  if (const std::string hiss = alarm(); !hiss.empty() && !is_wound(result.stopped_by)) result.stopped_by = hiss;
+  else if (look_at(hand, thing) && !is_wound(result.stopped_by)) result.stopped_by.clear();  // it got there
   if (look_at(hand, thing)) return result;
   const Player player = hand.player();
   if (can_see(player, thing)) turn_to(hand, thing);

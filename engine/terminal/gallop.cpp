@@ -18,6 +18,13 @@ double nearest_fuse(const std::vector<Vec>& fuses, Vec place) {
   return least;
 }
 
+// Down a steep slope it trots, or it would fly off.
+constexpr double gallop = 9, trot = 3, stand = 0;  // nodes a second
+
+struct Pace {
+  double yaw, most_speed;
+};
+
 // Where an animal comes that is to run that way, as far as the land and who stands there let it.
 class Run {
  public:
@@ -28,7 +35,7 @@ class Run {
         begins_in_danger_(is_danger(mount_.pos())) {}
 
   // How far from the fuses it is all the while; nothing when it gets hurt, or would before it stands again.
-  std::optional<double> distance_kept(double yaw, bool sets_out, const std::vector<Vec>& fuses) const {
+  std::optional<double> distance_kept(const Pace& course, const std::vector<Vec>& fuses) const {
     constexpr int steps = 12, until_it_stands = 4;
     constexpr double push = 2.1, kept = 0.7, pull = -9.8, far = 8, harmless = 4.5;
     Vec pos = mount_.pos(), velocity = mount_.velocity();
@@ -41,10 +48,10 @@ class Run {
       pos = moved.pos;
       if (top - pos.y > harmless || (is_danger(pos) && !begins_in_danger_)) return {};
       if (moved.moved.touches_ground || swims) top = pos.y;
-      heading += std::remainder(yaw - heading, 2 * std::numbers::pi) / 2;  // it turns by half of what is left
+      heading += std::remainder(course.yaw - heading, 2 * std::numbers::pi) / 2;  // it turns by half of what is left
       const Vec ahead = yaw_direction(heading);
-      const double speed =
-          kept * dot(Vec{moved.velocity.x, 0, moved.velocity.z}, ahead) + (sets_out && i < steps ? push : 0);
+      const double glides = kept * dot(Vec{moved.velocity.x, 0, moved.velocity.z}, ahead),
+                   speed = glides + (i < steps && glides < course.most_speed ? push : 0);
       velocity = {ahead.x * speed, moved.velocity.y, ahead.z * speed};
       sum += std::min(far, nearest_fuse(fuses, pos));
     }
@@ -65,28 +72,28 @@ class Run {
 void gallop_from_fuses(Hand& hand) {
   constexpr int longest = 30, ways = 16;  // steps; to all sides
   constexpr double safe = 6, much = 40;   // better, or they would turn to and fro until it is too late
-  double course = 0;
-  bool runs = false;
+  Pace course{0, stand};
   for (int i = 0; i < longest; ++i) {
     const Player rider = hand.player();
     const Object mount = rider.parent();
     const std::vector<Vec> fuses = burning_fuses(rider);
     if (!mount || nearest_fuse(fuses, rider.pos()) > safe) return;
     const Run run(rider);
-    const auto before = runs ? run.distance_kept(course, true, fuses) : std::nullopt;
-    runs = before.has_value();
-    double best = runs ? *before + much : run.distance_kept(mount.yaw(), false, fuses).value_or(0);
-    for (int way = 0; way < ways; ++way) {
-      const double yaw = mount.yaw() + 2 * std::numbers::pi * way / ways;
-      const auto kept = run.distance_kept(yaw, true, fuses);
-      if (!kept || *kept <= best) continue;
-      best = *kept;
-      course = yaw;
-      runs = true;
-    }
-    hand.turn((runs ? course : mount.yaw()) * degrees, rider.look_pitch() * degrees);
+    const auto before = course.most_speed > stand ? run.distance_kept(course, fuses) : std::nullopt;
+    if (!before) course = {mount.yaw(), stand};
+    double best = before ? *before + much : run.distance_kept(course, fuses).value_or(0);
+    for (int way = 0; way < ways; ++way)
+      for (const double speed : {gallop, trot}) {
+        const Pace other{mount.yaw() + 2 * std::numbers::pi * way / ways, speed};
+        const auto kept = run.distance_kept(other, fuses);
+        if (!kept || *kept <= best) continue;
+        best = *kept;
+        course = other;
+      }
+    const Vec velocity = mount.velocity();
+    hand.turn(course.yaw * degrees, rider.look_pitch() * degrees);
     Controls keys;
-    keys.set(Key::up, runs);
+    keys.set(Key::up, std::hypot(velocity.x, velocity.z) < course.most_speed);
     hand.keys(keys);
     hand.wait(tick);
   }

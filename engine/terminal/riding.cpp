@@ -137,25 +137,6 @@ std::string hiss_beside(Player rider) {
   return heard.empty() ? still_hisses : heard;  // since an earlier line
 }
 
-// What befalls the two.
-class Wounds {
- public:
-  explicit Wounds(Player rider) : rider_(rider) { told(); }
-  // "a wound", "a wound of your Horse"; "" when there was none since this was last asked.
-  std::string told() {
-    const Object seat = rider_.parent(), before = std::exchange(mount_, seat && is_creature(seat) ? seat : Object());
-    const double had = std::exchange(health_, rider_.health()),
-                 mount_had = std::exchange(health_of_mount_, mount_ ? health_of(mount_) : 0);
-    if (health_ < had) return "a wound";
-    return mount_ && mount_ == before && health_of_mount_ < mount_had ? cat("a wound of your ", called(mount_)) : "";
-  }
-
- private:
-  const Player rider_;
-  Object mount_;
-  double health_ = 0, health_of_mount_ = 0;
-};
-
 // Until it stands still, or something startles its rider.
 template <class Startled> void rein_in(Hand& hand, Key brake, Startled is_startled) {
   constexpr int longest_braking = 50;
@@ -510,6 +491,16 @@ std::string reason_to_stay(Player rider) {
 }
 
 }  // namespace
+
+Wounds::Wounds(Player rider) : rider_(rider) { told(); }
+
+std::string Wounds::told() {
+  const Object seat = rider_.parent(), before = std::exchange(mount_, seat && is_creature(seat) ? seat : Object());
+  const double had = std::exchange(health_, rider_.health()),
+               mount_had = std::exchange(health_of_mount_, mount_ ? health_of(mount_) : 0);
+  if (health_ < had) return "a wound";
+  return mount_ && mount_ == before && health_of_mount_ < mount_had ? cat("a wound of your ", called(mount_)) : "";
+}
 
 Walk ride(Hand& hand, double nodes, Key key) {
   if (const std::string reason = reason_to_stay(hand.player()); !reason.empty()) return {.stopped_by = reason};

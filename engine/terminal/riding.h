@@ -6,6 +6,19 @@ namespace engine {
 
 inline constexpr const char* sunken_seat =
     ", which is under water; keys sneak gets you off, and keys jump up to the air";
+// Of a rider and their animal.
+class Wounds {
+ public:
+  explicit Wounds(Player rider);
+  // "a wound", "a wound of your Horse"; "" when there was none since this was last asked.
+  std::string told();
+
+ private:
+  const Player rider_;
+  Object mount_;
+  double health_ = 0, health_of_mount_ = 0;
+};
+
 // As `walk` and `walk_to`, for who sits on something.
 Walk ride(Hand& hand, double nodes, Key key);
 Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out);

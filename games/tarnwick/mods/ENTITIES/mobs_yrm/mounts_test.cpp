@@ -341,7 +341,7 @@ const Test hissing{
 
 const Test ridges{
     "who meets a stalker on a steep ridge gets away from it on their horse, and not by a fall", [] {
-      for (const Vec lurks : {Vec{3, 37.6, 15}, Vec{4, 44.6, 22}}) {
+      for (const Vec lurks : {Vec{3, 37.6, 15}, Vec{4, 44.6, 22}, Vec{3, 49.6, 27}}) {
         Meadow meadow;
         load_meadow();
         for (int x = 0; x <= 6; ++x)
