@@ -164,12 +164,13 @@ void build(Pos pos, const Node& node) {
   set_node(pos, node);
 }
 
-// Sand and gravel over the cleared place would fall into it, and the sea after them.
+// Sand and gravel over the cleared place would fall into it, and water or lava run down.
 void hold_ceiling(Pos low, Pos high, const std::string& player) {
   for (int x = low.x; x <= high.x; ++x)
     for (int z = low.z; z <= high.z; ++z) {
       const Pos pos{x, high.y + 1, z};
-      if (group(get_node(pos), "falling_node") && !is_protected(pos, player)) build(pos, {obsidian});
+      const bool comes_down = group(get_node(pos), "falling_node") || def_at(pos).liquid != Liquid::none;
+      if (comes_down && !is_protected(pos, player)) build(pos, {obsidian});
     }
 }
 

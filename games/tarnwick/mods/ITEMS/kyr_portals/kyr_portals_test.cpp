@@ -154,18 +154,24 @@ const Test travel{
     }};
 
 const Test springs{
-    "no lava runs down onto the portal through which somebody has just come", [] {
-      Game game(GameOptions{.game = "tarnwick", .seed = 31415});
-      Hand anna(game, "anna");
-      anna.go({-861, 20, 8});
-      SAME(anna.say("/spawnportal -861 5 11"), "Spawned!");
-      anna.go({-861, 4.5, 11});
-      const auto where = [&] { return kyr_worlds::pos_to_dimension(anna.player().pos()); };
-      for (int i = 0; i < 200 && where() != "nether"; ++i) anna.wait(0.1);
-      const Vec exit = anna.player().pos(), wide{3, 1, 3};
-      anna.go(exit + Vec{1, 0, 1}).wait(30);
-      SAME(values(where(), anna.player().health()), values("nether", 20));
-      SAME(count_nodes(node_at(exit - wide), node_at(exit + wide), {"group:lava"}), 0);
+    "no lava runs down to the portal through which somebody has just come, nor lies a step beside it", [] {
+      struct Row {
+        int seed;
+        Pos first;
+      };
+      for (const Row& row : {Row{31415, {-861, 5, 11}}, Row{66003, {-3406, 9, 1056}}, Row{9012, {-2206, -40, 482}}}) {
+        Game game(GameOptions{.game = "tarnwick", .seed = row.seed});
+        Hand anna(game, "anna");
+        anna.go(Vec(row.first));
+        SAME(anna.say(cat("/spawnportal ", row.first.x, " ", row.first.y, " ", row.first.z)), "Spawned!");
+        anna.go(Vec(row.first) - Vec{0, 0.5, 0});
+        const auto where = [&] { return kyr_worlds::pos_to_dimension(anna.player().pos()); };
+        for (int i = 0; i < 200 && where() != "nether"; ++i) anna.wait(0.1);
+        const Vec exit = anna.player().pos(), wide{3, 1, 3};
+        anna.go(exit + Vec{1, 0, 1}).wait(30);
+        SAME(values(row.first, where(), anna.player().health()), values(row.first, "nether", 20));
+        SAME(count_nodes(node_at(exit - wide), node_at(exit + wide), {"group:lava"}), 0);
+      }
     }};
 
 const Test company{

@@ -5,7 +5,7 @@ namespace tarnwick::kyr_portals {
 namespace {
 
 constexpr int W_MIN = 4, H_MIN = 5, ACCEPTABLE_PORTAL_REPLACES = 2;
-constexpr int highest_fall = 64;  // of lava, from springs in the ceiling
+constexpr int highest_fall = 64, longest_stream = 32;  // of lava, from springs in the ceiling and down a slope
 
 struct Spot {
   Pos pos;
@@ -53,9 +53,11 @@ void search_for_build_location(Search search);
 // False: somebody else searches there.
 bool start(const Search& search) {
   if (!state->chunk_building.insert(kyr_vars::get_chunk_number(search.target)).second) return false;
-  emerge(search.area.low, search.area.high.above(highest_fall), [search](Pos, Emerged, int remaining) {
-    if (!remaining) search_for_build_location(search);
-  });
+  const Pos around{longest_stream, 0, longest_stream};
+  emerge(
+      search.area.low - around, search.area.high.above(highest_fall) + around, [search](Pos, Emerged, int remaining) {
+        if (!remaining) search_for_build_location(search);
+      });
   return true;
 }
 
@@ -82,7 +84,8 @@ std::map<Pos, int> find_lava_streams(Pos low, Pos high, int lava) {
     ends.push_back(pos);
   };
   low.y = std::max(low.y, lava + 1);
-  for (const Pos spring : find_nodes(low - Pos{full, 0, full}, high + Pos{full, highest_fall, full}, {"group:lava"})) {
+  const Pos around{longest_stream, 0, longest_stream};
+  for (const Pos spring : find_nodes(low - around, high.above(highest_fall) + around, {"group:lava"})) {
     if (def_at(spring).liquid != Liquid::source) continue;
     levels[spring] = full;
     run_to(spring.below(), full);
@@ -116,7 +119,7 @@ std::optional<Spot> find_spot(Search& search, int lava) {
   const auto may_stand = [&](Pos pos) {
     const Pos high = pos + size;
     return pos.y > lava && !protected_in(pos, high, search.player) && !is_any(pos, high, is_set_up) &&
-           !is_any(pos - Pos{1, 0, 1}, high + Pos{1, 0, 1}, burns);
+           !is_any(pos - Pos{2, 2, 2}, high + Pos{2, 0, 2}, burns);
   };
   for (const Pos pos : find_ground({"group:building_block"})) {
     const Spot spot{pos, count_nodes(pos.above(), pos + size, {"air"}), far(pos)};
