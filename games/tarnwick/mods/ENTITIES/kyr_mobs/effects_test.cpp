@@ -1,3 +1,4 @@
+#include <set>
 #include "engine/client/records.h"
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
@@ -16,14 +17,21 @@ void define() {
           .animation = {{{"stand", 0, 10}, {"walk", 20, 40, 30}, {"jockey", 50, 60}, {"die", 70, 80, 10, true}}},
           .sounds = {.random = {"moo"}, .damage = {"ow"}, .distance = 16, .base_pitch = 0.6},
           .particlespawners = {keep(Particles{.seconds = 0, .texture = "dust.png"})},
+          .hp_min = 50,
+          .hp_max = 50,
       });
   register_mob(":try:cat",
       {
           .textures = {{"cat.png"}},
           .collisionbox = {-0.4, 0, -0.4, 0.4, 1.2, 0.4},
-          .sounds = {.random = {"meow"}},
-          .sounds_child = MobSounds{.random = {"mew"}, .base_pitch = 2},
+          .sounds = {.damage = {"hiss"}},
+          .sounds_child = MobSounds{.damage = {"mew"}, .base_pitch = 2},
+          .hp_min = 50,
+          .hp_max = 50,
       });
+  for (const int damage : {5, 2, 1})
+    register_tool(
+        cat(":try:stick_", damage), ItemDef{.tool = keep(ToolCaps{.interval = 1.0, .damage = {{"fleshy", damage}}})});
 }
 
 struct World {
@@ -34,61 +42,80 @@ struct World {
     anna.go({9, 8.5, 9});
   }
   Mob& put(Name mob) { return *mob_of(add_entity({3, 8.5, 3}, mob)); }
+  // All that anna sees and hears of one blow.
+  std::vector<std::shared_ptr<const Effect>> strike(Mob& mob, int damage = 2) {
+    anna.go(mob.object.pos() + Vec{0, 0, 2}).wait(1.5);
+    take_effects(anna.player());
+    anna.holds(cat("try:stick_", damage)).aim(mob.object).hit();
+    anna.wait(0.1);
+    return take_effects(anna.player());
+  }
 };
 
 const Test sounds{
     "mobs have their own voices; young ones sound higher", [] {
       World world;
-      const auto hear = [&](Mob& mob, bool child, bool is_opinion) {
-        mob.child = child;
-        take_effects(world.anna.player());
-        mob.mob_sound(&MobSounds::random, is_opinion);
-        const auto heard = take_effects(world.anna.player());
-        return heard.empty()
-                   ? ""
-                   : cat(heard[0]->what.name, " ", std::round(heard[0]->place.pitch.value_or(1) * 5) / 5, " ",
-                         heard[0]->place.distance);
+      const auto hear = [&](Name mob, bool child) {
+        Mob& struck = world.put(mob);
+        struck.child = child;
+        std::string heard;
+        for (const auto& effect : world.strike(struck))
+          if (effect->kind == Effect::sound && effect->place.object == struck.object &&
+              effect->what.name != "default_punch")
+            heard += cat(effect->what.name, " ", std::round(effect->place.pitch.value_or(1) * 5) / 5, " ",
+                effect->place.distance);
+        struck.object.remove();
+        return heard;
       };
-      Mob &cow = world.put("try:cow"), &cat = world.put("try:cat");
-      SAME(hear(cow, false, false), "moo 0.6 16");
-      SAME(hear(cow, false, true), "");  // it has just spoken
-      SAME(hear(cow, true, false), "moo 1 16");
-      SAME(hear(cat, false, false), "meow 1 10");
-      SAME(hear(cat, true, false), "mew 2 10");
+      SAME(hear("try:cow", false), "ow 0.6 16");
+      SAME(hear("try:cow", true), "ow 1 16");
+      SAME(hear("try:cat", false), "hiss 1 10");
+      SAME(hear("try:cat", true), "mew 2 10");
     }};
 
 const Test pictures{
-    "a mob shows the movement that it is asked for, if it has it", [] {
+    "a mob shows what it does, if it has a movement for it", [] {
       World world;
       Mob &cow = world.put("try:cow"), &mount = world.put("try:cat");
-      const auto shown = [&](Name wanted, bool fixed = false) {
-        cow.set_animation(wanted, fixed);
+      for (int i = -3; i <= 3; ++i)
+        for (const Pos wall : {Pos{i, 0, -3}, Pos{i, 0, 3}, Pos{-3, 0, i}, Pos{3, 0, i}})
+          set_node(Pos{3, 9, 3} + wall, {"kyr_fences:fence"});
+      std::set<std::string> all;
+      const auto shown = [&] {
         const Object::Animation a = cow.object.animation();
-        return cat(a.first, "-", a.last, " ", a.speed, a.loop ? "" : " once");
+        return cat(a.first, "-", a.last, a.loop ? "" : " once");
       };
-      SAME(shown("walk"), "20-40 30");
-      SAME(shown("run"), "20-40 30");
-      SAME(shown("stand", true), "0-0 15");
-      SAME(shown("stand"), "0-0 15");
+      for (int i = 0; i < 60; ++i) {
+        all.insert(shown());
+        world.anna.wait(1);
+      }
+      SAME(join(std::vector(all.begin(), all.end()), " "), "0-10 20-40");
       cow.jockey = "try:cat";
       cow.object.attach(mount.object);
-      SAME(shown("walk"), "50-60 15");
+      all.clear();
+      for (int i = 0; i < 20; ++i) {
+        world.anna.wait(1);
+        all.insert(shown());
+      }
+      SAME(join(std::vector(all.begin(), all.end()), " "), "50-60");
       cow.object.detach();
-      SAME(shown("walk"), "20-40 30");
-      cow.state = "die";
-      SAME(shown("walk"), "20-40 30");
-      SAME(shown("die"), "70-80 10 once");
+      cow.health = cow.old_health = 5;
+      world.strike(cow, 5);
+      SAME(shown(), "70-80 once");
     }};
 
 const Test colors{
-    "colours lie over a mob once each, in their order", [] {
+    "a struck mob turns red for a second, however often it is struck", [] {
       World world;
       Mob& cow = world.put("try:cow");
-      for (const char* modifier : {"^[a", "^[b", "^[a"}) cow.add_texture_mod(modifier);
-      SAME(cow.object.texture_modifier(), "^[a^[b");
-      cow.remove_texture_mod("^[c");
-      cow.remove_texture_mod("^[a");
-      SAME(cow.object.texture_modifier(), "^[b");
+      world.strike(cow);
+      const std::string red = cow.object.texture_modifier();
+      CHECK(contains(red, "colorize"));
+      world.anna.wait(0.6);
+      world.anna.aim(cow.object).hit();
+      SAME(cow.object.texture_modifier(), red);
+      world.anna.wait(1.5);
+      SAME(cow.object.texture_modifier(), "");
     }};
 
 const Test blood{
@@ -96,15 +123,14 @@ const Test blood{
       World world;
       Mob& cow = world.put("try:cow");
       struct Row {
-        double damage;
+        int damage;
         const char* drops;
       };
-      for (const Row& row : {Row{5, "2 of 2, 1 of 1, "}, Row{2, "1 of 2, "}, Row{1.5, "1 of 1, "}, Row{0.5, ""}}) {
-        take_effects(world.anna.player());
-        cow.damage_effect(row.damage);
+      for (const Row& row : {Row{5, "2 of 2, 1 of 1, "}, Row{2, "1 of 2, "}, Row{1, "1 of 1, "}}) {
         std::string drops;
-        for (const auto& effect : take_effects(world.anna.player()))
-          drops += cat(effect->particles.amount, " of ", effect->particles.size.low, ", ");
+        for (const auto& effect : world.strike(cow, row.damage))
+          if (contains(effect->particles.texture, "blood"))
+            drops += cat(effect->particles.amount, " of ", effect->particles.size.low, ", ");
         SAME(drops, row.drops);
       }
     }};

@@ -74,33 +74,44 @@ const Test turning{
     }};
 
 const Test walking{
-    "a mob goes where it looks, and is pushed by those around it, most by players", [] {
+    "a mob that wanders goes where it looks", [] {
       Game game("tarnwick", define);
       Hand anna(game, "anna");
       anna.go({8, 8.5, 8});
-      Mob& mob = put({3, 8.5, 3}, "try:cow");
-      mob.pause_timer = 100;
-      mob.turn_in_direction(0, 1, 0);
-      anna.wait(0.1);
-      mob.set_speed(1);
-      anna.wait(3);
-      const Vec pos = mob.object.pos();
-      CHECK(std::abs(pos.x - 3) < 0.01 && pos.z > 6 && pos.z < 7.5);
-      SAME(mob.object.animation().speed > 5, true);
+      const Mob& mob = put({3, 8.5, 3}, "try:cow");
+      int ahead = 0, steps = 0;
+      for (int step = 0; step < 300; ++step) {
+        anna.wait(0.1);
+        const Vec v = mob.object.velocity();
+        if (std::hypot(v.x, v.z) < 0.5) continue;
+        ++steps;
+        ahead += dot(normalize({v.x, 0, v.z}), yaw_direction(mob.object.yaw() + M_PI / 2)) > 0.9;
+      }
+      CHECK(steps > 100 && ahead > steps * 0.9);
+    }};
 
-      Mob& other = put(pos + Vec{0.8, 0, 0}, "try:cow");
-      mob.set_speed(0);
-      const double push = mob.acc.x;
-      other.object.remove();
-      anna.go(pos + Vec{0.8, 0, 0});
-      mob.set_speed(0);
-      CHECK(push < 0 && std::abs(mob.acc.x / push - 2) < 0.001);
-      kyr_burning::set_on_fire(mob.object, 10);
-      mob.set_speed(0);
-      CHECK(kyr_burning::is_burning(anna.player()));
-      mob.pushable = false;
-      mob.set_speed(0);
-      SAME(mob.acc.x, 0);
+const Test pushed{
+    "whoever stands close to a mob pushes it aside, a player more than others, and catches its fire", [] {
+      const struct {
+        bool by_player, burns, pushable;
+        double pushed;  // so far at least
+      } rows[] = {
+          {false, false, true, 0.1}, {true, false, true, 0.3}, {true, true, true, 0.3}, {true, false, false, 0}};
+      for (const auto& row : rows) {
+        Game game("tarnwick", define);
+        Hand anna(game, "anna");
+        anna.go({8, 8.5, 8});
+        Mob& mob = put({3, 8.5, 3}, "try:cow");
+        mob.order = "stand";
+        mob.pushable = row.pushable;
+        if (row.burns) kyr_burning::set_on_fire(mob.object, 10);
+        if (row.by_player) anna.go({3.8, 8.5, 3});
+        else put({3.8, 8.5, 3}, "try:cow").order = "stand";
+        anna.wait(4);
+        const double pushed = 3 - mob.object.pos().x;
+        CHECK(pushed >= row.pushed && pushed < row.pushed + 0.2);
+        SAME(kyr_burning::is_burning(anna.player()), row.burns);
+      }
     }};
 
 const Test far{

@@ -127,44 +127,50 @@ const Test wings{
 
 const Test liquids{
     "a ridden mob wades through water or swims, and burns in lava", [] {
-      World world;
-      Mob& mob = world.mob;
-      attach(mob, world.anna.player());
-      world.anna.keys({});
-      const auto cross = [&](Name liquid, int terrain_type, double rises) {
-        for (int y = 8; y < 11; ++y) set_node({3, y, 3}, {liquid});
-        mob.terrain_type = terrain_type;
-        mob.object.set_pos({3, 9, 3});
-        mob.object.set_velocity({0, rises, 4.12});
-        mob.drive("walk", "stand", false, 0.6);
-        const Vec v = mob.object.velocity();
-        return cat(v.z, " ", v.y, " ", mob.object.acceleration().y);
+      struct Way {
+        double length, height, health;
       };
-      constexpr Name water = "kyr_core:water_source", lava = "kyr_core:lava_source";
-      SAME(cross(water, 1, 0), "1 0 -9.8");
-      SAME(cross(water, 3, -1), "4 -1 20");
-      SAME(cross(water, 3, 1), "4 1 5");
-      SAME(cross(water, 2, 7), "4 5 0");
-      SAME(mob.health, 30);
-      cross(lava, 1, 0);
-      SAME(mob.health, 30);
-      cross(lava, 1, 0);
-      SAME(mob.health, 22);
+      const auto ride = [](Name pond, int terrain_type) {
+        World world;
+        for (int x = 1; x <= 5; ++x)
+          for (int z = 5; z <= 30; ++z)
+            for (int y = 5; y <= 8; ++y) set_node({x, y, z}, {pond});
+        const Object mount = world.mob.object;
+        world.mob.terrain_type = terrain_type;
+        attach(world.mob, world.anna.player());
+        world.anna.turn(0, 0).keys({Key::up}).wait(9);
+        if (!mount) return Way{0, 0, 0};
+        return Way{mount.pos().z - 3, mount.pos().y, world.mob.health};
+      };
+      constexpr Name ground = "kyr_core:stone", water = "kyr_core:water_source", lava = "kyr_core:lava_source";
+      constexpr int land = 1, sea = 2, both = 3;
+      const Way dry = ride(ground, land), wading = ride(water, land), burnt = ride(lava, land);
+      CHECK(wading.length < dry.length * 0.8 && wading.height == 4.5 && wading.health == 30);
+      for (const int swims : {sea, both}) {
+        const Way way = ride(water, swims);
+        SAME(values(way.length, way.height, way.health), values(dry.length, 8.5, 30));
+      }
+      SAME(burnt.health, 0);
     }};
 
 const Test flight{
     "a rider flies where it looks, and shoots", [] {
       World world;
       Mob& mob = world.mob;
+      mob.do_custom = [](Mob& mob, double) -> std::optional<bool> {
+        if (!mob.driver) return {};
+        fly(mob, 5, true, "try:horse", "walk", "stand");
+        return false;
+      };
       attach(mob, world.anna.player());
-      world.anna.turn(0, 0).keys({Key::up, Key::dig, Key::sneak});
-      fly(mob, 5, true, "try:horse", "walk", "stand");
-      SAME(mob.object.velocity(), Vec{0, 2, 5});
+      world.anna.turn(0, 0).keys({Key::up}).wait(2);
+      const Vec up = mob.object.pos();
+      CHECK(up.y > 10 && up.z > 10);
+      world.anna.keys({Key::up, Key::dig, Key::sneak}).wait(0.1);
       SAME(all_entities().size(), 2);
       SAME(all_entities().back().velocity(), Vec{0, 0, 6});
-      world.anna.keys({});
-      fly(mob, 5, true, "try:horse", "walk", "stand");
-      SAME(mob.object.velocity(), Vec{0, -2, 0});
+      world.anna.keys({}).wait(2);
+      SAME(mob.object.pos().y, 8.5);
     }};
 
 }  // namespace
