@@ -196,9 +196,9 @@ bool lies_on_fence(Vec pos, const Moved& moved) {
 }
 
 // As in an open doorway, where one flies up against the lintel.
-bool has_met_ceiling(Vec pos, const Moved& moved) {
-  return std::ranges::any_of(moved.collisions, [&](const Collision& hit) {
-    return !hit.with_object && hit.axis == 'y' && hit.node.y > pos.y;
+bool has_met_ceiling(const Moved& moved) {
+  return std::ranges::any_of(moved.collisions, [](const Collision& hit) {
+    return !hit.with_object && hit.axis == 'y' && hit.old_velocity.y > 0;
   });
 }
 
@@ -206,8 +206,7 @@ void rest_or_fall(Object self, Vec pos, bool floating, bool in_liquid, const Mov
   const Name below = node_name(node_at(pos - Vec{0, 0.5, 0}));
   const ItemDef* ground = find_item(below);
   if (ground && !in_liquid && glides(self, *ground)) return;
-  const bool rests =
-      !ground || floating || (ground->walkable && self.velocity().y == 0 && !has_met_ceiling(pos, moved));
+  const bool rests = !ground || floating || (ground->walkable && self.velocity().y == 0 && !has_met_ceiling(moved));
   if (!rests) {
     if (!self.get(body).physics) start_physics(self);
     else if (lies_on_fence(pos, moved)) self.set_velocity({0, 0, 0});

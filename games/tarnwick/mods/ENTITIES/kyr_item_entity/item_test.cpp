@@ -52,14 +52,15 @@ const Test doorway{
     }};
 
 const Test sliding{
-    "what is thrown onto ice or a fence comes to rest there", [] {
+    "what is thrown onto ice, a fence, rails or a carpet comes to rest there", [] {
       kyr_core::Meadow meadow;
       Hand& anna = meadow.anna;
       struct Row {
         Name ground;
         double farthest;
       };
-      for (const Row& row : {Row{"kyr_core:ice", 16}, Row{"kyr_fences:fence", 7}}) {
+      for (const Row& row : {Row{"kyr_core:ice", 16}, Row{"kyr_fences:fence", 7}, Row{"kyr_minecarts:rail_v2", 7},
+               Row{"kyr_wool:white_carpet", 7}}) {
         meadow.cover(meadow.at - Pos{1, 0, 8}, meadow.at + Pos{1, 0, 30}, row.ground);
         anna.go(Vec(meadow.at) + Vec{0, 1.5, -6}).turn(0, 0).holds("kyr_core:diamond").drop();
         anna.wait(12);
