@@ -485,14 +485,22 @@ void slay_dragon(Road& road) {
 void take_egg(Road& road) {
   Hand& anna = road.anna;
   road.walk_near(beside_exit());  // the dragon may have thrown her far away
-  const Pos first = road.walk_to({egg}, 40);
-  road.take(pick).aim(first).hit();
-  anna.wait(3);
-  road.walk_near(first);
-  const std::vector<Pos> eggs = road.around({egg}, 40);
-  if (eggs.empty()) give_up("the egg is gone");
+  std::vector<Pos> eggs{road.walk_to({egg}, 40)};
+  // On bedrock nobody can undermine it: she strikes it again.
+  const auto is_on_bedrock = [&] {
+    return count_nodes(eggs[0] - Pos{1, 3, 1}, eggs[0] + Pos{1, 0, 1}, {"kyr_core:bedrock"}) > 0;
+  };
+  do {
+    const Pos first = eggs[0];
+    road.walk_near(first);
+    road.take(pick).aim(first).hit();
+    anna.wait(3);
+    road.walk_near(first);
+    eggs = road.around({egg}, 40);
+    if (eggs.empty()) give_up("the egg is gone");
+    CHECK(eggs[0] != first);
+  } while (is_on_bedrock());
   const Pos ground = eggs[0].below(), hollow = ground.below(), beside = eggs[0] + Pos{1, 0, 0};
-  CHECK(eggs[0] != first);
   road.stand(beside);
   for (Pos pos = beside.above(); pos.y >= hollow.y; --pos.y) {
     road.dig(pos);
