@@ -397,6 +397,8 @@ const Test typed{
       menu_line(menu, "press new");
       CHECK(contains(menu_line(menu, "type 1 Mill on the Lake"), "= \"Mill on the Lake\""));
       menu_line(menu, "close");
+      SAME(menu_line(menu, "tips sp_worlds"), "there is nothing more to tell about it");
+      CHECK(menu_line(menu, "help press").starts_with("press FIELD"));
       CHECK(contains(menu_line(menu, "press join"), "[\"Join Game\"]"));
       CHECK(contains(menu_line(menu, "press start"), "[\"Start Game\"]"));
       const std::pair<const char*, const char*> wrong_lines[] = {{"press", "missing"}, {"press 99", "no 99"},

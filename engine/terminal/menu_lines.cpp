@@ -133,12 +133,16 @@ constexpr MenuRow menu_rows[] = {
     {"quit", "", "leaves the program", 0, [](Menu&, Words&) { close_menu(); }},
 };
 
-std::string help() {
+std::string told(const MenuRow& row) { return cat(row.name, *row.words ? " " : "", row.words, "\n    ", row.does); }
+
+std::string help(const std::string& about) {
+  for (const MenuRow& row : menu_rows)
+    if (row.name == about) return told(row);
   std::string all =
       "Each line does one thing. Words are separated by blanks; one in double quotes may hold blanks. A FIELD or LIST "
       "is given by "
       "its name or number.";
-  for (const MenuRow& row : menu_rows) all += cat("\n", row.name, *row.words ? " " : "", row.words, "\n    ", row.does);
+  for (const MenuRow& row : menu_rows) all += "\n" + told(row);
   return all;
 }
 
@@ -168,7 +172,7 @@ std::string menu_line(Menu& menu, const std::string& line) {
   Words words(line);
   if (!words.left()) return "";
   const std::string name = words.word("a line");
-  if (name == "help") return help();
+  if (name == "help") return help(words.left() ? words.word("LINE") : "");
   for (const MenuRow& row : menu_rows) {
     if (name != row.name) continue;
     if (words.left() > row.most) refuse(cat("too much: write ", row.name, " ", row.words));
@@ -176,7 +180,10 @@ std::string menu_line(Menu& menu, const std::string& line) {
     const std::string title = menu_look().title;
     row.run(menu, words);
     settings().write();  // what is set outlasts whatever happens to the launcher
-    if (name == "tips") return join(menu.told(), "\n");
+    if (name == "tips") {
+      const std::vector<std::string> tips = menu.told();
+      return tips.empty() ? "there is nothing more to tell about it" : join(tips, "\n");
+    }
     if (name == "form" || !menu.is_open()) return draw_menu(menu);
     std::vector<std::string> lines = menu.told();
     if (menu_look().title != title) lines.push_back(menu_look().title);
