@@ -50,10 +50,14 @@ void find_room(Mob& mob, Vec feet) {
     for (int z = -1; z <= 1; ++z) places.push_back(middle + Vec(x, 0, z));
   std::ranges::sort(places, {}, [feet](Vec place) { return distance(place, feet); });
   places.insert(places.begin(), {feet, middle, middle - Vec{0, body.y1 / 2, 0}});  // the young are half as tall
-  const auto free = std::ranges::find_if(places, [&](Vec place) {
-    return has_place(place, body) && leads_to(feet, place, thin);
-  });
-  if (free != places.end()) mob.object.set_pos(*free - Vec{0, box.y0, 0});
+  // Where leaves hang too low for it everywhere, at least its legs come free.
+  for (const double height : {body.y1, std::min(body.y1, 0.9)}) {
+    const Box part{body.x0, 0, body.z0, body.x1, height, body.z1};
+    const auto free = std::ranges::find_if(places, [&](Vec place) {
+      return has_place(place, part) && leads_to(feet, place, thin);
+    });
+    if (free != places.end()) return mob.object.set_pos(*free - Vec{0, box.y0, 0});
+  }
 }
 
 void grow_up(Mob& mob) {

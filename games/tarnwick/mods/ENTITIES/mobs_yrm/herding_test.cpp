@@ -284,6 +284,26 @@ const Test stable{
       CHECK(young.pos().z > 1);
     }};
 
+const Test under_leaves{
+    "a calf that grows up below low leaves in the corner of its pen comes to who holds wheat once the leaves are gone",
+    [] {
+      Pasture pasture;
+      pasture.cow.remove();
+      Hand& anna = pasture.anna;
+      for (int i = 0; i <= 6; ++i)
+        for (const Pos wall : {Pos{i, 9, 0}, {i, 9, 6}, {0, 9, i}, {6, 9, i}}) set_node(wall, {"kyr_fences:fence"});
+      for (int x = 1; x <= 5; ++x)
+        for (int z = 1; z <= 5; ++z) set_node({x, 10, z}, {"kyr_core:leaves"});
+      const Object young = kyr_mobs::spawn_child({4.8, ground, 4.8}, "mobs_yrm:cow");
+      kyr_mobs::mob_of(young)->hornytimer = 50;
+      anna.go({7.2, ground, 7.2}).holds("kyr_farming:wheat_item").wait(15);
+      SAME(kyr_mobs::mob_of(young)->child, false);
+      for (int x = 1; x <= 5; ++x)
+        for (int z = 1; z <= 5; ++z) remove_node({x, 10, z});
+      anna.go({3, ground, -1}).wait(12);
+      CHECK(young.pos().x > 0 && young.pos().z > 0 && young.pos().z < 3);
+    }};
+
 const Test herd_home{
     "two animals that are led home side by side come in by the open door or gate, and stay behind it when it is shut",
     [] {
