@@ -355,6 +355,7 @@ class Moving {
   int across(const Slot& from) {
     const ItemStack stack = stack_in(player(), from);
     const int moved = click([&] { return hand_.move(from.list, from.number); });
+    if (!moved && refusal_.ends_with(" is full")) refusal_ = cat("there is no room for ", called(stack.peek(1)));
     if (moved) add(taken(from, stack), moved, target_of(from), hand_.moved().is_gone);
     return moved;
   }

@@ -416,6 +416,10 @@ void go_to_named(Hand& hand, Words& words) {
       if (const std::string vain = told_vain_work(hand.player(), seen->under, true); !vain.empty()) refuse(vain);
       if (way_into_pit(hand.player(), *seen))
         refuse(cat("no way leads back from ", called(*seen), " at ", seen->under, "; walk ", wanted, " goes there"));
+    } else if (!seen && !is_near) {  // then it leads back to what they have passed
+      const auto passed = find_passed(hand.player(), goal);
+      const std::string vain = passed ? told_vain_work(hand.player(), passed->under, true) : "";
+      if (!vain.empty()) refuse(vain);
     }
     // Where one has felled for a while, the nearest wood hangs out of reach.
     const auto hangs = [&](const Pointed& thing) {

@@ -1183,6 +1183,7 @@ const Test passed_by{
       plain.fill({-65, 9, 3}, {65, 11, 3}, stone);
       set_node({5, 9, 6}, {"kyr_core:stone_with_coal"});
       for (const char* line : {"go 5 9", "wait 1 0.1", "walk coal", "go 5 0", "wait 1 0.1"}) plain.line(line);
+      CHECK(contains(plain.line("dig coal"), "Coal Ore would drop nothing") && plain.anna.player().pos().z < 1);
       CHECK(contains(plain.line("walk coal"), "type it again to take it"));
       CHECK(contains(plain.line("walk coal"), "aims at Coal Ore"));
     }};
