@@ -124,6 +124,16 @@ std::string bar_to_bridge(Hand& hand) {
   return cat(called(held.name), ", which would go into your own legs");
 }
 
+// Who sneaks into vines that hang there climbs down them, past the edge of their bridge.
+std::string vines_behind(Player player) {
+  constexpr double near = 0.7;
+  const Vec look = player.look_dir(), back = normalize({-look.x, 0, -look.z}) * near;
+  const Pos feet = node_at(player.pos() + Vec{0, 0.1, 0}), behind = node_at(player.pos() + back + Vec{0, 0.1, 0});
+  if (behind == feet || !def_at(behind).climbable || def_at(behind.below()).walkable) return "";
+  return cat(called_at(behind), " at ", behind, " behind you, down which you would climb: keys; dig ", behind.x, " ",
+      behind.y, " ", behind.z, " takes it away");
+}
+
 bool is_under_sky(Pos pos) {
   constexpr int highest_roof = 40;
   const auto is_canopy = [](Pos at) { return group(get_node(at), "leaves") > 0; };
@@ -247,6 +257,7 @@ std::string wait(Hand& hand, Words& words) {
       const bool builds = player.holds(Key::place) && !player.holds(Key::dig),
                  builds_up = builds && player.holds(Key::jump),
                  builds_on = builds && !builds_up && player.holds(Key::sneak) && held.def().kind == ItemKind::node;
+      if (stopped_by.empty() && builds_on) stopped_by = vines_behind(player);
       if (stopped_by.empty() && builds_on && since_work > longest_jump) stopped_by = bar_to_bridge(hand);
       if (stopped_by.empty() && builds && !builds_up && !builds_on && builds_into_own_legs(player, hand.target()))
         stopped_by = "your own legs there: keys jump place builds under you";

@@ -640,6 +640,19 @@ const Test bridge{
       }
     }};
 
+const Test bridge_to_vines{
+    "who builds a bridge backwards stops before vines that hang there, and doesn't climb down them", [] {
+      Plain plain;
+      plain.fill({0, 30, 0}, {0, 30, 3}, stone);
+      plain.fill({0, 33, 8}, {0, 33, 8}, stone);
+      plain.fill({0, 31, 8}, {0, 32, 8}, "kyr_crimson:weeping_vines");
+      plain.anna.go(Vec{0, 30.5, 3}).turn(180, 80).holds(ItemStack(stone, 64));
+      plain.line("keys sneak down place");
+      const std::string told = plain.line("wait 20");
+      SAME(contains(told, "stopped by Weeping Vines at (0,31,8) behind you") ? "" : told, "");
+      SAME(plain.anna.player().pos().y, 30.5);
+    }};
+
 const Test slab_bridge{
     "a bridge of slabs goes on from a slab, and nobody puts a block into their own body there", [] {
       Plain plain;
