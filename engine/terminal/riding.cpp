@@ -10,15 +10,14 @@
 #include "engine/server/clicks.h"
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/called.h"
-#include "engine/terminal/gallop.h"
+#include "engine/terminal/flight.h"
 #include "engine/terminal/sailing.h"
 #include "engine/terminal/trail.h"
 
 namespace engine {
 namespace {
 
-constexpr double tick = 0.1;  // seconds
-constexpr const char* still_hisses = "what hisses beside you";
+constexpr double tick = 0.1;                                   // seconds
 constexpr int hesitation = 2, setting_out = 3, patience = 12;  // steps without getting on; a jump may help
 
 Vec flat(Vec v) { return {v.x, 0, v.z}; }
@@ -209,7 +208,7 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, Ends ends,
     hand.keys({});
     return result;
   }
-  if (is_beside_fuse() && is_creature(seat_of(hand))) gallop_from_fuses(hand);
+  if (is_beside_fuse() && is_creature(seat_of(hand))) run_from_fuses(hand);
   rein_in(hand, brake, is_beside_fuse);
   return result;
 }
@@ -545,7 +544,7 @@ Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   if (!is_creature(seat_of(hand))) return sail_to(hand, goal, will_do);
   constexpr int tries = 5;
   const Vec start = hand.player().pos();
-  if (!hiss_beside(hand.player()).empty()) gallop_from_fuses(hand);
+  if (!hiss_beside(hand.player()).empty()) run_from_fuses(hand);
   const Calm calm(hand.player());
   std::vector<Vec> shut;  // there it didn't go on, whatever it looked like
   Walk result;

@@ -12,6 +12,7 @@
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/building.h"
 #include "engine/terminal/called.h"
+#include "engine/terminal/flight.h"
 #include "engine/terminal/holding.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/riding.h"
@@ -28,6 +29,7 @@ constexpr double on_ladder = 0.25;  // the same there, where nobody is slow enou
 constexpr double recently = 1.5;    // seconds
 constexpr const char* deep_drop = "a deep drop";
 constexpr const char* edge_of_sneaker = "the edge, as you sneak";
+constexpr double no_fuse = 1e9;  // nodes away
 
 double turn_of(Key key) {
   const double quarter = std::numbers::pi / 2;
@@ -206,7 +208,7 @@ class Walker {
       is_followed = behind != nullptr;
       Controls keys = away > (hangs(now.pos) ? close : exact) ? with(steady_, key_) : steady_;
       const bool wades = goes_on_ && floats(now.pos) && is_under_water(goal);  // below a waterfall
-      if (is_in_harm_ || leaves_fuses_) keys.set(Key::aux1);
+      if (is_in_harm_) keys.set(Key::aux1);
       // Who dives sneaks, but gets into the water over its edge. Who lays a bridge doesn't.
       const bool gets_in =
           !steady_[Key::place] && now.on_ground && !floats(now.pos) && floats(goal) && goal.y < now.pos.y;
@@ -404,7 +406,15 @@ class Walker {
   // While they walk away from a fuse, but uphill, say, or in a bend round it: then only another way gets them off.
   bool is_overtaken() const { return !rest_.empty() && runs_from_sounds() && is_held_up_by_fuse(player(), rest_); }
   void follow(std::span<const Vec> rest) { rest_ = rest; }
-  void leave_fuses(bool is_on) { leaves_fuses_ = is_on; }
+
+  // Who wants to get off and doesn't, as it is steep there or something is in the way, must try elsewhere at once.
+  bool stays_beside_fuse() const {
+    constexpr std::size_t steps = 4;
+    constexpr double near = 4, little = 0.8;
+    if (gaps_.size() <= steps) return false;
+    const double gap = gaps_.back(), before = gaps_[gaps_.size() - 1 - steps];
+    return gap < near && before < no_fuse && gap - before < little;
+  }
 
   // The next blow comes soon, too.
   bool is_struck() const { return last_attacker(player()) && player().health() < health_; }
@@ -434,7 +444,8 @@ class Walker {
   std::string startled_by() const {
     if (lift_.carries()) return lift_into_air;
     const std::string heard = newly_heard(player(), heard_);
-    if (!heard.empty() && !leaves_fuses_ && (!runs_from_sounds() || is_overtaken())) return heard;
+    if (!heard.empty() && (!runs_from_sounds() || is_overtaken())) return heard;
+    if (stays_beside_fuse()) return heard.empty() ? still_hisses : heard;
     return !comes_to_air_ && is_stopped_by_lack_of_air(player(), breath_) ? "lack of air" : friends_.hurt();
   }
   // Who walks away from a fuse doesn't stop beside it, also when it follows them and hisses again. Nobody gets away by
@@ -446,6 +457,18 @@ class Walker {
       const Vec to = place.value_or(player().pos()) - player().pos();
       return is_known(caption, heard_) || (place && (dot(way_, normalize(to)) < ahead || length(to) > harmless));
     });
+  }
+
+  double gap_to_fuse() const {
+    constexpr double ahead = 0.3, beside = 2;  // a cosine, and nodes
+    const Vec feet = player().pos();
+    double gap = no_fuse;
+    for (const Vec fuse : burning_fuses(player())) {
+      const bool is_sought =
+          rest_.empty() ? dot(way_, normalize(fuse - feet)) > ahead : distance(fuse, rest_.back()) < beside;
+      if (!is_sought) gap = std::min(gap, distance(fuse, feet));
+    }
+    return gap;
   }
 
   bool is_above_step(const Course& at) const {
@@ -502,6 +525,7 @@ class Walker {
     hand_.keys(keys);
     hand_.wait(seconds, seconds);
     stood_at_ = last_stand(course_of(walker), stood_at_);
+    gaps_.push_back(gap_to_fuse());
   }
   // Who has drunk a potion jumps high, and still falls no deeper than back to where they stood. Off the end of a ladder
   // it may be a node more.
@@ -721,7 +745,7 @@ class Walker {
   bool follows_bottom_ = false;
   bool comes_to_air_ = false;  // soon, and would have no more of it for stopping
   bool goes_on_ = false;       // from the end of this leg
-  bool leaves_fuses_ = false;  // and has heard them
+  std::vector<double> gaps_;   // to what hissed beside them, after each step
   const int carried_before_ = times_carried(player());
   double stood_at_ = last_stand(course_of(player()), std::numeric_limits<double>::infinity());
   double lowest_ = -std::numeric_limits<double>::infinity();
@@ -771,39 +795,11 @@ static std::string leave_harm(Hand& hand, Walker& walker, Vec goal) {
 
 // Unless they have come for what hisses.
 static bool is_beside_fuse(Player player, Vec goal) {
-  constexpr double near = 5;
+  constexpr double near = 5, beside = 1.5;
   const std::vector<Vec> fuses = burning_fuses(player);
   return std::ranges::any_of(fuses, [&](Vec fuse) {
     return distance(fuse, player.pos()) < near;
-  }) && std::ranges::none_of(fuses, [&](Vec fuse) { return distance(fuse, goal) < near; });
-}
-static void leave_fuses(Hand& hand, Walker& walker) {
-  constexpr double away = 7;
-  constexpr int jump = 5;  // steps
-  for (int i = 0; i < jump && !has_hold(course_of(hand.player())); ++i) {
-    hand.keys({});
-    hand.wait(step, step);
-  }
-  const Player player = hand.player();
-  const std::vector<Vec> fuses = burning_fuses(player);
-  const auto is_safe = [&](Vec feet) {
-    return std::ranges::none_of(fuses, [&](Vec fuse) { return distance(fuse, feet) < away; });
-  };
-  const Way out = way_out_of_harm(player, player.pos(), is_safe);
-  // Nobody runs past what hisses: then they decide for themselves.
-  constexpr double little = 0.5;
-  const auto leads_past = [&](Vec feet) {
-    return std::ranges::any_of(fuses, [&](Vec fuse) {
-      return distance(fuse, feet) < std::min(distance(fuse, player.pos()) - little, away);
-    });
-  };
-  if (!out.arrives || std::ranges::any_of(out.places, leads_past)) return;
-  walker.leave_fuses(true);
-  for (std::size_t i = 0; i < out.places.size(); ++i) {
-    walker.begin_leg();
-    if (!walker.go(out.places[i], Walker::Until::passing).empty()) break;
-  }
-  walker.leave_fuses(false);
+  }) && std::ranges::none_of(fuses, [&](Vec fuse) { return distance(fuse, goal) < beside; });
 }
 
 bool get_breath(Hand& hand) {
@@ -915,6 +911,7 @@ Walk walk(Hand& hand, double nodes, Key key) {
   if (result.stopped_by.empty()) result.stopped_by = walker.go(goal, Walker::Until::exactly);
   if (result.stopped_by.empty()) result.stopped_by = drop;
   has_ended = true;
+  if (!result.stopped_by.empty() && walker.stays_beside_fuse()) run_from_fuses(hand);
   const Vec end = hand.player().pos(), way = yaw_direction(yaw);
   const ItemDef* lava = lava_ahead(end, way);
   if (!result.stopped_by.empty() && hand.player().holds(Key::dig) && lava && !lava_ahead(end, way * -1)) {
@@ -1037,7 +1034,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     const auto find = [&] { return find_way(hand.player(), goal, will_do, stays_out, shut); };
     Way way = find();
     if (i == 0 && !flees && is_held_up_by_fuse(hand.player(), way.places)) {
-      leave_fuses(hand, walker);
+      run_from_fuses(hand);
       way = find();
     }
     const auto door = is_shut_in ? std::nullopt : door_on_shorter_way(hand.player(), way, goal, will_do);
@@ -1110,7 +1107,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     }
     walker.follow({});
     if (!result.stopped_by.empty() && is_beside_fuse(hand.player(), goal)) {
-      leave_fuses(hand, walker);
+      run_from_fuses(hand);
       break;
     }
     if (!result.stopped_by.empty()) body = walker.body_met();

@@ -1420,6 +1420,46 @@ const Test hiss_on_the_way_down{
       }
     }};
 
+const Test hiss_on_a_hillside{
+    "who walks past a stalker in the hills isn't held up beside it by steps and corners until it blows up", [] {
+      Game game(GameOptions{.game = "tarnwick", .seed = 65004, .pass_errors_on = true});
+      Hand anna(game, "anna");
+      set_time_of_day(0.4);
+      const struct {
+        const char *stalker, *start, *goal;
+      } walks[] = {
+          {"1322 -99", "1331 -105", "1264 -105"},
+          {"1234 -106", "1233 -100", "1296 -103"},
+          {"1328 -33", "1336 -31", "1273 -38"},
+          {"1326 -69", "1323 -75", "1271 -72"},
+      };
+      for (const auto& [stalker, start, goal] : walks) {
+        for (const std::string& line : {cat("go ", stalker), cat("wait 1"), cat("say /summon mobs_yrm:stalker"),
+                 cat("go ", start), cat("walk ", goal)})
+          anna.line(line);
+        anna.wait(1, 0.1);
+        SAME(cat(start, " ", anna.player().health()), cat(start, " ", 20));
+        anna.line("say /clearmobs all");
+        anna.player().set_health(20);
+      }
+    }};
+
+const Test hiss_before_a_wall{
+    "who runs from a stalker against a wall runs on beside it", [] {
+      Plain plain;
+      plain.fill({-4, 9, 2}, {4, 11, 2}, stone);
+      for (const int x : {-1, 0, 1}) {
+        plain.start();
+        plain.line(cat("say /summon mobs_yrm:stalker ", x, ",9,-4"));
+        plain.line("wait 5");
+        plain.line("walk 10");
+        plain.anna.wait(1, 0.1);
+        SAME(values(x, plain.health()), values(x, 20));
+        plain.line("say /clearmobs all");
+        plain.anna.player().set_health(20);
+      }
+    }};
+
 const Test banks{
     "a walk leads ashore over a bank, and up a hill as near as one gets to a tree", [] {
       Plain plain;

@@ -1,0 +1,223 @@
+#include "engine/terminal/flight.h"
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <numbers>
+#include "engine/client/effects.h"
+#include "engine/objects/body.h"
+#include "engine/terminal/look.h"
+#include "engine/terminal/trail.h"
+
+namespace engine {
+namespace {
+
+constexpr double tick = 0.1;  // seconds
+
+using Fuses = std::vector<Vec>;
+
+double nearest_fuse(const Fuses& fuses, Vec place) {
+  double least = 1e9;
+  for (const Vec fuse : fuses) least = std::min(least, distance(fuse, place));
+  return least;
+}
+// So far away nothing hurts any more.
+double kept_from(const Fuses& fuses, Vec place) {
+  constexpr double far = 8;
+  return std::min(far, nearest_fuse(fuses, place));
+}
+
+// Down a steep slope an animal trots, or it would fly off.
+constexpr double gallop = 9, trot = 3, stand = 0;  // nodes a second
+
+struct Pace {
+  double yaw, most_speed;
+};
+
+// Where an animal comes that is to run that way, as far as the land and who stands there let it.
+class Rider {
+ public:
+  explicit Rider(Player rider)
+      : rider_(rider),
+        mount_(rider.parent()),
+        box_(mount_.collision_box()),
+        begins_in_danger_(is_danger(mount_.pos())) {}
+
+  double yaw() const { return mount_.yaw(); }
+
+  // How far from the fuses it is all the while; nothing when it gets hurt, or would before it stands again.
+  std::optional<double> distance_kept(const Pace& course, const Fuses& fuses) const {
+    constexpr int steps = 12, until_it_stands = 4;
+    constexpr double push = 2.1, kept = 0.7, pull = -9.8, harmless = 4.5;
+    Vec pos = mount_.pos(), velocity = mount_.velocity();
+    double heading = mount_.yaw(), top = pos.y, sum = 0;
+    for (int i = 0; i < steps + until_it_stands; ++i) {
+      const bool swims = is_swum_in(def_at(node_at(pos + Vec{0, box_.y0, 0})));
+      if (swims) velocity.y = 0;
+      const Motion moved =
+          move_box(box_, pos, velocity, {0, swims ? 0 : pull, 0}, tick, mount_.properties().step_height, mount_, true);
+      pos = moved.pos;
+      if (top - pos.y > harmless || (is_danger(pos) && !begins_in_danger_)) return {};
+      if (moved.moved.touches_ground || swims) top = pos.y;
+      heading += std::remainder(course.yaw - heading, 2 * std::numbers::pi) / 2;  // it turns by half of what is left
+      const Vec ahead = yaw_direction(heading);
+      const double glides = kept * dot(Vec{moved.velocity.x, 0, moved.velocity.z}, ahead),
+                   speed = glides + (i < steps && glides < course.most_speed ? push : 0);
+      velocity = {ahead.x * speed, moved.velocity.y, ahead.z * speed};
+      sum += kept_from(fuses, pos);
+    }
+    return sum;
+  }
+
+  Controls keys(const Pace& course) const {
+    const Vec velocity = mount_.velocity();
+    Controls keys;
+    keys.set(Key::up, std::hypot(velocity.x, velocity.z) < course.most_speed);
+    return keys;
+  }
+
+ private:
+  bool is_danger(Vec pos) const { return !danger_on_mount(rider_, pos + Vec{0, box_.y0, 0}).empty(); }
+
+  const Player rider_;
+  const Object mount_;
+  const Box box_;
+  const bool begins_in_danger_;
+};
+
+// Who runs on their own feet may also turn: out of a hollow, round a corner, past what hisses in a dead end.
+class Runner {
+ public:
+  static constexpr int stretch = 4;  // steps in one direction
+
+  explicit Runner(Player player) : player_(player), begins_in_harm_(is_harmed(player.pos())) {}
+
+  // The direction to take now, which stays the same as long as no other is much better; nothing when none leads out of
+  // reach.
+  std::optional<double> best_way(const Fuses& fuses, std::optional<double> before) const {
+    constexpr int stretches = 5;
+    constexpr std::size_t many = 20;
+    constexpr double in_reach = 3.5, much = 8;
+    std::vector<Branch> branches{{.at = course_of(player_)}};
+    for (int i = 0; i < stretches; ++i) {
+      std::map<Pos, Branch> ends;
+      for (const Branch& branch : branches)
+        for (int side = 0; side <= sides; ++side) {
+          const auto yaw = side < sides ? std::optional(2 * std::numbers::pi * side / sides) : std::nullopt;
+          Branch next = branch;
+          if (i == 0) next.first = yaw;
+          if (i == 0 && yaw && yaw == before) next.kept += much;
+          if (!follow(next, yaw, fuses, i)) continue;
+          const auto [end, is_first] = ends.try_emplace(node_at(next.at.pos), next);
+          if (!is_first && end->second.kept < next.kept) end->second = next;
+        }
+      branches.clear();
+      for (const auto& [pos, branch] : ends) branches.push_back(branch);
+      std::ranges::sort(branches, std::greater(), &Branch::kept);
+      if (branches.size() > many) branches.resize(many);
+    }
+    for (Branch& branch : branches)
+      if (follow(branch, {}, fuses, 0))
+        return nearest_fuse(fuses, branch.at.pos) > in_reach ? branch.first : std::nullopt;
+    return {};
+  }
+
+  // They jump at steps, and keep afloat.
+  Controls keys(const Course& at, std::optional<double> yaw) const {
+    const ItemDef& there = def_at(node_at(at.pos));
+    Controls keys;
+    keys.set(Key::up, !!yaw);
+    keys.set(Key::aux1, !!yaw);
+    keys.set(Key::jump, is_swum_in(there) || (there.climbable && yaw));
+    if (!yaw || !at.on_ground) return keys;
+    const Course next = foresee(player_, at, keys, *yaw, tick);
+    keys.set(
+        Key::jump, std::ranges::any_of(next.moved.collisions, [](const Collision& hit) { return hit.axis != 'y'; }));
+    return keys;
+  }
+
+ private:
+  static constexpr int sides = 16;
+
+  struct Branch {
+    Course at{};
+    std::optional<double> first{};
+    double kept = 0;
+  };
+
+  // False when they would get hurt. Where they are later counts more: then it blows up.
+  bool follow(Branch& branch, std::optional<double> yaw, const Fuses& fuses, int weight) const {
+    for (int i = 0; i < stretch; ++i) {
+      Course& at = branch.at;
+      const double top = std::max(at.fall_top, at.pos.y);
+      at = foresee(player_, at, keys(at, yaw), yaw.value_or(0), tick);
+      if (top - at.pos.y > deepest_step && !is_swum_in(def_at(node_at(at.pos)))) return false;
+      if (!begins_in_harm_ && is_harmed(at.pos)) return false;
+      branch.kept += kept_from(fuses, at.pos) * (1 + weight);
+    }
+    const Course& end = branch.at;
+    return end.on_ground || ground_under(end.pos, deepest_step - std::max(0.0, end.fall_top - end.pos.y));
+  }
+  bool is_harmed(Vec feet) const { return !harm_at(player_, feet).empty(); }
+
+  const Player player_;
+  const bool begins_in_harm_;
+};
+
+void ride_on(Hand& hand, Pace& course, const Fuses& fuses) {
+  constexpr int ways = 16;     // to all sides
+  constexpr double much = 40;  // better, or they would turn to and fro until it is too late
+  const Rider rider(hand.player());
+  const auto before = course.most_speed > stand ? rider.distance_kept(course, fuses) : std::nullopt;
+  if (!before) course = {rider.yaw(), stand};
+  double best = before ? *before + much : rider.distance_kept(course, fuses).value_or(0);
+  for (int way = 0; way < ways; ++way)
+    for (const double speed : {gallop, trot}) {
+      const Pace other{rider.yaw() + 2 * std::numbers::pi * way / ways, speed};
+      const auto kept = rider.distance_kept(other, fuses);
+      if (!kept || *kept <= best) continue;
+      best = *kept;
+      course = other;
+    }
+  hand.turn(course.yaw * degrees, hand.player().look_pitch() * degrees);
+  hand.keys(rider.keys(course));
+  hand.wait(tick);
+}
+
+// False when nothing gets them away: then they decide for themselves.
+bool run_on(Hand& hand, std::optional<double>& yaw, const Fuses& fuses) {
+  const Runner runner(hand.player());
+  yaw = runner.best_way(fuses, yaw);
+  for (int i = 0; yaw && i < Runner::stretch && hand.player().health() > 0; ++i) {
+    hand.turn(*yaw * degrees, hand.player().look_pitch() * degrees);
+    hand.keys(runner.keys(course_of(hand.player()), yaw));
+    hand.wait(tick);
+  }
+  return !!yaw;
+}
+
+}  // namespace
+
+void run_from_fuses(Hand& hand) {
+  constexpr int longest = 30, until_at_rest = 5;  // steps
+  constexpr double safe = 6, at_rest = 0.1;
+  const bool rides = !!hand.player().parent();
+  const auto is_beside_fuse = [&] {
+    const Player player = hand.player();
+    return player.health() > 0 && !!player.parent() == rides &&
+           nearest_fuse(burning_fuses(player), player.pos()) <= safe;
+  };
+  Pace course{0, stand};
+  std::optional<double> yaw;
+  for (int i = 0; i < longest && is_beside_fuse(); ++i) {
+    const Fuses fuses = burning_fuses(hand.player());
+    if (rides) ride_on(hand, course, fuses);
+    else if (!run_on(hand, yaw, fuses)) return;
+  }
+  const auto glides = [&] { return std::hypot(hand.player().velocity().x, hand.player().velocity().z) > at_rest; };
+  for (int i = 0; i < until_at_rest && yaw && glides() && !is_beside_fuse(); ++i) {
+    hand.keys({});
+    hand.wait(tick);
+  }
+}
+
+}  // namespace engine
