@@ -544,8 +544,8 @@ std::vector<std::string> news_since(const Moment& before, const Moment& now, boo
         lines.push_back(cat(called(attacker), " strikes, ", direction_words(now.player, attacker.pos() - now.pos),
             ", and doesn't wound you"));
   if (now.mount && now.mount == before.mount && now.health_of_mount < before.health_of_mount)
-    lines.push_back(
-        cat("your ", now.seat, ": health ", rounded(now.health_of_mount), cause_words(now.player, now.mount)));
+    lines.push_back(cat("your ", now.seat, ": health ", rounded(std::max(now.health_of_mount, 0.0)),
+        cause_words(now.player, now.mount)));
   if (before.buried_in.empty() && !now.buried_in.empty())
     lines.push_back(cat(now.buried_in, " has buried you: dig ", lower(now.buried_in), " frees you"));
   if (now.breath < before.breath)
