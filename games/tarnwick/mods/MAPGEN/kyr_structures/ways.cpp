@@ -51,20 +51,17 @@ class Way {
   }
 
   // Down to ground from which nobody would come up to the doorway, also at the edge of the earth on which it stands.
+  // Where a cliff begins at that edge, they lead down along it, to the nearer side.
   void lay_steps() {
-    constexpr int court = 12;
-    std::vector<Pos> steps;
-    Pos feet = doorway_ + onward_;
-    for (int i = 1; i <= court || !steps.empty(); ++i, feet = feet + onward_) {
-      for (const Pos at : {feet, feet.above()})
-        if (def_at(at).groups["leaves"]) dig_free(at);
-      if (is_solid(feet)) break;
-      if (i > farthest || std::ssize(steps) > farthest_down) return;
-      if (!carries(feet.below())) feet = feet.below();
-      if (!carries(feet.below())) steps.push_back(feet.below());
-      else if (!steps.empty()) break;
-    }
-    for (Pos step : steps)
+    Descent way = descend(doorway_, onward_, true);
+    if (way.is_too_deep)
+      for (const Pos aside : {Pos{onward_.z, 0, onward_.x}, Pos{-onward_.z, 0, -onward_.x}}) {
+        Descent other = descend(way.edge, aside, false);
+        const bool is_nearer = way.is_too_deep || other.steps.size() < way.steps.size();
+        if (other.reaches_ground && is_nearer) way = {other.steps, way.edge, true, false};
+      }
+    if (way.is_too_deep) return;
+    for (Pos step : way.steps)
       for (; !carries(step); step = step.below()) {
         clear(step);
         set_node(step, wall_);
@@ -73,6 +70,30 @@ class Way {
 
  private:
   bool is_natures(Pos pos) const { return site_.comes_with_land && is_new_land(pos); }
+
+  struct Descent {
+    std::vector<Pos> steps;  // below the feet
+    Pos edge;                // where the feet are before the first one
+    bool reaches_ground = false, is_too_deep = false;
+  };
+  Descent descend(Pos feet, Pos onward, bool clears_leaves) {
+    constexpr int court = 12;
+    Descent way{{}, feet};
+    for (int i = 1; i <= court || !way.steps.empty(); ++i) {
+      feet = feet + onward;
+      for (const Pos at : {feet, feet.above()})
+        if (clears_leaves && def_at(at).groups["leaves"]) dig_free(at);
+      if (is_solid(feet)) return way;
+      way.is_too_deep = i > farthest || std::ssize(way.steps) > farthest_down;
+      if (way.is_too_deep) return way;
+      if (!carries(feet.below())) feet = feet.below();
+      way.reaches_ground = carries(feet.below()) && !way.steps.empty();
+      if (way.reaches_ground) return way;
+      if (!carries(feet.below())) way.steps.push_back(feet.below());
+      else way.edge = feet;
+    }
+    return way;
+  }
 
   // Where players may have been, what rises above the ground is theirs, and so is what they have furnished. In the
   // other dimensions all is ground.

@@ -126,6 +126,19 @@ const Test closed{
       }
     }};
 
+const Test over_cliff{
+    "steps lead along the wall to the door of a village house that stands over a cliff", [] {
+      Game game({.game = "tarnwick", .seed = 66002, .settings = {{"active_block_range", "5"}}});
+      Hand anna(game, "anna");
+      anna.go(-390, 1300).wait(3);
+      anna.go({-393, 115.5, 1319}).wait(0.2);
+      for (const char* line : {"aim door", "place", "walk -393 1360"}) anna.line(line);
+      CHECK(anna.player().pos().z > 1350);
+      anna.go(-420, 1340).wait(0.2);
+      anna.line("walk -393 116 1319");
+      CHECK(distance(anna.player().pos(), {-393, 115.5, 1319}) < 1);
+    }};
+
 const Test half_built{
     "a village that was half built when the game was killed is whole after the next start", [] {
       TestFolder folder;
