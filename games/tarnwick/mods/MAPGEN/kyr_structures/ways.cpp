@@ -151,6 +151,13 @@ class Way {
       if (!is_solid(pos) && is_liquid(pos + side)) set_node(pos + side, wall_);
   }
 
+  bool is_under_roof(Pos feet) const {
+    return std::ranges::any_of(std::array{2, 3}, [&](int up) {
+      const ItemDef& def = def_at(feet.above(up));
+      return def.walkable && !def.ground_content && !def.groups["tree"] && !def.groups["leaves"];
+    });
+  }
+
   // Straight on, a step higher with each node but the first `level` ones. A court before the door isn't the open yet,
   // nor is a hole between the vines at its wall, and none lead into a lake.
   Stairs stairs_from(Pos feet, Pos onward, int level, int nearest) const {
@@ -162,7 +169,8 @@ class Way {
       if (is_liquid(next) || is_liquid(next.above())) break;
       const bool was_open = !is_solid(next) && !is_solid(next.above()) && !(climbs && is_solid(feet.above(2)));
       const bool is_pit = !nearest && is_solid(next + onward) && is_solid(next.above() + onward);
-      stairs.lead_out = was_open && !is_pit && ((nearest ? i >= nearest : digs) || !is_solid(next.below()));
+      stairs.lead_out =
+          was_open && !is_pit && !is_under_roof(next) && ((nearest ? i >= nearest : digs) || !is_solid(next.below()));
       if (stairs.lead_out || !find_node(next) || (climbs && !gives_way(feet.above(2))) || !gives_way(next.above()) ||
           !gives_way(next))
         break;
@@ -174,17 +182,20 @@ class Way {
   }
 
   Stairs find() const {
-    constexpr int nearest = 4;
+    constexpr int nearest = 4, deepest_porch = 8;
     const Pos first = doorway_ + onward_;
     Stairs stairs = stairs_from(doorway_, onward_, 1, nearest);
-    // Below a steep slope the way out leads along the wall.
-    if (!stairs.lead_out && gives_way(first) && gives_way(first.above()))
+    // Below a steep slope the way out leads along the wall, and under the roof of a porch nobody climbs yet.
+    for (int level = 0; !stairs.lead_out && level <= deepest_porch; ++level) {
+      if (level > 0) stairs = stairs_from(doorway_, onward_, level + 1, nearest);
+      if (!gives_way(first) || !gives_way(first.above())) continue;
       for (const Pos aside : {Pos{onward_.z, 0, onward_.x}, Pos{-onward_.z, 0, -onward_.x}}) {
-        Stairs others = stairs_from(first, aside, 0, 0);
+        Stairs others = stairs_from(first, aside, level, 0);
         if (!others.lead_out || (stairs.lead_out && stairs.steps.size() <= others.steps.size() + 1)) continue;
         others.steps.insert(others.steps.begin(), first);
         stairs = std::move(others);
       }
+    }
     // In the Nether there is no open sky, but another cave.
     if (!stairs.lead_out) {
       Stairs tunnel = stairs_from(doorway_, onward_, farthest, nearest);

@@ -126,17 +126,25 @@ const Test closed{
       }
     }};
 
-const Test over_cliff{
-    "steps lead along the wall to the door of a village house that stands over a cliff", [] {
-      Game game({.game = "tarnwick", .seed = 66002, .settings = {{"active_block_range", "5"}}});
-      Hand anna(game, "anna");
-      anna.go(-390, 1300).wait(3);
-      anna.go({-393, 115.5, 1319}).wait(0.2);
-      for (const char* line : {"aim door", "place", "walk -393 1360"}) anna.line(line);
-      CHECK(anna.player().pos().z > 1350);
-      anna.go(-420, 1340).wait(0.2);
-      anna.line("walk -393 116 1319");
-      CHECK(distance(anna.player().pos(), {-393, 115.5, 1319}) < 1);
+const Test on_slopes{
+    "steps lead to the door of a village house that stands over a cliff, or whose porch ends in a hill", [] {
+      struct Row {
+        Vec village, inside, outside;
+      };
+      for (const Row& row : {Row{{-390, 0, 1300}, {-393, 115.5, 1319}, {-420, 0, 1340}},
+               Row{{-952, 0, 1039}, {-939, 22.5, 1033}, {-960, 0, 1080}}}) {
+        Game game({.game = "tarnwick", .seed = 66002, .settings = {{"active_block_range", "5"}}});
+        Hand anna(game, "anna");
+        anna.go(row.village.x, row.village.z).wait(3);
+        anna.go(row.inside).wait(0.2);
+        for (const std::string& line :
+            {std::string("aim door"), std::string("place"), cat("walk ", row.outside.x, " ", row.outside.z)})
+          anna.line(line);
+        const Vec out = anna.player().pos();
+        CHECK(std::hypot(out.x - row.outside.x, out.z - row.outside.z) < 2);
+        anna.line(cat("walk ", row.inside.x, " ", std::ceil(row.inside.y), " ", row.inside.z));
+        CHECK(distance(anna.player().pos(), row.inside) < 1);
+      }
     }};
 
 const Test half_built{
