@@ -155,9 +155,15 @@ class Runner {
       branch.kept += kept_from(fuses, at.pos) * (1 + weight);
     }
     const Course& end = branch.at;
-    return end.on_ground || ground_under(end.pos, deepest_step - std::max(0.0, end.fall_top - end.pos.y));
+    if (end.on_ground) return true;
+    const auto ground = ground_under(end.pos, deepest_step - std::max(0.0, end.fall_top - end.pos.y));
+    return ground && (begins_in_harm_ || !is_harmed({end.pos.x, ground->height, end.pos.z}));
   }
-  bool is_harmed(Vec feet) const { return !harm_at(player_, feet).empty(); }
+  // Also who bobs on lava.
+  bool is_harmed(Vec feet) const {
+    constexpr double sunk = 0.2;
+    return !harm_at(player_, feet).empty() || !harm_at(player_, feet - Vec{0, sunk, 0}).empty();
+  }
 
   const Player player_;
   const bool begins_in_harm_;
