@@ -1,4 +1,5 @@
 // idle.cpp: what mobs do when nothing happens: they stand about, wander, and run until they feel safe.
+#include "engine/defs/harm.h"
 #include "kyr_mobs/parts.h"
 
 namespace tarnwick::kyr_mobs {
@@ -51,6 +52,14 @@ std::optional<Pos> find_land(Mob& mob) {
 
 bool stands_in_danger(Mob& mob) {
   return is_hazard(mob, mob.standing_in) || (!mob.fly && is_hazard(mob, mob.standing_on));
+}
+
+// As among bushes that prick, or on magma, it walks out.
+bool is_being_hurt(const Mob& mob) {
+  return std::ranges::any_of(std::array{mob.standing_in, mob.standing_on}, [](Name node) {
+    const ItemDef* def = find_item(node);
+    return def && def->fields[hurts_within];
+  });
 }
 
 void walk_on(Mob& mob) {
@@ -124,6 +133,7 @@ void Mob::env_danger_movement_checks(bool awake) {
   for (const Name other : {Name("gowp"), Name("attack"), Name("stand")})
     if (state == other) return;
   if (state == "walk" && facing_fence && !following) turn_from_wall(*this, 2);
+  if (state == "walk" && !fly && !is_being_hurt(*this) && faces_harm(*this)) return stop_before(*this);
   if (!is_at_water_danger().empty()) {
     log_movement(*this, " at water danger, stop and rotate?");
     if (happens(0.9)) return stop_before(*this);

@@ -284,6 +284,25 @@ const Test stable{
       CHECK(young.pos().z > 1);
     }};
 
+const Test among_bushes{
+    "animals that roam among berry bushes and cacti go round them", [] {
+      for (const char* animal : {"cow", "wolf", "sheep"}) {
+        Pasture pasture;
+        pasture.cow.remove();
+        for (int i = 0; i <= 10; ++i)
+          for (const Pos wall : {Pos{i, 9, 0}, {i, 9, 10}, {0, 9, i}, {10, 9, i}}) set_node(wall, {"kyr_fences:fence"});
+        for (const Pos bush : {Pos{3, 9, 3}, {7, 9, 3}, {3, 9, 7}, {5, 9, 5}})
+          set_node(bush, {"kyr_farming:sweet_berry_bush_3"});
+        set_node({7, 9, 7}, {"kyr_core:cactus"});
+        const Object object = add_entity({5, ground, 2}, cat("mobs_yrm:", animal));
+        const double health = kyr_mobs::mob_of(object)->health;
+        pasture.anna.go({13, ground, 5}).wait(240);
+        const kyr_mobs::Mob* mob = kyr_mobs::mob_of(object);
+        CHECK(mob && mob->health > health * 0.8);  // somebody may have pushed it
+        CHECK(distance(object.pos(), {5, ground, 2}) > 0.5);
+      }
+    }};
+
 const Test under_leaves{
     "a calf that grows up below low leaves in the corner of its pen comes to who holds wheat once the leaves are gone",
     [] {
