@@ -115,7 +115,8 @@ class Way {
   bool gives_way(Pos pos) const {
     if (!is_solid(pos)) return true;
     const ItemDef& def = def_at(pos);
-    const bool is_wall = !def.ground_content && !def.groups["tree"] && !def.groups["leaves"];
+    const bool is_wall =
+        def.on_rightclick || (!def.ground_content && !def.groups["tree"] && !def.groups["leaves"]);  // or furniture
     return !is_wall && !is_somebodys(pos) && !is_kept_dry(pos);
   }
 
@@ -188,12 +189,17 @@ class Way {
     // Below a steep slope the way out leads along the wall, and under the roof of a porch nobody climbs yet.
     for (int level = 0; !stairs.lead_out && level <= deepest_porch; ++level) {
       if (level > 0) stairs = stairs_from(doorway_, onward_, level + 1, nearest);
-      if (!gives_way(first) || !gives_way(first.above())) continue;
-      for (const Pos aside : {Pos{onward_.z, 0, onward_.x}, Pos{-onward_.z, 0, -onward_.x}}) {
-        Stairs others = stairs_from(first, aside, level, 0);
-        if (!others.lead_out || (stairs.lead_out && stairs.steps.size() <= others.steps.size() + 1)) continue;
-        others.steps.insert(others.steps.begin(), first);
-        stairs = std::move(others);
+      std::vector<Pos> porch;
+      for (Pos from = first; gives_way(from) && gives_way(from.above()); from = from + onward_) {
+        if (from != first && (is_solid(from) || !is_under_roof(from))) break;
+        porch.push_back(from);
+        for (const Pos aside : {Pos{onward_.z, 0, onward_.x}, Pos{-onward_.z, 0, -onward_.x}}) {
+          Stairs others = stairs_from(from, aside, level, 0);
+          if (!others.lead_out || (stairs.lead_out && stairs.steps.size() <= others.steps.size() + porch.size()))
+            continue;
+          others.steps.insert(others.steps.begin(), porch.begin(), porch.end());
+          stairs = std::move(others);
+        }
       }
     }
     // In the Nether there is no open sky, but another cave.

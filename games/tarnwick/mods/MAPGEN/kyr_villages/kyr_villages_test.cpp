@@ -144,6 +144,7 @@ const Test on_slopes{
         CHECK(std::hypot(out.x - row.outside.x, out.z - row.outside.z) < 2);
         anna.line(cat("walk ", row.inside.x, " ", std::ceil(row.inside.y), " ", row.inside.z));
         CHECK(distance(anna.player().pos(), row.inside) < 1);
+        if (row.inside.x == -939) SAME(node_name({-936, 23, 1035}).text(), "kyr_stonecutter:stonecutter");
       }
     }};
 
