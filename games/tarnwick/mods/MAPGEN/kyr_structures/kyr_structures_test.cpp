@@ -505,6 +505,22 @@ const Test felled{
       }
     }};
 
+const Test chest_on_slope{
+    "a chest on the slope where a called tower gets its ground stays with all that is in it", [] {
+      Game game({.game = "tarnwick", .seed = 9011, .settings = {{"active_block_range", "3"}}});
+      Hand anna(game, "anna");
+      const Pos chest{-42, 126, 63};
+      anna.go(-40, 80).wait(3);
+      anna.go(Vec(chest.above())).wait(0.2);
+      set_node(chest, {"kyr_chests:chest_small"});
+      anna.holds("kyr_core:diamond");
+      for (const char* line : {"aim chest", "place", "move diamond chest", "close"}) anna.line(line);
+      anna.go(-40, 80).say("/spawnstruct pillager_outpost");
+      anna.wait(4);
+      SAME(node_name(chest).text(), "kyr_chests:chest_small");
+      CHECK(inventory(chest).contains("main", ItemStack("kyr_core:diamond")));
+    }};
+
 const Test alone{
     "where creatures don't come by themselves, those of buildings don't either", [] {
       Site site;
