@@ -103,6 +103,24 @@ void make_foundation(Pos pos, int side) {
   free_players(bottom, high, bottom.y);
 }
 
+// On a steep peak that earth would be a bare wall, too high for steps along most of its edge, and nobody would get up.
+bool is_over_cliff(Pos pos, int side) {
+  const auto hangs = [](Pos edge) {
+    for (int deep = 0; deep <= deepest_steps; ++deep, edge = edge.below()) {
+      const ItemDef& def = def_at(edge);
+      if (def.liquid != Liquid::none || (def.walkable && !def.groups["tree"] && !def.groups["leaves"])) return false;
+    }
+    return true;
+  };
+  const Half reach = around(side);
+  const int low = reach.low - slope, high = reach.high + slope;
+  int hanging = 0;
+  for (int i = low; i < high; ++i)
+    for (const Pos edge : {Pos{i, -1, low}, Pos{high, -1, i}, Pos{i + 1, -1, high}, Pos{low, -1, i + 1}})
+      hanging += hangs(pos + edge);
+  return hanging > 3 * (high - low);  // of four sides
+}
+
 bool has_ground(Pos pos, int side) {
   const Half reach = around(side);
   return count_nodes(pos + Pos{reach.low, -1, reach.low}, pos + Pos{reach.high, -1, reach.high}, {"group:solid"}) >=
@@ -228,7 +246,7 @@ bool place_now(Pos site, const StructureDefinition& def, Random& random, std::in
   const bool from_files = def.filenames.size(), with_land = comes_with_land(site, seed);
   if (with_land && is_lived_in(site, def)) return refuse("Somebody lives there.");
   if (def.solid_ground && def.sidelen && !has_ground(site, def.sidelen)) {
-    if (!def.make_foundation) return refuse("No solid ground.");
+    if (!def.make_foundation || (with_land && is_over_cliff(site, def.sidelen))) return refuse("No solid ground.");
     make_foundation(site, def.sidelen);
   }
   if (def.on_place && !def.on_place(site, def, random, seed)) return refuse("Conditions not satisfied.");

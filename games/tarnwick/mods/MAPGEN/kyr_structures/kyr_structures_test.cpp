@@ -422,6 +422,27 @@ const Test grounded{
       CHECK(count_nodes({44, 28, -117}, {70, 32, -91}, {"air"}) < 200);
     }};
 
+const Test on_peak{
+    "no outpost comes with a peak where nobody would get up its wall of earth, but one does where a side is near", [] {
+      struct Row {
+        std::uint64_t seed;
+        Pos yard;
+        bool stands;
+      };
+      for (const Row& row : {Row{66002, {-273, 93, 952}, false}, Row{301, {522, 75, -218}, true}}) {
+        Game game({
+            .game = "tarnwick",
+            .seed = row.seed,
+            .settings = {{"active_block_range", "1"}, {"kyr_disabled_structures", ""}},
+        });
+        Hand anna(game, "anna");
+        anna.go(Vec(row.yard.above(30))).wait(3);
+        const Pos reach{12, 12, 12};
+        SAME(values(row.yard, count_nodes(row.yard - reach, row.yard + reach, {"kyr_core:stripped_oak"}) > 0),
+            values(row.yard, row.stands));
+      }
+    }};
+
 const Test called{
     "who calls a temple or a fortress into a slope around them gets out of it", [] {
       struct Row {

@@ -6,7 +6,7 @@
 namespace tarnwick::kyr_structures {
 namespace {
 
-constexpr int farthest = 24, farthest_down = 12;
+constexpr int farthest = 24;
 constexpr Pos above_and_beside[] = {{0, 1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
 
 // Land that isn't there yet may hold anything.
@@ -84,7 +84,7 @@ class Way {
       for (const Pos at : {feet, feet.above()})
         if (clears_leaves && def_at(at).groups["leaves"]) dig_free(at);
       if (is_solid(feet)) return way;
-      way.is_too_deep = i > farthest || std::ssize(way.steps) > farthest_down;
+      way.is_too_deep = i > farthest || std::ssize(way.steps) > deepest_steps;
       if (way.is_too_deep) return way;
       if (!carries(feet.below())) feet = feet.below();
       way.reaches_ground = carries(feet.below()) && !way.steps.empty();
@@ -219,7 +219,7 @@ class Way {
 }  // namespace
 
 void clear_way(Pos doorway, Pos onward, Site site) {
-  emerge(doorway.below(farthest_down), doorway + onward * farthest + Pos{0, farthest, 0},
+  emerge(doorway.below(deepest_steps), doorway + onward * farthest + Pos{0, farthest, 0},
       [=](Pos, Emerged, int remaining) {
         if (remaining) return;
         Way way(doorway, onward, site);
