@@ -8,15 +8,16 @@ namespace {
 double away(Pos node, Vec place) { return std::max(std::abs(node.x - place.x), std::abs(node.z - place.z)); }
 
 // How near it may come to the middle of such a node, which lies beside it or below its feet.
-double keeps_away(Mob& mob, const ItemDef& node, bool is_below) {
+double keeps_away(Mob& mob, const ItemDef& node, bool is_below, bool is_brave) {
   if (node.name == "air") return 0;
   if (mob.is_node_dangerous(node.name)) return 0.5 + (is_below ? 0 : mob.object.collision_box().x1);
+  if (is_brave && (is_below || !node.walkable)) return 0;
   const bool is_bearable = node.groups["fire"] && mob.fire_damage == 0;
   return is_bearable ? 0 : node.fields[hurts_within].value_or(0);
 }
 
 // Who is there already may still leave.
-bool comes_to_harm(Mob& mob, Vec from, Vec to) {
+bool comes_to_harm(Mob& mob, Vec from, Vec to, bool is_brave = false) {
   const Box body = body_of(mob);
   constexpr double farthest = 1, under_feet = 0.3;
   const Pos low = node_at(to - Vec{farthest, under_feet, farthest}),
@@ -26,7 +27,7 @@ bool comes_to_harm(Mob& mob, Vec from, Vec to) {
       for (int z = low.z; z <= high.z; ++z) {
         const Pos pos{x, y, z};
         const double near = away(pos, to);
-        if (near < keeps_away(mob, def_at(pos), y < to.y) && near < away(pos, from)) return true;
+        if (near < keeps_away(mob, def_at(pos), y < to.y, is_brave) && near < away(pos, from)) return true;
       }
   return false;
 }
@@ -56,9 +57,9 @@ Vec landing_place(Vec feet) {
 
 bool is_unharmed(Mob& mob, Vec from, Vec to) { return !find_harm(mob, from, to); }
 
-bool faces_harm(Mob& mob) {
-  const Vec feet = feet_of(mob);
-  return comes_to_harm(mob, feet, feet + front_reach(mob));
+bool faces_harm(Mob& mob, bool is_brave) {
+  const Vec feet = feet_of(mob), ahead = front_reach(mob);
+  return comes_to_harm(mob, feet, feet + ahead / 2, is_brave) || comes_to_harm(mob, feet, feet + ahead, is_brave);
 }
 
 bool leads_into_danger(Mob& mob, Vec way) {

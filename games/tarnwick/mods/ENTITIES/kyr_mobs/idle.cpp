@@ -7,21 +7,25 @@ namespace {
 
 constexpr double circle = 2 * M_PI;
 constexpr Field<Vec> walked_from{"kyr_mobs:walked_from"};
+constexpr Field<bool> braves_thorns{"kyr_mobs:braves_thorns"};  // on its stroll
 
 bool happens(double chance) { return random_real() < chance; }
 void turn_about(Mob& mob, double most, double delay) { mob.turn_by(random_real(-most, most), delay); }
 
-// To where it can stroll on, if its random looks find such a side.
-void turn_from_wall(Mob& mob, double delay) {
+// To where it can stroll on unhurt, if its random looks find such a side.
+bool turn_to_open_side(Mob& mob, double delay) {
   constexpr int looks = 8;
   constexpr double stroll = 2;  // nodes
   const Vec feet = feet_of(mob);
-  const auto is_open = [&](double turn) {
-    return leads_to(feet, feet + yaw_direction(mob.object.yaw() + turn) * stroll, body_of(mob));
-  };
-  double turn = random_real(-circle / 2, circle / 2);
-  for (int i = 1; i < looks && !is_open(turn); ++i) turn = random_real(-circle / 2, circle / 2);
+  double turn = 0;
+  bool is_open = false;
+  for (int i = 0; i < looks && !is_open; ++i) {
+    turn = random_real(-circle / 2, circle / 2);
+    const Vec place = feet + yaw_direction(mob.object.yaw() + turn) * stroll;
+    is_open = leads_to(feet, place, body_of(mob)) && is_unharmed(mob, feet, place);
+  }
   mob.turn_by(turn, delay);
+  return is_open;
 }
 
 void turn_to(Mob& mob, Vec pos, double delay) {
@@ -60,6 +64,10 @@ bool is_being_hurt(const Mob& mob) {
     const ItemDef* def = find_item(node);
     return def && def->fields[hurts_within];
   });
+}
+
+bool strolls_into_harm(Mob& mob) {
+  return !mob.fly && !is_being_hurt(mob) && faces_harm(mob, mob.object[braves_thorns]);
 }
 
 void walk_on(Mob& mob) {
@@ -132,8 +140,11 @@ void Mob::env_danger_movement_checks(bool awake) {
   if (state == "runaway") return flee_past_danger(*this);
   for (const Name other : {Name("gowp"), Name("attack"), Name("stand")})
     if (state == other) return;
-  if (state == "walk" && facing_fence && !following) turn_from_wall(*this, 2);
-  if (state == "walk" && !fly && !is_being_hurt(*this) && faces_harm(*this)) return stop_before(*this);
+  if (state == "walk" && facing_fence && !following) turn_to_open_side(*this, 2);
+  if (state == "walk" && strolls_into_harm(*this)) {
+    object.set_velocity({0, object.velocity().y, 0});
+    return stop_before(*this);
+  }
   if (!is_at_water_danger().empty()) {
     log_movement(*this, " at water danger, stop and rotate?");
     if (happens(0.9)) return stop_before(*this);
@@ -154,7 +165,7 @@ void Mob::do_states_walk() {
   const bool is_stuck = is_held_up(*this);
   if (is_stuck || faces_wall(*this)) {
     log_movement(*this, " facing a wall, turning.");
-    turn_from_wall(*this, 6);
+    turn_to_open_side(*this, 6);
   } else if (happens(0.3)) {
     if (const auto home = home_of(*this); home && happens(0.1)) turn_to(*this, *home, 8);
     else turn_about(*this, circle / 16, 10);
@@ -174,8 +185,17 @@ void Mob::do_states_stand(bool awake) {
     return do_states_walk();
   }
   if (following || random_int(1, 100) > walk_chance) return;
-  if (facing_fence) return turn_from_wall(*this, 10);
+  if (facing_fence) {
+    turn_to_open_side(*this, 10);
+    return;
+  }
   if (!is_at_cliff_or_danger().empty()) return turn_about(*this, circle / 4, 10);
+  object.fields().remove(braves_thorns.name);
+  if (strolls_into_harm(*this)) {
+    // Nobody stays for ever within a ring of thorns.
+    if (happens(0.99) && turn_to_open_side(*this, 10)) return;
+    object.set(braves_thorns, true);
+  }
   set_speed(walk_velocity);
   state = "walk";
   object.fields().remove(walked_from.name);

@@ -67,8 +67,9 @@ double speed_towards(Mob& mob, Vec way);
 bool shies(Mob& mob, Vec way);  // from a drop or harm before it
 
 // avoiding.cpp: fire, cacti, thorns and the like, of which it keeps clear.
-bool is_unharmed(Mob& mob, Vec from, Vec to);           // by what lies on that way
-bool faces_harm(Mob& mob);                              // with its next step
+bool is_unharmed(Mob& mob, Vec from, Vec to);  // by what lies on that way
+// With its next step. Who is brave walks through what only pricks or singes it.
+bool faces_harm(Mob& mob, bool is_brave = false);
 bool leads_into_danger(Mob& mob, Vec way);              // or over a deep drop
 std::optional<Vec> way_round_harm(Mob& mob, Vec goal);  // where to go first; nothing: there is no harm, or no way
 

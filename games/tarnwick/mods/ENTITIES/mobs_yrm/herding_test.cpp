@@ -303,6 +303,30 @@ const Test among_bushes{
       }
     }};
 
+const Test hedge{
+    "a herd roams on both sides of a hedge of berry bushes and hardly bleeds, and a cow leaves a ring of them", [] {
+      Pasture pasture;
+      pasture.cow.remove();
+      for (int i = 0; i <= 10; ++i)
+        for (const Pos wall : {Pos{i, 9, 0}, {i, 9, 10}, {0, 9, i}, {10, 9, i}}) set_node(wall, {"kyr_fences:fence"});
+      for (const int x : {1, 2, 3, 7, 8, 9}) set_node({x, 9, 5}, {"kyr_farming:sweet_berry_bush_3"});
+      std::vector<Object> herd;
+      for (const double x : {2, 5, 8}) herd.push_back(add_entity({x, ground, 2}, "mobs_yrm:cow"));
+      pasture.anna.go({5, ground, 12}).wait(400);
+      double health = 0;
+      for (const Object cow : herd)
+        if (const kyr_mobs::Mob* mob = kyr_mobs::mob_of(cow)) health += mob->health;
+      CHECK(health > 20);  // of 30
+
+      for (const int x : {-8, -7, -6, -5, -4})
+        for (const int z : {4, 5, 6, 7, 8})
+          if (std::abs(x + 6) == 2 || std::abs(z - 6) == 2) set_node({x, 9, z}, {"kyr_farming:sweet_berry_bush_3"});
+      const Object cow = add_entity({-6, ground, 6}, "mobs_yrm:cow");
+      const auto is_out = [cow] { return std::abs(cow.pos().x + 6) > 2.5 || std::abs(cow.pos().z - 6) > 2.5; };
+      for (int i = 0; i < 600 && !is_out(); ++i) pasture.anna.go({-2, ground, 6}).wait(1);
+      CHECK(is_out());
+    }};
+
 const Test under_leaves{
     "a calf that grows up below low leaves in the corner of its pen comes to who holds wheat once the leaves are gone",
     [] {
