@@ -35,6 +35,8 @@ bool is_grass(Pos pos) {
 
 }  // namespace
 
-bool clear_place(Pos pos) { return ((is_land(pos) || is_grass(pos)) && lose_node(pos)) || make_room(pos); }
+bool is_land_or_grass(Pos pos) { return is_land(pos) || is_grass(pos); }
+
+bool clear_place(Pos pos) { return (is_land_or_grass(pos) && lose_node(pos)) || make_room(pos); }
 
 }  // namespace tarnwick::kyr_structures

@@ -88,10 +88,10 @@ void make_foundation(Pos pos, int side) {
     const int below = pos.y - cell.y;
     const bool is_filler = below < 5 || (below == 5 && random_int(1, 3) == 1);
     (is_filler ? fillers : stones).push_back(cell);
-    if (below != 2 || is_set_up(cell.above())) continue;  // somebody's chest stays in the ground
-    tops.push_back(cell.above());
-    if (item_def(get_node(cell.above(2))).buildable_to)
-      dusts.push_back(cell.above(2));  // not on slopes: there is earth
+    const Pos up = cell.above();
+    if (below != 2 || !(is_land_or_grass(up) || count_nodes(up, up, replaceable))) continue;  // what people built stays
+    tops.push_back(up);
+    if (item_def(get_node(up.above())).buildable_to) dusts.push_back(up.above());  // not on slopes: there is earth
   }
   for (const std::vector<Pos>& written : {cells, tops})
     for (const Pos cell : written) clear_plant(cell);

@@ -74,6 +74,9 @@ bool place_schematic(Pos pos, std::shared_ptr<const Schematic> schematic, const 
 // least to the height of the ground.
 void free_players(Pos low, Pos high, int ground);
 
+// What nobody has to build for it to stand there; but for air, liquids and trees.
+bool is_land_or_grass(Pos pos);
+
 // Room for what comes in play, by make_room. But the land itself, and the grass on it, leaves nothing, or it would lie
 // about in what is built there.
 bool clear_place(Pos pos);

@@ -527,7 +527,7 @@ const Test felled{
     }};
 
 const Test chest_on_slope{
-    "a chest on the slope where a called tower gets its ground stays with all that is in it", [] {
+    "what stands on the slope where a called tower gets its ground stays, and a chest with all that is in it", [] {
       Game game({.game = "tarnwick", .seed = 9011, .settings = {{"active_block_range", "3"}}});
       Hand anna(game, "anna");
       const Pos chest{-42, 126, 63};
@@ -536,8 +536,19 @@ const Test chest_on_slope{
       set_node(chest, {"kyr_chests:chest_small"});
       anna.holds("kyr_core:diamond");
       for (const char* line : {"aim chest", "place", "move diamond chest", "close"}) anna.line(line);
+      const char* const built[] = {"kyr_torches:torch", "kyr_signs:standing_sign", "kyr_barrels:barrel_closed",
+          "kyr_crafting_table:crafting_table", "kyr_core:glass"};
+      const auto in_row = [&](auto each) {
+        Pos place{-35, 126, 62};
+        for (const char* what : built) each(place = place + Pos{2, 0, 0}, what);
+      };
+      in_row([](Pos place, const char* what) {
+        set_node(place.below(), {"kyr_core:dirt_with_grass"});
+        set_node(place, {what});
+      });
       anna.go(-40, 80).say("/spawnstruct pillager_outpost");
       anna.wait(4);
+      in_row([](Pos place, const char* what) { SAME(node_name(place).text(), what); });
       SAME(node_name(chest).text(), "kyr_chests:chest_small");
       CHECK(inventory(chest).contains("main", ItemStack("kyr_core:diamond")));
     }};
