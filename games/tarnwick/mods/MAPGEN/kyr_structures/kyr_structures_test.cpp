@@ -461,6 +461,19 @@ const Test called{
       }
     }};
 
+const Test in_cellar{
+    "what stands in a cellar where the way out of a called temple leads through lies there afterwards", [] {
+      Game game({.game = "tarnwick", .seed = 91, .settings = {{"active_block_range", "2"}, {"mobs_spawn", "false"}}});
+      Hand anna(game, "anna");
+      anna.go({-600, 8, -350}).wait(1);
+      const Pos kept{-614, 13, -350};
+      set_node(kept, {"kyr_nether:netheriteblock"});
+      anna.say("/spawnstruct desert_temple");
+      anna.wait(3);
+      SAME(node_name(kept).text(), "air");
+      CHECK(anna.line("objects 30").find("Netherite Block") != std::string::npos);
+    }};
+
 const Test behind_tree{
     "who calls a mansion behind a tree walks out of its door and back", [] {
       Game game({.game = "tarnwick", .seed = 302, .settings = {{"active_block_range", "1"}, {"mobs_spawn", "false"}}});

@@ -131,14 +131,14 @@ class Way {
 
   // What somebody has put there lies on the ground then.
   void clear(Pos pos) {
-    if (node_name(pos) != "air" && is_somebodys(pos)) make_room(pos);
-    else set_node(pos, {"air"});
+    if (is_natures(pos)) set_node(pos, {"air"});
+    else clear_place(pos);  // what isn't land falls out
   }
 
   void dig_free(Pos pos) {
     if (!is_solid(pos) || !gives_way(pos)) return;
     if (def_at(pos).groups["tree"]) fell_trees(pos, pos);
-    set_node(pos, {"air"});
+    clear(pos);
     for (Pos above = pos.above(); def_at(above).groups["falling_node"] || def_at(above).groups["attached_node"];
          above = above.above())
       clear(above);

@@ -112,17 +112,11 @@ void spawn_villagers(Pos low, Pos high) {
   }
 }
 
-// Out of the building, across the wall in which the door stands.
-Pos way_out(Pos door, Pos low, Pos high) {
-  const auto is_wall = [&](Pos side) { return def_at(door + side).walkable && def_at(door - side).walkable; };
-  const Pos off = door + door - low - high;  // from the middle
-  return is_wall({1, 0, 0}) ? Pos{0, 0, off.z < 0 ? -1 : 1} : Pos{off.x < 0 ? -1 : 1, 0, 0};
-}
-
 void furnish(const kyr_structures::Placed& placed, Random& random) {
   const Pos low = placed.low, high = placed.high;
+  const Pos doorstep = kyr_structures::in_world(placed, {0, 0, -1}) - kyr_structures::in_world(placed, {0, 0, 0});
   for (const Pos door : find_nodes(low, high, {"kyr_doors:wooden_door_b_1"}))
-    kyr_structures::clear_way(door, way_out(door, low, high), {door.y, true});
+    kyr_structures::clear_way(door, doorstep, {door.y, true});
   for (const Name node : furnished)
     for (const Pos pos : construct_node(low, high, node))
       if (node == chest) fill_chest(pos, random);

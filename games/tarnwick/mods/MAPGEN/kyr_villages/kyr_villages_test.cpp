@@ -148,6 +148,14 @@ const Test on_slopes{
       }
     }};
 
+const Test smithy{
+    "the terrace of a smithy on a slope has steps down, whichever way it faces", [] {
+      Game game({.game = "tarnwick", .seed = 67006, .settings = {{"active_block_range", "5"}}});
+      Hand anna(game, "anna");
+      anna.go(168, -232).wait(15);
+      SAME(count_nodes({149, 49, -256}, {151, 56, -256}, {"kyr_core:cobble"}), 16);
+    }};
+
 const Test half_built{
     "a village that was half built when the game was killed is whole after the next start", [] {
       TestFolder folder;
