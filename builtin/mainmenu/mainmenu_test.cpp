@@ -394,8 +394,7 @@ const Test typed{
       CHECK(contains(menu_line(menu, "press 4"), "\"Enable Damage\" = false"));
       CHECK(contains(menu_line(menu, "press 6"), "Delete World \"my, [own]; world\"?"));
       CHECK(contains(menu_line(menu, "close"), "Select World:"));
-      menu_line(menu, "press new");
-      CHECK(contains(menu_line(menu, "type 1 Mill on the Lake"), "= \"Mill on the Lake\""));
+      CHECK(contains(menu_line(menu, "press new; type 1 Mill on the Lake"), "= \"Mill on the Lake\""));
       menu_line(menu, "close");
       SAME(menu_line(menu, "tips sp_worlds"), "there is nothing more to tell about it");
       CHECK(menu_line(menu, "help press").starts_with("press FIELD"));

@@ -139,9 +139,8 @@ std::string help(const std::string& about) {
   for (const MenuRow& row : menu_rows)
     if (row.name == about) return told(row);
   std::string all =
-      "Each line does one thing. Words are separated by blanks; one in double quotes may hold blanks. A FIELD or LIST "
-      "is given by "
-      "its name or number.";
+      "Words are separated by blanks; one in double quotes may hold blanks. A FIELD or LIST is given by its name or "
+      "number. Several lines in one: press new; type name Lake.";
   for (const MenuRow& row : menu_rows) all += "\n" + told(row);
   return all;
 }
@@ -168,7 +167,21 @@ bool asks_for_password(const Menu& menu) {
   return std::ranges::count(menu.form(), "masked_field", &FormElement::type) > 0;
 }
 
-std::string menu_line(Menu& menu, const std::string& line) {
+namespace {
+
+// "press new; type name Lake": at a semicolon behind which another line begins. Names may hold others.
+std::size_t end_of_menu_line(std::string_view text) {
+  bool is_quoted = false;
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    if (text[i] == '"') is_quoted = !is_quoted;
+    if (text[i] != ';' || is_quoted) continue;
+    const std::string_view next = trim(text.substr(i + 1)), first = next.substr(0, next.find(' '));
+    if (std::ranges::any_of(menu_rows, [&](const MenuRow& row) { return first == row.name; })) return i;
+  }
+  return text.size();
+}
+
+std::string do_menu_line(Menu& menu, const std::string& line) {
   Words words(line);
   if (!words.left()) return "";
   const std::string name = words.word("a line");
@@ -197,6 +210,19 @@ std::string menu_line(Menu& menu, const std::string& line) {
   const bool is_there = std::ranges::find(form, field_called(form, typed), &FormElement::name) != form.end();
   refuse(
       cat("there is no line \"", name, "\"; ", is_there ? cat("write press ", typed) : "help lists them, quit leaves"));
+}
+
+}  // namespace
+
+std::string menu_line(Menu& menu, const std::string& line) {
+  const std::size_t end = end_of_menu_line(line);
+  const std::string answer = do_menu_line(menu, line.substr(0, end));
+  if (end == line.size() || !menu.is_open()) return answer;
+  try {
+    return cat(answer, "\n", menu_line(menu, line.substr(end + 1)));
+  } catch (const std::runtime_error& error) {
+    refuse(cat(error.what(), "; what stands before that is done"));
+  }
 }
 
 }  // namespace engine
