@@ -11,6 +11,9 @@ inline constexpr Field<Handler<bool(const ItemStack& held, Pos)>> clicked_with{"
 // Of items that did nothing there: why; "" when it is plain.
 inline constexpr Field<Handler<std::string(Object user, const Pointed&)>> why_in_vain{"why_in_vain"};
 
+// Of tools with a battery, whose charge is gone when they are worn: how long it lasts, and what fills it.
+inline constexpr Field<Text> battery{"battery"};
+
 // Of nodes with a lid: the node that keeps it shut there, if any does.
 inline constexpr Field<Handler<std::optional<Pos>(Pos)>> kept_shut_by{"kept_shut_by"};
 

@@ -426,7 +426,7 @@ std::string turn_to(Hand& hand, const Pointed& thing) {
   const Vec point = thing.target() ? point_to_hit(player, thing) : seen_point(eye, thing).value_or(middle_of(thing));
   const double away = distance(eye, point);
   const Vec aimed = thing.target() || away > reach(player) ? point_to_shoot(player, point) : point;
-  turn_towards(hand, aimed);
+  turn_towards(hand, point_past_clicked(player, thing, aimed));
   const auto before = lies_behind(eye, point);
   // Of a blaze behind the edge of a rock an eye may see an ear, past which an arrow doesn't get.
   const bool shoots = thing.target() && player.wielded().def().fields[shoots_at];

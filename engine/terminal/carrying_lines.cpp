@@ -6,6 +6,7 @@
 #include <set>
 #include "engine/client/hud.h"
 #include "engine/client/records.h"
+#include "engine/defs/clicked.h"
 #include "engine/items/crafting.h"
 #include "engine/server/play.h"
 #include "engine/terminal/approach.h"
@@ -294,7 +295,9 @@ std::string tips(Hand& hand, Words& words) {
   if (stack.empty()) return "there is nothing";
   const std::string told = plain_text(stack.description()), title = told.substr(0, told.find('\n'));
   const bool is_inner = find_item(title.substr(0, title.find(' '))) != nullptr;  // what has no title has its name there
-  return is_inner ? called(stack.peek(1)) + told.substr(title.size()) : told;
+  const Text* filled_by = stack.def().fields[battery];
+  return cat(is_inner ? called(stack.peek(1)) + told.substr(title.size()) : told,
+      filled_by ? cat("\nIts battery: ", *filled_by) : "");
 }
 
 namespace {

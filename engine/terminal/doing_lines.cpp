@@ -143,6 +143,8 @@ void aim_at_named(Hand& hand, Words& words) {
     refuse(cat("you see no ", name, " near you, only ", called(*seen)));
   const std::string told = aim(hand, words);
   if (!is_aimed_at(hand, wanted)) refuse(cat(told, "; walk ", name, " first"));
+  if (const Pointed met = hand.target(); is_harmless_other(hand.player(), met, name))
+    refuse(told_harmless_other(met, name, "hit"));
 }
 
 // Whoever says "grass" means the tuft over there, not the block of earth at their feet that has it in its name, and who
@@ -959,9 +961,21 @@ void turn_to_prey(Hand& hand) {
     refuse(cat(called(met), " stands there now, and ", prey.name, " is gone"));
 }
 
+// Podzol, say, gives earth once it is dug up.
+std::string why_not_tilled(const Moment& before) {
+  const auto can_be_tilled = [](const ItemDef& def) { return def.groups["cultivatable"] > 0; };
+  const bool tills = before.aim.kind == Pointed::node && before.player.wielded().def().groups["hoe"];
+  if (!tills || can_be_tilled(def_at(before.aim.under))) return "";
+  for (const ItemStack& drop : node_drops(get_node(before.aim.under)))
+    if (can_be_tilled(drop.def()))
+      return cat("no hoe tills ", called_at(before.aim.under), ": dig it, and place the ", called(drop.name),
+          " that it gives");
+  return "";
+}
+
 std::string why_in_vain_here(const Moment& before) {
   const auto* why = before.player.wielded().def().fields[why_in_vain];
-  return why ? (*why)(before.player, before.aim) : "";
+  return why ? (*why)(before.player, before.aim) : why_not_tilled(before);
 }
 
 // Of a bow or crossbow; "" of all else.
@@ -1235,6 +1249,9 @@ std::string why_not_placed(const Moment& before, const Click& click) {
   const bool is_clicked_door = before.aim.kind == Pointed::node && !click.builds && is_door(def_at(before.aim.under));
   if (const std::string how = is_clicked_door && !opens ? how_it_opens(before.aim.under) : ""; !how.empty()) return how;
   if (stack.empty() && before.aim.kind == Pointed::node && !opens) return "your hand is empty";
+  const bool is_drawn = click.seconds && (held.groups["weapon_ranged"] || held.groups["shield"]);
+  if (const auto met = is_drawn ? met_by_click(before.player, before.player.look_dir()) : std::nullopt)
+    return cat("your look meets ", called_at(*met), " at ", *met, ", for which the key is");
   if (const std::string why = why_not_shot(before.player); !why.empty()) return why;
   if (held.on_use && !(held.on_place && aims)) return "try use";  // what is thrown, and food in some games
   if (is_food(stack)) {

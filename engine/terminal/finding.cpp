@@ -8,6 +8,7 @@
 #include "engine/base/text.h"
 #include "engine/client/seen.h"
 #include "engine/client/sky.h"
+#include "engine/defs/clicked.h"
 #include "engine/defs/ripe.h"
 #include "engine/objects/body.h"
 #include "engine/objects/sight.h"
@@ -300,6 +301,18 @@ std::optional<Pos> lies_behind(Vec eye, Vec point) {
   return {};
 }
 
+std::optional<Pos> met_by_click(Player player, Vec look) {
+  constexpr double arm = 5;
+  const Vec eye = player.eye_pos();
+  for (const Hit& hit : cast_ray(eye, eye + look * arm, false, true)) {
+    const Pos pos = hit.what.under;
+    const auto* does = def_at(pos).fields[clicked_with];
+    if (is_clicked(pos) && (!does || (*does)(player.wielded(), pos))) return pos;
+    if (!def_at(pos).buildable_to) return {};
+  }
+  return {};
+}
+
 namespace {
 
 using Stops = bool (*)(const ItemDef&);
@@ -355,6 +368,31 @@ bool gets_past_corners(Vec eye, Vec point) {
   return true;
 }
 
+Vec point_past_clicked(Player player, const Pointed& thing, Vec point) {
+  constexpr double inside = 0.96;
+  constexpr int steps = 2;  // from the middle to each side
+  const Vec eye = player.eye_pos();
+  const auto is_free = [&](Vec to) {
+    const auto met = met_by_click(player, direction(eye, to));
+    return !met || (thing.kind == Pointed::node && *met == thing.under);
+  };
+  if (is_free(point)) return point;
+  const Object object = thing.target();
+  const Box box = object ? object.selection_box() : Box{-0.5, -0.5, -0.5, 0.5, 0.5, 0.5};
+  const Vec step = Vec{box.x1 - box.x0, box.y1 - box.y0, box.z1 - box.z0} * (inside / 2 / steps);
+  std::vector<Vec> points;
+  for (int x = -steps; x <= steps; ++x)
+    for (int y = -steps; y <= steps; ++y)
+      for (int z = -steps; z <= steps; ++z)
+        points.push_back(middle_of(thing) + Vec{step.x * x, step.y * y, step.z * z});
+  std::ranges::stable_sort(points, {}, [&](Vec to) { return distance(to, point); });
+  const auto found = std::ranges::find_if(points, [&](Vec to) {
+    const auto bar = lies_behind(eye, to);
+    return (!bar || (!object && *bar == thing.under)) && is_free(to);
+  });
+  return found == points.end() ? point : *found;
+}
+
 Vec point_to_hit(Vec eye, const Pointed& thing) {
   constexpr double inside = 0.95;  // of the way from the middle to the side
   constexpr int steps = 4;
@@ -395,6 +433,20 @@ std::optional<Vec> seen_point_of_face(Vec eye, Pos node, Pos face) {
       if (is_free(eye, point, {}, keeps_hand_out)) return point;
     }
   return {};
+}
+
+bool is_harmless_other(Player player, const Pointed& thing, const std::string& words) {
+  const Object creature = thing.target();
+  if (!creature || !is_creature(creature) || hunts(creature, player)) return false;
+  if (fit_of_object(words, creature) == Fit::whole) return false;
+  return std::ranges::any_of(all_entity_defs(), [&](const EntityDef* def) {
+    return fit(words, called(def->name)) == Fit::whole;
+  });
+}
+std::string told_harmless_other(const Pointed& thing, const std::string& words, const char* line) {
+  const std::string name = called(thing);
+  return cat("you see no ", words, " near you, only ", name, ", which leaves you alone: ", line, " ", lower(name),
+      " if you mean that");
 }
 
 bool is_own_seat(Player player, const Pointed& thing) { return thing.target() && thing.target() == player.parent(); }
@@ -550,6 +602,15 @@ static std::optional<Pos> find_opened(Player player, const std::string& wanted) 
   return nearest;
 }
 
+constexpr std::string_view lost_at = "lost_at";  // saved with the player
+
+void remember_loss(Player player) { player.meta().set(lost_at, pos_text(player.pos())); }
+void forget_loss(Player player) {
+  constexpr double near = 8;
+  const auto place = read_pos(player.meta().text(lost_at));
+  if (place && distance(*place, player.pos()) < near) player.meta().set(lost_at, "");
+}
+
 // Who lies in bed lies over both halves, and one of them may be no goal for the hand.
 static Pos node_of_home(Vec home) {
   constexpr Pos beside[] = {{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
@@ -631,6 +692,23 @@ std::string buries(Player player) {
   return group(head, "falling_node") && hides(item_def(head)) ? called(head.name) : "";
 }
 
+bool means_all_items(const std::string& words) {
+  constexpr std::string_view all[] = {"item", "items", "things", "stuff", "loot", "drops"};
+  return std::ranges::count(all, words) > 0;
+}
+
+static std::string told_loss(Player player) {
+  constexpr double near = 20;
+  const auto place = read_pos(player.meta().text(lost_at));
+  if (!place || distance(*place, player.pos()) < near) return "";
+  const Pos feet = node_at(*place + Vec{0, 0.1, 0});
+  const std::string region = region_called(*place);
+  return cat("; you died at ", feet,
+      region == region_called(player.pos())
+          ? cat(": walk ", feet.x, " ", feet.y, " ", feet.z, " leads there")
+          : cat(", ", region));
+}
+
 std::string unseen(Player player, const std::string& words) {
   constexpr std::string_view ways[] = {"up", "down", "left", "right", "back", "north", "south", "east", "west"},
                              below[] = {"ground", "floor"}, above[] = {"sky", "sun", "moon", "stars"};
@@ -665,8 +743,10 @@ std::string unseen(Player player, const std::string& words) {
   }
   const bool is_dark = light_at(node_at(player.eye_pos())) == 0;
   constexpr int near = 8;
+  const std::string loss = means_all_items(words) || lower(words) == "bones" ? told_loss(player) : "";
   const std::string more =
-      is_dark ? "; it is dark"
+      !loss.empty() ? loss
+      : is_dark     ? "; it is dark"
       : trunk_in_leaves(player, words, near)
           ? "; leaves hide the trunk: dig leaves"
           : meant(words, names_in_sight(player));

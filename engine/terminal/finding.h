@@ -26,14 +26,23 @@ bool hides(const ItemDef& def);  // what stands behind its boxes; glass doesn't,
 // A point of it to which the eye has a free line; nothing when something solid hides it. Glass doesn't.
 std::optional<Vec> seen_point(Vec eye, const Pointed& thing);
 Vec point_to_hit(Vec eye, const Pointed& thing);  // the part of a body past which no corner keeps an arrow
-bool gets_past_corners(Vec eye, Vec point);       // an arrow that somebody shoots there
+// A shield isn't raised, nor a bow drawn, where the look meets what the place key is for, such as a bush that bears
+// berries. Most of what stands before or behind one's goal can be looked past: another point of it, or the same one.
+Vec point_past_clicked(Player player, const Pointed& thing, Vec point);
+bool gets_past_corners(Vec eye, Vec point);                          // an arrow that somebody shoots there
 std::optional<Vec> seen_point_of_face(Vec eye, Pos node, Pos face);  // glass before it hides it: it can't be clicked
 bool can_see(Player player, const Pointed& thing);
+// Of another kind than they name, such as a Zombified Piglin for "piglin", and not after them: nobody strikes that by
+// mistake.
+bool is_harmless_other(Player player, const Pointed& thing, const std::string& words);
+std::string told_harmless_other(const Pointed& thing, const std::string& words, const char* line);
 bool is_looked_at(Player player, const Pointed& node);  // as it is, though no more than a chink shows it
 bool is_behind_object(Player player, Vec point);        // a click at the water behind one's boat gets one into the boat
 bool is_own_seat(Player player, const Pointed& thing);
 bool is_before_hand(Vec eye, const Pointed& thing);  // however far away; what lies behind glass isn't
 std::optional<Pos> lies_behind(Vec eye, Vec point);  // the first node that keeps the hand from it
+// The node for which the place key is while somebody looks there, such as a bush that bears berries.
+std::optional<Pos> met_by_click(Player player, Vec look);
 bool is_called(const Pointed& thing, const std::string& words);
 Vec middle_of(const Pointed& thing);
 // Where the eye looks to see the point: straight up or down when that lies at most so far aside. Nobody turns round for
@@ -52,9 +61,13 @@ void look_in_passing(Player player);
 std::optional<Pointed> find_passed(Player player, const std::string& words);
 // Who has opened a chest or a furnace still knows another day where it stands.
 void remember_opened(Player player, Pos pos);
+// Who has died and lost what they carried is told where, until they find something there.
+void remember_loss(Player player);
+void forget_loss(Player player);
 // Where their own bed stands, or what they have opened, for who means that and sees no other.
 std::optional<Pos> find_remembered(Player player, const std::string& wanted);
 std::string unseen(Player player, const std::string& words);  // tells that there is none
+bool means_all_items(const std::string& words);               // "walk items", for all that lies near by
 std::string buries(Player player);               // what has come down on them, such as "Sand"; "" when they see out
 bool is_left_hanging(Player player, Pos trunk);  // so high above the ground that nobody reaches it
 bool is_at_one_of(const std::vector<Pos>& trees, Pos pos);  // in its crown, or above and below it

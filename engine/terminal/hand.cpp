@@ -127,6 +127,7 @@ void lower_shield(Game& game, Player player, Controls held) {
 void Hand::pass(double seconds) {
   game_->step(seconds);
   for (const Player player : players()) notice(player);
+  typed::keep_others_afloat(name_);
 }
 
 void Hand::click(Key key) {
@@ -250,7 +251,8 @@ Hand& Hand::aim(Pos node, Pos face) {
   check(refuse_pointing(player(), pointed));
   // Of the ground of a pit only a part may show, and a bucket pours where one looks.
   const Vec middle = Vec(node) + Vec(face) / 2, seen = seen_point_of_face(eye, node, face).value_or(middle);
-  look_at(point_to_click(eye, node, distance(seen, middle) > 0.1 ? seen : middle));
+  const Vec clicked = point_to_click(eye, node, distance(seen, middle) > 0.1 ? seen : middle);
+  look_at(point_past_clicked(player(), pointed, clicked));
   // Nobody turns round for the ground at their feet, but for the leaf of a door in which they stand.
   const Vec straight = upright(eye, Vec(node) + Vec(face) / 2);
   if (face.y && straight.x == eye.x && straight.z == eye.z && is_met_upright(eye, node))
@@ -263,7 +265,7 @@ Hand& Hand::aim(Object object) {
   check(refuse_pointing(player(), pointed));
   const Box box = object.selection_box();
   const Vec eye = player().eye_pos();
-  look_at(upright(eye, point_to_hit(eye, pointed), (box.x1 - box.x0) / 2));
+  look_at(point_past_clicked(player(), pointed, upright(eye, point_to_hit(eye, pointed), (box.x1 - box.x0) / 2)));
   keep_aim(pointed);
   return *this;
 }

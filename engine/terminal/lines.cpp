@@ -711,6 +711,16 @@ void keep_afloat(Hand& hand) {
   afloat->players.insert(hand.player().name());
 }
 
+void keep_others_afloat(const std::string& self) {
+  for (const Player other : players()) {
+    if (other.name() == self || !is_adrift(other)) continue;
+    Controls keys;
+    keys.set(Key::jump);
+    set_controls(other, keys);
+    afloat->players.insert(other.name());
+  }
+}
+
 constexpr Field<std::string> last_doing{"last_doing"};  // the line by which somebody last went or did something
 
 void ask_once_more(Player player, const std::string& line, Vec place) {

@@ -7,6 +7,7 @@
 #include "engine/client/records.h"
 #include "engine/client/seen.h"
 #include "engine/defs/clicked.h"
+#include "engine/defs/clicked.h"
 #include "engine/defs/harm.h"
 #include "engine/objects/body.h"
 #include "engine/terminal/approach.h"
@@ -446,11 +447,15 @@ void notice_finds(Player player, Noticed& all) {
   for (const ItemStack& stack : player.inventory().list("main"))
     if (!stack.empty()) carried[stack.name] += stack.count;
   if (carried == all.carried) return;
+  bool finds_more = false;
   for (const auto& [item, count] : carried)
     if (const auto had = all.carried.find(item); had == all.carried.end() || had->second < count) {
       std::erase(all.finds, called(item));
       all.finds.push_back(called(item));
+      finds_more = true;
     }
+  if (finds_more) forget_loss(player);
+  if (carried.empty() && player.health() <= 0) remember_loss(player);
   all.carried = std::move(carried);
 }
 
@@ -461,7 +466,11 @@ void notice(Player player) {
   constexpr Micros blow = 500'000;
   Noticed& all = player.get(noticed);
   notice_finds(player, all);
-  const std::string held = called(player.wielded());
+  const ItemStack in_hand = player.wielded();
+  const std::string held = called(in_hand);
+  constexpr int empty = 65535;
+  if (const Text* filled_by = in_hand.wear >= empty ? in_hand.def().fields[battery] : nullptr)
+    all.texts["battery"] = cat("its battery is empty: ", *filled_by);
   for (const OverView& seen : over_view(player))
     if (is_text(seen) && !contains(held, seen.words)) all.texts[sans_numbers(seen.words)] = seen.words;
   const Seat seat = std::exchange(all.seat, seat_of(player));

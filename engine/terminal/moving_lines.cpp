@@ -170,6 +170,7 @@ std::optional<Pointed> prey_in_the_open(Player player, const std::string& wanted
   for (const Pointed& thing : things_called(player, wanted, in_sight)) {
     const Object prey = thing.target();
     if (!prey || !is_creature(prey) || health_of(prey) <= 0 || !can_see(player, thing)) continue;
+    if (is_harmless_other(player, thing, wanted)) continue;
     if (gets_past_corners(eye, point_to_hit(eye, thing))) return thing;
   }
   return {};
@@ -184,6 +185,13 @@ std::string aim_at_name(Hand& hand, const std::string& wanted) {
   const bool is_builder = !held.empty() && held.def().kind == ItemKind::node;
   std::vector<Pointed> near = things_called(player, wanted, static_cast<int>(reach(player)) + 1);
   if (const auto creature = living_one(player, wanted, near)) return turn_to(hand, *creature);
+  const auto is_other = [&](const Pointed& thing) { return is_harmless_other(player, thing, wanted); };
+  const bool shoots = held.def().fields[shoots_at].has_value();
+  if (shoots || std::ranges::any_of(near, is_other))
+    if (const auto meant = find_in_sight(player, wanted, false)) {
+      if (!is_other(*meant)) std::erase_if(near, is_other);
+      else if (shoots) refuse(told_harmless_other(*meant, wanted, "aim"));
+    }
   std::ranges::stable_partition(near, [&](const Pointed& thing) { return can_act_on(player, thing); });
   const auto opens = [](const Pointed& thing) { return thing.kind == Pointed::node && is_clicked(thing.under); };
   if (is_builder)
@@ -484,11 +492,6 @@ std::vector<Object> lying_near(Player player) {
   return all;
 }
 
-bool means_all_items(const std::string& name) {
-  constexpr std::string_view words[] = {"item", "items", "things", "stuff", "loot", "drops"};
-  return std::ranges::count(words, name) > 0;
-}
-
 // Who has died finds thirty stacks in the grass, and needn't name each of them.
 std::string pick_up_all(Hand& hand) {
   constexpr std::size_t most_left = 8;
@@ -699,6 +702,26 @@ std::string walk(Hand& hand, Words& words) {
       told_way_past(hand.player(), stopped), told_ice(hand.player()));
 }
 
+// The look of who aims at something may meet a bush before it, or a door behind it, for which the key is.
+std::string told_lowered_shield(Hand& hand) {
+  constexpr int steepest = 60, step = 10;  // degrees
+  const Player player = hand.player();
+  const Inventory& inventory = player.inventory();
+  const ItemDef& held = player.wielded().def();
+  const bool has_free_key = held.kind != ItemKind::node && !held.groups["weapon_ranged"] && !is_food(player.wielded()),
+             has_shield =
+                 held.groups["shield"] ||
+                 (has_free_key && inventory.has_list("offhand") && inventory.get("offhand", 1).def().groups["shield"]);
+  const auto met = has_shield ? met_by_click(player, player.look_dir()) : std::nullopt;
+  if (!met || hand.target().under == *met) return "";
+  std::string how;
+  for (int up = step; up <= steepest && how.empty(); up += step)
+    if (!met_by_click(player, look_direction(player.look_yaw(), player.look_pitch() - up / degrees)))
+      how = cat("; turn up ", up, " raises it");
+  return cat(
+      "; your shield stays down: your look meets ", called_at(*met), " at ", *met, ", for which the key is", how);
+}
+
 std::string keys(Hand& hand, Words& words) {
   constexpr double one_jump = 1.5;
   Controls controls;
@@ -730,6 +753,7 @@ std::string keys(Hand& hand, Words& words) {
   const ItemStack held = hand.player().wielded();
   const bool digs_nothing = controls[Key::dig] && !held.empty() && held.def().on_use;
   return cat("keys", names.empty() ? " none" : names, gets_off ? "; you get off" : "",
+      controls[Key::place] ? told_lowered_shield(hand) : "",
       digs_nothing ? cat("; ", called(held.name), " digs nothing: take something else into the hand") : "");
 }
 

@@ -17,8 +17,9 @@ bool is_speech(std::string_view first_word);  // "say", or a command of the chat
 std::set<std::string> line_names();
 // As if that line had asked them about that place just now.
 void ask_once_more(Player player, const std::string& line, Vec place);
-void keep_afloat(Hand& hand);            // holds the jump key as long as there is water
-bool only_tells(std::string_view line);  // `look`, `stacks`: its answer is what it is typed for
+void keep_afloat(Hand& hand);                      // holds the jump key as long as there is water
+void keep_others_afloat(const std::string& self);  // whose boat somebody has taken away under them
+bool only_tells(std::string_view line);            // `look`, `stacks`: its answer is what it is typed for
 
 // moving_lines.cpp
 void look_again(Hand& hand);

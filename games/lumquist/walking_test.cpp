@@ -283,6 +283,15 @@ const Test told{
       CHECK(!contains(seen, "11:"));
     }};
 
+const Test flashlight{
+    "whose flashlight goes out reads that it is empty, and what fills it", [] {
+      Game game(with_levels());
+      Person anna(game, true);
+      for (const char* line : {"join anna", "wait 1", "slot 1", "place"}) anna.line(line);
+      const std::string told = anna.line("wait 65 0.1");
+      SAME(contains(told, "its battery is empty: it lasts a minute, and fills up") ? "" : told, "");
+    }};
+
 const Test steps_elsewhere{
     "who is on another level isn't held up by the steps that a friend hears behind them", [] {
       Game game(with_levels());

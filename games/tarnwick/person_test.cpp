@@ -202,6 +202,19 @@ const Test fetched{
       CHECK(contains(anna.line("walk items"), "you have no room for Apple"));
     }};
 
+const Test place_of_death{
+    "who has died far away reads where, as long as their things lie there", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "clock 0.4", "give kyr_core:cobble", "go 60 60 0", "wait 9", "press respawn"})
+        anna.line(line);
+      const std::string told = anna.line("walk items"), way = "walk 60 9 0";
+      SAME(contains(told, cat("you died at (60,9,0): ", way, " leads there")) ? "" : told, "");
+      anna.line(way);
+      CHECK(contains(anna.line("walk items"), "you get Cobblestone"));
+      anna.line("go 0 0");
+      CHECK(!contains(anna.line("walk items"), "you died"));
+    }};
+
 const Test blast_before_shield{
     "who holds up a shield before a stalker reads that it blows up, and isn't held up by the shield", [] {
       Typist anna;

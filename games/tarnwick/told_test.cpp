@@ -898,6 +898,31 @@ const Test beside_the_mark{
           {{"give kyr_core:stick", "turn north 0", "drop", "wait 1", "set 0 14 0 kyr_core:stone", "go 0 14.5 0",
                "walk stick"},
               "a deep drop is all round you"},
+          {{"say /summon mobs_yrm:zombified_piglin 0,9,2", "hit piglin"},
+              "only Zombified Piglin, which leaves you alone: hit zombified piglin"},
+          {{"say /summon mobs_yrm:zombified_piglin 0,9,2", "hit zombified piglin"}, "Zombified Piglin health "},
+          {{"set 0 9 2 kyr_core:podzol", "give kyr_farming:hoe_iron", "aim podzol", "place"},
+              "no hoe tills Podzol: dig it, and place the Dirt that it gives"},
+      };
+      for (const Row& row : rows) row.check();
+    }};
+
+const Test behind_berries{
+    "who aims past a bush that bears berries draws their bow and raises their shield, or reads what keeps it down", [] {
+      const Row rows[] = {
+          {{"set 1 9 1 kyr_farming:sweet_berry_bush_3", "set 1 9 2 kyr_core:cobble", "give kyr_shields:shield",
+               "aim cobblestone", "keys place", "wait 0.5"},
+              "you hold up your shield"},
+          {{"set 0 9 1 kyr_farming:sweet_berry_bush_3", "give kyr_bows:bow", "give \"kyr_bows:arrow 3\"",
+               "say /summon mobs_yrm:chicken 0,8.5,2", "aim chicken; place bow 2"},
+              "Chicken "},
+          {{"set 0 9 1 kyr_farming:sweet_berry_bush_3", "set 0 8 2 kyr_core:cobble", "give kyr_shields:shield",
+               "aim cobblestone", "keys place"},
+              "your shield stays down: your look meets Sweet Berry Bush (Stage 3) at (0,9,1), for which the key is; "
+              "turn up 20 raises it"},
+          {{"set 0 9 1 kyr_farming:sweet_berry_bush_3", "set 0 8 2 kyr_core:cobble", "give kyr_shields:shield",
+               "aim cobblestone", "keys place", "turn up 20", "wait 0.5"},
+              "you hold up your shield"},
       };
       for (const Row& row : rows) row.check();
     }};

@@ -3132,6 +3132,24 @@ const Test without_boat{
       SAME(plain.health(), 20);
     }};
 
+const Test passenger{
+    "whose friend takes up the boat in which they sit stays afloat, though they do nothing", [] {
+      Plain plain;
+      plain.fill({-4, 9, 1}, {4, 12, 16}, stone);
+      plain.fill({-2, 9, 3}, {2, 12, 14}, "kyr_core:water_source");
+      plain.anna.go({0, 12.5, 2}).turn(0, 30);
+      plain.line("give kyr_boats:boat");
+      plain.line("place boat 0 12 4");
+      Hand ben(plain.game, "ben");
+      ben.go({0, 12.5, 2});
+      for (const char* line : {"aim boat", "place"}) ben.line(line);
+      CHECK(ben.player().parent());
+      for (const char* line : {"aim boat", "keys dig", "wait 9", "keys"}) plain.line(line);
+      CHECK(!ben.player().parent());
+      plain.anna.wait(60);
+      SAME(ben.player().health(), 20);
+    }};
+
 const Test mud{
     "who wades on mud climbs ashore", [] {
       Plain plain;

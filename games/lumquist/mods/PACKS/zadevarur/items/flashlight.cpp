@@ -1,6 +1,7 @@
 // The flashlight lights up the air where its owner looks. Its battery is its wear: it empties while it is lit in the
 // hand, and fills up while it is off.
 #include "engine/client/seen.h"
+#include "engine/defs/clicked.h"
 #include "player_info/player_info.h"
 #include "tulm_util/tulm_util.h"
 #include "wield_display/wield_display.h"
@@ -97,8 +98,9 @@ void register_flashlight(Name name, const char* image, Name other) {
           .tool = keep(ToolCaps{.damage = {{"fleshy", 1}}}),
           .on_place = use_flashlight,
           .on_secondary_use = use_flashlight,
-          .fields = {_alternate(other), wield_display::_wield_display_offset({0, 5, 1}),
-              wield_display::_wield_display_rotation({-90, -45, -90})},
+          .fields = {_alternate(other),
+              battery("it lasts a minute, and fills up within ten seconds while the light is off"),
+              wield_display::_wield_display_offset({0, 5, 1}), wield_display::_wield_display_rotation({-90, -45, -90})},
       });
 }
 
