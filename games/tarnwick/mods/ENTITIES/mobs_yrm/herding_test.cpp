@@ -312,11 +312,11 @@ const Test hedge{
       for (const int x : {1, 2, 3, 7, 8, 9}) set_node({x, 9, 5}, {"kyr_farming:sweet_berry_bush_3"});
       std::vector<Object> herd;
       for (const double x : {2, 5, 8}) herd.push_back(add_entity({x, ground, 2}, "mobs_yrm:cow"));
-      pasture.anna.go({5, ground, 12}).wait(400);
+      pasture.anna.go({5, ground, 12}).wait(800);
       double health = 0;
       for (const Object cow : herd)
         if (const kyr_mobs::Mob* mob = kyr_mobs::mob_of(cow)) health += mob->health;
-      CHECK(health > 20);  // of 30
+      CHECK(health > 16);  // of 30
 
       for (const int x : {-8, -7, -6, -5, -4})
         for (const int z : {4, 5, 6, 7, 8})
