@@ -57,7 +57,12 @@ Vec landing_place(Vec feet) {
 
 bool is_unharmed(Mob& mob, Vec from, Vec to) { return !find_harm(mob, from, to); }
 
-bool faces_harm(Mob& mob, bool is_brave) {
+bool faces_harm(Mob& mob) {
+  const Vec feet = feet_of(mob);
+  return comes_to_harm(mob, feet, feet + front_reach(mob));
+}
+
+bool strolls_into_harm(Mob& mob, bool is_brave) {
   const Vec feet = feet_of(mob), ahead = front_reach(mob);
   return comes_to_harm(mob, feet, feet + ahead / 2, is_brave) || comes_to_harm(mob, feet, feet + ahead, is_brave);
 }

@@ -66,8 +66,8 @@ bool is_being_hurt(const Mob& mob) {
   });
 }
 
-bool strolls_into_harm(Mob& mob) {
-  return !mob.fly && !is_being_hurt(mob) && faces_harm(mob, mob.object[braves_thorns]);
+bool shies_from_harm(Mob& mob) {
+  return !mob.fly && !is_being_hurt(mob) && strolls_into_harm(mob, mob.object[braves_thorns]);
 }
 
 void walk_on(Mob& mob) {
@@ -141,7 +141,7 @@ void Mob::env_danger_movement_checks(bool awake) {
   for (const Name other : {Name("gowp"), Name("attack"), Name("stand")})
     if (state == other) return;
   if (state == "walk" && facing_fence && !following) turn_to_open_side(*this, 2);
-  if (state == "walk" && strolls_into_harm(*this)) {
+  if (state == "walk" && shies_from_harm(*this)) {
     object.set_velocity({0, object.velocity().y, 0});
     return stop_before(*this);
   }
@@ -191,7 +191,7 @@ void Mob::do_states_stand(bool awake) {
   }
   if (!is_at_cliff_or_danger().empty()) return turn_about(*this, circle / 4, 10);
   object.fields().remove(braves_thorns.name);
-  if (strolls_into_harm(*this)) {
+  if (shies_from_harm(*this)) {
     // Nobody stays for ever within a ring of thorns.
     if (happens(0.99) && turn_to_open_side(*this, 10)) return;
     object.set(braves_thorns, true);
