@@ -373,6 +373,16 @@ void aim_at_field(Hand& hand) {
   if (is_beside && is_sown(held) && !is_bucket && is_field(what.under)) look_at(hand, what);
 }
 
+void refuse_harmless_other(Hand& hand, const Pointed& thing, const std::string& wanted, const char* line) {
+  constexpr double notices = 1.5;  // s
+  const auto is_other = [&] { return is_harmless_other(hand.player(), thing, wanted); };
+  if (!is_other()) return;
+  wait_while(hand, notices, is_other);
+  if (!is_other()) return;
+  const std::string name = called(thing);
+  refuse(cat("you see no ", wanted, " near you, only ", name, ": ", line, " ", lower(name), " if you mean that"));
+}
+
 void turn_towards(Hand& hand, Vec point) {
   const Player player = hand.player();
   const Vec eye = player.eye_pos(), way = direction(eye, upright(eye, point));

@@ -13,6 +13,9 @@ bool is_sown(const ItemDef& def);  // and other things that are no nodes and sti
 void aim_at_field(Hand& hand);
 // Whether a click there opens or uses it, so that only who sneaks places something onto it.
 bool is_clicked(Pos pos);
+// Before they strike or shoot a creature of another kind than they name. A monster that has just come is soon after
+// them, and then it is meant.
+void refuse_harmless_other(Hand& hand, const Pointed& thing, const std::string& wanted, const char* line);
 void turn_towards(Hand& hand, Vec point);
 // How far below a straight line an arrow flies there that somebody shoots so far with what they hold.
 double fall_of_shot(Player player, double away);

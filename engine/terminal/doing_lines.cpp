@@ -143,8 +143,7 @@ void aim_at_named(Hand& hand, Words& words) {
     refuse(cat("you see no ", name, " near you, only ", called(*seen)));
   const std::string told = aim(hand, words);
   if (!is_aimed_at(hand, wanted)) refuse(cat(told, "; walk ", name, " first"));
-  if (const Pointed met = hand.target(); is_harmless_other(hand.player(), met, name))
-    refuse(told_harmless_other(met, name, "hit"));
+  refuse_harmless_other(hand, hand.target(), name, "hit");
 }
 
 // Whoever says "grass" means the tuft over there, not the block of earth at their feet that has it in its name, and who

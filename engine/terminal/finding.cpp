@@ -443,12 +443,6 @@ bool is_harmless_other(Player player, const Pointed& thing, const std::string& w
     return fit(words, called(def->name)) == Fit::whole;
   });
 }
-std::string told_harmless_other(const Pointed& thing, const std::string& words, const char* line) {
-  const std::string name = called(thing);
-  return cat("you see no ", words, " near you, only ", name, ", which leaves you alone: ", line, " ", lower(name),
-      " if you mean that");
-}
-
 bool is_own_seat(Player player, const Pointed& thing) { return thing.target() && thing.target() == player.parent(); }
 
 bool is_looked_at(Player player, const Pointed& thing) {

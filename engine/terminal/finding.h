@@ -35,7 +35,6 @@ bool can_see(Player player, const Pointed& thing);
 // Of another kind than they name, such as a Zombified Piglin for "piglin", and not after them: nobody strikes that by
 // mistake.
 bool is_harmless_other(Player player, const Pointed& thing, const std::string& words);
-std::string told_harmless_other(const Pointed& thing, const std::string& words, const char* line);
 bool is_looked_at(Player player, const Pointed& node);  // as it is, though no more than a chink shows it
 bool is_behind_object(Player player, Vec point);        // a click at the water behind one's boat gets one into the boat
 bool is_own_seat(Player player, const Pointed& thing);

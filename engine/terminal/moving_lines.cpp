@@ -190,7 +190,7 @@ std::string aim_at_name(Hand& hand, const std::string& wanted) {
   if (shoots || std::ranges::any_of(near, is_other))
     if (const auto meant = find_in_sight(player, wanted, false)) {
       if (!is_other(*meant)) std::erase_if(near, is_other);
-      else if (shoots) refuse(told_harmless_other(*meant, wanted, "aim"));
+      else if (shoots) refuse_harmless_other(hand, *meant, wanted, "aim");
     }
   std::ranges::stable_partition(near, [&](const Pointed& thing) { return can_act_on(player, thing); });
   const auto opens = [](const Pointed& thing) { return thing.kind == Pointed::node && is_clicked(thing.under); };
@@ -561,6 +561,22 @@ std::string told_height(Player player, double wanted) {
              : cat("; it lies ", std::lround(std::abs(up)), up < 0 ? " below" : " above", " you");
 }
 
+// The pillar by which somebody came up may fill the only hole that leads down again.
+std::string told_way_below(Player player, double wanted, const std::string& told) {
+  constexpr int highest = 4;
+  constexpr std::size_t passage = 5;  // places
+  constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  const Pos feet = node_at(player.pos() + Vec{0, 0.1, 0});
+  if (!contains(told, " is in the way") || wanted > player.pos().y - 1 || player.parent()) return "";
+  for (int deep = 1; deep <= highest && def_at(feet.below(deep)).walkable; ++deep)
+    for (const Pos side : sides) {
+      const Vec beside = Vec(feet.below(deep) + side) - Vec{0, 0.5, 0};
+      if (has_room(player, beside) && ground_under(beside, deepest_step) && room_around(player, beside) >= passage)
+        return cat("; a way leads on under you: turn down 90; ", deep, " dig opens it");
+    }
+  return "";
+}
+
 // Nobody wants to stand on their chest.
 Vec place_before(Player player, Pos thing) {
   constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
@@ -605,7 +621,8 @@ std::string walk_to_known(Hand& hand, Pos place) {
   if (is_near) player.set(far_goal, nowhere);
   if (is_near && def_at(place).draw != Draw::airlike && can_see(player, thing))
     return told_approach(hand, approach(hand, thing), region);
-  return cat(told, told_height(player, goal.y), told == where_words(player) ? "" : told_way_off_tree(player));
+  return cat(told, told_height(player, goal.y), told_way_below(player, goal.y, told),
+      told == where_words(player) ? "" : told_way_off_tree(player));
 }
 
 // Who looks for a chest in a ruin doesn't mean the one at home.
@@ -659,8 +676,8 @@ std::string walk(Hand& hand, Words& words) {
   check_alive(hand);
   if (lies_in_bed(hand.player())) return cat(where_words(hand.player()), "; stopped by ", own_bed);
   if (is_carried_by_air(hand))
-    return cat(
-        where_words(hand.player()), "; no walk leads through the air: wait, and turn to where you want to glide");
+    return cat(where_words(hand.player()), "; no walk leads through the air: wait",
+        hand.player().physics().gravity < 1 ? ", and turn to where you want to glide" : " until you have come down");
   if (words.left() > 1)
     if (const auto place = read_place(hand.player(), words)) {
       const bool has_height = words.left() == 3;
@@ -668,7 +685,9 @@ std::string walk(Hand& hand, Words& words) {
       Player(hand.player()).set(far_goal, nowhere);
       const std::string told = travel(hand, *place, has_height);
       const std::string off_tree = told == where_words(hand.player()) ? "" : told_way_off_tree(hand.player());
-      return cat(told, has_height ? told_height(hand.player(), place->y) : "", off_tree, told_ice(hand.player()));
+      const std::string below = has_height ? told_way_below(hand.player(), place->y, told) : "";
+      return cat(
+          told, has_height ? told_height(hand.player(), place->y) : "", below, off_tree, told_ice(hand.player()));
     }
   std::string first = words.word("NODES");
   const bool is_counted = read_number(first) && words.left() && !is_way(Words(words).word("NAME"));

@@ -1152,6 +1152,22 @@ const Test low_passage{
       SAME(plain.line("walk 0 10 10"), "at (0,9.5,10), facing 0 (north)");
     }};
 
+const Test pillar_in_hole{
+    "who came up into their tunnel by a pillar that fills the hole reads what leads down again", [] {
+      Plain plain;
+      plain.fill({-4, 9, -8}, {4, 18, 12}, stone);
+      plain.fill({0, 9, 0}, {0, 11, 10}, air);
+      plain.fill({0, 12, -6}, {0, 14, 0}, air);
+      plain.fill({0, 12, -6}, {0, 12, -1}, stone);
+      plain.fill({0, 9, 0}, {0, 12, 0}, "kyr_core:cobble");
+      plain.anna.go({0, 12.5, 0}).wait(0.2);
+      plain.line("give kyr_tools:pick_iron");
+      const std::string told = plain.line("walk 0 9 8"), way = "turn down 90; 3 dig";
+      SAME(contains(told, cat("; a way leads on under you: ", way, " opens it")) ? "" : told, "");
+      for (const char* line : {"turn down 90", "dig", "dig", "dig", "wait 1", "walk 0 9 8"}) plain.line(line);
+      CHECK(distance(plain.anna.player().pos(), {0, 8.5, 8}) < 1);
+    }};
+
 const Test high_ladder{
     "who can't reach the lowest rung reads where to place a block, and then climbs, whatever the way round is", [] {
       Plain plain;
