@@ -1,10 +1,8 @@
 #include "engine/terminal/way.h"
 #include <algorithm>
 #include <cmath>
-#include <map>
 #include <memory>
 #include <queue>
-#include <unordered_map>
 #include <unordered_set>
 #include "engine/base/clock.h"
 #include "engine/base/interrupt.h"
@@ -16,6 +14,8 @@
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
 #include "engine/terminal/footprints.h"
+#include "engine/terminal/land_reader.h"
+#include "engine/terminal/places.h"
 #include "engine/world/map.h"
 #include "engine/world/world.h"
 
@@ -46,38 +46,13 @@ template <class F> bool any_node_in(const Box& box, F f) {
   return false;
 }
 
-// The nodes at places that lie close together: most are in the same block, which is looked up once.
-class Nodes {
- public:
-  const ItemDef& at(Pos pos) {
-    if (const Pos block = block_of(pos); !is_read_ || block != at_) {
-      block_ = find_block(block);
-      at_ = block;
-      is_read_ = true;
-    }
-    return item_of_id(block_ ? block_->ids[cell_of(pos)] : ignore_id);
-  }
-
- private:
-  const Block* block_ = nullptr;
-  Pos at_{};
-  bool is_read_ = false;
-};
-
-Pos cell_of_feet(Vec feet) {
-  const Pos cell = node_at(feet + Vec{0, 0.1, 0});
-  const bool is_near_top = feet.y + 0.15 >= cell.y + 0.5;
-  return is_near_top && def_at(cell).walkable ? cell.above() : cell;  // mud is a little lower than its node
-}
+Pos cell_of_feet(Vec feet) { return LandReader().cell_of_feet(feet); }
 
 }  // namespace
 
 bool is_web(const ItemDef& def) { return def.liquid_movement && def.liquid == Liquid::none && thickness(def) > 1; }
 
-bool is_under_water(Vec feet) {
-  const Pos cell = cell_of_feet(feet);
-  return is_swum_in(def_at(cell)) && is_swum_in(def_at(cell.above())) && !is_web(def_at(cell.above()));
-}
+bool is_under_water(Vec feet) { return LandReader().is_under_water(feet); }
 
 // Onto which whoever swims beside it wants, and not under it.
 static bool is_below_quay(Vec place, double highest) {
@@ -124,21 +99,8 @@ bool is_portal(Pos pos) { return is_portal(def_at(pos)); }
 
 namespace {
 
-// Whether a node keeps a body from there, of those that `stops`. Fences reach up into the node above.
-template <class F> bool is_stopped(const Box& body, F stops) {
-  Box around = body;
-  around.y0 -= 1;
-  Nodes nodes;
-  return any_node_in(around, [&](Pos pos) {
-    const ItemDef& def = nodes.at(pos);
-    if (is_unknown(def)) return overlap(body, node_box(pos));
-    if (!def.walkable) return false;
-    const auto is_touched = [&](const Box& box) { return overlap(body, moved(box, pos)); };
-    return std::ranges::any_of(node_boxes(pos), is_touched) && stops(pos);
-  });
-}
 template <class F> bool is_stopped(Player player, Vec feet, F stops) {
-  return is_stopped(moved(player.collision_box(), feet), stops);
+  return LandReader().is_stopped(moved(player.collision_box(), feet), stops);
 }
 
 // Of some doors the upper half belongs to the lower one.
@@ -209,7 +171,7 @@ bool is_beside_trap(Vec feet) {
 }
 
 bool has_room(const Box& body) {
-  return !is_stopped(body, [](Pos) { return true; });
+  return !LandReader().is_stopped(body, [](Pos) { return true; });
 }
 bool has_room(Player player, Vec feet) {
   return !is_stopped(player, feet, [](Pos) { return true; });
@@ -224,12 +186,17 @@ std::optional<Pos> node_before(Player player, Vec feet) {
   return lowest;
 }
 
-bool is_leap(Vec from, Vec to) {
+static bool is_leap(LandReader& land, Vec from, Vec to) {
   const Vec off = to - from, beside{to.x, from.y, from.z}, other{from.x, from.y, to.z};
   const bool is_level = std::abs(off.y) < touch;
   if (std::abs(off.x) > touch && std::abs(off.z) > touch)
-    return std::hypot(off.x, off.z) < 1.5 && !(is_level && ground_under(beside, touch) && ground_under(other, touch));
-  return is_level && std::abs(length(off) - 2) < touch && !ground_under((from + to) / 2, highest_step);
+    return std::hypot(off.x, off.z) < 1.5 &&
+           !(is_level && land.ground_under(beside, touch) && land.ground_under(other, touch));
+  return is_level && std::abs(length(off) - 2) < touch && !land.ground_under((from + to) / 2, highest_step);
+}
+bool is_leap(Vec from, Vec to) {
+  LandReader land;
+  return is_leap(land, from, to);
 }
 
 namespace {
@@ -258,20 +225,11 @@ std::optional<Name> liquid_of_mount(Player player) {
   return liquid ? std::optional(*liquid) : std::nullopt;
 }
 
-// The highest thing in that node on which a foot finds hold, not above `highest`.
-std::optional<double> top_in(Pos pos, double highest) {
-  constexpr double foot = 0.28;
-  std::optional<double> top;
-  if (!def_at(pos).walkable) return top;
-  for (const Box& box : node_boxes(pos)) {
-    const double height = pos.y + box.y1;
-    if (box.x0 < foot && box.x1 > -foot && box.z0 < foot && box.z1 > -foot && height <= highest + touch)
-      top = std::max(top.value_or(height), height);
-  }
-  return top;
+std::optional<Pos> harmful_node_at(LandReader& land, const Box& body, Vec feet);
+std::optional<Pos> harmful_node_at(Player player, Vec feet) {
+  LandReader land;
+  return harmful_node_at(land, player.collision_box(), feet);
 }
-
-std::optional<Pos> harmful_node_at(Player player, Vec feet);
 
 // For who stays out, caves are shut, or lead through to the daylight. Others don't leave them.
 enum class Caves : std::uint8_t { open, passed, shut, not_left };
@@ -299,7 +257,7 @@ class Search {
     while (known_.size() < std::max(most, known_at_nearest + lately)) {
       const auto cell = take_next();
       if (!cell) break;
-      const Known at = known_[*cell];
+      const Known at = known_at(*cell);
       if (!at.wading && will_do(at.feet)) return {way_to(*cell), true};
       if (const double bad = badness(at.feet, at.cost); bad < least && !at.wading && will_rest(at.feet)) {
         least = bad;
@@ -323,11 +281,13 @@ class Search {
     while (known_.size() < most && least_left() < least) {
       const auto cell = take_next();
       if (!cell) break;
-      const Known at = known_[*cell];
+      const Known at = known_at(*cell);
       if (!at.wading && will_do(at.feet)) return {way_to(*cell), true};
       for (const Pos side : sides)
-        if (explored < most_explored && is_unknown(def_at(*cell + side)))
+        if (explored < most_explored && is_unknown(def_at(*cell + side))) {
           explored += force_node(*cell + side).name != "ignore";
+          land_.forget();
+        }
       const double whole = at.cost + rough * estimate(at.feet);
       if (whole < least && !at.wading && will_rest(at.feet) && is_at_end_of_known(*cell)) {
         least = whole;
@@ -336,7 +296,7 @@ class Search {
       go_on(*cell, at);
     }
     if (!end) return {};
-    return {.places = way_to(*end), .beyond = rough * estimate(known_[*end].feet) / haste_};
+    return {.places = way_to(*end), .beyond = rough * estimate(known_at(*end).feet) / haste_};
   }
 
   // Whether it has looked for this before, or knows all places to which one comes, also on the way to that goal.
@@ -356,14 +316,15 @@ class Search {
     own_end_.reset();
     std::vector<std::pair<double, Pos>> all;
     all.reserve(known_.size());
-    for (const auto& [cell, at] : known_)
-      if (!at.wading && !pits.contains(cell)) all.emplace_back(at.cost + estimate(at.feet), cell);
-    std::ranges::sort(all, {}, [](const auto& place) { return place.first; });
+    known_.each([&](const Known& at) {
+      if (!at.wading && !pits.contains(at.cell)) all.emplace_back(at.cost + estimate(at.feet), at.cell);
+    });
+    std::ranges::stable_sort(all, {}, [](const auto& place) { return place.first; });
     Pos nearest = begin_;
     double least =
-        will_rest(known_[begin_].feet) ? badness(known_[begin_].feet, 0) : std::numeric_limits<double>::max();
+        will_rest(known_at(begin_).feet) ? badness(known_at(begin_).feet, 0) : std::numeric_limits<double>::max();
     for (const auto& [length, cell] : all) {
-      const Known& at = known_[cell];
+      const Known& at = known_at(cell);
       if (will_do(at.feet)) return {way_to(cell), true};
       const double bad = badness(at.feet, at.cost);
       if (bad >= least || !will_rest(at.feet)) continue;
@@ -443,7 +404,7 @@ class Search {
     const std::vector<Vec> steps = steps_to(cell_of_feet(place));
     for (std::size_t i = 1; i < steps.size(); ++i) {
       const Pos cell = cell_of_feet(steps[i]);
-      const Known &to = known_[cell], &from = known_[to.before];
+      const Known &to = known_at(cell), &from = known_at(to.before);
       // One floats up any water, but not onto steps down which it runs.
       const bool is_firm = !to.is_held || def_at(cell).climbable || (!from.is_held && is_wet_step(to.feet));
       const bool is_over_hole = !to.is_held && !ground_under(to.feet, 0.5);
@@ -456,7 +417,9 @@ class Search {
     }
     return {};
   }
-  void start_from(Vec feet) { reach({feet, cell_of_feet(feet), 0, ground_under(feet, 1).value_or(Ground()).is_held}); }
+  void start_from(Vec feet) {
+    reach({.feet = feet, .before = cell_of_feet(feet), .is_held = ground_under(feet, 1).value_or(Ground()).is_held});
+  }
   // Looks for the way on which one would come from there, with its steps turned round.
   void start_back_from(Vec feet) {
     constexpr int ledge = 2;  // down which one steps, and not up
@@ -471,7 +434,7 @@ class Search {
     const double floor = layer.y - 0.5;
     if (removed_ == rubble_at && !is_held && floor < begin.y - touch && removed_(layer)) begin.y = floor;
     begin_ = cell_of_feet(begin);
-    reach({begin, begin_, 0, is_held});
+    reach({.feet = begin, .before = begin_, .is_held = is_held});
     return begin;
   }
   // As one of two that come towards each other, this one from there.
@@ -485,7 +448,7 @@ class Search {
   bool go_on() {
     const auto cell = take_next();
     if (!cell) return false;
-    go_on(*cell, Known(known_[*cell]));
+    go_on(*cell, Known(known_at(*cell)));
     last_ = *cell;
     return true;
   }
@@ -496,14 +459,14 @@ class Search {
   Pos last() const { return last_; }
   std::size_t size() const { return known_.size(); }
   std::optional<double> cost_to(Pos cell) const {
-    const auto known = known_.find(cell);
-    return known == known_.end() ? std::nullopt : std::optional(known->second.cost);
+    const Known* known = known_.find(cell);
+    return known ? std::optional(known->cost) : std::nullopt;
   }
   std::vector<Vec> steps_to(Pos cell) {
     std::vector<Vec> all;
-    for (Pos at = cell;; at = known_[at].before) {
-      all.push_back(known_[at].feet);
-      if (known_[at].before == at) break;
+    for (const Known* at = &known_at(cell);; at = &known_at(at->before)) {
+      all.push_back(at->feet);
+      if (at->before == at->cell) break;
     }
     std::ranges::reverse(all);
     return all;
@@ -538,7 +501,7 @@ class Search {
     constexpr std::size_t few = 400;
     if (comes_back(feet, few) || known_.size() > few) return {};
     std::set<Pos> pit;
-    for (const auto& [cell, known] : known_) pit.insert(cell);
+    known_.each([&](const Known& known) { pit.insert(known.cell); });
     return pit;
   }
 
@@ -547,7 +510,7 @@ class Search {
     std::optional<Fall> least;
     start();
     while (const auto cell = take_next()) {
-      const Known at = known_[*cell];
+      const Known at = known_at(*cell);
       const ItemDef& below = def_at(node_at(at.feet - Vec{0, touch, 0}));
       const bool is_on_tree = below.draw == Draw::allfaces || below.groups["tree"];
       if (at.is_held || !is_on_tree || known_.size() > most) return {};
@@ -563,7 +526,9 @@ class Search {
     std::vector<Vec> steps;  // up to it
     // On which one stands there: some doors lie at the far side of their node.
     std::optional<Vec> plate() const {
-      const auto is_plate = [](Vec feet) { return def_at(cell_of_feet(feet)).groups["pressure_plate"] > 0; };
+      const auto is_plate = [](Vec feet) {
+        return engine::def_at(engine::cell_of_feet(feet)).groups["pressure_plate"] > 0;
+      };
       const auto last = steps.rbegin(), end = last + std::min<std::ptrdiff_t>(2, std::ssize(steps));
       const auto found = std::find_if(last, end, is_plate);
       return found == end ? std::nullopt : std::optional(*found);
@@ -583,7 +548,7 @@ class Search {
     const std::vector<Vec> steps = steps_to(cell_of_feet(place));
     std::optional<Pos> barrier;
     const auto is_kept_from = [&](Vec feet) {
-      return is_stopped(player_, feet, [&](Pos pos) {
+      return is_stopped(feet, [&](Pos pos) {
         barrier = removed_(pos);
         return barrier.has_value();
       });
@@ -614,25 +579,39 @@ class Search {
   }
 
  private:
+  // As the functions outside, but quicker.
+  const ItemDef& def_at(Pos pos) const { return land_.def_at(pos); }
+  Pos cell_of_feet(Vec feet) const { return land_.cell_of_feet(feet); }
+  bool is_under_water(Vec feet) const { return land_.is_under_water(feet); }
+  template <class F> bool is_stopped(Vec feet, F stops) const { return land_.is_stopped(moved(body_, feet), stops); }
+  bool fits(Vec feet) const {  // between all nodes, also those that are removed
+    const Box body = moved(body_, feet);
+    const LandReader::InWay in_way = land_.look_for_room(body);
+    if (in_way != LandReader::InWay::unsure) return in_way == LandReader::InWay::nothing;
+    return !land_.is_stopped(body, [](Pos) { return true; });
+  }
+
   static constexpr double mending = 12;      // a block, where a step is too high
   static constexpr int few_missing = 6;      // in a shaft all heights would take long
   static constexpr double out_of_water = 1;  // so much higher one climbs from there
 
-  static bool is_at_end_of_known(Pos cell) {
+  bool is_at_end_of_known(Pos cell) const {
     return std::ranges::any_of(sides, [&](Pos side) { return is_unknown(def_at(cell + side)); });
   }
 
-  struct Known {
+  struct alignas(64) Known {  // one line of the fast memory
     Vec feet;
     Pos before;
-    double cost;
-    bool is_held;
-    int in_dark = 0;       // steps since the last daylight
-    int wading = 0;        // steps below a waterfall, without air
-    int sunken = 0;        // nodes down it, or up, since the last air
-    int cleared = 0;       // places on the way there from which something was removed
-    bool is_left = false;  // it was gone on from there
+    bool is_held : 1 = false;
+    int in_dark : 16 = 0;      // steps since the last daylight
+    int wading : 6 = 0;        // steps below a waterfall, without air
+    int sunken : 8 = 0;        // nodes down it, or up, since the last air
+    bool is_left : 1 = false;  // it was gone on from there
+    double cost = 0;
+    int cleared = 0;  // places on the way there from which something was removed
+    Pos cell{};
   };
+  static_assert(sizeof(Known) == 64);
   struct Open {
     double estimate;
     Pos cell;
@@ -645,7 +624,10 @@ class Search {
     while (!open_.empty()) {
       const Pos cell = open_.top().cell;
       open_.pop();
-      if (!std::exchange(known_[cell].is_left, true)) return cell;
+      Known& at = known_at(cell);
+      if (at.is_left) continue;
+      at.is_left = true;
+      return cell;
     }
     return {};
   }
@@ -660,7 +642,7 @@ class Search {
     while (known_.size() <= most && !ends()) {
       const auto cell = take_next();
       if (!cell) break;
-      const Known at = known_[*cell];
+      const Known at = known_at(*cell);
       look(at.feet);
       go_on(*cell, at);
     }
@@ -683,14 +665,14 @@ class Search {
     if (is_held && height < in_cell && has_room({middle.x, in_cell, middle.z})) height = in_cell;
     const Begin usual{{middle.x, height, middle.z}, is_held};
     const bool is_on_ground = mount_ || course_of(player_).on_ground;
-    const bool is_beside_stem = !mount_ && !engine::has_room(player_, usual.feet) && engine::has_room(player_, start_);
+    const bool is_beside_stem = !mount_ && !fits(usual.feet) && fits(start_);
     if (!is_on_ground || (ground && ground->height > start_.y - 0.5 && !is_beside_stem)) return usual;
     const Box body = moved(mount_.value_or(player_.collision_box()), start_);
     for (const double x : {middle.x, std::round(body.x0), std::round(body.x1)})
       for (const double z : {middle.z, std::round(body.z0), std::round(body.z1)}) {
         const double deep = is_beside_stem ? deepest_step : touch;
         const auto edge = ground_under({x, start_.y + highest_step, z}, highest_step + deep);  // or on a stair
-        const auto room = [&](Vec feet) { return is_beside_stem ? engine::has_room(player_, feet) : has_room(feet); };
+        const auto room = [&](Vec feet) { return is_beside_stem ? fits(feet) : has_room(feet); };
         if (!edge || (edge->is_held && !is_beside_stem) || !room({x, edge->height, z})) continue;
         if (!harm_at(player_, {x, edge->height, z}).empty()) continue;  // magma, say
         if (ground && is_taken({x, edge->height, z})) continue;         // beside a friend on a bed, say, one steps down
@@ -701,9 +683,15 @@ class Search {
   }
 
   bool has_room(Vec feet) const {
-    return !is_stopped(player_, feet, [&](Pos pos) {
-      return (!removed_ || !removed_(pos)) && !std::ranges::count(around_body_, pos);
-    });
+    const Box body = moved(body_, feet);
+    const LandReader::InWay in_way = land_.look_for_room(body);
+    if (in_way == LandReader::InWay::nothing) return true;
+    if (in_way == LandReader::InWay::rock && (!removed_ || removed_ == door_at) && around_body_.empty()) return false;
+    return !land_.is_stopped(body, [&](Pos pos) { return !is_removed(pos) && !std::ranges::count(around_body_, pos); });
+  }
+  bool is_removed(Pos pos) const {
+    if (removed_ == door_at && !land_.kind_at(pos).may_be_door) return false;
+    return removed_ && removed_(pos);
   }
   bool comes_up(Vec feet) const { return !stays_below_ && is_under_water(feet) && has_room(feet + Vec{0, 1, 0}); }
   // As in a sunken ship: who has come up there dives again to find the way out.
@@ -712,7 +700,7 @@ class Search {
     return is_under_water(feet);
   }
   // Up a waterfall, or through lava, in which everything takes longer.
-  static bool has_breath_for(Vec top, double high) {
+  bool has_breath_for(Vec top, double high) const {
     constexpr double seconds = 18, speed = 2;
     return high * thickness(def_at(cell_of_feet(top))) <= seconds * speed;
   }
@@ -729,7 +717,7 @@ class Search {
     return floats ? Vec{feet.x, cell.y + 0.5, feet.z} : feet;
   }
   std::optional<Ground> ground_under(Vec feet, double deep) const {
-    const auto ground = engine::ground_under(feet, deep);
+    const auto ground = land_.ground_under(feet, deep);
     if (!ground || !ground->is_held) return ground;
     const double top = afloat({feet.x, ground->height, feet.z}).y;
     return top > ground->height ? Ground{top, false} : ground;
@@ -737,7 +725,7 @@ class Search {
   // Who has built into their own feet steps out.
   std::vector<Pos> nodes_around_body() const {
     std::vector<Pos> nodes;
-    is_stopped(player_, start_, [&](Pos pos) {
+    is_stopped(start_, [&](Pos pos) {
       nodes.push_back(pos);
       return false;
     });
@@ -762,8 +750,8 @@ class Search {
            (is_on_crown(feet) ? high_up : 0);
   }
   // Its leaves may wither, and then nothing leads down.
-  static bool is_on_crown(Vec feet) {
-    const auto is_leaves = [](Pos pos) { return def_at(pos).draw == Draw::allfaces; };
+  bool is_on_crown(Vec feet) const {
+    const auto is_leaves = [&](Pos pos) { return land_.kind_at(pos).is_leaves; };
     Pos pos = node_at(feet - Vec{0, touch, 0});
     if (!is_leaves(pos)) return false;
     for (const int lowest = pos.y - static_cast<int>(deepest_step); pos.y > lowest; pos = pos.below())
@@ -785,41 +773,21 @@ class Search {
     return deepest;
   }
 
-  // Most land holds nothing that hurts: then nobody looks at each of its nodes.
-  bool is_calm(Pos cell) {
-    constexpr int around = 2;
-    const Pos reach{around, around, around}, low = block_of(cell - reach), high = block_of(cell + reach.above());
-    for (int x = low.x; x <= high.x; ++x)
-      for (int y = low.y; y <= high.y; ++y)
-        for (int z = low.z; z <= high.z; ++z)
-          if (!is_calm_block({x, y, z})) return false;
-    return true;
-  }
-  bool is_calm_block(Pos at) {
-    const auto known = calm_.find(at);
-    if (known != calm_.end()) return known->second;
-    const Block* block = find_block(at);
-    if (!block) return true;  // it may come later
-    const bool is_calm = std::ranges::none_of(block->contents, [](std::uint16_t id) {
-      const ItemDef& def = item_of_id(id);
-      return def.damage_per_second > 0 || def.fields[hurts_within];
-    });
-    calm_[at] = is_calm;
-    return is_calm;
-  }
-
   bool is_harmful(Vec feet) {
-    if (is_calm(cell_of_feet(feet))) return false;
-    const auto [known, is_new] = harmful_.try_emplace(cell_of_feet(feet), false);
-    if (is_new) known->second = harmful_node_at(player_, afloat(feet)).has_value();
-    return known->second;
+    const Pos cell = cell_of_feet(feet);
+    if (land_.is_calm(cell)) return false;
+    Harm& near = *harmful_.add({room_of(cell)}).first;
+    const std::uint64_t place = std::uint64_t{1} << ((cell.x & 3) | (cell.y & 3) << 2 | (cell.z & 3) << 4);
+    if (!(near.seen & place) && harmful_node_at(land_, body_, afloat(feet))) near.harmful |= place;
+    near.seen |= place;
+    return near.harmful & place;
   }
 
-  static bool sees_daylight(Vec feet) { return engine::sees_daylight(cell_of_feet(feet).above()); }
+  bool sees_daylight(Vec feet) const { return engine::sees_daylight(cell_of_feet(feet).above()); }
 
   // Where the leaf would touch them.
   static bool is_in_doorway(Vec feet) {
-    const ItemDef& def = def_at(cell_of_feet(feet));
+    const ItemDef& def = engine::def_at(engine::cell_of_feet(feet));
     return is_door(def) && !def.groups["trapdoor"];
   }
 
@@ -829,20 +797,14 @@ class Search {
   }
 
   // Into portals go only those who want to: they come out far away.
-  bool is_avoided(Vec feet) {
-    if (goes_into_portal_) return false;
-    const Pos cell = cell_of_feet(feet);
-    const auto [known, is_new] = portals_.try_emplace(node_name(cell), false);
-    if (is_new) known->second = is_portal(cell);
-    return known->second;
-  }
+  bool is_avoided(Vec feet) const { return !goes_into_portal_ && land_.kind_at(cell_of_feet(feet)).is_portal; }
 
   // A mount is wider than its rider, and gets stuck at trunks that they would pass.
   bool is_tight(Vec feet) const {
     if (!mount_) return false;
     Box body = moved(*mount_, feet);
     body.y0 = feet.y + 2 * touch;
-    return is_stopped(body, [](Pos) { return true; });
+    return land_.is_stopped(body, [](Pos) { return true; });
   }
 
   // As long as it is, it stands before or behind a step at the height of its top, where a branch may be in its way.
@@ -855,7 +817,7 @@ class Search {
 
   // They may step aside, so one goes there when no other way is as short.
   bool is_taken(Vec feet) const {
-    const Box body = moved(player_.collision_box(), feet);
+    const Box body = moved(body_, feet);
     return std::ranges::any_of(others_, [&](const Box& other) { return overlap(body, other); });
   }
 
@@ -887,7 +849,7 @@ class Search {
   // Firm ground over which water runs, as down one's own stairs, with air above it.
   bool is_wet_step(Vec feet) const {
     const Pos cell = cell_of_feet(feet);
-    const bool is_firm = top_in(cell.below(), feet.y).value_or(feet.y - 1) > feet.y - touch;
+    const bool is_firm = land_.top_in(cell.below(), feet.y).value_or(feet.y - 1) > feet.y - touch;
     return is_firm && is_swum_in(def_at(cell)) && (!is_under_water(feet) || has_room(feet + Vec{0, 1, 0}));
   }
 
@@ -917,20 +879,22 @@ class Search {
 
   // On level ground most of what lies around was reached before, by a way that is no longer.
   bool is_known_beside(const Known& at, Pos cell, Vec beside) const {
-    const auto known = known_.find(cell);
-    if (known == known_.end() || at.is_held || known->second.is_held || known->second.feet != beside) return false;
-    return known->second.cost <= at.cost + 1 && has_room(threshold(at.feet, beside));
+    const Known* known = known_.find(cell);
+    if (!known || at.is_held || known->is_held || known->feet != beside) return false;
+    return known->cost <= at.cost + 1 && has_room(threshold(at.feet, beside));
   }
 
   void go_on(Pos cell, const Known& at) {
     if (goes_far_) load_around(cell);
     const double deepest = is_backwards_ ? std::max(deepest_step, highest_step + mended_) : deepest_step;
     // A swimmer climbs ashore from the top of the water, and others over the edge of the floor from a ladder.
-    const ItemDef &here = def_at(cell), &above = def_at(cell.above());
+    const NodeKind here = land_.kind_at(cell), above = land_.kind_at(cell.above());
     const bool is_on_last_rung = here.climbable && !above.climbable;
-    const bool is_at_surface = at.is_held && (is_swum_in(here) ? !is_swum_in(above) : is_on_last_rung);
+    const bool is_at_surface = at.is_held && (here.is_swum_in ? !above.is_swum_in : is_on_last_rung);
     const int most_missing = most_missing_above(at.feet);
-    const auto may_hold = [](Pos node) { return def_at(node).walkable || def_at(node.above()).climbable; };
+    const auto may_hold = [&](Pos node) {
+      return land_.kind_at(node).walkable || land_.kind_at(node.above()).climbable;
+    };
     int room_above = few_missing;  // so far up is known to be free
     bool leads_on[std::size(sides)]{};
     for (std::size_t i = 0; i < std::size(sides); ++i) {
@@ -973,21 +937,21 @@ class Search {
       for (const std::size_t j : {2, 3})
         if (is_backwards_ || (!leads_on[i] && !leads_on[j])) jump_past_corner(at, cell, sides[i], sides[j]);
     const bool stands_on_trapdoor = removed_ == door_at && (is_climbed(cell) || is_climbed(cell.below()));
-    const bool is_under_ladder = def_at(cell.above()).climbable;  // and jumps onto it
-    if (!at.is_held && !is_under_ladder) climb_gap(at, cell);     // it may hang too high
+    const bool is_under_ladder = above.climbable;              // and jumps onto it
+    if (!at.is_held && !is_under_ladder) climb_gap(at, cell);  // it may hang too high
     if (!at.is_held && !stands_on_trapdoor && !is_under_ladder) return;
     for (const int up : {1, -1}) {
       const Vec there = at.feet + Vec{0, up, 0};
       const bool swims_up = is_backwards_ && !sinks_ ? up < 0 : up > 0;
       const auto may_swim = [&] {
-        const bool is_in_web = is_web(here) && is_web(def_at(cell.above(up)));
+        const bool is_in_web = is_web(def_at(cell)) && is_web(def_at(cell.above(up)));
         return swims_up || stays_below_ || is_in_web || is_below_ceiling(is_backwards_ ? there : at.feet);
       };
-      const bool is_held = is_climbed(cell.above(up)) || (is_swum_in(def_at(cell.above(up))) && may_swim());
+      const bool is_held = is_climbed(cell.above(up)) || (land_.kind_at(cell.above(up)).is_swum_in && may_swim());
       if (is_held && has_room(there)) step(at, cell, there, {there.y, true});
-      if (up > 0 && !is_held && def_at(cell).climbable) climb_gap(at, cell);
+      if (up > 0 && !is_held && here.climbable) climb_gap(at, cell);
       // A ladder may end above the ground.
-      if (up < 0 && !is_held && def_at(cell).climbable && has_room(there))
+      if (up < 0 && !is_held && here.climbable && has_room(there))
         if (const auto ground = ground_under(there, deepest_step)) step(at, cell, there, *ground);
     }
     if (at.is_held) sink(at, cell);
@@ -1014,8 +978,14 @@ class Search {
     if (at.sunken >= std::max(deepest * air, std::min(deepest, below_top_)) || is_harmful(there) || is_avoided(there))
       return;
     const bool is_at_top = !is_under_water(there);
-    reach({there, cell, at.cost + 1 + sinking, true, at.in_dark + 1, is_at_top ? 0 : std::max(at.wading, 1),
-        is_at_top ? 0 : at.sunken + 1, at.cleared});
+    reach({.feet = there,
+        .before = cell,
+        .is_held = true,
+        .in_dark = at.in_dark + 1,
+        .wading = is_at_top ? 0 : std::max<int>(at.wading, 1),
+        .sunken = is_at_top ? 0 : at.sunken + 1,
+        .cost = at.cost + 1 + sinking,
+        .cleared = at.cleared});
   }
 
   // Who is in the midst of a waterfall sinks rather than that they swim up farther.
@@ -1032,7 +1002,7 @@ class Search {
     return std::min(missing_, std::max(few_missing, static_cast<int>(up)));
   }
 
-  static bool leans_on_wall(Pos node) {
+  bool leans_on_wall(Pos node) const {
     return std::ranges::any_of(sides, [&](Pos side) {
       return def_at(node + side).walkable;
     }) || def_at(node.below()).walkable;
@@ -1066,25 +1036,10 @@ class Search {
     }
   }
 
-  // Most land holds nothing to climb.
-  bool holds_ladder(Pos low, Pos high) {
-    for (Pos at = block_of(low); at.y <= block_of(high).y; at = at.above())
-      if (holds_ladder(at)) return true;
-    return false;
-  }
-  bool holds_ladder(Pos at) {
-    const auto known = ladders_.find(at);
-    if (known != ladders_.end()) return known->second;
-    const Block* block = find_block(at);
-    if (!block) return false;  // it may come later
-    return ladders_[at] = std::ranges::any_of(block->contents, [](std::uint16_t id) {
-      return item_of_id(id).climbable;
-    });
-  }
   // As if no ladder were missing.
   void climb_gap(const Known& at, Pos cell) {
     const int most = most_missing_above(at.feet);
-    if (most == 0 || !holds_ladder(cell, cell.above(most + 1))) return;
+    if (most == 0 || !land_.holds_ladder(cell, cell.above(most + 1))) return;
     for (int missing = 1; missing <= most && has_room(at.feet + Vec{0, missing + 1.0, 0}); ++missing) {
       const Vec there = at.feet + Vec{0, missing + 1.0, 0};
       if (is_climbed(cell.above(missing + 1))) return void(step(at, cell, there, {there.y, true}, price_of(missing)));
@@ -1097,7 +1052,8 @@ class Search {
     constexpr double leaping = 4, deepest = 10;
     const Vec over = at.feet + Vec(side) * 2;
     const bool climbs_off = at.is_held && def_at(cell).climbable;
-    if ((at.is_held && !climbs_off) || mount_ || !is_leap(at.feet, over) || !has_room(at.feet + Vec(side))) return;
+    if ((at.is_held && !climbs_off) || mount_ || !is_leap(land_, at.feet, over) || !has_room(at.feet + Vec(side)))
+      return;
     const auto bottom = ground_under(at.feet + Vec(side), deepest), ground = ground_under(over, touch);
     const bool climbs_on = ground && ground->is_held && def_at(cell_of_feet(over)).climbable;
     if (!ground || (ground->is_held && !climbs_on) || (climbs_on && climbs_off)) return;
@@ -1141,7 +1097,7 @@ class Search {
 
   int count_nodes_at(Vec feet) const {
     int count = 0;
-    is_stopped(player_, feet, [&](Pos) {
+    is_stopped(feet, [&](Pos) {
       ++count;
       return false;
     });
@@ -1150,7 +1106,7 @@ class Search {
   // By what was removed, and wasn't yet in the place before.
   bool is_barred(Vec from, Vec to) const {
     if (!removed_) return false;
-    const auto is_kept_from = [&](Vec feet) { return !engine::has_room(player_, feet); };
+    const auto is_kept_from = [&](Vec feet) { return !fits(feet); };
     return is_kept_from(to) || (is_kept_from(threshold(from, to)) && !is_kept_from(from));
   }
 
@@ -1168,8 +1124,14 @@ class Search {
     if (!is_past_corner && !has_room(between) && !has_room(over_rim(between))) return false;
     // Whoever swims comes up, but a tunnel may lead on below the water that falls into it.
     if (ground.is_held && comes_up(feet) && from.wading < longest_wading && !is_harmful(feet) && !is_avoided(feet))
-      reach({feet, cell, from.cost + 1 + swimming + without_air, true, from.in_dark + 1, from.wading + 1, from.sunken,
-          from.cleared});
+      reach({.feet = feet,
+          .before = cell,
+          .is_held = true,
+          .in_dark = from.in_dark + 1,
+          .wading = from.wading + 1,
+          .sunken = from.sunken,
+          .cost = from.cost + 1 + swimming + without_air,
+          .cleared = from.cleared});
     if (is_backwards_ && ground.is_held && comes_up(feet)) return false;  // nobody sinks to there
     while (ground.is_held && comes_up(feet)) feet.y += 1;
     const bool has_begun_there = is_under_water(from.feet) && !from.wading && !from.sunken;  // and has to come up
@@ -1186,12 +1148,14 @@ class Search {
     const double missing = is_backwards_ ? -up - highest_step - touch - (ground.is_held ? out_of_water : 0) : 0;
     if (is_backwards_ && missing > mended_) return false;
     if (missing > 0) more += price_of(std::ceil(missing));
-    const auto known = known_.find(cell_of_feet(feet));
-    if (known != known_.end() && known->second.cost <= from.cost + 1 + more) return true;
+    const Pos there = cell_of_feet(feet);
+    const Known* known = known_.find(there);
+    if (known && known->cost <= from.cost + 1 + more) return true;
     const bool clears = is_barred(from.feet, feet);
     const int cleared = from.cleared + int{clears};
     if (cleared > most_cleared_) return false;
-    const bool is_risky = !is_calm(cell_of_feet(feet)) && std::ranges::any_of(sides, [&](Pos side) {
+    const bool is_in_dark = (is_in_daylight_ || caves_ == Caves::not_left) && !sees_daylight(feet);
+    const bool is_risky = !land_.is_calm(there) && std::ranges::any_of(sides, [&](Pos side) {
       for (const Pos near : {side, side + side})  // lava may still run
         if (is_harmful(feet + Vec(near)) || is_harmful(feet + Vec(near.below()))) return true;
       return false;
@@ -1199,27 +1163,42 @@ class Search {
     const double cost =
         1 + more + (is_risky ? along_danger : 0) + effort * std::abs(up) + (ground.is_held ? swimming : 0) +
         ((is_backwards_ ? up : -up) > highest_step ? no_way_back : 0) +
-        (def_at(node_at(feet - Vec{0, touch, 0})).draw == Draw::allfaces ? over_crowns : 0) +
-        (is_in_daylight_ && !sees_daylight(feet) ? in_caves : 0) + (is_taken(feet) ? past_others : 0) +
+        (land_.kind_at(LandReader::node_at(feet - Vec{0, touch, 0})).is_leaves ? over_crowns : 0) +
+        (is_in_daylight_ && is_in_dark ? in_caves : 0) + (is_taken(feet) ? past_others : 0) +
         past_fuse * nearness_to_fuses(feet) + (is_tight(feet) ? squeezing : 0) +
         (bumps_at_step(from.feet, feet) ? bumping : 0) + (is_harmful(feet) ? in_harm : 0) +
-        (is_trap(cell_of_feet(feet)) ? onto_trap : 0) + (clears ? clearing_ + count_nodes_at(feet) : 0);
-    const int in_dark = is_in_daylight_ && !sees_daylight(feet) ? from.in_dark + 1 : 0;
+        (land_.kind_at(there).may_go_off && is_trap(there) ? onto_trap : 0) +
+        (clears ? clearing_ + count_nodes_at(feet) : 0);
+    const int in_dark = is_in_daylight_ && is_in_dark ? from.in_dark + 1 : 0;
     if (caves_ == Caves::shut && in_dark > deepest_room) return false;
-    if (caves_ == Caves::not_left && sees_daylight(feet)) return false;
+    if (caves_ == Caves::not_left && !is_in_dark) return false;
     const bool stays_under = !has_begun_there && !stays_below_ && is_under_water(feet);  // below a low ceiling
     const int sunken = stays_under ? static_cast<int>(std::lround(swum)) : 0;
-    reach({feet, cell, from.cost + cost, ground.is_held, in_dark, 0, sunken, cleared});
+    reach({.feet = feet,
+        .before = cell,
+        .is_held = ground.is_held,
+        .in_dark = in_dark,
+        .sunken = sunken,
+        .cost = from.cost + cost,
+        .cleared = cleared});
     return true;
   }
 
-  void reach(const Known& place) {
-    const Pos cell = cell_of_feet(place.feet);
+  // Also one that is kept out.
+  Known& known_at(Pos cell) {
+    Known* known = known_.find(cell);
+    return known ? *known : *known_.add({.feet = Vec(cell) - Vec{0, 0.5, 0}, .before = cell, .cell = cell}).first;
+  }
+  void reach(const Known& found) {
+    Known place = found;
+    const Pos cell = place.cell = cell_of_feet(place.feet);
     if (!near_.empty() && !near_.contains(room_of(cell))) return;
     if (!rooms_.empty() && !rooms_.contains(room_of(cell)) && !sees_daylight(place.feet)) return;
-    const auto [known, is_new] = known_.try_emplace(cell, place);
-    if (!is_new && (known->second.cost <= place.cost || known->second.is_left)) return;
-    known->second = place;
+    const auto [known, is_new] = known_.add(place);
+    if (!is_new) {
+      if (known->cost <= place.cost || known->is_left) return;
+      *known = place;
+    }
     open_.push({place.cost + estimate(place.feet), cell});
   }
   double estimate(Vec feet) const {
@@ -1231,7 +1210,7 @@ class Search {
   }
 
   // Onto one between them, where the way leads round it.
-  static bool cuts_over_trap(Vec from, Vec to) {
+  bool cuts_over_trap(Vec from, Vec to) const {
     constexpr int pieces_each_node = 8;
     const int pieces = static_cast<int>(std::ceil(pieces_each_node * distance(from, to)));
     const auto lies_between = [&](Pos trap) { return trap != cell_of_feet(from) && trap != cell_of_feet(to); };
@@ -1265,7 +1244,7 @@ class Search {
   }
 
   // On the last rung of a ladder that ends in the air: a little lower one would let go of it.
-  static bool hangs_over_edge(Vec feet) {
+  bool hangs_over_edge(Vec feet) const {
     const Pos rung = cell_of_feet(feet);
     return def_at(rung).climbable && !def_at(rung.below()).climbable && !def_at(rung.below()).walkable;
   }
@@ -1285,7 +1264,7 @@ class Search {
   }
 
   // Without a rest on the way down.
-  static bool sinks_to(Vec from, Vec to) {
+  bool sinks_to(Vec from, Vec to) const {
     return from.x == to.x && from.z == to.z && to.y < from.y && is_under_water(to);
   }
 
@@ -1293,7 +1272,7 @@ class Search {
     const std::vector<Vec> all = steps_to(cell);
     std::vector<Vec> way;
     if (const auto corner = leans_out_ ? corner_before(all.front()) : std::nullopt) way.push_back(*corner);
-    if (leans_out_ || (all.size() > 1 && is_leap(all[0], all[1]))) way.push_back(all.front());
+    if (leans_out_ || (all.size() > 1 && is_leap(land_, all[0], all[1]))) way.push_back(all.front());
     for (std::size_t i = 0; i + 1 < all.size();) {
       std::size_t next = i + 1;
       while (next + 1 < all.size() && (is_open(all[i], all[next + 1]) || sinks_to(all[i], all[next + 1]))) ++next;
@@ -1307,6 +1286,8 @@ class Search {
   }
 
   const Player player_;
+  const Box body_ = player_.collision_box();
+  mutable LandReader land_{true};
   const std::set<Pos> shut_;
   Vec goal_;
   const Vec start_;
@@ -1324,9 +1305,12 @@ class Search {
   Pos begin_{}, last_{};
   bool goes_far_ = false;                          // also where the land hasn't woken
   std::unordered_set<Pos> near_, rooms_, loaded_;  // the first two: empty for everywhere
-  std::unordered_map<Pos, Known> known_;
-  std::unordered_map<Pos, bool> harmful_, calm_, ladders_;  // the last two: blocks
-  std::map<Name, bool> portals_;
+  Places<Known> known_;
+  struct Harm {
+    Pos cell;                             // a room
+    std::uint64_t seen = 0, harmful = 0;  // a bit for each place in it
+  };
+  Places<Harm> harmful_;
   std::priority_queue<Open> open_;
   std::vector<Box> others_ = boxes_of_others(player_);
   const std::vector<Vec> fuses_ = burning_fuses(player_);
@@ -1338,9 +1322,9 @@ class Search {
 }  // namespace
 
 namespace {
-std::optional<Pos> harmful_node_at(Player player, Vec feet) {
+std::optional<Pos> harmful_node_at(LandReader& land, const Box& standing, Vec feet) {
   constexpr double near = 0.05, farthest = 1, under_feet = 0.6;
-  const Box body = moved(player.collision_box(), feet);
+  const Box body = moved(standing, feet);
   Box touched = body;
   touched.x0 -= near;
   touched.z0 -= near;
@@ -1349,9 +1333,9 @@ std::optional<Pos> harmful_node_at(Player player, Vec feet) {
   const Box around{
       feet.x - farthest, feet.y - under_feet, feet.z - farthest, feet.x + farthest, body.y1, feet.z + farthest};
   std::optional<Pos> harm;
-  Nodes nodes;
   any_node_in(around, [&](Pos pos) {
-    const ItemDef& def = nodes.at(pos);
+    if (!land.kind_at(pos).may_hurt) return false;
+    const ItemDef& def = land.def_at(pos);
     const auto within = def.fields[hurts_within];
     const double away = std::max(std::abs(pos.x - feet.x), std::abs(pos.z - feet.z));
     const bool hurts = (def.damage_per_second > 0 && overlap(touched, node_box(pos))) || (within && away < *within);
@@ -1366,20 +1350,7 @@ std::string harm_at(Player player, Vec feet) {
   return harm ? called(node_name(*harm)) : "";
 }
 
-std::optional<Ground> ground_under(Vec feet, double deep) {
-  const double lowest = feet.y - deep;
-  const int x = static_cast<int>(std::round(feet.x)), z = static_cast<int>(std::round(feet.z));
-  Nodes nodes;
-  for (int y = node_at(feet + Vec{0, 0.1, 0}).y; y + 0.5 >= lowest - touch; --y) {
-    const Pos pos{x, y, z};
-    const ItemDef& def = nodes.at(pos);
-    if (is_unknown(def)) return {};
-    if (const auto top = def.walkable ? top_in(pos, feet.y) : std::nullopt; top && *top >= lowest - touch)
-      return Ground{*top, is_swum_in(def_at(cell_of_feet({feet.x, *top, feet.z})))};  // as on a sunken chest
-    if (is_swum_in(def) || def.climbable) return Ground{std::min(y - 0.5, feet.y), true};
-  }
-  return {};
-}
+std::optional<Ground> ground_under(Vec feet, double deep) { return LandReader().ground_under(feet, deep); }
 
 // Where one can stand at that place, or beside what stands there.
 static std::vector<Vec> stands_at(Player player, Vec place) {
