@@ -562,6 +562,7 @@ const Test chest_on_slope{
       anna.go(-40, 80).say("/spawnstruct pillager_outpost");
       anna.wait(4);
       in_row([](Pos place, const char* what) { SAME(node_name(place).text(), what); });
+      SAME(anna.line("objects 60").find("Stick"), std::string::npos);  // of the leaves in its way
       SAME(node_name(chest).text(), "kyr_chests:chest_small");
       CHECK(inventory(chest).contains("main", ItemStack("kyr_core:diamond")));
     }};

@@ -131,8 +131,8 @@ class Way {
 
   // What somebody has put there lies on the ground then.
   void clear(Pos pos) {
-    if (is_natures(pos)) set_node(pos, {"air"});
-    else clear_place(pos);  // what isn't land falls out
+    if (is_natures(pos) || def_at(pos).groups["leaves"]) set_node(pos, {"air"});
+    else clear_place(pos);
   }
 
   void dig_free(Pos pos) {
