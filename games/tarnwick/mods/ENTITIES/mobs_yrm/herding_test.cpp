@@ -327,6 +327,24 @@ const Test hedge{
       CHECK(is_out());
     }};
 
+const Test between_fires{
+    "who is wider than the gap between two fires gets out, and whom fire and lava don't hurt roams there", [] {
+      const auto leaves = [](const char* animal, Name around, std::initializer_list<Pos> sides) {
+        Pasture pasture;
+        pasture.cow.remove();
+        for (const Pos side : sides) set_node(Pos{5, 9, 5} + side, {around});
+        const Object object = add_entity({5, ground, 5}, cat("mobs_yrm:", animal));
+        pasture.anna.go({-15, ground, 5});
+        for (int i = 0; i < 200 && distance(object.pos(), {5, ground, 5}) < 3; ++i) pasture.anna.wait(1);
+        if (distance(object.pos(), {5, ground, 5}) < 3) check_failed(__FILE__, __LINE__, cat(animal, " stays"));
+      };
+      constexpr Name fire = "kyr_fire:eternal_fire";
+      for (const char* wide : {"horse", "iron_golem"}) leaves(wide, fire, {{1, 0, 0}, {-1, 0, 0}});
+      leaves("zombified_piglin", fire, {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}});
+      leaves("strider", "kyr_core:lava_source",
+          {{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {1, 0, 1}, {-1, 0, -1}, {1, 0, -1}, {-1, 0, 1}});
+    }};
+
 const Test under_leaves{
     "a calf that grows up below low leaves in the corner of its pen comes to who holds wheat once the leaves are gone",
     [] {
