@@ -3,15 +3,21 @@
 #include <cmath>
 #include <map>
 #include <numbers>
+#include "engine/base/text.h"
 #include "engine/client/effects.h"
 #include "engine/objects/body.h"
+#include "engine/server/clicks.h"
+#include "engine/terminal/called.h"
+#include "engine/terminal/finding.h"
 #include "engine/terminal/look.h"
+#include "engine/terminal/moment.h"
 #include "engine/terminal/trail.h"
 
 namespace engine {
 namespace {
 
-constexpr double tick = 0.1;  // seconds
+constexpr double tick = 0.1;      // seconds
+constexpr double in_reach = 3.5;  // nodes; farther away the fuse of a stalker goes out
 
 using Fuses = std::vector<Vec>;
 
@@ -84,6 +90,8 @@ class Rider {
   const bool begins_in_danger_;
 };
 
+using Plan = std::vector<std::optional<double>>;  // nothing: to stand
+
 // Who runs on their own feet may also turn: out of a hollow, round a corner, past what hisses in a dead end.
 class Runner {
  public:
@@ -91,12 +99,11 @@ class Runner {
 
   explicit Runner(Player player) : player_(player), begins_in_harm_(is_harmed(player.pos())) {}
 
-  // The direction to take now, which stays the same as long as no other is much better; nothing when none leads out of
-  // reach.
-  std::optional<double> best_way(const Fuses& fuses, std::optional<double> before) const {
+  // Nothing when no way leads out of reach. It begins as they have meant to go on, as long as no other is much better.
+  Plan best_way(const Fuses& fuses, const Plan& meant) const {
     constexpr int stretches = 5;
-    constexpr std::size_t many = 20;
-    constexpr double in_reach = 3.5, much = 8;
+    constexpr std::size_t many = 32;
+    constexpr double much = 8, finely = 2;  // who is half a node further may be past a corner
     std::vector<Branch> branches{{.at = course_of(player_)}};
     for (int i = 0; i < stretches; ++i) {
       std::map<Pos, Branch> ends;
@@ -104,10 +111,10 @@ class Runner {
         for (int side = 0; side <= sides; ++side) {
           const auto yaw = side < sides ? std::optional(2 * std::numbers::pi * side / sides) : std::nullopt;
           Branch next = branch;
-          if (i == 0) next.first = yaw;
-          if (i == 0 && yaw && yaw == before) next.kept += much;
+          next.way.push_back(yaw);
+          if (i == 0 && !meant.empty() && yaw == meant.front()) next.kept += much;
           if (!follow(next, yaw, fuses, i)) continue;
-          const auto [end, is_first] = ends.try_emplace(node_at(next.at.pos), next);
+          const auto [end, is_first] = ends.try_emplace(node_at(next.at.pos * finely), next);
           if (!is_first && end->second.kept < next.kept) end->second = next;
         }
       branches.clear();
@@ -116,9 +123,14 @@ class Runner {
       if (branches.size() > many) branches.resize(many);
     }
     for (Branch& branch : branches)
-      if (follow(branch, {}, fuses, 0))
-        return nearest_fuse(fuses, branch.at.pos) > in_reach ? branch.first : std::nullopt;
+      if (follow(branch, {}, fuses, 0)) return nearest_fuse(fuses, branch.at.pos) > in_reach ? branch.way : Plan();
     return {};
+  }
+
+  // Or they would glide on into lava, or over an edge.
+  bool can_stop() const {
+    Branch here{.at = course_of(player_)};
+    return follow(here, {}, {}, 0);
   }
 
   // They jump at steps, and keep afloat.
@@ -140,7 +152,7 @@ class Runner {
 
   struct Branch {
     Course at{};
-    std::optional<double> first{};
+    Plan way{};
     double kept = 0;
   };
 
@@ -189,21 +201,84 @@ void ride_on(Hand& hand, Pace& course, const Fuses& fuses) {
   hand.wait(tick);
 }
 
-// False when nothing gets them away: then they decide for themselves.
-bool run_on(Hand& hand, std::optional<double>& yaw, const Fuses& fuses) {
+// False when nothing gets them farther away. Who is under way goes on as they have meant to until they can stop there.
+bool run_on(Hand& hand, Plan& plan, const Fuses& fuses) {
   const Runner runner(hand.player());
-  yaw = runner.best_way(fuses, yaw);
-  for (int i = 0; yaw && i < Runner::stretch && hand.player().health() > 0; ++i) {
-    hand.turn(*yaw * degrees, hand.player().look_pitch() * degrees);
+  if (Plan better = runner.best_way(fuses, plan); !better.empty()) plan = std::move(better);
+  else if (runner.can_stop()) plan.clear();
+  if (plan.empty() || !plan.front()) return false;
+  const double yaw = *plan.front();
+  plan.erase(plan.begin());
+  for (int i = 0; i < Runner::stretch && hand.player().health() > 0; ++i) {
+    hand.turn(yaw * degrees, hand.player().look_pitch() * degrees);
     hand.keys(runner.keys(course_of(hand.player()), yaw));
     hand.wait(tick);
   }
-  return !!yaw;
+  return true;
+}
+
+// Not what burns down by itself, such as a charge.
+std::vector<Object> hissing_creatures(Player player) {
+  constexpr double there = 0.1;
+  std::vector<Object> all;
+  for (const Vec fuse : burning_fuses(player))
+    for (const Object object : objects_near(fuse, there))
+      if (is_creature(object) && !object.is_player() && health_of(object) > 0) all.push_back(object);
+  return all;
+}
+
+// How many blows it takes before it blows up; nothing when it takes too long.
+std::optional<int> blows_in_time(Object creature, const ToolCaps& weapon) {
+  constexpr double fuse = 1.5, held_up = 0.3, numb = 0.6;  // seconds; by each blow, and after it
+  double damage = 0;
+  for (const DamageGroup& group : weapon.damage) damage += group.amount * creature.armor()[group.name] / 100;
+  if (damage <= 0) return {};
+  const double more = std::ceil(health_of(creature) / damage) - 1;
+  if (more * (std::max(numb, double{weapon.interval}) - held_up) > fuse) return {};
+  return static_cast<int>(more) + 1;
+}
+
+std::string told_defence(Player player, Object creature) {
+  const std::string name = called(creature);
+  const bool is_far = distance(player.pos(), creature.pos()) > in_reach;
+  const auto told = [&](const std::string& weapon, int blows) {
+    return cat(name, " stands in the way: ", is_far ? "wait until it hisses beside you, and " : "", weapon, "hit ",
+        lower(name), " kills it before it blows up", blows > 1 ? cat(", with ", blows, " blows") : "");
+  };
+  if (const auto blows = blows_in_time(creature, caps_of(player))) return told("", *blows);
+  for (const ItemStack& stack : player.inventory().list("main"))
+    if (const auto blows = stack.empty() ? std::nullopt : blows_in_time(creature, stack.tool_caps()))
+      return told(cat("slot ", lower(called(stack.name)), "; "), *blows);
+  return cat(name, " stands in the way, and you carry no sword: a wall between you puts out its fuse");
 }
 
 }  // namespace
 
-void run_from_fuses(Hand& hand) {
+bool is_shut_in_by_fuse(Player player) {
+  if (player.health() <= 0) return false;
+  for (const Object creature : hissing_creatures(player)) {
+    if (distance(player.pos(), creature.pos()) > in_reach || !can_see(player, pointed_object(creature))) continue;
+    if (!player.parent() && !Runner(player).best_way(burning_fuses(player), {}).empty()) return false;
+    notice(player, told_defence(player, creature));
+    return true;
+  }
+  return false;
+}
+
+void tell_fuse_on_way(Player player, std::span<const Vec> way) {
+  constexpr double past = 2;
+  const std::vector<Object> creatures = hissing_creatures(player);
+  Vec feet = player.pos();
+  for (const Vec place : way)
+    while (!creatures.empty() && feet != place) {
+      const Vec left = place - feet;
+      feet = length(left) > 1 ? feet + normalize(left) : place;
+      for (const Object creature : creatures)
+        if (distance(feet, creature.pos()) < past) return notice(player, told_defence(player, creature));
+    }
+}
+
+bool run_from_fuses(Hand& hand) {
   constexpr int longest = 30, until_at_rest = 5;  // steps
   constexpr double safe = 6, at_rest = 0.1;
   const bool rides = !!hand.player().parent();
@@ -212,18 +287,23 @@ void run_from_fuses(Hand& hand) {
     return player.health() > 0 && !!player.parent() == rides &&
            nearest_fuse(burning_fuses(player), player.pos()) <= safe;
   };
+  const auto must_run_on = [&] {
+    const Player player = hand.player();
+    return is_beside_fuse() || (!rides && player.health() > 0 && !player.parent() && !Runner(player).can_stop());
+  };
   Pace course{0, stand};
-  std::optional<double> yaw;
-  for (int i = 0; i < longest && is_beside_fuse(); ++i) {
+  Plan plan;
+  for (int i = 0; i < longest && must_run_on(); ++i) {
     const Fuses fuses = burning_fuses(hand.player());
     if (rides) ride_on(hand, course, fuses);
-    else if (!run_on(hand, yaw, fuses)) return;
+    else if (!run_on(hand, plan, fuses)) break;
   }
   const auto glides = [&] { return std::hypot(hand.player().velocity().x, hand.player().velocity().z) > at_rest; };
-  for (int i = 0; i < until_at_rest && yaw && glides() && !is_beside_fuse(); ++i) {
+  for (int i = 0; i < until_at_rest && !rides && glides() && !is_beside_fuse(); ++i) {
     hand.keys({});
     hand.wait(tick);
   }
+  return !is_shut_in_by_fuse(hand.player());
 }
 
 }  // namespace engine

@@ -483,6 +483,7 @@ void notice(Player player) {
   all.texts[end] = end;
   if (breaks) all.broken_seat = seat.name;
 }
+void notice(Player player, const std::string& words) { player.get(noticed).texts[words] = words; }
 void notice_blow(Player player, Object target) {
   if (target && target == player.parent()) player.get(noticed).struck_seat = step_time();
 }

@@ -80,6 +80,7 @@ std::vector<std::string> news_since(const Moment& before, const Moment& now, boo
 // Much is over again before a long line ends: a text over the view, the end of what they ride. It is noticed at each
 // step, and told once. By its kind, as `Moment::texts`.
 void notice(Player player);
+void notice(Player player, const std::string& words);  // is told with it
 std::map<std::string, std::string> take_noticed(Player player);
 void notice_blow(Player player, Object target);  // who breaks their own seat knows it
 std::string broken_seat(Player player);          // under them, since that was last taken; "" = none

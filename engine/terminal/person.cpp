@@ -11,6 +11,7 @@
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/building.h"
 #include "engine/terminal/called.h"
+#include "engine/terminal/flight.h"
 #include "engine/terminal/draw_form.h"
 #include "engine/terminal/form_lists.h"
 #include "engine/terminal/holding.h"
@@ -478,6 +479,7 @@ std::vector<std::string> Person::news(bool strains) {
       if (seen_) left_.insert_or_assign(seen_->player.id(), *std::exchange(seen_, {}));
       if (const auto since = left_.extract(player.id())) seen_ = since.mapped();
     }
+    is_shut_in_by_fuse(player);
     const auto noticed = take_noticed(player);
     if (seen_) {  // who comes has seen nothing yet, but isn't told what is always there
       for (const std::string& more : news_since(*seen_, now, strains)) add_lines(news, more);

@@ -1034,7 +1034,8 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     const auto find = [&] { return find_way(hand.player(), goal, will_do, stays_out, shut); };
     Way way = find();
     if (i == 0 && !flees && is_held_up_by_fuse(hand.player(), way.places)) {
-      run_from_fuses(hand);
+      if (!run_from_fuses(hand)) result.stopped_by = still_hisses;
+      if (!result.stopped_by.empty()) break;
       way = find();
     }
     const auto door = is_shut_in ? std::nullopt : door_on_shorter_way(hand.player(), way, goal, will_do);
@@ -1121,6 +1122,8 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     if (through_friend) body = result.stopped_by;
     if (through_friend) break;
   }
+  if (!result.stopped_by.empty() && !burning_fuses(hand.player()).empty())
+    tell_fuse_on_way(hand.player(), find_way(hand.player(), goal, will_do, stays_out, shut).places);
   const bool is_held_up = result.stopped_by.empty() && !result.way_round && !body.empty();
   if (is_held_up && !walker.is_startled() && !will_do(hand.player().pos())) result.stopped_by = body;
   result.is_before_body = !body.empty() && result.stopped_by == body;

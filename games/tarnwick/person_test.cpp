@@ -337,6 +337,34 @@ const Test hissing_behind{
       }
     }};
 
+const Test hissing_in_dead_end{
+    "whose only way leads past a stalker reads, whatever walks them there, how to kill it in time, and does it", [] {
+      const struct {
+        int end;  // of the tunnel behind them
+        const char* line;
+      } tunnels[] = {{0, "walk 0 40"}, {0, "dig chest"}, {-25, "walk 0 9 8"}};
+      for (const auto& [end, line] : tunnels) {
+        Clearing clearing({9, 9, 0}, 0);
+        Person& anna = clearing.anna;
+        for (int z = end - 1; z <= 10; ++z)
+          for (int x = -1; x <= 1; ++x)
+            for (int y = 9; y <= 12; ++y)
+              set_node({x, y, z}, {x == 0 && y < 12 && z >= end && z < (end ? 10 : 5) ? "air" : "kyr_core:stone"});
+        set_node({0, 9, end ? 9 : 4}, {"kyr_chests:chest"});
+        for (const char* before : {"clock 0.5", "go 0 8.5 0", "turn north", "give kyr_core:apple",
+                 "give kyr_tools:sword_stone", "slot apple", "say /summon mobs_yrm:stalker 0,9,3"})
+          anna.line(before);
+        std::string told;
+        for (int i = 0; i < 3 && !contains(told, "Stalker stands in the way"); ++i) told = anna.line(line);
+        CHECK(contains(told, "slot stone sword; hit stalker kills it before it blows up, with 4 blows"));
+        anna.line("slot stone sword");
+        if (contains(told, "wait until it hisses beside you")) anna.line("wait 10");
+        for (int i = 0; i < 6 && !contains(told, "dies"); ++i) told = anna.line("hit stalker");
+        SAME(cat(line, ": ", contains(told, "Stalker dies") ? "" : told, anna.hand().player().health()),
+            cat(line, ": ", 20));
+      }
+    }};
+
 const Test lava_fall{
     "who backs into a fall of lava at the end of a low passage walks out of it again", [] {
       for (const double later : {0.1, 0.2, 0.3, 0.4, 0.5}) {  // the first burn comes a moment sooner or later
