@@ -335,7 +335,7 @@ const Test between_fires{
         for (const Pos side : sides) set_node(Pos{5, 9, 5} + side, {around});
         const Object object = add_entity({5, ground, 5}, cat("mobs_yrm:", animal));
         pasture.anna.go({-15, ground, 5});
-        for (int i = 0; i < 200 && distance(object.pos(), {5, ground, 5}) < 3; ++i) pasture.anna.wait(1);
+        for (int i = 0; i < 50 && distance(object.pos(), {5, ground, 5}) < 3; ++i) pasture.anna.wait(1);
         if (distance(object.pos(), {5, ground, 5}) < 3) check_failed(__FILE__, __LINE__, cat(animal, " stays"));
       };
       constexpr Name fire = "kyr_fire:eternal_fire";
