@@ -54,7 +54,11 @@ bool is_beside(Player player, Vec feet, const Pointed& thing) {
   if (is_fetched(player, thing)) {
     const bool is_on_fence = group(get_node(cell.below()), "fence") != 0;  // from which one doesn't get it
     const double high = is_on_fence ? 1 : 1.5;
-    return std::hypot(feet.x - middle.x, feet.z - middle.z) < beside && std::abs(feet.y - middle.y) < high;
+    if (std::hypot(feet.x - middle.x, feet.z - middle.z) >= beside) return false;
+    // What floats under a ceiling comes to who swims below it, and not to who stands on it.
+    constexpr double comes_from = 1.9;
+    if (is_under_water(feet)) return distance(feet + Vec{0, 0.8, 0}, middle) < comes_from;
+    return std::abs(feet.y - middle.y) < high;
   }
   if (distance(eye, middle) > (thing.kind == Pointed::object ? arm : arm + 0.5)) return false;
   constexpr double gets_into_bed = 2;  // not from below the floor on which it stands

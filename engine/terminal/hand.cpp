@@ -80,10 +80,12 @@ Player Hand::join(const std::string& name) {
   aimed_.reset();
   held_ = {};
   clicked_ = {};
-  // Who left as a swimmer would sink.
+  // Who left as a swimmer would sink. A diver stays below.
+  constexpr double bobs = 0.5;
   const Pos below = node_at(player.pos() - Vec{0, 0.3, 0});
   force_node(below);
-  if (is_swum_in(def_at(below))) typed::keep_afloat(*this);
+  const bool has_dived = is_swum_in(def_at(node_at(player.eye_pos() + Vec{0, bobs, 0})));
+  if (is_swum_in(def_at(below)) && !has_dived) typed::keep_afloat(*this);
   return player;
 }
 void Hand::leave() {

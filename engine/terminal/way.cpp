@@ -71,11 +71,12 @@ static bool is_at_bank(Vec feet) {
 }
 
 bool stays_below(Player player, Vec goal) {
-  constexpr double near = 8;
+  constexpr double near = 8, of_one_breath = 4;  // nodes
   constexpr Pos about[] = {
       {0, 0, 0}, {0, 1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};  // above the bottom, too
   const ItemDef& around_head = def_at(node_at(player.eye_pos()));
-  const bool has_air = player.breath() > player.properties().breath_max / 2.0;
+  const double air = player.breath() - player.properties().breath_max / 2.0;
+  const bool has_air = air > 0;
   const bool dives =
       player.holds(Key::sneak) &&
       (is_swum_in(def_at(node_at(player.pos()))) || swims(player) || is_at_bank(player.pos()));
@@ -86,8 +87,11 @@ bool stays_below(Player player, Vec goal) {
   const double highest = place.y + near;
   while (place.y < highest && def_at(cell_of_feet(place)).walkable) place.y += 1;  // a wreck, or what lies buried
   if (goal.y == any_height && !player.holds(Key::sneak) && is_below_quay(place, near)) return false;
-  if (!player.holds(Key::sneak) && distance(start, place) > near) return false;
-  return std::ranges::any_of(about, [&](Pos side) { return is_under_water(place + Vec(side)); });
+  const double farthest = goal.y == any_height ? near : std::max(near, air * of_one_breath);
+  if (!player.holds(Key::sneak) && distance(start, place) > farthest) return false;
+  const Pos cell = cell_of_feet(place);
+  const bool is_at_ceiling = is_swum_in(def_at(cell)) && def_at(cell.above()).walkable;  // to which things float up
+  return is_at_ceiling || std::ranges::any_of(about, [&](Pos side) { return is_under_water(place + Vec(side)); });
 }
 
 bool sees_daylight(Pos head) {

@@ -2442,6 +2442,35 @@ const Test diver{
       CHECK(plain.anna.player().pos().y < -2);
     }};
 
+const Test under_ceiling{
+    "a diver gets what has floated up to the ceiling of their room or of the one below, and doesn't go up for it", [] {
+      for (const double feet : {-7.5, -1.5}) {
+        Plain plain;
+        plain.fill({-4, -9, -4}, {6, 8, 4}, stone);
+        plain.fill({-3, -8, -3}, {3, -3, 3}, "kyr_core:water_source");
+        plain.fill({-3, -1, -3}, {3, 3, 3}, "kyr_core:water_source");
+        plain.fill({5, -8, -1}, {5, 8, 1}, "kyr_core:water_source");  // up to the meadow
+        plain.fill({4, -8, 0}, {4, 0, 0}, "kyr_core:water_source");   // a door from each of them
+        for (const int z : {-2, 0, 2}) add_item({-2, -4, z}, ItemStack("kyr_core:apple"));
+        plain.line("say /effect water_breathing 600");
+        plain.anna.go({0, feet, 0}).wait(3);
+        plain.line("walk items");
+        SAME(values(feet, contains(plain.line("stacks"), "3 Apple"), plain.anna.player().pos().y < -2),
+            values(feet, true, true));
+      }
+    }};
+
+const Test across_the_sea{
+    "who has dived goes to a chest farther away on the sea floor without coming up first", [] {
+      Plain plain;
+      plain.fill({-4, -1, -4}, {4, 8, 24}, stone);
+      plain.fill({-3, 0, -3}, {3, 8, 23}, "kyr_core:water_source");
+      set_node({0, 0, 16}, {"kyr_chests:chest"});
+      plain.anna.go({0, -0.5, 0}).wait(0.2);
+      const std::string told = plain.line("walk chest");
+      SAME(values(contains(told, "aims at Chest"), plain.anna.player().breath() > 5), values(true, true));
+    }};
+
 const Test own_cellar{
     "who names a place in their own cellar doesn't mean the meadow above it", [] {
       Plain plain;
