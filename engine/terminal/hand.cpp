@@ -81,11 +81,9 @@ Player Hand::join(const std::string& name) {
   held_ = {};
   clicked_ = {};
   // Who left as a swimmer would sink. A diver stays below.
-  constexpr double bobs = 0.5;
   const Pos below = node_at(player.pos() - Vec{0, 0.3, 0});
   force_node(below);
-  const bool has_dived = is_swum_in(def_at(node_at(player.eye_pos() + Vec{0, bobs, 0})));
-  if (is_swum_in(def_at(below)) && !has_dived) typed::keep_afloat(*this);
+  if (is_swum_in(def_at(below)) && !typed::has_dived(player)) typed::keep_afloat(*this);
   return player;
 }
 void Hand::leave() {
@@ -126,8 +124,20 @@ void lower_shield(Game& game, Player player, Controls held) {
 
 }  // namespace
 
+// Who has dived and wants neither up nor down would sink slowly: they tap the jump key now and then.
 void Hand::pass(double seconds) {
+  const Player player = find_player(name_);
+  const Controls keys = player ? player.controls() : Controls();
+  const bool swims_on = keys[Key::up] || keys[Key::down] || keys[Key::left] || keys[Key::right];
+  const bool stays = depth_ && !swims_on && keys[Key::jump] == keys[Key::sneak] && typed::has_dived(player);
+  const bool taps = stays && player.pos().y < *depth_ && typed::has_air(player);
+  Controls tapped = keys;
+  tapped.set(Key::jump);
+  tapped.set(Key::sneak, false);
+  if (taps) set_controls(player, tapped);
   game_->step(seconds);
+  if (taps && find_player(name_)) set_controls(player, held_);
+  if (!stays && depth_ && find_player(name_)) depth_ = player.pos().y;
   for (const Player player : players()) notice(player);
   typed::keep_others_afloat(name_);
 }

@@ -81,7 +81,8 @@ class Hand {
   std::optional<Pointed> aimed_;
   Vec aimed_look_{0, 0, 0}, aimed_from_{0, 0, 0};
   MoveResult moved_;
-  Controls held_, clicked_;  // clicked keys are down for the first step that follows
+  Controls held_, clicked_;      // clicked keys are down for the first step that follows
+  std::optional<double> depth_;  // the height of a diver who does something there
 };
 
 // The form that the player sees, a line for each thing on it, its fields and lists named.

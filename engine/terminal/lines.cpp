@@ -319,7 +319,7 @@ constexpr Row player_rows[] = {
         "walk home leads from anywhere to the bed in which you have slept, and walk chest to one that you have "
         "opened.\n"
         "In water it keeps to the surface; after keys sneak, to the bottom. Who has dived also stays below on short\n"
-        "ways, until the air gets short.\n"
+        "ways, and where they are while they fight, drink or wait, until the air gets short.\n"
         "keys up; wait 2 goes on where walk stops: over an edge, say, and down.",
         99, walk},
     {"aim", "NAME | X Y Z", "looks at the nearest thing that is called so, or at a place",
@@ -684,14 +684,14 @@ bool is_at_water(Player player) {
   return is_water(0.3) || is_water(1.3);
 }
 
-// Who has left their boat and holds no key would sink.
+// Who has left their boat and holds no key would sink, and so would a diver who is short of air.
 bool is_adrift(Player player) {
   const std::string name = player.name();
   if (player.parent()) afloat->from_seats.insert(name);
   else if (!is_at_water(player)) afloat->from_seats.erase(name);
-  if (!afloat->from_seats.contains(name)) return false;
-  const bool holds_keys = player.controls().bits, is_caught = is_web(def_at(node_at(player.pos())));
-  return is_at_water(player) && !is_caught && !holds_keys && !player.parent() && !course_of(player).on_ground;
+  if (player.controls().bits || player.parent() || is_web(def_at(node_at(player.pos())))) return false;
+  if (has_dived(player)) return !has_air(player);
+  return afloat->from_seats.contains(name) && is_at_water(player) && !course_of(player).on_ground;
 }
 
 // Where the water is gone they would hop for ever.
@@ -705,6 +705,14 @@ void let_go_on_land(Hand& hand) {
 }
 
 }  // namespace
+
+bool has_dived(Player player) {
+  const Vec eye = player.eye_pos();
+  const auto is_wet = [](Vec at) { return is_swum_in(def_at(node_at(at))) && !def_at(node_at(at)).damage_per_second; };
+  return !player.parent() && is_wet(eye) && is_wet(player.pos()) &&
+         def_at(node_at(eye + Vec{0, 1, 0})).draw != Draw::airlike;
+}
+bool has_air(Player player) { return player.breath() > player.properties().breath_max / 2.0; }
 
 void keep_afloat(Hand& hand) {
   hand.keys({Key::jump});
@@ -770,7 +778,10 @@ std::string Hand::line(const std::string& line) {
     forget_question(player(), {});
   const bool held_jump = typed::holds_jump(*this);
   if (const Player self = find_player(name_)) on_glance.run("on_glance", self);
+  const Player diver = find_player(name_);
+  depth_ = diver && typed::has_dived(diver) ? std::optional(diver.pos().y) : std::nullopt;
   const std::string answer = row->run(*this, words);
+  depth_.reset();
   const Player self = find_player(name_);
   const Pos feet = self ? node_at(self.pos() + Vec{0, 0.1, 0}) : Pos();
   if (self && is_portal(feet)) remember_opened(self, feet);  // walk portal leads back to it

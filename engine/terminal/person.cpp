@@ -412,7 +412,7 @@ std::string Person::do_several(const Several& several, const std::string& next) 
   if (!end.empty() && !is_told) short_ones.push_back(is_refused && !done && !interrupted ? cat("can't: ", end) : end);
   if (several.times == 1)
     for (std::string& told : short_ones) answer_by_sentence(told, long_ones);
-  if (is_stopped && !is_refused && several.times == 1) {
+  if (is_alarmed && !is_refused && several.times == 1) {
     std::vector<std::string> rest(several.lines.begin() + (broken_off - several.lines.data()) + 1, several.lines.end());
     rest.push_back(next);
     short_ones.push_back(left_undone(rest));

@@ -18,6 +18,8 @@ std::set<std::string> line_names();
 // As if that line had asked them about that place just now.
 void ask_once_more(Player player, const std::string& line, Vec place);
 void keep_afloat(Hand& hand);                      // holds the jump key as long as there is water
+bool has_dived(Player player);                     // deeper than who bobs at the surface
+bool has_air(Player player);                       // enough to stay there
 void keep_others_afloat(const std::string& self);  // whose boat somebody has taken away under them
 bool only_tells(std::string_view line);            // `look`, `stacks`: its answer is what it is typed for
 

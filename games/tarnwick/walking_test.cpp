@@ -2460,6 +2460,26 @@ const Test under_ceiling{
       }
     }};
 
+const Test own_depth{
+    "a diver who has left their boat stays where they are while they wait, strike and drink, as long as they have air",
+    [] {
+      Plain plain;
+      plain.fill({-4, -7, -4}, {4, 8, 12}, stone);
+      plain.fill({-3, -6, -3}, {3, 8, 11}, "kyr_core:water_source");
+      plain.anna.go({0, 8.5, 0}).turn(0, 30);
+      for (const char* line : {"give kyr_boats:boat", "place boat 0 8 2", "aim boat", "place", "walk 0 5", "keys sneak",
+               "wait 1", "keys", "walk 0 9", "keys sneak", "wait 3", "keys"})
+        plain.line(line);
+      const double depth = plain.anna.player().pos().y;
+      for (const char* line : {"wait 2", "give kyr_mobitems:milk_bucket", "place milk 2", "2 hit"}) {
+        plain.line(line);
+        if (std::abs(plain.anna.player().pos().y - depth) > 0.3) SAME(cat(line, " from ", depth), plain.line("look"));
+      }
+      CHECK(depth < 5);
+      for (const char* line : {"wait 30", "wait 30"}) plain.line(line);
+      SAME(values(plain.health(), node_name(node_at(plain.anna.player().eye_pos()))), values(20, air));
+    }};
+
 const Test across_the_sea{
     "who has dived goes to a chest farther away on the sea floor without coming up first", [] {
       Plain plain;
