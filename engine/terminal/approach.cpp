@@ -159,12 +159,26 @@ bool asks_first(Hand& hand, const Pointed& thing, const Walk& walked, Approach& 
   return true;
 }
 
+bool has_room_for(Player player, Object lying) {
+  const std::string* item = lying[item_entity::itemstring];
+  ItemStack one = item ? ItemStack::read(*item) : ItemStack();
+  if (!one.empty()) one.count = 1;
+  return player.inventory().has_room("main", one);
+}
+
+[[noreturn]] void refuse_without_room(const Pointed& lying) { refuse(cat("you have no room for ", called(lying))); }
+
 // What lies there to be picked up comes by itself once somebody stands there.
 Approach approach_item(Hand& hand, const Pointed& thing) {
   const auto is_gone = [&] { return !thing.target() || !can_be_seen(thing.target()); };
   const auto will_do = [&](Vec feet) { return !is_gone() && is_beside(hand.player(), feet, thing); };
   const double longest = longest_way_to(hand.player(), middle_of(thing));
   Approach result;
+  if (!is_asked_about(hand.player(), middle_of(thing)) && way_into_pit(hand.player(), thing)) {
+    turn_to(hand, thing);
+    ask_about(hand.player(), middle_of(thing));
+    return {.still_away = cat(where_it_is(hand.player(), thing), told_pit), .asked = middle_of(thing)};
+  }
   constexpr int tries = 4;
   for (int i = 0; i < tries && !is_gone() && !will_do(hand.player().pos()); ++i) {
     const Vec place = thing.target().pos();
@@ -183,12 +197,7 @@ Approach approach_item(Hand& hand, const Pointed& thing) {
     const Vec place = thing.target().pos();
     if (harm_at(hand.player(), {place.x, hand.player().pos().y, place.z}).empty()) walk_onto(hand, place);
   }
-  if (!is_gone()) {
-    const std::string* item = thing.target()[item_entity::itemstring];
-    ItemStack one = item ? ItemStack::read(*item) : ItemStack();
-    if (!one.empty()) one.count = 1;
-    if (!hand.player().inventory().has_room("main", one)) refuse(cat("you have no room for ", called(one)));
-  }
+  if (!is_gone() && !has_room_for(hand.player(), thing.target())) refuse_without_room(thing);
   const auto comes = [&] {  // out of its niche, as what has just been dug does a moment later
     constexpr double near = 2;
     return !is_gone() && distance(hand.player().pos() + Vec{0, 1, 0}, thing.target().pos()) < near;
@@ -619,6 +628,14 @@ std::optional<Pointed> find_hunter(Player player, const std::string& wanted) {
   return nearest == all.end() ? std::nullopt : std::optional(*nearest);
 }
 
+// Of those in sight, the nearest.
+std::optional<Pointed> find_living(Player player, const std::string& wanted) {
+  constexpr int in_sight = 24;
+  for (const Pointed& thing : things_called(player, wanted, in_sight))
+    if (is_creature(thing.target()) && health_of(thing.target()) > 0 && can_see(player, thing)) return thing;
+  return {};
+}
+
 // Who goes to a sheep that they have just killed comes for its wool. In a fight that has time.
 std::optional<Approach> approach_dying(Hand& hand, const std::string& wanted) {
   constexpr double thrown_back = 12, around = 3;
@@ -637,10 +654,15 @@ std::optional<Approach> approach_dying(Hand& hand, const std::string& wanted) {
   Approach result;
   if (hand.player().health() < health) result.stopped_by = "a wound";
   else if (is_hunted()) return {};
-  for (const Object left : objects_near(place, around))
-    if (result.stopped_by.empty() && left && left[item_entity::itemstring])
-      result = approach_thing(hand, pointed_object(left));
-  return result;
+  std::optional<Pointed> without_room;
+  for (const Object left : objects_near(place, around)) {
+    if (!result.stopped_by.empty() || !left || !left[item_entity::itemstring]) continue;
+    if (has_room_for(hand.player(), left)) result = approach_thing(hand, pointed_object(left));
+    else without_room = pointed_object(left);
+  }
+  if (!without_room || !result.stopped_by.empty()) return result;
+  if (find_living(hand.player(), wanted)) return {};
+  refuse_without_room(*without_room);
 }
 
 // False when there is nobody who dies.
@@ -669,8 +691,9 @@ std::string told_gap(Pos door) {
 
 std::optional<double> way_into_pit(Player player, const Pointed& thing) {
   const auto will_do = [&](Vec feet) { return is_beside(player, feet, thing); };
-  if (thing.kind != Pointed::node || is_entered(thing) || player.parent() || will_do(player.pos())) return {};
-  const Way way = find_way(player, thing.under, will_do);
+  const bool lies_there = thing.kind == Pointed::node || is_dropped_item(thing);
+  if (!lies_there || is_entered(thing) || player.parent() || will_do(player.pos())) return {};
+  const Way way = find_way(player, middle_of(thing), will_do);
   const bool is_in_dark = !sees_daylight(node_at(way.places.back() + Vec{0, 1.1, 0}));
   if (!way.ends_in_pit && !(is_in_dark && leads_down_for_good(player, way))) return {};
   return length_of(way, player.pos());
@@ -689,6 +712,11 @@ Approach approach(Hand& hand, const std::string& wanted) {
     if (const auto done = approach_dying(hand, wanted)) return *done;
     if (const auto hunter = find_hunter(player, wanted)) thing = hunter;  // it has come meanwhile
   }
+  if (thing && thing->kind == Pointed::object && !thing->target())
+    thing = find_in_sight(player, wanted);  // it has died
+  // Whose pockets are full can only mean the spider that lives, and not the eye of another.
+  if (thing && is_dropped_item(*thing) && !has_room_for(player, thing->target()))
+    if (const auto living = find_living(player, wanted)) thing = living;
   if (!thing && watch_the_dying(hand)) thing = find_in_sight(player, wanted);
   if (!thing) thing = find_chased(player, wanted);
   if (!thing) thing = find_round_corner(player, wanted);

@@ -465,7 +465,7 @@ std::string walk_to(Hand& hand, const std::string& wanted) {
   player.set(far_goal, nowhere);
   const std::string region = region_called(player.pos());
   const std::optional<Pointed> seen = find_in_sight(player, wanted), known = seen ? seen : find_passed(player, wanted);
-  forget_question(player, known ? std::optional(middle_of(*known)) : std::nullopt);
+  if (known) forget_question(player, middle_of(*known));  // else they are asked about what lies round a corner
   const auto pit = seen && !is_asked_about(player, middle_of(*seen)) ? way_into_pit(player, *seen) : std::nullopt;
   if (pit) {
     constexpr double long_way = 60;

@@ -412,7 +412,9 @@ std::string Person::do_several(const Several& several, const std::string& next) 
   if (!end.empty() && !is_told) short_ones.push_back(is_refused && !done && !interrupted ? cat("can't: ", end) : end);
   if (several.times == 1)
     for (std::string& told : short_ones) answer_by_sentence(told, long_ones);
-  if (is_alarmed && !is_refused && several.times == 1) {
+  const bool is_asked =  // and typing all of it again does the rest, too
+      std::ranges::any_of(answered, [](const std::string& told) { return contains(told, typed_again); });
+  if (is_alarmed && !is_asked && !is_refused && several.times == 1) {
     std::vector<std::string> rest(several.lines.begin() + (broken_off - several.lines.data()) + 1, several.lines.end());
     rest.push_back(next);
     short_ones.push_back(left_undone(rest));

@@ -157,6 +157,31 @@ const Test hissing{
       SAME(anna.hand().player().health(), 20);
     }};
 
+const Test full_pockets{
+    "who has killed a cow and has no room for its meat goes on to the next cow", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "clock 0.4", "give kyr_tools:sword_diamond"}) anna.line(line);
+      for (int i = 0; i < 35; ++i) anna.line("give \"kyr_core:cobble 64\"");
+      for (const char* line :
+          {"slot sword", "say /summon mobs_yrm:cow 0,9,2", "9 hit cow", "say /summon mobs_yrm:cow 0,9,9"})
+        anna.line(line);
+      const std::string told = anna.line("walk cow");
+      SAME(contains(told, "aims at Cow") ? "" : told, "");
+    }};
+
+const Test shut_out{
+    "who gets to no chest, as its house is shut, reads that they haven't opened it nor looked into it", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "clock 0.4"}) anna.line(line);
+      for (int x = -2; x <= 2; ++x)
+        for (int y = 9; y <= 12; ++y)
+          for (int z = 4; z <= 8; ++z)
+            if (std::abs(x) == 2 || y == 12 || z == 4 || z == 8) set_node({x, y, z}, {"kyr_core:glass"});
+      set_node({0, 9, 6}, {"kyr_chests:chest"});
+      const std::string told = anna.line("walk chest; place; look");
+      SAME(contains(told, "not done: place; look") ? "" : told, "");
+    }};
+
 const Test broken_off{
     "who is stopped by a hiss reads what of their line wasn't done, and then all that hissed and blew up in its order",
     [] {

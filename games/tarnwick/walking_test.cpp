@@ -1846,6 +1846,23 @@ const Test shut_below_ledge{
           "");
     }};
 
+const Test items_below_ledge{
+    "whose things lie in a cave below a ledge is asked whether they want down there, and then fetches them", [] {
+      for (const char* line : {"walk items", "walk apple"}) {
+        Plain plain;
+        plain.fill({-3, -12, -3}, {3, 7, 14}, stone);
+        plain.fill({0, -4, 0}, {0, -3, 6}, air);
+        plain.fill({-1, -7, 7}, {1, -3, 11}, air);
+        add_item({0, -7, 9}, ItemStack("kyr_core:apple"));
+        plain.anna.go({0, -4.5, 5}).turn(0, 30).wait(0.5);
+        const std::string question = plain.line(line);
+        SAME(contains(question, "no way leads back from there: type it again") ? "" : question, "");
+        CHECK(plain.anna.player().pos().y > -5);
+        const std::string told = plain.line(line);
+        SAME(contains(plain.line("stacks"), "Apple") ? "" : told, "");
+      }
+    }};
+
 const Test built_over_mine{
     "who has come up over blocks that now shut their stairs below is asked, and led to them, when they want down", [] {
       Plain plain;
