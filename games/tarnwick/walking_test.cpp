@@ -2490,7 +2490,8 @@ const Test own_depth{
       const double depth = plain.anna.player().pos().y;
       for (const char* line : {"wait 2", "give kyr_mobitems:milk_bucket", "place milk 2", "2 hit"}) {
         plain.line(line);
-        if (std::abs(plain.anna.player().pos().y - depth) > 0.3) SAME(cat(line, " from ", depth), plain.line("look"));
+        const double height = plain.anna.player().pos().y;
+        if (std::abs(height - depth) > 0.3) SAME(cat(line, " leads to ", height), cat("stays at ", depth));
       }
       CHECK(depth < 5);
       for (const char* line : {"wait 30", "wait 30"}) plain.line(line);
