@@ -1391,10 +1391,20 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
   const bool looks_away = is_named && is_for_oneself && !opens;
   if (looks_away) hand.aim_at_nothing();
   const Click click{what, seconds, is_named, opens, was_open, builds};
+  std::string stopped;  // by what hisses, say: an arrow flies all the same, and bread may be eaten by then
+  const auto press_or_stop = [&] {
+    constexpr std::string_view by = "you are ";
+    try {
+      press_place_key_through_grass(hand, click);
+    } catch (const std::runtime_error& error) {
+      const std::string why = error.what();
+      if (!seconds || !why.starts_with("you are stopped by ")) throw;
+      stopped = why.substr(by.size());
+    }
+  };
   const auto press_key = [&] {
     return changes(
-        hand, [&] { press_place_key_through_grass(hand, click); },
-        [&](const Moment& then) { return why_not_placed(then, click); },
+        hand, press_or_stop, [&](const Moment& then) { return why_not_placed(then, click); },
         !builds);  // or they would hear the barrel past which they place it
   };
   std::string told = press_key();
@@ -1428,7 +1438,9 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
   if (looks_away && !look_at(hand, what)) look_again(hand);
   if (opens && def_at(what.under).groups["bed"] && contains(told, "too far away")) told += "\nwalk bed leads there";
   if (opens && looks_into(player, what)) remember_opened(player, what.under);
-  return before_shot ? with_hit(hand, *before_shot, told) : told;
+  if (before_shot) told = with_hit(hand, *before_shot, told);
+  if (!stopped.empty() && told.starts_with("nothing changes")) refuse(cat("you are ", stopped));
+  return stopped.empty() ? told : cat(told, "; ", stopped);
 }
 
 std::string place(Hand& hand, Words& words) {

@@ -78,6 +78,15 @@ std::string friend_met(const Course& at, Vec way) {
   }
   return "";
 }
+// Nobody climbs past a friend on the same ladder.
+std::string friend_on_ladder(const Course& at, Controls keys) {
+  for (const Collision& hit : at.moved.collisions) {
+    const Object met = hit.with_object ? Object(hit.object_id) : Object();
+    if (hit.axis != 'y' || !met || !met.is_player() || !hangs(at.pos)) continue;
+    if (keys[met.pos().y > at.pos.y ? Key::jump : Key::sneak]) return called(met);
+  }
+  return "";
+}
 std::string called(const Collision& wall) {
   if (wall.with_object) return called(Object(wall.object_id));
   return force_node(wall.node).name == "ignore" ? "the end of the world" : called(node_name(wall.node));
@@ -583,6 +592,7 @@ class Walker {
     if (stroke.seconds < step) next = foresee(player(), next, steady_, yaw_, step - stroke.seconds);
     if (falls_off(from, next.pos)) return deep_drop;
     if (const std::string name = friend_met(next, way_); !name.empty()) return name;
+    if (const std::string name = friend_on_ladder(next, stroke.keys); !name.empty()) return name;
     const std::string danger = danger_while_stopping(next, false, from);
     return danger.empty() || danger_while_stopping(next, true, from).empty() ? "" : danger;
   }

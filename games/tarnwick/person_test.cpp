@@ -157,6 +157,16 @@ const Test hissing{
       SAME(anna.hand().player().health(), 20);
     }};
 
+const Test shot_past_fuse{
+    "an arrow that flies as something begins to hiss is told, and no refusal", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "clock 0.4", "turn north", "give kyr_bows:bow", "give \"kyr_bows:arrow 9\"",
+               "slot bow", "say /summon mobs_yrm:cow 0,9,7", "say /summon mobs_yrm:stalker 3,9,1", "aim cow"})
+        anna.line(line);
+      const std::string told = anna.line("place 3");
+      SAME(contains(told, "stopped by \"Something hisses!\"") && !contains(told, "can't: ") ? "" : told, "");
+    }};
+
 const Test full_pockets{
     "who has killed a cow and has no room for its meat goes on to the next cow", [] {
       Typist anna;

@@ -3215,6 +3215,22 @@ const Test without_boat{
       SAME(plain.health(), 20);
     }};
 
+const Test same_ladder{
+    "who climbs towards a friend on the same ladder is stopped by them at once", [] {
+      for (const auto& [from, to] : {std::pair(-14, 5), std::pair(5, -14)}) {
+        Plain plain;
+        plain.fill({-2, -16, -2}, {2, 7, 2}, stone);
+        for (int y = -14; y <= 7; ++y) set_node({0, y, 0}, {"kyr_core:ladder", 5});
+        Hand ben(plain.game, "ben");
+        ben.go({0, -4.5, 0});
+        plain.anna.go({0, from - 0.5, 0}).wait(0.2);
+        const double before = exact_world_age();
+        const std::string told = plain.line(cat("walk 0 ", to, " 0"));
+        SAME(contains(told, "stopped by ben") ? "" : told, "");
+        CHECK(exact_world_age() - before < 20);
+      }
+    }};
+
 const Test passenger{
     "whose friend takes up the boat in which they sit stays afloat, though they do nothing", [] {
       Plain plain;
