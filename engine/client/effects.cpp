@@ -19,7 +19,7 @@ constexpr Field<std::vector<Shared>> noticed{"client:effects"};
 constexpr Field<std::vector<HeardCaption>> read_captions{"client:captions"};
 struct Fuse {
   SoundPlace at;
-  Micros ends;
+  Micros begins, ends;
 };
 constexpr Field<std::vector<Fuse>> heard_fuses{"client:heard_fuses"};
 
@@ -111,7 +111,7 @@ void notice(Effect effect) {
     hear(player, {text.str(), place_of(shared->place), shared->place.object, shared->place.to.empty()});
     auto& fuses = player.get(heard_fuses);
     std::erase_if(fuses, [](const Fuse& heard) { return heard.ends <= step_time(); });
-    if (fuse > 0) fuses.push_back({shared->place, step_time() + fuse});
+    if (fuse > 0) fuses.push_back({shared->place, step_time(), step_time() + fuse});
   }
 }
 
@@ -193,10 +193,20 @@ void take_awaited(Player player) {
 }
 const std::vector<HeardCaption>& captions(Player player) { return player.get(read_captions); }
 
+std::vector<BurningFuse> fuses_heard_by(Player player) {
+  constexpr Field<double> own_health{"health"};
+  std::vector<BurningFuse> all;
+  for (const Fuse& fuse : player.get(heard_fuses)) {
+    const auto place = place_of(fuse.at);
+    const Object source = fuse.at.object;
+    if (!place || fuse.ends <= step_time() || (source && source[own_health].value_or(1) <= 0)) continue;
+    all.push_back({*place, source, static_cast<double>(step_time() - fuse.begins) / second});
+  }
+  return all;
+}
 std::vector<Vec> burning_fuses(Player player) {
   std::vector<Vec> places;
-  for (const Fuse& fuse : player.get(heard_fuses))
-    if (const auto place = place_of(fuse.at); place && fuse.ends > step_time()) places.push_back(*place);
+  for (const BurningFuse& fuse : fuses_heard_by(player)) places.push_back(fuse.place);
   return places;
 }
 

@@ -59,6 +59,14 @@ std::vector<std::shared_ptr<const Effect>> take_effects(Player player);
 const std::vector<std::shared_ptr<const Effect>>& waiting_effects(Player player);  // not taken yet
 std::vector<std::string> take_chat(Player player);
 
+// Of those that somebody has heard; whoever has died no longer blows up.
+struct BurningFuse {
+  Vec place{0, 0, 0};
+  Object source{};     // nobody when a charge burns, say
+  double seconds = 0;  // since it was lit
+};
+std::vector<BurningFuse> fuses_heard_by(Player player);
+
 // What goes on: sounds that can still be stopped and spawners that still make particles,
 // for those who hear and see them.
 std::vector<std::shared_ptr<const Effect>> lasting_effects(Player player);

@@ -20,6 +20,30 @@ Captions captions_of(Player player) {
 
 namespace {
 
+// A creature walks on after its hiss.
+bool comes_from(const Captions::value_type& caption, const std::vector<Vec>& fuses) {
+  constexpr double near = 2;
+  const std::optional<Vec>& place = caption.second;
+  return place && std::ranges::any_of(fuses, [&](Vec fuse) { return distance(fuse, *place) < near; });
+}
+
+std::vector<Vec> fuses_beside(Player player) {
+  constexpr double harmless = 6;
+  std::vector<Vec> fuses = burning_fuses(player);
+  std::erase_if(fuses, [&](Vec fuse) { return distance(fuse, player.pos()) >= harmless; });
+  return fuses;
+}
+
+}  // namespace
+
+Captions harmless_captions_of(Player player) {
+  Captions all = captions_of(player);
+  std::erase_if(all, [fuses = fuses_beside(player)](const auto& caption) { return comes_from(caption, fuses); });
+  return all;
+}
+
+namespace {
+
 // Of what is played to a friend alone, such as steps behind them, nobody else need know.
 Captions captions_around(Player player) {
   Captions all;
@@ -96,7 +120,7 @@ Alarm::Alarm(Player player)
       breath_(player.breath()),
       escapes_(player[escapes].value_or(0)),
       end_of_glide_(told_end_of_glide(player)),
-      captions_(captions_of(player)),
+      captions_(harmless_captions_of(player)),
       friends_(player) {
   is_mount_hurt();
 }
@@ -115,13 +139,8 @@ bool is_known(const Captions::value_type& caption, const Captions& before) {
 std::string newly_heard(Player player, const Captions& before) { return first_new(captions_of(player), before); }
 
 std::string newly_hissing(Player player, const Captions& before) {
-  constexpr double near = 2;  // a stalker walks on
-  const std::vector<Vec> fuses = burning_fuses(player);
   Captions hisses = captions_of(player);
-  std::erase_if(hisses, [&](const auto& caption) {
-    const std::optional<Vec>& place = caption.second;
-    return !place || std::ranges::none_of(fuses, [&](Vec fuse) { return distance(fuse, *place) < near; });
-  });
+  std::erase_if(hisses, [fuses = burning_fuses(player)](const auto& caption) { return !comes_from(caption, fuses); });
   return first_new(hisses, before);
 }
 
@@ -155,10 +174,16 @@ std::string Alarm::rings() {
   return lacks ? "lack of air" : friends_.hurt();
 }
 
-void wait_while(Hand& hand, double longest, const std::function<bool()>& goes_on) {
+bool is_beside_fuse(Player player) { return !fuses_beside(player).empty(); }
+
+void wait_a_moment(Hand& hand, double longest, const std::function<bool()>& goes_on) {
   constexpr double step = 0.1;
+  for (double left = longest; left > step / 2 && goes_on() && !is_beside_fuse(hand.player()); left -= step)
+    hand.wait(step);
+}
+void wait_while(Hand& hand, double longest, const std::function<bool()>& goes_on) {
   Alarm alarm(hand.player());
-  for (double left = longest; left > step / 2 && goes_on() && alarm.rings().empty(); left -= step) hand.wait(step);
+  wait_a_moment(hand, longest, [&] { return goes_on() && alarm.rings().empty(); });
 }
 
 }  // namespace engine

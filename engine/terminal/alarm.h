@@ -10,6 +10,8 @@ namespace engine {
 // What was written down for somebody since their last line ended, in its order, and where it was.
 using Captions = std::vector<std::pair<std::string, std::optional<Vec>>>;
 Captions captions_of(Player player);
+// The same without what hisses beside them: of that no answer has told them yet, so it stops whatever they begin.
+Captions harmless_captions_of(Player player);
 
 // The others in the game: nobody types for them while somebody else's line runs, so they can't defend themselves.
 class Friends {
@@ -50,7 +52,11 @@ class Alarm {
   Friends friends_;
 };
 
-// Lets time pass while something goes on, for so many seconds at most, and until the alarm rings.
+// Whether it would hurt them to stay there.
+bool is_beside_fuse(Player player);
+// Lets time pass for what ends soon, for so many seconds at most. Nobody waits for such a thing beside a burning fuse.
+void wait_a_moment(Hand& hand, double longest, const std::function<bool()>& goes_on);
+// The same, and until the alarm rings.
 void wait_while(Hand& hand, double longest, const std::function<bool()>& goes_on);
 
 // What was written down for them since, in quotation marks; "" when nothing was. The same sound from elsewhere is a new

@@ -9,6 +9,7 @@
 #include "engine/defs/clicked.h"
 #include "engine/items/crafting.h"
 #include "engine/server/play.h"
+#include "engine/terminal/alarm.h"
 #include "engine/terminal/approach.h"
 #include "engine/terminal/building.h"
 #include "engine/terminal/called.h"
@@ -321,6 +322,7 @@ class Moving {
       : hand_(hand),
         was_open_(!hand.form_name().empty()),
         held_keys_(hand.player().controls()),
+        heard_(harmless_captions_of(hand.player())),
         lists_(lists_in_view(hand.player())) {
     Controls free = held_keys_;
     for (const Key button : {Key::dig, Key::place}) free.set(button, false);
@@ -392,6 +394,7 @@ class Moving {
   }
 
   const std::string& refusal() const { return refusal_; }
+  const std::string& stopped_by() const { return stopped_by_; }  // what hisses
   bool has_moved() const { return !parts_.empty(); }
   bool is_endless() const { return is_endless_; }  // where they come from
 
@@ -421,6 +424,8 @@ class Moving {
   Player player() const { return hand_.player(); }
 
   template <class F> int click(F move) try {
+    if (stopped_by_.empty()) stopped_by_ = newly_hissing(player(), heard_);
+    if (!stopped_by_.empty()) refuse(cat("you are stopped by ", stopped_by_));
     carried_ = stacks_of(player(), "main");
     const int moved = move();
     // An endless list may give a whole stack for each item.
@@ -507,11 +512,12 @@ class Moving {
   Hand& hand_;
   bool was_open_;
   Controls held_keys_;
+  const Captions heard_;
   bool is_endless_ = false;
   std::vector<FormList> lists_;                    // as they were called at the beginning
   std::vector<ItemStack> carried_{}, received_{};  // before the last click, and right after it
   std::vector<Part> parts_;
-  std::string refusal_;
+  std::string refusal_, stopped_by_;
 };
 
 // "5" or "1-3"; none when it is no number.
@@ -848,6 +854,7 @@ std::string move(Hand& hand, Words& words) {
       if (is_made && !has_room) rest = "; there is no room for more";
     }
   }
+  if (!moving.stopped_by().empty()) rest = cat("; stopped by ", moving.stopped_by());
   if (!moving.has_moved()) refuse(moving.refusal().empty() ? "there is no room for it" : moving.refusal());
   return moving.told() + rest;
 }

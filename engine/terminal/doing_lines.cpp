@@ -555,11 +555,11 @@ namespace {
 
 // Gravel on its way down can't be dug yet.
 void let_gravel_land(Hand& hand) {
-  constexpr int longest = 10;  // moments
+  constexpr double longest = 1;  // s
   const double near = reach(hand.player());
   const auto falls = [](Object object) { return object[falling_entity::node] != nullptr; };
   const auto is_coming = [&] { return std::ranges::any_of(objects_near(hand.player().eye_pos(), near), falls); };
-  for (int i = 0; i < longest && is_coming(); ++i) hand.wait(moment);
+  wait_a_moment(hand, longest, is_coming);
 }
 
 // In a narrow tunnel one's dog stands at one's own place, before what one digs, and a parrot flies there.
@@ -593,8 +593,8 @@ std::string dig(Hand& hand, Words& words) {
   if (const std::string begun = newly_heard(hand.player(), heard); !begun.empty())
     refuse(cat("you are stopped by ", begun));
   if (!is_named) dig_past_pet(hand);
-  constexpr int longest_fall = 10;  // moments
-  for (int i = 0; i < longest_fall && falls_onto(hand.player(), hand.target().under); ++i) hand.wait(moment);
+  constexpr double longest_fall = 1;  // s
+  wait_a_moment(hand, longest_fall, [&] { return falls_onto(hand.player(), hand.target().under); });
   stand_above(hand, hand.target());
   if (hand.target().kind == Pointed::node) free_hand(hand);
   const Pointed what = hand.target();
@@ -654,7 +654,7 @@ std::string dig(Hand& hand, Words& words) {
   }
   const std::string seconds = rounded(exact_world_age() - before);
   const std::string full = lying.told();
-  for (int i = 0; is_followed && i < longest_fall && !def_at(what.under).walkable; ++i) hand.wait(moment);
+  wait_a_moment(hand, longest_fall, [&] { return is_followed && !def_at(what.under).walkable; });
   const std::string inflow = told_inflow(what.under);
   return cat("dug ", name, " at ", what.under, " in ", seconds, " s; ",
       is_little      ? "it drops nothing to this tool; "
@@ -724,9 +724,14 @@ std::string in_the_way(const Moment& before) {
 void wait_for_weapon(Hand& hand) {
   constexpr double soon = 1.5, ready = 1e-6;
   const double health = hand.player().health();
+  const Captions heard = harmless_captions_of(hand.player());
+  const Object target = hand.target().target();
+  const auto is_lit = [&] { return std::ranges::count(fuses_heard_by(hand.player()), target, &BurningFuse::source); };
   for (double left = seconds_to_full_blow(hand.player()); left > ready; left = seconds_to_full_blow(hand.player())) {
     if (left > soon && hand.player().health() < health)
       refuse(cat("you are struck; it takes ", rounded(left), " s more until your arm has its force again"));
+    if (const std::string hiss = newly_hissing(hand.player(), heard); !hiss.empty() && !is_lit())
+      refuse(cat("you are stopped by ", hiss));
     hand.wait(moment);
   }
 }
@@ -991,7 +996,7 @@ std::string why_not_shot(Player player) {
 
 // Who shoots watches where it flies.
 std::string with_hit(Hand& hand, const BeforeShot& before, const std::string& told) {
-  constexpr int longest = 10;  // steps
+  constexpr double longest = 1;  // s
   const Player player = hand.player();
   const bool shows_nothing = told.starts_with("nothing changes");  // as when it hits at once
   const bool is_heard = before.is_heard(player);
@@ -999,9 +1004,9 @@ std::string with_hit(Hand& hand, const BeforeShot& before, const std::string& to
   const auto is_goal_hurt = [&] {
     return !before.name.empty() && (!before.goal || health_of(before.goal) < before.health);
   };
-  const int most_steps = before.name.empty() ? 0 : longest;
-  for (int i = 0; i < most_steps && !is_goal_hurt() && before.missile(player) == BeforeShot::flies; ++i)
-    hand.wait(moment);
+  wait_a_moment(hand, before.name.empty() ? 0 : longest, [&] {
+    return !is_goal_hurt() && before.missile(player) == BeforeShot::flies;
+  });
   std::string wound;
   if (is_goal_hurt()) wound = BeforeShot::wound(before.name, before.goal ? health_of(before.goal) : 0);
   else if (is_heard) wound = before.other_wound(player);

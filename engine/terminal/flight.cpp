@@ -4,7 +4,8 @@
 #include <map>
 #include <numbers>
 #include "engine/base/text.h"
-#include "engine/client/effects.h"
+#include "engine/client/records.h"
+#include "engine/client/seen.h"
 #include "engine/objects/body.h"
 #include "engine/server/clicks.h"
 #include "engine/terminal/called.h"
@@ -127,6 +128,14 @@ class Runner {
     return {};
   }
 
+  bool leads_away(double yaw, const Fuses& fuses) const {
+    constexpr int stretches = 3;
+    Branch there{.at = course_of(player_)};
+    for (int i = 0; i < stretches; ++i)
+      if (!follow(there, yaw, fuses, 0)) return false;
+    return nearest_fuse(fuses, there.at.pos) > in_reach;
+  }
+
   // Or they would glide on into lava, or over an edge.
   bool can_stop() const {
     Branch here{.at = course_of(player_)};
@@ -217,68 +226,93 @@ bool run_on(Hand& hand, Plan& plan, const Fuses& fuses) {
   return true;
 }
 
-// Not what burns down by itself, such as a charge.
-std::vector<Object> hissing_creatures(Player player) {
-  constexpr double there = 0.1;
-  std::vector<Object> all;
-  for (const Vec fuse : burning_fuses(player))
-    for (const Object object : objects_near(fuse, there))
-      if (is_creature(object) && !object.is_player() && health_of(object) > 0) all.push_back(object);
-  return all;
+// Those that still live, each by its last hiss; not what burns down by itself, such as a charge.
+std::vector<BurningFuse> hissing_creatures(Player player) {
+  std::map<std::uint64_t, BurningFuse> all;
+  for (const BurningFuse& fuse : fuses_heard_by(player))
+    if (fuse.source && is_creature(fuse.source) && !fuse.source.is_player())
+      if (const auto [known, is_first] = all.try_emplace(fuse.source.id(), fuse); !is_first)
+        known->second.seconds = std::min(known->second.seconds, fuse.seconds);
+  std::vector<BurningFuse> creatures;
+  for (const auto& [id, fuse] : all) creatures.push_back(fuse);
+  return creatures;
 }
 
+constexpr double fuse_of_creature = 1.5;  // seconds
+
 // How many blows it takes before it blows up; nothing when it takes too long.
-std::optional<int> blows_in_time(Object creature, const ToolCaps& weapon) {
-  constexpr double fuse = 1.5, held_up = 0.3, numb = 0.6;  // seconds; by each blow, and after it
+std::optional<int> blows_in_time(Object creature, const ToolCaps& weapon, double left) {
+  constexpr double first = 0.2, held_up = 0.3, numb = 0.6;  // seconds; until the first blow, by each, and after it
   double damage = 0;
   for (const DamageGroup& group : weapon.damage) damage += group.amount * creature.armor()[group.name] / 100;
   if (damage <= 0) return {};
   const double more = std::ceil(health_of(creature) / damage) - 1;
-  if (more * (std::max(numb, double{weapon.interval}) - held_up) > fuse) return {};
+  if (first + more * (std::max(numb, double{weapon.interval}) - held_up) > left) return {};
   return static_cast<int>(more) + 1;
-}
-
-std::string told_defence(Player player, Object creature) {
-  const std::string name = called(creature);
-  const bool is_far = distance(player.pos(), creature.pos()) > in_reach;
-  const auto told = [&](const std::string& weapon, int blows) {
-    return cat(name, " stands in the way: ", is_far ? "wait until it hisses beside you, and " : "", weapon, "hit ",
-        lower(name), " kills it before it blows up", blows > 1 ? cat(", with ", blows, " blows") : "");
-  };
-  if (const auto blows = blows_in_time(creature, caps_of(player))) return told("", *blows);
-  for (const ItemStack& stack : player.inventory().list("main"))
-    if (const auto blows = stack.empty() ? std::nullopt : blows_in_time(creature, stack.tool_caps()))
-      return told(cat("slot ", lower(called(stack.name)), "; "), *blows);
-  return cat(name, " stands in the way, and you carry no sword: a wall between you puts out its fuse");
 }
 
 }  // namespace
 
-bool is_shut_in_by_fuse(Player player) {
-  if (player.health() <= 0) return false;
-  for (const Object creature : hissing_creatures(player)) {
-    if (distance(player.pos(), creature.pos()) > in_reach || !can_see(player, pointed_object(creature))) continue;
-    if (!player.parent() && !Runner(player).best_way(burning_fuses(player), {}).empty()) return false;
-    notice(player, told_defence(player, creature));
-    return true;
-  }
-  return false;
+// Nothing to who has several near, as another blows up while they strike one, nor to who strikes already.
+void tell_defence(Player player, Object creature) {
+  constexpr double near = 12;
+  if (!creature || health_of(creature) <= 0 || distance(creature.pos(), player.pos()) > near || is_numb(creature))
+    return;
+  const auto is_like_it = [&](Object other) {
+    return other != creature && is_creature(other) && health_of(other) > 0 && called(other) == called(creature);
+  };
+  if (std::ranges::any_of(objects_near(player.pos(), near), is_like_it)) return;
+  double burnt = fuse_of_creature;
+  for (const BurningFuse& fuse : hissing_creatures(player))
+    if (fuse.source == creature) burnt = fuse.seconds;
+  const std::string name = called(creature);
+  const bool is_lit = distance(player.pos(), creature.pos()) <= in_reach && burnt < fuse_of_creature;
+  const double left = fuse_of_creature - (is_lit ? burnt : 0);
+  const auto tell = [&](const std::string& weapon, int blows) {
+    notice(player,
+        cat(name, " stands in the way: ", is_lit ? "" : "wait until it hisses beside you, and ", weapon, "hit ",
+            lower(name), " kills it before it blows up", blows > 1 ? cat(", with ", blows, " blows") : ""));
+  };
+  if (const auto blows = blows_in_time(creature, caps_of(player), left)) return tell("", *blows);
+  for (const ItemStack& stack : player.inventory().list("main"))
+    if (const auto blows = stack.empty() ? std::nullopt : blows_in_time(creature, stack.tool_caps(), left))
+      return tell(cat("slot ", lower(called(stack.name)), "; "), *blows);
+  notice(player, cat(name, " stands in the way: a wall between you puts out its fuse"));
 }
 
-void tell_fuse_on_way(Player player, std::span<const Vec> way) {
+Object fuse_on_way(Player player, std::span<const Vec> way) {
   constexpr double past = 2;
-  const std::vector<Object> creatures = hissing_creatures(player);
+  const std::vector<BurningFuse> creatures = hissing_creatures(player);
   Vec feet = player.pos();
   for (const Vec place : way)
     while (!creatures.empty() && feet != place) {
       const Vec left = place - feet;
       feet = length(left) > 1 ? feet + normalize(left) : place;
-      for (const Object creature : creatures)
-        if (distance(feet, creature.pos()) < past) return notice(player, told_defence(player, creature));
+      for (const BurningFuse& fuse : creatures)
+        if (distance(feet, fuse.place) < past) return fuse.source;
     }
+  return {};
 }
 
-bool run_from_fuses(Hand& hand) {
+void tell_defence_in_dead_end(Player player) {
+  if (player.health() <= 0) return;
+  for (const BurningFuse& fuse : hissing_creatures(player)) {
+    if (distance(player.pos(), fuse.place) > in_reach || !can_see(player, pointed_object(fuse.source))) continue;
+    if (player.parent() || Runner(player).best_way(burning_fuses(player), {}).empty())
+      tell_defence(player, fuse.source);
+    return;
+  }
+}
+
+bool is_held_up_beside_fuse(Player player, double yaw) {
+  constexpr double ahead = 0.3;  // a cosine
+  const Fuses fuses = burning_fuses(player);
+  if (player.parent() || nearest_fuse(fuses, player.pos()) > in_reach) return false;
+  const auto is_sought = [&](Vec fuse) { return dot(normalize(fuse - player.pos()), yaw_direction(yaw)) > ahead; };
+  return std::ranges::none_of(fuses, is_sought) && !Runner(player).leads_away(yaw, fuses);
+}
+
+void run_from_fuses(Hand& hand) {
   constexpr int longest = 30, until_at_rest = 5;  // steps
   constexpr double safe = 6, at_rest = 0.1;
   const bool rides = !!hand.player().parent();
@@ -303,7 +337,6 @@ bool run_from_fuses(Hand& hand) {
     hand.keys({});
     hand.wait(tick);
   }
-  return !is_shut_in_by_fuse(hand.player());
 }
 
 }  // namespace engine

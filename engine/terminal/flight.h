@@ -8,11 +8,13 @@ namespace engine {
 inline constexpr const char* still_hisses = "what hisses beside you";  // since an earlier line
 
 // Until what hisses is far enough behind them, or as far as the land allows: over no drop that hurts, nor into lava.
-// False when they are shut in by it.
-bool run_from_fuses(Hand& hand);
-// By a creature, out of whose reach no way leads. Then they are told what helps against it.
-bool is_shut_in_by_fuse(Player player);
-// Tells the same to those whose way leads past it.
-void tell_fuse_on_way(Player player, std::span<const Vec> way);
+void run_from_fuses(Hand& hand);
+// Of who turns their back on what hisses: whether they would be held up on that way before they are out of its reach.
+bool is_held_up_beside_fuse(Player player, double yaw);
+// The creature past which a way leads; nobody when none hisses there.
+Object fuse_on_way(Player player, std::span<const Vec> way);
+// What helps against it.
+void tell_defence(Player player, Object creature);
+void tell_defence_in_dead_end(Player player);  // when no way leads out of its reach
 
 }  // namespace engine

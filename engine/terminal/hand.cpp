@@ -397,7 +397,7 @@ bool Hand::dig() {
   hold(player(), held_);
   constexpr double long_work = 5;  // s; who is attacked finishes what takes less, but no fuse burns as long
   Alarm alarm(player());
-  const Captions heard = captions_of(player());
+  const Captions heard = harmless_captions_of(player());
   std::string rings;
   // A lid may fall meanwhile, or a furnace go out.
   const auto goes_on = [&](double passed) {
@@ -448,7 +448,7 @@ void Hand::place(double seconds, const std::function<void()>& meanwhile) {
   const Controls held = held_;
   held_.set(Key::place);
   hold(player(), held_);
-  const Captions heard = captions_of(player());
+  const Captions heard = harmless_captions_of(player());
   const Refusal refusal = press_place(player(), target());
   const double health = player().health();
   std::string rings;  // no meal is worth a fuse that burns meanwhile, but a shield is held up against it

@@ -481,7 +481,7 @@ std::vector<std::string> Person::news(bool strains) {
       if (seen_) left_.insert_or_assign(seen_->player.id(), *std::exchange(seen_, {}));
       if (const auto since = left_.extract(player.id())) seen_ = since.mapped();
     }
-    is_shut_in_by_fuse(player);
+    tell_defence_in_dead_end(player);
     const auto noticed = take_noticed(player);
     if (seen_) {  // who comes has seen nothing yet, but isn't told what is always there
       for (const std::string& more : news_since(*seen_, now, strains)) add_lines(news, more);

@@ -566,8 +566,10 @@ Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     const bool has_fled = result.stopped_by.starts_with('"') || result.stopped_by == still_hisses;
     if (!is_lost && !has_fled && seat_of(hand)) shut.push_back(reins.next_step());
   }
-  if (!result.stopped_by.empty() && seat_of(hand) && !burning_fuses(hand.player()).empty())
-    tell_fuse_on_way(hand.player(), find_trail(hand.player(), goal, will_do, stays_out, shut).places);
+  if (!result.stopped_by.empty() && seat_of(hand) && !burning_fuses(hand.player()).empty()) {
+    const std::vector<Vec> way = find_trail(hand.player(), goal, will_do, stays_out, shut).places;
+    tell_defence(hand.player(), fuse_on_way(hand.player(), way));
+  }
   result.nodes = length(flat(hand.player().pos() - start));
   return result;
 }

@@ -819,8 +819,8 @@ bool get_breath(Hand& hand) {
   if (player.breath() >= most || is_swum_in(def_at(node_at(player.eye_pos())))) return false;
   const bool swims = is_swum_in(def_at(node_at(player.pos())));
   if (swims) hand.keys({Key::jump});  // keeps their head up
-  for (double left = longest; left > 0 && player.breath() < most && player.health() >= health; left -= step)
-    hand.wait(step, step);
+  const auto breathes = [&] { return player.breath() < most && player.health() >= health; };
+  wait_a_moment(hand, longest, breathes);
   if (swims) hand.keys({});
   return true;
 }
@@ -918,6 +918,10 @@ Walk walk(Hand& hand, double nodes, Key key) {
   if (flees) result.stopped_by = leave_harm(hand, walker, goal);
   const bool is_out = flees && harm_at(hand.player(), hand.player().pos()).empty();
   if (is_out && result.stopped_by.empty()) result.stopped_by = harm;
+  if (result.stopped_by.empty() && !hand.player().holds(Key::dig) && is_held_up_beside_fuse(hand.player(), yaw)) {
+    run_from_fuses(hand);
+    result.stopped_by = still_hisses;
+  }
   if (result.stopped_by.empty()) result.stopped_by = walker.go(goal, Walker::Until::exactly);
   if (result.stopped_by.empty()) result.stopped_by = drop;
   has_ended = true;
@@ -1036,6 +1040,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   Walk result;
   std::set<Pos> shut;  // there it didn't go on, whatever it looked like
   std::string body;    // such as a cart in a narrow tunnel
+  Object in_the_way;   // with its fuse
   const bool flees = walker.is_in_harm();
   if (flees) result.stopped_by = leave_harm(hand, walker, goal);
   else take_breath(hand, walker);
@@ -1044,8 +1049,8 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     const auto find = [&] { return find_way(hand.player(), goal, will_do, stays_out, shut); };
     Way way = find();
     if (i == 0 && !flees && is_held_up_by_fuse(hand.player(), way.places)) {
-      if (!run_from_fuses(hand)) result.stopped_by = still_hisses;
-      if (!result.stopped_by.empty()) break;
+      in_the_way = fuse_on_way(hand.player(), way.places);
+      run_from_fuses(hand);
       way = find();
     }
     const auto door = is_shut_in ? std::nullopt : door_on_shorter_way(hand.player(), way, goal, will_do);
@@ -1118,6 +1123,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     }
     walker.follow({});
     if (!result.stopped_by.empty() && is_beside_fuse(hand.player(), goal)) {
+      in_the_way = fuse_on_way(hand.player(), find().places);
       run_from_fuses(hand);
       break;
     }
@@ -1132,8 +1138,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     if (through_friend) body = result.stopped_by;
     if (through_friend) break;
   }
-  if (!result.stopped_by.empty() && !burning_fuses(hand.player()).empty())
-    tell_fuse_on_way(hand.player(), find_way(hand.player(), goal, will_do, stays_out, shut).places);
+  if (!result.stopped_by.empty()) tell_defence(hand.player(), in_the_way);
   const bool is_held_up = result.stopped_by.empty() && !result.way_round && !body.empty();
   if (is_held_up && !walker.is_startled() && !will_do(hand.player().pos())) result.stopped_by = body;
   result.is_before_body = !body.empty() && result.stopped_by == body;
@@ -1168,8 +1173,12 @@ bool lands_soon(Player player) {
 bool come_down(Hand& hand) {
   constexpr int longest = 20;  // steps
   Lift lift;
-  for (int i = 0; i < longest && is_in_air(hand.player()) && !lift.carries(course_of(hand.player())); ++i)
-    hand.wait(step);
+  // Beside a fuse one gets off from where one is.
+  const auto falls = [&] {
+    const Player player = hand.player();
+    return is_in_air(player) && (is_high_up(player) || !is_beside_fuse(player)) && !lift.carries(course_of(player));
+  };
+  for (int i = 0; i < longest && falls(); ++i) hand.wait(step);
   return !lift.carries() && !is_high_up(hand.player());
 }
 

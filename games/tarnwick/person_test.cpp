@@ -372,6 +372,51 @@ const Test hissing_behind{
       }
     }};
 
+const Test hissing_in_cave{
+    "who turns their back on a fuse in a narrow cave and walks gets round what stands in their way there", [] {
+      constexpr int wide = 5, north = 4;
+      const struct {
+        int stalker;       // how far east it stands
+        const char* rows;  // from north to south: floor, steps and walls
+      } caves[] = {
+          {-1, ".-.##  #...-  -...#  .....  ...-.  -...#  ....."},
+          {1, "##.#.  ....#  .#.#.  ##...  ##.#.  #-...  -#--#"},
+      };
+      for (const auto& [stalker, rows] : caves) {
+        Clearing clearing({9, 9, 0}, 0);
+        Person& anna = clearing.anna;
+        for (int x = -3; x <= 3; ++x)
+          for (int z = -3; z <= north + 1; ++z) {
+            const bool is_inside = std::abs(x) < 3 && z > -3 && z <= north;
+            const char there = is_inside ? rows[(north - z) * (wide + 2) + x + 2] : '#';
+            for (int y = 9; y <= (there == '#' ? 12 : there == '-' ? 9 : 8); ++y)
+              set_node({x, y, z}, {"kyr_core:stone"});
+          }
+        for (const std::string& line : {std::string("clock 0.5"), std::string("go 0 8.5 0"), std::string("turn south"),
+                 cat("say /summon mobs_yrm:stalker ", stalker, ",9,3"), std::string("wait 10")})
+          anna.line(line);
+        for (int i = 0; i < 2; ++i) anna.line("walk 10");
+        SAME(cat(rows, ": ", anna.hand().player().health()), cat(rows, ": ", 20));
+      }
+    }};
+
+const Test hissing_at_small_work{
+    "beside a fuse nobody waits for things that may fall down, nor clicks on until their pockets are empty", [] {
+      const std::vector<const char*> cases[] = {
+          {"say /summon mobs_yrm:stalker 0,9,4", "wait 10", "walk items"},
+          {"set 1 9 0 kyr_chests:chest", "aim chest; place", "say /summon mobs_yrm:stalker 0,9,5", "move all chest"},
+      };
+      for (const std::vector<const char*>& lines : cases) {
+        Clearing clearing({9, 9, 0}, 0);
+        Person& anna = clearing.anna;
+        anna.line("clock 0.5");
+        for (int i = 0; i < 30; ++i) anna.line("give kyr_tools:pick_wood");
+        for (const char* line : lines) anna.line(line);
+        anna.line("close; turn south; walk 10");
+        SAME(cat(lines.back(), ": ", anna.hand().player().health()), cat(lines.back(), ": ", 20));
+      }
+    }};
+
 const Test hissing_in_dead_end{
     "whose only way leads past a stalker reads, whatever walks them there, how to kill it in time, and does it", [] {
       const struct {
