@@ -932,7 +932,21 @@ class Journey {
     }
     leads_into_pit_ = longest_ < any_height && leads_down_for_good(player_, way_before(*high_step_));
     if (!leads_into_pit_) go_before(*high_step_);
+    const bool is_pillar = !leads_into_pit_ && stopped_by_.empty() && blocks_missing_before(*high_step_) > 1;
+    plug_ = is_pillar ? earth_behind_door(high_step_->before) : std::nullopt;
+    if (plug_) high_step_.reset();
     return true;
+  }
+  // Nobody shuts their own door by a pillar, to leave through the roof, when one dig before it lets them out.
+  static std::optional<Pos> earth_behind_door(Vec feet) {
+    constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+    const Pos cell = node_at(feet + Vec{0, 0.1, 0});
+    for (const Pos side : sides) {
+      const Pos earth = cell + side + side;
+      const bool lets_out = !def_at(earth.above()).walkable && sees_daylight(earth.above());
+      if (is_door(def_at(cell + side)) && def_at(earth).walkable && lets_out) return earth;
+    }
+    return {};
   }
 
   // Or too much: a block that shuts the way.

@@ -3231,6 +3231,22 @@ const Test same_ladder{
       }
     }};
 
+const Test hole_in_roof{
+    "who is in their house, with a hole in its roof, leaves by one dig before the door and not by a pillar behind it",
+    [] {
+      Plain plain;
+      plain.fill({-2, 7, -1}, {2, 10, 3}, stone);
+      plain.fill({-1, 8, 0}, {1, 9, 2}, air);
+      set_node({0, 10, 2}, {air});
+      plain.anna.go({0, 7.5, 1}).turn(0, 0).wait(0.2);
+      for (int y : {8, 9}) set_node({0, y, 3}, {air});
+      for (const char* line : {"give kyr_doors:wooden_door", "place door 0 8 3"}) plain.line(line);
+      const std::string told = plain.line("walk 0 12");
+      SAME(contains(told, "at (0,8,4) is in the way") ? "" : told, "");
+      for (const char* line : {"aim door", "place", "dig 0 8 4", "walk 0 12"}) plain.line(line);
+      SAME(node_at(plain.anna.player().pos()).z, 12);
+    }};
+
 const Test passenger{
     "whose friend takes up the boat in which they sit stays afloat, though they do nothing", [] {
       Plain plain;
