@@ -485,6 +485,7 @@ static std::string other_use(Hand& hand, Pos pos) {
 }
 
 std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
+  if (!hand.player().holds(Key::jump)) come_down(hand);  // who has jumped to lay the last one
   std::vector<Pos> left = places_between(corner, other_corner);
   std::map<std::string, int> done, taken;
   bool is_used = false;  // a hoe tills, and a rod is cast

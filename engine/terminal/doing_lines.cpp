@@ -345,6 +345,21 @@ void stay_in_room(Player player, Pos tree, const std::string& wanted) {
   refuse(unseen(player, wanted));
 }
 
+// Who says "ore" means one that their pickaxe can dig, when they see some. Who says "iron" doesn't mean their door.
+bool go_to_other_ore(Hand& hand, const Pointed& best, const std::string& wanted) {
+  constexpr int in_sight = 24;
+  const auto is_vain = [&](const Pointed& thing) { return !told_vain_work(hand.player(), thing.under, true).empty(); };
+  const auto kind = [](const Pointed& thing) { return split(called(thing), " ").back(); };
+  if (best.kind != Pointed::node || !is_vain(best)) return false;
+  for (const Pointed& thing : things_called(hand.player(), wanted, in_sight)) {
+    if (thing.kind != Pointed::node || kind(thing) != kind(best) || is_vain(thing)) continue;
+    if (!can_see(hand.player(), thing) || way_into_pit(hand.player(), thing)) continue;
+    approach(hand, thing);
+    return distance(hand.player().eye_pos(), thing.under) < reach(hand.player()) && look_at(hand, thing);
+  }
+  return false;
+}
+
 // "dig wood" goes there when there is none within reach. What lies on the way is picked up first.
 void go_to_named(Hand& hand, Words& words) {
   constexpr int most_ways = 10, most_leaves = 16, near = 24, most_given_up = 3, most_pieces = 64;
@@ -375,6 +390,7 @@ void go_to_named(Hand& hand, Words& words) {
     free_hand(hand);
     const bool is_near = aim_at_dug(hand, wanted);
     const Pointed what = hand.target();
+    if (is_near && go_to_other_ore(hand, what, wanted)) return;
     auto other = is_near ? meant_elsewhere(hand.player(), what, wanted) : std::nullopt;
     if (is_near && !other && is_turf(what, wanted))
       refuse(cat("no ", wanted, " grows here that you see; dig ", lower(called_at(what.under)), " digs the ground"));
@@ -384,6 +400,7 @@ void go_to_named(Hand& hand, Words& words) {
     std::string goal = wanted;
     const auto seen = find_in_sight(hand.player(), wanted);
     if (!is_near && !seen) stay_in_mine(hand.player(), wanted);
+    if (!is_near && seen && go_to_other_ore(hand, *seen, wanted)) return;
     if (const auto found = is_near ? std::optional(what) : seen; !other && found && is_named_after(*found, wanted)) {
       other = find_by_whole_name(hand.player(), wanted);
       if (!other) refuse(cat("no ", wanted, " can be seen; dig ", lower(called_at(found->under)), " digs that"));
