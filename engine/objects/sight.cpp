@@ -90,6 +90,7 @@ PerGame<WideNodes> wide_nodes;
 bool is_pointable(const ItemDef& def, bool liquids) { return def.pointable || (liquids && def.liquid != Liquid::none); }
 
 struct Ray {
+  static constexpr double hair = 1e-6;
   Vec from, to;
   bool liquids;
   const ItemDef* item;  // aimed with; none for a plain ray
@@ -98,28 +99,44 @@ struct Ray {
 
   bool meets(const ItemDef& def) const { return item ? can_aim_at(def, *item) : is_pointable(def, liquids); }
 
-  void look_at(const Block& block, int cell) {
-    const ItemDef& def = item_of_id(block.ids[cell]);
-    if (!meets(def)) return;
+  // Its boxes may be taken for a little wider.
+  std::optional<Entry> enter_node(const Block& block, int cell, double wider = 0) {
+    if (!meets(item_of_id(block.ids[cell]))) return {};
     boxes.clear();
     add_node_boxes(boxes, block, cell, BoxKind::selection);
     std::optional<Entry> first;
-    for (const Box& box : boxes)
+    for (const Box& b : boxes) {
+      const Box box{b.x0 - wider, b.y0 - wider, b.z0 - wider, b.x1 + wider, b.y1 + wider, b.z1 + wider};
       if (const std::optional<Entry> entry = enter(box, from, to); entry && (!first || entry->share < first->share))
         first = entry;
-    if (!first) return;
-    const Pos pos = pos_in(block.at, cell);
+    }
+    return first;
+  }
+
+  void meet(Pos pos, const Entry& entry) {
     // A plank hides the seagrass whose box fills the plank's place, too.
-    constexpr double hair = 1e-6;
-    const Vec met = from + (to - from) * first->share;
-    const bool is_beside = first->share > 0 && node_at(met - first->normal * hair) != pos;
-    hits.push_back({first->share + (is_beside ? hair : 0),
-        {pointed_node(pos, pos + node_at(first->normal)), from + (to - from) * first->share, first->normal}});
+    const Vec met = from + (to - from) * entry.share;
+    const bool is_beside = entry.share > 0 && node_at(met - entry.normal * hair) != pos;
+    hits.push_back(
+        {entry.share + (is_beside ? hair : 0), {pointed_node(pos, pos + node_at(entry.normal)), met, entry.normal}});
+  }
+
+  void look_at(const Block& block, int cell) {
+    if (const std::optional<Entry> entry = enter_node(block, cell)) meet(pos_in(block.at, cell), *entry);
+  }
+
+  // Where two blocks touch by an edge there is no gap, though a line along the edge enters neither of them.
+  void look_at_edge(Pos one, Pos other) {
+    const Block *block = find_block(block_of(one)), *beside = find_block(block_of(other));
+    if (!block || !beside || enter_node(*block, cell_of(one))) return;
+    const std::optional<Entry> entry = enter_node(*block, cell_of(one), hair);
+    if (entry && enter_node(*beside, cell_of(other), hair)) meet(one, *entry);
   }
 
   void look_for_nodes() {
     const IdSet& wide = wide_nodes->wide;
-    Pos before = node_at(from) + Pos{8, 8, 8};
+    const Pos start = node_at(from);
+    Pos before = start + Pos{8, 8, 8}, last_but_one = start;
     walk_line(from, to, [&](Pos pos) {
       for (int z = -1; z <= 1; ++z)
         for (int y = -1; y <= 1; ++y)
@@ -131,6 +148,9 @@ struct Ray {
             const Block* block = find_block(block_of(next));
             if (block && (wide[block->ids[cell_of(next)]] ? !seen : on_line)) look_at(*block, cell_of(next));
           }
+      const bool turns = pos != start && before != start && pos - before != before - last_but_one;
+      if (turns) look_at_edge(before, last_but_one + pos - before);
+      last_but_one = before;
       before = pos;
       return true;
     });

@@ -70,6 +70,22 @@ const Test borders{
       SAME(hits(cast_ray({0, 1.5, 3}, {0, 3, 3}, false)), "");
     }};
 
+const Test seam{
+    "no ray goes through where two blocks touch by an edge, but one goes past the edge of a single block", [] {
+      for (const Pos side : {Pos{1, 0, 1}, {1, 0, -1}, {-1, 0, 1}, {-1, 0, -1}, {1, 1, 0}, {0, -1, 1}}) {
+        const Pos one = side.x ? Pos{side.x, 0, 0} : Pos{0, side.y, 0}, other = side - one;
+        const Vec far = Vec(side) * 3;
+        SmallWorld world(define);
+        set_node(one, {"a:stone"});
+        SAME(hits(cast_ray({0, 0, 0}, far, false)), "");
+        set_node(other, {"a:stone"});
+        SAME(cast_ray({0, 0, 0}, far, false).size(), 1U);
+        SAME(cast_ray(far, {0, 0, 0}, false).size(), 1U);
+        set_node(one, {"air"});
+        SAME(hits(cast_ray({0, 0, 0}, far, false)), "");
+      }
+    }};
+
 const Test wide{
     "a bed is hit beside its own place, once", [] {
       SmallWorld world(define);
