@@ -451,13 +451,14 @@ void Hand::place(double seconds, const std::function<void()>& meanwhile) {
   const Captions heard = harmless_captions_of(player());
   const Refusal refusal = press_place(player(), target());
   const double health = player().health();
+  const bool eats = typed::is_food(player().wielded());  // through all wounds, also with a shield in the other hand
   std::string rings;  // no meal is worth a fuse that burns meanwhile, but a shield is held up against it
   for (double left = refusal.empty() ? seconds : 0; left > 1e-9 && rings.empty(); left -= usual_step) {
     wait(std::min(left, usual_step));
     if (meanwhile && find_player(name_)) meanwhile();
     const Player busy = find_player(name_);
-    if (busy && !holds_shield_up(busy)) rings = newly_hissing(busy, heard);
-    else if (busy && busy.health() < health) rings = "a wound";  // past the shield, such as from behind
+    if (busy && (eats || !holds_shield_up(busy))) rings = newly_hissing(busy, heard);
+    else if (busy && busy.health() < health && last_attacker(busy)) rings = "a wound";  // from behind, say
   }
   held_ = held;
   if (const Player player = find_player(name_)) hold(player, held_);

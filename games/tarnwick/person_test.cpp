@@ -482,6 +482,23 @@ const Test hissing_at_a_meal{
       SAME(clearing.anna.hand().player().health(), 20);
     }};
 
+const Test wounds_at_a_meal{
+    "who is poisoned, with a shield in the other hand, eats and drinks on, or holds the shield up", [] {
+      for (const auto& [thing, line, done] : {
+               std::tuple("kyr_core:apple_gold", "place golden apple 2", "Absorption"),
+               std::tuple("kyr_mobitems:milk_bucket", "place milk 2", "in the hand: Empty Bucket"),
+               std::tuple("kyr_shields:shield", "place 3", "you hold up your shield"),
+           }) {
+        Typist anna;
+        for (const char* before : {"go 0 0", "clock 0.4", "give kyr_shields:shield", "move shield offhand"})
+          anna.line(before);
+        for (const std::string& before : {cat("give ", thing), std::string("say /effect poison 60 2")})
+          anna.line(before);
+        const std::string told = anna.line(line);
+        SAME(contains(told, done) && contains(told, "magic") && !contains(told, "stopped by") ? "" : told, "");
+      }
+    }};
+
 const Test blast_at_a_meal{
     "a blast that hurts nobody doesn't stop a meal", [] {
       Clearing clearing({-14, 9, 0}, 0);
