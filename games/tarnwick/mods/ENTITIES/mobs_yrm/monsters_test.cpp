@@ -476,6 +476,20 @@ const Test fuses{
       CHECK(until_fuse < 2 && until_blast > 1.2 && until_blast < 2);
     }};
 
+const Test cell{
+    "whoever stands in a cell whose walls touch only by their edges is safe from what lurks at its corner", [] {
+      for (const char* name : {"mobs_yrm:stalker", "mobs_yrm:zombie"}) {
+        Plain field;
+        for (int y = 9; y <= 10; ++y)
+          for (const Pos wall : {Pos{6, y, 5}, {4, y, 5}, {5, y, 6}, {5, y, 4}}) set_node(wall, {"kyr_core:stone"});
+        set_node({5, 11, 5}, {"kyr_core:stone"});
+        field.anna.go({5, 8.5, 5});
+        field.put(name, {5.8, 8.5, 5.8});
+        field.anna.wait(8);
+        SAME(field.anna.player().health(), 20);
+      }
+    }};
+
 const Test bangs{
     "a stalker hurts players with a bang even where creatures may break nothing", [] {
       Plain field("false");
