@@ -243,6 +243,7 @@ class Journey {
     }
     const bool is_near_way = has_height_ && !goes_far && !player_.parent();
     if (is_near_way && is_in_cave(player_.pos()) && is_at_lava(place_ - Vec{0, 0.5, 0})) return told();
+    if (is_near_way && is_in_cave(player_.pos()) && go_to_edge_above()) return told();
     if (is_near_way && go_before_what_is_missing(place_ - Vec{0, 0.5, 0})) return told();
     // Over the map one would leave the mine, or come to stand on the roof.
     const bool stays_below = lies_deep(player_.pos()) && is_in_cave(place_);
@@ -384,6 +385,19 @@ class Journey {
     const auto is_there = [end = way.places.back()](Vec feet) { return distance(feet, end) < near; };
     if (length_of(way, player_.pos()) < 2 * hard_by && !is_there(player_.pos()))
       stopped_by_ = what_stopped(walk_to(hand_, way.places.back(), is_there, {}, health_));
+    return true;
+  }
+
+  // Nobody leaves their stairs, to dig a way in from elsewhere, when the place lies in the cave right below them.
+  bool go_to_edge_above() {
+    const Vec floor = place_ - Vec{0, 0.5, 0};
+    const auto is_there = [&](Vec feet) {
+      return std::hypot(feet.x - floor.x, feet.z - floor.z) <= 1.5 && std::abs(feet.y - floor.y) < 2;
+    };
+    const auto edge = edge_above(player_, floor, is_there);
+    if (!edge) return false;
+    go_before({*edge, {}});
+    if (stopped_by_.empty()) stopped_by_ = "a deep drop";
     return true;
   }
 

@@ -1386,6 +1386,21 @@ Vec nearest_in_mine(Player player, Vec goal) {
   return is_pit(player, way.places.back()) ? player.pos() : way.places.back();
 }
 
+std::optional<Vec> edge_above(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+  constexpr double close = 24;
+  constexpr std::size_t few = 3000;
+  constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  const Vec edge = find_way(player, goal, will_do).places.back();
+  if (distance(edge, goal) > close || edge.y - goal.y < deepest_step) return {};
+  for (const Pos side : sides) {
+    const Vec beside{std::round(edge.x) + side.x, edge.y, std::round(edge.z) + side.z};
+    const auto foot = has_room(player, beside) ? ground_under(beside, close) : std::nullopt;
+    if (!foot || edge.y - foot->height < deepest_step) continue;
+    if (Search(player, goal).comes_to({beside.x, foot->height, beside.z}, few, will_do)) return edge;
+  }
+  return {};
+}
+
 constexpr double deep = 30;  // there one rather follows stairs than looks around
 
 // How two look for each other.

@@ -113,6 +113,9 @@ bool is_in_rock(Player player, Vec place);  // nobody can stand there, nor besid
 // Where who stays in their mine comes nearest to that place.
 Vec nearest_in_mine(Player player, Vec goal);
 
+// Where who goes to a place in a cave stands close above it, at an edge: below the drop the way goes on to it.
+std::optional<Vec> edge_above(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
+
 // "a step 3 deep, from which no way leads back up", when the next step ahead is one; else "". Over the land there may
 // be a long way round: only a pit has none for sure.
 std::string step_without_return(Player player, bool only_into_pits = false);

@@ -1863,6 +1863,23 @@ const Test items_below_ledge{
       }
     }};
 
+const Test edge_over_cave{
+    "whose stairs end high in a cave stops there on the way to its floor, and doesn't go back up to dig elsewhere", [] {
+      Plain plain;
+      plain.fill({-5, -32, -12}, {9, 7, 24}, stone);
+      for (int up = 0; up < 19; ++up) plain.fill({0, up - 20, up}, {0, up - 17, up}, air);
+      plain.fill({-2, -28, -8}, {2, -17, -1}, air);
+      // Another way into the cave, shut by one stone at the top of the stairs.
+      for (int up = 0; up < 27; ++up) plain.fill({6, up - 28, up - 8}, {6, up - 25, up - 8}, air);
+      plain.fill({3, -28, -8}, {5, -26, -8}, air);
+      plain.fill({2, -2, 18}, {5, 0, 18}, air);
+      for (const double height : {-20.5, -14.5}) {
+        plain.anna.go({0, height, height + 20.5}).wait(0.2);
+        const std::string told = plain.line("walk 0 -28 -5");
+        SAME(contains(told, "at (0,-20.5,0)") && contains(told, "stopped by a deep drop") ? "" : told, "");
+      }
+    }};
+
 const Test built_over_mine{
     "who has come up over blocks that now shut their stairs below is asked, and led to them, when they want down", [] {
       Plain plain;
