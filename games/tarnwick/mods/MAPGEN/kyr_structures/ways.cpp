@@ -37,9 +37,11 @@ class Way {
 
   void dig() {
     Stairs stairs = find();
-    if (!stairs.lead_out) {
-      spares_liquids_ = false;
-      if (Stairs wet = find(); wet.lead_out) stairs = std::move(wet);
+    for (const auto& [spares_liquids, seeks_sky] : {std::pair{false, true}, {true, false}, {false, false}}) {
+      if (stairs.lead_out) break;
+      spares_liquids_ = spares_liquids;
+      seeks_sky_ = seeks_sky;
+      if (Stairs other = find(); other.lead_out || !seeks_sky) stairs = std::move(other);
     }
     Pos before = doorway_;
     for (const Pos feet : stairs.steps) {
@@ -159,6 +161,13 @@ class Way {
     });
   }
 
+  // Caves that open beside a house lead nowhere.
+  bool is_in_cave(Pos feet) const {
+    for (int up = 2; up <= farthest; ++up)
+      if (const Pos roof = feet.above(up); is_solid(roof) && gives_way(roof) && !is_tree_in_the_way(roof)) return true;
+    return false;
+  }
+
   // Straight on, a step higher with each node but the first `level` ones. A court before the door isn't the open yet,
   // nor is a hole between the vines at its wall, and none lead into a lake.
   Stairs stairs_from(Pos feet, Pos onward, int level, int nearest) const {
@@ -171,7 +180,8 @@ class Way {
       const bool was_open = !is_solid(next) && !is_solid(next.above()) && !(climbs && is_solid(feet.above(2)));
       const bool is_pit = !nearest && is_solid(next + onward) && is_solid(next.above() + onward);
       stairs.lead_out =
-          was_open && !is_pit && !is_under_roof(next) && ((nearest ? i >= nearest : digs) || !is_solid(next.below()));
+          was_open && !is_pit && !is_under_roof(next) && !(seeks_sky_ && is_in_cave(next)) &&
+          ((nearest ? i >= nearest : digs) || !is_solid(next.below()));
       if (stairs.lead_out || !find_node(next) || (climbs && !gives_way(feet.above(2))) || !gives_way(next.above()) ||
           !gives_way(next))
         break;
@@ -213,7 +223,7 @@ class Way {
   Pos doorway_, onward_;
   Site site_;
   Node wall_{node_name(doorway_.below())};
-  bool spares_liquids_ = true;
+  bool spares_liquids_ = true, seeks_sky_ = true;
 };
 
 }  // namespace

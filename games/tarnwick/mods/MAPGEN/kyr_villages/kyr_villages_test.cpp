@@ -127,13 +127,15 @@ const Test closed{
     }};
 
 const Test on_slopes{
-    "steps lead to the door of a village house that stands over a cliff, or whose porch ends in a hill", [] {
+    "a way leads to the door of a village house over a cliff, in a hill or before a cave", [] {
       struct Row {
+        std::uint64_t seed;
         Vec village, inside, outside;
       };
-      for (const Row& row : {Row{{-390, 0, 1300}, {-393, 115.5, 1319}, {-420, 0, 1340}},
-               Row{{-952, 0, 1039}, {-939, 22.5, 1033}, {-960, 0, 1080}}}) {
-        Game game({.game = "tarnwick", .seed = 66002, .settings = {{"active_block_range", "5"}}});
+      for (const Row& row : {Row{66002, {-390, 0, 1300}, {-393, 115.5, 1319}, {-420, 0, 1340}},
+               Row{66002, {-952, 0, 1039}, {-939, 22.5, 1033}, {-960, 0, 1080}},
+               Row{67002, {395, 0, -690}, {405, 6.5, -679}, {398, 0, -690}}}) {
+        Game game({.game = "tarnwick", .seed = row.seed, .settings = {{"active_block_range", "5"}}});
         Hand anna(game, "anna");
         anna.go(row.village.x, row.village.z).wait(3);
         anna.go(row.inside).wait(0.2);
