@@ -45,7 +45,10 @@ class Way {
     }
     Pos before = doorway_;
     for (const Pos feet : stairs.steps) {
-      if (feet.y > before.y) dig_dry(before.above(2));
+      if (feet.y > before.y) {
+        dig_dry(before.above(2));
+        if (!carries(before.below())) lay(before.below());
+      }
       dig_dry(feet.above());
       dig_dry(feet);
       before = feet;
@@ -64,10 +67,7 @@ class Way {
       }
     if (way.is_too_deep) return;
     for (Pos step : way.steps)
-      for (; !carries(step); step = step.below()) {
-        clear(step);
-        set_node(step, wall_);
-      }
+      for (; !carries(step); step = step.below()) lay(step);
   }
 
  private:
@@ -135,6 +135,11 @@ class Way {
   void clear(Pos pos) {
     if (is_natures(pos) || def_at(pos).groups["leaves"]) set_node(pos, {"air"});
     else clear_place(pos);
+  }
+
+  void lay(Pos step) {
+    clear(step);
+    set_node(step, wall_);
   }
 
   void dig_free(Pos pos) {
