@@ -604,6 +604,14 @@ void forget_loss(Player player) {
   const auto place = read_pos(player.meta().text(lost_at));
   if (place && distance(*place, player.pos()) < near) player.meta().set(lost_at, "");
 }
+// What lies where nobody is stays there.
+void forget_gone_loss(Player player) {
+  constexpr double scattered = 16;
+  const auto place = player.health() > 0 ? read_pos(player.meta().text(lost_at)) : std::nullopt;
+  const auto is_item = [](Object object) { return object[item_entity::itemstring] != nullptr; };
+  if (place && is_active(node_at(*place)) && std::ranges::none_of(objects_near(*place, scattered), is_item))
+    player.meta().set(lost_at, "");
+}
 
 // Who lies in bed lies over both halves, and one of them may be no goal for the hand.
 static Pos node_of_home(Vec home) {

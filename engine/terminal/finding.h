@@ -63,6 +63,7 @@ void remember_opened(Player player, Pos pos);
 // Who has died and lost what they carried is told where, until they find something there.
 void remember_loss(Player player);
 void forget_loss(Player player);
+void forget_gone_loss(Player player);  // when nothing lies there any more, as a friend has fetched it
 // Where their own bed stands, or what they have opened, for who means that and sees no other.
 std::optional<Pos> find_remembered(Player player, const std::string& wanted);
 std::string unseen(Player player, const std::string& words);  // tells that there is none

@@ -466,6 +466,7 @@ void notice(Player player) {
   constexpr Micros blow = 500'000;
   Noticed& all = player.get(noticed);
   notice_finds(player, all);
+  forget_gone_loss(player);
   const ItemStack in_hand = player.wielded();
   const std::string held = called(in_hand);
   constexpr int empty = 65535;

@@ -250,6 +250,18 @@ const Test place_of_death{
       CHECK(!contains(anna.line("walk items"), "you died"));
     }};
 
+const Test fetched_by_friend{
+    "whose things a friend has fetched from where they died isn't sent there any more", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "clock 0.4", "give kyr_core:cobble", "go 200 60 0", "wait 9", "press respawn"})
+        anna.line(line);
+      CHECK(contains(anna.line("wait 1; walk items"), "you died at (200,9,0)"));
+      for (const char* line : {"join ben", "go 200 9", "wait 1"}) anna.line(line);
+      CHECK(contains(anna.line("walk items"), "you get Cobblestone"));
+      const std::string told = anna.line("as anna; walk items");
+      SAME(contains(told, "no items") && !contains(told, "you died") ? "" : told, "");
+    }};
+
 const Test blast_before_shield{
     "who holds up a shield before a stalker reads that it blows up, and isn't held up by the shield", [] {
       Typist anna;
