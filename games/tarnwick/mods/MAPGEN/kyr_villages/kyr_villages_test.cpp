@@ -150,6 +150,15 @@ const Test on_slopes{
       }
     }};
 
+const Test buried{
+    "whoever comes into new land where a village arises isn't buried under its terraces", [] {
+      Game game({.game = "tarnwick", .seed = 67002, .settings = {{"active_block_range", "5"}}});
+      Hand anna(game, "anna");
+      anna.go(560, 740).wait(1);
+      anna.wait(10);
+      SAME(anna.player().health(), 20);
+    }};
+
 const Test smithy{
     "the terrace of a smithy on a slope has steps down, whichever way it faces", [] {
       Game game({.game = "tarnwick", .seed = 67006, .settings = {{"active_block_range", "5"}}});

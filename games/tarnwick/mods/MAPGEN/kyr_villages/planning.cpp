@@ -241,7 +241,8 @@ void terraform(const Planned& entry, Random& random) {
   const LaterLight later;
   // The foundation also cuts the trees further down a slope. Elsewhere they may be log cabins.
   const Pos lowest = kyr_structures::is_new_land(entry.pos) ? entry.pos.below(foundation_depth) : entry.pos.above();
-  kyr_structures::fell_trees(lowest, entry.pos + Pos{width - 1, 3 * kind.hheight, depth - 1});
+  const Pos highest = entry.pos + Pos{width - 1, 3 * kind.hheight, depth - 1};
+  kyr_structures::fell_trees(lowest, highest);
   for (int x = 0; x < width; ++x)
     for (int z = 0; z < depth; ++z) {
       const Pos column = entry.pos + Pos{x, 0, z};
@@ -249,6 +250,7 @@ void terraform(const Planned& entry, Random& random) {
       for (int y = 1; y <= 3 * kind.hheight; ++y)
         if (node_name(column.above(y)) != "air") swap_node(column.above(y), {"air"});
     }
+  kyr_structures::free_players(entry.pos.below(foundation_depth), highest, entry.pos.y);
 }
 
 }  // namespace tarnwick::settlements
