@@ -58,6 +58,16 @@ std::optional<Pos> lid_above(Player player, double feet) {
   return {};
 }
 
+// Two who have fallen into the same hole.
+std::string friend_on_head(Player player) {
+  constexpr double wide = 0.7, low = 1, high = 2.5;
+  for (const Player& other : players()) {
+    const Vec off = other.pos() - player.pos();
+    if (std::hypot(off.x, off.z) < wide && off.y > low && off.y < high) return other.name();
+  }
+  return "";
+}
+
 // A block goes onto the wall of a flooded shaft, and the pillar onto that.
 std::string told_first_block(Pos water) {
   constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
@@ -87,6 +97,7 @@ std::string bar_to_pillar(Hand& hand, double feet) {
   for (const Pos pos : {ground.above, ground.under})  // such as a torch in a shaft
     if (const ItemDef& there = def_at(pos); ground.kind == Pointed::node && !there.buildable_to)
       if (!there.walkable || there.climbable) return cat(called(there.name), " at your feet");
+  if (const std::string name = friend_on_head(player); !name.empty()) return cat(name, " above you");
   if (const auto lid = lid_above(player, feet)) {
     const bool is_aside = lid->x != feet_at.x || lid->z != feet_at.z;  // and hidden from who looks straight up
     return cat(called(node_name(*lid)), is_aside ? cat(" at ", *lid) : "", " above you");
