@@ -429,6 +429,37 @@ const Test hissing_at_small_work{
       }
     }};
 
+const Test hissing_above_lava{
+    "who jumps from a ledge above lava when something hisses there doesn't fall into it", [] {
+      constexpr int wide = 11;
+      // From north to south: the height of the floor, walls and lava.
+      const std::string rows =
+          "8654445####86443345###85432223####53222124####3110001####210LLLL0###20LLLLLLL##20LLLLLLL###0LLLLLLL"
+          "###LLLLLLLL###0LLLLLLL";
+      const auto floor = [&](int x, int row) { return 9 + rows[row * wide + x] - '0'; };
+      const struct {
+        int x, row, stalker_x, stalker_row;
+      } places[] = {{3, 3, 7, 4}, {3, 4, 1, 2}, {5, 3, 6, 4}, {6, 3, 5, 2}, {7, 2, 5, 3}, {8, 3, 4, 1}};
+      for (const auto& [x, row, stalker_x, stalker_row] : places) {
+        Typist anna;
+        for (const char* line : {"go 0 0", "clock 0.5"}) anna.line(line);
+        for (int i = -1; i <= wide; ++i)
+          for (int k = -1; k <= wide; ++k) {
+            const char there = std::min(i, k) < 0 || std::max(i, k) == wide ? '#' : rows[k * wide + i];
+            const int top = there == 'L' ? 8 : there == '#' ? 19 : floor(i, k);
+            for (int y = 9; y <= top; ++y) set_node({i, y, -k}, {"kyr_core:stone"});
+            if (there == 'L') set_node({i, 9, -k}, {"kyr_core:lava_source"});
+          }
+        anna.line(cat("go ", x, " ", floor(x, row) + 0.5, " ", -row));
+        anna.line(
+            cat("say /summon mobs_yrm:stalker ", stalker_x, ",", floor(stalker_x, stalker_row) + 1, ",", -stalker_row));
+        std::string told = anna.line("wait 10");
+        for (int i = 0; i < 4; ++i) told += anna.line("walk 5 9.5 -10");
+        SAME(values(x, row, stalker_x, stalker_row, contains(told, "in Lava") ? told : ""),
+            values(x, row, stalker_x, stalker_row, ""));
+      }
+    }};
+
 const Test hissing_in_dead_end{
     "whose only way leads past a stalker reads, whatever walks them there, how to kill it in time, and does it", [] {
       const struct {
