@@ -225,8 +225,14 @@ struct Noticed {
   std::string broken_seat;
   std::map<Name, int> carried;
   std::vector<std::string> finds;  // in the order in which they came last
+  std::set<std::string> worn_down;
 };
 constexpr Field<Noticed> noticed{"noticed"};
+
+// Then or soon after, since much may strike a helmet before a long line ends.
+bool was_nearly_broken(Player player, const std::string& item, const Moment::Carried& had) {
+  return had.wear > nearly_broken || player.get(noticed).worn_down.contains(item);
+}
 
 // Such as what one walks over. Where one thing turns into another, as a bucket that is filled, the hand tells it,
 // unless it holds more of the old ones.
@@ -250,7 +256,7 @@ void tell_finds(std::vector<std::string>& lines, const Moment& before, const Mom
   for (const auto& [item, had] : before.carried) {
     const auto left = now.carried.find(item);
     const int lost = had.count - (left == now.carried.end() ? 0 : left->second.count);
-    if (lost > 0 && !had.is_tool && had.wear <= nearly_broken) balance -= lost;
+    if (lost > 0 && !had.is_tool && !was_nearly_broken(now.player, item, had)) balance -= lost;
   }
   const bool holds_more = !now.held_kind.empty() && now.held_kind == before.held_kind && now.held != before.held;
   if (balance < 0 || (balance == 0 && !holds_more)) return;
@@ -277,7 +283,7 @@ void tell_worn_out(std::vector<std::string>& lines, const Moment& before, const 
     const auto held = before.held_since.find(item);
     const bool is_held = held != before.held_since.end(), is_strained = is_held && had.is_tool && strains;
     const std::string& kind = is_held ? held->second : item;
-    if (left < had.count && (is_strained || had.wear > nearly_broken) && !is_thrown(now.pos, kind))
+    if (left < had.count && (is_strained || was_nearly_broken(now.player, item, had)) && !is_thrown(now.pos, kind))
       lines.push_back(cat("your ", kind, " is worn out"));
   }
 }
@@ -459,6 +465,13 @@ void notice_finds(Player player, Noticed& all) {
   all.carried = std::move(carried);
 }
 
+void notice_wear(Player player, Noticed& all) {
+  const Inventory& inventory = player.inventory();
+  for (const Name list : inventory.lists())
+    for (const ItemStack& stack : inventory.list(list))
+      if (stack.wear > nearly_broken) all.worn_down.insert(item_called(stack));
+}
+
 }  // namespace
 
 void notice(Player player) {
@@ -466,6 +479,7 @@ void notice(Player player) {
   constexpr Micros blow = 500'000;
   Noticed& all = player.get(noticed);
   notice_finds(player, all);
+  notice_wear(player, all);
   forget_gone_loss(player);
   const ItemStack in_hand = player.wielded();
   const std::string held = called(in_hand);
@@ -492,6 +506,7 @@ std::string broken_seat(Player player) { return player.get(noticed).broken_seat;
 std::map<std::string, std::string> take_noticed(Player player) {
   Noticed& all = player.get(noticed);
   all.broken_seat.clear();
+  all.worn_down.clear();
   return std::exchange(all.texts, {});
 }
 

@@ -482,13 +482,13 @@ std::vector<std::string> Person::news(bool strains) {
       if (const auto since = left_.extract(player.id())) seen_ = since.mapped();
     }
     tell_defence_in_dead_end(player);
-    const auto noticed = take_noticed(player);
-    if (seen_) {  // who comes has seen nothing yet, but isn't told what is always there
+    if (seen_)  // who comes has seen nothing yet, but isn't told what is always there
       for (const std::string& more : news_since(*seen_, now, strains)) add_lines(news, more);
+    const auto noticed = take_noticed(player);
+    if (seen_)
       for (const auto& [kind, words] : noticed)
         if (!seen_->texts.contains(kind) && !now.texts.contains(kind) && !was_held(*seen_, words))
           add_lines(news, words);
-    }
     if (leaves_behind(player)) news.emplace_back("you have no room for what you dig");
     seen_ = now;
     tell_form(news);
