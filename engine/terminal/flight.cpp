@@ -43,34 +43,33 @@ struct Pace {
 // Where an animal comes that is to run that way, as far as the land and who stands there let it.
 class Rider {
  public:
-  explicit Rider(Player rider)
-      : rider_(rider),
-        mount_(rider.parent()),
-        box_(mount_.collision_box()),
-        begins_in_danger_(is_danger(mount_.pos())) {}
+  explicit Rider(Player rider) : rider_(rider), mount_(rider.parent()), box_(mount_.collision_box()) {}
 
   double yaw() const { return mount_.yaw(); }
 
-  // How far from the fuses it is all the while; nothing when it gets hurt, or would before it stands again.
+  // How far from the fuses it is all the while; nothing when it gets hurt, or would before it stands again. Where it is
+  // hurt already, it gets away soon, and not back.
   std::optional<double> distance_kept(const Pace& course, const Fuses& fuses) const {
     constexpr int steps = 12, until_it_stands = 4;
-    constexpr double push = 2.1, kept = 0.7, pull = -9.8, harmless = 4.5;
+    constexpr double push = 2.1, kept = 0.7, pull = -9.8, harmless = 4.5, burning = 20;
     Vec pos = mount_.pos(), velocity = mount_.velocity();
     double heading = mount_.yaw(), top = pos.y, sum = 0;
+    bool is_in_danger = is_danger(pos);
     for (int i = 0; i < steps + until_it_stands; ++i) {
       const bool swims = is_swum_in(def_at(node_at(pos + Vec{0, box_.y0, 0})));
       if (swims) velocity.y = 0;
       const Motion moved =
           move_box(box_, pos, velocity, {0, swims ? 0 : pull, 0}, tick, mount_.properties().step_height, mount_, true);
       pos = moved.pos;
-      if (top - pos.y > harmless || (is_danger(pos) && !begins_in_danger_)) return {};
+      const bool was_in_danger = std::exchange(is_in_danger, is_danger(pos));
+      if (top - pos.y > harmless || (is_in_danger && !was_in_danger)) return {};
       if (moved.moved.touches_ground || swims) top = pos.y;
       heading += std::remainder(course.yaw - heading, 2 * std::numbers::pi) / 2;  // it turns by half of what is left
       const Vec ahead = yaw_direction(heading);
       const double glides = kept * dot(Vec{moved.velocity.x, 0, moved.velocity.z}, ahead),
                    speed = glides + (i < steps && glides < course.most_speed ? push : 0);
       velocity = {ahead.x * speed, moved.velocity.y, ahead.z * speed};
-      sum += kept_from(fuses, pos);
+      sum += kept_from(fuses, pos) - (is_in_danger ? burning : 0);
     }
     return sum;
   }
@@ -88,7 +87,6 @@ class Rider {
   const Player rider_;
   const Object mount_;
   const Box box_;
-  const bool begins_in_danger_;
 };
 
 using Plan = std::vector<std::optional<double>>;  // nothing: to stand
@@ -98,14 +96,14 @@ class Runner {
  public:
   static constexpr int stretch = 4;  // steps in one direction
 
-  explicit Runner(Player player) : player_(player), begins_in_harm_(is_harmed(player.pos())) {}
+  explicit Runner(Player player) : player_(player), first_harm_(harm_of(course_of(player))) {}
 
   // Nothing when no way leads out of reach. It begins as they have meant to go on, as long as no other is much better.
   Plan best_way(const Fuses& fuses, const Plan& meant) const {
     constexpr int stretches = 5;
     constexpr std::size_t many = 32;
     constexpr double much = 8, finely = 2;  // who is half a node further may be past a corner
-    std::vector<Branch> branches{{.at = course_of(player_)}};
+    std::vector<Branch> branches{begin()};
     for (int i = 0; i < stretches; ++i) {
       std::map<Pos, Branch> ends;
       for (const Branch& branch : branches)
@@ -124,13 +122,16 @@ class Runner {
       if (branches.size() > many) branches.resize(many);
     }
     for (Branch& branch : branches)
-      if (follow(branch, {}, fuses, 0)) return nearest_fuse(fuses, branch.at.pos) > in_reach ? branch.way : Plan();
+      if (follow(branch, {}, fuses, 0)) {
+        const bool gets_out = first_harm_ == Harm::in_it && branch.harm != Harm::in_it;
+        return gets_out || nearest_fuse(fuses, branch.at.pos) > in_reach ? branch.way : Plan();
+      }
     return {};
   }
 
   bool leads_away(double yaw, const Fuses& fuses) const {
     constexpr int stretches = 3;
-    Branch there{.at = course_of(player_)};
+    Branch there = begin();
     for (int i = 0; i < stretches; ++i)
       if (!follow(there, yaw, fuses, 0)) return false;
     return nearest_fuse(fuses, there.at.pos) > in_reach;
@@ -138,7 +139,7 @@ class Runner {
 
   // Or they would glide on into lava, or over an edge.
   bool can_stop() const {
-    Branch here{.at = course_of(player_)};
+    Branch here = begin();
     return follow(here, {}, {}, 0);
   }
 
@@ -159,35 +160,45 @@ class Runner {
  private:
   static constexpr int sides = 16;
 
+  enum class Harm : std::uint8_t { none, below_rim, in_it };  // such as lava, below the edge on which they stand
+
   struct Branch {
     Course at{};
     Plan way{};
     double kept = 0;
+    Harm harm = Harm::none;
   };
+  Branch begin() const { return {.at = course_of(player_), .harm = first_harm_}; }
 
-  // False when they would get hurt. Where they are later counts more: then it blows up.
+  // False when they would get hurt. Who is in lava already gets out of it soon, and nobody gets back in. Where they are
+  // later counts more: then it blows up.
   bool follow(Branch& branch, std::optional<double> yaw, const Fuses& fuses, int weight) const {
+    constexpr double burning = 80, leaning_over = 10;  // so much worse is a step there
     for (int i = 0; i < stretch; ++i) {
       Course& at = branch.at;
       const double top = std::max(at.fall_top, at.pos.y);
       at = foresee(player_, at, keys(at, yaw), yaw.value_or(0), tick);
       if (top - at.pos.y > deepest_step && !is_swum_in(def_at(node_at(at.pos)))) return false;
-      if (!begins_in_harm_ && is_harmed(at.pos)) return false;
+      const Harm harm = harm_of(at);
+      if (harm > branch.harm) return false;
+      if (at.on_ground) branch.harm = harm;
       branch.kept += kept_from(fuses, at.pos) * (1 + weight);
+      if (branch.harm != Harm::none) branch.kept -= branch.harm == Harm::in_it ? burning : leaning_over;
     }
     const Course& end = branch.at;
     if (end.on_ground) return true;
     const auto ground = ground_under(end.pos, deepest_step - std::max(0.0, end.fall_top - end.pos.y));
-    return ground && (begins_in_harm_ || !is_harmed({end.pos.x, ground->height, end.pos.z}));
+    return ground && (branch.harm == Harm::in_it || harm_at(player_, {end.pos.x, ground->height, end.pos.z}).empty());
   }
-  // Also who bobs on lava.
-  bool is_harmed(Vec feet) const {
-    constexpr double sunk = 0.2;
-    return !harm_at(player_, feet).empty() || !harm_at(player_, feet - Vec{0, sunk, 0}).empty();
+  Harm harm_of(const Course& at) const {
+    constexpr double sunk = 0.2;  // who bobs on lava comes out of it for a moment
+    if (!harm_at(player_, at.pos).empty()) return Harm::in_it;
+    if (harm_at(player_, at.pos - Vec{0, sunk, 0}).empty()) return Harm::none;
+    return at.on_ground ? Harm::below_rim : Harm::in_it;
   }
 
   const Player player_;
-  const bool begins_in_harm_;
+  const Harm first_harm_;
 };
 
 void ride_on(Hand& hand, Pace& course, const Fuses& fuses) {

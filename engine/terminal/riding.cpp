@@ -508,6 +508,7 @@ Walk ride(Hand& hand, double nodes, Key key) {
     const Player rider = hand.player();
     const Vec way = yaw_direction(rider.look_yaw()) * (key == Key::up ? 1 : -1);
     const std::string danger = rider.parent() ? danger_at_edge(rider, rider.parent(), way) : "";
+    if (!danger.empty() && !hiss_beside(rider).empty()) run_from_fuses(hand);
     if (!danger.empty()) return {.stopped_by = danger};
   }
   constexpr int patience = 60;  // steps: a horse jumps for ever at what it can't get over

@@ -785,6 +785,7 @@ static std::string leave_harm(Hand& hand, Walker& walker, Vec goal) {
   constexpr double little_farther = 1;
   const Player player = hand.player();
   std::string stopped_by;
+  if (is_beside_fuse(player)) run_from_fuses(hand);  // out of the lava, too
   for (const auto harm : {harm_at, harm_near}) {
     if (!stopped_by.empty()) break;
     const auto is_out = [&](Vec feet) { return harm(player, feet).empty(); };
@@ -914,7 +915,7 @@ Walk walk(Hand& hand, double nodes, Key key) {
   }
   Walk result;
   const std::string harm = walker.is_in_harm() ? harm_near(hand.player(), start) : "";
-  const bool flees = !harm.empty() && !leads_out_of_harm(hand.player(), goal);
+  const bool flees = !harm.empty() && (is_beside_fuse(hand.player()) || !leads_out_of_harm(hand.player(), goal));
   if (flees) result.stopped_by = leave_harm(hand, walker, goal);
   const bool is_out = flees && harm_at(hand.player(), hand.player().pos()).empty();
   if (is_out && result.stopped_by.empty()) result.stopped_by = harm;
@@ -925,7 +926,8 @@ Walk walk(Hand& hand, double nodes, Key key) {
   if (result.stopped_by.empty()) result.stopped_by = walker.go(goal, Walker::Until::exactly);
   if (result.stopped_by.empty()) result.stopped_by = drop;
   has_ended = true;
-  if (!result.stopped_by.empty() && walker.stays_beside_fuse()) run_from_fuses(hand);
+  const bool is_in_lava = walker.is_in_harm() && is_beside_fuse(hand.player());
+  if (!result.stopped_by.empty() && (walker.stays_beside_fuse() || is_in_lava)) run_from_fuses(hand);
   const Vec end = hand.player().pos(), way = yaw_direction(yaw);
   const ItemDef* lava = lava_ahead(end, way);
   if (!result.stopped_by.empty() && hand.player().holds(Key::dig) && lava && !lava_ahead(end, way * -1)) {

@@ -985,6 +985,43 @@ const Test nearest_way_out_of_lava{
       }
     }};
 
+const Test hiss_beside_lava{
+    "who runs from a stalker beside lava stays out of it, and who is in it gets out at the nearest bank", [] {
+      const struct {
+        const char* walk;
+        Vec feet;
+        double stalker, least_health;
+      } rows[] = {
+          {"walk 0 -16", {0, 8.5, 0.45}, -1.5, 20},  // leaning over it
+          {"walk 10", {0, 8.5, 0.45}, -2.5, 20},
+          {"walk 0 -16", {0, 8.2, 1}, -0.5, 8},
+          {"walk back 10", {0, 8.2, 1}, -1.5, 8},
+      };
+      for (const bool rides : {false, true})
+        for (const auto& [walk, feet, stalker, least_health] : rows) {
+          Plain plain;
+          plain.anna.go(0, -20).wait(0.2);
+          Person typist(plain.game);
+          typist.line("as anna");
+          if (rides)
+            for (const char* line :
+                {"say /summon mobs_yrm:horse 0,9,-18", "give kyr_core:apple", "give kyr_mobitems:saddle",
+                    "slot apple; aim horse; place", "slot saddle; aim horse; place", "slot 5; aim horse; place"})
+              typist.line(line);
+          plain.fill({-9, 8, 1}, {9, 8, 9}, lava);
+          plain.line(cat("say /summon mobs_yrm:stalker 0,9,", stalker));
+          const Player anna = plain.anna.player();
+          if (Object horse = anna.parent()) horse.set_pos(feet);
+          else plain.anna.go(feet);
+          plain.anna.turn(0, 0).wait(0.3);
+          plain.line(walk);
+          plain.anna.wait(1.5);
+          const Object runner = rides ? anna.parent() : Object(anna);
+          SAME(values(rides, walk, !!runner, runner && runner.pos().z < 1, anna.health() >= least_health),
+              values(rides, walk, true, true, true));
+        }
+    }};
+
 const Test lava_behind{
     "whom lava reaches in their tunnel gets away from it on the side to which they go", [] {
       for (const int above : {0, 1}) {  // it comes out of the wall behind them, or out of the ceiling
