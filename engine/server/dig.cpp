@@ -125,7 +125,7 @@ bool make_room(Pos pos) {
 bool is_set_up(Pos pos) {
   const Node node = load_node(pos);
   const ItemDef& def = item_def(node);
-  if (def.groups["bed"] || def.groups["door"]) return true;
+  if (def.groups["bed"] || def.groups["door"] || def.groups["portal"]) return true;
   if (!has_meta(pos)) return false;
   const Inventory& own = inventory(pos);
   if (std::ranges::any_of(own.lists(), [&](Name list) { return !own.empty(list); })) return true;

@@ -159,6 +159,26 @@ const Test buried{
       SAME(anna.player().health(), 20);
     }};
 
+const Test portal{
+    "a village leaves the portal standing through which somebody comes to its land", [] {
+      struct Row {
+        std::uint64_t seed;
+        Pos first;  // in the Nether
+      };
+      for (const Row& row : {Row{67006, {21, -28990, -26}}, Row{1, {31, -28990, 11}}}) {
+        Game game({.game = "tarnwick", .seed = row.seed, .settings = {{"active_block_range", "5"}}});
+        Hand anna(game, "anna");
+        anna.go(Vec(row.first)).wait(0.1);
+        anna.say(cat("/spawnportal ", row.first.x, " ", row.first.y, " ", row.first.z));
+        anna.go(Vec(row.first.above()));
+        for (int i = 0; i < 200 && anna.player().pos().y < -1000; ++i) anna.wait(0.1);
+        const Pos second = node_at(anna.player().pos());
+        CHECK(second.y > -1000);
+        anna.go(second.x + 4, second.z + 4).wait(10);
+        CHECK(count_nodes(second - Pos{2, 2, 2}, second + Pos{2, 2, 2}, {"group:portal"}) >= 6);
+      }
+    }};
+
 const Test smithy{
     "the terrace of a smithy on a slope has steps down, whichever way it faces", [] {
       Game game({.game = "tarnwick", .seed = 67006, .settings = {{"active_block_range", "5"}}});

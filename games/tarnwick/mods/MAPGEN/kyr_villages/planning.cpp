@@ -76,9 +76,11 @@ std::optional<Surface> find_place(Pos pos, bool wait) {
   return snow.empty() ? Surface{pit->top, pit->biome->top} : Surface{pit->top.above(), snow};
 }
 
-// Somebody lives there already.
+// Somebody lives there already, or has just come through a portal. That stands within its frame, and a foundation goes
+// deep.
 bool is_settled(Pos pos) {
-  constexpr Pos low{0, -3, 0}, high{12, 15, 12};
+  constexpr Pos low{0, -3, 0}, high{12, 15, 12}, frame{1, 1, 1};
+  if (!find_nodes(pos.below(foundation_depth) - frame, pos + high + frame, {"group:portal"}).empty()) return true;
   for (int y = low.y; y <= high.y; ++y)
     for (int x = low.x; x <= high.x; ++x)
       for (int z = low.z; z <= high.z; ++z)
@@ -205,7 +207,7 @@ void ground(Pos pos, Random& random, Name platform_material) {
 Plan create_site_plan(Pos high, Pos low, Random& random) {
   const Pos centre{(low.x + high.x) >> 1, high.y, (low.z + high.z) >> 1};
   const auto surface = find_place(centre, true);
-  if (!surface) {
+  if (!surface || is_settled(surface->pos)) {
     log_action("Cannot build village at: ", centre);
     return {};
   }
