@@ -117,15 +117,27 @@ std::optional<Pointed> water_for_rod(Player player, const std::string& wanted) {
   return chosen == all.end() ? std::nullopt : std::optional(*chosen);
 }
 
+// On whose head somebody stands: two who have jumped into the same hole, say.
+Object stands_on_head_of(Player player) {
+  constexpr double wide = 0.6, near = 0.2, highest = 3;
+  for (const Object other : objects_near(player.pos(), highest)) {
+    const Vec off = player.pos() - other.pos();
+    const bool is_under =
+        std::max(std::abs(off.x), std::abs(off.z)) < wide && std::abs(off.y - other.collision_box().y1) < near;
+    if (is_under && other != player && is_creature(other)) return other;
+  }
+  return {};
+}
+
 // Beside one's feet, where there is room for what one places.
 bool look_at_ground(Hand& hand) {
-  constexpr double deepest = 2.5, aslant = 1.4;
+  constexpr double usual = 2.5, head = 2, aslant = 1.4;
   constexpr struct {
     double turned, far;
   } steps[] = {{0, 1}, {90, 1}, {-90, 1}, {180, 1}, {45, aslant}, {-45, aslant}, {135, aslant}, {-135, aslant}, {0, 2},
       {90, 2}, {-90, 2}, {180, 2}};
   const Player player = hand.player();
-  const double yaw = player.look_yaw();
+  const double yaw = player.look_yaw(), deepest = usual + (stands_on_head_of(player) ? head : 0);
   for (const bool takes_flower : {false, true})  // nothing is placed where one grows
     for (const auto [turned, far] : steps) {
       const Vec beside = player.pos() + yaw_direction(yaw + turned / degrees) * far + Vec{0, 1, 0};
@@ -205,7 +217,10 @@ std::string aim_at_name(Hand& hand, const std::string& wanted) {
   if (const auto prey = prey_in_the_open(player, wanted)) return turn_to(hand, *prey);
   if (const auto thing = find_in_sight(player, wanted, false)) return turn_to(hand, *thing);
   const bool is_ground = wanted == "ground" || wanted == "floor";
-  if (is_ground && (look_at_ground(hand) || look_at_own_floor(hand))) return aimed(hand);
+  if (is_ground && look_at_ground(hand)) return aimed(hand);
+  if (const Object under = is_ground ? stands_on_head_of(player) : Object())
+    refuse(cat("you see no ground from here: you stand on ", called(under)));
+  if (is_ground && look_at_own_floor(hand)) return aimed(hand);
   refuse(unseen(player, wanted));
 }
 

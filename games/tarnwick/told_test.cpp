@@ -183,6 +183,7 @@ const Test told{
           {{"set 0 9 4 kyr_enchanting:table", "wait 1", "walk book"}, "no book can be seen"},
           {{"give kyr_fire:flint_and_steel", "slot 2", "slot flint"}, "slot 1 Flint and Steel"},
           {{"go 0 40 0", "aim ground"}, "you are in the air"},
+          {{"join ben", "go 0 10.5 0", "wait 1", "aim ground"}, "aims at Grass Block at (0,8,1)"},  // from anna's head
           {{"set 0 9 3 kyr_composters:composter_ready", "aim composter", "place", "walk bone meal"},
               "you get Bone Meal"},
           {{"set 0 8 2 kyr_farming:soil_wet", "set 0 9 2 kyr_farming:wheat", "set 0 8 3 kyr_farming:soil_wet",
