@@ -811,7 +811,7 @@ std::string move(Hand& hand, Words& words) {
   if (std::ranges::any_of(wanted.to, [](const auto& list) { return list.name == "craftpreview"; }))
     refuse("nothing can be put there; move result takes what the grid makes");
   std::vector<Slot> from = sources(player, wanted);
-  if (from.empty()) refuse("there is nothing to move");
+  if (from.empty()) return "nothing changes; there is nothing to move";  // and who types more behind it goes on
   const bool is_crafted = !wanted.from && !wanted.to.empty() && wanted.to.front().name == "craft";
   if (is_crafted && wanted.what != "all") keep_one_kind(player, wanted, from);
   // Of raw and cooked meat a furnace takes the raw.

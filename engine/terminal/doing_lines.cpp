@@ -49,7 +49,8 @@ std::string sound_since(const Heard& last, const Moment& before) {
         is_its_own &&
         ((*effect)->what.name == def_at(before.aim.under).sounds.dig.name ||
             contains((*effect)->what.name.text(), "_dig_"));
-    if ((*effect)->kind == Effect::sound && is_its_own && !is_knock) return sound_words((*effect)->what.name.str());
+    if ((*effect)->kind == Effect::sound && is_its_own && !is_knock)
+      return cat("you hear: ", sound_words((*effect)->what));
   }
   return "";
 }
@@ -84,10 +85,11 @@ template <class F, class G> std::string changes(Hand& hand, F act, G why_not, bo
   for (const auto& [id, thing] : after.near)
     if (!before.near.contains(id) && thing.away < at_feet && is_left_lying(before.player, Object(id)))
       lines.push_back(cat("you have no room for ", thing.name));
+  const bool falls_shut = before.under.name != after.under.name,  // the lid of a chest, by itself
+      is_tuned = lines.size() == 1 && lines[0].ends_with(" changes");
+  const std::string sound = listens && !falls_shut && (lines.empty() || is_tuned) ? sound_since(last, before) : "";
+  if (!sound.empty()) lines.push_back(sound);
   if (!lines.empty()) return join(lines, "\n");
-  const bool falls_shut = before.under.name != after.under.name;  // the lid of a chest, by itself
-  const std::string sound = listens && !falls_shut ? sound_since(last, before) : "";
-  if (!sound.empty()) return cat("you hear: ", sound);
   std::string why = why_not(before);
   if (why.empty() && before.aim.kind == Pointed::node) why = cat("you aim at ", called_at(before.aim.under));
   return cat("nothing changes", why.empty() ? "" : "; ", why);

@@ -197,6 +197,12 @@ bool is_missile_of(const std::string& words, Object thing, Fit fits) {
   });
 }
 
+bool gives(Name node, const std::string& words) {
+  return std::ranges::any_of(node_drops({node}), [&](const auto& drop) {
+    return fit_of_item(words, drop.name) >= Fit::by_end;
+  });
+}
+
 constexpr double click_reach = 6;
 
 bool is_sown_field(Pos pos) {
@@ -259,6 +265,9 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
         const auto [known, is_new] = kinds.try_emplace(&def);
         Kind& kind = known->second;
         if (is_new) kind.fit = fit_of(def);
+        // Who wants earth digs up the grass, too, while the rest of it lies out of reach.
+        const bool is_only_named_within = kind.fit != Fit::no && kind.fit <= Fit::by_inner_name;
+        if (is_new && is_only_named_within && gives(def.name, words)) kind.fit = Fit::by_phrase;
         if (is_new && kind.fit != Fit::no) kind.spared = lacks_fruit(words, def, held);
         if (kind.fit == Fit::no || (is_buried(pos) && pos != middle)) continue;  // one may be buried in it
         const bool is_sown = is_sown_field(pos);

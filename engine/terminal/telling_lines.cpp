@@ -179,6 +179,16 @@ std::string sound_words(const std::string& name) {
   return join(words, " ");
 }
 
+// Instruments play a sample higher or lower; other sounds differ by less regular steps.
+static std::string pitch_words(double pitch) {
+  constexpr double octave = 12, exactly = 1e-6;
+  const double semitones = octave * std::log2(pitch), steps = std::round(semitones);
+  if (steps == 0 || !(std::abs(semitones - steps) < exactly)) return "";
+  return cat(
+      ", ", std::abs(steps), std::abs(steps) == 1 ? " semitone " : " semitones ", steps > 0 ? "higher" : "lower");
+}
+std::string sound_words(const Sound& sound) { return cat(sound_words(sound.name.str()), pitch_words(sound.pitch)); }
+
 namespace {
 
 // Crumbs are cut out of a picture: "[combine:3x3:-4,-5=kyr_farming_bread.png".
@@ -214,7 +224,7 @@ std::string heard(Hand& hand) {
     const Particles& p = effect->particles;
     const std::string texture = !p.texture.empty() ? p.texture : !p.textures.empty() ? p.textures[0] : "";
     std::string what;
-    if (is_sound) what = cat("sound ", sound_words(effect->what.name.str()), loudness(effect->what.gain));
+    if (is_sound) what = cat("sound ", sound_words(effect->what), loudness(effect->what.gain));
     else if (texture.empty()) what = cat("pieces of ", called(p.node));
     else what = cat("particles ", particle_words(texture));
     auto same = std::ranges::find(all, what, &Heard::what);

@@ -63,6 +63,7 @@ std::string count(Words& words);
 std::string objects(Hand& hand, Words& words);
 std::string hud(Hand& hand);
 std::string sound_words(const std::string& name);  // "default_dig_metal" of the module "default" is "dig metal"
+std::string sound_words(const Sound& sound);       // and how high it is, of a note block
 std::string heard(Hand& hand);
 std::string log(Words& words);
 std::string picture(Hand& hand, Words& words);

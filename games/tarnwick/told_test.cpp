@@ -182,6 +182,10 @@ const Test told{
               "Oak Wood Planks at "},
           {{"set 0 9 4 kyr_enchanting:table", "wait 1", "walk book"}, "no book can be seen"},
           {{"give kyr_fire:flint_and_steel", "slot 2", "slot flint"}, "slot 1 Flint and Steel"},
+          {{"set 3 8 0 air", "set 3 7 0 air", "set 3 6 0 air", "give kyr_core:dirt", "go 3 6 0", "drop 1", "go 0 0",
+               "set 3 8 0 kyr_core:glass", "set 3 7 0 kyr_core:glass", "set 2 8 0 kyr_core:glass",
+               "set 2 7 0 kyr_core:glass", "set 1 8 0 kyr_core:glass", "dig dirt"},
+              "dug Grass Block"},  // though a piece of dirt shows below the glass
           {{"go 0 40 0", "aim ground"}, "you are in the air"},
           {{"join ben", "go 0 10.5 0", "wait 1", "aim ground"}, "aims at Grass Block at (0,8,1)"},  // from anna's head
           {{"set 0 9 3 kyr_composters:composter_ready", "aim composter", "place", "walk bone meal"},
@@ -253,6 +257,8 @@ const Test told{
           {{"give kyr_bows:bow", "give kyr_bows:arrow", "turn 0 -45", "place bow 1.2"}, "Arrow appears"},
           {{"say /effect swiftness 60"}, "seconds.\nSwiftness"},
           {{"set 0 9 2 kyr_bells:bell", "aim bell", "place"}, "you hear: bell stroke"},
+          {{"set 0 8 3 kyr_core:stone", "set 0 9 3 corvels_noteblock:noteblock", "aim note block", "3 place"},
+              "you hear: bass drum, 9 semitones lower"},
           {{"give mobs_yrm:cow", "turn 0 60", "place", "give kyr_potions:healing", "aim cow", "place 2"},
               "look away from Cow"},
           {{"set 0 9 3 kyr_core:stone", "give corvels_walllever:wall_lever_off", "place lever 0 9 2",
