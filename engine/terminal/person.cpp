@@ -32,7 +32,7 @@ constexpr std::string_view typed_again = "type it again";  // ends a question
 // Who does one of these has finished reading what they carry.
 constexpr std::string_view doings[] = {"walk", "go", "keys", "dig", "hit", "place", "use", "drop", "close"};
 // What is carried after these is known to who did them.
-constexpr std::string_view handling[] = {"move", "press", "close", "give", "drop"};
+constexpr std::string_view handling[] = {"move", "press", "close", "give", "drop", "slot"};
 // Who does one of these wants to be somewhere else, or in another state.
 constexpr std::string_view travelling[] = {
     "go", "say", "press", "join", "as", "leave", "restart", "drop", "clock", "set"};
