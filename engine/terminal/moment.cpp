@@ -153,6 +153,9 @@ bool is_morning(double days) {
   return time > 0.2 && time < 0.45;
 }
 
+// Their own, or those of what they ride, on whose back they may sit outside of a portal in which it stands.
+Vec feet_of(Player player) { return player.parent() ? player.parent().pos() : player.pos(); }
+
 // " to the north or south": within a portal one sees little.
 std::string ways_out(Player player) {
   struct Side {
@@ -160,7 +163,7 @@ std::string ways_out(Player player) {
     Vec way;
   };
   constexpr Side sides[] = {{"north", {0, 0, 1}}, {"south", {0, 0, -1}}, {"east", {1, 0, 0}}, {"west", {-1, 0, 0}}};
-  const Vec feet = player.pos();
+  const Vec feet = feet_of(player);
   const auto floor = ground_under(feet, deepest_step);
   std::vector<std::string> names;
   for (const Side& side : sides) {
@@ -180,7 +183,7 @@ void tell_region(std::vector<std::string>& lines, const Moment& before, const Mo
   std::string line =
       is_elsewhere ? cat("you are ", now.region) : cat("you are somewhere else, at ", place_text(now.pos));
   for (const double up : {0.1, 1.1})
-    if (contains(lower(called(node_name(node_at(now.pos + Vec{0, up, 0})))), "portal"))
+    if (contains(lower(called(node_name(node_at(feet_of(now.player) + Vec{0, up, 0})))), "portal"))
       line = cat(line.substr(0, line.find("; step")), "; step out of the portal", ways_out(now.player),
           ", or it carries you on");
   lines.push_back(line);

@@ -32,7 +32,7 @@ constexpr std::string_view typed_again = "type it again";  // ends a question
 // Who does one of these has finished reading what they carry.
 constexpr std::string_view doings[] = {"walk", "go", "keys", "dig", "hit", "place", "use", "drop", "close"};
 // What is carried after these is known to who did them.
-constexpr std::string_view handling[] = {"move", "press", "close", "give", "drop", "slot"};
+constexpr std::string_view handling[] = {"move", "press", "close", "give", "drop"};
 // Who does one of these wants to be somewhere else, or in another state.
 constexpr std::string_view travelling[] = {
     "go", "say", "press", "join", "as", "leave", "restart", "drop", "clock", "set"};
@@ -288,6 +288,25 @@ Find find_told(std::string_view told) {
 
 namespace {
 
+std::map<Name, int> count_pockets(Hand& hand) {
+  std::map<Name, int> counts;
+  static_cast<void>(refuses([&] {
+    for (const ItemStack& stack : hand.stacks("main"))
+      if (!stack.empty()) counts[stack.name] += stack.count;
+  }));
+  return counts;
+}
+
+// Who digs and then walks to what falls down may have it already, or in a moment: it comes to them by itself.
+bool has_come(Hand& hand, const std::string& wanted, const std::map<Name, int>& before) {
+  static_cast<void>(refuses([&] { wait_for_drops(hand); }));
+  return std::ranges::any_of(count_pockets(hand), [&](const auto& item) {
+    const auto had = before.find(item.first);
+    const bool is_more = item.second > (had == before.end() ? 0 : had->second);
+    return is_more && fit_of_item(wanted, item.first) != Fit::no;
+  });
+}
+
 // Who has typed a blow behind the waiting would believe that they have struck. Keys are let go all the same.
 std::string left_undone(std::vector<std::string> lines) {
   std::erase_if(lines, [](const std::string& line) { return line.empty() || line == "keys"; });
@@ -312,6 +331,7 @@ std::string Person::do_several(const Several& several, const std::string& next) 
   const bool cuts_stairs = several.times > 1 && std::ranges::count(several.lines, "dig");
   for (; done < several.times && !is_alarmed && !is_in_vain; ++done) {
     shown.clear();
+    const std::map<Name, int> carried = count_pockets(hand_);
     auto digs_left = std::ranges::count(several.lines, "dig");
     for (const std::string& line : several.lines) {
       if (cuts_stairs) refuses([&] { end = end_of_stairs(hand_.player(), line); });
@@ -333,6 +353,14 @@ std::string Person::do_several(const Several& several, const std::string& next) 
       // Of the stone in the way of a stair some may be gone already.
       const bool is_clear = is_refused && line == "dig" && now.answer == "there is nothing to dig";
       if (is_clear && --digs_left > 0) {
+        is_refused = false;
+        continue;
+      }
+      // Not every tuft of grass gives seeds.
+      const bool is_for_drops =
+          is_refused && first_word(line) == "walk" && &line != several.lines.data() &&
+          first_word((&line)[-1]) == "dig" && contains(now.answer, " can be seen from here");
+      if (is_for_drops && (several.times > 1 || has_come(hand_, line.substr(line.find(' ') + 1), carried))) {
         is_refused = false;
         continue;
       }
@@ -506,8 +534,8 @@ void Person::know_about(const std::string& line) {
   if (!seen_ || !seen_->player) return;
   const Moment now(seen_->player);
   seen_->held_since.insert(now.held_since.begin(), now.held_since.end());
-  if (is_one_of(handling, line)) {
-    seen_->carried = now.carried;
+  if (is_one_of(handling, line)) seen_->carried = now.carried;
+  if (is_one_of(handling, line) || first_word(line) == "slot") {
     seen_->slot = now.slot;
     seen_->held = now.held;
     seen_->held_kind = now.held_kind;

@@ -834,5 +834,14 @@ const Test undug{
       CHECK(contains(bob.line("dig locked chest"), "can't be dug; take out what it holds first"));
     }};
 
+const Test picked_up{
+    "who digs and walks to what falls down goes on when it has come to them by itself", [] {
+      Meadow meadow;
+      for (const int y : {0, 1, 2}) set_node(meadow.at + Pos{0, y, 2}, {"default:stone"});
+      Person anna(meadow.game);
+      for (const char* line : {"as anna", "give default:pick_stone"}) anna.line(line);
+      SAME(anna.line("3 dig stone; walk cobblestone"), "3 times; you get 3 Cobblestone");
+    }};
+
 }  // namespace
 }  // namespace brenmoor

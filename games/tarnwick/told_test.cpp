@@ -151,6 +151,10 @@ const Test told{
           {{"give kyr_tools:pick_diamond", "say /spawnportal 0 9 6 0", "go 0 4", "walk portal",
                "turn east; keys dig; walk 12", "look"},
               "aims at Nether Portal"},
+          {{"say /spawn_mob horse", "go 0 -2", "give \"kyr_farming:wheat_item 40\"", "40 aim horse; place",
+               "give kyr_mobitems:saddle", "slot saddle", "aim horse; place", "slot 9", "aim horse; place",
+               "say /spawnportal 0 9 8 0", "walk portal", "turn west", "wait 9"},
+              "you are in the Nether; step out of the portal to the east or west"},
           {{"say /spawnportal 0 9 6 0", "go 0 4", "walk portal", "wait 9", "wait 9"},
               "you are in the Overworld; step out of the portal to the north or south, or it carries you on"},
           {{"set 2 9 0 kyr_core:stone_with_gold", "give kyr_tools:pick_stone", "aim 2 9 0", "dig"},
@@ -181,6 +185,8 @@ const Test told{
           {{"set 0 8 3 corvels_delayer:delayer_off_1", "give kyr_core:wood", "aim repeater", "place wood"},
               "Oak Wood Planks at "},
           {{"set 0 9 4 kyr_enchanting:table", "wait 1", "walk book"}, "no book can be seen"},
+          {{"set 2 9 0 kyr_chests:chest", "aim chest; place; move all; close"}, "closed"},
+          {{"9 dig grass; walk seeds"}, "9 times"},  // though not each tuft gives some
           {{"give kyr_fire:flint_and_steel", "slot 2", "slot flint"}, "slot 1 Flint and Steel"},
           {{"set 3 8 0 air", "set 3 7 0 air", "set 3 6 0 air", "give kyr_core:dirt", "go 3 6 0", "drop 1", "go 0 0",
                "set 3 8 0 kyr_core:glass", "set 3 7 0 kyr_core:glass", "set 2 8 0 kyr_core:glass",
@@ -231,6 +237,13 @@ const Test told{
                "set 0 10 0 kyr_flowers:double_fern_top", "give kyr_buckets:bucket_empty", "aim water", "place"},
               "Large Fern (Top Part) at (0,10,0) is in the way"},
           {{"set 0 8 2 kyr_core:water_source", "dig water"}, "Water Source can't be dug; a bucket takes it"},
+      };
+      for (const Row& row : rows) row.check();
+    }};
+
+const Test told_too{
+    "who opens, wears, rides, lays or strikes something reads what came of it", [] {
+      const Row rows[] = {
           {{"set 0 10 1 kyr_core:stone", "set 0 10 0 kyr_core:ladder 2", "give kyr_torches:torch", "turn 0", "place"},
               "Ladder at (0,10,0) is in the way"},
           {{"give kyr_doors:wooden_door", "turn 0 50", "place", "aim door", "place"}, " opens"},
@@ -336,7 +349,7 @@ const Test told{
                "place", "move 9 oak input; move wood fuel"},
               "6 Oak Wood Planks: fuel"},
           {{"set 0 11 0 kyr_core:stone", "go 0 9 0"}, "at (0,8.5,0)"},
-          {{"set 0 9 2 kyr_core:dirt", "2 dig 0 9 2; walk redstone"}, "dug 1 Dirt in "},
+          {{"set 0 9 2 kyr_core:dirt", "2 dig 0 9 2; aim redstone"}, "dug 1 Dirt in "},
           {{"give kyr_core:cobble", "turn up 90", "drop", "look"}, "Cobblestone, beside you"},
           {{"set 0 9 3 kyr_core:snowblock", "set 0 10 3 kyr_core:snowblock", "give kyr_farming:pumpkin_face",
                "go 0 11 1.5", "aim 0 10 3 +y", "place"},
@@ -700,6 +713,13 @@ const Test late{
                "set 1 8 2 air", "set 0 8 2 kyr_core:cobble", "give kyr_tools:pick_iron", "wait 9",
                "3 dig 0 8 2; wait 5"},
               "3 times"},
+      };
+      for (const Row& row : rows) row.check();
+    }};
+
+const Test late_too{
+    "what lies, hangs, burns or sits somewhere is named by what one aims, and told when it is in the way", [] {
+      const Row rows[] = {
           {{"give kyr_potions:healing_splash", "give kyr_potions:healing", "place healing 2"}, "Glass Bottle"},
           {{"give \"kyr_farming:wheat_item 2\"", "say /summon mobs_yrm:cow 0,9,2", "say /summon mobs_yrm:cow 1,9,2",
                "wait 1", "aim object 2", "place", "aim object 4", "place", "wait 12", "objects 20"},
