@@ -62,9 +62,8 @@ void Generator::plan_decorations() {
 // Places one decoration after the other into the same land.
 class Generator::Decorator {
  public:
-  Decorator(
-      const Generator& generator, Buffer& to, std::vector<std::uint8_t>* forced, Columns& columns, Pos low, Pos high)
-      : g_(generator), to_(to), forced_(forced), columns_(columns), low_(low), high_(high) {}
+  Decorator(const Generator& generator, Buffer& to, Land* land, Columns& columns, Pos low, Pos high)
+      : g_(generator), to_(to), land_(land), columns_(columns), low_(low), high_(high) {}
 
   void place(const DecorationPlan& plan) {
     const BiomeTest biomes(columns_, plan.biomes);
@@ -175,7 +174,7 @@ class Generator::Decorator {
     for (int i = 0; i < height && to_.holds(pos); ++i, pos.y += up) {
       if (!put(to_.index(pos), id, static_cast<std::uint8_t>(byte), d_->force)) break;
       any = true;
-      grown_out_ |= forced_ && pos.y > columns_.high.y;
+      grown_out_ |= land_ && pos.y > columns_.high.y;
     }
     return any;
   }
@@ -188,9 +187,13 @@ class Generator::Decorator {
     how.centre_z = d_->centre_z;
     pos.y += hangs ? -d_->offset - stamp.size.y + 1 : d_->offset;
     stamp.each(stamp.lowest(pos, how), random_, [&](Pos at, const Stamp::Cell& cell) {
-      if (!to_.holds(at)) return;
+      const bool force = cell.force || d_->force;
+      if (!to_.holds(at)) {  // the tallest trees reach beyond the margin
+        if (land_) land_->beyond.push_back({at, cell.id, cell.byte, force});
+        return;
+      }
       const std::size_t index = to_.index(at);
-      put(index, cell.id, cell.byte, cell.force || d_->force || grows_through(cell.id, to_.ids[index]));
+      put(index, cell.id, cell.byte, force || grows_through(cell.id, to_.ids[index]));
     });
     return true;
   }
@@ -204,13 +207,13 @@ class Generator::Decorator {
     if (!force && to_.ids[at] != air_id && to_.ids[at] != ignore_id) return false;
     to_.ids[at] = id;
     to_.bytes[at] = byte;
-    if (forced_) (*forced_)[at] = force;
+    if (land_) land_->forced[at] = force;
     return true;
   }
 
   const Generator& g_;
   Buffer& to_;
-  std::vector<std::uint8_t>* forced_;
+  Land* land_;  // being made, not just filled once more
   Columns& columns_;
   Pos low_, high_;
   Random random_{0};
@@ -221,14 +224,13 @@ class Generator::Decorator {
   bool grown_out_ = false;  // something new reaches above the chunk, and may bear something itself
 };
 
-void Generator::place_decorations(
-    Buffer& to, std::vector<std::uint8_t>* forced, Columns& columns, Pos low, Pos high) const {
+void Generator::place_decorations(Buffer& to, Land* land, Columns& columns, Pos low, Pos high) const {
   low = high_corner(low, columns.low);
   high = low_corner(high, columns.high);
   if (low.x > high.x || low.y > high.y || low.z > high.z) return;
   const PresentBiomes present(columns);
   const std::int64_t seed = chunk_seed(seed_, columns.low);
-  Decorator decorator(*this, to, forced, columns, low, high);
+  Decorator decorator(*this, to, land, columns, low, high);
   for (const DecorationPlan& plan : decorations_) {
     if (plan.max_y < low.y || plan.min_y > high.y || !present.any_of(plan.biomes)) continue;
     decorator.seed(seed + (std::int64_t{plan.seed} << 32));

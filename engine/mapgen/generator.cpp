@@ -192,7 +192,7 @@ void Generator::make(Land& land, Pos chunk_low) const {
   if (classic && choices_.trees) plant_classic_trees(land, climate, random);
   // The flag means the upper world; what lies deep below keeps its own.
   if (decorations_on_ || land.columns.high.y < deep)
-    place_decorations(land, &land.forced, land.columns, land.columns.low, land.columns.high);
+    place_decorations(land, &land, land.columns, land.columns.low, land.columns.high);
   if (dungeons_) build_dungeons(land, random);
   lay_dust(land);
   color(land);

@@ -41,7 +41,7 @@ class Generator {
 
   // Over any arrays that hold the chunk, within a box.
   void place_ores(Buffer& to, const Columns& columns, Pos low, Pos high) const;
-  void place_decorations(Buffer& to, std::vector<std::uint8_t>* forced, Columns& columns, Pos low, Pos high) const;
+  void place_decorations(Buffer& to, Land* land, Columns& columns, Pos low, Pos high) const;  // no land: nothing new
 
   std::optional<int> dry_ground(int x, int z) const;
   std::optional<int> sea_floor(int x, int z) const;

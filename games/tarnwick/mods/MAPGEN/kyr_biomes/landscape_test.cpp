@@ -1,4 +1,5 @@
 #include "engine/server/game.h"
+#include "engine/terminal/hand.h"
 #include "engine/testing/check.h"
 #include "kyr_biomes/kyr_biomes.h"
 
@@ -83,6 +84,19 @@ std::string bands(const Land& land, int from, int to) {
   }
   return text;
 }
+
+const Test giants{
+    "giant trees have their crowns, however high the ground lies", [] {
+      const auto grown = [](int ground) {
+        Game game(land_of("MegaTaiga", ground));
+        Hand anna(game, "anna");
+        anna.go(0, 0).wait(1);
+        return count_nodes({-32, ground, -32}, {47, ground + 40, 47}, {"group:tree", "group:leaves"});
+      };
+      const int whole = grown(10);
+      CHECK(whole > 1000);
+      SAME(grown(45), whole);
+    }};
 
 const Test strata{
     "the mesas have coloured bands, whole, worn or nearly gone", [] {
