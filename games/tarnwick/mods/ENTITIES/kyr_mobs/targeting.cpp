@@ -155,7 +155,8 @@ void answer_hit(Mob& victim, Object hitter, bool is_deadly) {
       if (!is_alike && joins_in) mob->_aggro = true;
       if (is_alike || joins_in) mob->do_attack(hitter);
     }
-    if (mob != &victim && mob->owner == hitter_name && mob->owner_loyal && !is_spared) mob->do_attack(victim.object);
+    const bool is_at_hand = mob->owner == hitter_name && mob->owner_loyal && mob->order != "sit";
+    if (mob != &victim && is_at_hand && !is_spared) mob->do_attack(victim.object);
   }
 }
 

@@ -523,14 +523,18 @@ const Test wolves{
       CHECK(!leaves_behind(16));
       for (int i = 0; i < 2 && wolf.order != "sit"; ++i) meadow.click(wolf, {});
       CHECK(leaves_behind(16));
-      meadow.click(wolf, {});
 
-      Mob& cow = meadow.put("mobs_yrm:cow");
-      meadow.anna.holds({}).go(cow.object.pos() + Vec{0, 0, 2}).aim(cow.object).hit();
-      CHECK(wolf.attack == cow.object);
+      const auto helps_against = [&](Mob& cow) {
+        meadow.anna.holds({}).go(cow.object.pos() + Vec{0, 0, 2}).aim(cow.object).hit();
+        const bool helps = wolf.attack == cow.object;
+        cow.object.remove();
+        return helps;
+      };
+      CHECK(!helps_against(meadow.put("mobs_yrm:cow")));
+      meadow.click(wolf, {});
+      CHECK(helps_against(meadow.put("mobs_yrm:cow")));
 
       const Vec peak{3, 40.5, 3};  // from there it comes down to its owner unhurt
-      cow.object.remove();
       meadow.anna.wait(1);
       force_node(node_at(peak));
       set_node(node_at(peak).below(), {"kyr_core:stone"});

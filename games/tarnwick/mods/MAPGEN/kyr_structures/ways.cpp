@@ -16,12 +16,18 @@ bool is_liquid(Pos pos) { return def_at(pos).liquid != Liquid::none; }
 
 bool is_wild_leaf(Pos leaf) { return !has_meta(leaf) || !meta(leaf).whole("player_leaves"); }
 
-// At most two nodes thick, with a crown at its top: no wall of a log cabin.
+// The wall of a log cabin, or the edge of a field.
+bool is_log_wall(Pos log) {
+  const Name wood = node_name(log);
+  return std::ranges::any_of(std::array{Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}},
+      [&](Pos side) { return node_name(log + side) == wood && node_name(log + side * 2) == wood; });
+}
+
+// At most two nodes thick, with a crown at its top.
 bool is_wild_trunk(Pos trunk) {
   constexpr Pos one{1, 1, 1};
   const Name wood = node_name(trunk);
-  for (const Pos side : {Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}})
-    if (node_name(trunk + side) == wood && node_name(trunk + side * 2) == wood) return false;
+  if (is_log_wall(trunk)) return false;
   while (node_name(trunk) == wood) trunk = trunk.above();
   return std::ranges::any_of(find_nodes(trunk - one, trunk + one, {"group:leaves"}), is_wild_leaf);
 }
@@ -100,8 +106,9 @@ class Way {
   // Where players may have been, what rises above the ground is theirs, and so is what they have furnished. In the
   // other dimensions all is ground.
   bool is_somebodys(Pos pos) const {
-    if (is_natures(pos)) return false;
     const Groups& groups = def_at(pos).groups;
+    if (groups["tree"] && is_log_wall(pos)) return true;
+    if (is_natures(pos)) return false;
     if (groups["leaves"]) return !is_wild_leaf(pos);
     if (groups["tree"]) return !is_wild_trunk(pos);
     const int ground = std::max(site_.ground, spawn_height(pos.x, pos.z).value_or(site_.ground));

@@ -179,6 +179,15 @@ const Test portal{
       }
     }};
 
+const Test field{
+    "the way out of a village house spares the edge of the field beside it, which holds the water", [] {
+      Game game({.game = "tarnwick", .seed = 68002, .settings = {{"active_block_range", "5"}}});
+      Hand anna(game, "anna");
+      for (const int z : {-800, -760, -725}) anna.go(320, z).wait(3);
+      SAME(count_nodes({315, 24, -700}, {335, 24, -680}, {"group:tree"}), 28);
+      SAME(count_nodes({290, 3, -760}, {345, 30, -690}, {"kyr_core:water_flowing"}), 0);
+    }};
+
 const Test smithy{
     "the terrace of a smithy on a slope has steps down, whichever way it faces", [] {
       Game game({.game = "tarnwick", .seed = 67006, .settings = {{"active_block_range", "5"}}});
