@@ -76,11 +76,10 @@ std::optional<Surface> find_place(Pos pos, bool wait) {
   return snow.empty() ? Surface{pit->top, pit->biome->top} : Surface{pit->top.above(), snow};
 }
 
-// Somebody lives there already, or has just come through a portal. That stands within its frame, and a foundation goes
-// deep.
+// Somebody lives there already, also on the slope below it, or has just come through a portal. That stands within its
+// frame.
 bool is_settled(Pos pos) {
-  constexpr Pos low{0, -3, 0}, high{12, 15, 12}, frame{1, 1, 1};
-  if (!find_nodes(pos.below(foundation_depth) - frame, pos + high + frame, {"group:portal"}).empty()) return true;
+  constexpr Pos low{-1, -foundation_depth, -1}, high{13, 15, 13};
   for (int y = low.y; y <= high.y; ++y)
     for (int x = low.x; x <= high.x; ++x)
       for (int z = low.z; z <= high.z; ++z)
