@@ -39,21 +39,25 @@ class Land {
     const Pos low = node_at({feet.x + box_.x0 + less_wide + hair, 0, feet.z + box_.z0 + less_wide + hair});
     const Pos high = node_at({feet.x + box_.x1 - less_wide - hair, 0, feet.z + box_.z1 - less_wide - hair});
     std::optional<Ground> ground;
-    for (int y = node_at({0, highest + 0.5, 0}).y; !ground && y + 0.5 >= highest - deep - hair; --y)
+    for (int y = node_at({0, highest + 0.5, 0}).y; !ground && y + 0.5 >= highest - deep - hair; --y) {
+      bool is_wet = false, is_dry = false;  // beside a thin stream it stands on the ground
       for (int x = low.x; x <= high.x; ++x)
         for (int z = low.z; z <= high.z; ++z) {
           const Pos pos{x, y, z};
           const ItemDef& def = def_at(pos);
           if (def.name == "ignore") return {};
-          const bool is_liquid = is_swum_in(def);
-          if (is_liquid && y + 0.5 <= highest + hair && (!ground || ground->height < y + 0.5))
-            ground = Ground{y + 0.5, true};
+          is_wet |= is_swum_in(def);
+          is_dry |= !is_swum_in(def) && !def.walkable;
           if (!def.walkable) continue;
           for (const Box& box : node_boxes(pos)) {
             const double top = y + box.y1;
             if (top <= highest + hair && (!ground || top >= ground->height)) ground = Ground{top, false};
           }
         }
+      const double surface = y + 0.5;
+      if (is_wet && !is_dry && surface <= highest + hair && (!ground || ground->height < surface))
+        ground = Ground{surface, true};
+    }
     return ground;
   }
 

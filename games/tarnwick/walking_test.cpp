@@ -1022,6 +1022,29 @@ const Test hiss_beside_lava{
         }
     }};
 
+const Test beside_waterfall{
+    "a horse beside a thin fall of water doesn't swim in it, and goes round what is too high for it", [] {
+      constexpr Name water = "kyr_core:water_source";
+      Plain plain;
+      plain.anna.go(0, -20).wait(0.2);
+      Person typist(plain.game);
+      for (const char* line :
+          {"as anna", "say /summon mobs_yrm:horse 0,9,-18", "give kyr_core:apple", "give kyr_mobitems:saddle",
+              "slot apple; aim horse; place", "slot saddle; aim horse; place", "slot 5; aim horse; place"})
+        typist.line(line);
+      plain.fill({-9, 9, 2}, {9, 10, 9}, stone);
+      plain.fill({10, 9, 2}, {11, 9, 9}, stone);  // a step up to it
+      plain.fill({-2, 13, -1}, {0, 13, 1}, stone);
+      plain.fill({-1, 4, 0}, {-1, 8, 0}, air);
+      set_node({-1, 13, 0}, {water});
+      plain.anna.wait(4);
+      Object horse = plain.anna.player().parent();
+      horse.set_pos({-0.5, 8.5, 0.7});
+      plain.anna.turn(0, 0).wait(0.3);
+      plain.line("walk 0 11 6");
+      SAME(values(horse.pos().y > 10, horse.pos().z > 4), values(true, true));
+    }};
+
 const Test lava_behind{
     "whom lava reaches in their tunnel gets away from it on the side to which they go", [] {
       for (const int above : {0, 1}) {  // it comes out of the wall behind them, or out of the ceiling
