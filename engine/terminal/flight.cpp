@@ -4,10 +4,12 @@
 #include <map>
 #include <numbers>
 #include "engine/base/text.h"
+#include "engine/client/hud.h"
 #include "engine/client/records.h"
 #include "engine/client/seen.h"
 #include "engine/objects/body.h"
 #include "engine/server/clicks.h"
+#include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
 #include "engine/terminal/look.h"
@@ -129,6 +131,18 @@ class Runner {
     return {};
   }
 
+  // Whether they are out of reach before so many seconds have passed.
+  bool gets_away(const Plan& plan, const Fuses& fuses, double left) const {
+    constexpr double one_stretch = stretch * tick, margin = one_stretch / 2, goes_out = 3.1;
+    Branch there = begin();
+    for (const auto& yaw : plan) {
+      left -= one_stretch;
+      if (left < -margin || !follow(there, yaw, fuses, 0)) return false;
+      if (nearest_fuse(fuses, there.at.pos) > goes_out) return true;
+    }
+    return false;
+  }
+
   bool leads_away(double yaw, const Fuses& fuses) const {
     constexpr int stretches = 3;
     Branch there = begin();
@@ -141,6 +155,19 @@ class Runner {
   bool can_stop() const {
     Branch here = begin();
     return follow(here, {}, {}, 0);
+  }
+
+  // Nothing when they need none.
+  std::optional<double> way_to_stop() const {
+    for (int side = 0; side < sides && !can_stop(); ++side)
+      if (const double yaw = 2 * std::numbers::pi * side / sides; can_run(yaw)) return yaw;
+    return {};
+  }
+
+  // And stand there unharmed.
+  bool can_run(double yaw) const {
+    Branch there = begin();
+    return follow(there, yaw, {}, 0) && follow(there, {}, {}, 0);
   }
 
   // They jump at steps, and keep afloat.
@@ -221,22 +248,6 @@ void ride_on(Hand& hand, Pace& course, const Fuses& fuses) {
   hand.wait(tick);
 }
 
-// False when nothing gets them farther away. Who is under way goes on as they have meant to until they can stop there.
-bool run_on(Hand& hand, Plan& plan, const Fuses& fuses) {
-  const Runner runner(hand.player());
-  if (Plan better = runner.best_way(fuses, plan); !better.empty()) plan = std::move(better);
-  else if (runner.can_stop()) plan.clear();
-  if (plan.empty() || !plan.front()) return false;
-  const double yaw = *plan.front();
-  plan.erase(plan.begin());
-  for (int i = 0; i < Runner::stretch && hand.player().health() > 0; ++i) {
-    hand.turn(yaw * degrees, hand.player().look_pitch() * degrees);
-    hand.keys(runner.keys(course_of(hand.player()), yaw));
-    hand.wait(tick);
-  }
-  return true;
-}
-
 // Those that still live, each by its last hiss; not what burns down by itself, such as a charge.
 std::vector<BurningFuse> hissing_creatures(Player player) {
   std::map<std::uint64_t, BurningFuse> all;
@@ -249,17 +260,211 @@ std::vector<BurningFuse> hissing_creatures(Player player) {
   return creatures;
 }
 
-constexpr double fuse_of_creature = 1.5;  // seconds
+constexpr double fuse_of_creature = 1.5, held_up_by_blow = 0.3;  // seconds
+
+double seconds_left(Player player) {
+  double left = 1e9;
+  for (const BurningFuse& fuse : hissing_creatures(player))
+    if (distance(fuse.place, player.pos()) <= in_reach)  // one that went out may soon burn again
+      left = std::min(left, fuse_of_creature - (fuse.seconds < fuse_of_creature ? fuse.seconds : 0));
+  return left;
+}
 
 // How many blows it takes before it blows up; nothing when it takes too long.
 std::optional<int> blows_in_time(Object creature, const ToolCaps& weapon, double left) {
-  constexpr double first = 0.2, held_up = 0.3, numb = 0.6;  // seconds; until the first blow, by each, and after it
+  constexpr double first = 0.2, numb = 0.6;  // seconds; until the first blow, and after each
   double damage = 0;
   for (const DamageGroup& group : weapon.damage) damage += group.amount * creature.armor()[group.name] / 100;
   if (damage <= 0) return {};
   const double more = std::ceil(health_of(creature) / damage) - 1;
-  if (first + more * (std::max(numb, double{weapon.interval}) - held_up) > left) return {};
+  if (first + more * (std::max(numb, double{weapon.interval}) - held_up_by_blow) > left) return {};
   return static_cast<int>(more) + 1;
+}
+
+// A blow by who runs at a creature pushes it out of reach: then its fuse goes out, and it has to come again. So whoever
+// steps back between their blows isn't blown up, whatever they strike with.
+class Duel {
+ public:
+  Duel(Hand& hand, Object foe) : hand_(hand), player_(hand.player()), foe_(foe), slot_(player_.wield_slot()) {
+    take_weapon();
+  }
+  ~Duel() {
+    if (player_) player_.set_wield_slot(slot_);
+  }
+  Duel(const Duel&) = delete;
+  Duel& operator=(const Duel&) = delete;
+
+  // Until it is dead, or they can run from it before they have won; false when it gets away, or too much for them.
+  bool fight() {
+    constexpr int longest = 300, patience = 40;  // steps; it may stay where no blow reaches it
+    constexpr double far = 12;
+    const double least = hand_.player().health() / 2;
+    const bool wins = is_soon_won();
+    for (int i = 0, idle = 0; i < longest && idle < patience && foe_ && health_of(foe_) > 0; ++i, ++idle) {
+      const Player player = hand_.player();
+      if (player.health() <= least || distance(player.pos(), foe_.pos()) > far || hisses_another()) break;
+      if (!wins && !blows_.empty() && gets_away()) return true;
+      if (take_step()) idle = 0;
+    }
+    hand_.keys({});
+    if (!foe_ || health_of(foe_) > 0 || hand_.player().health() <= 0) return false;  // it may have blown up
+    notice(hand_.player(),
+        cat(name_, " was in the way: you have killed it with ", blows_.size(),
+            blows_.size() == 1 ? " blow" : " blows"));
+    return true;
+  }
+
+  // Before its fuse has burnt down, with what lies ready.
+  bool is_soon_won() const {
+    return !!blows_in_time(foe_, caps_of(hand_.player()), fuse_of_creature - burns_for().value_or(0));
+  }
+
+ private:
+  // True with a blow.
+  bool take_step() {
+    constexpr double touching = 1, at_hand = 2, near = 4.5, run_up = 2;  // nodes, and nodes a second
+    constexpr double ready = 1e-6, urgent = 0.7;                         // seconds
+    const Player player = hand_.player();
+    const Runner runner(player);
+    const Vec way = foe_.pos() - player.pos(), level{way.x, 0, way.z};
+    const double away = length(way), yaw = yaw_of(normalize(level)), back = yaw + std::numbers::pi;
+    const std::optional<double> burnt = burns_for();
+    const bool is_ready = seconds_to_full_blow(player) < ready && !is_numb(foe_);
+    const bool reaches = !is_out_of_arm(player, foe_) && can_see(player, pointed_object(foe_));
+    const bool can_run = length(level) > touching && runner.can_run(yaw);
+    const bool has_run_up = dot(player.velocity(), normalize(level)) > run_up;
+    const bool is_urgent = burnt && fuse_of_creature - *burnt < urgent;
+    const bool stays = is_soon_won();
+    const bool strikes = is_ready && reaches && (stays || has_run_up || !can_run || is_urgent);
+    if (strikes)
+      refuses([&] {
+        hand_.aim(foe_);
+        hand_.hit();
+      });
+    // Beside a fuse they step back only when that gets them out of its reach in time.
+    const bool gets_back =
+        burnt ? runner.gets_away({back, back, back}, {foe_.pos()}, fuse_of_creature - *burnt) : runner.can_run(back);
+    const bool steps_back = !stays && !is_ready && away < near && gets_back;
+    const bool closes_in = !strikes && !steps_back && can_run && (is_ready ? away < near : burnt && away > at_hand);
+    const std::optional<double> course =
+        closes_in    ? std::optional(yaw)
+        : steps_back ? std::optional(back)
+                     : runner.way_to_stop();
+    hand_.turn(course.value_or(yaw) * degrees, player.look_pitch() * degrees);
+    hand_.keys(runner.keys(course_of(player), course));
+    if (strikes) blows_.push_back(0);
+    const double rest = seconds_to_full_blow(player), seconds = !strikes && rest > ready ? std::min(rest, tick) : tick;
+    hand_.wait(seconds, seconds);  // each moment counts
+    for (double& ago : blows_) ago += seconds;
+    return strikes;
+  }
+
+  bool gets_away() const {
+    const Player player = hand_.player();
+    const Fuses fuses = burning_fuses(player);
+    const Runner runner(player);
+    const Plan way = runner.best_way(fuses, {});
+    return !way.empty() && runner.gets_away(way, fuses, seconds_left(player));
+  }
+  bool hisses_another() const {
+    const Player player = hand_.player();
+    return std::ranges::any_of(hissing_creatures(player), [&](const BurningFuse& fuse) {
+      return fuse.source != foe_ && distance(fuse.place, player.pos()) <= in_reach;
+    });
+  }
+  // Seconds, without those for which their blows have held it up; nothing when its fuse doesn't burn.
+  std::optional<double> burns_for() const {
+    for (const BurningFuse& fuse : hissing_creatures(hand_.player())) {
+      if (fuse.source != foe_ || distance(fuse.place, hand_.player().pos()) > in_reach) continue;
+      const auto is_since = [&](double ago) { return ago < fuse.seconds; };
+      const double burnt =
+          fuse.seconds - held_up_by_blow * static_cast<double>(std::ranges::count_if(blows_, is_since));
+      if (burnt < fuse_of_creature) return burnt;
+    }
+    return {};
+  }
+  double damage_of(const ToolCaps& weapon) const {
+    double damage = 0;
+    for (const DamageGroup& group : weapon.damage) damage += group.amount * foe_.armor()[group.name] / 100;
+    return damage;
+  }
+  // What hurts it most in the same time, of what lies ready.
+  void take_weapon() {
+    constexpr double slowest = 1;  // slower ones hardly push it
+    Player player = hand_.player();
+    double most = 0;
+    int best = slot_;
+    for (int slot = 1; slot <= hotbar(player).slots; ++slot) {
+      player.set_wield_slot(slot);
+      const ToolCaps caps = caps_of(player);
+      const double force = damage_of(caps) / caps.interval;
+      if (player.wielded().def().on_use || caps.interval > slowest || force <= most) continue;
+      most = force;
+      best = slot;
+    }
+    player.set_wield_slot(best);
+  }
+
+  Hand& hand_;
+  Player player_;
+  const Object foe_;
+  const std::string name_ = called(foe_);
+  const int slot_;
+  std::vector<double> blows_{};  // so many seconds ago
+};
+
+// Too soon for a blow.
+bool burns_out_soon(Player player, Object creature) {
+  constexpr double too_late = fuse_of_creature - 0.3;
+  return std::ranges::any_of(hissing_creatures(player), [&](const BurningFuse& fuse) {
+    return fuse.source == creature && fuse.seconds > too_late && fuse.seconds < fuse_of_creature;
+  });
+}
+
+// The nearest that they can strike before it blows up.
+Object foe_at_hand(Player player) {
+  constexpr double far = 4.5;
+  Object nearest;
+  double least = far;
+  for (const BurningFuse& fuse : hissing_creatures(player)) {
+    const double away = distance(fuse.source.pos(), player.pos());
+    if (away >= least || burns_out_soon(player, fuse.source) || !can_see(player, pointed_object(fuse.source))) continue;
+    least = away;
+    nearest = fuse.source;
+  }
+  return nearest;
+}
+
+// False when nothing gets them farther away. Who is under way goes on as they have meant to until they can stop there.
+// In a dead end they strike what hisses, and also when that is sooner done than to get away.
+bool run_on(Hand& hand, Plan& plan, const Fuses& fuses) {
+  const Runner runner(hand.player());
+  Plan better = runner.best_way(fuses, plan);
+  const bool is_late = better.empty() || !runner.gets_away(better, fuses, seconds_left(hand.player()));
+  if (const Object foe = is_late ? foe_at_hand(hand.player()) : Object(); foe && runner.can_stop())
+    if (Duel duel(hand, foe); better.empty() || duel.is_soon_won()) {
+      plan.clear();
+      return duel.fight();
+    }
+  if (!better.empty()) plan = std::move(better);
+  else if (runner.can_stop()) plan.clear();
+  if (plan.empty() || !plan.front()) return false;
+  const double yaw = *plan.front();
+  plan.erase(plan.begin());
+  for (int i = 0; i < Runner::stretch && hand.player().health() > 0; ++i) {
+    hand.turn(yaw * degrees, hand.player().look_pitch() * degrees);
+    hand.keys(runner.keys(course_of(hand.player()), yaw));
+    hand.wait(tick);
+  }
+  return true;
+}
+
+// Another one like it is near.
+bool has_company(Object creature, Player player) {
+  constexpr double near = 12;
+  return std::ranges::any_of(objects_near(player.pos(), near), [&](Object other) {
+    return other != creature && is_creature(other) && health_of(other) > 0 && called(other) == called(creature);
+  });
 }
 
 }  // namespace
@@ -269,10 +474,7 @@ void tell_defence(Player player, Object creature) {
   constexpr double near = 12;
   if (!creature || health_of(creature) <= 0 || distance(creature.pos(), player.pos()) > near || is_numb(creature))
     return;
-  const auto is_like_it = [&](Object other) {
-    return other != creature && is_creature(other) && health_of(other) > 0 && called(other) == called(creature);
-  };
-  if (std::ranges::any_of(objects_near(player.pos(), near), is_like_it)) return;
+  if (has_company(creature, player)) return;
   double burnt = fuse_of_creature;
   for (const BurningFuse& fuse : hissing_creatures(player))
     if (fuse.source == creature) burnt = fuse.seconds;
@@ -313,6 +515,16 @@ void tell_defence_in_dead_end(Player player) {
       tell_defence(player, fuse.source);
     return;
   }
+}
+
+bool clear_way(Hand& hand, Object creature) {
+  constexpr double near = 12;
+  const Player player = hand.player();
+  if (!creature || health_of(creature) <= 0 || player.parent() || player.health() <= 0) return false;
+  if (distance(creature.pos(), player.pos()) > near || has_company(creature, player)) return false;
+  if (burns_out_soon(player, creature)) return false;
+  Duel duel(hand, creature);
+  return duel.is_soon_won() && duel.fight();
 }
 
 bool is_held_up_beside_fuse(Player player, double yaw) {

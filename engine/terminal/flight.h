@@ -13,6 +13,8 @@ void run_from_fuses(Hand& hand);
 bool is_held_up_beside_fuse(Player player, double yaw);
 // The creature past which a way leads; nobody when none hisses there.
 Object fuse_on_way(Player player, std::span<const Vec> way);
+// Strikes it down when that is soon done, and tells so; false when it stays in the way.
+bool clear_way(Hand& hand, Object creature);
 // What helps against it.
 void tell_defence(Player player, Object creature);
 void tell_defence_in_dead_end(Player player);  // when no way leads out of its reach

@@ -343,6 +343,13 @@ class Walker {
     return "a hole";
   }
 
+  // From what hisses beside them. Then they are somewhere else, perhaps far below their way.
+  void flee() {
+    run_from_fuses(hand_);
+    begin_leg();
+    stood_at_ = last_stand(course_of(player()), std::numeric_limits<double>::infinity());
+  }
+
   // Of a long way, on which a shoulder may touch more than one wall. Below `lowest` it doesn't lead, and maybe nothing
   // leads back up.
   void begin_leg(double lowest = -std::numeric_limits<double>::infinity(), bool goes_on = false) {
@@ -785,7 +792,7 @@ static std::string leave_harm(Hand& hand, Walker& walker, Vec goal) {
   constexpr double little_farther = 1;
   const Player player = hand.player();
   std::string stopped_by;
-  if (is_beside_fuse(player)) run_from_fuses(hand);  // out of the lava, too
+  if (is_beside_fuse(player)) walker.flee();  // out of the lava, too
   for (const auto harm : {harm_at, harm_near}) {
     if (!stopped_by.empty()) break;
     const auto is_out = [&](Vec feet) { return harm(player, feet).empty(); };
@@ -920,14 +927,14 @@ Walk walk(Hand& hand, double nodes, Key key) {
   const bool is_out = flees && harm_at(hand.player(), hand.player().pos()).empty();
   if (is_out && result.stopped_by.empty()) result.stopped_by = harm;
   if (result.stopped_by.empty() && !hand.player().holds(Key::dig) && is_held_up_beside_fuse(hand.player(), yaw)) {
-    run_from_fuses(hand);
+    walker.flee();
     result.stopped_by = still_hisses;
   }
   if (result.stopped_by.empty()) result.stopped_by = walker.go(goal, Walker::Until::exactly);
   if (result.stopped_by.empty()) result.stopped_by = drop;
   has_ended = true;
   const bool is_in_lava = walker.is_in_harm() && is_beside_fuse(hand.player());
-  if (!result.stopped_by.empty() && (walker.stays_beside_fuse() || is_in_lava)) run_from_fuses(hand);
+  if (!result.stopped_by.empty() && (walker.stays_beside_fuse() || is_in_lava)) walker.flee();
   const Vec end = hand.player().pos(), way = yaw_direction(yaw);
   const ItemDef* lava = lava_ahead(end, way);
   if (!result.stopped_by.empty() && hand.player().holds(Key::dig) && lava && !lava_ahead(end, way * -1)) {
@@ -1040,9 +1047,15 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   bool is_shut_in = false;  // as no door has opened on the plate before it
   Walker walker(hand, Key::up, ends, began_with);
   Walk result;
-  std::set<Pos> shut;  // there it didn't go on, whatever it looked like
-  std::string body;    // such as a cart in a narrow tunnel
-  Object in_the_way;   // with its fuse
+  std::set<Pos> shut;       // there it didn't go on, whatever it looked like
+  std::string body;         // such as a cart in a narrow tunnel
+  Object in_the_way;        // with its fuse
+  const auto go_on = [&] {  // as if they began now
+    walker.let_go();
+    Walk rest = walk_to(hand, goal, will_do, ends, began_with, stays_out, longest);
+    rest.nodes = length(level(hand.player().pos() - start));
+    return rest;
+  };
   const bool flees = walker.is_in_harm();
   if (flees) result.stopped_by = leave_harm(hand, walker, goal);
   else take_breath(hand, walker);
@@ -1052,7 +1065,8 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     Way way = find();
     if (i == 0 && !flees && is_held_up_by_fuse(hand.player(), way.places)) {
       in_the_way = fuse_on_way(hand.player(), way.places);
-      run_from_fuses(hand);
+      if (clear_way(hand, in_the_way)) return go_on();
+      walker.flee();
       way = find();
     }
     const auto door = is_shut_in ? std::nullopt : door_on_shorter_way(hand.player(), way, goal, will_do);
@@ -1126,7 +1140,8 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     walker.follow({});
     if (!result.stopped_by.empty() && is_beside_fuse(hand.player(), goal)) {
       in_the_way = fuse_on_way(hand.player(), find().places);
-      run_from_fuses(hand);
+      if (clear_way(hand, in_the_way)) return go_on();
+      walker.flee();
       break;
     }
     if (!result.stopped_by.empty()) body = walker.body_met();
@@ -1140,6 +1155,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     if (through_friend) body = result.stopped_by;
     if (through_friend) break;
   }
+  if (!result.stopped_by.empty() && clear_way(hand, in_the_way)) return go_on();
   if (!result.stopped_by.empty()) tell_defence(hand.player(), in_the_way);
   const bool is_held_up = result.stopped_by.empty() && !result.way_round && !body.empty();
   if (is_held_up && !walker.is_startled() && !will_do(hand.player().pos())) result.stopped_by = body;

@@ -461,7 +461,7 @@ const Test hissing_above_lava{
     }};
 
 const Test hissing_in_dead_end{
-    "whose only way leads past a stalker reads, whatever walks them there, how to kill it in time, and does it", [] {
+    "whose only way leads past a stalker kills it on their walk, or reads how to do that in time", [] {
       const struct {
         int end;  // of the tunnel behind them
         const char* line;
@@ -478,13 +478,45 @@ const Test hissing_in_dead_end{
                  "give kyr_tools:sword_stone", "slot apple", "say /summon mobs_yrm:stalker 0,9,3"})
           anna.line(before);
         std::string told;
-        for (int i = 0; i < 3 && !contains(told, "Stalker stands in the way"); ++i) told = anna.line(line);
-        CHECK(contains(told, "slot stone sword; hit stalker kills it before it blows up, with 4 blows"));
-        anna.line("slot stone sword");
-        if (contains(told, "wait until it hisses beside you")) anna.line("wait 10");
-        for (int i = 0; i < 6 && !contains(told, "dies"); ++i) told = anna.line("hit stalker");
-        SAME(cat(line, ": ", contains(told, "Stalker dies") ? "" : told, anna.hand().player().health()),
-            cat(line, ": ", 20));
+        const auto is_dead = [&] { return contains(told, "Stalker dies") || contains(told, "you have killed it"); };
+        for (int i = 0; i < 3 && !is_dead() && !contains(told, "Stalker stands in the way"); ++i)
+          told = anna.line(line);
+        if (!is_dead()) {
+          CHECK(contains(told, "slot stone sword; hit stalker kills it before it blows up, with 4 blows"));
+          anna.line("slot stone sword");
+          if (contains(told, "wait until it hisses beside you")) anna.line("wait 10");
+          for (int i = 0; i < 6 && !is_dead(); ++i) told = anna.line("hit stalker");
+        }
+        SAME(cat(line, ": ", is_dead() ? "" : told, anna.hand().player().health()), cat(line, ": ", 20));
+      }
+    }};
+
+const Test hissing_before_the_exit{
+    "who meets a stalker in their mine gets past it, or at least away from it, whatever they strike with", [] {
+      const struct {
+        const char* weapon;
+        int end, stalker;  // of the tunnel behind them, and before them
+        bool comes_home;
+      } mines[] = {{"kyr_tools:sword_stone", 24, 8, true}, {"kyr_tools:sword_stone", 19, 12, true},
+          {"kyr_torches:torch", 19, 15, false}, {"kyr_tools:pick_stone", 18, 15, false}};
+      for (const auto& [weapon, end, stalker, comes_home] : mines) {
+        Clearing clearing({9, 9, -9}, 0);
+        Person& anna = clearing.anna;
+        for (int z = 1; z <= 26; ++z)
+          for (int x = -6; x <= 2; ++x)
+            for (int y = 9; y <= 16; ++y) {
+              const int floor = 9 + std::clamp(z - 8, 0, 3);  // stairs, and then a bend
+              const bool is_lane = z <= 14 ? x == 0 : z == 15 ? x <= 0 && x >= -4 : x == -4 && z <= end;
+              set_node({x, y, z}, {is_lane && y >= floor && y <= floor + 2 ? "air" : "kyr_core:stone"});
+            }
+        const int x = stalker > 15 ? -4 : 0;
+        for (const std::string& line : {cat("clock 0.5"), cat("go -4 11.5 18"), cat("give ", weapon), cat("slot 1"),
+                 cat("say /summon mobs_yrm:stalker ", x, ",", stalker > 10 ? 12 : 9, ",", stalker)})
+          anna.line(line);
+        for (int i = 0; i < 3; ++i) anna.line("walk 0 9 -5");
+        const Player player = anna.hand().player();
+        SAME(values(weapon, stalker, player.health(), player.pos().z < 0 || !comes_home),
+            values(weapon, stalker, 20, true));
       }
     }};
 
