@@ -519,7 +519,7 @@ void add_shown(Scene& scene, Object object, double bright) {
     // Letters on a post would lie inside of the box that stands for it.
     const Vec out{place.x - node.x, 0, place.z - node.z};
     if (length(out) < 0.3 && length(out) > 0) place = Vec{1.0 * node.x, place.y, 1.0 * node.z} + normalize(out) * 0.22;
-    add_board({object.yaw(), 0.18, -0.1, 0.1}, add_part);
+    for (const double line : {0.12, 0.0, -0.12}) add_board({object.yaw(), 0.3, line - 0.025, line + 0.025}, add_part);
   } else if (dye && looks.visual == Visual::mesh) {
     const bool hangs_at_wall = node_name(node.above(2)) == object.entity_name();
     if (hangs_at_wall) place += Vec{0, 0.15, 0} - yaw_direction(object.yaw()) * 0.4;

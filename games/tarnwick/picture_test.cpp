@@ -58,6 +58,10 @@ const Test shown{
               {"give kyr_furnaces:furnace", "give kyr_core:coal_lump", "give kyr_core:sand", "place furnace 0 9 2",
                   "aim furnace", "place", "move coal fuel", "move sand input", "close", "wait 1", "aim furnace"},
               'r'},
+          {"the wood between two lines on a sign",
+              {"set 0 10 3 kyr_core:stone", "give kyr_signs:wall_sign", "place sign 0 10 2", "press text Lake done",
+                  "turn to 0 10.06 2.4"},
+              'r'},
           {"an apple on the ground", {"give kyr_core:apple", "turn 0 0", "drop", "wait 1", "aim apple"}, 'r'},
       };
       for (const auto& row : rows) {
