@@ -124,6 +124,9 @@ std::string told_elsewhere(Player player, const std::string& wanted) {
   const auto seen = find_in_sight(player, wanted);
   if (seen && seen->kind == Pointed::node && is_clicked(seen->under) && !is_picked_bare(wanted, node_name(seen->under)))
     return cat("; aim ", wanted, "; place uses the one over there");
+  if (seen && can_be_picked_up(player, *seen) && seen->target()[item_entity::itemstring])
+    return cat("; ", called(*seen), " lies ", direction_words(player, seen->target().pos() - player.pos()), ": walk ",
+        wanted, " picks it up");
   const std::vector<FormList> lists = lists_in_view(player);
   std::vector<std::string> names{"craft"};
   for (const FormList& list : lists)
