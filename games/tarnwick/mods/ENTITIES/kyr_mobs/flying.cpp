@@ -22,6 +22,17 @@ void rise(Mob& mob, double speed) {
   mob.object.set(changes_height, true);
 }
 
+void hover(Mob& mob) {
+  constexpr double over_feet = 1, near = 1.5;
+  const bool comes_along = mob.tamed && mob.order != "sit";
+  const Object leader = mob.following ? mob.following : comes_along ? find_player(mob.owner) : Object();
+  const std::optional<Vec> place = leader.find_pos();
+  const bool is_bird = mob.fly && is_among("air", mob.fly_in) && mob.flight_check();
+  const double up = is_bird && place ? place->y + over_feet - mob.object.pos().y : 0;
+  if (std::abs(up) > near) rise(mob, std::copysign(mob.run_velocity, up));
+  else fly_on_level(mob);
+}
+
 // Straight at them where there is room, until it can strike. Else first up to their height and then on the level, over
 // what stands there, until it can shoot them.
 void hunt_by_air(Mob& mob, double shoots_from) {

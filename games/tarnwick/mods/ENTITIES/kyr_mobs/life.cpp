@@ -2,6 +2,7 @@
 #include "engine/base/guarded.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_init/kyr_vars.h"
+#include "kyr_mobs/flying.h"
 #include "kyr_mobs/parts.h"
 #include "kyr_potions/kyr_potions.h"
 
@@ -282,7 +283,7 @@ bool Mob::do_states(double seconds, bool awake) {
     return false;
   }
   if (state == "attack") return do_states_attack(seconds);
-  fly_on_level(*this);
+  hover(*this);
   if (!check_dtime_timer(object, seconds, "onstep_dostates", 1)) return false;
   if (state == "stand") do_states_stand(awake);
   else if (state == "walk") do_states_walk();

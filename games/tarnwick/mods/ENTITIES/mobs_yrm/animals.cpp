@@ -2,6 +2,7 @@
 #include "engine/client/seen.h"
 #include "kyr_banners/kyr_banners.h"
 #include "kyr_buckets/kyr_buckets.h"
+#include "kyr_mobs/flying.h"
 #include "kyr_util/kyr_util.h"
 #include "mobs_yrm/catalogue.h"
 #include "tt/tt.h"
@@ -183,6 +184,7 @@ bool come_along(Mob& pet) {
     return true;
   }
   pet.go_to_pos(to, pet.run_velocity);
+  kyr_mobs::hover(pet);
   return false;
 }
 void be_pet(MobDef& def) {

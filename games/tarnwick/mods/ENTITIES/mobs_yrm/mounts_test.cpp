@@ -544,6 +544,23 @@ const Test wolves{
           cat("true ", wolf.hp_max));
     }};
 
+const Test birds{
+    "a tame parrot flies up and down to where its owner is", [] {
+      Meadow meadow;
+      Mob& parrot = meadow.put("mobs_yrm:parrot");
+      meadow.anna.holds({"kyr_farming:wheat_seeds", 64});
+      for (int i = 0; i < 60 && !parrot.tamed; ++i) {
+        meadow.anna.go(parrot.object.pos() + Vec{0, 0, 2}).aim(parrot.object).place();
+        meadow.anna.wait(0.1);
+      }
+      SAME(parrot.owner, "anna");
+      set_node({3, 14, 3}, {"kyr_core:stone"});
+      for (const double feet : {14.5, 8.5}) {
+        meadow.anna.holds({}).go({3, feet, feet > 9 ? 3 : 6}).wait(10);
+        CHECK(std::abs(parrot.object.pos().y - feet) < 3);
+      }
+    }};
+
 const Test in_love{
     "a pet that has eaten enough to be in love comes along with its owner, too", [] {
       Meadow meadow;
