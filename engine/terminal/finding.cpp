@@ -754,13 +754,14 @@ std::string unseen(Player player, const std::string& words) {
   }
   const bool is_dark = light_at(node_at(player.eye_pos())) == 0;
   constexpr int near = 8;
-  const std::string loss = means_all_items(words) || lower(words) == "bones" ? told_loss(player) : "";
+  const bool means_all = means_all_items(words);  // and no item frame
+  const std::string loss = means_all || lower(words) == "bones" ? told_loss(player) : "";
   const std::string more =
-      !loss.empty() ? loss
-      : is_dark     ? "; it is dark"
-      : trunk_in_leaves(player, words, near)
-          ? "; leaves hide the trunk: dig leaves"
-          : meant(words, names_in_sight(player));
+      !loss.empty()                          ? loss
+      : is_dark                              ? "; it is dark"
+      : trunk_in_leaves(player, words, near) ? "; leaves hide the trunk: dig leaves"
+      : means_all                            ? ""
+                                             : meant(words, names_in_sight(player));
   return cat("no ", words, " can be seen from here", more);
 }
 

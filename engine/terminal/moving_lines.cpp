@@ -717,6 +717,7 @@ std::string walk(Hand& hand, Words& words) {
     if (means_all_items(name)) {
       wait_while(hand, 2, [&] { return lying_near(hand.player()).empty(); });  // what has just died drops them soon
       if (!lying_near(hand.player()).empty()) return pick_up_all(hand);
+      refuse(unseen(hand.player(), name));  // what hangs in an item frame isn't meant
     }
     const auto place = thing ? std::optional(thing->under) : find_remembered(hand.player(), name);
     const std::string question = place && !thing ? question_before_far_one(hand.player(), *place, name) : "";

@@ -237,6 +237,19 @@ const Test fetched{
       CHECK(contains(anna.line("walk items"), "you have no room for Apple"));
     }};
 
+const Test framed{
+    "who looks for what lies about isn't led to what hangs in a frame, in sight or behind them", [] {
+      Typist anna;
+      for (const char* line :
+          {"go 0 0", "clock 0.4", "give stone 9", "give item frame", "give diamond pickaxe", "place stone 0 9 4",
+              "place stone 0 10 4", "aim 0 10 4 -z; place item frame", "aim item frame; place diamond pickaxe"})
+        anna.line(line);
+      SAME(anna.line("aim item frame"), "aims at Item Frame \"Diamond Pickaxe\" at (0,10,3) from the south");
+      SAME(anna.line("walk items"), "can't: no items can be seen from here");
+      for (const char* line : {"walk 0 -40", "turn south"}) anna.line(line);
+      SAME(anna.line("walk items"), "can't: no items can be seen from here");
+    }};
+
 const Test place_of_death{
     "who has died far away reads where, as long as their things lie there", [] {
       Typist anna;
