@@ -34,29 +34,27 @@ class Land {
   // A wide one goes between two rows of nodes, since it has room nowhere else in a narrow place.
   double off_middle() const { return is_wide() ? 0.5 : 0; }
 
-  // What it stands on or swims in, with its feet not above `highest`.
+  // What it stands on or swims in, with its feet not above `highest`. Shallow water doesn't lift it, nor does a thin
+  // stream beside it.
   std::optional<Ground> ground_under(Vec feet, double highest, double deep, double less_wide = 0) const {
     const Pos low = node_at({feet.x + box_.x0 + less_wide + hair, 0, feet.z + box_.z0 + less_wide + hair});
     const Pos high = node_at({feet.x + box_.x1 - less_wide - hair, 0, feet.z + box_.z1 - less_wide - hair});
     std::optional<Ground> ground;
     for (int y = node_at({0, highest + 0.5, 0}).y; !ground && y + 0.5 >= highest - deep - hair; --y) {
-      bool is_wet = false, is_dry = false;  // beside a thin stream it stands on the ground
+      bool is_lifted = y + 0.5 <= highest + hair;
       for (int x = low.x; x <= high.x; ++x)
         for (int z = low.z; z <= high.z; ++z) {
           const Pos pos{x, y, z};
           const ItemDef& def = def_at(pos);
           if (def.name == "ignore") return {};
-          is_wet |= is_swum_in(def);
-          is_dry |= !is_swum_in(def) && !def.walkable;
+          is_lifted = is_lifted && is_swum_in(def) && (is_floated_on(def) || is_swum_in(def_at(pos.below())));
           if (!def.walkable) continue;
           for (const Box& box : node_boxes(pos)) {
             const double top = y + box.y1;
             if (top <= highest + hair && (!ground || top >= ground->height)) ground = Ground{top, false};
           }
         }
-      const double surface = y + 0.5;
-      if (is_wet && !is_dry && surface <= highest + hair && (!ground || ground->height < surface))
-        ground = Ground{surface, true};
+      if (is_lifted) ground = Ground{y + 0.5, true};
     }
     return ground;
   }
@@ -106,13 +104,13 @@ class Land {
   // At one of those nodes.
   std::string harm(Vec feet) const {
     const ItemDef& below = def_at(node_at(feet - Vec{0, 0.1, 0}));
-    const bool floats = floats_on_ && below.groups[*floats_on_];
-    if (!floats && is_swum_in(below) && below.damage_per_second > 0) return called(below.name);
+    if (!is_floated_on(below) && is_swum_in(below) && below.damage_per_second > 0) return called(below.name);
     return harm_at(rider_, feet);
   }
 
  private:
   bool is_wide() const { return box_.x1 - box_.x0 > 1; }
+  bool is_floated_on(const ItemDef& liquid) const { return floats_on_ && liquid.groups[*floats_on_]; }
 
   const Player rider_;
   const Object mount_;
@@ -248,7 +246,9 @@ class TrailSearch {
     const double up = feet.y - from.feet.y;
     const double least = from.cost + 1 + effort * std::abs(up);
     if (const auto known = known_.find(cell_at(feet)); known != known_.end() && known->second.cost <= least) return;
-    const bool is_shut = std::ranges::any_of(shut_, [&](Vec place) { return distance(place, feet) < 1; });
+    const bool is_shut = std::ranges::any_of(shut_, [&](Vec place) {
+      return std::hypot(place.x - feet.x, place.z - feet.z) < 1 && std::abs(place.y - feet.y) < 2;  // also up a step
+    });
     if (is_shut || !land_.has_room(from.feet, feet)) return;
     if (land_.is_harmful(feet) && !land_.is_harmful(from.feet)) return;
     const bool is_risky = std::ranges::any_of(all_around, [&](Pos side) { return land_.is_harmful(feet + Vec(side)); });

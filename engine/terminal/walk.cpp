@@ -267,6 +267,8 @@ class Walker {
         const bool leads_down = goal.y < now.pos.y - 0.5 && now.on_ground && !is_straightened_;
         if ((!leads_down && jump_leads_over(now, keys)) || (hangs(now.pos) && up > 0)) {
           keys.set(Key::jump);
+        } else if (const auto yaw = yaw_past_leaf(now, keys, *met)) {
+          yaw_ = *yaw;
         } else if (!is_straightened_ && !hangs(now.pos)) {
           is_straightened_ = true;
           go_into_row(goal, now.pos);
@@ -663,6 +665,16 @@ class Walker {
     if (is_dug && !is_disturbed()) let_gravel_fall(hand_, wall.node);
     hand_.turn(yaw_ * degrees, pitch_ * degrees);
     return is_dug || is_disturbed();
+  }
+
+  // An open door may shut again before who catches on it has gone back to the middle.
+  std::optional<double> yaw_past_leaf(const Course& now, Controls keys, const Collision& wall) const {
+    constexpr double little = 0.05, most = 0.5;
+    if (wall.with_object || !is_door(def_at(wall.node)) || !now.on_ground) return {};
+    for (double turn = little; turn <= most; turn += little)
+      for (const double yaw : {yaw_ + turn, yaw_ - turn})
+        if (!wall_met(foresee(player(), now, keys, yaw, step))) return yaw;
+    return {};
   }
 
   // A shoulder that hangs on the frame of a door gets through in the middle of its row, and so does who has jumped past

@@ -2277,6 +2277,27 @@ const Test door_with_plate{
       CHECK(contains(plain.line("walk 0 -5 -30"), "Cobblestone at (0,-5,-26) is in the way"));
     }};
 
+const Test door_with_button{
+    "who opens a door with a button gets through before it shuts, from whichever side they have come to it", [] {
+      Plain plain;
+      plain.fill({-3, 9, -2}, {3, 11, 4}, stone);
+      plain.fill({-2, 9, -1}, {2, 11, 3}, air);
+      plain.fill({0, 9, -2}, {0, 10, -2}, air);
+      plain.anna.go({0, 8.5, 0});
+      plain.line("give kyr_doors:iron_door");
+      plain.line("place iron door 0 9 -2");
+      plain.line("give corvels_button:button_stone_off");
+      plain.line("place stone button 1 10 -1");
+      plain.anna.wait(5);
+      for (const int aside : {-1, 1}) {
+        plain.anna.go({0, 8.5, 1}).wait(2);
+        for (const std::string& line : {cat("walk ", aside, " 0"), std::string("walk 0 0"), std::string("aim 1 10 -1"),
+                 std::string("place"), std::string("walk 0 -7")})
+          plain.line(line);
+        SAME(values(aside, node_at(plain.anna.player().pos()).z), values(aside, -7));
+      }
+    }};
+
 const Test trap_on_way{
     "a walk keeps off the plates of a trap, also with its shoulder, and steps on one where the way is no wider", [] {
       const struct {

@@ -1,0 +1,48 @@
+// Rides by typed lines, over land that an animal can't take everywhere.
+#include "engine/testing/check.h"
+#include "engine/terminal/hand.h"
+#include "engine/terminal/person.h"
+#include "tarnwick.h"
+
+namespace tarnwick {
+namespace {
+
+// Grass at the height 8; anna sits on a horse at (0,8.5,0).
+struct Ride {
+  Game game{GameOptions{
+      .game = "tarnwick",
+      .settings = {{"mg_name", "flat"}, {"kyr_superflat_classic", "true"}, {"active_block_range", "3"},
+          {"time_speed", "0"}},
+      .pass_errors_on = true,
+  }};
+  Hand anna{game, "anna"};
+  Person typist{game};
+
+  Ride() {
+    set_time_of_day(0.5);
+    anna.go({0, 8.5, -3}).turn(0, 0).wait(0.2);
+    typist.line("as anna");
+    for (const char* line : {"say /summon mobs_yrm:horse 0,9,0", "give kyr_core:apple", "give kyr_mobitems:saddle",
+             "slot apple; aim horse; place", "slot saddle; aim horse; place", "slot 5; aim horse; place"})
+      typist.line(line);
+    CHECK(anna.player().parent());
+  }
+  static void fill(Pos corner, Pos other_corner, Name node) {
+    for (int x = corner.x; x <= other_corner.x; ++x)
+      for (int y = corner.y; y <= other_corner.y; ++y)
+        for (int z = corner.z; z <= other_corner.z; ++z) set_node({x, y, z}, {node});
+  }
+};
+
+const Test shallow_water{
+    "a ride isn't led up a hill through shallow water, which lifts no horse, but round to where it gets up", [] {
+      Ride ride;
+      ride.fill({-24, 9, 4}, {24, 10, 16}, "kyr_core:dirt");
+      ride.fill({12, 9, 2}, {15, 9, 3}, "kyr_core:dirt");
+      set_node({0, 11, 5}, {"kyr_core:water_source"});
+      ride.anna.wait(10);
+      CHECK(!contains(ride.typist.line("walk -8 12"), " left"));
+    }};
+
+}  // namespace
+}  // namespace tarnwick
