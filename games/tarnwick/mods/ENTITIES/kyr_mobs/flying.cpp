@@ -22,14 +22,16 @@ void rise(Mob& mob, double speed) {
   mob.object.set(changes_height, true);
 }
 
+// Not down into the water in which they swim.
 void hover(Mob& mob) {
-  constexpr double over_feet = 1, near = 1.5;
+  constexpr double over_feet = 1, near = 1.5, over_water = 1;
   const bool comes_along = mob.tamed && mob.order != "sit";
   const Object leader = mob.following ? mob.following : comes_along ? find_player(mob.owner) : Object();
   const std::optional<Vec> place = leader.find_pos();
   const bool is_bird = mob.fly && is_among("air", mob.fly_in) && mob.flight_check();
   const double up = is_bird && place ? place->y + over_feet - mob.object.pos().y : 0;
-  if (std::abs(up) > near) rise(mob, std::copysign(mob.run_velocity, up));
+  const bool is_free = up > 0 || def_at(node_at(feet_of(mob) - Vec{0, over_water, 0})).liquid == Liquid::none;
+  if (std::abs(up) > near && is_free) rise(mob, std::copysign(mob.run_velocity, up));
   else fly_on_level(mob);
 }
 

@@ -545,7 +545,7 @@ const Test wolves{
     }};
 
 const Test birds{
-    "a tame parrot flies up and down to where its owner is", [] {
+    "a tame parrot flies up and down to where its owner is, but doesn't drown with them", [] {
       Meadow meadow;
       Mob& parrot = meadow.put("mobs_yrm:parrot");
       meadow.anna.holds({"kyr_farming:wheat_seeds", 64});
@@ -559,6 +559,12 @@ const Test birds{
         meadow.anna.holds({}).go({3, feet, feet > 9 ? 3 : 6}).wait(10);
         CHECK(std::abs(parrot.object.pos().y - feet) < 3);
       }
+      for (int x = -3; x <= 9; ++x)
+        for (int z = -3; z <= 9; ++z)
+          for (int y = 3; y <= 8; ++y) set_node({x, y, z}, {"kyr_core:water_source"});
+      meadow.anna.go({3, 3, 3}).wait(8);
+      meadow.anna.go({3, 8.5, 12}).wait(10);
+      SAME(values(parrot.health, parrot.object.pos().y > 8), values(6, true));
     }};
 
 const Test in_love{
