@@ -179,6 +179,21 @@ const Test portal{
       }
     }};
 
+const Test chest{
+    "the terraces of a village spare the chest that somebody has filled on the slope below", [] {
+      Game game({.game = "tarnwick", .seed = 67002, .settings = {{"active_block_range", "3"}}});
+      Hand anna(game, "anna");
+      anna.go(575, 746).wait(0.5);
+      anna.holds("kyr_chests:chest").aim(node_at(anna.player().pos()).below(), {0, 1, 0}).place();
+      const auto chest = find_node_near(anna.player().pos(), 2, {"kyr_chests:chest_small"}, true);
+      CHECK(chest.has_value());
+      anna.holds("kyr_core:diamond").aim(*chest).place();
+      anna.move("main", 1);
+      anna.close();
+      anna.go(535, 695).wait(15);
+      SAME(node_name(*chest).text(), "kyr_chests:chest_small");
+    }};
+
 const Test field{
     "the way out of a village house spares the edge of the field beside it, which holds the water", [] {
       Game game({.game = "tarnwick", .seed = 68002, .settings = {{"active_block_range", "5"}}});

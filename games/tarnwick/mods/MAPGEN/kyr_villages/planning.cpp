@@ -77,16 +77,13 @@ std::optional<Surface> find_place(Pos pos, bool wait) {
 }
 
 // Somebody lives there already, also on the slope below it, or has just come through a portal. That stands within its
-// frame. What lies deep in new land is a dungeon's.
+// frame.
 bool is_settled(Pos pos) {
-  constexpr int deep = -3;
   constexpr Pos low{-1, -foundation_depth, -1}, high{13, 15, 13};
   for (int y = low.y; y <= high.y; ++y)
     for (int x = low.x; x <= high.x; ++x)
-      for (int z = low.z; z <= high.z; ++z) {
-        const Pos at = pos + Pos{x, y, z};
-        if (is_set_up(at) && (y >= deep || def_at(at).groups["portal"] || !kyr_structures::is_new_land(at))) return true;
-      }
+      for (int z = low.z; z <= high.z; ++z)
+        if (is_set_up(pos + Pos{x, y, z})) return true;
   return false;
 }
 
