@@ -17,7 +17,7 @@
 namespace engine {
 namespace {
 
-constexpr double tick = 0.1;                                   // seconds
+constexpr double tick = 0.1;  // seconds
 constexpr int hesitation = 2, setting_out = 3, patience = 12;  // steps without getting on; a jump may help
 
 Vec flat(Vec v) { return {v.x, 0, v.z}; }
@@ -87,7 +87,7 @@ std::string danger_ahead(Player rider, Object seat, Vec way) {
   for (const double ahead : {1.0, 2.0})
     if (const std::string harm = harm_at(rider, rider.pos() + way * ahead); !harm.empty()) return harm;
   constexpr double stops_within = 2;
-  return is_over_fall(seat.pos() + way) || is_over_drop(seat, seat.pos() + way * stops_within) ? "a deep drop" : "";
+  return is_over_fall(seat.pos() + way) || is_over_drop(seat, seat.pos() + way * stops_within) ? deep_drop : "";
 }
 
 // At each stop an animal glides on a little: from an edge it doesn't set out towards it. In the midst of danger it may.
@@ -543,15 +543,21 @@ Walk ride(Hand& hand, double nodes, Key key) {
 Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out) {
   if (const std::string reason = reason_to_stay(hand.player()); !reason.empty()) return {.stopped_by = reason};
   if (!is_creature(seat_of(hand))) return sail_to(hand, goal, will_do);
-  constexpr int tries = 5;
+  constexpr int tries = 5, most_ways = 40;  // down a cliff it stops at each ledge
   const Vec start = hand.player().pos();
   if (!hiss_beside(hand.player()).empty()) run_from_fuses(hand);
   const Calm calm(hand.player());
   std::vector<Vec> shut;  // there it didn't go on, whatever it looked like
   Walk result;
-  for (int i = 0; i < tries && (!i || calm.lasts()) && seat_of(hand); ++i) {
+  double nearest = any_height;
+  for (int i = 0, in_vain = 0; i < most_ways && (!i || calm.lasts()) && seat_of(hand); ++i) {
     const double height = seat_of(hand).pos().y;
-    Reins reins(hand, find_trail(hand.player(), goal, will_do, stays_out, shut).places);
+    const Way trail = find_trail(hand.player(), goal, will_do, stays_out, shut);
+    const double left = length_of(trail, seat_of(hand).pos()) + length(flat(goal - trail.places.back()));
+    in_vain = left < nearest - 1 ? 0 : in_vain + 1;
+    nearest = std::min(nearest, left);
+    if (in_vain == tries) break;
+    Reins reins(hand, trail.places);
     bool is_lost = false;
     const auto ends = [&](Walk& ridden) {
       if (!seat_of(hand) || reins.is_there()) return true;
@@ -565,7 +571,8 @@ Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     if (has_come_up && result.stopped_by.empty() && result.nodes < 2) continue;
     if (!is_lost && result.stopped_by.empty()) break;
     const bool has_fled = result.stopped_by.starts_with('"') || result.stopped_by == still_hisses;
-    if (!is_lost && !has_fled && seat_of(hand)) shut.push_back(reins.next_step());
+    const bool is_on_ledge = result.stopped_by == deep_drop && result.nodes > 0.5;  // from where it can go on
+    if (!is_lost && !has_fled && !is_on_ledge && seat_of(hand)) shut.push_back(reins.next_step());
   }
   if (!result.stopped_by.empty() && seat_of(hand) && !burning_fuses(hand.player()).empty()) {
     const std::vector<Vec> way = find_trail(hand.player(), goal, will_do, stays_out, shut).places;

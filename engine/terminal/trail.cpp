@@ -315,7 +315,7 @@ class TrailSearch {
 std::string danger_on_mount(Player rider, Vec feet) {
   const Land land(rider);
   const auto ground = land.ground_under(feet, feet.y + highest_jump, highest_jump + deepest_step);
-  if (!ground) return "a deep drop";
+  if (!ground) return deep_drop;
   std::string harm;
   land.any_node_under({feet.x, ground->height, feet.z}, [&](Vec middle) {
     harm = land.harm(middle);

@@ -27,7 +27,6 @@ constexpr double exact = 0.02;      // nodes
 constexpr double passes_at = 0.2;   // how near one comes to a corner of the way
 constexpr double on_ladder = 0.25;  // the same there, where nobody is slow enough to come nearer in a step
 constexpr double recently = 1.5;    // seconds
-constexpr const char* deep_drop = "a deep drop";
 constexpr const char* edge_of_sneaker = "the edge, as you sneak";
 constexpr double no_fuse = 1e9;  // nodes away
 

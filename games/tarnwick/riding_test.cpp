@@ -1,5 +1,6 @@
 // Rides by typed lines, over land that an animal can't take everywhere.
 #include "engine/testing/check.h"
+#include "engine/terminal/called.h"
 #include "engine/terminal/hand.h"
 #include "engine/terminal/person.h"
 #include "tarnwick.h"
@@ -42,6 +43,22 @@ const Test shallow_water{
       set_node({0, 11, 5}, {"kyr_core:water_source"});
       ride.anna.wait(10);
       CHECK(!contains(ride.typist.line("walk -8 12"), " left"));
+    }};
+
+const Test cliff{
+    "a ride leads down a cliff from ledge to ledge, and hurts nobody", [] {
+      for (const int high : {1, 2, 3}) {
+        Ride ride;
+        constexpr int ledges = 12;
+        for (int i = 0; i < ledges; ++i) ride.fill({-24, 9, 8 + i}, {24, 9 + i * high, 8 + i}, "kyr_core:dirt");
+        ride.fill({-24, 9, 20}, {24, 8 + ledges * high, 32}, "kyr_core:dirt");
+        Object horse = ride.anna.player().parent();
+        const double health = health_of(horse);
+        horse.set_pos({0.5, 9.5 + ledges * high, 24.5});
+        ride.anna.wait(1);
+        const std::string told = ride.typist.line("walk 3 2");
+        SAME(values(high, contains(told, " left"), health_of(horse)), values(high, false, health));
+      }
     }};
 
 }  // namespace
