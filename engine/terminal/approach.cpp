@@ -282,7 +282,7 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
     if (!moves && will_do(hand.player().pos()) && !is_entered(thing)) break;
     const double longest = is_agreed ? any_height : longest_way_to(hand.player(), goal);
     const Walk walked = walk_to(
-        hand, goal, will_do, [&] { return moves && ends(); }, moves ? health : 0, false, longest);
+        hand, goal, will_do, [&] { return moves && ends(); }, moves ? health : 0, false, longest, thing.target());
     if (asks_first(hand, thing, walked, result)) return result;
     result.stopped_by = walked.stopped_by;
     result.is_carried = walked.is_carried;

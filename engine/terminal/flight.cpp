@@ -421,6 +421,18 @@ bool burns_out_soon(Player player, Object creature) {
   });
 }
 
+}  // namespace
+
+bool is_struck_in_time(Player player, Object creature, double way) {
+  constexpr double speed = 4, first = 0.2;  // nodes a second, and seconds until the first blow
+  return std::ranges::none_of(hissing_creatures(player), [&](const BurningFuse& fuse) {
+    const bool burns = distance(fuse.place, player.pos()) <= in_reach && fuse.seconds < fuse_of_creature;
+    return fuse.source == creature && burns && fuse.seconds + way / speed + first > fuse_of_creature;
+  });
+}
+
+namespace {
+
 // The nearest that they can strike before it blows up.
 Object foe_at_hand(Player player) {
   constexpr double far = 4.5;

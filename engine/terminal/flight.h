@@ -15,6 +15,8 @@ bool is_held_up_beside_fuse(Player player, double yaw);
 Object fuse_on_way(Player player, std::span<const Vec> way);
 // Strikes it down when that is soon done, and tells so; false when it stays in the way.
 bool clear_way(Hand& hand, Object creature);
+// By who has so far to go to it; else it blows up first.
+bool is_struck_in_time(Player player, Object creature, double way);
 // What helps against it.
 void tell_defence(Player player, Object creature);
 void tell_defence_in_dead_end(Player player);  // when no way leads out of its reach

@@ -112,11 +112,19 @@ class Lift {
   int steps_ = 0;
 };
 
+// Without that of whom they are after.
+std::vector<Vec> fuses_but_of(Object quarry, Player player) {
+  std::vector<Vec> places;
+  for (const BurningFuse& fuse : fuses_heard_by(player))
+    if (!quarry || fuse.source != quarry) places.push_back(fuse.place);
+  return places;
+}
+
 // Whether what hisses beside them would blow up before they are past it: one that stands in the way, say, or on a slope
 // up which one gets too slowly.
-bool is_held_up_by_fuse(Player player, std::span<const Vec> way) {
+bool is_held_up_by_fuse(Player player, std::span<const Vec> way, Object quarry) {
   constexpr double near = 8, until_past = 6, safe = 4, touches = 1.3, climbing = 3, swimming = 0.5;
-  std::vector<Vec> fuses = burning_fuses(player);
+  std::vector<Vec> fuses = fuses_but_of(quarry, player);
   std::erase_if(fuses, [&](Vec fuse) { return distance(fuse, player.pos()) > near; });
   const auto nearest = [&](Vec feet) {
     double least = near;
@@ -421,8 +429,11 @@ class Walker {
   const std::string& body_met() const { return body_met_; }  // "" when a node was in the way
   bool is_startled() const { return !startled_by().empty(); }
   // While they walk away from a fuse, but uphill, say, or in a bend round it: then only another way gets them off.
-  bool is_overtaken() const { return !rest_.empty() && runs_from_sounds() && is_held_up_by_fuse(player(), rest_); }
+  bool is_overtaken() const {
+    return !rest_.empty() && runs_from_sounds() && is_held_up_by_fuse(player(), rest_, quarry_);
+  }
   void follow(std::span<const Vec> rest) { rest_ = rest; }
+  void go_after(Object quarry) { quarry_ = quarry; }  // to strike it, also when it hisses
 
   // Who wants to get off and doesn't, as it is steep there or something is in the way, must try elsewhere at once.
   bool stays_beside_fuse() const {
@@ -480,7 +491,7 @@ class Walker {
     constexpr double ahead = 0.3, beside = 2;  // a cosine, and nodes
     const Vec feet = player().pos();
     double gap = no_fuse;
-    for (const Vec fuse : burning_fuses(player())) {
+    for (const Vec fuse : fuses_but_of(quarry_, player())) {
       const bool is_sought =
           rest_.empty() ? dot(way_, normalize(fuse - feet)) > ahead : distance(fuse, rest_.back()) < beside;
       if (!is_sought) gap = std::min(gap, distance(fuse, feet));
@@ -761,6 +772,7 @@ class Walker {
   const int escapes_;
   const Captions heard_;
   std::span<const Vec> rest_{};  // of the way, while they follow one
+  Object quarry_{};
   const Friends friends_{hand_.player()};
   const Name tool_;
   std::string body_met_;
@@ -823,9 +835,9 @@ static std::string leave_harm(Hand& hand, Walker& walker, Vec goal) {
 }
 
 // Unless they have come for what hisses.
-static bool is_beside_fuse(Player player, Vec goal) {
+static bool is_beside_fuse(Player player, Vec goal, Object quarry) {
   constexpr double near = 5, beside = 1.5;
-  const std::vector<Vec> fuses = burning_fuses(player);
+  const std::vector<Vec> fuses = fuses_but_of(quarry, player);
   return std::ranges::any_of(fuses, [&](Vec fuse) {
     return distance(fuse, player.pos()) < near;
   }) && std::ranges::none_of(fuses, [&](Vec fuse) { return distance(fuse, goal) < beside; });
@@ -1049,7 +1061,7 @@ static bool leads_to_air(Vec feet, std::span<const Vec> places) {
 }
 
 Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends,
-    double began_with, bool stays_out, double longest) {
+    double began_with, bool stays_out, double longest, Object quarry) {
   if (hand.player().parent()) return ride_to(hand, goal, will_do, stays_out);
   if (lies_in_bed(hand.player())) return {.stopped_by = own_bed};
   constexpr int tries = 5, most_ways = 12;
@@ -1063,7 +1075,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   Object in_the_way;        // with its fuse
   const auto go_on = [&] {  // as if they began now
     walker.let_go();
-    Walk rest = walk_to(hand, goal, will_do, ends, began_with, stays_out, longest);
+    Walk rest = walk_to(hand, goal, will_do, ends, began_with, stays_out, longest, quarry);
     rest.nodes = length(level(hand.player().pos() - start));
     return rest;
   };
@@ -1074,7 +1086,9 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     walker.stay_below(stays_below(hand.player(), goal));
     const auto find = [&] { return find_way(hand.player(), goal, will_do, stays_out, shut); };
     Way way = find();
-    if (i == 0 && !flees && is_held_up_by_fuse(hand.player(), way.places)) {
+    if (i == 0 && !is_struck_in_time(hand.player(), quarry, length_of(way, hand.player().pos()))) quarry = {};
+    walker.go_after(quarry);
+    if (i == 0 && !flees && is_held_up_by_fuse(hand.player(), way.places, quarry)) {
       in_the_way = fuse_on_way(hand.player(), way.places);
       if (clear_way(hand, in_the_way)) return go_on();
       walker.flee();
@@ -1149,7 +1163,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       if (!result.stopped_by.empty() || (ends && ends())) break;
     }
     walker.follow({});
-    if (!result.stopped_by.empty() && is_beside_fuse(hand.player(), goal)) {
+    if (!result.stopped_by.empty() && is_beside_fuse(hand.player(), goal, quarry)) {
       in_the_way = fuse_on_way(hand.player(), find().places);
       if (clear_way(hand, in_the_way)) return go_on();
       walker.flee();

@@ -27,8 +27,10 @@ Walk walk(Hand& hand, double nodes, Key key = Key::up);
 // none. `ends`, when given, is asked on the way as well. Who walks by several of these says with which health they
 // began: nobody loses more than half of it on the way. Who stays out goes round caves, as in `find_way`.
 // Ways beyond `longest` aren't taken, and when there is such a limit, none to a place on the map that lies in a pit.
+// Nobody runs from the hiss of their quarry while they can still strike it.
 Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends = {},
-    double began_with = 0, bool stays_out = false, double longest = std::numeric_limits<double>::infinity());
+    double began_with = 0, bool stays_out = false, double longest = std::numeric_limits<double>::infinity(),
+    Object quarry = {});
 // Doors beside somebody, as they are now. A plate on which one comes to stand turns its door a moment later: waits so
 // long, and tells whether one has turned.
 using Doors = std::map<Pos, Name>;

@@ -1455,6 +1455,24 @@ const Test hissing_quarry{
       CHECK(contains(plain.line("walk stalker"), "stopped by \"Something hisses!\""));
     }};
 
+const Test quarry_after_its_hiss{
+    "who has stepped back from a hissing stalker walks up to it again, near enough for a blow, and kills it unhurt",
+    [] {
+      for (const int back : {3, 5, 8}) {
+        Plain plain;
+        for (const char* line : {"give iron sword", "say /summon mobs_yrm:stalker 0,9,9", "walk stalker"})
+          plain.line(line);
+        plain.line(cat("walk ", back, " back"));
+        std::string told, blow;
+        for (int i = 0; i < 8 && !contains(blow, "dies"); ++i) {
+          told = plain.line("walk stalker");
+          CHECK(contains(told, "aims at Stalker"));
+          blow = plain.line("hit stalker");
+        }
+        SAME(values(back, blow, plain.anna.player().health()), values(back, "Stalker dies", 20));
+      }
+    }};
+
 const Test hiss_above_a_step{
     "who jumps at a step when a stalker hisses above it runs back out of its reach", [] {
       Plain plain;
