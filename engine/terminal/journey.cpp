@@ -1332,6 +1332,14 @@ class Journey {
     while (is_swum_in(def_at(foot.below())) && feet.y - foot.y < deepest) foot = foot.below();
     return is_swum_in(def_at(foot.below())) ? std::nullopt : std::optional(foot);
   }
+  // Not on soul sand, say, which is a little lower than a block.
+  static bool has_wall_for_ladder(Pos pos) {
+    constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+    return std::ranges::any_of(sides, [&](Pos side) {
+      const ItemDef& def = def_at(pos + side);
+      return def.walkable && def.collision_box.kind == Boxes::regular && def.draw != Draw::boxes;
+    });
+  }
   std::string told_high_step() const {
     const Vec before = high_step_->before;
     const Pos under_feet = node_at(before + Vec{0, 0.1, 0});
@@ -1362,7 +1370,7 @@ class Journey {
     };
     // Of a pillar that they have begun, the floor lies behind it.
     const bool is_on_stairs = is_step_down(before - back) && is_step_down(before - back * 2 - Vec{0, 1, 0});
-    if (missing == 1 && is_on_stairs)
+    if (missing == 1 && is_on_stairs && has_wall_for_ladder(feet))
       return cat("the step onto ", called_at(high_step_->node), " at ", high_step_->node,
           " is too high: place a ladder before it, at ", feet, once_free(feet),
           "; on stairs a block there makes the next one too high");

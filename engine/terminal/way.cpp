@@ -235,6 +235,14 @@ std::optional<Pos> harmful_node_at(Player player, Vec feet) {
   return harmful_node_at(land, player.collision_box(), feet);
 }
 
+// Also by its frame, which may stand a step above the floor.
+bool leads_into_portal(Vec goal) {
+  constexpr int highest = 2;  // from soul sand, which is a little lower than a block
+  Pos pos = node_at(goal);
+  for (int up = 0; up < highest && def_at(pos).walkable; ++up) pos = pos.above();
+  return is_portal(pos);
+}
+
 // For who stays out, caves are shut, or lead through to the daylight. Others don't leave them.
 enum class Caves : std::uint8_t { open, passed, shut, not_left };
 
@@ -249,7 +257,7 @@ class Search {
         removed_(removed),
         caves_(caves),
         stays_below_(stays_below(player, goal)),
-        goes_into_portal_(is_portal(node_at(at_height(goal)))) {}
+        goes_into_portal_(leads_into_portal(at_height(goal))) {}
 
   // Among so many places, and on as long as it comes nearer; wide open land has more.
   Way find(const std::function<bool(Vec feet)>& will_do, std::size_t most) {
@@ -312,7 +320,7 @@ class Search {
         std::hypot(goal.x - goal_.x, height(goal) - height(goal_), goal.z - goal_.z) < about;
     const bool has_seen_enough = has_seen_all() && (goes_far_ || goal.y == any_height);
     return (has_seen_enough || is_same_goal) && caves == caves_ && shut == shut_ && player == player_ &&
-           stays_below(player, goal) == stays_below_ && is_portal(node_at(at_height(goal))) == goes_into_portal_;
+           stays_below(player, goal) == stays_below_ && leads_into_portal(at_height(goal)) == goes_into_portal_;
   }
   // Among the places that are known already, but for those in pits.
   Way find_again(Vec goal, const std::function<bool(Vec feet)>& will_do, const std::set<Pos>& pits) {

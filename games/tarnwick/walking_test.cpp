@@ -1456,20 +1456,19 @@ const Test hissing_quarry{
     }};
 
 const Test quarry_after_its_hiss{
-    "who has stepped back from a hissing stalker walks up to it again, near enough for a blow, and kills it unhurt",
-    [] {
-      for (const int back : {3, 5, 8}) {
+    "who has got away from a hissing stalker walks up to it again, near enough for a blow, and kills it unhurt", [] {
+      for (const int end : {-4, -6, -8}) {
         Plain plain;
-        for (const char* line : {"give iron sword", "say /summon mobs_yrm:stalker 0,9,9", "walk stalker"})
+        for (const char* line : {"give iron sword", "say /summon mobs_yrm:stalker 0,9,9", "walk stalker", "wait 1"})
           plain.line(line);
-        plain.line(cat("walk ", back, " back"));
-        std::string told, blow;
+        plain.line(cat("walk 0 ", end));
+        std::string blow;
         for (int i = 0; i < 8 && !contains(blow, "dies"); ++i) {
-          told = plain.line("walk stalker");
-          CHECK(contains(told, "aims at Stalker"));
+          const std::string told = plain.line("walk stalker");
+          SAME(contains(told, "aims at Stalker") ? "" : told, "");
           blow = plain.line("hit stalker");
         }
-        SAME(values(back, blow, plain.anna.player().health()), values(back, "Stalker dies", 20));
+        SAME(values(end, blow, plain.anna.player().health()), values(end, "Stalker dies", 20));
       }
     }};
 
@@ -3779,6 +3778,37 @@ const Test ladder_on_stairs{
       plain.line("give kyr_core:ladder");
       plain.line("place ladder 2 11 0");
       SAME(plain.line("walk 5 14 0"), "at (5,13.5,0), facing 270 (east)");
+    }};
+
+const Test portal_above_floor{
+    "who names the place of a portal that stands a step above the floor steps up into it, also from soul sand", [] {
+      for (const char* ground : {"kyr_nether:netherrack", "kyr_nether:soul_sand"}) {
+        Plain plain;
+        const int floor = -29000;
+        plain.anna.go({0, floor + 0.5, 0}).wait(1);
+        plain.fill({-9, floor - 3, -9}, {9, floor + 12, 9}, ground);
+        plain.fill({-6, floor, -6}, {6, floor + 6, 6}, air);
+        plain.fill({-1, floor, 3}, {2, floor + 4, 3}, "kyr_core:obsidian");
+        plain.fill({0, floor + 1, 3}, {1, floor + 3, 3}, air);
+        plain.fill({0, floor + 1, 3}, {1, floor + 3, 3}, "kyr_portals:portal");
+        plain.anna.go({0, floor - 0.5, 1}).wait(0.2);
+        const std::string told = plain.line("walk 0 3");
+        SAME(node_name(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0})) == "kyr_portals:portal" ? "" : told, "");
+      }
+    }};
+
+const Test soul_sand_stairs{
+    "whose stairs of soul sand have a step that is too high reads of a block, as no ladder holds there", [] {
+      Plain plain;
+      for (const Pos top : {Pos{1, 9, 0}, Pos{2, 10, 0}, Pos{3, 11, 0}, Pos{4, 13, 0}, Pos{5, 13, 0}})
+        plain.fill({top.x, 9, 0}, top, "kyr_nether:soul_sand");
+      plain.anna.go(0, 0).wait(0.2);
+      const std::string told = plain.line("walk 5 14 0");
+      SAME(contains(told, "place a block before it, at (3,12,0): turn down 90, and keys jump place builds") ? "" : told,
+          "");
+      for (const char* line : {"give kyr_core:cobble", "turn down 90", "keys jump place", "wait 0.8", "keys"})
+        plain.line(line);
+      SAME(plain.line("walk 5 14 0"), "at (5,13.4,0), facing 270 (east)");
     }};
 
 const Test begun_pillar{
