@@ -164,13 +164,21 @@ bool look_at_own_floor(Hand& hand) {
   return true;
 }
 
-// Whoever says "spider" means one that lives, and not the eye of another at their feet.
+// Whoever says "spider" means one that lives, and not the eye of another at their feet, nor a block named after it.
 std::optional<Pointed> living_one(Player player, const std::string& wanted, const std::vector<Pointed>& near) {
   constexpr int in_sight = 24;
   const auto is_lying = [](const Pointed& thing) { return thing.target() && thing.target()[item_entity::itemstring]; };
-  if (near.empty() || !std::ranges::all_of(near, is_lying)) return {};
-  for (const Pointed& thing : things_called(player, wanted, in_sight))
-    if (thing.target() && is_creature(thing.target()) && can_see(player, thing)) return thing;
+  const auto is_named_after = [&](const Pointed& thing) {
+    return thing.kind == Pointed::node && fit(wanted, called(node_name(thing.under))) < Fit::whole;
+  };
+  const auto is_less = [&](const Pointed& thing) { return is_lying(thing) || is_named_after(thing); };
+  if (near.empty() || !std::ranges::all_of(near, is_less)) return {};
+  const bool is_by_whole_name = std::ranges::any_of(near, is_named_after);
+  for (const Pointed& thing : things_called(player, wanted, in_sight)) {
+    const Object creature = thing.target();
+    if (!creature || !is_creature(creature) || !can_see(player, thing)) continue;
+    if (!is_by_whole_name || fit(wanted, called(creature)) == Fit::whole) return thing;
+  }
   return {};
 }
 

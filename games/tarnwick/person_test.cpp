@@ -250,6 +250,17 @@ const Test framed{
       SAME(anna.line("walk items"), "can't: no items can be seen from here");
     }};
 
+const Test named_after_creature{
+    "who aims at a shulker or strikes at it doesn't mean the shulker box beside them", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "clock 0.4", "give purple shulker box", "place purple shulker box 1 9 2",
+               "say /summon mobs_yrm:shulker 0,9,8", "wait 0.5"})
+        anna.line(line);
+      CHECK(contains(anna.line("aim shulker"), "looks at Shulker, 8 ahead"));
+      CHECK(contains(anna.line("hit shulker"), "walk shulker first"));
+      CHECK(contains(anna.line("aim shulker box"), "aims at Purple Shulker Box"));
+    }};
+
 const Test place_of_death{
     "who has died far away reads where, as long as their things lie there", [] {
       Typist anna;
