@@ -739,6 +739,31 @@ std::string in_the_way(const Moment& before) {
   return is_node ? no_hold : "";
 }
 
+struct Blow {
+  Object target;
+  Micros at;
+};
+constexpr Field<std::vector<Blow>> late_blows{"late_blows"};
+
+void remember_blow(Player player, Object target) {
+  constexpr std::size_t most = 10;
+  std::vector<Blow>& blows = player.get(late_blows);
+  if (blows.size() == most) blows.erase(blows.begin());
+  blows.push_back({target, step_time()});
+}
+// Each blow holds up the fuse of a stalker. At the end of it one strikes with what force there is.
+bool is_about_to_blow_up(Player player, Object creature) {
+  constexpr double fuse = 1.5, held_up = 0.4, last_moment = 0.15;  // seconds
+  return std::ranges::any_of(fuses_heard_by(player), [&](const BurningFuse& burning) {
+    const auto is_since = [&](const Blow& blow) {
+      return blow.target == creature && step_time() - blow.at < to_micros(burning.seconds);
+    };
+    const auto blows = static_cast<double>(std::ranges::count_if(player.get(late_blows), is_since));
+    const double left = fuse + held_up * blows - burning.seconds;
+    return burning.source == creature && is_creature(creature) && left > 0 && left < last_moment;
+  });
+}
+
 // A tired arm takes half a minute: who is struck meanwhile may do something else.
 void wait_for_weapon(Hand& hand) {
   constexpr double soon = 1.5, ready = 1e-6;
@@ -751,6 +776,7 @@ void wait_for_weapon(Hand& hand) {
       refuse(cat("you are struck; it takes ", rounded(left), " s more until your arm has its force again"));
     if (const std::string hiss = newly_hissing(hand.player(), heard); !hiss.empty() && !is_lit())
       refuse(cat("you are stopped by ", hiss));
+    if (is_about_to_blow_up(hand.player(), target)) break;  // with what force there is
     hand.wait(moment);
   }
 }
@@ -797,6 +823,7 @@ std::string hit(Hand& hand, Words& words) {
         const Object thing = has_fled || is_creature(what.target()) ? Object() : what.target();
         const double whole = thing ? thing.health() : 0;
         if (!has_fled) hand.hit();
+        if (what.target()) remember_blow(hand.player(), what.target());
         if (thing && thing.health() < whole) dented = called(thing);
         hand.wait(moment);
       },

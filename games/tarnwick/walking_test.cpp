@@ -1472,6 +1472,18 @@ const Test quarry_after_its_hiss{
       }
     }};
 
+const Test last_moment{
+    "who strikes at a stalker again and again kills it with an axe, too, instead of resting until it blows up", [] {
+      for (const char* weapon : {"stone axe", "iron axe", "stone sword"}) {
+        Plain plain;
+        plain.line(cat("give ", weapon));
+        for (const char* line : {"say /summon mobs_yrm:stalker 0,9,9", "walk stalker"}) plain.line(line);
+        std::string blow;
+        for (int i = 0; i < 6 && !contains(blow, "dies"); ++i) blow = plain.line("hit stalker");
+        SAME(values(weapon, blow, plain.anna.player().health()), values(weapon, "Stalker dies", 20));
+      }
+    }};
+
 const Test hiss_above_a_step{
     "who jumps at a step when a stalker hisses above it runs back out of its reach", [] {
       Plain plain;
