@@ -22,9 +22,17 @@ void rise(Mob& mob, double speed) {
   mob.object.set(changes_height, true);
 }
 
+bool leaves_water(Mob& mob) {
+  const bool is_bird = mob.fly && mob.type == "animal" && is_among("air", mob.fly_in);
+  if (!is_bird || def_at(node_at(mob.object.pos())).liquid == Liquid::none) return false;
+  rise(mob, mob.run_velocity);
+  return true;
+}
+
 // Not down into the water in which they swim.
 void hover(Mob& mob) {
   constexpr double over_feet = 1, near = 1.5, over_water = 1;
+  if (leaves_water(mob)) return;
   const bool comes_along = mob.tamed && mob.order != "sit";
   const Object leader = mob.following ? mob.following : comes_along ? find_player(mob.owner) : Object();
   const std::optional<Vec> place = leader.find_pos();

@@ -1,5 +1,6 @@
 // movement.cpp: mobs judge the ground before them and move of their own accord.
 #include "kyr_mobs/chasing.h"
+#include "kyr_mobs/flying.h"
 
 namespace tarnwick::kyr_mobs {
 namespace {
@@ -373,6 +374,7 @@ void Mob::flop() {
     }
     return;
   }
+  if (leaves_water(*this)) return object.set_acceleration({0, 0, 0});
   state = "flop";
   object.set_acceleration({0, DEFAULT_FALL_SPEED, 0});
   const Vec below = object.pos() + Vec{0, collisionbox.y0 - 0.2, 0};

@@ -559,12 +559,18 @@ const Test birds{
         meadow.anna.holds({}).go({3, feet, feet > 9 ? 3 : 6}).wait(10);
         CHECK(std::abs(parrot.object.pos().y - feet) < 3);
       }
-      for (int x = -3; x <= 9; ++x)
-        for (int z = -3; z <= 9; ++z)
-          for (int y = 3; y <= 8; ++y) set_node({x, y, z}, {"kyr_core:water_source"});
+      const auto flood = [](int from, int to) {
+        for (int x = -5; x <= 11; ++x)
+          for (int z = -5; z <= 11; ++z)
+            for (int y = from; y <= to; ++y) set_node({x, y, z}, {"kyr_core:water_source"});
+      };
+      flood(3, 8);
       meadow.anna.go({3, 3, 3}).wait(8);
-      meadow.anna.go({3, 8.5, 12}).wait(10);
+      meadow.anna.go({3, 8.5, 8}).wait(10);
       SAME(values(parrot.health, parrot.object.pos().y > 8), values(6, true));
+      flood(9, 12);  // and it comes up again
+      meadow.anna.wait(8);
+      SAME(values(parrot.health, node_name(node_at(parrot.object.pos()))), values(6, "air"));
     }};
 
 const Test in_love{
