@@ -10,10 +10,9 @@ double away(Pos node, Vec place) { return std::max(std::abs(node.x - place.x), s
 // How near it may come to the middle of such a node, which lies beside it or below its feet.
 double keeps_away(Mob& mob, const ItemDef& node, bool is_below, bool is_brave) {
   const Groups& groups = node.groups;
-  const bool is_lava = groups["lava"], sinks = is_lava && !mob.floats_on_lava && !mob.fly;  // and never comes out again
-  const bool is_bearable = (groups["fire"] && mob.fire_damage == 0) || (is_lava && mob.lava_damage == 0);
-  if (node.name == "air" || (is_bearable && !sinks)) return 0;
-  if (sinks || mob.is_node_dangerous(node.name)) return 0.5 + (is_below || is_brave ? 0 : mob.object.collision_box().x1);
+  const bool is_bearable = (groups["fire"] && mob.fire_damage == 0) || (groups["lava"] && mob.lava_damage == 0);
+  if (node.name == "air" || is_bearable) return 0;
+  if (mob.is_node_dangerous(node.name)) return 0.5 + (is_below || is_brave ? 0 : mob.object.collision_box().x1);
   if (is_brave && (is_below || !node.walkable)) return 0;
   return node.fields[hurts_within].value_or(0);
 }

@@ -345,20 +345,6 @@ const Test between_fires{
           {{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {1, 0, 1}, {-1, 0, -1}, {1, 0, -1}, {-1, 0, 1}});
     }};
 
-const Test shore{
-    "whom lava doesn't hurt, but who can't swim in it, stays on its shore", [] {
-      Pasture pasture;
-      pasture.cow.remove();
-      for (int x = -4; x <= 10; ++x)
-        for (int z = -4; z <= 10; ++z)
-          for (int y = 6; y <= 8; ++y)
-            if (std::max(std::abs(x - 3), std::abs(z - 3)) > 3) set_node({x, y, z}, {"kyr_core:lava_source"});
-      std::vector<Object> herd;
-      for (int x = 1; x <= 5; x += 2) herd.push_back(add_entity({x, ground, 3}, "mobs_yrm:zombified_piglin"));
-      pasture.anna.go({-8, ground, 3}).wait(60);
-      for (const Object piglin : herd) CHECK(piglin.pos().y > ground - 0.1);
-    }};
-
 const Test under_leaves{
     "a calf that grows up below low leaves in the corner of its pen comes to who holds wheat once the leaves are gone",
     [] {

@@ -163,9 +163,9 @@ const Test portal{
     "a village leaves the portal standing through which somebody comes to its land", [] {
       struct Row {
         std::uint64_t seed;
-        Pos first;  // in the Nether
+        Pos first, village;  // in the Nether, and where it leads
       };
-      for (const Row& row : {Row{67006, {21, -28990, -26}}, Row{1, {31, -28990, 11}}}) {
+      for (const Row& row : {Row{67006, {21, -28990, -26}, {168, 32, -232}}, Row{1, {31, -28990, 11}, middle}}) {
         Game game({.game = "tarnwick", .seed = row.seed, .settings = {{"active_block_range", "5"}}});
         Hand anna(game, "anna");
         anna.go(Vec(row.first)).wait(0.1);
@@ -174,8 +174,10 @@ const Test portal{
         for (int i = 0; i < 200 && anna.player().pos().y < -1000; ++i) anna.wait(0.1);
         const Pos second = node_at(anna.player().pos());
         CHECK(second.y > -1000);
-        anna.go(second.x + 4, second.z + 4).wait(10);
+        anna.go(second.x + 4, second.z + 4).wait(5);
+        anna.go(row.village.x, row.village.z).wait(5);
         CHECK(count_nodes(second - Pos{2, 2, 2}, second + Pos{2, 2, 2}, {"group:portal"}) >= 6);
+        CHECK(count_nodes(row.village - reach, row.village + reach, {"group:door"}) > 10);
       }
     }};
 

@@ -87,6 +87,16 @@ bool is_settled(Pos pos) {
   return false;
 }
 
+// In the middle of the land, or beside whoever lives there.
+std::optional<Surface> find_tower_place(Pos centre) {
+  constexpr int aside = 18;
+  for (const Pos side : {Pos{0, 0, 0}, {aside, 0, 0}, {-aside, 0, 0}, {0, 0, aside}, {0, 0, -aside}}) {
+    const auto surface = find_place(centre + side, true);
+    if (!surface || !is_settled(surface->pos)) return surface;
+  }
+  return {};
+}
+
 class Planner {
  public:
   Planner(Pos centre, Random& random) : centre_(centre), random_(random), count_(initialize_settlement_info(random)) {}
@@ -205,8 +215,8 @@ void ground(Pos pos, Random& random, Name platform_material) {
 
 Plan create_site_plan(Pos high, Pos low, Random& random) {
   const Pos centre{(low.x + high.x) >> 1, high.y, (low.z + high.z) >> 1};
-  const auto surface = find_place(centre, true);
-  if (!surface || is_settled(surface->pos)) {
+  const auto surface = find_tower_place(centre);
+  if (!surface) {
     log_action("Cannot build village at: ", centre);
     return {};
   }
