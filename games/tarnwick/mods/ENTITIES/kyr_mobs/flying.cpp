@@ -31,7 +31,7 @@ bool leaves_water(Mob& mob) {
 
 // Not down into the water in which they swim.
 void hover(Mob& mob) {
-  constexpr double over_feet = 1, near = 1.5, over_water = 1;
+  constexpr double over_feet = 1, near = 0.6, over_water = 1;
   if (leaves_water(mob)) return;
   const bool comes_along = mob.tamed && mob.order != "sit";
   const Object leader = mob.following ? mob.following : comes_along ? find_player(mob.owner) : Object();

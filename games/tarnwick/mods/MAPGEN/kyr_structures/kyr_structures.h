@@ -116,6 +116,7 @@ bool generate_igloo(Pos pos, const StructureDefinition& def, Random& random, std
 // themselves.
 std::vector<Object> spawn_mobs(
     Name mob, const Filters& on, Pos corner, Pos other_corner, int most = 1, bool in_water = false);
+void let_stay(const std::vector<Object>& masters);  // of the building, also while nobody is near
 struct StructureSpawn {
   Name name;
   List<Name> spawnon;

@@ -488,6 +488,23 @@ const Test behind_tree{
       CHECK(distance(anna.player().pos(), hall) < 1.5);
     }};
 
+const Test master{
+    "the evoker of a mansion waits there while its visitors are away for a while", [] {
+      Game game({.game = "tarnwick", .seed = 5, .settings = {{"mg_name", "flat"}, {"active_block_range", "4"}}});
+      Hand anna(game, "anna");
+      kyr_gamemode::set_gamemode(anna.player(), "creative");
+      const auto evokers = [] {
+        return std::ranges::count_if(all_entities(), [](Object object) { return object.is("mobs_yrm:evoker"); });
+      };
+      anna.go(0, 0).wait(1);
+      anna.say("/spawnstruct woodland_cabin");
+      anna.wait(3);
+      SAME(evokers(), 1);
+      anna.go(70, 30).wait(100);
+      anna.go(0, 0).wait(2);
+      SAME(evokers(), 1);
+    }};
+
 const Test temple{
     "guardians come again to the temple that they have left, and their elder waits there", [] {
       Game game({

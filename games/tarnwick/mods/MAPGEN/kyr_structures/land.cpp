@@ -166,7 +166,7 @@ List<Name> outpost_floors() { return {"kyr_core:stripped_oak", "kyr_stairs:slab_
 void finish_cabin(Pos pos) {
   const Pos low = pos - Pos{32, 1, 32}, high = pos + Pos{32, 32, 32};
   spawn_mobs("mobs_yrm:vindicator", cabin_floors(), low, high, 5);
-  spawn_mobs("mobs_yrm:evoker", cabin_floors(), low, high);
+  let_stay(spawn_mobs("mobs_yrm:evoker", cabin_floors(), low, high));
   spawn_mobs("mobs_yrm:parrot", {"kyr_heads:wither_skeleton"}, low, high);
 }
 

@@ -82,6 +82,11 @@ std::vector<Object> spawn_mobs(Name mob, const Filters& on, Pos corner, Pos othe
   return added;
 }
 
+void let_stay(const std::vector<Object>& masters) {
+  for (const Object master : masters)
+    if (kyr_mobs::Mob* mob = kyr_mobs::mob_of(master)) mob->can_despawn = false;
+}
+
 void register_structure_spawn(const StructureSpawn& spawn) {
   if (!settings().flag("mobs_spawn", true)) return;
   state->inhabitants.insert(spawn.name);

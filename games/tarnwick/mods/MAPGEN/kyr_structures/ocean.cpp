@@ -121,9 +121,7 @@ void finish_temple(Pos pos, const StructureDefinition& def, Random& random, std:
   drain(pos, def, random, seed, placed);
   const Pos low = pos - Pos{9, 0, 9}, high = pos + Pos{9, 32, 9};
   spawn_mobs("mobs_yrm:guardian", {step}, low, high, 5, true);
-  // Where guardians are many, no other elder comes.
-  for (const Object elder : spawn_mobs("mobs_yrm:guardian_elder", {step}, low, high, 1, true))
-    if (kyr_mobs::Mob* mob = kyr_mobs::mob_of(elder)) mob->can_despawn = false;
+  let_stay(spawn_mobs("mobs_yrm:guardian_elder", {step}, low, high, 1, true));  // where guardians are many, none follows
   construct_nodes(low, high, {"group:wall"});
 }
 
