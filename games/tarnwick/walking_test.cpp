@@ -2283,15 +2283,19 @@ const Test winged_swimmer{
       CHECK(anna.line("walk 60 0").starts_with("at (60,"));
     }};
 
+void build_room_with_iron_door(Plain& plain) {
+  plain.fill({-3, 9, -2}, {3, 11, 4}, stone);
+  plain.fill({-2, 9, -1}, {2, 11, 3}, air);
+  plain.fill({0, 9, -2}, {0, 10, -2}, air);
+  plain.anna.go({0, 8.5, 0});
+  plain.line("give kyr_doors:iron_door");
+  plain.line("place iron door 0 9 -2");
+}
+
 const Test door_with_plate{
     "a walk leads over a plate and through the door that it opens", [] {
       Plain plain;
-      plain.fill({-3, 9, -2}, {3, 11, 4}, stone);
-      plain.fill({-2, 9, -1}, {2, 11, 3}, air);
-      plain.fill({0, 9, -2}, {0, 10, -2}, air);
-      plain.anna.go({0, 8.5, 0});
-      plain.line("give kyr_doors:iron_door");
-      plain.line("place iron door 0 9 -2");
+      build_room_with_iron_door(plain);
       set_node({0, 9, -1}, {"corvels_pressureplates:pressure_plate_stone_off"});
       for (const int aside : {-1, 0, 1}) {
         plain.anna.go({2, 8.5, 2}).wait(2);
@@ -2309,12 +2313,7 @@ const Test door_with_plate{
 const Test door_with_button{
     "who opens a door with a button gets through before it shuts, from whichever side they have come to it", [] {
       Plain plain;
-      plain.fill({-3, 9, -2}, {3, 11, 4}, stone);
-      plain.fill({-2, 9, -1}, {2, 11, 3}, air);
-      plain.fill({0, 9, -2}, {0, 10, -2}, air);
-      plain.anna.go({0, 8.5, 0});
-      plain.line("give kyr_doors:iron_door");
-      plain.line("place iron door 0 9 -2");
+      build_room_with_iron_door(plain);
       plain.line("give corvels_button:button_stone_off");
       plain.line("place stone button 1 10 -1");
       plain.anna.wait(5);

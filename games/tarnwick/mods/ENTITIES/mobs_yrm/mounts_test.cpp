@@ -16,6 +16,14 @@ struct Meadow {
     anna.go({3, 8.5, 5});
   }
   Mob& put(Name mob) { return *kyr_mobs::mob_of(add_entity({3, 8.5, 3}, mob)); }
+  void tame(Mob& pet, Name treat) {
+    anna.holds({treat, 64});
+    for (int i = 0; i < 60 && !pet.tamed; ++i) {
+      anna.go(pet.object.pos() + Vec{0, 0, 2}).aim(pet.object).place();
+      anna.wait(0.1);
+    }
+    SAME(pet.owner, "anna");
+  }
   // What is left in the hand after a click on it.
   std::string click(Mob& mob, const ItemStack& with) {
     anna.go(mob.object.pos() + Vec{0, 0, 2}).holds(with).aim(mob.object).place();
@@ -508,12 +516,7 @@ const Test wolves{
     "a bone may tame a wolf, which then comes along and fights for its owner", [] {
       Meadow meadow;
       Mob& wolf = meadow.put("mobs_yrm:wolf");
-      meadow.anna.holds({"kyr_mobitems:bone", 64});
-      for (int i = 0; i < 60 && !wolf.tamed; ++i) {
-        meadow.anna.go(wolf.object.pos() + Vec{0, 0, 2}).aim(wolf.object).place();
-        meadow.anna.wait(0.1);
-      }
-      SAME(wolf.owner, "anna");
+      meadow.tame(wolf, "kyr_mobitems:bone");
       CHECK(meadow.anna.player().wielded().count < 64);
 
       const auto leaves_behind = [&](double away) {
@@ -548,12 +551,7 @@ const Test birds{
     "a tame parrot flies up and down to where its owner is, but doesn't drown with them", [] {
       Meadow meadow;
       Mob& parrot = meadow.put("mobs_yrm:parrot");
-      meadow.anna.holds({"kyr_farming:wheat_seeds", 64});
-      for (int i = 0; i < 60 && !parrot.tamed; ++i) {
-        meadow.anna.go(parrot.object.pos() + Vec{0, 0, 2}).aim(parrot.object).place();
-        meadow.anna.wait(0.1);
-      }
-      SAME(parrot.owner, "anna");
+      meadow.tame(parrot, "kyr_farming:wheat_seeds");
       set_node({3, 14, 3}, {"kyr_core:stone"});
       for (const double feet : {14.5, 8.5}) {
         meadow.anna.holds({}).go({3, feet, feet > 9 ? 3 : 6}).wait(10);
