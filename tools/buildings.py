@@ -5,6 +5,7 @@ Every building stands in a square; heights count from its own lowest layer.
 """
 import math
 import random
+from functools import partial
 
 from drawing import Drawing, write
 
@@ -121,38 +122,6 @@ def spine(form, length, ribs):
                     b.put(x, ribs, middle + side * i, "b")
                 b.put(x, ribs - i, middle + side * ribs, "b")
     return b
-
-
-def fossil_skull_1():
-    return skull(1, 5, 4)
-
-
-def fossil_skull_2():
-    return skull(2, 6, 5)
-
-
-def fossil_skull_3():
-    return skull(3, 7, 5)
-
-
-def fossil_skull_4():
-    return skull(4, 5, 5)
-
-
-def fossil_spine_1():
-    return spine(1, 13, 3)
-
-
-def fossil_spine_2():
-    return spine(2, 11, 4)
-
-
-def fossil_spine_3():
-    return spine(3, 13, 4)
-
-
-def fossil_spine_4():
-    return spine(4, 9, 3)
 
 
 # Temples
@@ -676,38 +645,6 @@ def interior(form, text):
     return b
 
 
-def nether_bulwark_1():
-    return bulwark(1, 4, 10)
-
-
-def nether_bulwark_2():
-    return bulwark(2, 2, 12)
-
-
-def nether_bulwark_3():
-    return bulwark(3, 4, 8)
-
-
-def nether_bulwark_4():
-    return bulwark(4, 0, 11)
-
-
-def nether_bulwark_interior_1():
-    return interior(1, "A hall with a block of gold on a pedestal.")
-
-
-def nether_bulwark_interior_2():
-    return interior(2, "Stables.")
-
-
-def nether_bulwark_interior_3():
-    return interior(3, "Bridges over magma.")
-
-
-def nether_bulwark_interior_4():
-    return interior(4, "A treasury on pillars.")
-
-
 # The End
 
 
@@ -861,26 +798,6 @@ def ruined_portal(form, wide, high, text):
     return b
 
 
-def ruined_portal_1():
-    return ruined_portal(1, 4, 5, "A portal that nobody can use any more.")
-
-
-def ruined_portal_2():
-    return ruined_portal(2, 5, 5, "A wide portal in pieces.")
-
-
-def ruined_portal_3():
-    return ruined_portal(3, 4, 6, "A high portal in pieces.")
-
-
-def ruined_portal_4():
-    return ruined_portal(4, 6, 5, "A portal of which the middle is missing.")
-
-
-def ruined_portal_5():
-    return ruined_portal(5, 5, 6, "The largest of the broken portals.")
-
-
 def ruined_portal_99():
     b = ruined_portal(99, 4, 5, "A portal that has sunk into a pool of lava.")
     b.box((4, 4, 6), (6, 4, 8), "L")
@@ -1014,34 +931,6 @@ def warm(form):
         "kyr_core:sandstonesmooth",
         form,
     )
-
-
-def ocean_ruins_cold_1():
-    return cold(1)
-
-
-def ocean_ruins_cold_2():
-    return cold(2)
-
-
-def ocean_ruins_cold_3():
-    return cold(3)
-
-
-def ocean_ruins_warm_1():
-    return warm(1)
-
-
-def ocean_ruins_warm_2():
-    return warm(2)
-
-
-def ocean_ruins_warm_3():
-    return warm(3)
-
-
-def ocean_ruins_warm_4():
-    return warm(4)
 
 
 def wreck(name, text, low=0, high=15, damage=0):
@@ -1413,17 +1302,14 @@ def well():
     return b
 
 
+def numbered(name, draw, *forms):
+    """The forms of one building, from 1 on, each with what it is drawn with."""
+    return {f"{name}_{n}": partial(draw, n, *form) for n, form in enumerate(forms, 1)}
+
+
 write(
     [
         desert_well,
-        fossil_skull_1,
-        fossil_skull_2,
-        fossil_skull_3,
-        fossil_skull_4,
-        fossil_spine_1,
-        fossil_spine_2,
-        fossil_spine_3,
-        fossil_spine_4,
         desert_temple,
         jungle_temple,
         jungle_temple_nice,
@@ -1438,33 +1324,13 @@ write(
         nether_bridge_2,
         nether_bridge_3,
         nether_bridge_4,
-        nether_bulwark_1,
-        nether_bulwark_2,
-        nether_bulwark_3,
-        nether_bulwark_4,
-        nether_bulwark_interior_1,
-        nether_bulwark_interior_2,
-        nether_bulwark_interior_3,
-        nether_bulwark_interior_4,
         end_exit_portal,
         end_gateway_portal,
         end_shipwreck_1,
         end_boat,
-        ruined_portal_1,
-        ruined_portal_2,
-        ruined_portal_3,
-        ruined_portal_4,
-        ruined_portal_5,
         ruined_portal_99,
         igloo_top,
         igloo_basement,
-        ocean_ruins_cold_1,
-        ocean_ruins_cold_2,
-        ocean_ruins_cold_3,
-        ocean_ruins_warm_1,
-        ocean_ruins_warm_2,
-        ocean_ruins_warm_3,
-        ocean_ruins_warm_4,
         shipwreck_full_damaged,
         shipwreck_full_normal,
         shipwreck_full_back_damaged,
@@ -1486,5 +1352,29 @@ write(
         small_house,
         tavern,
         well,
-    ]
+    ],
+    {
+        **numbered("fossil_skull", skull, (5, 4), (6, 5), (7, 5), (5, 5)),
+        **numbered("fossil_spine", spine, (13, 3), (11, 4), (13, 4), (9, 3)),
+        **numbered("nether_bulwark", bulwark, (4, 10), (2, 12), (4, 8), (0, 11)),
+        **numbered(
+            "nether_bulwark_interior",
+            interior,
+            ("A hall with a block of gold on a pedestal.",),
+            ("Stables.",),
+            ("Bridges over magma.",),
+            ("A treasury on pillars.",),
+        ),
+        **numbered(
+            "ruined_portal",
+            ruined_portal,
+            (4, 5, "A portal that nobody can use any more."),
+            (5, 5, "A wide portal in pieces."),
+            (4, 6, "A high portal in pieces."),
+            (6, 5, "A portal of which the middle is missing."),
+            (5, 6, "The largest of the broken portals."),
+        ),
+        **numbered("ocean_ruins_cold", cold, *[()] * 3),
+        **numbered("ocean_ruins_warm", warm, *[()] * 4),
+    },
 )

@@ -69,10 +69,10 @@ class Drawing:
         return "\n".join(lines) + "\n"
 
 
-def write(drawings):
-    """Those that are named on the command line, or all. A drawing is a function that gives one."""
+def write(drawings, named={}):
+    """Those that are named on the command line, or all. A drawing is a function that gives one; some have names apart."""
     script = pathlib.Path(sys.argv[0]).name
-    by_name = {draw.__name__: draw for draw in drawings}
+    by_name = {draw.__name__: draw for draw in drawings} | named
     names = sys.argv[1:] or list(by_name)
     for name in names:
         if name not in by_name:
