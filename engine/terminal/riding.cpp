@@ -18,6 +18,7 @@ namespace engine {
 namespace {
 
 constexpr double tick = 0.1;  // seconds
+
 constexpr int hesitation = 2, setting_out = 3, patience = 12;  // steps without getting on; a jump may help
 
 Vec flat(Vec v) { return {v.x, 0, v.z}; }

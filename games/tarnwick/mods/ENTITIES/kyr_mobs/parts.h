@@ -117,7 +117,6 @@ template <class F> Object nearest_visible(Mob& mob, const std::vector<Object>& a
   return found;
 }
 
-
 void fly_on_level(Mob& mob);  // once it no longer rises or sinks to its target
 
 inline Vec feet_of(const Mob& mob) { return mob.object.pos() + Vec{0, mob.object.collision_box().y0, 0}; }

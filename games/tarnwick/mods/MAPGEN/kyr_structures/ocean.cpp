@@ -121,7 +121,8 @@ void finish_temple(Pos pos, const StructureDefinition& def, Random& random, std:
   drain(pos, def, random, seed, placed);
   const Pos low = pos - Pos{9, 0, 9}, high = pos + Pos{9, 32, 9};
   spawn_mobs("mobs_yrm:guardian", {step}, low, high, 5, true);
-  let_stay(spawn_mobs("mobs_yrm:guardian_elder", {step}, low, high, 1, true));  // where guardians are many, none follows
+  // Where guardians are many, no other elder follows.
+  let_stay(spawn_mobs("mobs_yrm:guardian_elder", {step}, low, high, 1, true));
   construct_nodes(low, high, {"group:wall"});
 }
 

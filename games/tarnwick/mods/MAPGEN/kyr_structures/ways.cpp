@@ -19,8 +19,9 @@ bool is_wild_leaf(Pos leaf) { return !has_meta(leaf) || !meta(leaf).whole("playe
 // The wall of a log cabin, or the edge of a field.
 bool is_log_wall(Pos log) {
   const Name wood = node_name(log);
-  return std::ranges::any_of(std::array{Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}},
-      [&](Pos side) { return node_name(log + side) == wood && node_name(log + side * 2) == wood; });
+  return std::ranges::any_of(std::array{Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}}, [&](Pos side) {
+    return node_name(log + side) == wood && node_name(log + side * 2) == wood;
+  });
 }
 
 // At most two nodes thick, with a crown at its top.
