@@ -345,7 +345,8 @@ def woodland_outpost():
     return woodland("woodland_outpost", "A small house in the woods that nobody should enter alone.", 17, 2)
 
 
-def outpost(name, text, tree, planks, fence):
+# Pillagers live on its floors of oak and birch. Its roof is of other wood: nobody gets down from there.
+def outpost(name, text, tree, planks, fence, roof):
     b = Building(
         name,
         text,
@@ -356,6 +357,7 @@ def outpost(name, text, tree, planks, fence):
             "F": fence,
             "O": "kyr_core:stripped_oak",
             "b": "kyr_stairs:slab_birchwood_top",
+            "r": roof,
             "C": "kyr_core:cobble",
             "w": "kyr_walls:cobble",
             "A": "kyr_anvils:anvil_damage_2",
@@ -377,13 +379,14 @@ def outpost(name, text, tree, planks, fence):
         for x in (low + 2, high - 2):
             b.put(x, y + 3, low, AIR)
             b.put(x, y + 3, high, AIR)
+    b.box((low + 1, 10, low + 1), (high - 1, 10, high - 1), "b")
     b.box((low - 1, 20, low - 1), (high + 1, 20, high + 1), "O")
     b.box((low - 1, 21, low - 1), (high + 1, 24, high + 1), AIR)
     b.room((low - 1, 21, low - 1), (high + 1, 21, high + 1), "F")
     for x in (low - 1, high + 1):
         for z in (low - 1, high + 1):
             b.box((x, 21, z), (x, 24, z), "F")
-    b.box((low - 1, 25, low - 1), (high + 1, 25, high + 1), "b")
+    b.box((low - 1, 25, low - 1), (high + 1, 25, high + 1), "r")
     b.box((low + 1, 26, low + 1), (high - 1, 26, high - 1), "P")
     for y in range(1, 21):
         b.put(high - 1, y, 9, "l")
@@ -409,6 +412,7 @@ def pillager_outpost():
         "kyr_core:darktree",
         "kyr_core:darkwood",
         "kyr_fences:dark_oak_fence",
+        "kyr_stairs:slab_darkwood_top",
     )
 
 
@@ -419,6 +423,7 @@ def pillager_outpost_2():
         "kyr_core:sprucetree",
         "kyr_core:sprucewood",
         "kyr_fences:spruce_fence",
+        "kyr_stairs:slab_sprucewood_top",
     )
 
 

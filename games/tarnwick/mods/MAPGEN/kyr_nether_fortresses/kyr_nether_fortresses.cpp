@@ -72,7 +72,7 @@ void finish_bulwark(Pos pos) {
   const Pos low = pos - Pos{14, 0, 14}, high = pos + Pos{14, 24, 14};
   spawn_mobs("mobs_yrm:piglin", piglin_floors(), low, high, 5);
   let_stay(spawn_mobs("mobs_yrm:piglin_brute", piglin_floors(), low, high));
-  spawn_mobs("mobs_yrm:hoglin", {"kyr_blackstone:nether_gold"}, low, high, 4);
+  let_stay(spawn_mobs("mobs_yrm:hoglin", {"kyr_blackstone:nether_gold"}, low, high, 4));  // no others come
 }
 
 List<Text> numbered(const char* stem) {

@@ -488,21 +488,41 @@ const Test behind_tree{
       CHECK(distance(anna.player().pos(), hall) < 1.5);
     }};
 
-const Test master{
-    "the evoker of a mansion waits there while its visitors are away for a while", [] {
-      Game game({.game = "tarnwick", .seed = 5, .settings = {{"mg_name", "flat"}, {"active_block_range", "4"}}});
-      Hand anna(game, "anna");
-      kyr_gamemode::set_gamemode(anna.player(), "creative");
-      const auto evokers = [] {
-        return std::ranges::count_if(all_entities(), [](Object object) { return object.is("mobs_yrm:evoker"); });
+const Test masters{
+    "the evoker of a mansion waits there while its visitors are away for a while, as do a bulwark's brute and hoglins",
+    [] {
+      struct Row {
+        std::uint64_t seed;
+        const char* called;
+        Vec place, away;
+        std::vector<Name> masters;
       };
-      anna.go(0, 0).wait(1);
-      anna.say("/spawnstruct woodland_cabin");
-      anna.wait(3);
-      SAME(evokers(), 1);
-      anna.go(70, 30).wait(100);
-      anna.go(0, 0).wait(2);
-      SAME(evokers(), 1);
+      const Row rows[] = {
+          {5, "woodland_cabin", {0, 30, 0}, {70, 30, 30}, {"mobs_yrm:evoker"}},
+          {69008, "", {262, -28970, -130}, {180, -28970, -160}, {"mobs_yrm:piglin_brute", "mobs_yrm:hoglin"}},
+      };
+      for (const Row& row : rows) {
+        Game game({
+            .game = "tarnwick",
+            .seed = row.seed,
+            .settings = {{"active_block_range", "8"}, {"kyr_disabled_structures", ""}},
+        });
+        Hand anna(game, "anna");
+        kyr_gamemode::set_gamemode(anna.player(), "creative");
+        anna.go(row.place).wait(1);
+        if (*row.called) anna.say(cat("/spawnstruct ", row.called));
+        anna.wait(3);
+        const auto count = [](Name mob) {
+          return std::ranges::count_if(all_entities(), [mob](Object object) { return object.is(mob); });
+        };
+        std::vector<std::ptrdiff_t> before, after;
+        for (const Name master : row.masters) before.push_back(count(master));
+        CHECK(std::ranges::count(before, 0) == 0);
+        anna.go(row.away).wait(200);
+        anna.go(row.place).wait(2);
+        for (const Name master : row.masters) after.push_back(count(master));
+        CHECK(after == before);
+      }
     }};
 
 const Test temple{
@@ -595,7 +615,7 @@ const Test alone{
     }};
 
 const Test crowd{
-    "no more pillagers or vindicators gather around whoever stays at their building than belong there", [] {
+    "only as many pillagers or vindicators gather at their building as belong there, and none on its roof", [] {
       for (const char* building : {"pillager_outpost", "woodland_cabin"}) {
         Game game({
             .game = "tarnwick",
@@ -610,6 +630,9 @@ const Test crowd{
         });
         CHECK(crowd > 3);
         CHECK(crowd < 10);
+        constexpr int lookout = 21, above = 3;
+        for (const Object object : all_entities())
+          if (object.is("mobs_yrm:pillager")) CHECK(object.pos().y < at_site.y + lookout + above);
       }
     }};
 
