@@ -227,6 +227,7 @@ class Journey {
     constexpr double far = 250;
     const bool goes_far = stays_out_ && left() > far && !is_in_cave(place_);
     has_seen_place_ = !goes_far && is_generated(node_at(place_));
+    if (lies_before_tunnel()) return holds_dig() ? told_tunnel() : told_rock();
     if (get_into_hole()) return told();
     if (go_to_edge()) {
       look_up_shaft();
@@ -360,6 +361,51 @@ class Journey {
     constexpr double beside = 1.5;
     return std::hypot(place_.x - feet.x, place_.z - feet.z) <= beside &&
            std::abs(feet.y - land_at_place()) <= about_land && who_stands_at(player_, feet).empty();
+  }
+
+  bool holds_dig() const { return player_.holds(Key::dig) && !player_.holds(Key::place); }
+  // Whether who is below ground names a place in the rock at their own height, to which only a new tunnel leads.
+  bool lies_before_tunnel() const {
+    constexpr double as_high = 1.2, beside = 1.5, a_few_steps = 16, so_many_times = 3;
+    const Vec here = player_.pos(), floor{place_.x, has_height_ ? place_.y - 0.5 : here.y, place_.z};
+    const bool is_ahead = left() > beside && left() <= in_sight && std::abs(floor.y - here.y) < as_high;
+    if (player_.parent() || !builds_ || !has_land_ || !is_ahead || !is_in_cave(here)) return false;
+    const bool is_solid = !has_room(player_, floor);
+    if (!is_solid && !(has_height_ && holds_dig())) return false;
+    const auto is_beside = [&](Vec feet) {
+      return std::hypot(feet.x - floor.x, feet.z - floor.z) <= beside && std::abs(feet.y - floor.y) < as_high;
+    };
+    if (has_height_) return !find_whole_way(player_, floor, is_beside);
+    if (lies_in_own_mine()) return false;  // at another height
+    // They may mean the land above it, and know a way out.
+    const Vec land = land_above(player_, place_);
+    const auto is_there = [&](Vec feet) { return distance(feet, land) < about; };
+    const auto way = find_whole_way(player_, land, is_there);
+    if (holds_dig()) return !way || length_of(*way, here) + way->beyond > so_many_times * left();
+    return !way && left() <= std::min(a_few_steps, depth_of(here));
+  }
+  // Along the rows of nodes, so that it is one wide.
+  std::string told_tunnel() {
+    for (int leg = 0; leg < 2 && stopped_by_.empty(); ++leg) {
+      const Vec off = place_ - player_.pos();
+      const bool is_along_x = std::abs(off.x) > std::abs(off.z);
+      const double nodes = std::round(std::abs(is_along_x ? off.x : off.z));
+      if (nodes == 0) break;
+      hand_.turn(yaw_of(is_along_x ? Vec{off.x, 0, 0} : Vec{0, 0, off.z}) * degrees, 0);
+      stopped_by_ = what_stopped(walk(hand_, nodes));
+    }
+    const std::string told = cat(where_words(player_), stopped_by_.empty() ? "" : cat("; stopped by ", stopped_by_));
+    return left() < near ? told : cat(told, "; ", std::lround(left()), " left");
+  }
+  // From where their tunnels come nearest to it.
+  std::string told_rock() {
+    go_near_in_mine();
+    if (!stopped_by_.empty() || door_) return told();
+    hand_.turn(yaw_of(place_ - player_.pos()) * degrees, 0);
+    const Pos place = node_at(place_);
+    const std::string height = has_height_ ? cat(place.y, " ") : "";
+    return cat(where_words(player_), "; ", std::lround(left()), " left: it lies in the rock; keys dig; walk ", place.x,
+        " ", height, place.z, " digs there");
   }
 
   // Who leans out over the water in a hole isn't in it yet.
@@ -1235,9 +1281,16 @@ class Journey {
           depth > 0 ? cat(" above you, at ", node_at(land_above(player_, place_) + Vec{0, 0.1, 0})) : " below you");
     const bool is_short_of_it = door_ || high_step_ || (is_off && stopped_by_.empty());
     if (left() <= there - 0.1) return is_short_of_it ? cat(told, "; ", why) : told;
-    return cat(told, "; ", std::lround(left()), " left", door_ || stopped_by_.empty() ? cat(": ", why) : "");
+    return cat(told, "; ", std::lround(left()), " left", is_led_away() ? ", more than before" : "",
+        door_ || stopped_by_.empty() ? cat(": ", why) : "");
   }
 
+  // On their level: up or down one's stairs one has got on.
+  bool is_led_away() const {
+    constexpr double little = 2;
+    const bool is_level = std::abs(player_.pos().y - (place_ - way_).y) < little;
+    return is_level && left() > std::hypot(way_.x, way_.z) + little;
+  }
   // Also where a ruin has brought some with it.
   bool is_on_earth() const {
     constexpr int thick = 5;

@@ -1855,6 +1855,25 @@ const Test deep_mine{
       SAME(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0}), (Pos{0, -3, 10}));
     }};
 
+const Test into_rock{
+    "who names a place in the rock beside their tunnel reads how to dig there, and with the key held comes there", [] {
+      for (const char* place : {"0 -16 12", "0 12", "5 -16 9"}) {
+        Plain plain;
+        plain.fill({-8, -24, -12}, {8, 7, 16}, stone);
+        plain.fill({0, -16, -8}, {0, -15, 2}, air);
+        plain.fill({0, -14, -8}, {0, 4, -8}, air);  // up there little rock is left, but behind them
+        plain.anna.go({0, -16.5, 0}).wait(0.2);
+        plain.line("give kyr_tools:pick_diamond");
+        const std::string told = plain.line(cat("walk ", place));
+        SAME(contains(told, cat("keys dig; walk ", place, " digs there")) ? "" : told, "");
+        CHECK(plain.anna.player().pos().z > -1);
+        plain.line("keys dig");
+        const std::string there = plain.line(cat("walk ", place));
+        SAME(contains(there, " left") ? there : "", "");
+        SAME(plain.anna.player().pos().y, -16.5);
+      }
+    }};
+
 const Test end_of_tunnel{
     "who names a place in the rock beyond their tunnel comes to its end, and not out onto the land", [] {
       Plain plain;
