@@ -5,7 +5,7 @@
 #include "engine/mapgen/getting_out.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_entity_invs/kyr_entity_invs.h"
-#include "kyr_mobs/kyr_mobs.h"
+#include "kyr_mobs/companions.h"
 #include "kyr_player/kyr_player.h"
 #include "kyr_title/kyr_title.h"
 #include "kyr_util/kyr_util.h"
@@ -224,7 +224,7 @@ bool see_to_riders(Object self) {
 
 void pick_up_mob(Object self) {
   for (const Object object : objects_near(self.pos(), 1.3))
-    if (object[is_mob] && !object.parent() && object.children().empty()) return attach_object(self, object);
+    if (kyr_mobs::can_be_caught(object)) return attach_object(self, object);
 }
 
 // What fell or slid into the water comes to rest on it, where boats are that were put there.

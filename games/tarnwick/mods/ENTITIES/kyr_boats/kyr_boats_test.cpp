@@ -193,7 +193,8 @@ const Test thicket{
     }};
 
 const Test pet{
-    "whose wolf got into their chest boat or minecart when they got out can get in again, and nobody else", [] {
+    "whose wolf sits in their chest boat or minecart can get in, and nobody else; called, it gets out and comes along",
+    [] {
       for (const Name vehicle : {Name("kyr_boats:chest_boat"), Name("kyr_minecarts:minecart")}) {
         kyr_core::Meadow meadow;
         Hand& anna = meadow.anna;
@@ -202,23 +203,26 @@ const Test pet{
         set_node(at + Pos{0, -1, 2}, {"kyr_core:dirt"});
         set_node(at + Pos{0, 0, 2}, {"kyr_minecarts:rail_v2", 0});
         const Pos place = at + (vehicle == "kyr_minecarts:minecart" ? Pos{0, 0, 2} : Pos{0, -1, 3});
-        Object wolf = add_entity(Vec(at) + Vec{1, 0, 1}, "mobs_yrm:wolf");
+        Object wolf = add_entity(Vec(at) + Vec{0.6, 0, 2.4}, "mobs_yrm:wolf");
         anna.go(Vec(at)).holds("kyr_mobitems:bone 64");
         for (int i = 0; i < 60 && contains(anna.line("aim wolf"), "not tame"); ++i) anna.line("place");
+        for (int i = 0; i < 2 && !contains(anna.line("aim wolf"), "sits"); ++i) anna.line("place");
         anna.slot(2).holds(vehicle).aim(place, {0, 1, 0}).place();
         const Object seat = find(vehicle);
-        anna.aim(seat).place();
-        anna.wait(1);
-        anna.keys({Key::sneak}).wait(0.2);
-        anna.keys({});
-        for (int i = 0; i < 900 && seat.children().empty(); ++i) anna.wait(1);  // it strays, and comes back to her
-        SAME(values(vehicle, seat.children().size()), values(vehicle, 1));
+        anna.wait(20);
+        SAME(values(vehicle, wolf.parent() == seat), values(vehicle, true));
         Hand ben(meadow.game, "ben");
         ben.go(Vec(at)).aim(seat).place();
         ben.wait(0.2);
         SAME(values(vehicle, wolf.parent() == seat, bool(ben.player().parent())), values(vehicle, true, false));
         anna.aim(seat).place();
         SAME(values(vehicle, anna.player().parent() == seat), values(vehicle, true));
+        anna.keys({Key::sneak}).wait(0.2);
+        anna.keys({}).wait(20);
+        SAME(values(vehicle, wolf.parent() == seat), values(vehicle, true));
+        anna.aim(wolf).place();
+        anna.go(Vec(at) - Vec{0, 0, 12}).wait(10);
+        SAME(values(vehicle, distance(wolf.pos(), anna.player().pos()) < 9), values(vehicle, true));
       }
     }};
 

@@ -3,6 +3,7 @@
 #include "kyr_entity_invs/kyr_entity_invs.h"
 #include "kyr_explosions/kyr_explosions.h"
 #include "kyr_minecarts/parts.h"
+#include "kyr_mobs/companions.h"
 #include "kyr_tnt/kyr_tnt.h"
 #include "kyr_util/kyr_util.h"
 #include "kyr_wip/kyr_wip.h"
@@ -37,7 +38,7 @@ Text vehicle_help() { return S("Vehicle for fast travel on rails"); }
 void grab_creature(Object self, double) {
   if (!self.children().empty() || random_int(1, 20) <= 15) return;
   for (Object object : objects_near(self.pos(), 1.3)) {
-    if (!object[is_mob] || object.parent() || !object.children().empty()) continue;
+    if (!kyr_mobs::can_be_caught(object)) continue;
     self.set(_passenger, object);
     return object.attach(self, {}, PASSENGER_ATTACH_POSITION);
   }

@@ -1,5 +1,6 @@
 // flying.cpp: how those that fly and shoot come after their prey.
 #include "kyr_mobs/flying.h"
+#include "kyr_mobs/companions.h"
 #include "kyr_mobs/parts.h"
 #include "kyr_mobs/reach.h"
 
@@ -12,6 +13,20 @@ bool is_in_reach(const Mob& mob, Vec target) { return distance(mob.object.pos(),
 
 bool can_hit(Mob& mob, Vec target) {
   return is_in_reach(mob, target) ? can_strike(mob, mob.object.pos(), target) : take_aim(mob).has_value();
+}
+
+// Down to the ground, if that is near and dry, and onto grass or snow, out of which it would hop again.
+bool sinks_to_sit(const Mob& bird) {
+  constexpr double gap = 0.2;
+  constexpr int deepest = 4;
+  const auto is_free = [&](double depth) {
+    return is_among(node_name(node_at(feet_of(bird) - Vec{0, depth, 0})), bird.fly_in);
+  };
+  if (bird.order != "sit" || !is_free(gap)) return false;
+  double depth = 1;
+  while (depth < deepest && is_free(depth)) ++depth;
+  const Node ground = get_node(node_at(feet_of(bird) - Vec{0, depth, 0}));
+  return !is_free(depth) && item_def(ground).liquid == Liquid::none && !hurts(ground);
 }
 
 }  // namespace
@@ -29,15 +44,20 @@ bool leaves_water(Mob& mob) {
   return true;
 }
 
-// Not down into the water in which they swim.
+// Not down into the water in which they swim. Right over them it keeps above their head, also when they jump: in a
+// shaft it would push them against the wall, and be where they want to lay a block.
 void hover(Mob& mob) {
-  constexpr double over_feet = 1, near = 0.6, over_water = 1;
+  constexpr double over_feet = 1, over_head = 3.5, beside = 1, near = 0.6, over_water = 1;
   if (leaves_water(mob)) return;
-  const bool comes_along = mob.tamed && mob.order != "sit";
-  const Object leader = mob.following ? mob.following : comes_along ? find_player(mob.owner) : Object();
+  const Object leader = mob.following ? mob.following : leader_of(mob);
   const std::optional<Vec> place = leader.find_pos();
   const bool is_bird = mob.fly && is_among("air", mob.fly_in) && mob.flight_check();
-  const double up = is_bird && place ? place->y + over_feet - mob.object.pos().y : 0;
+  if (is_bird && sinks_to_sit(mob)) return rise(mob, -mob.walk_velocity);
+  double up = 0;
+  if (is_bird && place) {
+    const Vec way = *place - mob.object.pos();
+    up = way.y + (std::hypot(way.x, way.z) < beside ? over_head : over_feet);
+  }
   const bool is_free = up > 0 || def_at(node_at(feet_of(mob) - Vec{0, over_water, 0})).liquid == Liquid::none;
   if (std::abs(up) > near && is_free) rise(mob, std::copysign(mob.run_velocity, up));
   else fly_on_level(mob);

@@ -4,6 +4,7 @@
 #include "engine/defs/harm.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_init/kyr_vars.h"
+#include "kyr_mobs/companions.h"
 #include "kyr_mobs/parts.h"
 #include "kyr_potions/kyr_potions.h"
 
@@ -175,6 +176,17 @@ const Module module{
 bool is_pet_of(Object mob, Object who) {
   const Mob* pet = mob_of(mob);
   return pet && pet->tamed && pet->owner == who.name();
+}
+
+Player leader_of(const Mob& pet) {
+  return pet.object[comes_along] && pet.tamed && pet.order != "sit" ? find_player(pet.owner) : Player();
+}
+
+// Who comes along with somebody would be left behind there.
+bool can_be_caught(Object creature) {
+  if (!creature[is_mob] || creature.parent() || !creature.children().empty()) return false;
+  const Mob* mob = mob_of(creature);
+  return !mob || !leader_of(*mob);
 }
 
 void register_mob(Name name, MobDef def) {

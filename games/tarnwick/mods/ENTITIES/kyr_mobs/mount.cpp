@@ -112,6 +112,7 @@ void load_mounts() {
 
 void attach(Mob& mob, Player player) {
   player.detach();
+  mob.object.detach();  // out of a boat, which would hold it
   mob.driver = player;
   player.attach(mob.object, {}, mob.driver_attach_at, mob.player_rotation);
   kyr_player::player_attached(player.name()) = true;

@@ -2,6 +2,7 @@
 #include "engine/client/seen.h"
 #include "kyr_banners/kyr_banners.h"
 #include "kyr_buckets/kyr_buckets.h"
+#include "kyr_mobs/companions.h"
 #include "kyr_mobs/flying.h"
 #include "kyr_util/kyr_util.h"
 #include "mobs_yrm/catalogue.h"
@@ -164,8 +165,10 @@ std::optional<Vec> place_beside(const Mob& pet, Vec owner) {
 // Tame ones come along with their owner, unless they were told to sit.
 constexpr double near_owner = 8, lost = 24, left_behind = 64;
 bool come_along(Mob& pet) {
-  const Player owner = pet.tamed ? find_player(pet.owner) : Player();
-  if (!owner || pet.order == "sit" || pet.state == "attack") return true;
+  const Player owner = kyr_mobs::leader_of(pet);
+  if (!owner) return true;
+  pet.object.detach();  // it sat in a boat or cart until it was told to come
+  if (pet.state == "attack") return true;
   const Object seat = owner.parent();
   const Vec to = seat ? seat.pos() + Vec{0, seat.collision_box().y0, 0} : owner.pos();  // beside the horse
   const Vec way = to - pet.object.pos();
@@ -188,6 +191,7 @@ bool come_along(Mob& pet) {
   return false;
 }
 void be_pet(MobDef& def) {
+  def.fields.add(kyr_mobs::comes_along(true));
   def.do_custom = [](Mob& pet) { return come_along(pet); };
 }
 

@@ -115,6 +115,9 @@ void tell_missing_saddles() {
     if (stick && object[_saddle])
       return cat(told, told.empty() ? "" : ", ", "has a saddle, is ridden with ",
           plain_text(ItemStack(*stick).short_description()));
+    const Mob* mob = kyr_mobs::mob_of(object);
+    const bool strolls = told == "tame" && object[_saddle] && mob && !mob->driver;
+    if (strolls) return cat(told, ", stays here when you feed it");
     return told.starts_with("tame") && has_none ? cat(told, ", has no saddle") : told;
   });
 }

@@ -75,7 +75,7 @@ const Test horses{
       SAME(meadow.click(horse, {saddle}), "");
       const std::string told = engine::condition_of(horse.object);
       SAME(meadow.click(horse, {iron}), "");
-      SAME(values(told, engine::condition_of(horse.object)), "tame, stays here tame");
+      SAME(values(told, engine::condition_of(horse.object)), "tame, stays here tame, stays here when you feed it");
       SAME(meadow.click(horse, {diamond}), iron);
       SAME(horse.object.armor()["fleshy"], 45);
       SAME(horse.object.properties().textures[0], "mobs_yrm_horse.png^mobs_yrm_horse_armor_diamond.png");
@@ -569,6 +569,58 @@ const Test birds{
       flood(9, 12);  // and it comes up again
       meadow.anna.wait(8);
       SAME(values(parrot.health, node_name(node_at(parrot.object.pos()))), values(6, "air"));
+    }};
+
+const Test seats_of_birds{
+    "a parrot that is told to sit comes down to the ground, but neither into grass nor into water", [] {
+      for (const Name ground : {"kyr_core:stone", "kyr_flowers:tallgrass", "kyr_core:water_source"}) {
+        Meadow meadow;
+        Mob& parrot = meadow.put("mobs_yrm:parrot");
+        meadow.tame(parrot, "kyr_farming:wheat_seeds");
+        for (int x = -5; x <= 11; ++x)
+          for (int z = -5; z <= 11; ++z) set_node({x, 9, z}, {ground});
+        parrot.object.set_pos({3, 12, 3});
+        for (int i = 0; i < 2 && parrot.order != "sit"; ++i) meadow.click(parrot, {});
+        meadow.anna.wait(20);
+        const double height = parrot.object.pos().y - 9.5;
+        SAME(values(ground, height > -0.1, height < 0.5), values(ground, true, ground != "kyr_core:water_source"));
+      }
+    }};
+
+const Test shaft{
+    "who is in a narrow shaft with their parrot gets up again on a pillar", [] {
+      for (const double start : {0.0, 0.2, -0.2}) {
+        Meadow meadow;
+        Hand& anna = meadow.anna;
+        Mob& parrot = meadow.put("mobs_yrm:parrot");
+        meadow.tame(parrot, "kyr_farming:wheat_seeds");
+        for (int x = 0; x <= 6; ++x)
+          for (int z = 0; z <= 6; ++z)
+            for (int y = 9; y <= 16; ++y)
+              set_node({x, y, z}, {x == 3 && z == 3 ? Name("air") : Name("kyr_core:stone")});
+        anna.go({3 + start, 8.5, 3 + start}).holds({"kyr_core:cobble", 64});
+        parrot.object.set_pos({3, 12, 3});
+        anna.wait(10);
+        anna.line("turn down 90");
+        anna.line("keys jump place");
+        anna.line("wait 20");
+        SAME(values(start, anna.player().pos().y > 16, parrot.order != "sit"), values(start, true, true));
+      }
+    }};
+
+const Test embarked{
+    "a horse that has got into a boat gets out for its rider", [] {
+      Meadow meadow;
+      load_meadow();
+      Mob& horse = meadow.put("mobs_yrm:horse");
+      for (const char* given : {"kyr_core:apple", "kyr_mobitems:saddle"}) meadow.click(horse, {given});
+      add_entity(horse.object.pos() + Vec{0.5, 0.5, 0.5}, "kyr_boats:boat");
+      meadow.anna.wait(3);
+      CHECK(horse.object.parent().is("kyr_boats:boat"));
+      meadow.click(horse, {});
+      const Vec start = horse.object.pos();
+      meadow.anna.keys({Key::up}).wait(3);
+      CHECK(horse.driver == meadow.anna.player() && distance(start, horse.object.pos()) > 8);
     }};
 
 const Test in_love{

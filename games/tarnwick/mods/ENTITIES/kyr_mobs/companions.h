@@ -1,0 +1,11 @@
+// Pets come along with their owner.
+#pragma once
+#include "kyr_mobs/kyr_mobs.h"
+
+namespace tarnwick::kyr_mobs {
+
+inline constexpr Field<bool> comes_along{"kyr_mobs:comes_along"};  // of a kind, once it is tame
+Player leader_of(const Mob& pet);                                  // its owner, unless it was told to sit
+bool can_be_caught(Object creature);                               // by an empty boat or cart
+
+}  // namespace tarnwick::kyr_mobs
