@@ -307,12 +307,13 @@ void Generator::lay_dust(Land& land) const {
       if (std::abs(columns.heights[column]) > 31000) continue;
       const std::uint16_t dust = nodes_of(columns.biomes[column]).dust;
       if (dust == air_id) continue;
-      std::size_t at = land.index(x, columns.high.y, z);
-      if (land.ids[at] != air_id) {  // where the ground ends there, it is laid into the chunk above
-        const bool is_ground =
-            columns.heights[column] == columns.high.y && (columns.open_above.empty() || columns.open_above[column]);
+      const std::size_t top = land.index(x, columns.high.y, z);
+      std::size_t at = land.index(x, land.high().y - 1, z);
+      while (at != top && (land.ids[at] == ignore_id || land.ids[at] == air_id)) at -= land.y_step;
+      if (land.ids[at] != air_id) {  // where ground or a tree ends there, it is laid into the chunk above
+        const bool is_open = columns.open_above.empty() || columns.open_above[column];
         std::uint16_t& above = land.ids[at + land.y_step];
-        if (is_ground && above == ignore_id && traits_[land.ids[at]] & NodeTraits::carries_dust) above = dust;
+        if (is_open && above == ignore_id && traits_[land.ids[at]] & NodeTraits::carries_dust) above = dust;
         continue;
       }
       int y = columns.high.y;

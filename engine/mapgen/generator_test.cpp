@@ -281,26 +281,32 @@ const Test set_light{
     }};
 
 const Test dust{
-    "snow lies on all ground, also where that ends at the top of a chunk", [] {
-      for (const int height : {14, 15})
+    "snow lies on all ground and all trees, also where those end at the top of a chunk or above it", [] {
+      struct Row {
+        int ground, trees;
+      };
+      for (const Row& row : {Row{14, 0}, {15, 0}, {12, 3}, {12, 6}})
         for (const int first : {0, 20}) {
-          static std::string ground;
-          ground = number_text(height);
+          static Row land;
+          land = row;
           Flat world([] {
             flat_ground();
-            set_map_setting("mgflat_ground_level", ground, true);
+            set_map_setting("mgflat_ground_level", number_text(land.ground), true);
             register_biome({.name = "cold",
                 .top = "a:grass",
                 .filler = "a:stone",
                 .stone = "a:stone",
                 .dust = "a:plant",
                 .top_depth = 1});
+            if (land.trees)
+              register_decoration(
+                  {.on = {"a:grass"}, .square = 16, .fill = 10, .nodes = {"a:post"}, .height = land.trees});
           });
           force_node({0, first, 0});
           force_node({0, 20 - first, 0});
-          const int above = height + 1;
-          SAME(values(height, first, count_nodes({-16, above, -16}, {15, above, 15}, {"a:plant"})),
-              values(height, first, 1024));
+          const int above = row.ground + row.trees + 1;
+          SAME(values(row.ground, row.trees, first, count_nodes({-16, above, -16}, {15, above, 15}, {"a:plant"})),
+              values(row.ground, row.trees, first, 1024));
         }
     }};
 
