@@ -213,6 +213,14 @@ const Test smithy{
       SAME(count_nodes({149, 49, -256}, {151, 56, -256}, {"kyr_core:cobble"}), 16);
     }};
 
+const Test all_houses{
+    "whoever arrives in the land of a village finds all of its houses", [] {
+      Game game({.game = "tarnwick", .seed = 68002, .settings = {{"active_block_range", "5"}}});
+      Hand anna(game, "anna");
+      anna.go(230, 150).wait(4);
+      SAME(count_nodes({130, 0, 50}, {360, 90, 280}, {"group:door"}), 32);
+    }};
+
 const Test half_built{
     "a village that was half built when the game was killed is whole after the next start", [] {
       TestFolder folder;

@@ -68,8 +68,8 @@ void close_pit(const Pit& pit) {
 }
 
 // Where a building comes: on the ground that will be there when the pits are closed.
-std::optional<Surface> find_place(Pos pos, bool wait) {
-  const auto surface = find_surface(pos, wait);
+std::optional<Surface> find_place(Pos pos) {
+  const auto surface = find_surface(pos, true);
   const auto pit = find_pit(pos.x, pos.z);
   if (!pit) return surface;
   const Name snow = pit->biome->dust;
@@ -91,7 +91,7 @@ bool is_settled(Pos pos) {
 std::optional<Surface> find_tower_place(Pos centre) {
   constexpr int aside = 18;
   for (const Pos side : {Pos{0, 0, 0}, {aside, 0, 0}, {-aside, 0, 0}, {0, 0, aside}, {0, 0, -aside}}) {
-    const auto surface = find_place(centre + side, true);
+    const auto surface = find_place(centre + side);
     if (!surface || !is_settled(surface->pos)) return surface;
   }
   return {};
@@ -99,11 +99,10 @@ std::optional<Surface> find_tower_place(Pos centre) {
 
 class Planner {
  public:
-  Planner(Pos centre, Random& random) : centre_(centre), random_(random), count_(initialize_settlement_info(random)) {}
+  explicit Planner(Random& random) : random_(random), count_(initialize_settlement_info(random)) {}
 
   void surround(const Surface& tower) {
     plan.push_back({tower.pos, &schematic_table[0], draw_turn(random_), tower.node});
-    seen_.insert(kyr_vars::get_chunk_number(Vec(centre_)));
     int radius = schematic_table[0].hsize;
     for (int ring = 0; ring < rings; ++ring) {
       build_ring(tower.pos, radius);
@@ -119,7 +118,7 @@ class Planner {
     for (int angle = 0; angle <= 360; angle += degrees) {
       const double a = angle * M_PI / 180;
       const Pos point = node_at(Vec(middle) + Vec{radius * std::cos(a), 50, radius * std::sin(a)});
-      const auto surface = find_place(point, seen_.insert(kyr_vars::get_chunk_number(Vec(point))).second);
+      const auto surface = find_place(point);
       if (!surface) return;
       add_building(*surface);
       if (count_.built == count_.wanted) return;
@@ -138,10 +137,8 @@ class Planner {
     }
   }
 
-  Pos centre_;
   Random& random_;
   Count count_;
-  std::set<std::uint32_t> seen_{};
 };
 
 }  // namespace
@@ -182,7 +179,7 @@ std::optional<Surface> find_surface(Pos pos, bool wait) {
       debug(cat("find_surface4: y<0 at ", pos));
       return {};
     }
-    node = kyr_vars::get_node(pos);
+    node = kyr_vars::get_node(pos, wait);
   }
   debug(cat("find_surface5: cnt_max overflow at ", pos));
   return {};
@@ -221,7 +218,7 @@ Plan create_site_plan(Pos high, Pos low, Random& random) {
     return {};
   }
   log_action("Village built.");
-  Planner planner(centre, random);
+  Planner planner(random);
   planner.surround(*surface);
   return planner.plan;
 }
