@@ -283,10 +283,11 @@ bool Mob::do_states_attack(double seconds) {
   // At the foot of their wall it would stand where it neither hits nor sees them.
   constexpr double too_high = 1.5;
   const bool stays_off = is_both && !fly && std::abs(target.y - pos->y) > too_high && take_aim(*this);
+  const bool is_too_far = !object_in_range(attack);  // an archer who has hurt it
   if (attack_type == "explode") {
     if (explode(*this, fight)) return true;
   } else if (const int phase = is_both ? dogswitch(seconds) : 0;
-             attack_type == "dogfight" ||
+             attack_type == "dogfight" || (is_too_far && (is_both || attack_type == "shoot")) ||
              (is_both && !stays_off &&
                  ((phase == 2 && (fight.dist >= avoid_distance || !shooter_avoid_enemy)) || fight.dist <= reach))) {
     close_in(*this, fight);

@@ -328,6 +328,8 @@ void append_paths(std::vector<Waypoint>& first, const std::vector<Waypoint>& sec
 
 // punching.cpp: of a weapon's definition. One of them is heard when it hits a mob.
 inline constexpr Field<List<Name>> hit_sounds{"sounds"};
+// A mob minds what somebody has done to it as it does a blow; for harm without one, such as a potion's.
+void answer_harm(Object victim, Object by);
 
 // combat.cpp: any entity may blow up.
 void entity_physics(Vec pos, double radius);                            // hurts everyone near

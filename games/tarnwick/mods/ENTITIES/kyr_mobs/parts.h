@@ -38,8 +38,9 @@ void stand_upright(Mob& mob);
 void vanish(Object mob);  // its fire goes out as well
 // targeting.cpp: whether it sees whom it fights; nothing: it has let go
 std::optional<bool> watch_target(Mob& mob);
-void answer_hit(Mob& victim, Object hitter, bool is_deadly);  // it and those around it turn against the hitter
-bool was_just_struck(const Mob& mob);                         // punching.cpp: and feels no other blow now
+void answer_hit(Mob& victim, Object weapon, bool is_deadly);  // it and those around it turn against who is behind that
+Object who_is_behind(Object weapon);   // punching.cpp: the archer rather than the arrow, as long as they are there
+bool was_just_struck(const Mob& mob);  // and feels no other blow now
 
 // placing.cpp: who lives with people, in a village or in a tower doesn't go by itself.
 bool stays_for_good(const Mob& mob);

@@ -134,11 +134,28 @@ void flee(Mob& mob, Object hitter) {
   mob.following = {};
 }
 
+void respond(Mob& mob, Object weapon, bool is_deadly) {
+  const Object hitter = who_is_behind(weapon);
+  if (hitter.is_player() && !is_deadly && mob.runaway && !mob.driver && mob.state != "flop") flee(mob, hitter);
+  answer_hit(mob, weapon, is_deadly);
+}
+
 }  // namespace
+
+Object who_is_behind(Object weapon) {
+  const Object* archer = weapon[_source_object];
+  return archer && *archer ? *archer : weapon;
+}
 
 bool was_just_struck(const Mob& mob) {
   const double since = static_cast<double>(step_time()) - mob.invul_timestamp;
   return mob.invul_timestamp != 0 && since >= 0 && since <= one_blow_lasts;
+}
+
+void answer_harm(Object victim, Object by) {
+  Mob* mob = mob_of(victim);
+  if (!mob || !by || (mob->do_punch && mob->do_punch(*mob, by, {}, {}, {}) == false)) return;
+  respond(*mob, by, mob->health <= 0);
 }
 
 void Mob::on_punch(Object hitter, std::optional<double> since_last, const ToolCaps& caps, Vec direction) {
@@ -187,8 +204,8 @@ void Mob::on_punch(Object hitter, std::optional<double> since_last, const ToolCa
     kyr_mobs::knock_back(*this, {hitter, caps, interval, direction, is_deadly});
   }
   stay_awake(returns_within);
-  if (player && !is_deadly && runaway && !driver && state != "flop") flee(*this, hitter);
-  answer_hit(*this, hitter, is_deadly);
+  const bool is_fun = damage < 0.1 && who_is_behind(hitter) != hitter;  // a snowball
+  if (!is_fun) respond(*this, hitter, is_deadly);
 }
 
 }  // namespace tarnwick::kyr_mobs

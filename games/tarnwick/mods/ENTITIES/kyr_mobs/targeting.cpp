@@ -6,6 +6,11 @@ namespace {
 
 constexpr double forgets_after = 15;  // seconds out of sight
 constexpr double looks_after_every = 5, loses_at = 128;
+// Who shoots from beyond its sight is seen up to there, until it has come near.
+constexpr Field<double> sees_archer_to{"kyr_mobs:sees_archer_to"};
+constexpr double archer_may_move = 8;  // nodes
+// A pet's next ones, while it still bites the first.
+constexpr Field<std::vector<Object>> struck_by_owner{"kyr_mobs:struck_by_owner"};
 
 bool is_prey(Mob& mob, Object other) {
   if (other == mob.object) return false;
@@ -37,6 +42,34 @@ void turn_against(Mob& mob, Object target) {
   const Name before = std::exchange(mob.state, Name());
   mob.do_attack(target);
   if (mob.state.empty()) mob.state = before;
+}
+
+bool knows_of(Mob& mob, Object target) {
+  if (mob.object_in_range(target)) {
+    mob.object.fields().remove(sees_archer_to.name);
+    return true;
+  }
+  const std::optional<double> far = mob.object[sees_archer_to];
+  return far && distance(mob.object.pos(), target.pos()) <= *far;
+}
+
+void look_out_for(Mob& mob, Object archer) {
+  mob.object.set(sees_archer_to, distance(mob.object.pos(), archer.pos()) + archer_may_move);
+}
+
+void fight_for_owner(Mob& pet, Object foe) {
+  if (pet.attack == foe || pet.state == "die") return;
+  if (pet.state != "attack") return pet.do_attack(foe);
+  std::vector<Object>& next = pet.object.get(struck_by_owner);
+  if (!pet.owner.empty() && std::ranges::find(next, foe) == next.end()) next.push_back(foe);
+}
+
+void fight_next(Mob& pet) {
+  if (!pet.object[struck_by_owner]) return;
+  for (const Object foe : std::exchange(pet.object.get(struck_by_owner), {})) {
+    if (!foe || foe.health() <= 0 || pet.order == "sit" || !pet.object_in_range(foe)) continue;
+    fight_for_owner(pet, foe);
+  }
 }
 
 }  // namespace
@@ -96,13 +129,14 @@ bool turn_to_another(Mob& mob) {
 std::optional<bool> watch_target(Mob& mob) {
   const Object target = mob.attack;
   const bool is_hidden = target.is_player() && invis().contains(target.name());
-  const bool is_there = target && mob.object_in_range(target) && target.health() > 0 && !is_hidden;
+  const bool is_there = target && knows_of(mob, target) && target.health() > 0 && !is_hidden;
   const bool sees = is_there && mob.target_visible(mob.object.pos());
   const auto now = static_cast<double>(game_seconds());
   if (sees) mob.target_time_lost = 0;
   else if (mob.target_time_lost == 0) mob.target_time_lost = now;
   if (is_there && (sees || now - mob.target_time_lost <= forgets_after)) return sees;
   mob.clear_aggro();
+  fight_next(mob);
   return {};
 }
 
@@ -114,6 +148,7 @@ void Mob::clear_aggro() {
   v_start = false;
   timer = blinktimer = 0;
   path.way.clear();
+  object.fields().remove(sees_archer_to.name);
 }
 
 void Mob::check_aggro(double seconds) {
@@ -130,33 +165,40 @@ void Mob::check_aggro(double seconds) {
   _check_aggro_timer += seconds;
 }
 
-// A blast is a punch by oneself, which nobody is angry about.
-void answer_hit(Mob& victim, Object hitter, bool is_deadly) {
+// A blast is a punch by oneself, which nobody is angry about. Shots anger those around whom they hit, as blows do.
+void answer_hit(Mob& victim, Object weapon, bool is_deadly) {
+  const Object hitter = who_is_behind(weapon);
   if (hitter == victim.object) return;
   const std::string& hitter_name = hitter.name();
+  const bool is_shot = weapon != hitter;
   const bool defends_itself =
       !victim.passive && victim.state != "flop" && (!victim.child || victim.type == "monster") &&
       victim.owner != hitter_name && !invis().contains(hitter_name) && !is_deadly;
   if (defends_itself) {
+    if (is_shot) look_out_for(victim, hitter);
     turn_against(victim, hitter);
     victim._aggro = true;
   }
 
-  const std::optional<Vec> pos = hitter.find_pos();
-  if (!pos) return;
+  const std::optional<Vec> pos = hitter.find_pos(), from = weapon.find_pos();
+  if (!pos || !from) return;
+  for (const Object other : objects_near(*from, victim.view_range)) {
+    Mob* mob = mob_of(other);
+    if (!mob || mob->state == "attack" || mob->owner == hitter_name) continue;
+    const bool is_alike = mob->name == victim.name && (mob->group_attack || mob->group_attack_for.size());
+    const bool joins_in = is_among(victim.name, mob->group_attack_for);
+    if (!is_alike && !joins_in) continue;
+    if (!is_alike) mob->_aggro = true;
+    if (is_shot) look_out_for(*mob, hitter);
+    mob->do_attack(hitter);
+  }
   // A slip of the hand doesn't cost a player's own animals, or a villager, their life.
   const bool is_own = !victim.owner.empty() && victim.owner == hitter_name;
-  const bool is_spared = is_own || (victim.type == "npc" && victim.passive);
+  if (is_own || (victim.type == "npc" && victim.passive)) return;
   for (const Object other : objects_near(*pos, victim.view_range)) {
     Mob* mob = mob_of(other);
-    if (!mob) continue;
-    const bool is_alike = mob->name == victim.name, joins_in = is_among(victim.name, mob->group_attack_for);
-    if ((mob->group_attack || mob->group_attack_for.size()) && mob->state != "attack" && mob->owner != hitter_name) {
-      if (!is_alike && joins_in) mob->_aggro = true;
-      if (is_alike || joins_in) mob->do_attack(hitter);
-    }
-    const bool is_at_hand = mob->owner == hitter_name && mob->owner_loyal && mob->order != "sit";
-    if (mob != &victim && is_at_hand && !is_spared) mob->do_attack(victim.object);
+    const bool is_at_hand = mob && mob->owner == hitter_name && mob->owner_loyal && mob->order != "sit";
+    if (mob != &victim && is_at_hand) fight_for_owner(*mob, victim.object);
   }
 }
 

@@ -537,6 +537,19 @@ const Test wolves{
       meadow.click(wolf, {});
       CHECK(helps_against(meadow.put("mobs_yrm:cow")));
 
+      // One after the other.
+      meadow.anna.wait(1);
+      Object struck[] = {meadow.put("mobs_yrm:cow").object, meadow.put("mobs_yrm:pig").object};
+      for (const Object animal : struck) {
+        Object(animal).set_pos(wolf.object.pos() + Vec{animal == struck[0] ? 3.0 : -3.0, 0, 0});
+        meadow.anna.go(animal.pos() + Vec{0, 0, 2}).aim(animal).hit();
+      }
+      for (Object& animal : struck) {
+        CHECK(wolf.attack == animal);
+        animal.remove();
+        meadow.anna.wait(0.2);
+      }
+
       const Vec peak{3, 40.5, 3};  // from there it comes down to its owner unhurt
       meadow.anna.wait(1);
       force_node(node_at(peak));

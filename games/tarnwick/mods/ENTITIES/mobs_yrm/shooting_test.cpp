@@ -90,5 +90,45 @@ const Test out_of_a_hall{
       }
     }};
 
+const Test from_afar{
+    "who hurts a creature from afar has it and its companions after them, or it flees", [] {
+      const struct {
+        Name mob;
+        const char* weapon;
+        std::vector<const char*> lines;
+        int away;
+        const char* does;
+      } rows[] = {
+          {"mobs_yrm:zombified_piglin", "kyr_bows:bow", {"place 1.2"}, 14, "attack attack"},
+          {"mobs_yrm:zombified_piglin", "kyr_bows:bow", {"place 1.2"}, 20, "attack attack"},
+          {"mobs_yrm:iron_golem", "kyr_bows:crossbow", {"place 2", "use"}, 8, "attack attack"},
+          {"mobs_yrm:iron_golem", "kyr_potions:harming_splash", {"use"}, 5, "attack attack"},
+          {"mobs_yrm:iron_golem", "kyr_throwing:snowball", {"use"}, 5, "calm calm"},
+          {"mobs_yrm:cow", "kyr_bows:bow", {"place 1.2"}, 14, "runaway calm"},
+      };
+      for (const auto& row : rows) {
+        Game game({
+            .game = "tarnwick",
+            .settings = {{"mg_name", "flat"}, {"active_block_range", "2"}},
+            .pass_errors_on = true,
+        });
+        Hand anna(game, "anna");
+        for (const int z : {3, 18, 30}) force_node({3, 9, z});
+        anna.go({3, 8.5, 3});
+        const Vec there{3, 8.5, 3.0 + row.away};
+        const Object mob = add_entity(there, row.mob), companion = add_entity(there + Vec{3, 0, 0}, row.mob);
+        anna.holds(row.weapon).give({"kyr_bows:arrow", 9});
+        anna.line(cat("aim ", row.mob));
+        for (const char* line : row.lines) anna.line(line);
+        anna.wait(1);
+        const auto does = [](Object who) {
+          const Name state = kyr_mobs::mob_of(who)->state;
+          return state == "attack" || state == "runaway" ? state : Name("calm");
+        };
+        SAME(values(row.mob, row.weapon, row.away, does(mob), does(companion)),
+            values(row.mob, row.weapon, row.away, row.does));
+      }
+    }};
+
 }  // namespace
 }  // namespace tarnwick::mobs_yrm

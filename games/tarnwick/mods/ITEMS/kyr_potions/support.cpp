@@ -1,6 +1,7 @@
 // support.cpp: what potions, effects and the command share.
 #include "kyr_campfires/kyr_campfires.h"
 #include "hudbars/hudbars.h"
+#include "kyr_mobs/kyr_mobs.h"
 #include "kyr_player/kyr_player.h"
 #include "kyr_potions/parts.h"
 #include "kyr_util/kyr_util.h"
@@ -45,6 +46,7 @@ bool healing_func(Object object, double amount, Object by) {
   if (amount > 0) return heal(object, std::max(1.0, amount), "healing");
   if (amount == 0) return false;
   kyr_util::deal_damage(object, std::max(1.0, -amount), {.type = "magic", .source = by});
+  kyr_mobs::answer_harm(object, by);
   return true;
 }
 

@@ -1,4 +1,5 @@
 // thrown.cpp: bottles that fly and break.
+#include "kyr_mobs/kyr_mobs.h"
 #include "kyr_potions/parts.h"
 #include "kyr_target/kyr_target.h"
 #include "wex_projectile/wex_projectile.h"
@@ -41,10 +42,11 @@ void shatter(Object bottle, Vec pos, const Breaks& breaks) {
 }
 
 // Water hurts those mobs that can't stand it.
-bool water_splash(Object object, double damage) {
+bool water_splash(Object object, double damage, int, Object by) {
   constexpr Name weakness = "water_vulnerable";
   if (!object[is_mob] || !object.armor()[weakness]) return false;
   object.punch(object, {}, {.damage = {{weakness, std::max(1.0, damage)}}}, {0, 0, 0});
+  kyr_mobs::answer_harm(object, by);
   return true;
 }
 

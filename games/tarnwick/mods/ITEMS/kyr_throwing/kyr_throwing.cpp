@@ -209,6 +209,7 @@ Object throw_item(Name item, Vec pos, Vec direction, Object thrower, std::option
   const Object made = wex_projectile::create(
       kind.entity, {.pos = pos, .dir = direction, .velocity = speed.value_or(kind.speed), .drag = 3, .owner = thrower});
   made.set(_thrower, thrower);
+  if (thrower) made.set(_source_object, thrower);
   return made;
 }
 
