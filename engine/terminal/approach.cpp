@@ -522,7 +522,7 @@ std::optional<Pointed> find_round_corner(Player player, const std::string& wante
   std::optional<Pointed> close_by;
   int looks = 0;
   for (const Pointed& thing : things_called(player, wanted, few_steps)) {
-    if (!can_be_picked_up(player, thing) || !thing.target()[item_entity::itemstring]) continue;
+    if (!thing.target() || !thing.target()[item_entity::itemstring]) continue;
     const auto will_do = [&](Vec feet) { return is_beside(player, feet, thing); };
     if (++looks <= most_looks && find_way(player, thing.target().pos(), will_do).arrives) return thing;
     if (!close_by && distance(player.eye_pos(), middle_of(thing)) < reach(player)) close_by = thing;
@@ -577,6 +577,23 @@ void give_up(Player player, const Pointed& thing) {
   if (all.size() == most) all.erase(all.begin());
   all.push_back(place);
 }
+// What was just dug out may lie in the hole that it left, or behind the next step.
+std::optional<Pointed> find_piece_at_hand(Player player, const std::string& wanted, Fit least) {
+  constexpr double at_hand = 6, longest_way = 16;
+  std::vector<Object> all = objects_near(player.pos(), at_hand);
+  std::ranges::sort(all, {}, [&](Object object) { return distance(player.pos(), object.pos()); });
+  for (const Object object : all) {
+    const std::string* item = object[item_entity::itemstring];
+    const Pointed piece = pointed_object(object);
+    if (!item || fit_of_item(wanted, ItemStack(*item).name) < least || !has_room_for(player, object)) continue;
+    const auto will_do = [&](Vec feet) { return is_beside(player, feet, piece); };
+    if (is_given_up(player, piece)) continue;
+    const Way way = find_way(player, object.pos(), will_do);
+    if (way.arrives && length_of(way, player.pos()) < longest_way) return piece;
+  }
+  return {};
+}
+
 // Another that lies or stands there like it.
 std::optional<Pointed> find_instead_of(Player player, const Pointed& thing, const std::string& wanted) {
   constexpr int in_view = 24;
@@ -706,7 +723,7 @@ Approach approach(Hand& hand, const std::string& wanted) {
   const Player player = hand.player();
   std::optional<Pointed> thing = find_hunter(player, wanted);
   const bool is_hunted = thing.has_value();
-  if (!thing) thing = find_in_sight(player, wanted);
+  if (!thing) thing = find_goal(player, wanted);
   const bool is_met = thing && distance(player.eye_pos(), middle_of(*thing)) < arm;  // who strikes back comes first
   if (!is_met && !is_hunted) {
     if (const auto done = approach_dying(hand, wanted)) return *done;
@@ -781,6 +798,14 @@ Approach approach(Hand& hand, const std::string& wanted) {
   remember_chase(hand.player(), *thing);
   hand.player().set(look_at_goal, look_of(hand.player()));
   return result;
+}
+
+std::optional<Pointed> find_goal(Player player, const std::string& wanted) {
+  const std::optional<Pointed> seen = find_in_sight(player, wanted);
+  if (seen && seen->kind == Pointed::object) return seen;
+  const Fit least = seen ? fit_of_item(wanted, node_name(seen->under)) : Fit::by_phrase;
+  const auto piece = find_piece_at_hand(player, wanted, least);
+  return piece ? piece : seen;
 }
 
 void look_up_from_goal(Hand& hand) {

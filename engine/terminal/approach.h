@@ -32,6 +32,8 @@ struct Approach {
   std::optional<Pos> kept_from{};  // what stands there, when nothing tells why no way leads to it
   std::optional<Vec> asked{};      // where it is, when one has to agree to a long way first
 };
+// The nearest thing in sight that is called so. Pieces of it at hand come first, also where a step hides them.
+std::optional<Pointed> find_goal(Player player, const std::string& wanted);
 // Up to the nearest thing that is called so, and after it when it goes away. Throws when there is none in sight.
 Approach approach(Hand& hand, const std::string& wanted);
 Approach approach(Hand& hand, const Pointed& thing);

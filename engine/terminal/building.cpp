@@ -129,6 +129,20 @@ std::optional<Pointed> hold_for(Player player, Pos pos, const Tried& tried, doub
   return lesser;
 }
 
+// A lever, a sign or a torch hangs on the wall that one faces, unless it stands on the ground.
+std::optional<Pointed> faced_wall_for(Player player, Pos pos, const Tried& tried) {
+  const ItemDef& held = player.wielded().def();
+  if (held.kind != ItemKind::node || held.walkable || held.climbable || !def_at(pos.below()).buildable_to) return {};
+  const Vec look = player.look_dir();
+  const Pos hold =
+      pos + (std::abs(look.x) > std::abs(look.z) ? Pos{look.x > 0 ? 1 : -1, 0, 0} : Pos{0, 0, look.z > 0 ? 1 : -1});
+  const Pointed wall = pointed_node(hold, pos);
+  const bool holds =
+      def_at(hold).walkable && def_at(hold).selection_box.kind == Boxes::regular && !tried.contains({pos, hold});
+  const auto seen = holds ? seen_point_of_face(player.eye_pos(), hold, pos - hold) : std::nullopt;
+  return seen && refuse_pointing(player, wall).empty() ? std::optional(wall) : std::nullopt;
+}
+
 bool is_overhead(Player player, Pos pos) {
   const Box body = player.collision_box();
   const Vec to = Vec(pos) - player.pos();
@@ -543,6 +557,8 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
         if (is_track && lacks_ground(pos, thing)) continue;  // not onto a rail that lies there already
         if (!who_stands_at(hand.player(), pos, thing).empty()) continue;
         if (is_overhead(hand.player(), pos) != is_last) continue;
+        if (const auto wall = corner == other_corner ? faced_wall_for(hand.player(), pos, tried) : std::nullopt)
+          return std::pair(pos, *wall);
         if (const auto seen = hold_for(hand.player(), pos, tried)) return std::pair(pos, *seen);
         if (unreached.contains(pos) || swims(hand.player())) continue;  // from the water nobody jumps
         come_down(hand);  // from the air a jump would seem to lead higher than it does
@@ -601,6 +617,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
       else if (!is_there) is_used = true;
       else ++done[called(now.name != before.name && !falls ? now.name : held.name)];
       std::erase(left, next->first);
+      if (corner == other_corner) remember_placed(hand.player(), corner);
       if (gap.empty()) gap = told_gap(next->first);
     }
     std::erase_if(left, is_filled);

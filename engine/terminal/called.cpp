@@ -6,6 +6,7 @@
 #include <set>
 #include "engine/base/per_game.h"
 #include "engine/defs/harm.h"
+#include "engine/items/packed.h"
 #include "engine/server/inventory_actions.h"
 #include "engine/server/play.h"
 #include "engine/terminal/finding.h"
@@ -244,6 +245,13 @@ std::string called_at(Pos pos) {
   return called(node_name(is_upper_half ? pos.below() : pos));
 }
 
+std::vector<ItemStack> packed_in(const ItemStack& box) {
+  const auto* look_inside = box.def().fields[packed];
+  std::vector<ItemStack> inside = look_inside ? (*look_inside)(box) : std::vector<ItemStack>();
+  std::erase_if(inside, &ItemStack::empty);
+  return inside;
+}
+
 std::string called(const ItemStack& stack) {
   if (stack.empty()) return "nothing";
   std::string words = description_of(stack);
@@ -251,6 +259,8 @@ std::string called(const ItemStack& stack) {
   if (stack.count > 1) words = cat(stack.count, " ", words);
   for (const std::string& seen : {state_of(stack), painted_on(stack)})
     if (!seen.empty() && !words.ends_with(cat(" ", seen))) words += cat(" (", seen, ")");
+  if (const std::size_t inside = packed_in(stack).size())
+    words += cat(" (holds ", inside, inside > 1 ? " stacks)" : " stack)");
   if (stack.wear > 0) words += cat(", ", std::max(1L, std::lround(100 - stack.wear / 655.36)), "% left");
   return words;
 }

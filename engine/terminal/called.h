@@ -4,12 +4,13 @@
 
 namespace engine {
 
-std::string called(Name item);                  // "Oak Wood"; made from the name itself when it has no description
-std::string called_at(Pos pos);                 // what stands there; the upper half of a door is the door
-std::string called(const ItemStack& stack);     // "5 Stone", "Wooden Pickaxe, 78% left", "nothing"
-std::string called(Object object);              // "Zombie", a player's name, what the item is that lies there
-std::string called(const Pointed& what);        // what is aimed at, with all that it tells: `Sign "Home"`
-std::string with_name(const ItemStack& stack);  // "5 Stone (ground:stone)", for those who want to `give` it
+std::string called(Name item);               // "Oak Wood"; made from the name itself when it has no description
+std::string called_at(Pos pos);              // what stands there; the upper half of a door is the door
+std::string called(const ItemStack& stack);  // "5 Stone", "Wooden Pickaxe, 78% left", "nothing"
+std::vector<ItemStack> packed_in(const ItemStack& box);  // what it carries in it
+std::string called(Object object);                       // "Zombie", a player's name, what the item is that lies there
+std::string called(const Pointed& what);                 // what is aimed at, with all that it tells: `Sign "Home"`
+std::string with_name(const ItemStack& stack);           // "5 Stone (ground:stone)", for those who want to `give` it
 std::string with_name(Object object);
 
 bool is_open_door(Pos pos);         // where its name doesn't say so

@@ -280,6 +280,18 @@ std::string drop(Hand& hand, Words& words) {
   return cat("in the hand: ", called(hand.player().wielded()));
 }
 
+// What somebody sees stand there, as the item that it is in a pocket.
+static ItemStack item_of_seen(Player player, const std::string& wanted) {
+  const std::optional<Pointed> seen = find_in_sight(player, wanted);
+  if (!seen) return {};
+  if (const std::string* item = seen->target() ? seen->target()[item_entity::itemstring] : nullptr)
+    return ItemStack(*item);
+  const std::string name = seen->target() ? called(seen->target()) : called_at(seen->under);
+  for (const ItemDef* item : all_items())
+    if (!item->groups["not_in_creative_inventory"] && called(item->name) == name) return ItemStack(item->name);
+  return {};
+}
+
 std::string tips(Hand& hand, Words& words) {
   const Player player = hand.player();
   ItemStack stack = player.wielded();
@@ -293,15 +305,17 @@ std::string tips(Hand& hand, Words& words) {
   } else if (given.left()) {
     const std::string wanted = given.rest("NAME");
     const std::vector<Slot> found = slots_with(player, wanted, lists_beside(player, {}));
-    if (found.empty()) refuse(cat("you see no ", wanted, " among the items here"));
-    stack = stack_in(player, found.front());
+    stack = found.empty() ? item_of_seen(player, wanted) : stack_in(player, found.front());
+    if (stack.empty()) refuse(cat("you see no ", wanted, " among the items here"));
   }
   if (stack.empty()) return "there is nothing";
   const std::string told = plain_text(stack.description()), title = told.substr(0, told.find('\n'));
   const bool is_inner = find_item(title.substr(0, title.find(' '))) != nullptr;  // what has no title has its name there
   const Text* filled_by = stack.def().fields[battery];
+  std::vector<std::string> inside;
+  for (const ItemStack& part : packed_in(stack)) inside.push_back(called(part));
   return cat(is_inner ? called(stack.peek(1)) + told.substr(title.size()) : told,
-      filled_by ? cat("\nIts battery: ", *filled_by) : "");
+      filled_by ? cat("\nIts battery: ", *filled_by) : "", inside.empty() ? "" : cat("\nIn it: ", join(inside, ", ")));
 }
 
 namespace {
@@ -343,7 +357,8 @@ class Moving {
     const bool is_part = count && count < stack.count, is_other = !there.empty() && !there.same_kind(stack);
     const std::string why_not =
         is_part && is_other
-            ? cat(shown(to.list), " ", to.number, " holds ", called(there.peek(1)))
+            ? cat(shown(to.list), " ", to.number, " holds ", called(there.peek(1)),
+                  to.list == "craft" ? "; move all takes out what lies there" : "")
             : why_no_slot(player(), to);
     if (refusal_.empty()) refusal_ = why_not;
     if (!why_not.empty()) return 0;
@@ -798,13 +813,61 @@ void keep_one_kind(Player player, const Wanted& wanted, std::vector<Slot>& from)
 
 }  // namespace
 
+// "diorite andesite granite" are three things, while "oak planks" is one, and so is an "iron sword", also when there is
+// none.
+static std::vector<std::string> names_in(Player player, const Wanted& wanted) {
+  const bool is_named =
+      !wanted.from && wanted.slots.empty() && !wanted.to.empty() && contains(wanted.what, " ") &&
+      lists_called(player, wanted.what).empty();
+  const std::vector<std::string> lists = lists_beside(player, wanted.to);
+  const auto is_item = [&](const ItemDef* item) { return fit(wanted.what, called(item->name)) != Fit::no; };
+  if (!is_named || !slots_with(player, wanted.what, lists).empty() || std::ranges::any_of(all_items(), is_item))
+    return {};
+  std::vector<std::string> words = split(wanted.what, " "), names;
+  std::erase(words, "and");
+  for (std::size_t first = 0, last = 0; first < words.size(); first = last) {
+    std::string name;
+    for (last = words.size(); last > first; --last) {
+      name = join(
+          {words.begin() + static_cast<std::ptrdiff_t>(first), words.begin() + static_cast<std::ptrdiff_t>(last)}, " ");
+      if (!slots_with(player, name, lists).empty()) break;
+    }
+    if (last == first && names.empty()) return {};
+    if (last == first) {
+      const std::string rest = join({words.begin() + static_cast<std::ptrdiff_t>(first), words.end()}, " ");
+      refuse(cat("there is no ", rest, " here to move"));
+    }
+    names.push_back(name);
+  }
+  return names;
+}
+
+static std::string move_wanted(Hand& hand, Wanted wanted);
+
 std::string move(Hand& hand, Words& words) {
   check_alive(hand);
   constexpr std::string_view ways[] = {"forward", "ahead", "back", "left", "right", "north", "south", "east", "west"};
   if (words.left() && std::ranges::count(ways, Words(words).word("NAME"))) refuse("move is for items; walk 5 goes on");
   turn_to_pockets(hand);
+  const Wanted wanted = read_wanted(hand.player(), words);
+  const std::vector<std::string> names = names_in(hand.player(), wanted);
+  if (names.empty()) return move_wanted(hand, wanted);
+  std::vector<std::string> told;
+  for (const std::string& name : names) {
+    Wanted one = wanted;
+    one.what = name;
+    try {
+      told.push_back(move_wanted(hand, one));
+    } catch (const std::runtime_error& error) {
+      if (told.empty()) throw;
+      return cat(join(told, "; "), "; ", error.what());
+    }
+  }
+  return join(told, "; ");
+}
+
+static std::string move_wanted(Hand& hand, Wanted wanted) {
   const Player player = hand.player();
-  Wanted wanted = read_wanted(player, words);
   // "move all output" takes out what lies where nobody can put anything.
   const bool is_all = wanted.what == "all" || wanted.what == "everything";
   if (is_all && wanted.slots.empty() && !wanted.to.empty() && std::ranges::all_of(wanted.to, only_gives)) {

@@ -131,6 +131,7 @@ void look_past_seat(Hand& hand) {
 
 // The head of a zombie that lies there, for who says "zombie".
 bool is_piece(const Pointed& thing, const std::string& wanted) {
+  if (is_named_after_creature(thing, wanted)) return true;
   return thing.target() && thing.target()[item_entity::itemstring] && fit(wanted, called(thing)) < Fit::by_end;
 }
 
@@ -144,6 +145,8 @@ void aim_at_named(Hand& hand, Words& words) {
   if (const auto seen = find_in_sight(hand.player(), name); seen && is_piece(*seen, name))
     refuse(cat("you see no ", name, " near you, only ", called(*seen)));
   const std::string told = aim(hand, words);
+  if (is_named_after_creature(hand.target(), name))
+    refuse(cat("you see no ", name, " near you, only ", called(hand.target())));
   if (!is_aimed_at(hand, wanted)) refuse(cat(told, "; walk ", name, " first"));
   refuse_harmless_other(hand, hand.target(), name, "hit");
 }
@@ -154,14 +157,17 @@ std::optional<Pointed> meant_elsewhere(Player player, const Pointed& near, const
   constexpr int near_enough = 24, in_sight = 64;
   if (near.kind != Pointed::node) return {};
   const bool is_bare = is_post(wanted, near.under), is_house = is_bare && is_post_of_house(wanted, near);
+  const auto fit_of = [&](Name name) {
+    return std::max(fit(wanted, called(name)), is_kind_of_tree(wanted, name) ? Fit::by_end : Fit::no);
+  };
   const Node node = get_node(near.under);
-  const Fit fits = fit(wanted, called(node.name));
+  const Fit fits = fit_of(node.name);
   if (!is_bare && fits == Fit::whole) return {};
   for (const ItemStack& drop : node_drops(node))
     if (!is_bare && fit_of_item(wanted, drop.name) >= Fit::by_end) return {};
   for (const Pointed& thing : things_called(player, wanted, is_house ? in_sight : near_enough)) {
     if (thing.kind != Pointed::node) continue;
-    const Fit there = fit(wanted, called(node_name(thing.under)));
+    const Fit there = fit_of(node_name(thing.under));
     if (!is_bare && (there <= fits || there < Fit::by_end)) return {};  // the best ones come first
     if (is_bare && (is_post(wanted, thing.under) || is_left_hanging(player, thing.under))) continue;
     if (can_see(player, thing)) return thing;
@@ -683,12 +689,28 @@ std::string dig(Hand& hand, Words& words) {
       inflow, inflow.empty() ? "" : "; ", aimed(hand));
 }
 
+// The button that has opened the window before somebody.
+struct Opener {
+  std::string form, words;
+};
+static constexpr Field<Opener> opener{"opener"};
+
 std::string press(Hand& hand, Words& words) {
-  const auto fields = fields_entered(visible_form(hand.player()), words);
-  const bool was_open = !hand.form_name().empty();
+  const std::string wanted = words.left() ? Words(words).rest("FIELD") : "", before = hand.form_name();
+  Pressed fields;
+  try {
+    fields = fields_entered(visible_form(hand.player()), words);
+  } catch (const std::runtime_error&) {
+    const Opener* last = hand.player()[opener];
+    if (!last || before.empty() || last->form != before || fit(wanted, last->words) == Fit::no) throw;
+    return cat("nothing changes; ", last->words, " is open already");
+  }
+  const std::string pressed = words_on_field(visible_form(hand.player()), fields.front().first);
+  const bool was_open = !before.empty();
   const bool is_typed = is_only_typed(visible_form(hand.player()), fields);
   for (const Pressed& click : clicks_on(visible_form(hand.player()), fields)) hand.press(click);
   hand.wait(moment);
+  if (hand.form_name() != before) hand.player().set(opener, Opener{hand.form_name(), pressed});
   if (is_typed) return "written into the form; one of its buttons sends it";
   if (!hand.form_name().empty()) return cat("form ", quoted(hand.form_name()));
   return was_open ? "the form closes" : "pressed";
@@ -1479,6 +1501,7 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
     told += cat("\nnothing is placed: ", why_not_placed(Moment(player, what), click));
   const std::string rider = what.target() && what.target() != player.parent() ? rider_of(what.target()) : "";
   if (!rider.empty() && !is_creature(what.target()) && !contains(told, rider)) told += cat("\n", rider, " sits there");
+  if (beside() != before) remember_placed(player, what.above);
   // What was placed stands before what was aimed at: the next click meets it.
   if (beside() != before && item_def(before).buildable_to) {  // and no upper half of the door that opens
     look_again(hand);

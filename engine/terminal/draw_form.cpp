@@ -369,6 +369,11 @@ std::set<std::string> names_to_press(const std::vector<FormElement>& form) {
   return names;
 }
 
+std::string words_on_field(const std::vector<FormElement>& form, const std::string& name) {
+  const auto field = std::ranges::find(form, name, &FormElement::name);
+  return field == form.end() ? "" : one_line(begin_drawing(form, DrawStyle::menu, {}).words_on(*field));
+}
+
 std::string things_to_press(const std::vector<FormElement>& form) {
   constexpr std::size_t most = 8;
   const std::map<int, const FormElement*> fields = numbered_fields(form);

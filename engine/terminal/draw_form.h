@@ -21,6 +21,7 @@ std::map<int, const FormElement*> numbered_fields(const std::vector<FormElement>
 // The name of the field that somebody calls by its number, its name or what stands on it;
 // what was given when there is none.
 std::string field_called(const std::vector<FormElement>& form, const std::string& given);
+std::string words_on_field(const std::vector<FormElement>& form, const std::string& name);
 // For those who call one that isn't there: "there is 1 OK, 2 Cancel".
 std::string things_to_press(const std::vector<FormElement>& form);
 // All that can be pressed, with the tabs and the rows of lists.

@@ -55,6 +55,13 @@ static bool is_part_of_tree(Name item) {
   return (group(item, "leaves") || group(item, "sapling")) && contains(called(item), " Tree ");
 }
 
+// "oak" for a trunk of "Oak Wood".
+bool is_kind_of_tree(const std::string& typed, Name trunk) {
+  if (!group(trunk, "tree")) return false;
+  const std::string title = called(trunk);
+  return contains(title, " ") && fit(typed, title.substr(0, title.rfind(' '))) >= Fit::by_end;
+}
+
 Fit fit_of_item(const std::string& typed, Name item) {
   // "default:torch", as `stacks` tells it, is also the one that hangs on a wall; "pine_wood" will do for its planks.
   if (typed == item.str() || (contains(typed, "_") && item.str().ends_with(":" + typed))) return Fit::whole;
@@ -62,8 +69,11 @@ Fit fit_of_item(const std::string& typed, Name item) {
       fit(called(Name(typed)), called(item)) == Fit::whole)
     return Fit::by_end;
   // A trunk is called "Oak Wood" in one game and "Pine Tree" in another, and is meant by both words.
+  constexpr std::string_view trunk[] = {"wood", "log", "logs", "trunk"};
   const std::string word = lower(typed);
-  if (word == "wood" && group(item, "tree")) return Fit::by_end;
+  if (std::ranges::count(trunk, word) && group(item, "tree")) return Fit::by_end;
+  if (word.ends_with(" log") && group(item, "tree") && fit(word, called(item)) == Fit::no)
+    return fit(cat(word.substr(0, word.rfind(' ')), " wood"), called(item));
   const Fit by_title = fit(typed, called(item));
   if (by_title == Fit::by_phrase && is_part_of_tree(item)) return Fit::no;
   // "Water Source" is water, and "Waterlogged Roots" are roots.
@@ -93,14 +103,17 @@ bool is_framed(Pos trunk) {
 bool is_post(const std::string& words, Pos pos) {
   constexpr int highest_trunk = 40, highest_stump = 8;  // below what is left of its tree
   constexpr Pos columns[] = {{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
-  const std::string word = lower(words);
-  const bool asks_for_tree = word == "wood" || word == "tree" || fit(words, called_at(pos)) == Fit::whole;
+  constexpr std::string_view trees[] = {"wood", "tree", "log", "logs", "trunk"};
   const auto is_trunk = [](Pos at) { return group(get_node(at), "tree") > 0; };
+  if (!is_trunk(pos)) return false;
+  const bool asks_for_tree =
+      std::ranges::count(trees, lower(words)) || is_kind_of_tree(words, node_name(pos)) ||
+      fit(words, called_at(pos)) == Fit::whole;
   const auto is_crown = [](Pos at) {  // or the cap of a huge fungus
     const Node node = get_node(at);
     return group(node, "leaves") || group(node, "hoey");
   };
-  if (!asks_for_tree || !is_trunk(pos)) return false;
+  if (!asks_for_tree) return false;
   if (is_framed(pos)) return true;
   for (int i = 0; i < highest_trunk && is_trunk(pos.above()); ++i) pos = pos.above();
   for (int up = 0; up <= highest_stump; ++up)
@@ -205,12 +218,21 @@ bool gives(Name node, const std::string& words) {
 
 constexpr double click_reach = 6;
 
+}  // namespace
+
+bool is_named_after_creature(const Pointed& thing, const std::string& words) {
+  const Fit fits = thing.kind == Pointed::node ? fit(words, called_at(thing.under)) : Fit::no;
+  if (fits == Fit::no || fits == Fit::whole) return false;
+  constexpr double around = 24;
+  return std::ranges::any_of(objects_near(thing.under, around), [&](Object other) {
+    return is_creature(other) && fit(words, called(other)) == Fit::whole;
+  });
+}
+
 bool is_sown_field(Pos pos) {
   const Node node = get_node(pos);
   return (group(node, "soil") > 1 || group(node, "soil_nether_wart")) && node_name(pos.above()) != "air";
 }
-
-}  // namespace
 
 bool is_behind_object(Player player, Vec point) {
   const Vec eye = player.eye_pos(), way = point - eye;
@@ -250,7 +272,7 @@ std::vector<Pointed> things_called(Player player, const std::string& words, int 
     const bool shows = def.draw != Draw::airlike && is_met;
     const Fit fits = shows ? fit_of_item(words, def.name) : Fit::no;
     const bool is_built = lower(words).ends_with("wood") && fits < Fit::by_end;  // nobody means the planks of a house
-    return is_built ? Fit::no : fits;
+    return is_built ? Fit::no : fits == Fit::by_phrase && is_kind_of_tree(words, def.name) ? Fit::by_end : fits;
   };
   struct Kind {
     Fit fit = Fit::no;
@@ -590,6 +612,11 @@ void remember_opened(Player player, Pos pos) {
   player.meta().set(opened_nodes, join(places, " "));
 }
 
+void remember_placed(Player player, Pos pos) {
+  const ItemDef& def = def_at(pos);
+  if (is_clicked(pos) && !def.groups["switch"] && !def.groups["button"]) remember_opened(player, pos);
+}
+
 // The nearest that still stands there.
 static std::optional<Pos> find_opened(Player player, const std::string& wanted) {
   std::optional<Pos> nearest;
@@ -762,7 +789,8 @@ std::string unseen(Player player, const std::string& words) {
       : trunk_in_leaves(player, words, near) ? "; leaves hide the trunk: dig leaves"
       : means_all                            ? ""
                                              : meant(words, names_in_sight(player));
-  return cat("no ", words, " can be seen from here", more);
+  const bool are_several = more.empty() && contains(words, " and ");
+  return cat("no ", words, " can be seen from here", are_several ? "; name one thing at a time" : more);
 }
 
 // Each kind of node by the nearest of it that can be seen.

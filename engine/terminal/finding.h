@@ -9,12 +9,17 @@ namespace engine {
 Fit fit_of_item(
     const std::string& typed, Name item);  // by its title, else by the name that the code uses, else by a group
 
+bool is_kind_of_tree(const std::string& typed, Name trunk);  // "oak" for "Oak Wood"
+
 // Whether the words ask for a tree, and that is only a post of a house, or a fallen trunk: no leaves grow above it.
 bool is_post(const std::string& words, Pos pos);
 bool is_post_of_house(const std::string& words, const Pointed& thing);  // walls or a roof lean on it
 bool is_framed(Pos trunk);                                              // by planks, glass or the like
 bool is_portal(const ItemDef& def);                                     // it carries away who steps into it
 bool is_door(const ItemDef& def);                                       // or a gate or trapdoor, open or closed
+
+bool is_named_after_creature(const Pointed& thing, const std::string& words);  // "Shulker Box" for "shulker"
+bool is_sown_field(Pos pos);                                                   // something grows on it
 
 // Who has just joined sees what stands there before the land has woken.
 void load_land(Pos middle, int radius);
@@ -58,13 +63,14 @@ std::optional<Pointed> find_in_sight(Player player, const std::string& words, bo
 // Who walks past an open door sees what stands in the room, and finds it when they ask for it a moment later.
 void look_in_passing(Player player);
 std::optional<Pointed> find_passed(Player player, const std::string& words);
-// Who has opened a chest or a furnace still knows another day where it stands.
+// Who has placed or opened a chest or a furnace still knows another day where it stands.
 void remember_opened(Player player, Pos pos);
+void remember_placed(Player player, Pos pos);  // when it is such a thing; a lever isn't
 // Who has died and lost what they carried is told where, until they find something there.
 void remember_loss(Player player);
 void forget_loss(Player player);
 void forget_gone_loss(Player player);  // when nothing lies there any more, as a friend has fetched it
-// Where their own bed stands, or what they have opened, for who means that and sees no other.
+// Where their own bed stands, or what they have placed or opened, for who means that and sees no other.
 std::optional<Pos> find_remembered(Player player, const std::string& wanted);
 std::string unseen(Player player, const std::string& words);  // tells that there is none
 bool means_all_items(const std::string& words);               // "walk items", for all that lies near by

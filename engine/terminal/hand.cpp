@@ -42,6 +42,10 @@ void check_interrupted() {
 }
 
 void check_diggable(Player player, const Pointed& what) {
+  if (runs_on_rails(what.target())) {
+    const std::string name = called(what.target());
+    refuse(cat(name, " can't be dug; keys sneak; hit ", lower(name), "; keys takes it along"));
+  }
   if (what.kind == Pointed::object) refuse(cat(called(what.target()), " can't be dug; hit strikes it"));
   if (what.kind != Pointed::nothing) return;
   const std::string harm = harmful_liquid_around(player);

@@ -328,7 +328,7 @@ constexpr Row player_rows[] = {
         "Onto things that lie on the ground, so that you pick them up; walk items fetches all that lies near.\n"
         "keys dig; walk 10 digs its way straight ahead.\n"
         "walk home leads from anywhere to the bed in which you have slept, and walk chest to one that you have "
-        "opened.\n"
+        "placed or opened.\n"
         "In water it keeps to the surface; after keys sneak, to the bottom. Who has dived also stays below on short\n"
         "ways, and where they are while they fight, drink or wait, until the air gets short.\n"
         "keys up; wait 2 goes on where walk stops: over an edge, say, and down.",
@@ -369,7 +369,7 @@ constexpr Row player_rows[] = {
         "In double quotes a text may hold blanks, and \\n begins a new line: press text \"Lake\\nHouse\".",
         99, press},
     {"move", "[COUNT] NAME | all [LIST [SLOT ...]]", "moves items from list to list, as `form` calls them",
-        "move coal fuel, move 5 stone chest, move all chest; move all takes everything out, and "
+        "move coal fuel, move 5 stone chest, move dirt sand chest, move all chest; move all takes everything out, and "
         "move fuel main what lies there as fuel.\n"
         "move planks craft 1-3, move stick craft 5 8: one into each of these slots; move 8 stone craft 1-3 eight.\n"
         "move result takes what the grid makes, as much as it gives.\n"

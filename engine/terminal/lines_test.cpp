@@ -87,6 +87,7 @@ const Test session{
           {"walk 0", "! NODES must be 1 to 200"},
           {"walk back 300", "! NODES must be 1 to 200"},
           {"keys up jump", "keys up jump"},
+          {"keys none", "keys none"},
           {"keys fly", "! there is no key \"fly\": up down left right jump sneak aux1 dig place zoom"},
           {"keys", "keys none"},
           {"wait x", "! SECONDS must be a number, not \"x\""},

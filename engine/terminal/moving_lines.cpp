@@ -196,6 +196,12 @@ std::optional<Pointed> prey_in_the_open(Player player, const std::string& wanted
   return {};
 }
 
+// Nothing more can be sown there.
+void refuse_sown_field(Player player, const Pointed& thing, const std::string& wanted) {
+  if (thing.kind == Pointed::node && is_sown_field(thing.under) && is_sown(player.wielded().def()))
+    refuse(cat("something grows on all the ", wanted, " that you see"));
+}
+
 // Within reach first, and there what the held thing can act on. Who holds a node looks for one beside which it has
 // room.
 std::string aim_at_name(Hand& hand, const std::string& wanted) {
@@ -207,12 +213,15 @@ std::string aim_at_name(Hand& hand, const std::string& wanted) {
   if (const auto creature = living_one(player, wanted, near)) return turn_to(hand, *creature);
   const auto is_other = [&](const Pointed& thing) { return is_harmless_other(player, thing, wanted); };
   const bool shoots = held.def().fields[shoots_at].has_value();
+  if (shoots) std::erase_if(near, [&](const Pointed& thing) { return is_named_after_creature(thing, wanted); });
   if (shoots || std::ranges::any_of(near, is_other))
     if (const auto meant = find_in_sight(player, wanted, false)) {
       if (!is_other(*meant)) std::erase_if(near, is_other);
       else if (shoots) refuse_harmless_other(hand, *meant, wanted, "aim");
     }
   std::ranges::stable_partition(near, [&](const Pointed& thing) { return can_act_on(player, thing); });
+  // Whoever sows looks on to the next free place.
+  std::erase_if(near, [](const Pointed& thing) { return thing.kind == Pointed::node && is_sown_field(thing.under); });
   const auto opens = [](const Pointed& thing) { return thing.kind == Pointed::node && is_clicked(thing.under); };
   if (is_builder)
     for (const Pointed& thing : near)
@@ -223,7 +232,11 @@ std::string aim_at_name(Hand& hand, const std::string& wanted) {
     if (const auto seen = look_into_liquid(hand, thing.under)) return *seen;
   }
   if (const auto prey = prey_in_the_open(player, wanted)) return turn_to(hand, *prey);
-  if (const auto thing = find_in_sight(player, wanted, false)) return turn_to(hand, *thing);
+  if (const auto thing = find_in_sight(player, wanted, false)) {
+    refuse_sown_field(player, *thing, wanted);
+    const bool is_field = thing->kind == Pointed::node && is_sown_field(thing->under);
+    return is_field && look_at(hand, *thing) ? aimed(hand) : turn_to(hand, *thing);
+  }
   const bool is_ground = wanted == "ground" || wanted == "floor";
   if (is_ground && look_at_ground(hand)) return aimed(hand);
   if (const Object under = is_ground ? stands_on_head_of(player) : Object())
@@ -401,7 +414,7 @@ static void end_pillar(Hand& hand) {
 std::string go(Hand& hand, Words& words) {
   if (!read_number(Words(words).word("X")))
     refuse("go 12 -30 takes you there at once; on foot: walk 5, walk tree, walk home");
-  end_pillar(hand);
+  check_alive(hand);
   if (words.left() == 2) {
     const Vec before = hand.player().pos();
     const int x = words.whole("X"), z = words.whole("Z");
@@ -487,8 +500,9 @@ std::string walk_to(Hand& hand, const std::string& wanted) {
   Player player = hand.player();
   player.set(far_goal, nowhere);
   const std::string region = region_called(player.pos());
-  const std::optional<Pointed> seen = find_in_sight(player, wanted), known = seen ? seen : find_passed(player, wanted);
+  const std::optional<Pointed> seen = find_goal(player, wanted), known = seen ? seen : find_passed(player, wanted);
   if (known) forget_question(player, middle_of(*known));  // else they are asked about what lies round a corner
+  if (known) refuse_sown_field(player, *known, wanted);
   const auto pit = seen && !is_asked_about(player, middle_of(*seen)) ? way_into_pit(player, *seen) : std::nullopt;
   if (pit) {
     constexpr double long_way = 60;
@@ -657,8 +671,8 @@ std::string question_before_far_one(Player player, Pos place, const std::string&
   const bool is_bed = lower(name) == "bed";  // in a village one may mean another
   if (lower(name) == "home" || away < far || over_land > farthest || is_asked_about(player, place)) return "";
   ask_about(player, place);
-  return cat("no ", name, " can be seen from here, and ", is_bed ? "your own" : "the nearest that you have opened",
-      " is ", std::lround(away), " away, at ", place, ": type it again to go there");
+  return cat("no ", name, " can be seen from here, and ", is_bed ? "your own" : "the nearest of yours", " is ",
+      std::lround(away), " away, at ", place, ": type it again to go there");
 }
 
 // Who holds the sneak key at the surface wants to the bottom, or as deep as they get in a few breaths.
@@ -771,6 +785,7 @@ std::string keys(Hand& hand, Words& words) {
   std::string names;
   while (words.left()) {
     const std::string name = words.word("KEY");
+    if (name == "none" && names.empty() && !words.left()) break;
     const auto key = std::find_if(std::begin(key_names), std::end(key_names), [&](const char* known) {
       return known == name;
     });

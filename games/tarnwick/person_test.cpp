@@ -26,6 +26,7 @@ const Test told{
       anna.line("go 10 40 10");
       const std::string fall = wait(anna, 5);
       CHECK(contains(fall, "health 0 of 20") && contains(fall, "You died.") && contains(fall, "button respawn"));
+      CHECK(contains(anna.line("go 0 0"), "press respawn"));
       anna.line("press respawn");
       SAME(anna.hand().player().health(), 20);
     }};
@@ -74,6 +75,105 @@ const Test pages{
       anna.line("press recipe book");
       CHECK(contains(anna.line(search), "door"));
       SAME(anna.line(search), "nothing changes on the form");
+      SAME(anna.line("press recipes"), "nothing changes; Recipe book is open already");
+    }};
+
+const Test sowing{
+    "who sows a field goes on to where nothing grows yet, until it is full", [] {
+      constexpr int places = 12;
+      Typist anna;
+      anna.line("go 0 0; clock 0.4; give kyr_farming:wheat_seeds 20; slot seeds");
+      for (int z = 1; z <= places; ++z) {
+        set_node({1, 8, z}, {"kyr_farming:soil_wet"});
+        set_node({1, 9, z}, {"air"});
+      }
+      anna.line(cat(places, " walk farmland; place seeds"));
+      SAME(anna.hand().player().wielded().count, 20 - places);
+      CHECK(contains(anna.line("aim farmland"), "something grows on all the farmland"));
+    }};
+
+const Test several_names{
+    "several things can be moved in one line; what is no name of several moves nothing", [] {
+      Typist anna;
+      for (const char* item : {"kyr_core:diorite", "kyr_core:iron_ingot", "kyr_tools:sword_stone", "kyr_core:wood"})
+        anna.line(cat("give ", item));
+      anna.line("form");
+      CHECK(contains(anna.line("move iron sword craft"), "there is no iron sword here"));
+      CHECK(contains(anna.line("move diorite gold craft"), "there is no gold here"));
+      CHECK(anna.line("move oak planks and diorite craft").starts_with("Oak Wood Planks: craft; Diorite: craft"));
+    }};
+
+const Test pieces_first{
+    "who goes to some coal picks up the piece behind a step, and leaves the ore over there", [] {
+      Typist anna;
+      anna.line("go 0 0; clock 0.4");
+      for (int z = -1; z <= 1; ++z)
+        for (int y = 9; y <= 10; ++y) set_node({2, y, z}, {"kyr_core:stone"});
+      set_node({-6, 9, 0}, {"kyr_core:stone_with_coal"});
+      add_item({3, 9, 0}, ItemStack("kyr_core:coal_lump"));
+      anna.line("wait 1");
+      CHECK(contains(anna.line("walk coal"), "you get Coal"));
+    }};
+
+const Test trunks{
+    "a trunk is meant by its kind, and by what others call it, not the leaves before it", [] {
+      Typist anna;
+      anna.line("go 0 0; clock 0.4");
+      for (int y = 9; y <= 12; ++y) set_node({3, y, 0}, {"kyr_core:tree"});
+      for (const Pos leaves : {Pos{3, 13, 0}, Pos{2, 11, 0}, Pos{2, 11, 1}}) set_node(leaves, {"kyr_core:leaves"});
+      for (const char* line : {"dig oak", "dig log", "dig oak log"}) CHECK(contains(anna.line(line), "dug Oak Wood"));
+    }};
+
+const Test walls{
+    "a lever in a corner hangs on the wall that one faces", [] {
+      Typist anna;
+      anna.line("go 0 0; give kyr_torches:torch 2; slot torch");
+      for (const Pos wall : {Pos{1, 10, 1}, Pos{0, 10, 2}}) set_node(wall, {"kyr_core:stone"});
+      const struct {
+        const char* turn;
+        int byte;
+      } rows[] = {{"turn north", 4}, {"turn east", 2}};
+      for (const auto& row : rows) {
+        set_node({0, 10, 1}, {"air"});
+        anna.line(row.turn);
+        anna.line("place 0 10 1");
+        SAME(static_cast<int>(get_node({0, 10, 1}).byte), row.byte);
+      }
+    }};
+
+const Test own_things{
+    "who has placed a chest finds back to it, and reads of a box in their pockets that something is in it", [] {
+      Typist anna;
+      anna.line(
+          "go 0 0; clock 0.4; give kyr_chests:chest; give kyr_chests:violet_shulker_box; give kyr_core:diamond 3");
+      anna.line(
+          "aim 2 8 0; place chest; aim 0 8 2; place shulker box; aim shulker box; place; move diamond box; close");
+      anna.line("dig shulker box; walk items");
+      CHECK(contains(anna.line("stacks"), "Purple Shulker Box (holds 1 stack)"));
+      CHECK(contains(anna.line("tips shulker box"), "In it: 3 Diamond"));
+      anna.line("go 80 0");
+      CHECK(contains(anna.line("walk chest"), "aims at Chest"));
+    }};
+
+const Test carts_taken_along{
+    "who wants to dig a cart reads how it is taken along, and tips tells about the one over there", [] {
+      Typist anna;
+      anna.line("go 0 0; give kyr_minecarts:rail; give kyr_minecarts:minecart; aim 0 8 2; place rail; aim rail");
+      anna.line("place minecart");
+      CHECK(contains(anna.line("dig minecart"), "keys sneak; hit minecart; keys"));
+      CHECK(contains(anna.line("tips minecart"), "Minecart\n"));
+      CHECK(contains(anna.line("keys sneak; hit minecart; keys"), "Minecart is gone"));
+    }};
+
+const Test named_after_creatures{
+    "who strikes at a shulker that they don't see leaves the box alone that is named after it", [] {
+      Typist anna;
+      anna.line("go 0 0; clock 0.4");
+      set_node({0, 9, 2}, {"kyr_chests:violet_shulker_box_small"});
+      for (int x = -2; x <= 2; ++x)
+        for (int y = 9; y <= 12; ++y) set_node({x, y, -3}, {"kyr_core:stone"});
+      add_entity({0, 8.5, -5}, "mobs_yrm:shulker");
+      CHECK(contains(anna.line("hit shulker"), "you see no shulker near you"));
     }};
 
 const Test made_while_picking_up{

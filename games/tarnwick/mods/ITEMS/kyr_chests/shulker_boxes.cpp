@@ -1,5 +1,6 @@
 // shulker_boxes.cpp: containers that keep what is in them when they are broken. The item carries it.
 #include "doc/doc.h"
+#include "engine/items/packed.h"
 #include "kyr_chests/parts.h"
 #include "kyr_dye/kyr_dye.h"
 #include "kyr_formspec/kyr_formspec.h"
@@ -20,12 +21,17 @@ std::string form(const std::string& name) {
 }
 
 // Old items have their contents under the empty key.
-void restore(Pos pos, const ItemStack& stack) {
-  const Metadata& given = stack.meta();
+std::vector<ItemStack> contents_of(const ItemStack& box) {
+  const Metadata& given = box.meta();
   const Value contents = deserialize(given.text(given.has("inv") ? "inv" : ""));
   std::vector<ItemStack> stacks(slots);
   for (int slot = 1; slot <= slots; ++slot) stacks[slot - 1] = ItemStack::read(contents[slot].text());
-  inventory(pos).set_list("main", stacks);
+  return stacks;
+}
+
+void restore(Pos pos, const ItemStack& stack) {
+  const Metadata& given = stack.meta();
+  inventory(pos).set_list("main", contents_of(stack));
   Metadata& own = meta(pos);
   for (const char* key : {"description", "name"}) own.set(key, given.text(key));
   own.set("formspec", form(given.text("name")));
@@ -99,6 +105,7 @@ void register_box(const kyr_dye::Color& color) {
   held.fields = help;
   held.fields.set(_doc_items_create_entry(false));
   held.fields.add(_on_dispense(dispense));
+  held.fields.add(packed(contents_of));
   register_node(item, held);
 
   ItemDef def = placed_chest(texture, "kyr_chests_shulker", "kyr_chests_shulker", "shulker");
