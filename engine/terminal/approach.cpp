@@ -218,8 +218,8 @@ bool step_into(Hand& hand, const Pointed& portal, const std::function<bool()>& i
   constexpr double near = 2.5;
   constexpr int longest = 15;  // steps
   const Vec goal = portal.under;
-  const bool lies_below = node_of_feet(hand.player().pos()).y > portal.under.y;
   const auto traveller = [&] { return hand.player().parent() ? hand.player().parent().pos() : hand.player().pos(); };
+  const bool lies_below = node_of_feet(traveller()).y > portal.under.y;
   const auto is_outside = [&] {
     return !is_carried() && (lies_below || !is_beside(hand.player(), traveller(), portal));
   };

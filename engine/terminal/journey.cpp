@@ -12,6 +12,7 @@
 #include "engine/terminal/holding.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/sailing.h"
+#include "engine/terminal/trail.h"
 #include "engine/terminal/walk.h"
 #include "engine/terminal/way.h"
 
@@ -188,6 +189,22 @@ Vec floor_of_cave(Player player, Vec place) {
   return harm_at(player, floor).empty() ? floor + Vec{0, 0.5, 0} : place;
 }
 
+// Who names the place of a portal on the map means that, and not the top of its frame: in another realm there is no
+// land on which it would stand.
+std::optional<Vec> portal_at(Player player, Vec place) {
+  constexpr int high = 16;
+  if (is_in_halls() || std::abs(depth_of(player.pos())) < same_realm) return {};
+  const Pos feet = node_at({place.x, player.pos().y + 0.1, place.z});
+  force_node(feet);
+  for (int off = 0; off <= high; ++off)
+    for (Pos pos : {feet.above(off), feet.below(off)}) {
+      if (!is_portal(pos)) continue;
+      while (is_portal(pos.below())) pos = pos.below();
+      if (is_portal(pos.above())) return pos;  // and it doesn't lie in the floor
+    }
+  return {};
+}
+
 // To a place on the map, or to one at a certain height.
 class Journey {
  public:
@@ -227,6 +244,7 @@ class Journey {
     constexpr double far = 250;
     const bool goes_far = stays_out_ && left() > far && !is_in_cave(place_);
     has_seen_place_ = !goes_far && is_generated(node_at(place_));
+    if (is_on_foot_only()) return told_way_on_foot();
     if (lies_before_tunnel()) return holds_dig() ? told_tunnel() : told_rock();
     if (get_into_hole()) return told();
     if (go_to_edge()) {
@@ -361,6 +379,40 @@ class Journey {
     constexpr double beside = 1.5;
     return std::hypot(place_.x - feet.x, place_.z - feet.z) <= beside &&
            std::abs(feet.y - land_at_place()) <= about_land && who_stands_at(player_, feet).empty();
+  }
+
+  // As through a gate one wide, for who sits on a horse.
+  bool is_on_foot_only() const {
+    const Object mount = player_.parent();
+    if (!mount || !is_creature(mount) || left() > stretch) return false;
+    const auto is_there = [this](Vec feet) { return away_on_map(feet) < near; };
+    const Vec goal{place_.x, has_height_ ? place_.y - 0.5 : any_height, place_.z};
+    if (find_trail(player_, goal, is_there, false, {}).arrives) return false;
+    const Way way = find_way(player_, goal, is_there);
+    return way.arrives && way.places.front().y < mount.pos().y + 1;  // out of a hole it may come with a jump
+  }
+  // Up to where the animal gets no farther.
+  std::string told_way_on_foot() {
+    const Vec goal{place_.x, has_height_ ? place_.y - 0.5 : any_height, place_.z};
+    const Way way = find_way(player_, goal, [this](Vec feet) { return away_on_map(feet) < near; });
+    Vec from = player_.parent().pos();
+    std::optional<Vec> farthest;
+    const auto is_beside = [](Vec place) { return [=](Vec feet) { return distance(feet, place) < near; }; };
+    const auto leads_on = [&](Vec place) {
+      if (find_trail(player_, place, is_beside(place), false, {}).arrives) farthest = place;
+      return farthest == place;
+    };
+    for (bool goes_on = true; const Vec& place : way.places) {
+      const double far = distance(from, place);
+      for (double at = 2 * near; goes_on && at < far; at += near)
+        goes_on = leads_on(from + (place - from) * (at / far));
+      goes_on = goes_on && leads_on(place);
+      from = place;
+    }
+    if (farthest) stopped_by_ = what_stopped(walk_to(hand_, *farthest, is_beside(*farthest), {}, health_));
+    if (!stopped_by_.empty() || !player_.parent()) return told();
+    return cat(where_words(player_), "; ", std::lround(left()), " left: ", called(player_.parent()),
+        " gets no farther, and on foot a way leads there: get off first");
   }
 
   bool holds_dig() const { return player_.holds(Key::dig) && !player_.holds(Key::place); }
@@ -1540,6 +1592,8 @@ class Journey {
 
 std::string travel(Hand& hand, Vec place, bool has_height) {
   come_down(hand);
+  if (const auto portal = has_height || hand.player().parent() ? std::nullopt : portal_at(hand.player(), place))
+    return travel(hand, *portal, true);
   const std::string told = Journey(hand, has_height ? floor_of_cave(hand.player(), place) : place, has_height).go();
   return told + told_way_past(hand.player(), told);
 }

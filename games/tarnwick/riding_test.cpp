@@ -35,6 +35,45 @@ struct Ride {
   }
 };
 
+const Test narrow_gate{
+    "who rides to a place in a pen comes before its narrow gate, and reads that on foot a way leads on", [] {
+      Ride ride;
+      ride.fill({-4, 9, 6}, {4, 9, 14}, "kyr_fences:fence");
+      ride.fill({-3, 9, 7}, {3, 9, 13}, "air");
+      set_node({0, 9, 6}, {"air"});
+      for (const char* line : {"walk 0 10", "walk 0 9 10"}) {
+        const std::string told = ride.typist.line(line);
+        SAME(contains(told, " left: Horse gets no farther, and on foot a way leads there: get off first") ? "" : told,
+            "");
+        CHECK(ride.anna.player().pos().z > 3 && ride.anna.player().pos().z < 6);
+      }
+      ride.typist.line("aim horse; place");
+      CHECK(ride.typist.line("walk 0 10").starts_with("at (0,8.5,10)"));
+    }};
+
+const Test held_by_boat{
+    "whose horse has climbed into a boat reads that this holds it", [] {
+      Ride ride;
+      ride.fill({-3, 8, -3}, {3, 8, 3}, "kyr_core:water_source");
+      for (const char* line : {"aim horse; place", "give kyr_boats:boat", "slot boat; aim water; place", "wait 5",
+               "slot 9; aim horse; place"})
+        ride.typist.line(line);
+      const std::string told = ride.typist.line("walk 9");
+      SAME(contains(told, "stopped by Oak Boat, which holds your Horse: get off, and 9 hit oak boat frees it")
+               ? ""
+               : told,
+          "");
+    }};
+
+const Test up_to_portal{
+    "who rides up a hill into a portal isn't told that it is out of reach", [] {
+      Ride ride;
+      for (int up = 0; up < 4; ++up) ride.fill({-8, 9 + up, 4 + 2 * up}, {8, 9 + up, 24}, "kyr_core:dirt");
+      ride.typist.line("say /spawnportal 0 13 14 0");
+      const std::string told = ride.typist.line("walk nether portal");
+      SAME(contains(told, "out of reach") ? told : "", "");
+    }};
+
 const Test shallow_water{
     "a ride isn't led up a hill through shallow water, which lifts no horse, but round to where it gets up", [] {
       Ride ride;

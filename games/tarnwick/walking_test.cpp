@@ -2778,6 +2778,22 @@ const Test shut_in_nether{
       CHECK(told.starts_with("at (8,-28985.5,3)") && contains(told, "Cobblestone at (9,-28984,3) is in the way"));
     }};
 
+const Test by_place_of_portal{
+    "who names the place of their portal in the Nether comes into it, and not onto its frame", [] {
+      Plain plain;
+      constexpr int low = -28990;
+      force_node({0, low, 0});
+      plain.fill({-6, low - 3, -3}, {6, low + 12, 16}, "kyr_nether:netherrack");
+      plain.fill({-4, low - 2, -1}, {4, low + 35, 14}, air);  // too high for a room
+      plain.fill({-1, low - 2, 5}, {1, low - 2, 8}, "kyr_nether:netherrack");
+      for (int up = 0; up < 5; ++up)
+        plain.fill({0, low + up - 2, 9}, {0, low + up - 2, 13 - up}, "kyr_nether:netherrack");
+      plain.line(cat("say /spawnportal 0 ", low, " 6 1"));
+      plain.anna.go({0, low + 2.5, 9}).wait(0.2);
+      plain.line("walk 0 6");
+      SAME(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0}), (Pos{0, low, 6}));
+    }};
+
 const Test broken_stairs{
     "who has dug a step out of their stairs comes up to there, and reads which block is too high", [] {
       Plain plain;
