@@ -21,6 +21,7 @@
 #include "engine/terminal/called.h"
 #include "engine/terminal/draw_form.h"
 #include "engine/terminal/finding.h"
+#include "engine/terminal/flight.h"
 #include "engine/terminal/holding.h"
 #include "engine/terminal/journey.h"
 #include "engine/terminal/look.h"
@@ -773,25 +774,52 @@ void remember_blow(Player player, Object target) {
   if (blows.size() == most) blows.erase(blows.begin());
   blows.push_back({target, step_time()});
 }
-// Each blow holds up the fuse of a stalker. At the end of it one strikes with what force there is.
-bool is_about_to_blow_up(Player player, Object creature) {
-  constexpr double fuse = 1.5, held_up = 0.4, last_moment = 0.15;  // seconds
-  return std::ranges::any_of(fuses_heard_by(player), [&](const BurningFuse& burning) {
+// Each blow holds up the fuse of a stalker.
+std::optional<double> seconds_until_blast(Player player, Object creature) {
+  if (!is_creature(creature)) return {};
+  for (const BurningFuse& burning : fuses_heard_by(player)) {
     const auto is_since = [&](const Blow& blow) {
       return blow.target == creature && step_time() - blow.at < to_micros(burning.seconds);
     };
     const auto blows = static_cast<double>(std::ranges::count_if(player.get(late_blows), is_since));
-    const double left = fuse + held_up * blows - burning.seconds;
-    return burning.source == creature && is_creature(creature) && left > 0 && left < last_moment;
-  });
+    const double left = fuse_of_creature + held_up_by_blow * blows - burning.seconds;
+    if (burning.source == creature && left > 0) return left;
+  }
+  return {};
+}
+
+constexpr double last_moment = 0.15;  // then one strikes with what force there is
+bool is_about_to_blow_up(Player player, Object creature) {
+  return seconds_until_blast(player, creature).value_or(last_moment) < last_moment;
+}
+
+bool dies_within(double seconds, Object creature, Player player) {
+  constexpr double numb = 0.6;  // after a blow
+  const ToolCaps weapon = caps_of(player);
+  double damage = 0, health = health_of(creature), next = seconds_to_full_blow(player);
+  for (const DamageGroup& group : weapon.damage) damage += group.amount * creature.armor()[group.name] / 100;
+  const double interval = std::max(numb, double{weapon.interval});
+  for (seconds -= last_moment; next <= seconds && health > 0; next += interval) {
+    health -= damage;
+    seconds += held_up_by_blow;
+  }
+  const double rested = interval - (next - seconds);
+  return health <= 0 || (rested >= numb && health <= damage * rested / interval);
 }
 
 // A tired arm takes half a minute: who is struck meanwhile may do something else.
 void wait_for_weapon(Hand& hand) {
-  constexpr double soon = 1.5, ready = 1e-6;
+  constexpr double soon = 1.5, ready = 1e-6, flight = 1.1;
   const double health = hand.player().health();
   const Captions heard = harmless_captions_of(hand.player());
   const Object target = hand.target().target();
+  const std::optional<double> until_blast = seconds_until_blast(hand.player(), target);
+  const bool has_time = until_blast > flight && seconds_to_full_blow(hand.player()) < ready;  // for a blow before that
+  if (until_blast && !has_time && !dies_within(*until_blast, target, hand.player())) {
+    const std::string name = called(target);
+    run_from_fuses(hand);
+    refuse(cat("you ran from ", name, ", which would have blown up first; walk ", lower(name), " leads back to it"));
+  }
   const auto is_lit = [&] { return std::ranges::count(fuses_heard_by(hand.player()), target, &BurningFuse::source); };
   for (double left = seconds_to_full_blow(hand.player()); left > ready; left = seconds_to_full_blow(hand.player())) {
     if (left > soon && hand.player().health() < health)

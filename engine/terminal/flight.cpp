@@ -260,8 +260,6 @@ std::vector<BurningFuse> hissing_creatures(Player player) {
   return creatures;
 }
 
-constexpr double fuse_of_creature = 1.5, held_up_by_blow = 0.3;  // seconds
-
 double seconds_left(Player player) {
   double left = 1e9;
   for (const BurningFuse& fuse : hissing_creatures(player))

@@ -1473,13 +1473,17 @@ const Test quarry_after_its_hiss{
     }};
 
 const Test last_moment{
-    "who strikes at a stalker again and again kills it with an axe, too, instead of resting until it blows up", [] {
-      for (const char* weapon : {"stone axe", "iron axe", "stone sword"}) {
+    "who strikes at a stalker again and again kills it with any weapon, and steps back when it would blow up first",
+    [] {
+      for (const char* weapon : {"stone axe", "iron axe", "stone sword", "wooden axe", "stone pickaxe"}) {
         Plain plain;
         plain.line(cat("give ", weapon));
-        for (const char* line : {"say /summon mobs_yrm:stalker 0,9,9", "walk stalker"}) plain.line(line);
+        plain.line("say /summon mobs_yrm:stalker 2,9,1");
         std::string blow;
-        for (int i = 0; i < 6 && !contains(blow, "dies"); ++i) blow = plain.line("hit stalker");
+        for (int i = 0; i < 20 && !contains(blow, "dies"); ++i) {
+          blow = plain.line("hit stalker");
+          if (contains(blow, "you ran")) plain.line("walk stalker");
+        }
         SAME(values(weapon, blow, plain.anna.player().health()), values(weapon, "Stalker dies", 20));
       }
     }};
