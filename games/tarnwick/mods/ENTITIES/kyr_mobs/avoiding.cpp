@@ -10,6 +10,7 @@ double away(Pos node, Vec place) { return std::max(std::abs(node.x - place.x), s
 // How near it may come to the middle of such a node, which lies beside it or below its feet.
 double keeps_away(Mob& mob, const ItemDef& node, bool is_below, bool is_brave) {
   const Groups& groups = node.groups;
+  if (swims_in(mob, node.name)) return 0.5;
   const bool is_bearable = (groups["fire"] && mob.fire_damage == 0) || (groups["lava"] && mob.lava_damage == 0);
   if (node.name == "air" || is_bearable) return 0;
   if (mob.is_node_dangerous(node.name)) return 0.5 + (is_below || is_brave ? 0 : mob.object.collision_box().x1);
@@ -17,8 +18,23 @@ double keeps_away(Mob& mob, const ItemDef& node, bool is_below, bool is_brave) {
   return node.fields[hurts_within].value_or(0);
 }
 
+// It stands within grass, and not on it.
+Vec landing_place(Vec feet) {
+  for (Pos pos = node_at(feet); pos.y > feet.y - safe_fall; pos = pos.below())
+    if (const ItemDef& node = def_at(pos); node.walkable || node.liquid != Liquid::none)
+      return {feet.x, pos.y + 0.5, feet.z};
+  return feet;
+}
+
+// In lava, also while it leaps out.
+bool swims(const Mob& mob, Vec feet) {
+  constexpr Vec a_bit{0, 0.1, 0};
+  return mob.lava_damage == 0 && swims_in(mob, node_name(node_at(landing_place(feet + a_bit) - a_bit)));
+}
+
 // Who is there already may still leave.
 bool comes_to_harm(Mob& mob, Vec from, Vec to, bool is_brave = false) {
+  if (swims(mob, from)) return false;
   const Box body = body_of(mob);
   constexpr double farthest = 1, under_feet = 0.3;
   const Pos low = node_at(to - Vec{farthest, under_feet, farthest}),
@@ -44,14 +60,6 @@ std::optional<Vec> find_harm(Mob& mob, Vec from, Vec to) {
     last = place;
   }
   return {};
-}
-
-// It stands within grass, and not on it.
-Vec landing_place(Vec feet) {
-  for (Pos pos = node_at(feet); pos.y > feet.y - safe_fall; pos = pos.below())
-    if (const ItemDef& node = def_at(pos); node.walkable || node.liquid != Liquid::none)
-      return {feet.x, pos.y + 0.5, feet.z};
-  return feet;
 }
 
 }  // namespace

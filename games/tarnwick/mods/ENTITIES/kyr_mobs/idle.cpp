@@ -44,7 +44,8 @@ void stop_before(Mob& mob) {
 // Not on a bank that is too high for it.
 std::optional<Pos> find_land(Mob& mob) {
   const Vec pos = mob.object.pos();
-  const int highest = node_at(pos).y;
+  const Pos at = node_at(pos);
+  const int highest = at.y + swims_in(mob, node_name(at.above()));  // it rises there
   for (const double around : {5, 10}) {
     const Vec low = pos - Vec{around, 0.5, around}, high = pos + Vec{around, 1, around};
     std::vector<Pos> land = find_nodes_under_air(node_at(low), node_at(high), {"group:solid"});

@@ -172,7 +172,8 @@ bool Mob::falling(Vec pos, const Moved& moved) {
   const bool is_fast_enough = vy > std::sqrt(-2 * fall_speed * highest_bob);
   const Vec rise{0, is_fast_enough ? 0 : -fall_speed / (vy < 0 ? 1 : std::max(1.0, vy * vy)), 0};
   if (floats_on_lava && in_lava) pull = rise;
-  if (in_water && floats && group(node_ok(pos + Vec{0, collisionbox.y1 - 0.25, 0}).name, "water")) pull = rise;
+  const Name head = node_ok(pos + Vec{0, collisionbox.y1 - 0.25, 0}).name;
+  if (floats && ((in_water && group(head, "water")) || (in_lava && swims_in(*this, head)))) pull = rise;
   object.set_acceleration(pull);
   const bool is_caught = in_water || in_lava;
   if (is_caught) old_y = pos.y;                // that was no fall

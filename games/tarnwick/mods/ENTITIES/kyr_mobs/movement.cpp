@@ -267,7 +267,8 @@ bool Mob::do_jump() {
   Vec v = object.velocity();
   if (state != "stand" && speed() > 0.5 && v.y != 0) return false;
   const Vec pos = object.pos(), feet = pos + Vec{0, collisionbox.y0, 0};
-  const bool in_water = group(node_ok(pos).name, "water");
+  const Name around = node_ok(pos).name;
+  const bool in_water = group(around, "water") || swims_in(*this, around);
   // In the air the node under its feet may be a fence beside which it rises: from there it would climb over it.
   if (!in_water && (v.y != 0 || !node_ok(feet + down * 0.2).walkable)) return false;
 

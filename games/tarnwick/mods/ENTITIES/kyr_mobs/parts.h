@@ -83,7 +83,13 @@ Pos place_of(Vec feet);
 inline constexpr double returns_within = 20;  // seconds
 
 inline bool is_among(Name name, const List<Name>& names) { return std::ranges::find(names, name) != names.end(); }
-inline bool is_hazard(Mob& mob, Name node) { return mob.is_node_dangerous(node) || mob.is_node_waterhazard(node); }
+// Lava doesn't hurt it, but it can't walk on it as a strider does: it swims there as others do in water, and wants out.
+inline bool swims_in(const Mob& mob, Name node) {
+  return mob.lava_damage == 0 && !mob.floats_on_lava && !mob.fly && group(node, "lava");
+}
+inline bool is_hazard(Mob& mob, Name node) {
+  return mob.is_node_dangerous(node) || mob.is_node_waterhazard(node) || swims_in(mob, node);
+}
 bool is_open(Vec from, Vec to);  // movement.cpp: grass and flowers hide nobody, and stop no arrow
 
 // aiming.cpp: the place in somebody's body to which the way is free; nothing: they are behind a wall. The usual one, so

@@ -1,5 +1,6 @@
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
+#include "kyr_gamemode/kyr_gamemode.h"
 #include "mobs_yrm/parts.h"
 
 namespace tarnwick::mobs_yrm {
@@ -63,6 +64,38 @@ const Test floating{
         anna.wait(45);
         SAME(cat(row.mob, " ", animal[health].value_or(0)), cat(row.mob, " ", unhurt));
       }
+    }};
+
+const Test bathers{
+    "who is in lava that doesn't hurt it swims ashore, and doesn't stroll into it again", [] {
+      for (const char* kind : {"zombified_piglin", "zoglin", "witherskeleton", "magma_cube_small"})
+        for (const int deep : {1, 2}) {
+          Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "3"}}});
+          Hand anna(game, "anna");
+          constexpr int shore = 3, wall = 8;
+          for (int x = -shore; x <= shore; ++x)
+            for (int z = -shore; z <= shore; ++z)
+              for (int y = 9 - deep; y <= 8; ++y) {
+                force_node({x, y, z});
+                set_node({x, y, z}, {"kyr_core:lava_source"});
+              }
+          for (int i = -wall; i <= wall; ++i)
+            for (const Pos pos : {Pos{i, 9, -wall}, {i, 9, wall}, {-wall, 9, i}, {wall, 9, i}})
+              for (int y = 0; y < 3; ++y) set_node(pos.above(y), {"kyr_core:glass"});
+          kyr_gamemode::set_gamemode(anna.player(), "creative");
+          const auto wait = [&] { anna.go({0, 8.5, 12}).wait(1); };
+          wait();
+          const Object bather = add_entity({0, 8.5 - deep, 0}, cat("mobs_yrm:", kind));
+          const auto is_ashore = [&] {
+            const Vec pos = bather.pos();
+            return pos.y > 8.4 && std::max(std::abs(pos.x), std::abs(pos.z)) > shore + 0.4;
+          };
+          for (int i = 0; i < 40 && !is_ashore(); ++i) wait();
+          wait();
+          bool stays = true;
+          for (int i = 0; i < 60; ++i, wait()) stays = stays && is_ashore();
+          SAME(cat(kind, " ", deep, stays ? "" : " is in it"), cat(kind, " ", deep));
+        }
     }};
 
 const Test shores{
