@@ -234,6 +234,8 @@ std::string aim_at_name(Hand& hand, const std::string& wanted) {
   if (const auto prey = prey_in_the_open(player, wanted)) return turn_to(hand, *prey);
   if (const auto thing = find_in_sight(player, wanted, false)) {
     refuse_sown_field(player, *thing, wanted);
+    if (shoots && is_named_after_creature(*thing, wanted))
+      refuse(cat("you see no ", wanted, " near you, only ", called(*thing)));
     const bool is_field = thing->kind == Pointed::node && is_sown_field(thing->under);
     return is_field && look_at(hand, *thing) ? aimed(hand) : turn_to(hand, *thing);
   }

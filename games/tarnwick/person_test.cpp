@@ -174,6 +174,7 @@ const Test named_after_creatures{
         for (int y = 9; y <= 12; ++y) set_node({x, y, -3}, {"kyr_core:stone"});
       add_entity({0, 8.5, -5}, "mobs_yrm:shulker");
       CHECK(contains(anna.line("hit shulker"), "you see no shulker near you"));
+      CHECK(contains(anna.line("give kyr_bows:bow; slot bow; aim shulker"), "you see no shulker near you"));
     }};
 
 const Test made_while_picking_up{
