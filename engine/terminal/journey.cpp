@@ -1491,6 +1491,27 @@ class Journey {
         once_free(feet), ": turn down 90, and keys jump place builds under you");
   }
 
+  // Deep in a mine whose shaft is filled, say: a line that cuts stairs up, in a direction where nothing is dug yet.
+  std::string told_stairs() const {
+    constexpr struct {
+      const char* name;
+      Pos way;
+    } sides[] = {{"north", {0, 0, 1}}, {"south", {0, 0, -1}}, {"east", {1, 0, 0}}, {"west", {-1, 0, 0}}};
+    const Vec here = player_.pos();
+    const bool lies_above = (has_height_ ? place_.y - here.y : depth_of(here)) > storey;
+    if (player_.parent() || !builds_ || !has_land_ || !lies_above || !is_in_cave(here) || !course_of(player_).on_ground)
+      return "";
+    const Pos feet = node_at(here + Vec{0, 0.1, 0});
+    for (const auto& [name, way] : sides) {
+      bool is_solid = true;
+      for (int step = 1; step <= 3; ++step)
+        for (int up = -1; up <= 2; ++up) is_solid &= def_at(feet + way * step + Pos{0, step + up, 0}).walkable;
+      if (is_solid)
+        return cat("; 9 turn up 90; dig; turn ", name, "; dig; turn up 45; dig; walk 1 cuts stairs up from here");
+    }
+    return "";
+  }
+
   // Down which one hangs over a cave, say.
   std::string told_end_of_ladder() const {
     constexpr int deepest = 99;
@@ -1501,7 +1522,7 @@ class Journey {
     const auto is_open = [&](Pos pos) { return !def_at(pos).walkable && !is_swum_in(def_at(pos)); };
     while (down < deepest && is_open(rung.below(down + 1))) ++down;
     if (!is_end || down < deepest_step || !has_height_ || place_.y > player_.pos().y)
-      return "you see no way that leads nearer";
+      return cat("you see no way that leads nearer", told_stairs());
     return cat("the ladder ends at ", rung, ", ", down, " above the ground");
   }
 
