@@ -434,7 +434,8 @@ class Journey {
     const auto is_there = [&](Vec feet) { return distance(feet, land) < about; };
     const auto way = find_whole_way(player_, land, is_there);
     if (holds_dig()) return !way || length_of(*way, here) + way->beyond > so_many_times * left();
-    return !way && left() <= std::min(a_few_steps, depth_of(here));
+    constexpr double close = 4;  // there a shaft leads up, say
+    return !way && left() > close && left() <= std::min(a_few_steps, depth_of(here));
   }
   // Along the rows of nodes, so that it is one wide.
   std::string told_tunnel() {
