@@ -196,6 +196,39 @@ const Test company{
       SAME(arrived(pig), true);
     }};
 
+const Test pets{
+    "pets go through a portal with their owner, and neither before them nor back alone", [] {
+      Gates gates;
+      Hand& anna = gates.anna;
+      gates.frame(2, 3);
+      gates.light();
+      const Vec inside = Vec(gates.at) + Vec{1, 0.5, 0};
+      const Object cats[] = {add_entity(inside, "mobs_yrm:cat"), add_entity(inside + Vec{0, 0, 5}, "mobs_yrm:cat")};
+      anna.go(inside + Vec{0, 0, 3});
+      for (const Object cat : cats) {
+        anna.holds("kyr_fishing:fish_raw").aim(cat).place();
+        kyr_mobs::mob_of(cat)->order = "stand";
+      }
+      const auto where = [&] {
+        const auto of = [](Object object) {
+          return object ? kyr_worlds::pos_to_dimension(object.pos()) : "out of sight";
+        };
+        return values(of(anna.player()), of(cats[0]), of(cats[1]));
+      };
+      gates.wait(10, 0.1);
+      SAME(where(), values("overworld", "overworld", "overworld"));
+      anna.go(inside);
+      for (int i = 0; i < 200 && kyr_worlds::pos_to_dimension(anna.player().pos()) != "nether"; ++i)
+        gates.wait(0.1, 0.1);
+      SAME(where(), values("nether", "nether", "nether"));
+      const Pos aside = node_at(anna.player().pos()) + Pos{0, 0, 4};
+      gates.cover(aside - Pos{1, 0, 1}, aside + Pos{1, 2, 1}, "air");
+      gates.cover(aside - Pos{1, 1, 1}, aside + Pos{1, -1, 1}, obsidian);
+      anna.go(Vec(aside) - Vec{0, 0.5, 0});
+      gates.wait(20, 0.1);
+      SAME(where(), values("nether", "nether", "nether"));
+    }};
+
 const Test rider{
     "who rides into a portal stays in the saddle, with their head out of the frame, and isn't carried back alone", [] {
       struct Row {
