@@ -165,7 +165,8 @@ const Test portal{
         std::uint64_t seed;
         Pos first, village;  // in the Nether, and where it leads
       };
-      for (const Row& row : {Row{67006, {21, -28990, -26}, {168, 32, -232}}, Row{1, {31, -28990, 11}, middle}}) {
+      for (const Row& row : {Row{67006, {21, -28990, -26}, {168, 32, -232}}, Row{1, {31, -28990, 11}, middle},
+               Row{68002, {32, -28949, 20}, {249, 16, 169}}}) {
         Game game({.game = "tarnwick", .seed = row.seed, .settings = {{"active_block_range", "5"}}});
         Hand anna(game, "anna");
         anna.go(Vec(row.first)).wait(0.1);

@@ -90,10 +90,10 @@ bool is_settled(Pos pos) {
 // In the middle of the land, or beside whoever lives there.
 std::optional<Surface> find_tower_place(Pos centre) {
   constexpr int aside = 18;
-  for (const Pos side : {Pos{0, 0, 0}, {aside, 0, 0}, {-aside, 0, 0}, {0, 0, aside}, {0, 0, -aside}}) {
-    const auto surface = find_place(centre + side);
-    if (!surface || !is_settled(surface->pos)) return surface;
-  }
+  const auto middle = find_place(centre);
+  if (!middle || !is_settled(middle->pos)) return middle;
+  for (const Pos side : {Pos{aside, 0, 0}, {-aside, 0, 0}, {0, 0, aside}, {0, 0, -aside}})
+    if (const auto surface = find_place(centre + side); surface && !is_settled(surface->pos)) return surface;
   return {};
 }
 
