@@ -157,6 +157,13 @@ class Runner {
     return follow(here, {}, {}, 0);
   }
 
+  // The same after one more step, with both feet on the land.
+  bool can_stop_after(double yaw) const {
+    Branch next = begin();
+    next.at = foresee(player_, next.at, keys(next.at, yaw), yaw, tick);
+    return follow(next, {}, {}, 0) && ground_under(next.at.pos, deepest_step);
+  }
+
   // Nothing when they need none.
   std::optional<double> way_to_stop() const {
     for (int side = 0; side < sides && !can_stop(); ++side)
@@ -461,7 +468,9 @@ bool run_on(Hand& hand, Plan& plan, const Fuses& fuses) {
   if (plan.empty() || !plan.front()) return false;
   const double yaw = *plan.front();
   plan.erase(plan.begin());
+  // From a stand they soon run faster than foreseen: before an edge they look anew.
   for (int i = 0; i < Runner::stretch && hand.player().health() > 0; ++i) {
+    if (i > 0 && !Runner(hand.player()).can_stop_after(yaw)) break;
     hand.turn(yaw * degrees, hand.player().look_pitch() * degrees);
     hand.keys(runner.keys(course_of(hand.player()), yaw));
     hand.wait(tick);

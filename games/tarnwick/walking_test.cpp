@@ -1488,6 +1488,21 @@ const Test last_moment{
       }
     }};
 
+const Test hiss_on_a_wall{
+    "who runs from a stalker on top of a high wall doesn't run over its edge", [] {
+      for (const int from : {-3, 3})
+        for (const char* walk : {"walk 15 -15", "walk -15 15", "walk 0 -12"}) {
+          Plain plain;
+          plain.fill({-6, 20, -1}, {6, 20, 1}, stone);
+          plain.anna.go({0, 20.5, 0}).wait(1);
+          plain.line(cat("say /summon mobs_yrm:stalker ", from, ",21,0"));
+          for (const char* line : {"wait 5", walk}) plain.line(line);
+          plain.line("say /clearmobs");
+          plain.anna.wait(2, 0.1);
+          SAME(values(from, walk, plain.health()), values(from, walk, 20));
+        }
+    }};
+
 const Test hiss_above_a_step{
     "who jumps at a step when a stalker hisses above it runs back out of its reach", [] {
       Plain plain;
