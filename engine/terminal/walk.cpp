@@ -956,8 +956,10 @@ Walk walk(Hand& hand, double nodes, Key key) {
   if (result.stopped_by.empty()) result.stopped_by = walker.go(goal, Walker::Until::exactly);
   if (result.stopped_by.empty()) result.stopped_by = drop;
   has_ended = true;
-  const bool is_in_lava = walker.is_in_harm() && is_beside_fuse(hand.player());
-  if (!result.stopped_by.empty() && (walker.stays_beside_fuse() || is_in_lava)) walker.flee();
+  // Between lava or a wall and what hisses nobody stays. Of a new hiss they read first.
+  const bool is_cornered =
+      is_beside_fuse(hand.player()) && walker.body_met().empty() && !result.stopped_by.starts_with('"');
+  if (!result.stopped_by.empty() && (walker.stays_beside_fuse() || is_cornered)) walker.flee();
   const Vec end = hand.player().pos(), way = yaw_direction(yaw);
   const ItemDef* lava = lava_ahead(end, way);
   if (!result.stopped_by.empty() && hand.player().holds(Key::dig) && lava && !lava_ahead(end, way * -1)) {

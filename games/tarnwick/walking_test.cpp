@@ -1503,6 +1503,18 @@ const Test hiss_on_a_wall{
         }
     }};
 
+const Test hiss_before_lava{
+    "who walks up to lava beside a stalker turns back before it blows up", [] {
+      for (const int side : {-2, 2}) {
+        Plain plain;
+        plain.fill({-3, 8, 3}, {3, 8, 6}, lava);
+        plain.line(cat("say /summon mobs_yrm:stalker ", side, ",9,2"));
+        for (const char* line : {"wait 5", "turn north", "walk 10"}) plain.line(line);
+        plain.anna.wait(2, 0.1);
+        SAME(values(side, plain.health()), values(side, 20));
+      }
+    }};
+
 const Test hiss_above_a_step{
     "who jumps at a step when a stalker hisses above it runs back out of its reach", [] {
       Plain plain;
