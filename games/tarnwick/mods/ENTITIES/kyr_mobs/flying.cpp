@@ -29,6 +29,41 @@ bool sinks_to_sit(const Mob& bird) {
   return !is_free(depth) && item_def(ground).liquid == Liquid::none && !hurts(ground);
 }
 
+// Also right above a fire, where it burns as well. One that sits may do so beside it.
+bool is_hurt_at(Mob& bird, Vec feet) {
+  constexpr double over_fire = 0.75;
+  const Box body = body_of(bird);
+  const double side = bird.order == "sit" ? 0 : body.x1;
+  const Pos low = node_at(feet - Vec{side, over_fire, side}), high = node_at(feet + Vec{side, body.y1, side});
+  for (int x = low.x; x <= high.x; ++x)
+    for (int y = low.y; y <= high.y; ++y)
+      for (int z = low.z; z <= high.z; ++z)
+        if (bird.is_node_dangerous(node_name({x, y, z}))) return true;
+  return false;
+}
+
+bool flies_into_harm(Mob& bird, Vec feet) {
+  constexpr double stopping = 0.35;  // seconds
+  const Vec v = bird.object.velocity();
+  return bird.order != "sit" &&
+         (is_hurt_at(bird, feet + front_reach(bird)) || is_hurt_at(bird, feet + Vec{v.x, 0, v.z} * stopping));
+}
+
+// Up and over what would hurt it. Under a roof it stays before that.
+bool keeps_off_harm(Mob& bird) {
+  constexpr Vec up{0, 1, 0};
+  const Vec feet = feet_of(bird);
+  const bool is_there = is_hurt_at(bird, feet);
+  if (!is_there && !flies_into_harm(bird, feet)) return false;
+  if (!is_there) {
+    bird.set_speed(0);
+    bird.object.set_velocity({0, bird.object.velocity().y, 0});
+  }
+  if (is_there || !is_hurt_at(bird, feet + up)) rise(bird, bird.run_velocity);
+  else fly_on_level(bird);
+  return true;
+}
+
 }  // namespace
 
 void rise(Mob& mob, double speed) {
@@ -39,7 +74,8 @@ void rise(Mob& mob, double speed) {
 
 bool leaves_water(Mob& mob) {
   const bool is_bird = mob.fly && mob.type == "animal" && is_among("air", mob.fly_in);
-  if (!is_bird || def_at(node_at(mob.object.pos())).liquid == Liquid::none) return false;
+  const ItemDef& node = def_at(node_at(mob.object.pos()));
+  if (!is_bird || (node.liquid == Liquid::none && !mob.is_node_dangerous(node.name))) return false;
   rise(mob, mob.run_velocity);
   return true;
 }
@@ -52,13 +88,17 @@ void hover(Mob& mob) {
   const Object leader = mob.following ? mob.following : leader_of(mob);
   const std::optional<Vec> place = leader.find_pos();
   const bool is_bird = mob.fly && is_among("air", mob.fly_in) && mob.flight_check();
+  if (is_bird && keeps_off_harm(mob)) return;
   if (is_bird && sinks_to_sit(mob)) return rise(mob, -mob.walk_velocity);
   double up = 0;
   if (is_bird && place) {
     const Vec way = *place - mob.object.pos();
     up = way.y + (std::hypot(way.x, way.z) < beside ? over_head : over_feet);
   }
-  const bool is_free = up > 0 || def_at(node_at(feet_of(mob) - Vec{0, over_water, 0})).liquid == Liquid::none;
+  const Vec below = feet_of(mob) - Vec{0, over_water, 0};
+  const bool is_free =
+      up > 0 ||
+      (def_at(node_at(below)).liquid == Liquid::none && !is_hurt_at(mob, below) && !flies_into_harm(mob, below));
   if (std::abs(up) > near && is_free) rise(mob, std::copysign(mob.run_velocity, up));
   else fly_on_level(mob);
 }

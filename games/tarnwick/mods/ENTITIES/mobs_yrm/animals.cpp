@@ -150,14 +150,16 @@ void be_glow_squid(MobDef& def) {
 void be_bear(MobDef& def) { def.runaway = false; }
 
 // Not into the owner's own place: they would push each other off a bridge.
-std::optional<Vec> place_beside(const Mob& pet, Vec owner) {
+std::optional<Vec> place_beside(Mob& pet, Vec owner) {
   const Box& box = pet.collisionbox;
   const Box body{box.x0, 0, box.z0, box.x1, box.y1 - box.y0, box.z1};
   for (const double up : {0, 1, -1})
     for (const Vec side : {Vec{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}}) {
       const Vec feet = owner + side + Vec{0, up, 0};
       const bool bears = def_at(node_at(feet).below()).walkable || group(node_name(node_at(feet)), "water");
-      if (bears && has_place(feet, body)) return feet - Vec{0, box.y0, 0};
+      const bool is_hot =
+          pet.is_node_dangerous(node_name(node_at(feet))) || pet.is_node_dangerous(node_name(node_at(feet).below()));
+      if (bears && !is_hot && has_place(feet, body)) return feet - Vec{0, box.y0, 0};
     }
   return {};
 }

@@ -584,6 +584,26 @@ const Test birds{
       SAME(values(parrot.health, node_name(node_at(parrot.object.pos()))), values(6, "air"));
     }};
 
+const Test birds_and_fires{
+    "tame parrots round their owner fly over fires and magma, and not into them", [] {
+      for (const Name hot : {"kyr_fire:eternal_fire", "kyr_nether:magma"}) {
+        Meadow meadow;
+        std::vector<Object> parrots;
+        for (int i = 0; i < 6; ++i) {
+          Mob& parrot = meadow.put("mobs_yrm:parrot");
+          meadow.tame(parrot, "kyr_farming:wheat_seeds");
+          parrots.push_back(parrot.object);
+        }
+        meadow.anna.holds({}).go({7, 8.5, 7});
+        for (Object& parrot : parrots) parrot.set_pos({7, 13, 7});
+        for (int x = -12; x <= 18; x += 3)
+          for (int z = -12; z <= 18; z += 3) set_node({x, 9, z}, {hot});
+        meadow.anna.wait(120);
+        const auto is_well = [](Object parrot) { return parrot && kyr_mobs::mob_of(parrot)->health == 6; };
+        SAME(values(hot, std::ranges::count_if(parrots, is_well)), values(hot, 6));
+      }
+    }};
+
 const Test seats_of_birds{
     "a parrot that is told to sit comes down to the ground, but neither into grass nor into water", [] {
       for (const Name ground : {"kyr_core:stone", "kyr_flowers:tallgrass", "kyr_core:water_source"}) {
