@@ -411,8 +411,23 @@ class Journey {
     }
     if (farthest) stopped_by_ = what_stopped(walk_to(hand_, *farthest, is_beside(*farthest), {}, health_));
     if (!stopped_by_.empty() || !player_.parent()) return told();
+    return told_to_get_off();
+  }
+  std::string told_to_get_off() const {
     return cat(where_words(player_), "; ", std::lround(left()), " left: ", called(player_.parent()),
         " gets no farther, and on foot a way leads there: get off first");
+  }
+  // As on a steep mountain, also when the way is long or begins by leading away.
+  bool has_way_on_foot() const {
+    constexpr int far = 112;
+    const Object mount = player_.parent();
+    if (!mount || !is_creature(mount) || mount[floats_on] || !has_land_) return false;
+    load_land(node_at(mount.pos()), far);
+    const double close = left() > stretch ? about : 2 * near;
+    return leads_on_foot(player_, {place_.x, any_height, place_.z}, [&](Vec feet) {
+      return away_on_map(feet) < close && sees_daylight(node_at(feet + Vec{0, 1.1, 0})) &&
+             !is_pit(player_, feet, stays_out_);
+    });
   }
 
   bool holds_dig() const { return player_.holds(Key::dig) && !player_.holds(Key::place); }
@@ -1096,6 +1111,8 @@ class Journey {
     if (!plug || plug->length > longest) return false;
     const HighStep next = begin_of(*plug);
     if (longest < any_height && !is_worth_going(way_before(next))) return false;
+    // Else one would be led down again from stairs that one has begun.
+    if (plug->nodes > quickly_dug && !told_stairs().empty()) return cuts_stairs_ = true;
     const Doors shut = is_door(def_at(plug->node)) ? Doors{{plug->node, node_name(plug->node)}} : Doors();
     high_step_ = plug->step;
     go_before(next);
@@ -1256,9 +1273,11 @@ class Journey {
     const bool is_beside = stopped_by_.empty() && !friend_there.empty();
     const double there = player_.parent() ? 2 * near : near;  // no mount or boat stops on the spot
     const bool is_away = goes_on() && !high_step_ && !plug_ && !is_beside && left() > there - 0.1;
+    const bool is_in_vain = left() > std::hypot(way_.x, way_.z) - near;
+    if ((is_away || (is_in_vain && stopped_by_ == deep_drop)) && has_way_on_foot()) return told_to_get_off();
     // Who hangs below a closed hatch wants up to the land. In the Nether there is none.
     const bool leads_up = ceiling() && (has_land_ || is_in_halls_);
-    if (is_away && !leads_up && is_before_drop(player_, place_)) stopped_by_ = "a deep drop";
+    if (is_away && !leads_up && !cuts_stairs_ && is_before_drop(player_, place_)) stopped_by_ = "a deep drop";
     // The last steps may lead back: "walk 20" goes on from there.
     if (!door_ && stopped_by_.empty() && !player_.parent() && std::hypot(way_.x, way_.z) > near)
       hand_.turn(yaw_of(way_) * degrees, player_.look_pitch() * degrees);
@@ -1285,7 +1304,7 @@ class Journey {
         is_kept_away && !door_ && !high_step_ && means_land() && left() < close && down > deepest_step;
     const bool has_reason = portal || is_in_pit || high_step_ || is_over_hole || is_sunken || is_at_shore();
     std::optional<Pos> barrier = door_ ? door_ : plug_;
-    if (!barrier && is_kept_away && !has_reason && !lies_too_deep()) barrier = obstacle();
+    if (!barrier && is_kept_away && !has_reason && !cuts_stairs_ && !lies_too_deep()) barrier = obstacle();
     const std::string why =
         door_          ? told_door(*door_)
         : portal       ? cat(called_at(*portal), " lies there; walk ", lower(called_at(*portal)), " goes into it")
@@ -1334,8 +1353,10 @@ class Journey {
           depth > 0 ? cat(" above you, at ", node_at(land_above(player_, place_) + Vec{0, 0.1, 0})) : " below you");
     const bool is_short_of_it = door_ || high_step_ || (is_off && stopped_by_.empty());
     if (left() <= there - 0.1) return is_short_of_it ? cat(told, "; ", why) : told;
+    const bool is_overhead = barrier && !plug_ && barrier == node_at(player_.pos() + Vec{0, 2.1, 0});
+    const std::string stairs = is_overhead && !door_ && !high_step_ ? told_stairs() : "";
     return cat(told, "; ", std::lround(left()), " left", is_led_away() ? ", more than before" : "",
-        door_ || stopped_by_.empty() ? cat(": ", why) : "");
+        door_ || stopped_by_.empty() ? cat(": ", why, stairs) : "");
   }
 
   // On their level: up or down one's stairs one has got on.
@@ -1600,6 +1621,7 @@ class Journey {
   long missing_ = 0;       // blocks on it
   bool leads_into_pit_ = false;
   std::optional<Pos> door_, plug_;
+  bool cuts_stairs_ = false;  // rather than to dig through to some cave
   std::optional<HighStep> high_step_;
   std::optional<Vec> nearest_;
   double gone_ = 0, most_ = 0;   // over the land

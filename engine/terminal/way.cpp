@@ -401,6 +401,12 @@ class Search {
     most_cleared_ = most;
     return *this;
   }
+  // As if the rider had left their animal there.
+  Search& get_off() {
+    mount_.reset();
+    floats_on_.reset();
+    return *this;
+  }
   // As if friends stepped aside.
   Search& pass_friends() {
     others_ = boxes_of_others(player_, false);
@@ -676,10 +682,10 @@ class Search {
     const double in_cell = cell_of_feet({middle.x, height, middle.z}).y - 0.5;
     if (is_held && height < in_cell && has_room({middle.x, in_cell, middle.z})) height = in_cell;
     const Begin usual{{middle.x, height, middle.z}, is_held};
-    const bool is_on_ground = mount_ || course_of(player_).on_ground;
+    const bool is_on_ground = rides(player_) || course_of(player_).on_ground;
     const bool is_beside_stem = !mount_ && !fits(usual.feet) && fits(start_);
     if (!is_on_ground || (ground && ground->height > start_.y - 0.5 && !is_beside_stem)) return usual;
-    const Box body = moved(mount_.value_or(player_.collision_box()), start_);
+    const Box body = moved(box_of_mount(player_).value_or(player_.collision_box()), start_);
     for (const double x : {middle.x, std::round(body.x0), std::round(body.x1)})
       for (const double z : {middle.z, std::round(body.z0), std::round(body.z1)}) {
         const double deep = is_beside_stem ? deepest_step : touch;
@@ -1327,8 +1333,8 @@ class Search {
   std::vector<Box> others_ = boxes_of_others(player_);
   const std::vector<Vec> fuses_ = burning_fuses(player_);
   const std::vector<Pos> around_body_ = nodes_around_body();
-  const std::optional<Box> mount_ = box_of_mount(player_);
-  const std::optional<Name> floats_on_ = liquid_of_mount(player_);
+  std::optional<Box> mount_ = box_of_mount(player_);
+  std::optional<Name> floats_on_ = liquid_of_mount(player_);
 };
 
 }  // namespace
@@ -1624,6 +1630,13 @@ Way find_way_over_land(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::set<Pos>& shut) {
   constexpr std::size_t many = 400'000;
   return Search(player, goal, nullptr, Caves::shut, shut).find_over_land(will_do, many);
+}
+
+bool leads_on_foot(Player rider, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+  constexpr std::size_t many = 400'000;
+  constexpr double little = 8;
+  const Way way = Search(rider, goal, nullptr, Caves::shut).get_off().find_over_land(will_do, many);
+  return way.arrives || (!way.places.empty() && distance(way.places.back(), rider.parent().pos()) > little);
 }
 
 static Way find_any_way(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out,

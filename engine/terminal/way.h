@@ -86,6 +86,9 @@ Way way_out_of_harm(Player player, Vec goal, const std::function<bool(Vec feet)>
 Way find_way_over_land(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::set<Pos>& shut = {});
 
+// Whether such a way leads on for a rider who gets off their animal.
+bool leads_on_foot(Player rider, Vec goal, const std::function<bool(Vec feet)>& will_do);
+
 // The whole way to a place with a height: over the land, into the mine, or in by the door, also a closed one.
 std::optional<Way> find_whole_way(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::set<Pos>& shut = {});

@@ -51,18 +51,19 @@ const Test narrow_gate{
       CHECK(ride.typist.line("walk 0 10").starts_with("at (0,8.5,10)"));
     }};
 
-const Test held_by_boat{
-    "whose horse has climbed into a boat reads that this holds it", [] {
+const Test way_that_leads_away{
+    "who rides to a place far beyond their pen reads that on foot a way leads there, also by a gate behind them", [] {
       Ride ride;
-      ride.fill({-3, 8, -3}, {3, 8, 3}, "kyr_core:water_source");
-      for (const char* line : {"aim horse; place", "give kyr_boats:boat", "slot boat; aim water; place", "wait 5",
-               "slot 9; aim horse; place"})
-        ride.typist.line(line);
-      const std::string told = ride.typist.line("walk 9");
-      SAME(contains(told, "stopped by Oak Boat, which holds your Horse: get off, and 9 hit oak boat frees it")
-               ? ""
-               : told,
-          "");
+      ride.fill({-4, 9, -4}, {4, 9, 4}, "kyr_fences:fence");
+      ride.fill({-3, 9, -3}, {3, 9, 3}, "air");
+      set_node({0, 9, -4}, {"air"});
+      for (const char* line : {"walk 0 70", "walk 60 30"}) {
+        const std::string told = ride.typist.line(line);
+        SAME(contains(told, " left: Horse gets no farther, and on foot a way leads there: get off first") ? "" : told,
+            "");
+      }
+      ride.typist.line("aim horse; place");
+      CHECK(ride.typist.line("walk 0 70").starts_with("at (0,8.5,70)"));
     }};
 
 const Test up_to_portal{

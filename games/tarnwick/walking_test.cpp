@@ -1906,19 +1906,25 @@ const Test into_rock{
     }};
 
 const Test filled_shaft{
-    "who is deep in a mine without a way out reads how to cut stairs, and gets up by them", [] {
-      Plain plain;
-      plain.fill({-12, -24, -12}, {12, 7, 12}, stone);
-      plain.fill({0, -20, -1}, {0, -19, 1}, air);
-      plain.anna.go({0, -20.5, 0}).wait(0.2);
-      plain.line("give kyr_tools:pick_diamond");
-      const std::string told = plain.line("walk 0 9 30"), begin = "; 9 turn up 90", end = " cuts stairs up";
-      SAME(contains(told, begin) && contains(told, end) ? "" : told, "");
-      const std::size_t from = told.find(begin) + 2;
-      Person typist(plain.game);
-      typist.line("as anna");
-      typist.line(told.substr(from, told.find(end) - from));
-      SAME(plain.anna.player().pos().y, -11.5);
+    "who is deep in a mine without a way out reads how to cut stairs, also where they lead on, and gets up by them",
+    [] {
+      const struct { int floor, lines; } mines[] = {{-20, 2}, {-4, 1}};
+      for (const auto& [floor, lines] : mines) {
+        Plain plain;
+        plain.fill({-12, -24, -12}, {12, 7, 12}, stone);
+        plain.fill({0, floor, -1}, {0, floor + 1, 1}, air);
+        plain.anna.go({0, floor - 0.5, 0}).wait(0.2);
+        plain.line("give kyr_tools:pick_diamond");
+        for (int i = 0; i < lines; ++i) {
+          const std::string told = plain.line("walk 0 30"), begin = "; 9 turn up 90", end = " cuts stairs up";
+          SAME(contains(told, begin) && contains(told, end) ? "" : told, "");
+          const std::size_t from = told.find(begin) + 2;
+          Person typist(plain.game);
+          typist.line("as anna");
+          typist.line(told.substr(from, told.find(end) - from));
+        }
+        SAME(plain.anna.player().pos().y, floor - 0.5 + 9 * lines);
+      }
     }};
 
 const Test end_of_tunnel{
