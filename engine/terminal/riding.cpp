@@ -486,9 +486,6 @@ bool has_head_in_water(Player rider) { return def_at(node_at(rider.eye_pos())).d
 std::string reason_to_stay(Player rider) {
   const Object seat = rider.parent(), *other = seat[steered_by];
   if (other && *other && *other != rider) return cat(called(*other), ", who steers");
-  if (const Object boat = seat.parent())  // into which it has climbed
-    return cat(
-        called(boat), ", which holds your ", called(seat), ": get off, and 9 hit ", lower(called(boat)), " frees it");
   const bool is_sunken = !is_creature(seat) && !is_on_rails(seat) && !seat[rises_in_water] && has_head_in_water(rider);
   return is_sunken ? cat(called(seat), sunken_seat) : "";
 }
