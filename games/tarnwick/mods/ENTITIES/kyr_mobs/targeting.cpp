@@ -185,6 +185,7 @@ void answer_hit(Mob& victim, Object weapon, bool is_deadly) {
   for (const Object other : objects_near(*from, victim.view_range)) {
     Mob* mob = mob_of(other);
     if (!mob || mob->state == "attack" || mob->owner == hitter_name) continue;
+    if (mob->tamed && mob->owner_loyal) continue;  // it fights for its owner alone
     const bool is_alike = mob->name == victim.name && (mob->group_attack || mob->group_attack_for.size());
     const bool joins_in = is_among(victim.name, mob->group_attack_for);
     if (!is_alike && !joins_in) continue;

@@ -166,6 +166,19 @@ std::optional<Vec> place_beside(Mob& pet, Vec owner) {
 
 // Tame ones come along with their owner, unless they were told to sit.
 constexpr double near_owner = 8, lost = 24, left_behind = 64;
+// Behind a wall or a tree, say, round which it finds no way.
+struct Rest {
+  Vec place;
+  Micros since;
+};
+constexpr Field<Rest> rest{"mobs_yrm:rest"};
+bool is_held_up(Object pet) {
+  constexpr double a_bit = 1, patience = 5;  // nodes, seconds
+  Rest& last = pet.get(rest);
+  if (distance(last.place, pet.pos()) > a_bit) last = {pet.pos(), step_time()};
+  return step_time() - last.since > to_micros(patience);
+}
+
 bool come_along(Mob& pet) {
   const Player owner = kyr_mobs::leader_of(pet);
   if (!owner) return true;
@@ -177,6 +190,7 @@ bool come_along(Mob& pet) {
   const double away = length(way);
   if (away < near_owner || away > left_behind || (pet.horny && away < lost)) {
     pet.stops_at_danger();  // it may still run
+    pet.object.fields().remove(rest.name);
     return true;
   }
   const bool is_at_edge = away <= lost && pet.stops_at_danger();
@@ -184,7 +198,7 @@ bool come_along(Mob& pet) {
     pet.turn_in_direction(way.x, way.z, 2);
     return true;
   }
-  if (away > lost || is_at_edge) {
+  if (away > lost || is_at_edge || is_held_up(pet.object)) {
     if (const std::optional<Vec> place = place_beside(pet, to)) teleport(pet.object, *place);
     return true;
   }

@@ -688,6 +688,45 @@ const Test covered_ground{
       }
     }};
 
+const Test tower{
+    "pets that crowd round their owner on a narrow tower don't push them off", [] {
+      Meadow meadow;
+      load_meadow();
+      for (int i = 0; i < 3; ++i) meadow.click(meadow.put("mobs_yrm:cat"), {"kyr_fishing:fish_raw"});
+      const Pos top = node_at(meadow.anna.player().pos()) + Pos{0, 30, 0};
+      force_node(top);
+      for (const Pos pos : {top, top + Pos{1, 0, 0}, top + Pos{0, 0, 1}}) set_node(pos, {"kyr_core:stone"});
+      const Vec stand = top + Vec{0, 0.5, 0};
+      meadow.anna.go(stand).wait(60, 0.1);
+      CHECK(distance(meadow.anna.player().pos(), stand) < 0.2);
+    }};
+
+const Test behind_wall{
+    "a wolf that stands behind a hut comes along all the same", [] {
+      Meadow meadow;
+      load_meadow();
+      Mob& wolf = meadow.put("mobs_yrm:wolf");
+      meadow.tame(wolf, "kyr_mobitems:bone");
+      wolf.object.set_pos({3, 8.5, 3});
+      for (int y = 9; y <= 11; ++y)
+        for (int x = -1; x <= 7; ++x)
+          for (int z = x == -1 || x == 7 ? 1 : 5; z <= 5; ++z) set_node({x, y, z}, {"kyr_core:stone"});
+      meadow.anna.go({3, 8.5, 18}).holds({}).wait(15, 0.1);
+      CHECK(distance(wolf.object.pos(), meadow.anna.player().pos()) < 9);
+    }};
+
+const Test friends_wolf{
+    "a tame wolf doesn't take it ill when somebody else strikes another wolf", [] {
+      Meadow meadow;
+      Mob& wolf = meadow.put("mobs_yrm:wolf");
+      meadow.tame(wolf, "kyr_mobitems:bone");
+      Hand ben(meadow.game, "ben");
+      const Mob& wild = meadow.put("mobs_yrm:wolf");
+      ben.go(wild.object.pos() + Vec{0, 0, 2}).aim(wild.object).hit();
+      CHECK(wild.attack == ben.player());
+      CHECK(!wolf.attack);
+    }};
+
 const Test bridge{
     "pets that come after their owner onto a narrow bridge don't push them aside", [] {
       Meadow meadow;

@@ -1,6 +1,7 @@
 // kyr_playerplus.cpp: the order of the rules, and those of movement and of what surrounds the players.
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_hunger/kyr_hunger.h"
+#include "kyr_mobs/kyr_mobs.h"
 #include "kyr_playerplus/parts.h"
 #include "kyr_sprint/kyr_sprint.h"
 #include "kyr_weather/kyr_weather.h"
@@ -20,13 +21,13 @@ PerGame<State> state;
 
 constexpr Field<Elytra> wings{"kyr_playerplus:elytra"};
 
-// Who stands still gives way to those who come too close.
+// Who stands still gives way to those who come too close. Their own pets crowd round them, and push nobody off a tower.
 void push_apart(Player player) {
   constexpr double near = 0.75, strength = 0.75 + 0.5, fast = 0.5;
   const Vec pos = player.pos(), velocity = player.velocity();
   Vec push{0, 0, 0};
   for (const Object other : objects_near(pos, near)) {
-    if (!other.is_player() && !other[is_mob]) continue;
+    if ((!other.is_player() && !other[is_mob]) || kyr_mobs::is_pet_of(other, player)) continue;
     const Vec away{pos.x - other.pos().x, 0, pos.z - other.pos().z};
     push += away * (strength - length(away));
   }
