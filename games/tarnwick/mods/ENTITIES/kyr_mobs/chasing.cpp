@@ -153,10 +153,11 @@ bool can_get_to(Mob& mob, Vec place) {
 }
 
 // The nearer the point and the faster the mob, the more quickly it turns: a slow turn leads around the point for ever.
+// Pets are quick, or whom their owner has shot would be past them and bite.
 void turn_towards(Mob& mob, Vec way) {
-  constexpr double usual = 10, on_way = 2;
+  constexpr double usual = 10, quick = 2;
   const double delay = 5 * std::hypot(way.x, way.z) / std::max(mob.speed(), 0.1);
-  mob.turn_in_direction(way.x, way.z, std::clamp(delay, 1.0, mob.path.following ? on_way : usual));
+  mob.turn_in_direction(way.x, way.z, std::clamp(delay, 1.0, mob.path.following || mob.tamed ? quick : usual));
 }
 
 // On its way it turns at a corner before it runs on, and slows down before it is there, or it would miss the door.
