@@ -219,15 +219,20 @@ void end_teleport(Object object, std::optional<Vec> from) {
     check_and_build_end_portal_destination(platform);
     target = place_to_stand(Vec(platform) + Vec{0, 0.5, 0});
   }
+  const std::vector<Object> pets = pets_with(object);
   teleport(object, target);
+  for (const Object pet : pets) teleport(pet, target);
   for (const Player player : travellers) welcome(player, target, leaves);
 }
 
+// A pet that comes along would fall through it into what lies below.
 void end_portal_teleport(Pos pos) {
   for (const Object object : objects_near(Vec(pos), 1)) {
     Vec at = object.pos();
     at.y = std::ceil(at.y);
-    if (node_name(node_at(at)) == end_portal) end_teleport(object, at);
+    if (node_name(node_at(at)) != end_portal) continue;
+    if (const Player owner = owner_beside(object)) teleport(object, place_to_stand(owner.pos()));
+    else end_teleport(object, at);
   }
 }
 

@@ -53,7 +53,10 @@ void arrive(Pos pos, Object object, Vec far, int aside) {
     if (remaining) return;
     const auto land = find_destination_pos(low, high);
     if (object && !land && aside * 4 <= farthest) return arrive(pos, object, far, aside * 4);
-    if (object) teleport(object, place_to_stand(land.value_or(far + Vec{0, 3.5, 0})));
+    const Vec place = place_to_stand(land.value_or(far + Vec{0, 3.5, 0}));
+    const std::vector<Object> pets = object ? pets_with(object) : std::vector<Object>();
+    if (object) teleport(object, place);
+    for (const Object pet : pets) teleport(pet, place);
     // It hangs high above the ground, and from below only its frame can be seen.
     if (object.is_player()) tell(object.name(), S("The gateway back hangs at @1.", cat(node_at(far))));
     state->preparing.erase(pos);

@@ -468,6 +468,33 @@ const Test ridden_home{
       CHECK(brought);
     }};
 
+const Test pets_in_end{
+    "a pet goes into the End and home with its owner, and not alone", [] {
+      Gates gates;
+      Hand& anna = gates.anna;
+      const Vec start = Vec(gates.at) + Vec{0, -0.5, 4};
+      const Object cat = add_entity(start + Vec{0, 0, 2}, "mobs_yrm:cat");
+      anna.go(start).holds("kyr_fishing:fish_raw").aim(cat).place();
+      const auto where = [&] {
+        const Vec here = anna.player().pos();
+        const bool has_cat = std::ranges::any_of(objects_near(here, 12), [](Object o) { return o.is("mobs_yrm:cat"); });
+        return values(kyr_worlds::pos_to_dimension(here), has_cat);
+      };
+      const auto lay_portal = [](Pos middle) {
+        for (int x = -1; x <= 1; ++x)
+          for (int z = -1; z <= 1; ++z) set_node(middle + Pos{x, 0, z}, {"kyr_portals:portal_end"});
+      };
+      lay_portal(node_at(cat.pos()));
+      gates.wait(1, 0.1);
+      SAME(where(), values("overworld", true));
+      anna.go(Vec(node_at(start)) + Vec{0, -0.5, 2});
+      gates.wait(1, 0.1);
+      SAME(where(), values("end", true));
+      lay_portal(node_at(anna.player().pos()));
+      gates.wait(1, 0.1);
+      SAME(where(), values("overworld", true));
+    }};
+
 const Test platform{
     "what somebody builds on the platform of the End stays, once its middle is theirs", [] {
       Gates gates;

@@ -31,6 +31,12 @@ inline int search_distance(Name dimension) {
   return dimension == "nether" ? SEARCH_DISTANCE_NETHER : SEARCH_DISTANCE_OVERWORLD;
 }
 
+// pets.cpp: a pet goes through after its owner only, and not when it was told to sit. Those around their owner come
+// along, as they come no nearer by themselves.
+bool stays_here(Object object, Name destination);
+Player owner_beside(Object object);               // of a pet that comes along, while they are in the same dimension
+std::vector<Object> pets_with(Object traveller);  // and with who rides on it
+
 // siting.cpp and travel.cpp: those who wait at one portal leave together, once there is an exit.
 void create_portal(Pos origin, Vec target, Name dimension, const std::string& player);
 void origin_flush(Pos origin, std::optional<Pos> exit);

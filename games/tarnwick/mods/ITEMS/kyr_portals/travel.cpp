@@ -1,6 +1,5 @@
 // travel.cpp: whoever stands in a portal for a while comes out of the nearest one in the other dimension.
 #include "kyr_achievements/kyr_achievements.h"
-#include "kyr_mobs/companions.h"
 #include "kyr_portals/parts.h"
 #include "kyr_worlds/kyr_worlds.h"
 
@@ -81,33 +80,6 @@ Vec place_in(Pos exit, Object traveller) {
   return Vec(exit) + Vec{0, feet, 0};
 }
 
-// Not so those that are ridden.
-const kyr_mobs::Mob* pet_of(Object object) {
-  const kyr_mobs::Mob* mob = kyr_mobs::mob_of(object);
-  const bool is_free = !object.parent() && object.children().empty();
-  return mob && mob->tamed && is_free && object[kyr_mobs::comes_along] ? mob : nullptr;
-}
-
-// A pet goes through after its owner only, and not when it was told to sit.
-bool stays_here(Object object) {
-  const kyr_mobs::Mob* pet = pet_of(object);
-  if (!pet) return false;
-  const Player owner = kyr_mobs::leader_of(*pet);
-  const auto dimension = [](Object who) { return kyr_worlds::y_to_layer(who.pos().y).dimension; };
-  return !owner || dimension(owner) != partner_of(dimension(object));
-}
-
-// Those around their owner come along, as they come no nearer by themselves.
-std::vector<Object> pets_with(Object owner) {
-  constexpr double near_owner = 10;
-  std::vector<Object> pets;
-  for (const Object object : objects_near(owner.pos(), near_owner)) {
-    const kyr_mobs::Mob* pet = pet_of(object);
-    if (pet && kyr_mobs::leader_of(*pet) == owner) pets.push_back(object);
-  }
-  return pets;
-}
-
 void finalize_teleport(Object object, Pos exit) {
   const auto pos = object.find_pos();
   if (!pos) return;
@@ -115,8 +87,7 @@ void finalize_teleport(Object object, Pos exit) {
   if (node_name(from) != portal) return log_action("[kyr_portals] Entity no longer standing in portal");
   add_exits({from});
   const std::vector<Object> riders = object.children();
-  std::vector<Object> pets = pets_with(object);
-  for (const Object rider : riders) std::ranges::copy(pets_with(rider), std::back_inserter(pets));
+  const std::vector<Object> pets = pets_with(object);
   cool_off(object);
   for (const Object rider : riders) cool_off(rider);
   teleport(object, place_in(exit, object));
@@ -162,8 +133,9 @@ std::optional<Pos> block_saved_exit(Pos origin) {
 void teleport_no_delay(Object object) {
   const auto pos = object.find_pos();
   const bool rides{object.parent()};  // and goes along with their seat
-  if (!pos || !travels(object) || rides || state->cooloff.contains(object) || stays_here(object)) return;
+  if (!pos || !travels(object) || rides || state->cooloff.contains(object)) return;
   const Name dimension = partner_of(kyr_worlds::y_to_layer(pos->y).dimension);
+  if (stays_here(object, dimension)) return;
   const Pos origin = node_pos(*pos);
   if (dimension.empty() || node_name(origin) != portal) return;
   const auto target = get_target(Vec(origin));
@@ -234,8 +206,9 @@ void load_travel() {
       .action =
           [](Pos pos, const Node& node) {
             show_particles(pos, node.byte == 1);
+            const Name there = partner_of(kyr_worlds::pos_to_dimension(Vec(pos)));
             for (const Object object : objects_near(Vec(pos), 1))
-              if (travels(object) && !stays_here(object) && prevent_portal_chatter(object)) touch(object);
+              if (travels(object) && !stays_here(object, there) && prevent_portal_chatter(object)) touch(object);
           },
   });
 }
