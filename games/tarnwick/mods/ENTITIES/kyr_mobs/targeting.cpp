@@ -6,7 +6,7 @@ namespace {
 
 constexpr double forgets_after = 15;  // seconds out of sight
 constexpr double looks_after_every = 5, loses_at = 128;
-// Who shoots from beyond its sight is seen up to there, until it has come near.
+// Who shoots from beyond its sight is seen up to there, until it has come near. So is whom a pet's owner has shot.
 constexpr Field<double> sees_archer_to{"kyr_mobs:sees_archer_to"};
 constexpr double archer_may_move = 8;  // nodes
 // A pet's next ones, while it still bites the first.
@@ -193,13 +193,14 @@ void answer_hit(Mob& victim, Object weapon, bool is_deadly) {
     if (is_shot) look_out_for(*mob, hitter);
     mob->do_attack(hitter);
   }
-  // A slip of the hand doesn't cost a player's own animals, or a villager, their life.
-  const bool is_own = !victim.owner.empty() && victim.owner == hitter_name;
-  if (is_own || (victim.type == "npc" && victim.passive)) return;
+  // A slip of the hand doesn't cost somebody's pet, or a villager, their life.
+  if (!victim.owner.empty() || (victim.type == "npc" && victim.passive)) return;
   for (const Object other : objects_near(*pos, victim.view_range)) {
     Mob* mob = mob_of(other);
     const bool is_at_hand = mob && mob->owner == hitter_name && mob->owner_loyal && mob->order != "sit";
-    if (mob != &victim && is_at_hand) fight_for_owner(*mob, victim.object);
+    if (mob == &victim || !is_at_hand) continue;
+    if (is_shot && mob->state != "attack") look_out_for(*mob, victim.object);
+    fight_for_owner(*mob, victim.object);
   }
 }
 

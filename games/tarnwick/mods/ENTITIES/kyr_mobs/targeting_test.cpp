@@ -174,6 +174,7 @@ const Test answers{
               Row{[](Mob&v, Mob&) { v.owner = "anna"; }, "none", "none"},
               Row{[](Mob&, Mob&o) { o.owner = "anna", o.owner_loyal = true; }, "anna", "try:animal"},
               Row{[](Mob&v, Mob&o) { v.owner = o.owner = "anna", o.owner_loyal = true; }, "none", "none"},
+              Row{[](Mob&v, Mob&o) { v.owner = "ben", o.owner = "anna", o.owner_loyal = true; }, "anna", "none"},
               Row{[](Mob&v, Mob&o) { v.type = "npc", v.passive = true, o.owner = "anna", o.owner_loyal = true; },
                   "none", "none"},
               Row{[](Mob&, Mob&o) { o.group_attack = true; }, "anna", "anna"},

@@ -90,6 +90,26 @@ const Test out_of_a_hall{
       }
     }};
 
+const Test far_prey{
+    "a tame wolf goes for what its owner has shot from afar", [] {
+      Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "3"}}});
+      Hand anna(game, "anna");
+      for (const int z : {3, 18, 30}) force_node({3, 9, z});
+      anna.go({3, 8.5, 3});
+      const Object wolf = add_entity({5, 8.5, 3}, "mobs_yrm:wolf");
+      for (int i = 0; i < 60 && !kyr_mobs::mob_of(wolf)->tamed; ++i) {
+        anna.holds("kyr_mobitems:bone").go(wolf.pos() - Vec{0, 0, 2}).aim(wolf).place();
+        anna.wait(0.1);
+      }
+      const Object bear = add_entity({3, 8.5, 26}, "mobs_yrm:polar_bear");
+      anna.holds("kyr_bows:bow").give({"kyr_bows:arrow", 9});
+      for (const char* line : {"aim polar bear", "place 1.2", "aim polar bear", "place 1.2"}) anna.line(line);
+      const double shot = kyr_mobs::mob_of(bear)->health;
+      CHECK(shot < kyr_mobs::mob_of(bear)->hp_max);
+      anna.wait(8, 0.1);
+      CHECK(!bear || kyr_mobs::mob_of(bear)->health < shot);
+    }};
+
 const Test from_afar{
     "who hurts a creature from afar has it and its companions after them, or it flees", [] {
       const struct {
