@@ -1111,6 +1111,12 @@ class Journey {
     if (!plug || plug->length > longest) return false;
     const HighStep next = begin_of(*plug);
     if (longest < any_height && !is_worth_going(way_before(next))) return false;
+    // Nobody goes all the way back through their tunnel for a place a few steps ahead, unless they say so once more.
+    constexpr double little = 20;
+    if (plug->length > longest_ && length_of(way_before(next), player_.pos()) > left() + little) {
+      way_round_ = plug->length;
+      return true;
+    }
     // Else one would be led down again from stairs that one has begun.
     if (plug->nodes > quickly_dug && !told_stairs().empty()) return cuts_stairs_ = true;
     const Doors shut = is_door(def_at(plug->node)) ? Doors{{plug->node, node_name(plug->node)}} : Doors();

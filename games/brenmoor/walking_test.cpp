@@ -410,7 +410,7 @@ const Test shut_in_rock{
              Meadow::cover({-2, -9, 0}, {2, -3, 0}, "air");
              Meadow::cover({0, -9, 0}, {0, -6, 0}, "default:stone");  // their own pillar
            },
-              {0, -5, 0}, "Stone at (0,-2,0) is in the way"},
+              {0, -5, 0}, "cuts stairs up from here"},
           {[] {
              for (int i = 0; i < 18; ++i) Meadow::cover({i, i - 9, 0}, {i, i - 6, 0}, "air");
              Meadow::cover({5, -8, 0}, {5, -5, 0}, "air");
