@@ -623,6 +623,20 @@ const Test powered_rails{
       CHECK(fastest > 7 && fastest <= SPEED_MAX);
     }};
 
+const Test driven{
+    "rails with power speed up a cart as much while its rider drives", [] {
+      Railway railway;
+      railway.line(30);
+      for (int z = 4; z < 8; ++z) set_node(railway.at + north * z, {"kyr_minecarts:golden_rail_v2", 0});
+      railway.wait(4);
+      railway.give_power(railway.at + Pos{1, 0, 5});
+      const CartData& cart = railway.put(3);
+      railway.anna.aim(railway.entity(cart)).place();
+      railway.anna.turn(0, 0).keys({Key::up});
+      railway.wait(1, 0.1);
+      CHECK(cart.velocity > 5);
+    }};
+
 const Test fast_cart{
     "rails without power stop a cart at its highest speed, too", [] {
       Railway railway;

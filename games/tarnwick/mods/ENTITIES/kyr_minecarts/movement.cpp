@@ -48,7 +48,7 @@ std::optional<double> acceleration_by(Pos rail, const CartData& cart) {
 double level_acceleration(CartData& cart, double pace) {
   if (is_active(cart.controls.forward)) {
     turn_to_look(cart);
-    return forward;
+    return std::max(forward, acceleration_by(*cart.connected_at, cart).value_or(0));
   }
   if (is_active(cart.controls.brake)) return brake;
   if (cart.fueltime > 0 && cart.velocity <= furnace_speed) return furnace;
