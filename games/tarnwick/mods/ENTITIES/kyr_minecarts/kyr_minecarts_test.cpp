@@ -623,6 +623,21 @@ const Test powered_rails{
       CHECK(fastest > 7 && fastest <= SPEED_MAX);
     }};
 
+const Test turned{
+    "a cart that was put on a single rail follows the track that is then laid across", [] {
+      Railway railway;
+      const Pos at = railway.at;
+      railway.lay(at);
+      const CartData& cart = railway.put(at);
+      railway.wait(0.3, 0.1);
+      const Pos across{cart.dir.z, 0, cart.dir.x};
+      for (int away = 1; away < 4; ++away)
+        for (const Pos rail : {at + across * away, at - across * away}) railway.lay(rail);
+      railway.push(cart, across);
+      railway.wait(0.4, 0.1);
+      CHECK(*cart.connected_at != at && is_rail(*cart.connected_at));
+    }};
+
 const Test driven{
     "rails with power speed up a cart as much while its rider drives", [] {
       Railway railway;

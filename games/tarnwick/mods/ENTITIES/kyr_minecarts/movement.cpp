@@ -274,8 +274,20 @@ void log_state(const char* when, const CartData& cart, double acceleration, doub
       cart.distance, ", time ", seconds, ", direction ", cart.dir, " from ", *cart.connected_at));
 }
 
+// When more rails are laid beside the one on which it stands, that may turn under it.
+void turn_with_rail(CartData& cart) {
+  const Pos rail = *cart.connected_at;
+  const auto leads_on = [&](Pos way) {
+    return is_rail(rail + way) || is_rail(rail + way + Pos{0, 1, 0}) || is_rail(rail + way - Pos{0, 1, 0});
+  };
+  if (cart.velocity != 0 || cart.distance != 0 || leads_on(cart.dir) || leads_on(-cart.dir)) return;
+  const Pos across{cart.dir.z, 0, cart.dir.x};
+  if (leads_on(across) || leads_on(-across)) cart.dir = get_rail_direction(rail, leads_on(across) ? across : -across);
+}
+
 // Up to the next node at most. The seconds that are left.
 double do_movement_step(CartData& cart, double seconds) {
+  turn_with_rail(cart);
   double speed = first_speed(cart);
   const double acceleration = train_acceleration(cart);
   if (const double away = direction_away_from_players(cart); away != 0) {
