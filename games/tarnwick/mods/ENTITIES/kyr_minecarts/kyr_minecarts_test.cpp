@@ -638,6 +638,20 @@ const Test turned{
       CHECK(*cart.connected_at != at && is_rail(*cart.connected_at));
     }};
 
+const Test train_leaves{
+    "two carts that wait one behind the other at the end of a line leave when the rails get power", [] {
+      Railway railway;
+      railway.line(30);
+      for (int z = 0; z < 2; ++z) set_node(railway.at + north * z, {"kyr_minecarts:golden_rail_v2", 0});
+      railway.wait(4);
+      const CartData &first = railway.put(0), &second = railway.put(10);
+      railway.push(second, north);
+      railway.wait(4, 0.1);
+      railway.give_power(railway.at + Pos{1, 0, 1});
+      railway.wait(1, 0.1);
+      for (const CartData* cart : {&first, &second}) CHECK(cart->connected_at->z > railway.at.z + 2);
+    }};
+
 const Test driven{
     "rails with power speed up a cart as much while its rider drives", [] {
       Railway railway;

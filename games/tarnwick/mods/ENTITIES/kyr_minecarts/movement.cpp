@@ -68,14 +68,15 @@ double calculate_acceleration(CartData& cart, double pace) {
   return level;
 }
 
-// Friction slows a train as long as its rear car rolls, so that all of it comes to rest.
+// Friction slows a train as long as its rear car rolls, so that all of it comes to rest. At the end of a line it may be
+// the rear car that sets out.
 double train_acceleration(CartData& cart) {
   if (!is_in_train(cart)) return calculate_acceleration(cart, cart.velocity);
   const std::vector<CartData*> cars = train_cars(cart);
   const double pace = cars.front()->velocity;
   double sum = 0;
   for (CartData* car : cars)
-    if (car_behind(*car) && car->connected_at) sum += calculate_acceleration(*car, pace);
+    if ((car_behind(*car) || pace == 0) && car->connected_at) sum += calculate_acceleration(*car, pace);
   return sum / static_cast<double>(cars.size());
 }
 

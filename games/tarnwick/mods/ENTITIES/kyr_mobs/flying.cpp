@@ -1,5 +1,6 @@
 // flying.cpp: how those that fly and shoot come after their prey.
 #include "kyr_mobs/flying.h"
+#include "engine/defs/harm.h"
 #include "kyr_mobs/companions.h"
 #include "kyr_mobs/parts.h"
 #include "kyr_mobs/reach.h"
@@ -31,14 +32,15 @@ bool sinks_to_sit(const Mob& bird) {
 
 // Also right above a fire, where it burns as well. One that sits may do so beside it.
 bool is_hurt_at(Mob& bird, Vec feet) {
-  constexpr double over_fire = 0.75;
+  constexpr double over_fire = 0.75, spikes = 0.5;  // of a cactus, beyond its node
   const Box body = body_of(bird);
-  const double side = bird.order == "sit" ? 0 : body.x1;
+  const double side = bird.order == "sit" ? 0 : std::max(body.x1, spikes);
   const Pos low = node_at(feet - Vec{side, over_fire, side}), high = node_at(feet + Vec{side, body.y1, side});
   for (int x = low.x; x <= high.x; ++x)
     for (int y = low.y; y <= high.y; ++y)
       for (int z = low.z; z <= high.z; ++z)
-        if (bird.is_node_dangerous(node_name({x, y, z}))) return true;
+        if (const ItemDef& node = def_at({x, y, z}); bird.is_node_dangerous(node.name) || node.fields[hurts_within])
+          return true;
   return false;
 }
 

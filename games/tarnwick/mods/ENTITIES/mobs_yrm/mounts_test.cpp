@@ -585,8 +585,8 @@ const Test birds{
     }};
 
 const Test birds_and_fires{
-    "tame parrots round their owner fly over fires and magma, and not into them", [] {
-      for (const Name hot : {"kyr_fire:eternal_fire", "kyr_nether:magma"}) {
+    "tame parrots round their owner fly over fires, magma and cactuses, and not into them", [] {
+      for (const Name hot : {"kyr_fire:eternal_fire", "kyr_nether:magma", "kyr_core:cactus"}) {
         Meadow meadow;
         std::vector<Object> parrots;
         for (int i = 0; i < 6; ++i) {
