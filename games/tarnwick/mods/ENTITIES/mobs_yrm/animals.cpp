@@ -198,9 +198,14 @@ bool come_along(Mob& pet) {
     pet.turn_in_direction(way.x, way.z, 2);
     return true;
   }
-  if (away > lost || is_at_edge || is_held_up(pet.object)) {
-    if (const std::optional<Vec> place = place_beside(pet, to)) teleport(pet.object, *place);
-    return true;
+  // Above their owner's shaft they would crowd at its rim, and fall in.
+  constexpr double deep = 4, around = 4;
+  const bool is_above = way.y < -deep && std::hypot(way.x, way.z) < around && !pet.fly;
+  if (away > lost || is_at_edge || is_above || is_held_up(pet.object)) {
+    const std::optional<Vec> place = place_beside(pet, to);
+    if (place) teleport(pet.object, *place);
+    else if (is_above) pet.object.set_velocity({0, pet.object.velocity().y, 0});
+    return place || !is_above;
   }
   pet.go_to_pos(to, pet.run_velocity);
   kyr_mobs::hover(pet);

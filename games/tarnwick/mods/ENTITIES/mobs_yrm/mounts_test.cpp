@@ -701,6 +701,26 @@ const Test tower{
       CHECK(distance(meadow.anna.player().pos(), stand) < 0.2);
     }};
 
+const Test above_shaft{
+    "pets wait at the top of the shaft in which their owner digs, and don't fall into it", [] {
+      Meadow meadow;
+      std::vector<Object> pets;
+      for (int i = 0; i < 5; ++i) {
+        Mob& pet = meadow.put("mobs_yrm:cat");
+        meadow.click(pet, {"kyr_fishing:fish_raw"});
+        pets.push_back(pet.object);
+      }
+      for (int x = -3; x <= 9; ++x)
+        for (int z = -3; z <= 9; ++z)
+          for (int y = 9; y <= 20; ++y)
+            if (x != 3 || z != 3) set_node({x, y, z}, {"kyr_core:stone"});
+      meadow.anna.go({3, 8.5, 3});
+      for (std::size_t i = 0; i < pets.size(); ++i) pets[i].set_pos({1.5 + static_cast<double>(i) / 2, 20.5, 1.5});
+      meadow.anna.wait(60, 0.1);
+      const auto is_up = [](Object pet) { return pet && pet.pos().y > 20; };
+      SAME(std::ranges::count_if(pets, is_up), 5);
+    }};
+
 const Test behind_wall{
     "a wolf that stands behind a hut comes along all the same", [] {
       Meadow meadow;
