@@ -112,12 +112,21 @@ void mount_again(Mob& rider, Name mount) {
   if (seat && turn) rider.jock_to(mount, Vec(*seat), Vec(*turn));
 }
 
+// Monsters that neither burn nor fight would gather around a house for ever: after a day they may leave.
+constexpr Field<Micros> near_player_since{"kyr_mobs:near_player_since"};
+bool has_waited_long(const Mob& mob) {
+  constexpr double a_day = 1200;
+  if (mob.type != "monster") return false;
+  if (!mob.object[near_player_since] || mob.state == "attack") Object(mob.object).set(near_player_since, step_time());
+  return step_time() - *mob.object[near_player_since] > to_micros(a_day);
+}
+
 void keep_alive(double seconds) {
   if ((shared->since_keep_alive += seconds) < 1) return;
   shared->since_keep_alive = 0;
   for (const Player player : players())
     for (const Object object : objects_near(player.pos(), keep_alive_radius))
-      if (Mob* mob = mob_of(object)) {
+      if (Mob* mob = mob_of(object); mob && !has_waited_long(*mob)) {
         mob->lifetimer = std::max(kept_alive, mob->lifetimer);
         mob->despawn_immediately = false;
       }

@@ -227,6 +227,23 @@ const Test alive{
       CHECK(mob.lifetimer > 18 && !mob.despawn_immediately);
     }};
 
+const Test gathered{
+    "monsters that have stood about near a player for more than a day go away", [] {
+      Game game("tarnwick", define);
+      Hand anna(game, "anna");
+      const Object there[] = {put({5, 9, 0}, "try:zombie"), put({5, 9, 4}, "try:cow")};
+      mob_of(there[0])->passive = true;
+      for (int x = 3; x <= 7; ++x)
+        for (int z = -2; z <= 6; ++z)
+          for (int y = 9; y <= 11; ++y)
+            if (x == 3 || x == 7 || z == -2 || z == 2 || z == 6) set_node({x, y, z}, {"kyr_core:stone"});
+      const auto stay = [&] { return values(bool(there[0]), bool(there[1])); };
+      anna.wait(1000, 0.5);
+      SAME(stay(), "true true");
+      anna.wait(600, 0.5);
+      SAME(stay(), "false true");
+    }};
+
 const Test peaceful{
     "monsters don't come into a peaceful world", [] {
       Game game(GameOptions{

@@ -89,7 +89,7 @@ void Mob::do_attack(Object target) {
 // of their foe: else they would remind each other for ever.
 void Mob::monster_attack() {
   if (!rules().damage || passive || state == "attack" || day_docile()) return;
-  if (tamed && owner_loyal) return;  // it fights for its owner alone
+  if (tamed) return;  // it fights for its owner, if at all
   const std::vector<Object> around = objects_near(object.pos(), view_range);
   std::vector<Object> taken, in_sight;
   for (const Object other : around) {
