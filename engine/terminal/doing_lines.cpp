@@ -807,8 +807,9 @@ bool dies_within(double seconds, Object creature, Player player) {
   return health <= 0 || (rested >= numb && health <= damage * rested / interval);
 }
 
-// A tired arm takes half a minute: who is struck meanwhile may do something else.
-void wait_for_weapon(Hand& hand) {
+// A tired arm takes half a minute: who is struck meanwhile may do something else. Answers what they have done instead
+// of the blow.
+std::string wait_for_weapon(Hand& hand) {
   constexpr double soon = 1.5, ready = 1e-6, flight = 1.1;
   const double health = hand.player().health();
   const Captions heard = harmless_captions_of(hand.player());
@@ -817,7 +818,8 @@ void wait_for_weapon(Hand& hand) {
   const bool has_time = until_blast > flight && seconds_to_full_blow(hand.player()) < ready;  // for a blow before that
   if (until_blast && !has_time && !dies_within(*until_blast, target, hand.player())) {
     const std::string name = called(target);
-    run_from_fuses(hand);
+    run_from_fuses(hand);  // or strikes it down, where no way leads off
+    if (!target || health_of(target) <= 0) return cat(name, " dies");
     refuse(cat("you ran from ", name, ", which would have blown up first; walk ", lower(name), " leads back to it"));
   }
   const auto is_lit = [&] { return std::ranges::count(fuses_heard_by(hand.player()), target, &BurningFuse::source); };
@@ -829,6 +831,7 @@ void wait_for_weapon(Hand& hand) {
     if (is_about_to_blow_up(hand.player(), target)) break;  // with what force there is
     hand.wait(moment);
   }
+  return "";
 }
 
 // A friend may just have struck it.
@@ -856,7 +859,7 @@ std::string hit(Hand& hand, Words& words) {
   if (weapon.def().on_use)
     refuse(cat("you would use ", called(weapon.name), " and not hit; take something else into the hand"));
   if (hand.target().kind == Pointed::object) {
-    wait_for_weapon(hand);
+    if (const std::string done = wait_for_weapon(hand); !done.empty()) return done;
     wait_for_target(hand);
   }
   constexpr double pushed = 0.1;

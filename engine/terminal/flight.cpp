@@ -506,9 +506,15 @@ void tell_defence(Player player, Object creature) {
             lower(name), " kills it before it blows up", blows > 1 ? cat(", with ", blows, " blows") : ""));
   };
   if (const auto blows = blows_in_time(creature, caps_of(player), left)) return tell("", *blows);
-  for (const ItemStack& stack : player.inventory().list("main"))
-    if (const auto blows = stack.empty() ? std::nullopt : blows_in_time(creature, stack.tool_caps(), left))
-      return tell(cat("slot ", lower(called(stack.name)), "; "), *blows);
+  std::optional<int> least;
+  std::string weapon;
+  for (const ItemStack& stack : player.inventory().list("main")) {
+    const auto blows = stack.empty() ? std::nullopt : blows_in_time(creature, stack.tool_caps(), left);
+    if (!blows || (least && *least <= *blows)) continue;
+    least = blows;
+    weapon = lower(called(stack.name));
+  }
+  if (least) return tell(cat("slot ", weapon, "; "), *least);
   notice(player, cat(name, " stands in the way: a wall between you puts out its fuse"));
 }
 
