@@ -40,9 +40,9 @@ void crystal_explode(Object self, Object puncher = {}) {
     kyr_damage::from_punch(reason, puncher);
     kyr_damage::finish_reason(reason);
   }
-  after(0, [self]() mutable { self.remove(); });
   kyr_explosions::explode(
       self.pos() + Vec{0, 1.5, 0}, puncher ? explosion_strength : 1, {.drop_chance = 1}, self, reason.source);
+  self.remove();  // at once: whom it kills may be far away in the next step, and it asleep
 }
 
 void try_to_bring_dragon(Pos pos) {

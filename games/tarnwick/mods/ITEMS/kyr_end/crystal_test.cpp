@@ -36,6 +36,25 @@ const Test chain{
       SAME(meadow.lying("kyr_core:goldblock"), gold.size());
     }};
 
+const Test last_shot{
+    "a crystal whose blast kills who hit it is gone when they come back", [] {
+      Game game(
+          {.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "2"}}, .pass_errors_on = true});
+      Hand anna(game, "anna");
+      const Vec there{300, 8.5, 3};
+      anna.go(there);
+      set_node({300, 8, 5}, {"kyr_core:obsidian"});
+      anna.holds("kyr_end:crystal").aim(Pos{300, 8, 5}, {0, 1, 0}).place();
+      anna.holds("kyr_bows:bow").give("kyr_bows:arrow");
+      anna.aim(crystals().at(0)).place(1);
+      for (int step = 0; step < 20 && anna.player().health() > 0; ++step) anna.wait(0.1);
+      anna.press("respawn");
+      anna.wait(5);
+      CHECK(distance(anna.player().pos(), there) > 200);
+      anna.go(there).wait(2);
+      CHECK(crystals().empty());
+    }};
+
 const Test protects{
     "nobody sets a crystal where they may not build", [] {
       kyr_core::Meadow meadow;
