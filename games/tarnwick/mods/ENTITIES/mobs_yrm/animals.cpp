@@ -2,6 +2,7 @@
 #include "engine/client/seen.h"
 #include "kyr_banners/kyr_banners.h"
 #include "kyr_buckets/kyr_buckets.h"
+#include "kyr_burning/kyr_burning.h"
 #include "kyr_mobs/companions.h"
 #include "kyr_mobs/flying.h"
 #include "kyr_util/kyr_util.h"
@@ -211,7 +212,15 @@ bool come_along(Mob& pet) {
   kyr_mobs::hover(pet);
   return false;
 }
+// Pets run into their owner's line of fire. What hits them there does no harm.
+std::optional<bool> forgives(Mob& pet, Object hitter) {
+  const Object* archer = hitter[_source_object];
+  if (!archer || !archer->is_player() || pet.owner != archer->name()) return {};
+  kyr_burning::extinguish(hitter);
+  return false;
+}
 void be_pet(MobDef& def) {
+  def.do_punch = forgives;
   def.fields.add(kyr_mobs::comes_along(true));
   def.do_custom = [](Mob& pet) { return come_along(pet); };
 }

@@ -1,5 +1,6 @@
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
+#include "kyr_enchanting/kyr_enchanting.h"
 #include "mobs_yrm/parts.h"
 
 namespace tarnwick::mobs_yrm {
@@ -108,6 +109,23 @@ const Test far_prey{
       CHECK(shot < kyr_mobs::mob_of(bear)->hp_max);
       anna.wait(8, 0.1);
       CHECK(!bear || kyr_mobs::mob_of(bear)->health < shot);
+    }};
+
+const Test own_pet{
+    "who shoots while their own wolf stands in the way does it no harm, but a wild one", [] {
+      for (const bool is_own : {true, false}) {
+        Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "2"}}});
+        Hand anna(game, "anna");
+        anna.go({3, 8.5, 3}).holds("mobs_yrm:wolf").aim(Pos{3, 8, 6});
+        if (!is_own) anna.keys({Key::sneak});
+        anna.place();
+        anna.keys({}).holds(kyr_enchanting::enchant("kyr_bows:bow", "flame", 1)).give("kyr_bows:arrow");
+        const Object wolf = all_entities().at(0);
+        anna.aim(wolf).place(1.2);
+        anna.wait(2, 0.1);
+        const kyr_mobs::Mob* mob = kyr_mobs::mob_of(wolf);
+        SAME(values(is_own, mob && mob->health == mob->hp_max), values(is_own, is_own));
+      }
     }};
 
 const Test from_afar{
