@@ -1,6 +1,7 @@
 #include "engine/terminal/approach.h"
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 #include "engine/base/settings.h"
 #include "engine/client/seen.h"
 #include "engine/defs/ripe.h"
@@ -9,6 +10,7 @@
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
+#include "engine/terminal/holding.h"
 #include "engine/terminal/journey.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/riding.h"
@@ -419,13 +421,17 @@ static Vec point_to_shoot(Player player, Vec goal) {
   return goal + Vec{0, up, 0};
 }
 
-// What the arrow of somebody who aims there meets on its way: it begins below their eyes, is thicker than a look, and
-// falls.
+// Where an arrow is that has flown so far: it begins below the eyes, and falls.
+static Vec place_of_shot(Player player, Vec look, double away) {
+  return player.pos() + Vec{0, shot_height, 0} + look * away - Vec{0, fall_of_shot(player, away), 0};
+}
+
+// What the arrow of somebody who aims there meets on its way: it is thicker than a look.
 static std::optional<Pos> keeps_arrow(Player player, Vec aimed) {
   constexpr double broad = 0.19, high = 0.125, short_of = 0.6, stride = 2;
-  const Vec start = player.pos() + Vec{0, shot_height, 0}, eye = player.eye_pos(), look = direction(eye, aimed);
+  const Vec eye = player.eye_pos(), look = direction(eye, aimed);
   const double away = distance(eye, aimed);
-  const auto point = [&](double at) { return start + look * at - Vec{0, fall_of_shot(player, at), 0}; };
+  const auto point = [&](double at) { return place_of_shot(player, look, at); };
   for (double at = 0, next = 0; at < away - short_of; at = next) {
     next = std::min(at + stride, away - short_of);
     for (const double x : {0.0, -broad, broad})
@@ -443,6 +449,30 @@ static Vec point_to_hit(Player player, const Pointed& thing) {
   return is_met ? middle : point_to_hit(player.eye_pos(), thing);
 }
 
+// Whom the shot meets first when it flies a little aside of where they aim.
+static Object met_by_shot(Player player, Object goal, Vec aside) {
+  constexpr double stride = 2;
+  const double away = distance(player.eye_pos(), middle_of(pointed_object(goal)));
+  const auto point = [&](double at) { return place_of_shot(player, player.look_dir(), at) + aside; };
+  for (double at = 0; at < away; at += stride)
+    for (const Hit& hit : cast_ray(point(at), point(std::min(at + stride, away)))) {
+      const Object met = hit.what.target();
+      const bool is_in_same_spot = hit.normal == Vec{0, 0, 0} && at == 0;
+      if (met && met != player && met != player.parent() && !is_in_same_spot) return met;
+    }
+  return {};
+}
+
+Object friend_in_line(Player player, Object goal) {
+  constexpr double broad = 0.2, high = 0.15;
+  const Vec right = yaw_direction(player.look_yaw() - std::numbers::pi / 2) * broad;
+  for (const Vec aside : {Vec{0, 0, 0}, right, right * -1})
+    for (const double up : {0.0, -high, high})
+      if (const Object met = met_by_shot(player, goal, aside + Vec{0, up, 0}); met && met != goal)
+        if (met.is_player() || is_pet(met)) return met;
+  return {};
+}
+
 std::string turn_to(Hand& hand, const Pointed& thing) {
   const Player player = hand.player();
   const Vec eye = player.eye_pos();
@@ -458,6 +488,8 @@ std::string turn_to(Hand& hand, const Pointed& thing) {
   if (bar) why = cat(", behind ", called_at(*bar), " at ", *bar);
   else if (away > reach(player)) why = ", out of reach";
   else if (before && *before != thing.under) why = cat(", behind ", called(node_name(*before)));
+  const Object met = shoots && is_creature(thing.target()) ? friend_in_line(player, thing.target()) : Object();
+  if (met) why += cat("; ", called(met), " stands in the line");
   return cat("looks at ", called(thing), ", ", std::lround(away), " ahead", why);
 }
 

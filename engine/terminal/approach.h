@@ -19,6 +19,8 @@ void refuse_harmless_other(Hand& hand, const Pointed& thing, const std::string& 
 void turn_towards(Hand& hand, Vec point);
 // How far below a straight line an arrow flies there that somebody shoots so far with what they hold.
 double fall_of_shot(Player player, double away);
+// Another player or a pet whom a shot would meet before the goal; nobody when it gets there.
+Object friend_in_line(Player player, Object goal);
 // Only turns there, which is enough for whoever shoots, throws or scoops. Answers what there is to see.
 std::string turn_to(Hand& hand, const Pointed& thing);
 // Of several things the one that what one holds can act on: the field with nothing on it, the cow that would eat.

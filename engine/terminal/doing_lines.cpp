@@ -932,12 +932,10 @@ struct BeforeShot {
     }
   }
 
-  // Whoever aims at a cow doesn't mean their friend before it. One who stands in the same spot isn't in the way.
+  // Whoever aims at a cow doesn't mean their friend before it, nor their dog.
   void refuse_friend_in_line(Player player) const {
     if (!goal || goal.is_player() || !held.def().groups["weapon_ranged"]) return;
-    for (const Hit& hit : cast_ray(player.eye_pos(), middle_of(pointed_object(goal))))
-      if (const Object met = hit.what.target(); met && met.is_player() && met != player && hit.normal != Vec{0, 0, 0})
-        refuse(cat(called(met), " stands in the line to ", name));
+    if (const Object met = friend_in_line(player, goal)) refuse(cat(called(met), " stands in the line to ", name));
   }
 
   // An arrow that hits at once is never seen, but one hears the bow.
@@ -1213,15 +1211,38 @@ void eat(Hand& hand, double seconds) {
   if (has_eaten() || seconds < whole_meal) meals->last[player.name()] = exact_world_age();
 }
 
-// Who draws a bow, or raises a spear, keeps their eyes on whom they aim at.
+// Who changes to another thing lets no arrow fly.
+void put_bow_away(Hand& hand) {
+  const Player player = hand.player();
+  for (int slot = 1; slot <= hotbar(player).slots; ++slot)
+    if (!player.inventory().get("main", slot).def().fields[shoots_at]) {
+      hand.slot(slot);
+      return;
+    }
+}
+
+// Who draws a bow, or raises a spear, keeps their eyes on whom they aim at, and on whoever runs into the line.
 void draw_bow(Hand& hand, double seconds) {
   const Player player = hand.player();
   const BeforeShot shot(player);
+  const int slot = player.wield_slot();
   const bool is_aimed_at = shot.goal && met_by_shot(player) == shot.goal;
+  double left = seconds;
+  std::string in_line;
   hand.place(seconds, [&] {
     const Pointed prey = pointed_object(shot.goal);
     if (is_aimed_at && shot.goal && can_see(player, prey)) turn_to(hand, prey);
+    left -= moment;
+    if (left > moment / 2 || !shot.goal || shot.goal.is_player()) return;
+    const Object met = friend_in_line(player, shot.goal);
+    if (!met) return;
+    in_line = called(met);
+    put_bow_away(hand);
   });
+  if (in_line.empty()) return;
+  hand.slot(slot);
+  hand.wait(moment);
+  refuse(cat(in_line, " has come into the line to ", shot.name));
 }
 
 void hold_place_key(Hand& hand, double seconds) {

@@ -42,6 +42,24 @@ const Test dying{
       SAME(contains(answer, ": barrel\n") && contains(answer, "you died") ? "" : answer, "");
     }};
 
+const Test dog_in_line{
+    "an archer reads that their own wolf stands in the line, and doesn't shoot it", [] {
+      Game game("tarnwick");
+      Person anna(game, true);
+      for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1", "say /summon mobs_yrm:wolf 0,9,3",
+               "give \"kyr_mobitems:bone 60\"", "30 aim wolf; place", "give kyr_bows:bow", "give kyr_bows:arrow"})
+        anna.line(line);
+      anna.line("aim wolf");
+      const Vec wolf = anna.hand().target().target().pos();
+      anna.line(cat("go ", wolf.x, " ", wolf.y, " ", wolf.z - 5));
+      anna.line(cat("say /summon mobs_yrm:cow ", wolf + Vec{0, 1, 2}));  // it comes down while the bow is drawn
+      anna.line("slot bow");
+      SAME(anna.line("aim cow"), "looks at Cow, 7 ahead, out of reach");
+      SAME(anna.line("place 1"), "can't: Wolf has come into the line to Cow");
+      SAME(anna.line("aim cow"), "looks at Cow, 7 ahead, out of reach; Wolf stands in the line");
+      SAME(anna.line("place 1"), "can't: Wolf stands in the line to Cow");
+    }};
+
 const Test told{
     "what somebody does is told, and when nothing happens, then why", [] {
       const Row rows[] = {
