@@ -62,7 +62,7 @@ class Look {
 
   bool liquids_and_fire() {
     const Name in = mob_.standing_in;
-    const bool is_lava = group(in, "lava"), is_fire = group(in, "fire");
+    const bool is_lava = group(in, "lava") || is_pressed_to_fence(), is_fire = group(in, "fire");
     if (mob_.water_damage > 0 && group(in, "water")) {
       puff(pos_, smoke);
       return hurt("water", mob_.water_damage);
@@ -130,6 +130,11 @@ class Look {
   }
 
  private:
+  // The middle of who is pressed to a fence lies in the node of that, and the rest may lie in lava.
+  bool is_pressed_to_fence() const {
+    const bool is_thin = in_.node_box.kind == Boxes::connected || group(in_.name, "fence_gate");
+    return is_thin && !kyr_burning::get_touching_nodes(mob_.object, {"group:lava"}).empty();
+  }
   Cause cause(Name why) const { return {.cause = why, .pos = pos_, .node = mob_.standing_in}; }
   void burn(double seconds) { kyr_burning::set_on_fire(mob_.object, seconds); }
 

@@ -95,6 +95,24 @@ const Test nodes{
       }
     }};
 
+const Test pressed{
+    "whom a flow of lava presses to a fence or its gate dies in it", [] {
+      for (const Name bar : {"kyr_fences:fence", "kyr_fences:fence_gate"}) {
+        Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "2"}}});
+        Hand anna(game, "anna");
+        for (const int y : {9, 10}) {
+          for (int z = 1; z <= 7; ++z)
+            for (const int x : {2, 4}) set_node({x, y, z}, {"kyr_core:stone"});
+          set_node({3, y, 1}, {"kyr_core:stone"});
+        }
+        anna.go({3, 8.5, 3}).holds(bar).aim(Pos{3, 8, 6}, {0, 1, 0}).place();
+        const Object villager = add_entity({3, 8.5, 5}, "mobs_yrm:villager");
+        anna.holds("kyr_buckets:bucket_lava").go({2.4, 10.5, 2}).aim(Pos{3, 8, 2}, {0, 1, 0}).place();
+        anna.wait(7);  // by the burns alone it would still live
+        SAME(values(node_name({3, 9, 6}), !villager), values(bar, true));
+      }
+    }};
+
 const Test cactus{
     "a cactus pricks from afar, large mobs from farther away", [] {
       World world;
