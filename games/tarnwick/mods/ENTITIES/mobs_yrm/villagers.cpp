@@ -1,0 +1,61 @@
+// villagers.cpp: from dusk to dawn villagers stay by their beds, behind shut doors.
+#include "kyr_util/kyr_util.h"
+#include "mobs_yrm/catalogue.h"
+
+namespace tarnwick::mobs_yrm {
+namespace {
+
+constexpr double dusk = 0.73, dawn = 0.23;
+constexpr double at_hand = 1.8, in_room = 8, in_village = 24, farthest = 64;  // nodes
+constexpr Name stays = "stand";                                               // the order of who has arrived somewhere
+
+// Its own. Whom somebody has led far away from there, or who has none, takes the nearest: in the same room, or in any
+// house for who stands under the open sky.
+std::optional<Vec> find_bed(Mob& villager) {
+  const Vec pos = villager.object.pos();
+  std::optional<Vec>& own = villager._bed;
+  if (own && distance(pos, *own) < farthest && group(node_name(node_at(*own)), "bed")) return own;
+  const bool is_outside = light_at(node_at(pos).above(), 0.5) == 15;
+  const auto nearest = find_node_near(pos, is_outside ? in_village : in_room, {"group:bed"}, true);
+  if (!nearest) return {};
+  own = Vec(*nearest);
+  return own;
+}
+
+// That it sees from where it stays, and can shut by hand.
+std::optional<Pos> find_open_door(Mob& villager) {
+  constexpr Pos room{6, 2, 6};
+  const Vec eyes = villager.object.pos() + Vec{0, 1, 0};
+  const Pos at = node_at(eyes);
+  for (const Pos door : find_nodes(at - room, at + room, {"group:door"}))
+    if (meta(door).whole("is_open") == 1 && def_at(door).on_rightclick && villager.can_see(eyes, door)) return door;
+  return {};
+}
+
+void spend_night(Mob& villager) {
+  const bool is_idle = villager.state == "stand" || villager.state == "walk";
+  if (!is_idle || villager.following || villager.object.parent() || !villager.ready_to_path()) return;
+  const std::optional<Vec> bed = find_bed(villager);
+  if (!bed) return;
+  if (distance(villager.object.pos(), *bed) > at_hand) {
+    villager.gopath(*bed);
+    return;
+  }
+  villager.stand();
+  villager.order = stays;
+  if (const std::optional<Pos> door = find_open_door(villager))
+    villager.gopath(*door, [door](Mob& mob) { mob.interact_with_door(false, *door); });
+}
+
+}  // namespace
+
+void keep_hours(Mob& villager, double seconds) {
+  if (!kyr_util::check_dtime_timer(villager.object, seconds, "keep_hours", 1)) return;
+  const double time = time_of_day();
+  const bool is_night = time > dusk || time < dawn;
+  const bool gets_up = !is_night && villager._bed && distance(villager.object.pos(), *villager._bed) <= at_hand;
+  if (villager.order == stays && (gets_up || villager.following)) villager.order = {};
+  if (is_night) spend_night(villager);
+}
+
+}  // namespace tarnwick::mobs_yrm

@@ -1,0 +1,46 @@
+#include "engine/terminal/hand.h"
+#include "engine/testing/check.h"
+#include "mobs_yrm/parts.h"
+
+namespace tarnwick::mobs_yrm {
+namespace {
+
+constexpr double ground = 8.5;
+
+const Test nights{
+    "at dusk villagers go into the house, shut its open door and stay until the morning", [] {
+      Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"time_speed", "0"}}, .pass_errors_on = true});
+      Hand anna(game, "anna");
+      set_time_of_day(0.5);
+      force_node({3, 9, 3});
+      for (int x = 0; x <= 6; ++x)
+        for (int z = 1; z <= 7; ++z)
+          for (int y = 9; y <= 12; ++y)
+            if (y == 12 || x == 0 || x == 6 || z == 1 || z == 7) set_node({x, y, z}, {"kyr_core:wood"});
+      for (const int y : {9, 10}) set_node({3, y, 1}, {"air"});
+      anna.go({3, ground, 3}).turn(0, 0).holds("kyr_beds:bed_red").aim({1, 8, 5}, {0, 1, 0}).place();
+      anna.go({3, ground, -1}).holds("kyr_doors:wooden_door").aim({3, 8, 1}, {0, 1, 0}).place();
+      anna.holds({}).aim({3, 9, 1}).place();
+      anna.go({12, ground, 12});
+      const List<Object> villagers{
+          add_entity({4, ground, 5}, "mobs_yrm:villager"), add_entity({3, ground, -8}, "mobs_yrm:villager")};
+      const auto at_home = [&] {
+        return std::ranges::count_if(villagers, [](Object o) {
+          const Vec pos = o.pos();
+          return pos.x > 0 && pos.x < 6 && pos.z > 1 && pos.z < 7;
+        });
+      };
+      CHECK(at_home() == 1 && meta({3, 9, 1}).whole("is_open") == 1);
+      set_time_of_day(0.75);
+      anna.wait(60);
+      SAME(values(at_home(), meta({3, 9, 1}).whole("is_open")), values(2, 0));
+      const Vec slept_at = villagers[0].pos();
+      anna.wait(30);
+      SAME(villagers[0].pos(), slept_at);
+      set_time_of_day(0.3);
+      anna.wait(30);
+      CHECK(distance(villagers[0].pos(), slept_at) > 0.5);
+    }};
+
+}  // namespace
+}  // namespace tarnwick::mobs_yrm
