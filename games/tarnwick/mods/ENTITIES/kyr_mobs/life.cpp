@@ -168,6 +168,16 @@ CommandAnswer clear_mobs(const std::string& caller, const std::string& parameter
   return {};
 }
 
+// Others may push a pet about, but not off a tower.
+void keep_footing(Mob& pet) {
+  constexpr double a_bit = 0.1;
+  const Vec v = pet.object.velocity();
+  if (pet.fly || v.y != 0) return;
+  const auto leads_off = [&](Vec way) { return way != Vec{0, 0, 0} && leads_into_danger(pet, normalize(way) * a_bit); };
+  if (leads_off({v.x, 0, v.z})) pet.object.set_velocity({0, 0, 0});
+  if (leads_off(pet.acc)) pet.acc = {0, 0, 0};
+}
+
 }  // namespace
 
 void vanish(Object mob) {
@@ -293,6 +303,7 @@ bool Mob::do_states(double seconds, bool awake) {
   }
   if (state == "attack") return do_states_attack(seconds);
   hover(*this);
+  if (tamed && state != "runaway") keep_footing(*this);
   if (!check_dtime_timer(object, seconds, "onstep_dostates", 1)) return false;
   if (state == "stand") do_states_stand(awake);
   else if (state == "walk") do_states_walk();

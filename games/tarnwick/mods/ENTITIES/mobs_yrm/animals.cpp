@@ -199,10 +199,11 @@ bool come_along(Mob& pet) {
     pet.turn_in_direction(way.x, way.z, 2);
     return true;
   }
-  // Above their owner's shaft they would crowd at its rim, and fall in.
+  // Above their owner's shaft they would crowd at its rim, and fall in. Below a tower they would run about.
   constexpr double deep = 4, around = 4;
-  const bool is_above = way.y < -deep && std::hypot(way.x, way.z) < around && !pet.fly;
-  if (away > lost || is_at_edge || is_above || is_held_up(pet.object)) {
+  const bool is_upright = std::abs(way.y) > deep && std::hypot(way.x, way.z) < around && !pet.fly;
+  const bool is_above = is_upright && way.y < 0;
+  if (away > lost || is_at_edge || is_upright || is_held_up(pet.object)) {
     const std::optional<Vec> place = place_beside(pet, to);
     if (place) teleport(pet.object, *place);
     else if (is_above) pet.object.set_velocity({0, pet.object.velocity().y, 0});

@@ -701,6 +701,25 @@ const Test tower{
       CHECK(distance(meadow.anna.player().pos(), stand) < 0.2);
     }};
 
+const Test narrow_top{
+    "pets that crowd round their owner on a narrow tower don't push one another off", [] {
+      Meadow meadow;
+      std::vector<Object> pets;
+      for (int i = 0; i < 5; ++i) {
+        Mob& pet = meadow.put("mobs_yrm:wolf");
+        meadow.tame(pet, "kyr_mobitems:bone");
+        pets.push_back(pet.object);
+      }
+      for (int x = 2; x <= 4; ++x)
+        for (int z = 2; z <= 4; ++z)
+          for (int y = 9; y <= 20; ++y) set_node({x, y, z}, {"kyr_core:stone"});
+      meadow.anna.holds({}).go({3, 20.5, 3});
+      for (std::size_t i = 0; i < pets.size(); ++i) pets[i].set_pos({2.5 + static_cast<double>(i) / 4, 20.5, 2.5});
+      meadow.anna.wait(300, 0.1);
+      const auto is_well = [](Object pet) { return pet && kyr_mobs::mob_of(pet)->health == 10; };
+      SAME(std::ranges::count_if(pets, is_well), 5);
+    }};
+
 const Test above_shaft{
     "pets wait at the top of the shaft in which their owner digs, and don't fall into it", [] {
       Meadow meadow;
