@@ -119,7 +119,7 @@ bool punch(Object self, Object puncher, std::optional<double>, const ToolCaps&, 
     return true;
   }
   const Vec level = normalize({direction.x, 0, direction.z});
-  double impulse = dot(Vec(cart->dir), level * damage * 4);
+  double impulse = dot(cart->connected_at ? track_under(*cart) : Vec(cart->dir), level * damage * 4);
   if (impulse < 0 && cart->velocity == 0) {
     reverse_direction(*cart);
     impulse = -impulse;

@@ -216,6 +216,14 @@ std::optional<Vec> get_cart_position(const CartData& cart) {
   return Vec(*cart.connected_at) + Vec(cart.dir) * cart.distance;
 }
 
+Vec track_under(const CartData& cart) {
+  Pos onward = cart.dir, back = -cart.dir;
+  if (cart.distance < 0.5) back = get_rail_direction(*cart.connected_at, back);
+  else onward = get_rail_direction(*cart.connected_at + cart.dir, onward);
+  const Pos across = flat(onward) - flat(back);
+  return normalize(Vec(across == Pos{0, 0, 0} ? flat(cart.dir) : across));
+}
+
 // A cart that turns back keeps its front where it was.
 void update_cart_orientation(Object entity, CartData& cart) {
   constexpr double turn = 2 * M_PI;

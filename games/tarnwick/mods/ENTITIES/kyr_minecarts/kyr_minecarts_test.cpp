@@ -410,6 +410,38 @@ const Test meeting{
       CHECK(one.connected_at && other.connected_at);
     }};
 
+const Test out_of_a_curve{
+    "a cart that stands in a curve is pushed on from every side, and leaves by the end to which its driver looks", [] {
+      Railway railway;
+      Hand& anna = railway.anna;
+      const Pos at = railway.at;
+      set_node(at, {"kyr_minecarts:rail_v2_corner", 0});
+      for (int i = 1; i < 8; ++i) {
+        set_node(at + south * i, {"kyr_minecarts:rail_v2", 0});
+        set_node(at + east * i, {"kyr_minecarts:rail_v2", 1});
+      }
+      struct Row {
+        Pos from, leaves;  // pushed from there, or driven by who looks away from there
+        double yaw;
+      };
+      for (const std::string way : {"hits", "walks", "drives"})
+        for (const Row& row : {Row{north, south, 180}, Row{west, east, 270}, Row{south, east, 0}, Row{east, south, 90}})
+          for (const double put_from : {90, 180}) {
+            anna.turn(put_from, 40);
+            const CartData& cart = railway.put(at);
+            if (way == "hits") railway.push(cart, row.from);
+            else if (way == "walks") anna.go(Vec(at) + Vec(row.from) * 1.6 - Vec{0, 0.5, 0});
+            else anna.aim(railway.entity(cart)).place();
+            if (way != "hits") anna.turn(row.yaw, 0).keys({Key::up}).wait(0.4);
+            anna.keys({}).wait(0.4);
+            const Vec moved = *get_cart_position(cart) - Vec(at);
+            const bool leaves = row.leaves == east ? moved.x > 0.1 : moved.z < -0.1;
+            SAME(values(way, row.from, leaves), values(way, row.from, true));
+            if (way == "drives") anna.keys({Key::sneak}).wait(0.3);
+            railway.pick_up(cart);
+          }
+    }};
+
 const Test tight_bend{
     "a cart goes through a tight bend and up the slope behind it, but not through one that stands in the bend", [] {
       Railway railway;

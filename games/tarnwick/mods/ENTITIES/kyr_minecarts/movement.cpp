@@ -33,7 +33,7 @@ bool is_active(const std::optional<long long>& pressed) {
 void turn_to_look(CartData& cart) {
   constexpr Pos looks[] = {north, west, south, east};
   const Pos look = looks[cart.controls.look & 3];
-  if (cart.velocity <= turns_below && dot(Vec(look), Vec(cart.dir)) < 0) reverse_direction(cart);
+  if (cart.velocity <= turns_below && dot(Vec(look), track_under(cart)) < 0) reverse_direction(cart);
 }
 
 std::optional<double> acceleration_by(Pos rail, const CartData& cart) {
@@ -106,9 +106,10 @@ double direction_away_from_players(const CartData& cart) {
   const Player player = player_in_the_way(pos, &cart);
   if (!player) return 0;
   const Vec way = player.pos() - pos;
-  const double ahead = dot(normalize(way), normalize(Vec(cart.dir)));
-  const Pos escape = ahead > 0 ? -cart.dir : cart.dir;
-  if (std::abs(ahead) <= 0.5 || !is_rail(*cart.connected_at + escape)) return 0;
+  const double ahead = dot(normalize(way), track_under(cart));
+  const Pos escape = ahead > 0 ? get_rail_direction(*cart.connected_at, -cart.dir) : cart.dir;
+  const bool is_end = ahead > 0 && escape == cart.dir;  // nothing leads back
+  if (std::abs(ahead) <= 0.5 || is_end || !is_rail(*cart.connected_at + escape)) return 0;
   return (ahead > 0 ? -pushes_with : pushes_with) * length(way);
 }
 

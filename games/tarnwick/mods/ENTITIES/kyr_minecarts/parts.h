@@ -17,6 +17,9 @@ bool blocks_carts(Pos pos);  // and turns them back
 bool stops_carts(Pos pos);   // such as a chest, but no carpet or open door
 // Of a cart that comes there diagonally, since it has cut a corner: how it would have come around it.
 std::optional<Pos> last_way_around_corner(Pos pos, Pos way);
+// Level, the way it goes. On a curve it leads across from one end to the other: who pushes it there from any side but
+// the inner one, or looks along either of its ends, moves it.
+Vec track_under(const CartData& cart);
 
 // trains.cpp
 CartData* car_ahead(const CartData& car);  // nobody: it is the first one
