@@ -6,6 +6,6 @@ namespace tarnwick::kyr_mobs {
 
 Vec next_to_leader(Mob& mob);          // for who neither sees its leader nor the way that they went
 bool can_get_to(Mob& mob, Vec place);  // on foot
-bool turn_to_another(Mob& mob);        // targeting.cpp: that it can get at, if there is one
+bool leave_alone(Mob& mob);            // targeting.cpp: whom it can't get at, if it can turn to another or to nobody
 
 }  // namespace tarnwick::kyr_mobs

@@ -20,7 +20,7 @@ ToolCaps fist(double damage) { return {.interval = 1.0, .damage = {{"fleshy", da
 
 constexpr Field<double> held_up{"kyr_mobs:held_up"};  // seconds; below 0: a flyer is on its way round
 
-constexpr Field<double> without_blow{"kyr_mobs:without_blow"};  // seconds
+constexpr Field<double> without_blow{"kyr_mobs:without_blow"};  // seconds, or without a shot
 
 // What it knows of whom it fights, in one step.
 struct Fight {
@@ -170,14 +170,18 @@ void ride_at(Mob& rider, Vec target, double speed) {
   if (mount && mount->state != "attack") mount->go_to_pos(target, speed);
 }
 
+// True: it no longer fights whom it can neither beat nor shoot.
+bool gives_up(Mob& mob, const Fight& fight) {
+  const bool is_at_hand = fight.dist <= mob.reach && !fight.is_kept_off;
+  double& waits = mob.object.get(without_blow);
+  waits = is_at_hand ? 0 : waits + fight.seconds;
+  if (waits <= gives_up_after) return false;
+  waits = 0;
+  return leave_alone(mob);
+}
+
 void close_in(Mob& mob, const Fight& fight) {
   const bool is_there = fight.dist <= mob.reach && !fight.is_kept_off;
-  double& waits = mob.object.get(without_blow);
-  waits = is_there ? 0 : waits + fight.seconds;
-  if (waits > gives_up_after) {
-    waits = 0;
-    if (turn_to_another(mob)) return;
-  }
   if (mob.fly && fight.dist > mob.reach) fly_level(mob, fight);
   const Vec point = mob.attack_type == "dogfight" && !is_there ? next_on_way(mob) : fight.target,
             way = point - fight.pos;
@@ -214,6 +218,7 @@ void strafe(Mob& mob, const Fight& fight, double far) {
 
 void shoot(Mob& mob, const Fight& fight, const Aim& aim) {
   mob.timer = 0;
+  mob.object.set(without_blow, 0);
   mob.set_animation("shoot");
   mob.mob_sound(&MobSounds::shoot_attack);
   if (!find_entity_def(mob.arrow)) return;
@@ -280,6 +285,7 @@ bool Mob::do_states_attack(double seconds) {
   fight.is_kept_off = !fly && !custom_attack && fight.dist <= reach && !can_strike(*this, *pos, target);
 
   const bool is_both = attack_type == "dogshoot";
+  if ((is_both || attack_type == "dogfight" || attack_type == "shoot") && gives_up(*this, fight)) return false;
   // At the foot of their wall it would stand where it neither hits nor sees them.
   constexpr double too_high = 1.5;
   const bool stays_off = is_both && !fly && std::abs(target.y - pos->y) > too_high && take_aim(*this);

@@ -12,8 +12,17 @@ constexpr double archer_may_move = 8;  // nodes
 // A pet's next ones, while it still bites the first.
 constexpr Field<std::vector<Object>> struck_by_owner{"kyr_mobs:struck_by_owner"};
 
+// Whom it couldn't get at, as a golem in a cage; and until when it takes no notice of them.
+constexpr Field<std::map<Object, Micros>> left_alone{"kyr_mobs:left_alone"};
+constexpr double leaves_alone_for = 60;  // seconds
+bool leaves_alone(const Mob& mob, Object other) {
+  const std::map<Object, Micros>* known = mob.object[left_alone];
+  const auto found = known ? known->find(other) : decltype(known->end()){};
+  return known && found != known->end() && step_time() < found->second;
+}
+
 bool is_prey(Mob& mob, Object other) {
-  if (other == mob.object) return false;
+  if (other == mob.object || leaves_alone(mob, other)) return false;
   const Mob* other_mob = mob_of(other);
   const bool is_player = other.is_player();
   const Name type = other_mob ? other_mob->type : Name(), name = is_player ? Name("player") : other.entity_name();
@@ -27,7 +36,7 @@ bool is_prey(Mob& mob, Object other) {
 // Monsters look for prey, and who guards people for monsters.
 bool looks_for(Mob& mob, Object other) {
   const Mob* foe = mob_of(other);
-  if (mob.type == "npc") return mob.attacks_monsters && foe && foe->type == "monster";
+  if (mob.type == "npc") return mob.attacks_monsters && foe && foe->type == "monster" && !leaves_alone(mob, other);
   return mob.type == "monster" && !mob.passive && !mob.day_docile() && is_prey(mob, other);
 }
 
@@ -95,7 +104,7 @@ void Mob::monster_attack() {
   for (const Object other : around) {
     const Mob* mob = mob_of(other);
     const bool fights = mob && mob->type == type && !mob->passive && mob->state == "attack" && mob->attack;
-    if (!fights || mob->attack == object) continue;
+    if (!fights || mob->attack == object || leaves_alone(*this, mob->attack)) continue;
     taken.push_back(mob->attack);
     if (mob->target_time_lost == 0 && !walks_to(*this, mob->attack)) in_sight.push_back(mob->attack);
   }
@@ -115,14 +124,17 @@ void Mob::npc_attack() {
   if (monster) do_attack(monster);
 }
 
-bool turn_to_another(Mob& mob) {
-  const Object other =
-      nearest_visible(mob, objects_near(mob.object.pos(), mob.view_range), [&mob, foe = mob.attack](Object other) {
-        return other != foe && looks_for(mob, other) && can_get_to(mob, other.pos());
-      });
-  if (!other) return false;
-  mob.state = "stand";
-  mob.do_attack(other);
+// Players are waited for.
+bool leave_alone(Mob& mob) {
+  const Object foe = mob.attack;
+  const Object other = nearest_visible(mob, objects_near(mob.object.pos(), mob.view_range), [&mob, foe](Object other) {
+    return other != foe && looks_for(mob, other) && can_get_to(mob, other.pos());
+  });
+  const bool is_out_of_reach = !foe.is_player() && looks_for(mob, foe) && !can_get_to(mob, foe.pos());
+  if (!other && !is_out_of_reach) return false;
+  if (is_out_of_reach) mob.object.get(left_alone)[foe] = step_time() + to_micros(leaves_alone_for);
+  mob.clear_aggro();
+  if (other) mob.do_attack(other);
   return true;
 }
 

@@ -522,5 +522,27 @@ const Test past_pillars{
       CHECK(nearest <= 3);
     }};
 
+const Test cage{
+    "raiders turn from a golem in a cage to a player, or let it be", [] {
+      for (const char* raider : {"mobs_yrm:pillager", "mobs_yrm:vindicator"})
+        for (const bool is_she_there : {true, false}) {
+          Game game("tarnwick");
+          Hand anna(game, "anna");
+          force_node({3, 9, 3});
+          for (int x = 2; x <= 5; ++x)
+            for (int z = 2; z <= 5; ++z)
+              for (int y = 9; y <= 12; ++y)
+                if (y == 12 || x == 2 || x == 5 || z == 2 || z == 5) set_node({x, y, z}, {"kyr_fences:dark_oak_fence"});
+          add_entity({3.5, 8.5, 3.5}, "mobs_yrm:iron_golem");
+          anna.go({3, 8.5, is_she_there ? 20.0 : 30.0});
+          const Mob& mob = *kyr_mobs::mob_of(add_entity({3.5, 8.5, 8}, raider));
+          anna.wait(5);
+          CHECK(mob.attack && mob.attack.is("mobs_yrm:iron_golem"));
+          anna.wait(25);
+          const bool is_well = is_she_there ? anna.player().health() < 20 : mob.state != "attack";
+          SAME(values(raider, is_she_there, is_well), values(raider, is_she_there, true));
+        }
+    }};
+
 }  // namespace
 }  // namespace tarnwick::mobs_yrm

@@ -4,6 +4,7 @@
 #include "engine/server/play.h"
 #include "testing/meadow.h"
 #include "testing/ways.h"
+#include "kyr_gamemode/kyr_gamemode.h"
 #include "kyr_init/kyr_vars.h"
 #include "kyr_structures/kyr_structures.h"
 
