@@ -813,6 +813,19 @@ void keep_one_kind(Player player, const Wanted& wanted, std::vector<Slot>& from)
 
 }  // namespace
 
+// In a row of things, "shovel stone" isn't a Stone Shovel: it is a shovel, and a stone sword, say.
+static bool stands_in_order(const std::string& wanted, const std::string& title) {
+  const std::vector<std::string> words = words_of_name(title);
+  std::ptrdiff_t last = -1;
+  for (const std::string& word : words_of_name(wanted)) {
+    const std::ptrdiff_t at = std::ranges::find(words, word) - words.begin();
+    if (at == std::ssize(words)) return true;  // it goes by another name
+    if (at <= last) return false;
+    last = at;
+  }
+  return true;
+}
+
 // "diorite andesite granite" are three things, while "oak planks" is one, and so is an "iron sword", also when there is
 // none.
 static std::vector<std::string> names_in(Player player, const Wanted& wanted) {
@@ -830,7 +843,8 @@ static std::vector<std::string> names_in(Player player, const Wanted& wanted) {
     for (last = words.size(); last > first; --last) {
       name = join(
           {words.begin() + static_cast<std::ptrdiff_t>(first), words.begin() + static_cast<std::ptrdiff_t>(last)}, " ");
-      if (!slots_with(player, name, lists).empty()) break;
+      const std::vector<Slot> found = slots_with(player, name, lists);
+      if (!found.empty() && stands_in_order(name, called(stack_in(player, found.front()).name))) break;
     }
     if (last == first && names.empty()) return {};
     if (last == first) {

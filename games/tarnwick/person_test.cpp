@@ -101,6 +101,12 @@ const Test several_names{
       CHECK(contains(anna.line("move iron sword craft"), "there is no iron sword here"));
       CHECK(contains(anna.line("move diorite gold craft"), "there is no gold here"));
       CHECK(anna.line("move oak planks and diorite craft").starts_with("Oak Wood Planks: craft; Diorite: craft"));
+      for (const char* item :
+          {"kyr_tools:axe_wood", "kyr_tools:pick_wood", "kyr_tools:pick_iron", "kyr_tools:shovel_stone"})
+        anna.line(cat("give ", item));
+      anna.line("set 1 9 0 kyr_chests:chest; aim chest; place");
+      SAME(anna.line("move wooden axe wooden pickaxe chest"), "Wooden Axe: chest; Wooden Pickaxe: chest");
+      SAME(anna.line("move shovel stone sword chest"), "Stone Shovel: chest; Stone Sword: chest");
     }};
 
 const Test pieces_first{
