@@ -324,8 +324,9 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
   }
   if (const std::string hiss = alarm(); !hiss.empty() && !is_wound(result.stopped_by)) result.stopped_by = hiss;
   else if (look_at(hand, thing) && !is_wound(result.stopped_by)) result.stopped_by.clear();  // it got there
-  if (look_at(hand, thing)) return result;
   const Player player = hand.player();
+  const bool is_far_bed = is_bed(thing) && result.stopped_by.empty() && !is_beside(player, player.pos(), thing);
+  if (look_at(hand, thing) && !is_far_bed) return result;  // a hand that gets there gets nobody into bed
   if (can_see(player, thing)) turn_to(hand, thing);
   const ItemDef& there = def_at(thing.under);
   const bool is_liquid = !moves && is_swum_in(there) && !there.pointable;  // one wades through bushes, too

@@ -487,7 +487,8 @@ Approach find_obstacle(Hand& hand, const Approach& done) {
   if (!done.kept_from || floor == Vec(*done.kept_from)) return done;
   const Pointed thing = pointed_node(*done.kept_from, *done.kept_from);
   const std::string told = travel(hand, floor, true), here = where_words(player);
-  if (told == here || look_at(hand, thing)) return approach(hand, thing);
+  const bool is_bed = group(get_node(*done.kept_from), "bed") != 0;  // into which no hand gets one
+  if (told == here || (look_at(hand, thing) && !is_bed)) return approach(hand, thing);
   return {.still_away = cat(called(thing), " at ", *done.kept_from, told.substr(here.size()))};
 }
 

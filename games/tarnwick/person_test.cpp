@@ -202,6 +202,11 @@ const Test sleepless{
         anna.line(line);
       anna.line("aim bed");
       SAME(anna.line("place"), "You can't sleep, the bed's too far away!\nwalk bed leads there");
+
+      for (int y = 9; y <= 11; ++y) set_node({-4, y, 0}, {"kyr_core:stone"});
+      set_node({-4, 12, 0}, {"kyr_beds:bed_red_bottom"});
+      for (const char* line : {"go -2 0", "turn west", "aim -4 12 0"}) anna.line(line);
+      CHECK(contains(anna.line("walk bed"), "still out of reach: Red Bed at (-4,12,0)"));
     }};
 
 const Test fishing{
