@@ -11,6 +11,7 @@ namespace {
 constexpr int edge = 64, height = 8, most_points = 128 * 128;  // height: where a suitable biome must reach
 constexpr int crown = 4;                                       // so far trees reach
 constexpr Name usual_biomes[] = {"taiga", "coniferous_forest", "deciduous_forest", "grassland", "savanna"};
+constexpr Name forests[] = {"taiga", "coniferous_forest", "deciduous_forest"};
 
 struct State {
   std::vector<SpawnCallback> callbacks;
@@ -36,27 +37,34 @@ bool has_land_around(Pos at) {
   return land >= enough;
 }
 
-// In a square spiral around the middle. An island is taken when there is nothing else.
+// In a square spiral around the middle. An island is taken when there is nothing else. When no tree grows far around
+// the first place, the next forest is looked for.
 std::optional<Vec> search() {
   constexpr Pos directions[] = {{0, 0, edge}, {-edge, 0, 0}, {0, 0, -edge}, {edge, 0, 0}};
   const int limit = std::max(0, map_number("mapgen_limit", 31007) - (map_number("chunksize", 5) + 1) * 16);
   Pos at{0, height, 0};
-  std::optional<Vec> island;
+  std::optional<Vec> island, treeless;
   for (int point = 0, turns = 0, steps = 0; point < most_points; ++point) {
-    if (const auto biome = biome_at(at); biome && state->biomes.contains(biome->id))
+    if (const auto biome = biome_at(at);
+        biome && state->biomes.contains(biome->id) &&
+        (!treeless || std::ranges::count(forests, find_biome(biome->id)->name)))
       if (const auto ground = spawn_height(at.x, at.z)) {
         const Vec found(at.x, *ground, at.z);
-        if (has_land_around(at)) return wooded_land_near(found).value_or(found);
+        if (has_land_around(at)) {
+          const std::optional<Vec> wooded = wooded_land_near(found);
+          if (wooded || treeless) return wooded ? wooded : treeless;
+          treeless = found;
+        }
         if (!island) island = found;
       }
     at += directions[turns % 4];
-    if (std::abs(at.x) > limit || std::abs(at.z) > limit) return island;
+    if (std::abs(at.x) > limit || std::abs(at.z) > limit) break;
     if (++steps > turns / 2) {
       ++turns;
       steps = 0;
     }
   }
-  return island;
+  return treeless ? treeless : island;
 }
 
 bool is_blocked(Pos feet) {

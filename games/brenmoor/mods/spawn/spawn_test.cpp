@@ -44,6 +44,16 @@ const Test search{
       CHECK(refuses<std::logic_error>([&] { add_suitable_biome("nowhere"); }));
     }};
 
+const Test treeless{
+    "where no tree grows far around the first place, newcomers begin in the next forest", [] {
+      GameOptions options = world({});
+      options.seed = 7212;
+      Game game(options);
+      Hand anna(game, "anna");
+      const Pos feet = node_at(anna.player().pos());
+      CHECK(count_nodes(feet - Pos{30, 20, 30}, feet + Pos{30, 30, 30}, {"group:tree"}) > 0);
+    }};
+
 const Test mistyped{
     "a fixed point that is no position counts as none", [] {
       Game game(world({{"static_spawnpoint", "abc"}}));
