@@ -24,6 +24,15 @@ struct Meadow {
     }
     SAME(pet.owner, "anna");
   }
+  std::vector<Object> tamed(int count, Name kind, Name treat) {
+    std::vector<Object> pets;
+    for (int i = 0; i < count; ++i) {
+      Mob& pet = put(kind);
+      tame(pet, treat);
+      pets.push_back(pet.object);
+    }
+    return pets;
+  }
   // What is left in the hand after a click on it.
   std::string click(Mob& mob, const ItemStack& with) {
     anna.go(mob.object.pos() + Vec{0, 0, 2}).holds(with).aim(mob.object).place();
@@ -588,12 +597,7 @@ const Test birds_and_fires{
     "tame parrots round their owner fly over fires, magma and cactuses, and not into them", [] {
       for (const Name hot : {"kyr_fire:eternal_fire", "kyr_nether:magma", "kyr_core:cactus"}) {
         Meadow meadow;
-        std::vector<Object> parrots;
-        for (int i = 0; i < 6; ++i) {
-          Mob& parrot = meadow.put("mobs_yrm:parrot");
-          meadow.tame(parrot, "kyr_farming:wheat_seeds");
-          parrots.push_back(parrot.object);
-        }
+        std::vector<Object> parrots = meadow.tamed(6, "mobs_yrm:parrot", "kyr_farming:wheat_seeds");
         meadow.anna.holds({}).go({7, 8.5, 7});
         for (Object& parrot : parrots) parrot.set_pos({7, 13, 7});
         for (int x = -12; x <= 18; x += 3)
@@ -704,12 +708,7 @@ const Test tower{
 const Test narrow_top{
     "pets that crowd round their owner on a narrow tower don't push one another off", [] {
       Meadow meadow;
-      std::vector<Object> pets;
-      for (int i = 0; i < 5; ++i) {
-        Mob& pet = meadow.put("mobs_yrm:wolf");
-        meadow.tame(pet, "kyr_mobitems:bone");
-        pets.push_back(pet.object);
-      }
+      std::vector<Object> pets = meadow.tamed(5, "mobs_yrm:wolf", "kyr_mobitems:bone");
       for (int x = 2; x <= 4; ++x)
         for (int z = 2; z <= 4; ++z)
           for (int y = 9; y <= 20; ++y) set_node({x, y, z}, {"kyr_core:stone"});
@@ -723,12 +722,7 @@ const Test narrow_top{
 const Test above_shaft{
     "pets wait at the top of the shaft in which their owner digs, and don't fall into it", [] {
       Meadow meadow;
-      std::vector<Object> pets;
-      for (int i = 0; i < 5; ++i) {
-        Mob& pet = meadow.put("mobs_yrm:cat");
-        meadow.click(pet, {"kyr_fishing:fish_raw"});
-        pets.push_back(pet.object);
-      }
+      std::vector<Object> pets = meadow.tamed(5, "mobs_yrm:cat", "kyr_fishing:fish_raw");
       for (int x = -3; x <= 9; ++x)
         for (int z = -3; z <= 9; ++z)
           for (int y = 9; y <= 20; ++y)
@@ -770,12 +764,7 @@ const Test bridge{
     "pets that come after their owner onto a narrow bridge don't push them aside", [] {
       Meadow meadow;
       load_meadow();
-      std::vector<Object> pets;
-      for (int i = 0; i < 2; ++i) {
-        Mob& pet = meadow.put("mobs_yrm:cat");
-        meadow.click(pet, {"kyr_fishing:fish_raw"});
-        pets.push_back(pet.object);
-      }
+      std::vector<Object> pets = meadow.tamed(2, "mobs_yrm:cat", "kyr_fishing:fish_raw");
       const Pos middle = node_at(pets[0].pos()) + Pos{0, 30, 0};
       force_node(middle);
       for (int x = -2; x <= 2; ++x) set_node(middle + Pos{x, 0, 0}, {"kyr_core:stone"});
