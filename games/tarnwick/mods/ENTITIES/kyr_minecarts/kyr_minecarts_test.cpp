@@ -295,6 +295,19 @@ const Test leaving_detectors{
       SAME(pressed(), 0);
     }};
 
+const Test pushed_rail{
+    "a cart goes along with its rail when a piston pushes that", [] {
+      Railway railway;
+      railway.wait(5);  // circuits rest after a start
+      const Pos rail = railway.at, piston = rail + west;
+      railway.line(3);
+      set_node(piston, {"corvels_pistons:piston_normal_off", 3});
+      const CartData& cart = railway.put(0);
+      railway.give_power(piston.above());
+      SAME(node_name(rail + east), "kyr_minecarts:rail_v2");
+      SAME(railway.entity(cart).pos(), Vec(rail + east));
+    }};
+
 const Test dug_detectors{
     "a wire on the bank beside a detector goes out when that is dug under a cart", [] {
       Railway railway;

@@ -1,5 +1,6 @@
 // movement.cpp: how carts roll, from one rail to the next, whether or not anybody sees them.
 #include "corvels/queue.h"
+#include "corvels_mvps/corvels_mvps.h"
 #include "kyr_minecarts/parts.h"
 #include "kyr_playerinfo/kyr_playerinfo.h"
 #include "kyr_util/kyr_util.h"
@@ -330,6 +331,16 @@ double do_movement_step(CartData& cart, double seconds) {
   return seconds - time;
 }
 
+void go_with_pushed_rails(const std::vector<corvel::MovedNode>& pushed) {
+  for (CartData* cart : carts()) {
+    const auto rail = std::ranges::find(pushed, cart->connected_at, &corvel::MovedNode::oldpos);
+    if (rail == pushed.end() || !is_rail(rail->pos)) continue;
+    handle_cart_leave(*cart, rail->oldpos, cart->dir);
+    cart->connected_at = rail->pos;
+    handle_cart_enter(*cart, rail->pos, cart->dir);
+  }
+}
+
 // Off the rails
 
 // Lifts it over the edges of rails and carpets, away from who pushes it.
@@ -366,7 +377,10 @@ void land(Object entity, CartData& cart, Pos rail) {
 constinit GameHook on_enter, on_enter_above, on_enter_below, on_enter_side;
 constinit GameHook on_leave, on_leave_above, on_leave_below, on_leave_side;
 
-void load_movement() { state->links_trains = settings().flag("kyr_minecarts_enable_trains", true); }
+void load_movement() {
+  state->links_trains = settings().flag("kyr_minecarts_enable_trains", true);
+  corvel::on_mvps_move.add(go_with_pushed_rails);
+}
 
 void reverse_direction(CartData& cart) {
   if (is_in_train(cart)) reverse_train(cart);
