@@ -880,14 +880,16 @@ class Journey {
         if (stays_out_ && !sees_daylight(node_at(feet + Vec{0, 1.1, 0}))) return false;
         return std::hypot(feet.x - goal.x, feet.z - goal.z) < about && !is_pit(player_, feet, stays_out_);
       };
-      if (!stays_out_ && !is_level_ && !player_.parent() && is_in_cave(player_.pos())) {
-        if (is_shut_in()) {
+      const bool is_in_mine = is_in_cave(player_.pos());
+      if (!stays_out_ && !is_level_ && !player_.parent() && (is_in_mine || is_close_below_grass())) {
+        if (is_in_mine && is_shut_in()) {
           go_near_in_mine();
           break;
         }
         const Way way = find_way(player_, goal, will_do);
-        const bool leaves_mine = has_height_ && !is_in_cave(place_);  // and doesn't go below the house
-        if ((leaves_mine || !way.arrives) && !plug_beside(way.places.back())) {
+        const bool leaves_mine = is_in_mine && has_height_ && !is_in_cave(place_);  // and doesn't go below the house
+        const bool has_way = way.arrives || (!is_in_mine && door_before(player_, goal, will_do));
+        if ((leaves_mine || !has_way) && !plug_beside(way.places.back())) {
           go_before_shut_house();
           break;
         }
@@ -1207,6 +1209,10 @@ class Journey {
     if (high_step_ && high_step_->is_free) high_step_.reset();
   }
 
+  // At the top of their mine, where a little earth is left over them. Nobody goes back down for being nearer there.
+  bool is_close_below_grass() const {
+    return is_below_ground() && !sees_daylight(node_at(player_.eye_pos())) && !is_in_cave(player_.pos());
+  }
   bool is_below_ground() const {
     const double depth = depth_of(player_.pos());
     return !is_in_halls_ && depth > one_step && depth < same_realm && !(has_height_ && is_in_cave(place_));

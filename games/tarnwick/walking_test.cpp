@@ -1943,6 +1943,19 @@ const Test end_of_tunnel{
       CHECK(contains(plain.line("walk 0 -8 -26"), "Cobblestone at (0,-8,-22) is in the way"));
     }};
 
+const Test under_grass{
+    "who stands under the last earth over their stairs and names a far place again isn't led down and up once more",
+    [] {
+      Plain plain;
+      plain.fill({-2, -14, -2}, {2, 7, 24}, stone);
+      for (int up = 0; up <= 15; ++up) plain.fill({0, up - 10, up}, {0, std::min(up - 7, 6), up}, air);
+      plain.anna.go({0, -10.5, 0}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 -40"), "is in the way"));
+      const Micros before = step_time();
+      CHECK(contains(plain.line("walk 0 -40"), "is in the way"));
+      CHECK(step_time() - before < to_micros(2));
+    }};
+
 const Test closed_mine{
     "who has closed their mine for the night, or jumped down a ledge in it, reads what keeps them from the way out",
     [] {
