@@ -150,6 +150,13 @@ double longest_way_to(Player player, Vec thing) {
   constexpr double long_way = 100, so_many_times = 4;
   return is_asked_about(player, thing) ? any_height : std::max(long_way, so_many_times * distance(player.pos(), thing));
 }
+
+// From there the hand gets to it, if not as well as from beside it.
+bool is_clickable_from(Player player, Vec feet, const Pointed& thing) {
+  const Vec eye = feet + (player.eye_pos() - player.pos());
+  return distance(eye, middle_of(thing)) < reach(player) - 0.5 && stays_before_hand(eye, thing);
+}
+
 // Asks before a long way, and looks to where the thing is. False when it was no such.
 bool asks_first(Hand& hand, const Pointed& thing, const Walk& walked, Approach& result) {
   if (!walked.way_round) return false;
@@ -308,10 +315,7 @@ Approach approach_thing(Hand& hand, const Pointed& thing) {
     return result;
   }
   // Leaves around a trunk keep one off it; from further back the hand gets past them.
-  const auto is_clickable = [&](Vec feet) {
-    const Vec eye = feet + (hand.player().eye_pos() - hand.player().pos());
-    return distance(eye, middle_of(thing)) < reach(hand.player()) - 0.5 && stays_before_hand(eye, thing);
-  };
+  const auto is_clickable = [&](Vec feet) { return is_clickable_from(hand.player(), feet, thing); };
   if (!moves && result.stopped_by.empty() && !look_at(hand, thing)) {
     const bool is_pit =
         !is_agreed && leads_down_for_good(hand.player(), find_way(hand.player(), thing.under, is_clickable));
@@ -747,6 +751,25 @@ std::optional<double> way_into_pit(Player player, const Pointed& thing) {
   const bool is_in_dark = !sees_daylight(node_at(way.places.back() + Vec{0, 1.1, 0}));
   if (!way.ends_in_pit && !(is_in_dark && leads_down_for_good(player, way))) return {};
   return length_of(way, player.pos());
+}
+
+bool reach_from_ledge(Hand& hand, const Pointed& node) {
+  constexpr double jump = 1.25;  // higher ledges lead only down
+  const Player player = hand.player();
+  if (player.parent()) return false;
+  const auto leads_down = [&](const Way& way) {
+    const auto is_ledge = [](Vec from, Vec to) { return from.y - to.y > jump; };
+    return is_ledge(player.pos(), way.places.front()) ||
+           std::ranges::adjacent_find(way.places, is_ledge) != way.places.end();
+  };
+  const Way beside = find_way(player, node.under, [&](Vec feet) { return is_beside(player, feet, node); });
+  const bool is_in_dark = !sees_daylight(node_at(beside.places.back() + Vec{0, 1.1, 0}));
+  if (!(beside.ends_in_pit || is_in_dark) || !leads_down(beside)) return false;
+  const auto will_do = [&](Vec feet) { return is_clickable_from(player, feet, node); };
+  const Way edge = find_way(player, node.under, will_do);
+  if (!edge.arrives || leads_down(edge)) return false;
+  walk_to(hand, node.under, will_do);
+  return look_at(hand, node);
 }
 
 Approach approach(Hand& hand, const Pointed& thing) { return approach_thing(hand, thing); }

@@ -40,6 +40,10 @@ std::optional<Pointed> find_goal(Player player, const std::string& wanted);
 Approach approach(Hand& hand, const std::string& wanted);
 Approach approach(Hand& hand, const Pointed& thing);
 
+// In a cave or a pit: to the edge above it when the hand gets to the node from there. False when nobody has to go down,
+// or they can't do without.
+bool reach_from_ledge(Hand& hand, const Pointed& node);
+
 // How long the way to a node is when none leads back from beside it; nothing when one does.
 std::optional<double> way_into_pit(Player player, const Pointed& thing);
 

@@ -362,7 +362,9 @@ bool go_to_other_ore(Hand& hand, const Pointed& best, const std::string& wanted)
   if (best.kind != Pointed::node || !is_vain(best)) return false;
   for (const Pointed& thing : things_called(hand.player(), wanted, in_sight)) {
     if (thing.kind != Pointed::node || kind(thing) != kind(best) || is_vain(thing)) continue;
-    if (!can_see(hand.player(), thing) || way_into_pit(hand.player(), thing)) continue;
+    if (!can_see(hand.player(), thing)) continue;
+    if (reach_from_ledge(hand, thing)) return true;
+    if (way_into_pit(hand.player(), thing)) continue;
     approach(hand, thing);
     return distance(hand.player().eye_pos(), thing.under) < reach(hand.player()) && look_at(hand, thing);
   }
@@ -441,6 +443,7 @@ void go_to_named(Hand& hand, Words& words) {
       refuse(cat(called(*seen), " can't be dug; a bucket takes it"));
     } else if (seen && seen->kind == Pointed::node && !is_near) {  // nobody walks there for nothing
       if (const std::string vain = told_vain_work(hand.player(), seen->under, true); !vain.empty()) refuse(vain);
+      if (reach_from_ledge(hand, *seen)) return;
       if (way_into_pit(hand.player(), *seen))
         refuse(cat("no way leads back from ", called(*seen), " at ", seen->under, "; walk ", wanted, " goes there"));
     } else if (!seen && !is_near) {  // then it leads back to what they have passed

@@ -462,6 +462,23 @@ const Test thing_in_a_pit{
       }
     }};
 
+const Test ore_before_ledge{
+    "who digs an ore that they reach from the edge of their ledge doesn't go down into the cave for it", [] {
+      for (const bool is_wide : {false, true}) {
+        Plain plain;
+        plain.fill({-4, 9, -4}, {24, 30, 4}, stone);
+        plain.fill({0, 21, 0}, {5, 22, 0}, air);
+        plain.fill({6, 19, is_wide ? -3 : 0}, {is_wide ? 20 : 9, 22, is_wide ? 3 : 0}, air);
+        set_node({8, 23, 0}, {"kyr_core:stone_with_iron"});
+        set_node({8, 19, 0}, {"kyr_torches:torch", 1});
+        plain.anna.go({1, 20.5, 0}).turn(270, 0).wait(0.2);
+        plain.line("give kyr_tools:pick_iron");
+        const std::string told = plain.line("dig iron");
+        SAME(contains(told, "dug Iron Ore at (8,23,") ? "" : told, "");
+        SAME(plain.anna.player().pos().y, 20.5);
+      }
+    }};
+
 const Test low_ceiling{
     "who hangs on a ladder under a low ceiling reads that this is in the way", [] {
       Plain plain;
