@@ -168,11 +168,13 @@ bool is_creature(Object object) { return object.is_player() || object[own_health
 bool lives(Object object) { return object[own_health] || !object.armor()["immortal"]; }
 double health_of(Object object) { return object[own_health].value_or(object.health()); }
 
-std::string rider_of(Object seat) {
+std::string told_riders(Object seat, Object left_out) {
   constexpr double near = 2;
+  std::vector<std::string> names;
   for (const Object rider : objects_near(seat.pos(), near))
-    if (rider.parent() == seat && is_creature(rider) && health_of(rider) > 0) return called(rider);
-  return "";
+    if (rider.parent() == seat && rider != left_out && is_creature(rider) && health_of(rider) > 0)
+      names.push_back(called(rider));
+  return names.empty() ? "" : cat(join(names, " and "), names.size() == 1 ? " sits there" : " sit there");
 }
 
 namespace {

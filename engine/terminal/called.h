@@ -13,12 +13,13 @@ std::string called(const Pointed& what);                 // what is aimed at, wi
 std::string with_name(const ItemStack& stack);           // "5 Stone (ground:stone)", for those who want to `give` it
 std::string with_name(Object object);
 
-bool is_open_door(Pos pos);         // where its name doesn't say so
-bool is_creature(Object object);    // or a player
-bool lives(Object object);          // or breaks after some blows; what lies on the ground doesn't
-double health_of(Object object);    // creatures may keep their own
-std::string rider_of(Object seat);  // also an animal: cats like carts; "" when nobody sits there
-bool can_be_seen(Object object);    // not what only carries a picture or a text, such as that of a sign
+bool is_open_door(Pos pos);       // where its name doesn't say so
+bool is_creature(Object object);  // or a player
+bool lives(Object object);        // or breaks after some blows; what lies on the ground doesn't
+double health_of(Object object);  // creatures may keep their own
+// "anna and Pig sit there": cats like carts, too; "" when nobody does.
+std::string told_riders(Object seat, Object left_out = {});
+bool can_be_seen(Object object);  // not what only carries a picture or a text, such as that of a sign
 
 // Texts that a player reads as one line: without colours and without breaks.
 std::string one_line(std::string_view text);

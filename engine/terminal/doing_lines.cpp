@@ -107,9 +107,9 @@ std::string why_unmoved(const Moment& before) {
       if (const std::optional<Pos> lid = (*keeper)(before.aim.under))
         return cat(called_at(*lid), " above it keeps it shut");
   const Object target = before.aim.target();
-  const std::string rider = target ? rider_of(target) : "";
+  const std::string riders = target ? told_riders(target) : "";
   if (target && target == before.player.parent() && !is_creature(target)) return "you sit there yourself";
-  if (!rider.empty() && !is_creature(target)) return cat(rider, " sits there");
+  if (!riders.empty() && !is_creature(target)) return riders;
   const std::string condition = target ? condition_of(target) : "";
   const ItemStack held = before.player.wielded();
   if (target && held.def().kind != ItemKind::tool && is_sated(target, held))
@@ -1385,7 +1385,7 @@ std::string why_not_placed(const Moment& before, const Click& click) {
     const ItemDef& node = before.aim.kind == Pointed::node ? def_at(before.aim.under) : item_def("air");
     const auto* does = node.fields[clicked_with];
     const bool takes_click = !click.is_named && node.on_rightclick && (!does || (*does)(stack, before.aim.under));
-    if (has_target && !is_creature(before.aim.target()) && !rider_of(before.aim.target()).empty())
+    if (has_target && !is_creature(before.aim.target()) && !told_riders(before.aim.target()).empty())
       return why_unmoved(before);
     if (has_target || takes_click)
       return cat("to eat or drink, look away from ", has_target ? before.target.name : called_at(before.aim.under));
@@ -1554,8 +1554,8 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
   // What they have dug comes to them meanwhile.
   if (builds && !opens && is_left && what.kind != Pointed::object && told.starts_with("you get "))
     told += cat("\nnothing is placed: ", why_not_placed(Moment(player, what), click));
-  const std::string rider = what.target() && what.target() != player.parent() ? rider_of(what.target()) : "";
-  if (!rider.empty() && !is_creature(what.target()) && !contains(told, rider)) told += cat("\n", rider, " sits there");
+  const std::string riders = what.target() && what.target() != player.parent() ? told_riders(what.target()) : "";
+  if (!riders.empty() && !is_creature(what.target()) && !contains(told, riders)) told += cat("\n", riders);
   if (beside() != before) remember_placed(player, what.above);
   // What was placed stands before what was aimed at: the next click meets it.
   if (beside() != before && item_def(before).buildable_to) {  // and no upper half of the door that opens

@@ -123,9 +123,9 @@ std::string things_in_view(Player player) {
     std::string words = cat(called(object), ", ", *where);
     const Vec front{-std::sin(object.yaw()), 0, std::cos(object.yaw())};
     if (lives(object) && dot(front, to) < -0.8 * away) words += ", facing you";
-    const std::string rider = is_creature(object) ? "" : rider_of(object);
-    if (!rider.empty()) words += cat(", ", rider, " sits there");
-    things.push_back({away, words, lives(object) ? "" : cat(called(object), rider)});
+    const std::string riders = is_creature(object) ? "" : told_riders(object);
+    if (!riders.empty()) words += cat(", ", riders);
+    things.push_back({away, words, lives(object) ? "" : cat(called(object), riders)});
   }
   std::ranges::sort(things, {}, &Thing::away);
   const long long creatures = std::ranges::count(things, "", &Thing::kind);

@@ -628,11 +628,13 @@ std::vector<std::string> outcome_since(const Moment& before, const Moment& now) 
             : "keys up sets out, and keys left and right steer it, if it can be steered";
     const std::string cargo =
         fit("chest", now.seat) == Fit::no ? "" : cat("; keys sneak; aim ", lower(now.seat), "; place opens its chest");
+    const std::string others = seat ? told_riders(seat, now.player) : "";  // a friend finds no free seat then
     lines.push_back(
         !seat ? cat("you get off: ", before.seat)
         : def_at(node_at(now.eyes)).drowning > 0 && !is_creature(seat)
             ? cat("you ride: ", now.seat, sunken_seat)
-            : cat("you ride: ", now.seat, ", which faces ", compass_text(seat.yaw()), "; ", way, cargo));
+            : cat("you ride: ", now.seat, ", which faces ", compass_text(seat.yaw()), "; ", way, cargo,
+                  others.empty() ? "" : cat("; ", others, ", too")));
   }
   if (now.is_in_bed && !before.is_in_bed && now.form.empty())
     lines.push_back(cat("you lie in bed; wait lets the night pass", players().size() > 1 ? " once all are in bed" : "",
