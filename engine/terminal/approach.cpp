@@ -719,7 +719,8 @@ std::optional<Approach> approach_dying(Hand& hand, const std::string& wanted) {
   refuse_without_room(*without_room);
 }
 
-// False when there is nobody who dies.
+}  // namespace
+
 bool watch_the_dying(Hand& hand) {
   constexpr double near = 24;
   const auto falls = [&] { return std::ranges::any_of(objects_near(hand.player().pos(), near), is_dying); };
@@ -728,7 +729,10 @@ bool watch_the_dying(Hand& hand) {
   return true;
 }
 
-}  // namespace
+std::string told_leaves(Player player, const Pointed& thing) {
+  const auto leaves = leaves_before(player, thing);
+  return leaves ? cat("; dig ", *leaves, " takes away the leaves before it") : "";
+}
 
 std::string told_door(Pos door) {
   const std::string name = called_at(door);
@@ -841,8 +845,8 @@ Approach approach(Hand& hand, const std::string& wanted) {
     if (const auto door = door_before(player, middle_of(*thing), will_do)) {
       if (result.stopped_by.empty()) approach_thing(hand, pointed_node(*door, *door));  // to open it next
       result.still_away = cat(where_it_is(player, *thing), "; ", told_door(*door));
-    } else if (const auto leaves = is_picked_up ? leaves_before(player, *thing) : std::nullopt)
-      result.still_away += cat("; dig ", *leaves, " takes away the leaves before it");
+    } else if (const std::string leaves = is_picked_up ? told_leaves(player, *thing) : ""; !leaves.empty())
+      result.still_away += leaves;
     else if (thing->kind == Pointed::node && result.stopped_by.empty()) result.kept_from = thing->under;
     if (result.kept_from) give_up(player, *thing);
   }

@@ -44,6 +44,12 @@ Approach approach(Hand& hand, const Pointed& thing);
 // or they can't do without.
 bool reach_from_ledge(Hand& hand, const Pointed& node);
 
+// Until those in sight who die have left what they had. False when nobody does.
+bool watch_the_dying(Hand& hand);
+
+// "; dig (3,10,1) takes away the leaves before it", or "".
+std::string told_leaves(Player player, const Pointed& thing);
+
 // How long the way to a node is when none leads back from beside it; nothing when one does.
 std::optional<double> way_into_pit(Player player, const Pointed& thing);
 

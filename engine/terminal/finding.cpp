@@ -634,19 +634,19 @@ static std::optional<Pos> find_opened(Player player, const std::string& wanted) 
 
 constexpr std::string_view lost_at = "lost_at";  // saved with the player
 
+static std::optional<Vec> place_of_loss(Player player) { return read_pos(player.meta().text(lost_at)); }
 void remember_loss(Player player) { player.meta().set(lost_at, pos_text(player.pos())); }
-void forget_loss(Player player) {
-  constexpr double near = 8;
-  const auto place = read_pos(player.meta().text(lost_at));
-  if (place && distance(*place, player.pos()) < near) player.meta().set(lost_at, "");
+std::vector<Object> things_lost(Player player) {
+  constexpr double scattered = 16;
+  const auto place = place_of_loss(player);
+  std::vector<Object> all = place ? objects_near(*place, scattered) : std::vector<Object>();
+  std::erase_if(all, [](Object object) { return !object[item_entity::itemstring]; });
+  return all;
 }
 // What lies where nobody is stays there.
 void forget_gone_loss(Player player) {
-  constexpr double scattered = 16;
-  const auto place = player.health() > 0 ? read_pos(player.meta().text(lost_at)) : std::nullopt;
-  const auto is_item = [](Object object) { return object[item_entity::itemstring] != nullptr; };
-  if (place && is_active(node_at(*place)) && std::ranges::none_of(objects_near(*place, scattered), is_item))
-    player.meta().set(lost_at, "");
+  const auto place = player.health() > 0 ? place_of_loss(player) : std::nullopt;
+  if (place && is_active(node_at(*place)) && things_lost(player).empty()) player.meta().set(lost_at, "");
 }
 
 // Who lies in bed lies over both halves, and one of them may be no goal for the hand.
@@ -736,8 +736,8 @@ bool means_all_items(const std::string& words) {
 }
 
 static std::string told_loss(Player player) {
-  constexpr double near = 20;
-  const auto place = read_pos(player.meta().text(lost_at));
+  constexpr double near = 3;
+  const auto place = place_of_loss(player);
   if (!place || distance(*place, player.pos()) < near) return "";
   const Pos feet = node_at(*place + Vec{0, 0.1, 0});
   const std::string region = region_called(*place);

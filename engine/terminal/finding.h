@@ -66,10 +66,10 @@ std::optional<Pointed> find_passed(Player player, const std::string& words);
 // Who has placed or opened a chest or a furnace still knows another day where it stands.
 void remember_opened(Player player, Pos pos);
 void remember_placed(Player player, Pos pos);  // when it is such a thing; a lever isn't
-// Who has died and lost what they carried is told where, until they find something there.
+// Who has died and lost what they carried is told where, as long as something lies there.
 void remember_loss(Player player);
-void forget_loss(Player player);
-void forget_gone_loss(Player player);  // when nothing lies there any more, as a friend has fetched it
+void forget_gone_loss(Player player);
+std::vector<Object> things_lost(Player player);
 // Where their own bed stands, or what they have placed or opened, for who means that and sees no other.
 std::optional<Pos> find_remembered(Player player, const std::string& wanted);
 std::string unseen(Player player, const std::string& words);  // tells that there is none

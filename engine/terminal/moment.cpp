@@ -456,14 +456,11 @@ void notice_finds(Player player, Noticed& all) {
   for (const ItemStack& stack : player.inventory().list("main"))
     if (!stack.empty()) carried[stack.name] += stack.count;
   if (carried == all.carried) return;
-  bool finds_more = false;
   for (const auto& [item, count] : carried)
     if (const auto had = all.carried.find(item); had == all.carried.end() || had->second < count) {
       std::erase(all.finds, called(item));
       all.finds.push_back(called(item));
-      finds_more = true;
     }
-  if (finds_more) forget_loss(player);
   if (carried.empty() && player.health() <= 0) remember_loss(player);
   all.carried = std::move(carried);
 }

@@ -520,13 +520,16 @@ std::string walk_to(Hand& hand, const std::string& wanted) {
   return told_approach(hand, find_obstacle(hand, approach(hand, wanted)), region);
 }
 
-// What lies near by, the nearest first; also in the hole that they have just dug.
+// What lies near by, the nearest first; also in the hole that they have just dug, and what they had when they died.
 std::vector<Object> lying_near(Player player) {
-  constexpr double near = 20, at_hand = 6;
-  std::vector<Object> all = objects_near(player.eye_pos(), near);
+  constexpr double near = 20, at_hand = 6, known = 32;
+  const std::vector<Object> lost = things_lost(player);
+  std::vector<Object> all = objects_near(player.eye_pos(), known);
   std::erase_if(all, [&](Object object) {
-    const std::string* item = object[item_entity::itemstring];
-    return !item || (distance(player.pos(), object.pos()) > at_hand && !can_see(player, pointed_object(object)));
+    const double away = distance(player.pos(), object.pos());
+    if (!object[item_entity::itemstring]) return true;
+    if (away <= at_hand || std::ranges::count(lost, object)) return false;
+    return away > near || !can_see(player, pointed_object(object));
   });
   std::ranges::sort(all, {}, [&](Object object) { return distance(player.pos(), object.pos()); });
   return all;
@@ -541,28 +544,34 @@ std::string pick_up_all(Hand& hand) {
   std::vector<std::string> without_room;
   const Vec start = player.pos();
   constexpr double near = 20;  // and not from one to the next, far away
+  const std::vector<Object> lost = things_lost(player);
+  const auto has_room_for = [&](Object thing) {
+    return player.inventory().has_room("main", ItemStack(*thing[item_entity::itemstring]));
+  };
   const auto next = [&]() -> Object {
     for (const Object thing : lying_near(player)) {
-      if (distance(start, thing.pos()) > near) continue;
-      const ItemStack item(*thing[item_entity::itemstring]);
-      if (std::ranges::count(left, thing)) continue;
-      if (player.inventory().has_room("main", item)) return thing;
+      const bool is_far = distance(start, thing.pos()) > near && !std::ranges::count(lost, thing);
+      if (is_far || std::ranges::count(left, thing)) continue;
+      if (has_room_for(thing)) return thing;
       left.push_back(thing);
-      without_room.push_back(called(item));
+      without_room.push_back(called(ItemStack(*thing[item_entity::itemstring])));
     }
     return {};
   };
   for (Object thing = next(); thing && stopped.empty() && left.size() - without_room.size() < most_left;
        thing = next()) {
-    const Approach way = approach(hand, pointed_object(thing));
+    const Pointed piece = pointed_object(thing);
+    const Approach way = approach(hand, piece);
     if (way.stopped_by != "a deep drop") stopped = way.stopped_by;
     wait_while(hand, 1, [&] { return thing && way.still_away.empty(); });  // it comes the last step by itself
     if (!thing) continue;
     left.push_back(thing);  // such as what lies in a crack
-    if (away.empty()) away = way.still_away;
+    if (away.empty() && !way.still_away.empty()) away = cat(way.still_away, told_leaves(player, piece));
   }
+  const auto others = std::ranges::count_if(left, [&](Object thing) { return thing && has_room_for(thing); }) - 1;
   return cat(where_words(player), stopped.empty() ? "" : cat("; stopped by ", stopped),
       away.empty() ? "" : cat("; still out of reach: ", away),
+      away.empty() || others < 1 ? "" : cat("; and ", others, " more"),
       without_room.empty() ? "" : cat("; you have no room for ", join(without_room, ", ")));
 }
 
@@ -740,7 +749,7 @@ std::string walk(Hand& hand, Words& words) {
     const std::string region = region_called(hand.player().pos());
     if (thing && thing->target()) return told_approach(hand, approach(hand, *thing), region);
     if (means_all_items(name)) {
-      wait_while(hand, 2, [&] { return lying_near(hand.player()).empty(); });  // what has just died drops them soon
+      if (lying_near(hand.player()).empty()) watch_the_dying(hand);
       if (!lying_near(hand.player()).empty()) return pick_up_all(hand);
       refuse(unseen(hand.player(), name));  // what hangs in an item frame isn't meant
     }

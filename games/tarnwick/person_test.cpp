@@ -349,6 +349,17 @@ const Test fetched{
       CHECK(contains(anna.line("walk items"), "you have no room for Apple"));
     }};
 
+const Test fetched_from_far{
+    "who comes back to where they died fetches also what lies behind a wall", [] {
+      Typist anna;
+      for (const char* line :
+          {"go 0 -12", "clock 0.4", "give kyr_core:stick", "give kyr_core:apple", "wait 1", "say /kill anna",
+              "press respawn", "go 0 -29", "give \"kyr_core:cobble 30\"", "place cobblestone -3 9 -27 3 11 -27"})
+        anna.line(line);
+      const std::string told = anna.line("walk items");
+      SAME(contains(told, "you get Stick") && contains(told, "you get Apple") ? "" : told, "");
+    }};
+
 const Test framed{
     "who looks for what lies about isn't led to what hangs in a frame, in sight or behind them", [] {
       Typist anna;
