@@ -8,7 +8,7 @@
 #include "kyr_droppers/kyr_droppers.h"
 #include "kyr_entity_invs/kyr_entity_invs.h"
 #include "kyr_minecarts/parts.h"
-#include "kyr_mobs/kyr_mobs.h"
+#include "kyr_mobs/companions.h"
 #include "kyr_player/kyr_player.h"
 #include "kyr_playerinfo/kyr_playerinfo.h"
 #include "kyr_title/kyr_title.h"
@@ -53,17 +53,41 @@ void activate_on_rail(Object self) {
   if (hook && *hook && node_name(node) == "kyr_minecarts:activator_rail_v2_on") (*hook)(self, {});
 }
 
+// Creatures that ride
+
+// A cart may roll on while it sleeps: its rider goes into the record, and isn't left behind on the rails.
+void keep_rider(Object self, Object creature) {
+  CartData* cart = cart_of(self);
+  if (!cart || !cart->connected_at) return;
+  kyr_entity_invs::save_inv(creature);
+  if (kyr_mobs::Mob* mob = kyr_mobs::mob_of(creature)) mob->leave();
+  const std::string data = creature.def()->get_staticdata(creature);
+  if (data != "remove") cart->rider = serialize(Value::table({{"name", creature.entity_name()}, {"data", data}}));
+  save_cart_data(cart->uuid);
+  creature.fields().remove(kyr_entity_invs::_items.name);  // the record has them
+  creature.change_properties([](Properties& p) { p.saved = false; });
+  creature.remove();
+}
+
+Object bring_back_rider(CartData& cart, Vec pos) {
+  if (cart.rider.empty()) return {};
+  const Value rider = deserialize(std::exchange(cart.rider, {}));
+  save_cart_data(cart.uuid);
+  return add_entity(pos, rider["name"].text(), rider["data"].text());
+}
+
 void activate(Object self, const std::string& text) {
   const Value data = text.empty() ? Value() : deserialize(text);
   std::string uuid = data["uuid"].text();
   if (uuid.empty()) uuid = make_record(self, data);
-  const CartData* cart = get_cart_data(uuid);
+  CartData* cart = get_cart_data(uuid);
   const int seq = data["seq"].whole(1);
   if (!cart || cart->seq > seq) return self.remove();  // it was taken away, or has gone on, while this entity slept
   self.set(kyr_util::_uuid, uuid);
   self.set(_seq, seq);
   if (!cart->name.empty()) self.set(description, Text(cart->name));
   kyr_util::assign_uuid(self);
+  if (const Object rider = bring_back_rider(*cart, self.pos())) take_in(self, rider);
   activate_on_rail(self);
 }
 
@@ -362,9 +386,15 @@ void kill_cart(CartData& cart, Object killer, Vec thrown) {
     for (const std::string& item : cart.inventory)
       if (!item.empty()) add_item(pos, ItemStack::read(item)).set_velocity(thrown);
     cart.inventory.clear();
+    bring_back_rider(cart, pos);
   }
   destroy_cart_data(cart.uuid);
   entity.remove();
+}
+
+void take_in(Object cart, Object creature) {
+  cart.set(_passenger, creature);
+  creature.attach(cart, {}, PASSENGER_ATTACH_POSITION);
 }
 
 void attach_driver(Object entity, Object who) {
@@ -428,6 +458,11 @@ void register_minecart(const CartType& type) {
                 if (CartData* cart = cart_of(self)) kill_cart(*cart, killer);
               },
           .get_staticdata = save,
+          .on_deactivate =
+              [](Object self, bool removed) {
+                const Object* creature = self[_passenger];
+                if (creature && !removed) keep_rider(self, *creature);
+              },
           .on_detach_child = free_seat,
           .fields =
               {
@@ -435,6 +470,7 @@ void register_minecart(const CartType& type) {
                   groups(own),
                   engine::needs_rails(true),
                   on_activate_by_rail(type.on_activate_by_rail),
+                  kyr_mobs::on_rider_sleeps(keep_rider),
                   kyr_entity_invs::_kyr_entity_invs_load_items(load_items),
                   kyr_entity_invs::_kyr_entity_invs_save_items(save_items),
               },

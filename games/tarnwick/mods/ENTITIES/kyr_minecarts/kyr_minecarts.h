@@ -31,7 +31,8 @@ struct CartData {
   double fuse = 0;  // of lit TNT: seconds left
   long long last_regen = 0;
   std::string last_player{}, commands{}, commander{};
-  std::string name{};  // that its item was given
+  std::string name{};   // that its item was given
+  std::string rider{};  // a creature that rolls along while nobody sees them
   bool dropped = false;
   Name railtype{};     // where it came back to the rails
   bool rests = false;  // as it was left, until the circuits go on or somebody moves it

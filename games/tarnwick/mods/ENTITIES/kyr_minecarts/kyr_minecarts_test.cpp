@@ -820,6 +820,43 @@ const Test no_stowaway{
       CHECK(pig && !pig.parent());
     }};
 
+const Test taken_along{
+    "an animal rolls along with its cart while nobody sees them, and is there when the cart is seen again", [] {
+      constexpr int length = 110;
+      for (const bool waits_at_end : {false, true})
+        for (const bool pig_was_first : {false, true}) {
+          Railway railway;
+          Hand& anna = railway.anna;
+          railway.line(length);
+          for (int z = 5; z < length - 2; z += 10)
+            set_node(railway.at + north * z, {"kyr_minecarts:golden_rail_v2_on", 0});
+          const auto add_pig = [&] {
+            const Pos beside = railway.at + west;
+            anna.go(Vec(beside) + Vec{-2, -0.5, 0})
+                .slot(1)
+                .holds("mobs_yrm:pig")
+                .aim(beside.below(), {0, 1, 0})
+                .place();
+          };
+          if (pig_was_first) add_pig();
+          const CartData& cart = railway.put(0);
+          if (!pig_was_first) add_pig();
+          for (int i = 0; i < 50 && railway.entity(cart).children().empty(); ++i) railway.wait(0.1, 0.1);
+          SAME(railway.entity(cart).children().size(), 1u);
+          railway.push(cart, south);
+          if (waits_at_end) anna.go(Vec(railway.at + north * length) + Vec{3, -0.5, 0});
+          railway.wait(30, 0.1);
+          anna.go(*get_cart_position(cart) + Vec{3, -0.5, 0});
+          railway.wait(6, 0.1);
+          CHECK(cart.connected_at->z > railway.at.z + 60);
+          const std::vector<Object> riders = railway.entity(cart).children();
+          CHECK(riders.size() == 1 && riders[0].is("mobs_yrm:pig"));
+          SAME(std::ranges::count_if(all_entities(), [](Object o) { return o.is("mobs_yrm:pig"); }), 1);
+          anna.go(Vec(railway.at) + Vec{3, -0.5, 0}).wait(3);
+          SAME(std::ranges::count_if(all_entities(), [](Object o) { return o.is("mobs_yrm:pig"); }), 0);
+        }
+    }};
+
 const Test cargo{
     "hoppers fill carts, and what carts carry lasts over a restart until they are picked up", [] {
       const TestFolder folder;

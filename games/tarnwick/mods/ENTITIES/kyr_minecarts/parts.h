@@ -35,5 +35,6 @@ void handle_cart_leave(CartData& cart, Pos rail, Pos next);
 // carts.cpp
 inline constexpr Field<CartType> cart_type{"cart_type"};
 inline constexpr Field<Object> _passenger{"_passenger"};  // a creature
+void take_in(Object cart, Object creature);
 
 }  // namespace tarnwick::kyr_minecarts

@@ -37,6 +37,7 @@ constexpr Word words[] = {
     {"behind", &CartData::behind},
     {"last_player", &CartData::last_player},
     {"name", &CartData::name},
+    {"rider", &CartData::rider},
 };
 struct Place {
   const char* key;

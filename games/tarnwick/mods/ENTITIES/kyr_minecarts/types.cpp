@@ -38,9 +38,7 @@ Text vehicle_help() { return S("Vehicle for fast travel on rails"); }
 void grab_creature(Object self, double) {
   if (!self.children().empty() || random_int(1, 20) <= 15) return;
   for (Object object : objects_near(self.pos(), 1.3)) {
-    if (!kyr_mobs::can_be_caught(object)) continue;
-    self.set(_passenger, object);
-    return object.attach(self, {}, PASSENGER_ATTACH_POSITION);
+    if (kyr_mobs::can_be_caught(object)) return take_in(self, object);
   }
 }
 

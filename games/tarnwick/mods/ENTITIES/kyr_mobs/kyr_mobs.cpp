@@ -120,8 +120,10 @@ EntityDef entity_of(const MobDef& def) {
             return mob ? mob->get_staticdata() : std::string();
           },
       .on_deactivate =
-          [](Object self, bool) {
+          [](Object self, bool removed) {
             if (Mob* mob = mob_of(self)) mob->leave();
+            const auto* on_sleep = removed ? nullptr : self.parent()[on_rider_sleeps];
+            if (on_sleep) (*on_sleep)(self.parent(), self);
           },
       .on_detach_child =
           [](Object self, Object child) {
