@@ -465,6 +465,18 @@ void notice_finds(Player player, Noticed& all) {
   all.carried = std::move(carried);
 }
 
+// That of somebody who rides on it is told with their seat.
+void notice_pet(Player player, Noticed& all) {
+  constexpr double in_sight = 48;
+  if (!player[fallen_pet]) return;
+  const Object pet = *player[fallen_pet];
+  player.fields().remove(fallen_pet.name);
+  const bool is_known = !pet || pet == player.parent() || pet.get(wounded_by) == player;  // or was struck by themselves
+  if (is_known || distance(pet.pos(), player.pos()) > in_sight) return;
+  if (can_see(player, pointed_object(pet)))
+    all.texts[cat("pet ", pet.id())] = cat("your ", called(pet), " dies", cause_words(player, pet));
+}
+
 void notice_wear(Player player, Noticed& all) {
   const Inventory& inventory = player.inventory();
   for (const Name list : inventory.lists())
@@ -481,6 +493,7 @@ void notice(Player player) {
   notice_finds(player, all);
   notice_wear(player, all);
   forget_gone_loss(player);
+  notice_pet(player, all);
   const ItemStack in_hand = player.wielded();
   const std::string held = called(in_hand);
   constexpr int empty = 65535;

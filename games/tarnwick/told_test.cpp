@@ -60,6 +60,19 @@ const Test dog_in_line{
       SAME(anna.line("place 1"), "can't: Wolf stands in the line to Cow");
     }};
 
+const Test fallen_pet{
+    "whose wolf dies before their eyes reads it, and of what", [] {
+      Game game("tarnwick");
+      Person anna(game, true);
+      for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1", "say /summon mobs_yrm:wolf 0,9,3",
+               "give \"kyr_mobitems:bone 60\"", "30 aim wolf; place", "aim wolf"})
+        anna.line(line);
+      const Vec wolf = anna.hand().target().target().pos() + Vec{0, 0.5, 0};
+      anna.line(cat("set ", node_at(wolf).x, " 9 ", node_at(wolf).z, " kyr_core:lava_source"));
+      const std::string told = anna.line("wait 5");
+      SAME(contains(told, "your Wolf dies: lava") ? "" : told, "");
+    }};
+
 const Test told{
     "what somebody does is told, and when nothing happens, then why", [] {
       const Row rows[] = {

@@ -1,4 +1,5 @@
 // death.cpp: mobs are hurt, die, drop what they carried, fall over and go.
+#include "engine/client/seen.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_experience/kyr_experience.h"
@@ -45,6 +46,7 @@ void die(Mob& mob, const Cause& cause) {
   Object object = mob.object;
   mob.mob_sound(&MobSounds::death);
   mob.state = "die";
+  if (Player owner = mob.tamed ? find_player(mob.owner) : Player()) owner.set(engine::fallen_pet, object);
   if (mob.on_die) {
     if (mob.on_die(mob, object.pos(), cause)) return take_away(mob);
     leave_loot(mob, cause);
