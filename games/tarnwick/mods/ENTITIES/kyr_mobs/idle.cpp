@@ -67,6 +67,17 @@ bool is_being_hurt(const Mob& mob) {
   });
 }
 
+// While it turns, slides or is pushed by others it doesn't go where it looks.
+void stop_drifting(Mob& mob) {
+  constexpr double slow = 0.02, straight = 0.95, sliding = 0.35;  // seconds
+  const Vec v = mob.object.velocity(), way{v.x, 0, v.z};
+  if (mob.fly || mob.following || v.y != 0 || length(way) < slow || mob._flowing || mob._kb_turn) return;
+  if (mob.state == "walk" && dot(yaw_direction(mob.object.yaw() + mob.rotate), normalize(way)) > straight) return;
+  if (stands_in_danger(mob) || is_being_hurt(mob) || !leads_into_danger(mob, way * sliding)) return;
+  mob.acc = {0, 0, 0};
+  mob.object.set_velocity({0, 0, 0});
+}
+
 bool shies_from_harm(Mob& mob) {
   return !mob.fly && !is_being_hurt(mob) && strolls_into_harm(mob, mob.object[braves_thorns]);
 }
@@ -139,6 +150,7 @@ void look_about(Mob& mob, bool awake) {
 void Mob::env_danger_movement_checks(bool awake) {
   if (!awake || turn_back(*this)) return;
   if (state == "runaway") return flee_past_danger(*this);
+  if (state == "stand" || state == "walk") stop_drifting(*this);
   for (const Name other : {Name("gowp"), Name("attack"), Name("stand")})
     if (state == other) return;
   if (state == "walk" && facing_fence && !following) turn_to_open_side(*this, 2);

@@ -211,7 +211,14 @@ bool Mob::can_jump_cliff() {
     return is_ground(reaches) && leads_to(feet_of(*this), feet_of(*this) + ahead * reaches, body_of(*this));
   };
   const bool has_way = state == "attack" && path.following;  // over a bridge, from which it would leap
-  _jumping_cliff = !has_way && is_ground(0) && !is_ground(0.6) && (can_land(1.6) || can_land(2.5));
+  const auto is_over_harm = [&] {
+    Pos ground{};
+    const Vec gap = pos + ahead;
+    return !line_of_sight(gap, gap + down * safe_fall, &ground) && is_hazard(*this, node_name(ground));
+  };
+  _jumping_cliff =
+      !has_way && is_ground(0) && !is_ground(0.6) && (can_land(1.6) || can_land(2.5)) &&
+      (state == "attack" || !is_over_harm());  // not on a stroll
   if (_jumping_cliff) later(0.1, [](Mob& mob) { mob._jumping_cliff = false; });
   return _jumping_cliff;
 }

@@ -327,6 +327,34 @@ const Test hedge{
       CHECK(is_out());
     }};
 
+const Test island{
+    "those who stroll about on an island in lava, many together, don't get into it", [] {
+      for (const char* kind : {"cow", "zombified_piglin"})
+        for (const int depth : {0, 1}) {  // of the lava below the shore
+          Pasture pasture;
+          pasture.cow.remove();
+          force_node({7, 24, 7});
+          for (int x = 0; x <= 15; ++x)
+            for (int z = 0; z <= 15; ++z)
+              for (int y = 20; y <= 24; ++y) {
+                const bool is_land = x >= 3 && x <= 11 && z >= 3 && z <= 11;
+                if (is_land) set_node({x, y, z}, {"kyr_core:stone"});
+                else if (y <= 24 - depth) set_node({x, y, z}, {"kyr_core:lava_source"});
+              }
+          set_node({7, 29, 7}, {"kyr_core:glass"});
+          pasture.anna.go({7, 29.5, 7});
+          std::vector<Object> herd;
+          for (const double x : {5, 7, 9})
+            for (const double z : {6, 8}) herd.push_back(add_entity({x, 24.5, z}, cat("mobs_yrm:", kind)));
+          int got_in = 0;
+          for (int second = 0; second < 200; ++second) {
+            pasture.anna.wait(1);
+            got_in += std::ranges::any_of(herd, [](Object o) { return !o || o.pos().y < 24.3; });
+          }
+          SAME(values(kind, depth, got_in), values(kind, depth, 0));
+        }
+    }};
+
 const Test between_fires{
     "who is wider than the gap between two fires gets out, and whom fire and lava don't hurt roams there", [] {
       const auto leaves = [](const char* animal, Name around, std::initializer_list<Pos> sides) {
