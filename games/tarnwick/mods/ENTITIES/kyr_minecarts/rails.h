@@ -29,7 +29,8 @@ inline constexpr std::array<corvel::Rule, 14> rail_rules_long{{{-1, 0, 0, true},
 namespace text {
 inline constexpr const char* railuse =
     "Place them on the ground to build your railway, the rails will automatically connect to each other and will turn "
-    "into curves, T-junctions, crossings and slopes as needed.";
+    "into curves, T-junctions, crossings and slopes as needed. To branch off a finished line, lay the branch up to it, "
+    "then dig up the rail of the line where they meet and place it again.";
 }
 
 }  // namespace tarnwick::kyr_minecarts

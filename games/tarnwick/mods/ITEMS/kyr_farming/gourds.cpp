@@ -119,11 +119,10 @@ ItemDef mature_stem_def(Text description, const char* gourd, Text image) {
       .wield_image = grown,
       .tiles = {grown},
       .fields = {_doc_items_longdesc(S(
-          "A mature @1 stem attempts to grow a @1 at one of its four adjacent blocks. A @1 can only grow on top of "
-          "farmland, dirt or a grass block. When a @1 is next to a @1 stem, the stem immediately bends and connects to "
-          "the @1. A connected stem can't grow another @1. As soon as all @1s around the stem have been removed, it "
-          "loses "
-          "the connection and is ready to grow another @1.",
+          "A mature @1 stem attempts to grow a @1 at one of its four adjacent blocks. A @1 grows on top of any solid "
+          "block: on farmland, dirt or grass, but also on stone or a chest. When a @1 is next to a @1 stem, the stem "
+          "immediately bends and connects to the @1. A connected stem can't grow another @1. As soon as all @1s around "
+          "the stem have been removed, it loses the connection and is ready to grow another @1.",
           S(gourd)))},
   };
 }

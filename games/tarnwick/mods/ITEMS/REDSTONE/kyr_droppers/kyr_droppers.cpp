@@ -40,7 +40,8 @@ void load() {
                     "it gets redstone power, or puts it into a container in front of it."),
       .usagehelp = S(
           "Droppers can face in 6 directions and drop items out of their hole, towards whoever places them. Use a "
-          "dropper to open its inventory. Each time that it gets redstone power, it drops or transfers a random item."),
+          "dropper to open its inventory. Each time that it gets redstone power, it drops a random item, or puts "
+          "the first one that fits into the container in front of it."),
       .update_label = "Update dropper formspecs (0.60.0)",
       .update_log = "[kyr_droppers]",
       .launch = drop,
