@@ -79,7 +79,7 @@ void stop_drifting(Mob& mob) {
 }
 
 bool shies_from_harm(Mob& mob) {
-  return !mob.fly && !is_being_hurt(mob) && strolls_into_harm(mob, mob.object[braves_thorns]);
+  return !mob.fly && !is_being_hurt(mob) && !stands_in_danger(mob) && strolls_into_harm(mob, mob.object[braves_thorns]);
 }
 
 void walk_on(Mob& mob) {

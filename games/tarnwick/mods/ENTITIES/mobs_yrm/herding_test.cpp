@@ -355,6 +355,29 @@ const Test island{
         }
     }};
 
+const Test kindled{
+    "a dog gets out of a fire that has come upon it, also when more burns beside it", [] {
+      int left = 0;
+      constexpr int dogs = 6;
+      for (int i = 0; i < dogs; ++i) {
+        Pasture pasture;
+        pasture.cow.remove();
+        const Object dog = add_entity({5, ground, 5}, "mobs_yrm:wolf");
+        kyr_mobs::Mob& mob = *kyr_mobs::mob_of(dog);
+        mob.tamed = true;
+        mob.owner = "anna";
+        pasture.anna.go({9, ground, 5}).wait(1);
+        const Pos at = node_at(dog.pos());
+        for (const Pos fire : {Pos{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}}) {
+          set_node((at + fire).below(), {"kyr_blackstone:soul_soil"});
+          set_node(at + fire, {"kyr_blackstone:soul_fire"});
+        }
+        pasture.anna.wait(5);
+        left += dog && !group(node_name(node_at(dog.pos())), "fire");
+      }
+      SAME(left, dogs);
+    }};
+
 const Test between_fires{
     "who is wider than the gap between two fires gets out, and whom fire and lava don't hurt roams there", [] {
       const auto leaves = [](const char* animal, Name around, std::initializer_list<Pos> sides) {
