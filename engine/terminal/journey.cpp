@@ -971,18 +971,26 @@ class Journey {
   bool go_through_known_land() {
     constexpr int far = 112;
     constexpr double as_high = 5, so_many_times = 2.5, little = 60;
+    constexpr double third_of_a_day = 1500;
     const Vec start = player_.pos();
     if (left() > looks_again_at_) return false;
     load_land(node_at(start), far);
     const bool is_on_bridge = has_height_ && !has_sought_bridge_ && !is_in_cave(place_) && !hangs_in_air(as_high);
     const double land = is_on_bridge ? place_.y : land_at_place();
-    const Way way = find_way_over_land(
-        player_, {place_.x, any_height, place_.z},
-        [&](Vec feet) {
-          return std::hypot(feet.x - place_.x, feet.z - place_.z) < about && std::abs(feet.y - land) < as_high &&
-                 sees_daylight(node_at(feet + Vec{0, 1.1, 0})) && !is_pit(player_, feet, stays_out_);
-        },
-        shut_);
+    const auto is_there = [&](Vec feet) {
+      return std::hypot(feet.x - place_.x, feet.z - place_.z) < about && std::abs(feet.y - land) < as_high &&
+             sees_daylight(node_at(feet + Vec{0, 1.1, 0})) && !is_pit(player_, feet, stays_out_);
+    };
+    const auto look = [&](bool on_all_sides) {
+      return find_way_over_land(player_, {place_.x, any_height, place_.z}, is_there, shut_, on_all_sides);
+    };
+    // Round a steep mountain one would go to and fro from where one guess ends to where the next one does.
+    const auto leads_about = [&](const Way& way) {
+      return gone_ > 0 && !way.arrives && gone_ + length_of(way, start) + way.beyond > third_of_a_day;
+    };
+    Way way = look(false);
+    if (leads_about(way)) way = look(true);
+    const bool is_asked = leads_about(way) && longest_ < any_height;
     const Vec above = land_above(player_, place_);
     const bool is_seen = is_generated(node_at(above));
     const double open = way.places.empty() ? any_height : length_of(way, start) + way.beyond;
@@ -1002,7 +1010,7 @@ class Journey {
     const bool is_long = length > longest_ || (!way.arrives && length > so_many_times * left() + little);
     const bool looks_for_step = is_long && longest_ < any_height && is_seen && !std::exchange(has_sought_step_, true);
     if (looks_for_step) go_to_step_before(above, length / 2);
-    if (length > longest_from_here() || high_step_) {
+    if (length > longest_from_here() || is_asked || high_step_) {
       way_round_ = length;
       missing_ = 0;
       is_guessed_ = !way.arrives;

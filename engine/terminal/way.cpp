@@ -282,8 +282,8 @@ class Search {
   }
 
   // To where the known land ends, too, when the way may be shorter there than all others.
-  Way find_over_land(const std::function<bool(Vec feet)>& will_do, std::size_t most) {
-    constexpr int most_explored = 12;  // chunks
+  Way find_over_land(const std::function<bool(Vec feet)>& will_do, std::size_t most, bool looks_on_all_sides = false) {
+    const int most_explored = looks_on_all_sides ? 48 : 12;  // chunks
     int explored = 0;
     constexpr double rough = 1.3;  // so much longer than the straight way is one through land that nobody knows yet
     go_far().hurry();
@@ -1626,10 +1626,10 @@ bool leads_down_for_good(Player player, const Way& way) {
   return has_ledge && !leads_back(player, way.places.back());
 }
 
-Way find_way_over_land(
-    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::set<Pos>& shut) {
+Way find_way_over_land(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::set<Pos>& shut,
+    bool looks_on_all_sides) {
   constexpr std::size_t many = 400'000;
-  return Search(player, goal, nullptr, Caves::shut, shut).find_over_land(will_do, many);
+  return Search(player, goal, nullptr, Caves::shut, shut).find_over_land(will_do, many, looks_on_all_sides);
 }
 
 bool leads_on_foot(Player rider, Vec goal, const std::function<bool(Vec feet)>& will_do) {

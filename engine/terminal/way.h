@@ -82,9 +82,9 @@ class Thinking {
 Way way_out_of_harm(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
 
 // For who stays out: the best way through all the land that is known, and where that ends, as if it led straight on.
-// No places when there is none.
-Way find_way_over_land(
-    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::set<Pos>& shut = {});
+// No places when there is none. Who looks on all sides sees more of the land that nobody knows yet.
+Way find_way_over_land(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do,
+    const std::set<Pos>& shut = {}, bool looks_on_all_sides = false);
 
 // Whether such a way leads on for a rider who gets off their animal.
 bool leads_on_foot(Player rider, Vec goal, const std::function<bool(Vec feet)>& will_do);

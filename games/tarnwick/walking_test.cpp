@@ -3368,6 +3368,18 @@ const Test gap_gone_round{
       CHECK(contains(plain.line("walk 0 14 20"), "place 2 blocks before it"));
     }};
 
+const Test steep_mountain{
+    "who finds no way up a steep mountain isn't led to and fro below it for a day, but asked or told what is missing",
+    [] {
+      Game game({.game = "tarnwick", .seed = 71002, .settings = {{"mobs_spawn", "false"}}});
+      Hand anna(game, "anna");
+      anna.go(2502, 3221).wait(1);
+      const Micros begin = step_time();
+      const std::string told = anna.line("walk 2262 3669");
+      CHECK(contains(told, "type it again to take it") || contains(told, "is too high"));
+      CHECK(step_time() - begin < to_micros(600));
+    }};
+
 const Test round_land{
     "a boat takes the long way round an island, also when it lies in a bay", [] {
       Plain plain;
