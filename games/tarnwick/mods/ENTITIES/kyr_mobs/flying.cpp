@@ -83,9 +83,10 @@ bool leaves_water(Mob& mob) {
 }
 
 // Not down into the water in which they swim. Right over them it keeps above their head, also when they jump: in a
-// shaft it would push them against the wall, and be where they want to lay a block.
+// shaft it would push them against the wall, and be where they want to lay a block. Beside them it flies low enough for
+// a door.
 void hover(Mob& mob) {
-  constexpr double over_feet = 1, over_head = 3.5, beside = 1, near = 0.6, over_water = 1;
+  constexpr double over_feet = 0.7, over_head = 3.5, beside = 1, near = 0.3, over_water = 1;
   if (leaves_water(mob)) return;
   const Object leader = mob.following ? mob.following : leader_of(mob);
   const std::optional<Vec> place = leader.find_pos();

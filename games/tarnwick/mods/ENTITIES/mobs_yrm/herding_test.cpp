@@ -355,6 +355,27 @@ const Test island{
         }
     }};
 
+const Test bird{
+    "a parrot follows its owner out of a high room by the doorway", [] {
+      for (const int height : {3, 5}) {
+        Pasture pasture;
+        pasture.cow.remove();
+        for (int x = 0; x <= 6; ++x)
+          for (int z = 1; z <= 7; ++z)
+            for (int y = 9; y <= 9 + height; ++y)
+              if (y == 9 + height || x == 0 || x == 6 || z == 1 || z == 7) set_node({x, y, z}, {"kyr_core:wood"});
+        for (const int y : {9, 10}) set_node({3, y, 1}, {"air"});
+        const Object parrot = add_entity({2, 9.5, 5}, "mobs_yrm:parrot");
+        kyr_mobs::Mob& mob = *kyr_mobs::mob_of(parrot);
+        mob.tamed = true;
+        mob.owner = "anna";
+        pasture.anna.go({3, ground, 4}).wait(10);
+        for (int z = 3; z >= -8; --z) pasture.anna.go({3, ground, static_cast<double>(z)}).wait(0.3);
+        pasture.anna.wait(4);
+        SAME(values(height, parrot.pos().z < 1), values(height, true));
+      }
+    }};
+
 const Test kindled{
     "a dog gets out of a fire that has come upon it, also when more burns beside it", [] {
       int left = 0;
