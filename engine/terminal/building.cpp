@@ -214,7 +214,6 @@ static bool is_dug_by_some_tool(Pos pos) {
 }
 
 std::string why_undug(Player player, const Pointed& what) {
-  if (!refuse_pointing(player, what).empty()) return " is out of reach now";
   if (is_protected(what.under, player.name())) return " belongs to somebody else";
   if (def_at(what.under).diggable && !dig_time(player, what.under)) {
     const ItemStack held(player.wielded().name);
@@ -223,6 +222,7 @@ std::string why_undug(Player player, const Pointed& what) {
     return cat(" can't be dug with ", held.empty() ? "the bare hand" : called(held),
         tool.empty() ? "" : cat("; take ", tool, " into the hand first"));
   }
+  if (!refuse_pointing(player, what).empty()) return " is out of reach now";
   const std::string owner = other_owner(player, what.under);
   if (!owner.empty() && !has_privilege(player.name(), "protection_bypass")) return " belongs to " + owner;
   if (group(get_node(what.under), "bed"))

@@ -443,6 +443,8 @@ void go_to_named(Hand& hand, Words& words) {
       refuse(cat(called(*seen), " can't be dug; a bucket takes it"));
     } else if (seen && seen->kind == Pointed::node && !is_near) {  // nobody walks there for nothing
       if (const std::string vain = told_vain_work(hand.player(), seen->under, true); !vain.empty()) refuse(vain);
+      if (!dig_time(hand.player(), seen->under))
+        refuse(cat(called(*seen), " at ", seen->under, why_undug(hand.player(), *seen)));
       if (reach_from_ledge(hand, *seen)) return;
       if (way_into_pit(hand.player(), *seen))
         refuse(cat("no way leads back from ", called(*seen), " at ", seen->under, "; walk ", wanted, " goes there"));

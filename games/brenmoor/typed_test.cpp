@@ -7,6 +7,15 @@
 namespace brenmoor {
 namespace {
 
+const Test torch_for_coal{
+    "nobody walks to a coal ore that they can't dig with what they hold", [] {
+      Meadow meadow;
+      set_node(meadow.at, {"default:stone_with_coal"});
+      meadow.anna.holds("default:torch").go(meadow.at + Pos{0, 0, -7});
+      SAME(refusal([&] { meadow.anna.line("dig coal"); }), cat("Coal Ore at ", meadow.at, " can't be dug with Torch"));
+      SAME(meadow.anna.player().pos().z, meadow.at.z - 7.0);
+    }};
+
 const Test answers{
     "a typed click tells what came of it: an open chest, tilled soil, a thing picked up, a place in bed", [] {
       Meadow meadow;
