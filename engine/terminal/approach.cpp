@@ -252,7 +252,24 @@ bool is_wound(const std::string& reason) { return reason == "a wound" || reason.
 // Such as a fire that has burnt down or that water has put out.
 bool is_empty(Pos pos) { return def_at(pos).draw == Draw::airlike || is_swum_in(def_at(pos)); }
 
-Approach approach_thing(Hand& hand, const Pointed& thing) {
+// Beside a friend who stands in one half of a portal the other half is free.
+Pointed free_half(Player player, const Pointed& thing) {
+  constexpr Pos sides[] = {{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  constexpr double shoulders = 0.6, tall = 2;
+  const auto is_free = [&](Pos node) {
+    return std::ranges::none_of(players(), [&](Player other) {
+      const Vec off = other.pos() - Vec(node);
+      return other != player && std::hypot(off.x, off.z) < shoulders && std::abs(off.y) < tall;
+    });
+  };
+  if (!is_entered(thing)) return thing;
+  for (const Pos side : sides)
+    if (const Pos node = thing.under + side; is_portal(node) && is_free(node)) return pointed_node(node, node);
+  return thing;
+}
+
+Approach approach_thing(Hand& hand, const Pointed& wanted) {
+  const Pointed thing = free_half(hand.player(), wanted);
   constexpr int patience = 20;
   constexpr double moment = 0.5;
   const std::string name = called(thing);

@@ -66,6 +66,19 @@ const Test narrow_step{
       SAME(node_name(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0})), "kyr_portals:portal");
     }};
 
+const Test shared_portal{
+    "who walks to a portal in whose one half a friend stands gets into the other", [] {
+      Plain plain;
+      plain.fill({-1, 8, 5}, {2, 8, 5}, "kyr_core:obsidian");
+      for (const int x : {-1, 2}) plain.fill({x, 9, 5}, {x, 12, 5}, "kyr_core:obsidian");
+      plain.fill({0, 12, 5}, {1, 12, 5}, "kyr_core:obsidian");
+      plain.fill({0, 9, 5}, {1, 11, 5}, "kyr_portals:portal");
+      Hand ben(plain.game, "ben");
+      ben.go({0, 8.5, 5}).wait(0.2);
+      plain.line("walk portal");
+      SAME(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0}), (Pos{1, 9, 5}));
+    }};
+
 const Test past_bamboo{
     "who has jumped up beside a bamboo, behind which they can't go on, walks back down", [] {
       Plain plain;
