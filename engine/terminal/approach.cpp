@@ -41,12 +41,13 @@ bool is_fetched(Player player, const Pointed& thing) {
 }
 
 bool is_bed(const Pointed& thing) { return thing.kind == Pointed::node && group(node_name(thing.under), "bed"); }
-constexpr double gets_into_bed = 2;  // not from below the floor on which it stands
-// Also at its foot, when furniture stands beside its head.
-bool is_at_bed(Vec feet, Pos bed) {
+
+// At either half of it, since furniture may stand beside its head, and not from below the floor on which it stands.
+bool gets_into_bed(Vec feet, Pos bed) {
+  constexpr double near = 2;
   constexpr Pos halves[] = {{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
   return std::ranges::any_of(halves, [&](Pos half) {
-    return distance(feet, bed + half) < gets_into_bed && group(node_name(bed + half), "bed");
+    return group(get_node(bed + half), "bed") && distance(feet, bed + half) < near;
   });
 }
 
@@ -72,7 +73,7 @@ bool is_beside(Player player, Vec feet, const Pointed& thing) {
   }
   if (distance(eye, middle) > (thing.kind == Pointed::object ? arm : arm + 0.5)) return false;
   const int aside = std::abs(cell.x - thing.under.x) + std::abs(cell.z - thing.under.z);
-  const bool is_close = is_bed(thing) ? distance(feet, thing.under) < gets_into_bed : aside <= 1;
+  const bool is_close = is_bed(thing) ? gets_into_bed(feet, thing.under) : aside <= 1;
   return (thing.kind == Pointed::object || is_close) && stays_before_hand(eye, thing);
 }
 
@@ -353,7 +354,7 @@ Approach approach_thing(Hand& hand, const Pointed& wanted) {
   if (const std::string hiss = alarm(); !hiss.empty() && !is_wound(result.stopped_by)) result.stopped_by = hiss;
   else if (look_at(hand, thing) && !is_wound(result.stopped_by)) result.stopped_by.clear();  // it got there
   const Player player = hand.player();
-  const bool is_far_bed = is_bed(thing) && result.stopped_by.empty() && !is_at_bed(player.pos(), thing.under);
+  const bool is_far_bed = is_bed(thing) && result.stopped_by.empty() && !gets_into_bed(player.pos(), thing.under);
   if (look_at(hand, thing) && !is_far_bed) return result;  // a hand that gets there gets nobody into bed
   if (can_see(player, thing)) turn_to(hand, thing);
   const ItemDef& there = def_at(thing.under);

@@ -330,12 +330,12 @@ int count_carried(Player player) {
   return all;
 }
 
-// Nobody leaves their mine for what they have passed on the land, only as none is there.
+// Nobody leaves their place in a mine for what they have passed an hour ago, only as none is there.
 void stay_in_mine(Player player, const std::string& wanted) {
   constexpr double near = 24;
   const auto passed = find_passed(player, wanted);
   const double away = passed ? distance(player.pos(), passed->under) : 0;
-  if (away <= near || sees_daylight(node_at(player.eye_pos())) || !sees_daylight(passed->under.above())) return;
+  if (away <= near || sees_daylight(node_at(player.eye_pos()))) return;
   refuse(cat("no ", wanted, " can be seen from here; walk ", wanted, " goes to the one that you have passed, ",
       std::lround(away), " away, at ", passed->under));
 }
