@@ -224,7 +224,7 @@ class Walker {
       is_followed = behind != nullptr;
       Controls keys = away > (hangs(now.pos) ? close : exact) ? with(steady_, key_) : steady_;
       const bool wades = goes_on_ && floats(now.pos) && is_under_water(goal);  // below a waterfall
-      if (is_in_harm_) keys.set(Key::aux1);
+      if (is_in_harm_ || (runs_from_wounds_ && is_pursued())) keys.set(Key::aux1);
       // Who dives sneaks, but gets into the water over its edge. Who lays a bridge doesn't.
       const bool gets_in =
           !steady_[Key::place] && now.on_ground && !floats(now.pos) && floats(goal) && goal.y < now.pos.y;
@@ -538,6 +538,13 @@ class Walker {
   // nobody gets away from who follows them.
   bool has_enough_of_it() const {
     return !is_in_harm_ && player().health() < (last_attacker(player()) ? std::max(health_, began_with_) : least_);
+  }
+
+  // By who has just struck them: at a walk nobody gets away.
+  bool is_pursued() const {
+    constexpr double near = 8;
+    const Object attacker = last_attacker(player());
+    return attacker && distance(attacker.pos(), player().pos()) < near;
   }
 
   // Also who bobs on lava, or falls into it.
