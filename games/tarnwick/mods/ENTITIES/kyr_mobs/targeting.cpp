@@ -205,6 +205,7 @@ void answer_hit(Mob& victim, Object weapon, bool is_deadly) {
     if (is_shot) look_out_for(*mob, hitter);
     mob->do_attack(hitter);
   }
+  if (!hitter.is_player()) return;  // wild ones are loyal to nobody, and not to who has no name
   // A slip of the hand doesn't cost somebody's pet, or a villager, their life.
   if (!victim.owner.empty() || (victim.type == "npc" && victim.passive)) return;
   for (const Object other : objects_near(*pos, victim.view_range)) {

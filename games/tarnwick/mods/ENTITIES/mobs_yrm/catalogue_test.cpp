@@ -143,6 +143,36 @@ const Test guards{
       CHECK(!other && golem.health > 80);
     }};
 
+const Test beside_wolves{
+    "wild wolves take no side when a golem fights zombies beside them", [] {
+      World world;
+      world.anna.line("clock 0");
+      Mob& golem = world.put("mobs_yrm:iron_golem");
+      for (const double x : {2, 4}) world.put("mobs_yrm:wolf", {x, 8.5, 5});
+      for (const double x : {1, 3, 5}) world.put("mobs_yrm:zombie", {x, 8.5, 1});
+      for (int i = 0; i < 300 && count("mobs_yrm:zombie") > 0; ++i) world.anna.wait(0.1);
+      const double left = golem.health;
+      world.anna.wait(10, 0.1);
+      SAME(values(count("mobs_yrm:zombie"), count("mobs_yrm:wolf"), golem.health), values(0, 2, left));
+    }};
+
+const Test set_on_golem{
+    "a golem strikes back at the dog that somebody has set on it", [] {
+      World world;
+      Mob &dog = world.put("mobs_yrm:wolf"), &golem = world.put("mobs_yrm:iron_golem", {3, 8.5, 9});
+      for (int i = 0; i < 60 && !dog.tamed; ++i) {
+        world.click(dog, {"kyr_mobitems:bone"});
+        world.anna.wait(0.1);
+      }
+      const Object bitten = golem.object, biter = dog.object;
+      world.anna.holds({}).go(bitten.pos() + Vec{0, 0, 2}).aim(bitten).hit();
+      for (int i = 0; i < 300 && biter; ++i) {
+        const Vec beside = bitten.pos() + Vec{0, 0, 12};
+        world.anna.go(beside).wait(0.1);
+      }
+      CHECK(bitten && !biter);
+    }};
+
 const Test golems{
     "blocks below a pumpkin become a golem when they have its shape", [] {
       World world;

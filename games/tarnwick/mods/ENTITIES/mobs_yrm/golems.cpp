@@ -27,7 +27,7 @@ void turn_to_nearer_foe(Mob& guard, Object hitter) {
   const Object by = archer ? *archer : hitter;
   const Mob* foe = kyr_mobs::mob_of(by);
   const bool is_busy = guard.attack && distance(guard.attack.pos(), guard.object.pos()) <= guard.reach;
-  if (!foe || foe->type != "monster" || guard.attack == by || is_busy) return;
+  if (!foe || foe->type == "npc" || guard.attack == by || is_busy) return;
   guard.state = "stand";
   guard.do_attack(by);
 }
