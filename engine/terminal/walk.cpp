@@ -558,7 +558,12 @@ class Walker {
     Player walker = player();
     walker.set_look(yaw_, walker.look_pitch());
     hand_.keys(keys);
+    const int carried = times_carried(walker);
     hand_.wait(seconds, seconds);
+    if (times_carried(walker) != carried) {  // how high they stood on the other side says nothing here
+      stood_at_ = std::numeric_limits<double>::infinity();
+      begin_leg();
+    }
     stood_at_ = last_stand(course_of(walker), stood_at_);
     gaps_.push_back(gap_to_fuse());
   }

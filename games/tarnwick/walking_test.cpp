@@ -3349,6 +3349,8 @@ const Test brought_away{
       plain.fill({-1, 8, 3}, {1, 8, 5}, "kyr_portals:portal_end");
       const std::string told = plain.line("walk 0 8 4");
       SAME(contains(told, "stopped by a journey") && !contains(told, "left") ? "" : told, "");
+      const Vec feet = plain.anna.player().pos();
+      CHECK(std::hypot(feet.x - 100, feet.z) < 1);  // and not over the edge of the platform in the End
     }};
 
 const Test quay{

@@ -2,6 +2,7 @@
 #include "engine/base/guarded.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_init/kyr_vars.h"
+#include "kyr_mobs/companions.h"
 #include "kyr_mobs/flying.h"
 #include "kyr_mobs/parts.h"
 #include "kyr_potions/kyr_potions.h"
@@ -168,7 +169,8 @@ CommandAnswer clear_mobs(const std::string& caller, const std::string& parameter
   return {};
 }
 
-// Others may push a pet about, but not off a tower.
+}  // namespace
+
 void keep_footing(Mob& pet) {
   constexpr double a_bit = 0.1;
   const Vec v = pet.object.velocity();
@@ -177,8 +179,6 @@ void keep_footing(Mob& pet) {
   if (leads_off({v.x, 0, v.z})) pet.object.set_velocity({0, 0, 0});
   if (leads_off(pet.acc)) pet.acc = {0, 0, 0};
 }
-
-}  // namespace
 
 void vanish(Object mob) {
   kyr_burning::extinguish(mob);

@@ -210,6 +210,7 @@ bool come_along(Mob& pet) {
     return place || !is_above;
   }
   pet.go_to_pos(to, pet.run_velocity);
+  kyr_mobs::keep_footing(pet);
   kyr_mobs::hover(pet);
   return false;
 }
