@@ -1720,7 +1720,7 @@ const Test closed_doors{
       for (const auto& row : rows) {
         Plain plain;
         row.build(plain);
-        const std::string wanted = cat(" left: the closed ", row.barred_by, " is in the way");
+        const std::string wanted = cat(" left: the closed ", row.barred_by, " is in the way; place opens it");
         plain.anna.go(row.inside).wait(0.2);
         if (const std::string out = plain.line("walk 0 -5"); !out.ends_with(wanted)) SAME(out, wanted);
         if (!contains(row.barred_by, "Trapdoor"))
