@@ -287,7 +287,9 @@ bool Mob::do_jump() {
   if (is_shut && !(attack && state == "attack")) return false;
   if (walk_chance != 0 && !front.walkable && !_can_jump_cliff) return false;
   facing_fence = is_fence(front) || (in_water && is_fence(node_ok(ahead, "air")));  // one that swims looks over it
-  if (facing_fence || (following && faces_harm(*this))) return false;
+  // In a fight it takes the risk, a way that it has found leads past it, and its rider decides for themselves.
+  const bool looks_out = state != "attack" && state != "gowp" && !driver;
+  if (facing_fence || (looks_out && (faces_harm(*this) || !is_unharmed(*this, feet, ahead)))) return false;
 
   v.y = jump_height + 0.3;
   if (in_water) v = {v.x * 1.2, v.y * 1.5, v.z * 1.2};

@@ -748,6 +748,21 @@ const Test behind_wall{
       CHECK(distance(wolf.object.pos(), meadow.anna.player().pos()) < 9);
     }};
 
+const Test past_campfire{
+    "dogs that come along past a campfire don't run into it", [] {
+      Meadow meadow;
+      load_meadow();
+      std::vector<Object> pets = meadow.tamed(5, "mobs_yrm:wolf", "kyr_mobitems:bone");
+      set_node({3, 9, 12}, {"kyr_campfires:campfire_lit"});
+      meadow.anna.holds({});
+      for (int crossing = 0; crossing < 20; ++crossing) {
+        meadow.anna.line(crossing % 2 ? "walk 3 2" : "walk 3 22");
+        meadow.anna.wait(3, 0.1);
+      }
+      const auto is_well = [](Object pet) { return pet && kyr_mobs::mob_of(pet)->health == 10; };
+      SAME(std::ranges::count_if(pets, is_well), 5);
+    }};
+
 const Test friends_wolf{
     "a tame wolf doesn't take it ill when somebody else strikes another wolf", [] {
       Meadow meadow;
