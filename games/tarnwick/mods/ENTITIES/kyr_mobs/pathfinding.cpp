@@ -1,4 +1,5 @@
 // pathfinding.cpp: mobs find their way to a distant place, through doors and gates that they open and close.
+#include "engine/world/path.h"
 #include "kyr_mobs/parts.h"
 
 namespace tarnwick::kyr_mobs {
@@ -49,8 +50,10 @@ std::vector<Waypoint> generate_enriched_path(const std::vector<Pos>& way, const 
   return enriched;
 }
 
+// Not under the leaves of a low tree.
+bool has_headroom(Pos pos) { return !def_at(pos).walkable && !def_at(pos.above()).walkable; }
 std::vector<Pos> search(Pos from, Pos to, int jump = max_jump, int drop = max_drop) {
-  return find_path(from, to, PATHFINDING_SEARCH_DISTANCE, jump, drop).value_or(std::vector<Pos>());
+  return find_path(from, to, PATHFINDING_SEARCH_DISTANCE, jump, drop, has_headroom).value_or(std::vector<Pos>());
 }
 
 // Empty when there is none. Without a goal it ends behind the door.

@@ -42,12 +42,15 @@ void fill(Pos low, Pos high, Name node) {
 }
 
 const Test around{
-    "a mob finds its way around a wall and stands still where it was sent", [] {
-      World world;
-      Mob& mob = world.put();
-      fill({-1, 9, 6}, {7, 11, 6}, "kyr_core:stone");
-      CHECK(world.sends(mob, {3, 8.5, 9}));
-      SAME(cat(mob.state, " ", mob.order, " ", mob._target.has_value()), "stand stand false");
+    "a mob finds its way around a wall or low leaves and stands still where it was sent", [] {
+      for (const auto& [lowest, barrier] : {std::pair{9, "kyr_core:stone"}, {10, "kyr_core:spruceleaves"}}) {
+        World world;
+        Mob& mob = world.put();
+        fill({-1, lowest, 6}, {7, 11, 6}, barrier);
+        CHECK(world.sends(mob, {3, 8.5, 9}));
+        SAME(cat(barrier, " ", mob.state, " ", mob.order, " ", mob._target.has_value()),
+            cat(barrier, " stand stand false"));
+      }
     }};
 
 // A house of 5 x 5 with a door towards +z.
