@@ -826,9 +826,12 @@ static bool stands_in_order(const std::string& wanted, const std::string& title)
   return true;
 }
 
+struct Named {
+  std::vector<std::string> here, missing;
+};
 // "diorite andesite granite" are three things, while "oak planks" is one, and so is an "iron sword", also when there is
-// none.
-static std::vector<std::string> names_in(Player player, const Wanted& wanted) {
+// none. Who puts things away does so with all that they have of them, while a recipe lacks what is missing.
+static Named names_in(Player player, const Wanted& wanted) {
   const bool is_named =
       !wanted.from && wanted.slots.empty() && !wanted.to.empty() && contains(wanted.what, " ") &&
       lists_called(player, wanted.what).empty();
@@ -836,22 +839,33 @@ static std::vector<std::string> names_in(Player player, const Wanted& wanted) {
   const auto is_item = [&](const ItemDef* item) { return fit(wanted.what, called(item->name)) != Fit::no; };
   if (!is_named || !slots_with(player, wanted.what, lists).empty() || std::ranges::any_of(all_items(), is_item))
     return {};
-  std::vector<std::string> words = split(wanted.what, " "), names;
+  std::vector<std::string> words = split(wanted.what, " ");
   std::erase(words, "and");
+  const auto name_of = [&](std::size_t first, std::size_t last) {
+    return join(
+        {words.begin() + static_cast<std::ptrdiff_t>(first), words.begin() + static_cast<std::ptrdiff_t>(last)}, " ");
+  };
+  const auto is_here = [&](const std::string& name) {
+    const std::vector<Slot> found = slots_with(player, name, lists);
+    return !found.empty() && stands_in_order(name, called(stack_in(player, found.front()).name));
+  };
+  const auto is_known = [&](const std::string& name) {
+    return std::ranges::any_of(all_items(), [&](const ItemDef* def) {
+      return fit(name, called(def->name)) == Fit::whole;
+    });
+  };
+  const bool is_laid_out = wanted.to.front().name == "craft";
+  Named names;
   for (std::size_t first = 0, last = 0; first < words.size(); first = last) {
-    std::string name;
-    for (last = words.size(); last > first; --last) {
-      name = join(
-          {words.begin() + static_cast<std::ptrdiff_t>(first), words.begin() + static_cast<std::ptrdiff_t>(last)}, " ");
-      const std::vector<Slot> found = slots_with(player, name, lists);
-      if (!found.empty() && stands_in_order(name, called(stack_in(player, found.front()).name))) break;
+    last = words.size();
+    while (last > first && !is_here(name_of(first, last)) && !is_known(name_of(first, last))) --last;
+    if (last > first && is_here(name_of(first, last))) {
+      names.here.push_back(name_of(first, last));
+      continue;
     }
-    if (last == first && names.empty()) return {};
-    if (last == first) {
-      const std::string rest = join({words.begin() + static_cast<std::ptrdiff_t>(first), words.end()}, " ");
-      refuse(cat("there is no ", rest, " here to move"));
-    }
-    names.push_back(name);
+    if (names.here.empty()) return {};
+    if (last == first || is_laid_out) refuse(cat("there is no ", name_of(first, words.size()), " here to move"));
+    names.missing.push_back(name_of(first, last));
   }
   return names;
 }
@@ -864,10 +878,10 @@ std::string move(Hand& hand, Words& words) {
   if (words.left() && std::ranges::count(ways, Words(words).word("NAME"))) refuse("move is for items; walk 5 goes on");
   turn_to_pockets(hand);
   const Wanted wanted = read_wanted(hand.player(), words);
-  const std::vector<std::string> names = names_in(hand.player(), wanted);
-  if (names.empty()) return move_wanted(hand, wanted);
+  const Named names = names_in(hand.player(), wanted);
+  if (names.here.empty()) return move_wanted(hand, wanted);
   std::vector<std::string> told;
-  for (const std::string& name : names) {
+  for (const std::string& name : names.here) {
     Wanted one = wanted;
     one.what = name;
     try {
@@ -877,6 +891,7 @@ std::string move(Hand& hand, Words& words) {
       return cat(join(told, "; "), "; ", error.what());
     }
   }
+  for (const std::string& name : names.missing) told.push_back(cat("there is no ", name, " here"));
   return join(told, "; ");
 }
 

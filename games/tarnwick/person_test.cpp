@@ -107,6 +107,8 @@ const Test several_names{
       anna.line("set 1 9 0 kyr_chests:chest; aim chest; place");
       SAME(anna.line("move wooden axe wooden pickaxe chest"), "Wooden Axe: chest; Wooden Pickaxe: chest");
       SAME(anna.line("move shovel stone sword chest"), "Stone Shovel: chest; Stone Sword: chest");
+      SAME(anna.line("move diorite granite iron pickaxe chest"),
+          "Diorite: chest; Iron Pickaxe: chest; there is no granite here");
     }};
 
 const Test pieces_first{
