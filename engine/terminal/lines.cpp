@@ -483,6 +483,8 @@ constexpr Hint hints[] = {
         "elytra"},
     {"jump", "keys jump holds that key while time passes: keys jump; walk 2. Steps one climbs by walking"},
     {"run sprint", "keys aux1; walk 20"},
+    {"shield block defend guard parry raise",
+        "keys place holds up your shield, also while you walk and strike; keys lowers it", "shields:shield"},
     {"sneak crouch", "keys sneak holds that key; keys lets go"},
     {"sleep bed", "walk bed; place gets you into it at night", "bed_"},
     {"north south east west n s", "turn north looks there, walk 10 goes on"},
