@@ -9,7 +9,7 @@ constinit Callbacks<Fate(Vec, Vec, const std::vector<Object>&)> on_strike;
 namespace {
 
 constexpr double hits_within = 3, damage = 5, height = 100;
-constexpr int farthest = 50, tries = 10, looks_up = 60, looks_down = 80;
+constexpr int farthest = 100, tries = 10, looks_up = 60, looks_down = 80;
 
 // What the sky shines on in this column. Where nothing is loaded there is nobody to see a strike.
 std::optional<Pos> under_the_sky(Pos from) {
