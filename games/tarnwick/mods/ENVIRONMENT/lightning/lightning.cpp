@@ -9,7 +9,7 @@ constinit Callbacks<Fate(Vec, Vec, const std::vector<Object>&)> on_strike;
 namespace {
 
 constexpr double hits_within = 3, damage = 5, height = 100;
-constexpr int farthest = 100, tries = 10, looks_up = 60, looks_down = 80;
+constexpr int farthest = 100, tries = 40, looks_up = 60, looks_down = 80;
 
 // What the sky shines on in this column. Where nothing is loaded there is nobody to see a strike.
 std::optional<Pos> under_the_sky(Pos from) {
@@ -43,8 +43,11 @@ void land(Vec pos) {
       .texture = "lightning_lightning.png",
       .glow = 14,
   });
-  for (Object object : objects_near(pos, hits_within))  // carts and boats would break, and lose what they carry
-    if (object.is_player() || object[is_mob]) kyr_util::deal_damage(object, damage, {.type = "lightning_bolt"});
+  for (Object object : objects_near(pos, hits_within)) {
+    const bool lives = object.is_player() || object[is_mob];  // carts and boats would break, and lose what they carry
+    const bool is_under_roof = natural_light_at(node_at(object.pos() + Vec{0, 0.5, 0}), 0.5) < 15;
+    if (lives && !is_under_roof) kyr_util::deal_damage(object, damage, {.type = "lightning_bolt"});
+  }
   const Pos ground = node_at(pos).below();
   kyr_fire::set_fire(pointed_node(ground, ground.above()));
 }

@@ -28,6 +28,10 @@ const Test strikes{
       fate = {.is_off = true};
       CHECK(!strike({{0, 9, 0}}));
       SAME(asked, "(0,9,2)1 (0,9,12)0 ");
+      fate = {};
+      set_node({0, 11, 0}, {"kyr_core:stone"});
+      CHECK(strike({{0, 9, 2}}));
+      SAME(anna.player().health(), 15);  // under a roof nobody is struck
 
       fate = {};
       asked.clear();
