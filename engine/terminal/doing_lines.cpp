@@ -1387,7 +1387,8 @@ std::string why_not_placed(const Moment& before, const Click& click) {
     const ItemDef& node = before.aim.kind == Pointed::node ? def_at(before.aim.under) : item_def("air");
     const auto* does = node.fields[clicked_with];
     const bool takes_click = !click.is_named && node.on_rightclick && (!does || (*does)(stack, before.aim.under));
-    if (has_target && !is_creature(before.aim.target()) && !told_riders(before.aim.target()).empty())
+    const Object target = before.aim.target();
+    if (has_target && (is_creature(target) ? is_sated(target, stack) : !told_riders(target).empty()))
       return why_unmoved(before);
     if (has_target || takes_click)
       return cat("to eat or drink, look away from ", has_target ? before.target.name : called_at(before.aim.under));

@@ -49,7 +49,7 @@ std::string condition(Object object) {
   const Mob* mob = mob_of(object);
   if (mob && mob->gotten) return "shorn";
   if (!mob) return "";
-  if (!mob->tamed || mob->owner.empty()) return mob->child && mob->type == "animal" ? "still young" : "";
+  if (!mob->tamed || mob->owner.empty()) return mob->child && mob->type != "monster" ? "still young" : "";
   const bool is_mount = mob->accel > 0;  // a horse that waits remains on its legs
   const char* waits = is_mount ? ", stays here" : ", sits";
   const char* state = mob->order == "sit" && !mob->driver ? waits : mob->child ? ", still young" : "";
