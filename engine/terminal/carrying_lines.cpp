@@ -851,7 +851,8 @@ static Named names_in(Player player, const Wanted& wanted) {
   };
   const auto is_known = [&](const std::string& name) {
     return std::ranges::any_of(all_items(), [&](const ItemDef* def) {
-      return fit(name, called(def->name)) == Fit::whole;
+      const std::string title = called(def->name);
+      return std::max(fit(name, title), fit_of_item(name, def->name)) != Fit::no && stands_in_order(name, title);
     });
   };
   const bool is_laid_out = wanted.to.front().name == "craft";
@@ -863,7 +864,7 @@ static Named names_in(Player player, const Wanted& wanted) {
       names.here.push_back(name_of(first, last));
       continue;
     }
-    if (names.here.empty()) return {};
+    if (names.here.empty() && (last == first || is_laid_out)) return {};
     if (last == first || is_laid_out) refuse(cat("there is no ", name_of(first, words.size()), " here to move"));
     names.missing.push_back(name_of(first, last));
   }
@@ -891,7 +892,7 @@ std::string move(Hand& hand, Words& words) {
       return cat(join(told, "; "), "; ", error.what());
     }
   }
-  for (const std::string& name : names.missing) told.push_back(cat("there is no ", name, " here"));
+  for (const std::string& name : names.missing) told.push_back(cat("there is no ", name, " to move"));
   return join(told, "; ");
 }
 

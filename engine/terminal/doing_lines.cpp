@@ -330,14 +330,18 @@ int count_carried(Player player) {
   return all;
 }
 
-// Nobody leaves their place in a mine for what they have passed an hour ago, only as none is there.
+// Nobody goes far for an ore that they have passed an hour ago, only as none is here. In a wood the next tree is meant.
 void stay_in_mine(Player player, const std::string& wanted) {
   constexpr double near = 24;
   const auto passed = find_passed(player, wanted);
-  const double away = passed ? distance(player.pos(), passed->under) : 0;
-  if (away <= near || sees_daylight(node_at(player.eye_pos()))) return;
+  const auto is_outside = [](Pos pos) { return natural_light_at(pos, 0.5) == 15; };
+  if (!passed || group(get_node(passed->under), "tree")) return;
+  if (is_outside(node_at(player.eye_pos())) && is_outside(passed->under.above())) return;
+  const auto will_do = [&](Vec feet) { return distance(feet, passed->under) < reach(player); };
+  const Way way = find_way(player, passed->under, will_do);
+  if (way.arrives && length_of(way, player.pos()) <= near) return;
   refuse(cat("no ", wanted, " can be seen from here; walk ", wanted, " goes to the one that you have passed, ",
-      std::lround(away), " away, at ", passed->under));
+      std::lround(distance(player.pos(), passed->under)), " away, at ", passed->under));
 }
 
 [[noreturn]] void refuse_before_door(Pos goal, Pos door) {

@@ -1361,7 +1361,7 @@ class Journey {
     }
     if (way_round_) {
       ask_about(player_, place_);
-      return cat(told, "; ", why, "; the way round it ", is_guessed_ ? "may be" : "is", " about ",
+      return cat(told, "; ", why, key, "; the way round it ", is_guessed_ ? "may be" : "is", " about ",
           std::lround(way_round_), " long", leads_into_pit_ ? ", and none leads back" : "",
           ": type it again to take it");
     }

@@ -108,7 +108,10 @@ const Test several_names{
       SAME(anna.line("move wooden axe wooden pickaxe chest"), "Wooden Axe: chest; Wooden Pickaxe: chest");
       SAME(anna.line("move shovel stone sword chest"), "Stone Shovel: chest; Stone Sword: chest");
       SAME(anna.line("move diorite granite iron pickaxe chest"),
-          "Diorite: chest; Iron Pickaxe: chest; there is no granite here");
+          "Diorite: chest; Iron Pickaxe: chest; there is no granite to move");
+      anna.line("move granite iron pickaxe main");
+      SAME(anna.line("move cobble diorite iron pickaxe chest"),
+          "Iron Pickaxe: chest; there is no cobble to move; there is no diorite to move");
     }};
 
 const Test pieces_first{

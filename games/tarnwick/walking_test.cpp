@@ -2797,8 +2797,8 @@ const Test far_round_door{
       plain.fill({-30, 9, 3}, {30, 12, 3}, stone);
       set_node({0, 9, 3}, {"kyr_doors:wooden_door_b_1"});
       set_node({0, 10, 3}, {"kyr_doors:wooden_door_t_1"});
-      CHECK(
-          contains(plain.line("walk 0 7"), "the closed Oak Door at (0,9,3) is in the way; the way round it is about"));
+      CHECK(contains(plain.line("walk 0 7"),
+          "the closed Oak Door at (0,9,3) is in the way; place opens it; the way round it is about"));
       CHECK(contains(plain.line("walk 0 7"), "at (0,8.5,7)"));
     }};
 
