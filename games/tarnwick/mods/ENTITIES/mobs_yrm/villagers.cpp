@@ -47,6 +47,14 @@ void spend_night(Mob& villager) {
     villager.gopath(*door, [door](Mob& mob) { mob.interact_with_door(false, *door); });
 }
 
+// At night they don't come out for bread that they can't see: they would stand outside of their neighbour's wall.
+bool is_tempted(Mob& villager) {
+  constexpr Vec eyes{0, 1.5, 0};
+  const Vec pos = villager.object.pos();
+  const Player near = kyr_mobs::nearest_player(pos);
+  return near && villager.can_see(pos + eyes, near.pos() + eyes);
+}
+
 }  // namespace
 
 void keep_hours(Mob& villager, double seconds) {
@@ -55,6 +63,7 @@ void keep_hours(Mob& villager, double seconds) {
   const bool is_night = time > dusk || time < dawn;
   const bool gets_up = !is_night && villager._bed && distance(villager.object.pos(), *villager._bed) <= at_hand;
   if (villager.order == stays && (gets_up || villager.following)) villager.order = {};
+  villager.nofollow = is_night && !is_tempted(villager);
   if (is_night) spend_night(villager);
 }
 

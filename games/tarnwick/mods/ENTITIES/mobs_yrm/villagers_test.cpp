@@ -8,7 +8,8 @@ namespace {
 constexpr double ground = 8.5;
 
 const Test nights{
-    "at dusk villagers go into the house, shut its open door and stay until the morning", [] {
+    "at dusk villagers go into the house, shut its open door and stay until the morning, whatever a neighbour eats",
+    [] {
       Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"time_speed", "0"}}, .pass_errors_on = true});
       Hand anna(game, "anna");
       set_time_of_day(0.5);
@@ -21,7 +22,9 @@ const Test nights{
       anna.go({3, ground, 3}).turn(0, 0).holds("kyr_beds:bed_red").aim({1, 8, 5}, {0, 1, 0}).place();
       anna.go({3, ground, -1}).holds("kyr_doors:wooden_door").aim({3, 8, 1}, {0, 1, 0}).place();
       anna.holds({}).aim({3, 9, 1}).place();
-      anna.go({12, ground, 12});
+      for (const Pos side : {Pos{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}})
+        for (const int y : {9, 10}) set_node(Pos{12, y, 12} + side, {"kyr_core:wood"});
+      anna.go({12, ground, 12}).holds("kyr_farming:bread");
       const List<Object> villagers{
           add_entity({4, ground, 5}, "mobs_yrm:villager"), add_entity({3, ground, -8}, "mobs_yrm:villager")};
       const auto at_home = [&] {
