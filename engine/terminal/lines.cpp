@@ -486,6 +486,10 @@ constexpr Hint hints[] = {
     {"shield block defend guard parry raise",
         "keys place holds up your shield, also while you walk; keys lowers it, and then you can strike",
         "shields:shield"},
+    {"gateway gateways island islands",
+        "each dragon that dies opens a gateway to the outer End, high over the rim of its island, the first in the "
+        "east: build up to it, and step in or throw an ender pearl",
+        "portal_gateway"},
     {"sneak crouch", "keys sneak holds that key; keys lets go"},
     {"sleep bed", "walk bed; place gets you into it at night", "bed_"},
     {"north south east west n s", "turn north looks there, walk 10 goes on"},
