@@ -764,6 +764,16 @@ std::string told_door(Pos door) {
   return cat(contains(name, " (open)") ? "the " : "the closed ", name, " at ", door, " is in the way");
 }
 
+// By one half or the other. Iron ones need a switch.
+std::string told_key(Hand& hand, Pos door) {
+  const Pointed target = hand.target();
+  const Pos aimed = target.under;
+  const bool is_it =
+      target.kind == Pointed::node && aimed.x == door.x && aimed.z == door.z && std::abs(aimed.y - door.y) <= 1 &&
+      is_door(def_at(aimed));
+  return is_it && is_clicked(aimed) && !contains(called_at(aimed), " (open)") ? "; place opens it" : "";
+}
+
 std::string told_gap(Pos door) {
   const bool has_two_halves = group(get_node(door), "door") && called_at(door.above()) == called_at(door);
   if (has_two_halves && !def_at(door.below()).walkable)
@@ -869,7 +879,7 @@ Approach approach(Hand& hand, const std::string& wanted) {
     const auto will_do = [&](Vec feet) { return is_beside(player, feet, *thing); };
     if (const auto door = door_before(player, middle_of(*thing), will_do)) {
       if (result.stopped_by.empty()) approach_thing(hand, pointed_node(*door, *door));  // to open it next
-      result.still_away = cat(where_it_is(player, *thing), "; ", told_door(*door));
+      result.still_away = cat(where_it_is(player, *thing), "; ", told_door(*door), told_key(hand, *door));
     } else if (const std::string leaves = is_picked_up ? told_leaves(player, *thing) : ""; !leaves.empty())
       result.still_away += leaves;
     else if (thing->kind == Pointed::node && result.stopped_by.empty()) result.kept_from = thing->under;

@@ -59,6 +59,7 @@ bool is_out_of_arm(Player player, Object creature);  // too far away for a blow,
 
 // "the closed Oak Door at (3,9,1) is in the way"
 std::string told_door(Pos door);
+std::string told_key(Hand& hand, Pos door);  // "; place opens it", when they aim at it
 // What to do about a new door that doesn't shut the gap where it stands; "" when it does.
 std::string told_gap(Pos door);
 // Who goes on from there looks ahead again, unless they have looked elsewhere since.

@@ -618,6 +618,10 @@ Wanted read_wanted(Player player, Words& given) {
         return fits != Fit::by_words && fits != Fit::by_inner_part;
       });
   if (!is_item) read_target(player, words, wanted);
+  if (words.size() > 1 && words.back() == "from" && !wanted.to.empty()) {  // "move stick from chest"
+    words.pop_back();
+    wanted.to = lists_called(player, "main");
+  }
   if (words.size() > 1 && !wanted.count)
     if (const auto count = read_whole(words.back()); count && *count > 0) {  // "planks 3 craft"
       wanted.count = static_cast<int>(std::min(*count, 1'000'000LL));
@@ -833,8 +837,7 @@ struct Named {
 // none. Who puts things away does so with all that they have of them, while a recipe lacks what is missing.
 static Named names_in(Player player, const Wanted& wanted) {
   const bool is_named =
-      !wanted.from && wanted.slots.empty() && !wanted.to.empty() && contains(wanted.what, " ") &&
-      lists_called(player, wanted.what).empty();
+      !wanted.from && !wanted.to.empty() && contains(wanted.what, " ") && lists_called(player, wanted.what).empty();
   const std::vector<std::string> lists = lists_beside(player, wanted.to);
   const auto is_item = [&](const ItemDef* item) { return fit(wanted.what, called(item->name)) != Fit::no; };
   if (!is_named || !slots_with(player, wanted.what, lists).empty() || std::ranges::any_of(all_items(), is_item))
@@ -881,10 +884,13 @@ std::string move(Hand& hand, Words& words) {
   const Wanted wanted = read_wanted(hand.player(), words);
   const Named names = names_in(hand.player(), wanted);
   if (names.here.empty()) return move_wanted(hand, wanted);
+  const bool is_each = names.here.size() == wanted.slots.size();  // "coal stick craft 1 3"
+  if (!wanted.slots.empty() && !is_each) refuse("write as many slots as things, or a line for each");
   std::vector<std::string> told;
   for (const std::string& name : names.here) {
     Wanted one = wanted;
     one.what = name;
+    if (is_each) one.slots = {wanted.slots[told.size()]};
     try {
       told.push_back(move_wanted(hand, one));
     } catch (const std::runtime_error& error) {

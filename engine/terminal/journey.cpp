@@ -1342,7 +1342,7 @@ class Journey {
     const std::string told = cat(where_words(player_), stopped_by_.empty() ? "" : cat("; stopped by ", stopped_by_));
     if (stopped_by_ == by_portal) return told;
     if (is_beside) return cat(told, "; ", friend_there, " stands there");
-    const std::string key = door_ && opens_at_click(*door_) ? "; place opens it" : "";
+    const std::string key = door_ ? told_key(hand_, *door_) : "";
     if (way_round_ && !door_ && !high_step_ && !plug_) {
       ask_about(player_, place_);
       const double land = has_land_ && !has_height_ && is_in_cave(player_.pos()) ? depth_of(player_.pos()) : 0;
@@ -1378,15 +1378,6 @@ class Journey {
     const std::string stairs = is_overhead && !door_ && !high_step_ ? told_stairs() : "";
     return cat(told, "; ", std::lround(left()), " left", is_led_away() ? ", more than before" : "",
         door_ || stopped_by_.empty() ? cat(": ", why, stairs, key) : "");
-  }
-
-  // By one half or the other. Iron ones need a switch.
-  bool opens_at_click(Pos door) const {
-    const Pos aimed = hand_.target().under;
-    const bool is_it =
-        hand_.target().kind == Pointed::node && aimed.x == door.x && aimed.z == door.z &&
-        std::abs(aimed.y - door.y) <= 1 && is_door(def_at(aimed));
-    return is_it && is_clicked(aimed) && !contains(called_at(aimed), " (open)");
   }
 
   // On their level: up or down one's stairs one has got on.

@@ -109,9 +109,11 @@ const Test several_names{
       SAME(anna.line("move shovel stone sword chest"), "Stone Shovel: chest; Stone Sword: chest");
       SAME(anna.line("move diorite granite iron pickaxe chest"),
           "Diorite: chest; Iron Pickaxe: chest; there is no granite to move");
-      anna.line("move granite iron pickaxe main");
+      SAME(anna.line("move iron pickaxe from chest"), "Iron Pickaxe: main");
       SAME(anna.line("move cobble diorite iron pickaxe chest"),
           "Iron Pickaxe: chest; there is no cobble to move; there is no diorite to move");
+      for (const char* line : {"close", "give kyr_core:coal_lump", "give kyr_core:stick", "form"}) anna.line(line);
+      SAME(anna.line("move coal stick craft 1 3"), "Coal: craft; Stick: craft\nresult: 4 Torch");
     }};
 
 const Test pieces_first{
