@@ -391,6 +391,7 @@ void go_to_named(Hand& hand, Words& words) {
   std::string away;
   std::optional<Vec> asked;
   std::vector<Pos> given_up;  // trees
+  std::set<std::string> out_of_reach;
   const auto is_far = [&](const Pointed& thing) {
     return distance(hand.player().eye_pos(), middle_of(thing)) > reach(hand.player());
   };
@@ -467,7 +468,8 @@ void go_to_named(Hand& hand, Words& words) {
     const Vec before = hand.player().pos();
     const int carried = count_carried(hand.player());
     const Approach way = other && goal == wanted ? approach(hand, *other) : approach(hand, goal);
-    const bool gets_on = distance(before, hand.player().pos()) > 1;
+    const bool is_told_again = !way.still_away.empty() && !out_of_reach.insert(way.still_away).second;
+    const bool gets_on = distance(before, hand.player().pos()) > 1 && !is_told_again;  // and not to and fro
     if (count_carried(hand.player()) > carried && pieces++ < most_pieces) --i;  // of a whole harvest much lies there
     away = way.still_away;
     asked = way.asked;
