@@ -831,7 +831,12 @@ static bool stands_in_order(const std::string& wanted, const std::string& title)
 }
 
 struct Named {
-  std::vector<std::string> here, missing;
+  struct Thing {
+    std::string name;
+    int count;
+  };
+  std::vector<Thing> here;
+  std::vector<std::string> missing;
 };
 // "diorite andesite granite" are three things, while "oak planks" is one, and so is an "iron sword", also when there is
 // none. Who puts things away does so with all that they have of them, while a recipe lacks what is missing.
@@ -860,11 +865,16 @@ static Named names_in(Player player, const Wanted& wanted) {
   };
   const bool is_laid_out = wanted.to.front().name == "craft";
   Named names;
+  int count = wanted.count;
   for (std::size_t first = 0, last = 0; first < words.size(); first = last) {
+    if (const auto number = read_whole(words[first]); number && *number > 0 && first + 1 < words.size()) {
+      count = static_cast<int>(std::min(*number, 1'000'000LL));  // "5 cobblestone 2 stick"
+      ++first;
+    }
     last = words.size();
     while (last > first && !is_here(name_of(first, last)) && !is_known(name_of(first, last))) --last;
     if (last > first && is_here(name_of(first, last))) {
-      names.here.push_back(name_of(first, last));
+      names.here.push_back({name_of(first, last), count});
       continue;
     }
     if (names.here.empty() && (last == first || is_laid_out)) return {};
@@ -887,17 +897,22 @@ std::string move(Hand& hand, Words& words) {
   const bool is_each = names.here.size() == wanted.slots.size();  // "coal stick craft 1 3"
   if (!wanted.slots.empty() && !is_each) refuse("write as many slots as things, or a line for each");
   std::vector<std::string> told;
-  for (const std::string& name : names.here) {
+  std::optional<std::runtime_error> refused;
+  std::size_t moved = 0;
+  for (const auto& [name, count] : names.here) {
     Wanted one = wanted;
     one.what = name;
+    one.count = count;
     if (is_each) one.slots = {wanted.slots[told.size()]};
     try {
       told.push_back(move_wanted(hand, one));
+      ++moved;
     } catch (const std::runtime_error& error) {
-      if (told.empty()) throw;
-      return cat(join(told, "; "), "; ", error.what());
+      told.push_back(cat(name, ": ", error.what()));
+      if (!refused) refused = error;
     }
   }
+  if (!moved) throw *refused;
   for (const std::string& name : names.missing) told.push_back(cat("there is no ", name, " to move"));
   return join(told, "; ");
 }

@@ -112,6 +112,8 @@ const Test several_names{
       SAME(anna.line("move iron pickaxe from chest"), "Iron Pickaxe: main");
       SAME(anna.line("move cobble diorite iron pickaxe chest"),
           "Iron Pickaxe: chest; there is no cobble to move; there is no diorite to move");
+      for (const char* line : {"give \"kyr_core:cobble 9\"", "give \"kyr_core:stick 9\""}) anna.line(line);
+      SAME(anna.line("move 5 cobblestone 2 stick chest"), "5 Cobblestone: chest; 2 Stick: chest");
       for (const char* line : {"close", "give kyr_core:coal_lump", "give kyr_core:stick", "form"}) anna.line(line);
       SAME(anna.line("move coal stick craft 1 3"), "Coal: craft; Stick: craft\nresult: 4 Torch");
     }};
