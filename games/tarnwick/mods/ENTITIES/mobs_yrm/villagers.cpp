@@ -23,18 +23,21 @@ std::optional<Vec> find_bed(Mob& villager) {
   return own;
 }
 
-// Of its own house, to which it gets without going out, and which it can shut by hand.
+// Of its own house, which it sees or to which it gets without going out, and which it can shut by hand.
 std::optional<Pos> find_open_door(Mob& villager) {
   constexpr Pos room{12, 2, 12};
   constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
   const Pos feet = node_at(villager.object.pos() + Vec{0, 0.5, 0});
+  constexpr double near = 7;
+  const Vec eyes = villager.object.pos() + Vec{0, 1, 0};
   const auto is_indoors = [](Pos pos) {
     return !def_at(pos).walkable && !def_at(pos.above()).walkable && natural_light_at(pos, 0.5) != 15;
   };
   const auto leads_to = [&](Pos place) { return is_indoors(place) && find_path(feet, place, 12, 1, 1, is_indoors); };
   for (const Pos door : find_nodes(feet - room, feet + room, {"group:door"})) {
     if (meta(door).whole("is_open") != 1 || !def_at(door).on_rightclick) continue;
-    if (std::ranges::any_of(sides, [&](Pos side) { return leads_to(door + side); })) return door;
+    const bool is_seen = distance(door, feet) < near && villager.can_see(eyes, door);
+    if (is_seen || std::ranges::any_of(sides, [&](Pos side) { return leads_to(door + side); })) return door;
   }
   return {};
 }
