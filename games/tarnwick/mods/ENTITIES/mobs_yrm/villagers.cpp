@@ -23,22 +23,50 @@ std::optional<Vec> find_bed(Mob& villager) {
   return own;
 }
 
-// Of its own house, which it sees or to which it gets without going out, and which it can shut by hand.
-std::optional<Pos> find_open_door(Mob& villager) {
+constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+bool is_free(Pos pos) { return !def_at(pos).walkable && !def_at(pos.above()).walkable; }
+bool is_outside(Pos pos) { return natural_light_at(pos, 0.5) == 15; }
+
+// Those around it that can be opened and shut by hand.
+std::vector<Pos> find_doors(const Mob& villager, bool open) {
   constexpr Pos room{12, 2, 12};
-  constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  const Pos at = node_at(villager.object.pos());
+  std::vector<Pos> doors = find_nodes(at - room, at + room, {"group:door"});
+  std::erase_if(doors, [&](Pos door) {
+    return (meta(door).whole("is_open") == 1) != open || !def_at(door).on_rightclick;
+  });
+  return doors;
+}
+
+// Without going out.
+bool leads_to(const Mob& villager, Pos place) {
+  constexpr int far = 12;
+  const auto is_indoors = [](Pos pos) { return is_free(pos) && !is_outside(pos); };
   const Pos feet = node_at(villager.object.pos() + Vec{0, 0.5, 0});
+  return is_indoors(place) && find_path(feet, place, far, 1, 1, is_indoors);
+}
+
+// Of its own house, also round a corner.
+std::optional<Pos> find_open_door(Mob& villager) {
   constexpr double near = 7;
   const Vec eyes = villager.object.pos() + Vec{0, 1, 0};
-  const auto is_indoors = [](Pos pos) {
-    return !def_at(pos).walkable && !def_at(pos.above()).walkable && natural_light_at(pos, 0.5) != 15;
-  };
-  const auto leads_to = [&](Pos place) { return is_indoors(place) && find_path(feet, place, 12, 1, 1, is_indoors); };
-  for (const Pos door : find_nodes(feet - room, feet + room, {"group:door"})) {
-    if (meta(door).whole("is_open") != 1 || !def_at(door).on_rightclick) continue;
-    const bool is_seen = distance(door, feet) < near && villager.can_see(eyes, door);
-    if (is_seen || std::ranges::any_of(sides, [&](Pos side) { return leads_to(door + side); })) return door;
+  for (const Pos door : find_doors(villager, true)) {
+    const bool is_seen = distance(door, eyes) < near && villager.can_see(eyes, door);
+    if (is_seen || std::ranges::any_of(sides, [&](Pos side) { return leads_to(villager, door + side); })) return door;
   }
+  return {};
+}
+
+// A few steps before the shut door of its house.
+std::optional<Pos> find_way_out(const Mob& villager) {
+  for (const Pos door : find_doors(villager, false))
+    for (const Pos side : sides)
+      for (const int away : {4, 3, 2})
+        for (const int up : {0, -1, 1}) {
+          const Pos place = door + Pos{side.x * away, up, side.z * away};
+          const bool is_there = is_free(place) && is_outside(place) && def_at(place.below()).walkable;
+          if (is_there && leads_to(villager, door - side)) return place;
+        }
   return {};
 }
 
@@ -74,7 +102,14 @@ void keep_hours(Mob& villager, double seconds) {
   const bool gets_up = !is_night && villager._bed && distance(villager.object.pos(), *villager._bed) <= at_hand;
   if (villager.order == stays && (gets_up || villager.following)) villager.order = {};
   villager.nofollow = is_night && !is_tempted(villager);
-  if (is_night) spend_night(villager);
+  if (is_night) return spend_night(villager);
+  const bool is_at_home =
+      villager._bed && distance(villager.object.pos(), *villager._bed) < in_room &&
+      !is_outside(node_at(villager.object.pos()));
+  const bool is_idle = villager.state == "stand" || villager.state == "walk";
+  if (!is_at_home || !is_idle || villager.following || !villager.ready_to_path()) return;
+  if (const std::optional<Pos> place = find_way_out(villager))
+    villager.gopath(*place, [](Mob& mob) { mob.order = {}; });
 }
 
 }  // namespace tarnwick::mobs_yrm

@@ -8,7 +8,8 @@ namespace {
 constexpr double ground = 8.5;
 
 const Test nights{
-    "at dusk villagers go into the house, shut its open door and stay until the morning, whatever a neighbour eats",
+    "at dusk villagers go into the house, shut its open door and stay until the morning, whatever a "
+    "neighbour eats, then go out",
     [] {
       Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"time_speed", "0"}}, .pass_errors_on = true});
       Hand anna(game, "anna");
@@ -43,6 +44,8 @@ const Test nights{
       set_time_of_day(0.3);
       anna.wait(30);
       CHECK(distance(villagers[0].pos(), slept_at) > 0.5);
+      anna.holds({}).wait(60);
+      SAME(values(at_home(), meta({3, 9, 1}).whole("is_open")), values(0, 0));  // they have gone out, and shut the door
     }};
 
 }  // namespace
