@@ -46,13 +46,18 @@ bool leads_to(const Mob& villager, Pos place) {
   return is_indoors(place) && find_path(feet, place, far, 1, 1, is_indoors);
 }
 
-// Of its own house, also round a corner.
-std::optional<Pos> find_open_door(Mob& villager) {
+// Of its own house, also round a corner. It is shut from within.
+struct OpenDoor {
+  Pos door, inside;
+};
+std::optional<OpenDoor> find_open_door(Mob& villager) {
   constexpr double near = 7;
-  const Vec eyes = villager.object.pos() + Vec{0, 1, 0};
+  const Vec pos = villager.object.pos(), eyes = pos + Vec{0, 1, 0};
   for (const Pos door : find_doors(villager, true)) {
-    const bool is_seen = distance(door, eyes) < near && villager.can_see(eyes, door);
-    if (is_seen || std::ranges::any_of(sides, [&](Pos side) { return leads_to(villager, door + side); })) return door;
+    for (const Pos side : sides)
+      if (leads_to(villager, door + side)) return OpenDoor{door, door + side};
+    const Pos side = std::ranges::min(sides, {}, [&](Pos side) { return distance(pos, door + side); });
+    if (distance(door, eyes) < near && villager.can_see(eyes, door)) return OpenDoor{door, door + side};
   }
   return {};
 }
@@ -81,8 +86,8 @@ void spend_night(Mob& villager) {
   }
   villager.stand();
   villager.order = stays;
-  if (const std::optional<Pos> door = find_open_door(villager))
-    villager.gopath(*door, [door](Mob& mob) { mob.interact_with_door(false, *door); });
+  if (const std::optional<OpenDoor> open = find_open_door(villager))
+    villager.gopath(open->inside, [door = open->door](Mob& mob) { mob.interact_with_door(false, door); });
 }
 
 // At night they don't come out for bread that they can't see: they would stand outside of their neighbour's wall.

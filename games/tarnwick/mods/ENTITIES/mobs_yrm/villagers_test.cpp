@@ -40,7 +40,7 @@ const Test nights{
       SAME(values(at_home(), meta({3, 9, 1}).whole("is_open")), values(2, 0));
       const Vec slept_at = villagers[0].pos();
       anna.wait(30);
-      SAME(villagers[0].pos(), slept_at);
+      CHECK(distance(villagers[0].pos(), slept_at) < 0.1);
       set_time_of_day(0.3);
       anna.wait(30);
       CHECK(distance(villagers[0].pos(), slept_at) > 0.5);
