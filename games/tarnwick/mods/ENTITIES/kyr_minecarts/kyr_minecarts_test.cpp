@@ -221,6 +221,23 @@ const Test once{
       CHECK(carts().empty());
     }};
 
+const Test open_end{
+    "a cart that rolls off the open end of its line unseen is found there, and not where it was last seen", [] {
+      Railway railway;
+      constexpr int length = 110;
+      const Pos end = railway.at + north * length;
+      railway.line(length, "kyr_minecarts:golden_rail_v2_on");
+      set_node(end, {"air"});
+      const CartData& cart = railway.put(0);
+      railway.wait(30, 0.1);
+      SAME(railway.shown(), 0);
+      railway.anna.go(Vec(railway.at + north * 50) + Vec{3, -0.5, 0}).wait(10, 0.1);  // where it fell asleep
+      SAME(railway.shown(), 0);
+      railway.anna.go(Vec(end) + Vec{3, -0.5, 0}).wait(10, 0.1);
+      SAME(railway.shown(), 1);
+      CHECK(railway.entity(cart).pos().z > end.z);
+    }};
+
 const Test last_seen{
     "a hopper takes nothing out of a cart that was sent off while nobody was there, and that a friend now looks into",
     [] {

@@ -331,6 +331,14 @@ double do_movement_step(CartData& cart, double seconds) {
   return seconds - time;
 }
 
+// Only its entity can roll on beside the rails. As long as nobody sees it there, it waits, and keeps its speed.
+bool is_off_rails(CartData& cart) {
+  if (!cart.connected_at) return true;
+  if (is_rail(*cart.connected_at)) return false;
+  if (engine::is_active(*cart.connected_at) && entity_of(cart)) detach_minecart(cart);
+  return true;
+}
+
 void go_with_pushed_rails(const std::vector<corvel::MovedNode>& pushed) {
   for (CartData* cart : carts()) {
     const auto rail = std::ranges::find(pushed, cart->connected_at, &corvel::MovedNode::oldpos);
@@ -402,16 +410,19 @@ void handle_cart_leave(CartData& cart, Pos rail, Pos next) {
 void detach_minecart(CartData& cart) {
   state->log(cat("Detaching minecart #", cart.uuid));
   handle_cart_leave(cart, *cart.connected_at, cart.dir);
+  Object entity = entity_of(cart);
+  if (entity) {
+    entity.set_pos(*get_cart_position(cart));  // it may have slept elsewhere
+    entity.set_velocity(Vec(cart.dir) * cart.velocity);
+  }
   cart.connected_at.reset();
   break_train_at(cart);
-  if (Object entity = entity_of(cart)) entity.set_velocity(Vec(cart.dir) * cart.velocity);
 }
 
 void do_movement(CartData& cart, double seconds) {
   if (rests(cart)) return;
-  while (seconds > 0 && cart.connected_at) {
+  while (seconds > 0 && !is_off_rails(cart)) {
     const double left = do_movement_step(cart, seconds);
-    if (cart.connected_at && !is_rail(*cart.connected_at)) detach_minecart(cart);
     update_train(cart);
     handle_cart_node_watches(cart, seconds - left);
     seconds = left;
