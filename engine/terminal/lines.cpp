@@ -510,7 +510,7 @@ constexpr Hint hints[] = {
     {"cart carts minecart minecarts rail rails train track",
         "place rail lays the track, and aim rail; place cart puts one onto it; aim cart; place gets you in and off, "
         "and hit cart "
-        "pushes it; keys sneak; hit cart; keys takes it along",
+        "pushes it, and keys left or keys right turns off at a junction; keys sneak; hit cart; keys takes it along",
         "carts:cart"},
     {"feed tame breed cow sheep dog wolf cat", "slot wheat; aim cow; place feeds it; aim tells what it likes", "wheat"},
     {"shear", "slot shears; aim sheep; place shears it", "shears"},

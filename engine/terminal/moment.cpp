@@ -632,7 +632,8 @@ std::vector<std::string> outcome_since(const Moment& before, const Moment& now) 
   if (now.seat != before.seat) {
     const Object seat = now.player.parent();
     const char* way =
-        now.seat == "Cart" ? "look along the track, and hit cart pushes it"
+        now.seat == "Cart"
+            ? "look along the track, and hit cart pushes it; keys left or keys right turns off at a junction"
         : is_creature(seat)
             ? "keys up sets out, and turn steers it, if it can be steered"
             : "keys up sets out, and keys left and right steer it, if it can be steered";

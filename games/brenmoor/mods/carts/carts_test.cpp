@@ -64,6 +64,19 @@ const Test driving{
       SAME(track.anna.line("hit"), "nothing changes; Cart is under way already");
     }};
 
+const Test turning_off{
+    "who gets into a cart reads how it turns off at a junction, and does so", [] {
+      Track track;
+      for (int z = -3; z <= 6; ++z) track.lay({{0, 0, z}});
+      track.lay({{-1, 0, 2}, {-2, 0, 2}});
+      const Object cart = track.put_cart(at - Pos{0, 0, 2});
+      CHECK(contains(track.anna.aim(cart).line("place"), "keys left or keys right turns off"));
+      track.anna.turn(0, 0).line("hit cart");
+      track.anna.line("keys left");
+      track.anna.wait(3, 0.1);
+      CHECK(cart.pos().x < at.x);
+    }};
+
 const Test parting{
     "who leaves the game in a rolling cart rolls on in it when they come back", [] {
       for (const bool restarts : {false, true}) {
