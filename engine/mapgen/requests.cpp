@@ -21,6 +21,7 @@ struct Request {
   Pos low, high, next;  // in blocks
   long long remaining;
   Closure<void(Pos, Emerged, int)> done;
+  bool by_new_land;  // to build in it, or what comes of that
 };
 struct Missing {
   Pos chunk;
@@ -32,6 +33,7 @@ struct WantedLand {
   Micros began = 0;  // this step's work
   // A chunk came into the map in this step. In the background one is enough, lest players notice.
   bool has_grown = false;
+  bool serves_new_land = false;
   std::vector<Pos> centres;  // blocks of the players
   int range = -1;
   std::vector<Missing> around;  // chunks that may be missing there, nearest first
@@ -91,7 +93,9 @@ bool serve(Request& request) {
     request.next.x = at.x < request.high.x ? at.x + 1 : request.low.x;
     if (at.x == request.high.x) request.next.y = at.y < request.high.y ? at.y + 1 : request.low.y;
     if (at.x == request.high.x && at.y == request.high.y) ++request.next.z;
+    wanted_land->serves_new_land = request.by_new_land;
     if (request.done) guarded("emerge", [&] { request.done(at, what, static_cast<int>(request.remaining)); });
+    wanted_land->serves_new_land = false;
     if (request.remaining && is_late()) return false;
   }
   return true;
@@ -190,7 +194,8 @@ void emerge(Pos corner, Pos other_corner, Closure<void(Pos, Emerged, int)> done)
         " is too large to be made ready at once; only its first block is");
     high = low;
   }
-  wanted_land->requests.push_back({low, high, low, count(), std::move(done)});
+  const bool by_new_land = current_columns() || wanted_land->serves_new_land;
+  wanted_land->requests.push_back({low, high, low, count(), std::move(done), by_new_land});
 }
 
 bool awaits_areas() { return !wanted_land->requests.empty(); }
@@ -219,6 +224,19 @@ void finish_area_requests() {
   for (int round = 0; round < rounds; ++round)
     for (Request& request : std::exchange(wanted_land->requests, {})) serve(request);
   wanted_land->background = background;
+  finish_new_land();
+}
+
+void finish_new_land() {
+  WantedLand& s = *wanted_land;
+  const bool background = std::exchange(s.background, false);
+  const auto next = [&] { return std::ranges::find(s.requests, true, &Request::by_new_land); };
+  for (auto found = next(); found != s.requests.end(); found = next()) {
+    Request request = std::move(*found);
+    s.requests.erase(found);
+    serve(request);
+  }
+  s.background = background;
 }
 
 // A loaded block stays where it is, as if it had never been generated: others may point to it.

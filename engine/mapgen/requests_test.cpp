@@ -90,6 +90,39 @@ const Test at_a_crash{
       SAME(force_node(first).name, force_node(second).name);
     }};
 
+constexpr Pos marked{0, 1, 0}, house{200, 1, 0}, cellar{400, 1, 0};
+
+void build_house(Pos low) {
+  if (low != chunk_at(marked).low) return;
+  emerge(house, house, [](Pos, Emerged, int) {
+    set_node(house, {"ground:glass"});
+    emerge(cellar, cellar, [](Pos, Emerged, int) { set_node(cellar, {"ground:glass"}); });
+  });
+}
+
+const Test at_a_kill{
+    "whenever a game is killed, new land that was saved has all that is built in it", [] {
+      const TestFolder folder;
+      const GameOptions options{
+          .game = "proving",
+          .world = folder,
+          .settings = {{"mg_name", "flat"}},
+          .define = [] { register_on_generated(build_house); },
+      };
+      const pid_t child = fork();
+      if (child == 0) {
+        Game game(options);
+        force_node(marked);
+        game.save();  // as while somebody thinks about the next line
+        store().finish();
+        _exit(0);
+      }
+      waitpid(child, nullptr, 0);
+      Game game(options);
+      CHECK(load_node(marked).name != "ignore");
+      for (const Pos pos : {house, cellar}) SAME(load_node(pos).name, "ground:glass");
+    }};
+
 int chunks_generated = 0;
 
 const Test lost_block{

@@ -261,7 +261,9 @@ void open_world(const GameOptions& options) {
 
 constinit Callbacks<void()> on_saving;
 
+// Land that is stored without what games are about to build in it would stay so if the program was killed then.
 void save_world() {
+  finish_new_land();
   SavedWorld& s = *saved_world;
   s.last_save = processor_time();
   for (const auto& [key, value] : map_defaults)
@@ -280,8 +282,7 @@ void save_for_sure() {
   save_world();
   store().finish();
 }
-// What games are about to build in new land would be missing for good if the program crashed right after a saving. So
-// that comes first, unless it takes long.
+// What is asked for comes first, unless it takes long: then the saving has to wait for what is built in new land.
 void autosave() {
   const Micros since = processor_time() - saved_world->last_save;
   if (since >= (awaits_areas() ? longest_without : autosave_interval)) save_world();

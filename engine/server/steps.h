@@ -8,6 +8,7 @@ namespace engine {
 
 void finish_area_requests();    // before the end, with those that they make
 void run_area_requests();       // those made before this step, in order
+void finish_new_land();         // at once: what is still to be built in it, lest it is saved without
 bool awaits_areas();            // whether there are requests that nobody has served yet
 void update_active_blocks();    // puts to sleep what players left, wakes what they come near to
 void wake_land_near_players();  // at once, for who has just come and looks round
