@@ -44,6 +44,7 @@ void build(const std::string& name, const settlements::Plan& plan, const Random&
     module_storage(module_name).set(name, left);
   };
   note(done);
+  if (!done) settlements::close_pits(plan);
   const auto shared = std::make_shared<Random>(random);
   const auto prepare = [&](int number, Pos pos, auto work) {
     if (number < done) return;
@@ -79,13 +80,17 @@ void look_for_place(Pos low, Pos high, std::uint32_t seed) {
   set_node(low, {marker, fits ? coming : no_village});
 }
 
+// The mark stays until the building begins, in case the game is killed before.
 void begin(Pos pos) {
-  const bool comes = get_node(pos).byte == coming;
-  swap_node(pos, {"air", 0});
-  if (!comes) return;
+  if (get_node(pos).byte != coming) {
+    swap_node(pos, {"air", 0});
+    return;
+  }
   const Chunk chunk = chunk_at(pos);
-  emerge(chunk.low, chunk.high, [chunk](Pos, Emerged, int remaining) {
-    if (!remaining) build_a_settlement(chunk.low, chunk.high, chunk_seed(chunk.low));
+  emerge(chunk.low, chunk.high, [=](Pos, Emerged, int remaining) {
+    if (remaining || node_name(pos) != marker) return;
+    swap_node(pos, {"air", 0});
+    build_a_settlement(chunk.low, chunk.high, chunk_seed(chunk.low));
   });
 }
 
@@ -145,9 +150,7 @@ void build_a_settlement(Pos low, Pos high, std::int64_t seed) {
   const bool comes_with_land = seed == chunk_seed(low);
   if (comes_with_land) kyr_structures::mark_new_land(low, high);
   const settlements::Plan plan = settlements::create_site_plan(high, low, random);
-  if (plan.empty()) return;
-  settlements::close_pits(plan);
-  build(pos_text(low), plan, random, 0);
+  if (!plan.empty()) build(pos_text(low), plan, random, 0);
 }
 
 }  // namespace tarnwick::kyr_villages

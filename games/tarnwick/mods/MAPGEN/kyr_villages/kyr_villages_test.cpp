@@ -222,39 +222,45 @@ const Test all_houses{
       SAME(count_nodes({130, 0, 50}, {360, 90, 280}, {"group:door"}), 32);
     }};
 
+// The last saving is the one before that moment.
+void kill_when(bool begins, const GameOptions& options) {
+  const pid_t child = fork();
+  if (child == 0) {
+    Game game(options);
+    generate_in_background(true);
+    Hand anna(game, "anna");
+    anna.player().set_pos(Vec(middle));
+    for (bool begun = false; is_in_work() || !begun; usleep(1000)) {
+      game.save();
+      store().finish();
+      game.step(0.1);
+      begun |= is_in_work();
+      if (begun && begins) break;
+    }
+    _exit(0);
+  }
+  int status = 0;
+  waitpid(child, &status, 0);
+  SAME(status, 0);
+}
+
 const Test half_built{
-    "a village that was half built when the game was killed is whole after the next start", [] {
-      TestFolder folder;
-      const GameOptions options{
-          .game = "tarnwick", .world = folder, .seed = 1, .settings = {{"active_block_range", "5"}}};
-      const pid_t child = fork();
-      if (child == 0) {
+    "a village whose building had begun or was about to when the game was killed is whole after the next start", [] {
+      for (const bool begins : {true, false}) {
+        TestFolder folder;
+        const GameOptions options{
+            .game = "tarnwick", .world = folder, .seed = 1, .settings = {{"active_block_range", "5"}}};
+        kill_when(begins, options);
         Game game(options);
-        generate_in_background(true);
         Hand anna(game, "anna");
-        anna.player().set_pos(Vec(middle));
-        // The last saving is the one before the last houses came.
-        for (bool begun = false; !begun || is_in_work(); usleep(1000)) {
-          game.step(0.1);
-          if (!is_in_work()) continue;
-          begun = true;
-          game.save();
-          store().finish();
-        }
-        _exit(0);
+        anna.go(Vec(middle));
+        anna.wait(15);
+        CHECK(!is_in_work());
+        CHECK(count_nodes(low, high, {"kyr_bells:bell"}) >= 1);
+        SAME(count_beds(), 17);
+        SAME(count_all("mobs_yrm:villager"), count_beds());
+        SAME(count_all("mobs_yrm:iron_golem"), 1);
       }
-      int status = 0;
-      waitpid(child, &status, 0);
-      SAME(status, 0);
-      Game game(options);
-      Hand anna(game, "anna");
-      anna.go(Vec(middle));
-      anna.wait(15);
-      CHECK(!is_in_work());
-      CHECK(count_nodes(low, high, {"kyr_bells:bell"}) >= 1);
-      SAME(count_beds(), 17);
-      SAME(count_all("mobs_yrm:villager"), count_beds());
-      SAME(count_all("mobs_yrm:iron_golem"), 1);
     }};
 
 }  // namespace
