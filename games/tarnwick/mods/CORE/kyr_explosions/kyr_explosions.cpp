@@ -76,6 +76,14 @@ std::vector<std::size_t> find_destroyed(const Blast& blast, const Buffer& map) {
   return destroyed;
 }
 
+// Over a carpet, a rail or a slab it gets.
+bool is_shielded(Vec point, const Buffer& map) {
+  const Pos node = node_at(point);
+  if (!map.holds(node) || !material(map.ids[map.index(node)]).solid) return false;
+  const double height = point.y - node.y;
+  return std::ranges::any_of(node_boxes(node), [&](const Box& box) { return box.y0 <= height && height <= box.y1; });
+}
+
 // The share of the object that the centre can see.
 double exposure(Vec centre, Vec middle, Vec extents, const Buffer& map) {
   int seen = exposure_rays;
@@ -85,8 +93,7 @@ double exposure(Vec centre, Vec middle, Vec extents, const Buffer& map) {
     const Vec towards = direction(point, centre);
     for (int i = static_cast<int>(distance(point, centre) / step); i >= 0; --i) {
       point += towards * step;
-      const Pos node = node_at(point);
-      if (map.holds(node) && material(map.ids[map.index(node)]).solid) {
+      if (is_shielded(point, map)) {
         --seen;
         break;
       }

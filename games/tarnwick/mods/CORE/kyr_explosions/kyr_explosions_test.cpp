@@ -100,6 +100,32 @@ const Test bodies{
       CHECK(distance(meadow.anna.player().pos(), place) < 0.1);
     }};
 
+const Test shields{
+    "a wall or a row of bars shields from an explosion, and what lies flat on the ground doesn't", [] {
+      struct Case {
+        Name floor, wall;
+        bool shields;
+      };
+      constexpr Name air = "air";
+      for (const auto& [floor, wall, shields] : {
+               Case{air, air, false},
+               Case{"kyr_wool:red_carpet", air, false},
+               Case{"kyr_minecarts:rail_v2", air, false},
+               Case{"kyr_stairs:slab_stone", air, false},
+               Case{air, "kyr_core:stone", true},
+               Case{air, "panes:bar_flat", true},
+           }) {
+        kyr_core::Meadow meadow;
+        const Pos at = meadow.at;
+        meadow.cover(at - Pos{2, 0, 2}, at + Pos{2, 0, 2}, floor);
+        set_node(at.above(), {"kyr_tnt:tnt"});
+        meadow.anna.holds("kyr_fire:flint_and_steel").aim(at.above()).place();
+        if (wall != air) meadow.cover(at + Pos{2, 0, -4}, at + Pos{2, 3, 4}, wall);
+        meadow.wait(8, 0.1);
+        SAME(cat(floor, " ", wall, " ", meadow.anna.player().health() > 10), cat(floor, " ", wall, " ", shields));
+      }
+    }};
+
 const Test hangs_together{
     "what hangs together drops once, and what only shows something stays", [] {
       kyr_core::Meadow meadow;
