@@ -474,8 +474,10 @@ std::vector<std::string> sounds_told(Player player, std::span<const HeardCaption
     const auto end = std::ranges::find_if(sounds, [&](const HeardCaption& s) { return s.words != words; });
     std::vector<std::string> places;
     for (const HeardCaption& sound : std::span(sounds.begin(), end))
-      if (const Vec way = sound.place.value_or(player.pos()) - player.pos(); sound.place && length(way) < near)
-        add_lines(places, direction_words(player, way));
+      if (sound.place) {  // who hissed has followed them since
+        const Vec way = (sound.source ? sound.source.pos() : *sound.place) - player.pos();
+        if (length(way) < near) add_lines(places, direction_words(player, way));
+      }
     const std::size_t more = places.size() > most ? places.size() - most : 0;
     places.resize(places.size() - more);
     told.push_back(

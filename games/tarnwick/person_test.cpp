@@ -459,6 +459,10 @@ const Test hissing_on_the_way{
         const std::string told = anna.line(walk);
         CHECK(contains(told, "stopped by \"Something hisses!\""));
         CHECK(contains(told, "\nSomething hisses! ") && contains(told, where));
+        for (const Object object : all_entities())  // it has followed them since
+          if (object.is("mobs_yrm:stalker"))
+            CHECK(
+                contains(told, cat("hisses! ", std::lround(distance(object.pos(), anna.hand().player().pos())), " ")));
         anna.line(contains(told, " ahead") ? "turn back; walk 10" : "wait 2");
         SAME(anna.hand().player().health(), 20);
       }
