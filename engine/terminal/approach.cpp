@@ -571,12 +571,6 @@ constexpr Field<Vec> look_at_goal{"look_at_goal"};  // how somebody looks who ha
 
 Vec look_of(Player player) { return {player.look_yaw(), player.look_pitch(), 0}; }
 
-int count_carried(Player player) {
-  int all = 0;
-  for (const ItemStack& stack : player.inventory().list("main")) all += stack.count;
-  return all;
-}
-
 // Who has dug a hole looks round its corners for what fell down there. What can't be got at is told when it is close
 // by.
 std::optional<Pointed> find_round_corner(Player player, const std::string& wanted) {
@@ -745,6 +739,12 @@ std::optional<Approach> approach_dying(Hand& hand, const std::string& wanted) {
 }
 
 }  // namespace
+
+int count_carried(Player player) {
+  int all = 0;
+  for (const ItemStack& stack : player.inventory().list("main")) all += stack.count;
+  return all;
+}
 
 bool watch_the_dying(Hand& hand) {
   constexpr double near = 24;

@@ -57,6 +57,8 @@ std::optional<double> way_into_pit(Player player, const Pointed& thing);
 std::string told_depth(Player player, Vec sunken);
 bool is_out_of_arm(Player player, Object creature);  // too far away for a blow, though one can aim at it
 
+int count_carried(Player player);  // all that is in their pockets
+
 // "the closed Oak Door at (3,9,1) is in the way"
 std::string told_door(Pos door);
 std::string told_key(Hand& hand, Pos door);  // "; place opens it", when they aim at it

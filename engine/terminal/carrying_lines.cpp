@@ -269,6 +269,7 @@ std::string drop(Hand& hand, Words& words) {
   constexpr int whole_stack = 0;
   const ItemStack kind = hand.player().wielded();
   if (kind.empty()) refuse("your hand is empty; drop NAME throws away what you carry");
+  const int carried = count_carried(hand.player());
   int left = count - kind.count;
   hand.drop(count);
   while ((is_all || left > 0) && take_next_stack(hand, kind)) {
@@ -276,8 +277,9 @@ std::string drop(Hand& hand, Words& words) {
     hand.drop(left > 0 && left < next ? left : whole_stack);
     left -= next;
   }
+  const int gone = carried - count_carried(hand.player());
   hand.wait(moment);
-  return cat("in the hand: ", called(hand.player().wielded()));
+  return cat("you drop ", gone, " ", called(kind.peek()), "; in the hand: ", called(hand.player().wielded()));
 }
 
 // What somebody sees stand there, as the item that it is in a pocket.

@@ -324,12 +324,6 @@ class HandFilledAgain {
   int slot_;
 };
 
-int count_carried(Player player) {
-  int all = 0;
-  for (const ItemStack& stack : player.inventory().list("main")) all += stack.count;
-  return all;
-}
-
 // Nobody goes far for an ore that they have passed an hour ago, only as none is here. In a wood the next tree is meant.
 void stay_in_mine(Player player, const std::string& wanted) {
   constexpr double near = 24;
@@ -344,17 +338,20 @@ void stay_in_mine(Player player, const std::string& wanted) {
       std::lround(distance(player.pos(), passed->under)), " away, at ", passed->under));
 }
 
-[[noreturn]] void refuse_before_door(Pos goal, Pos door) {
-  refuse(cat("still out of reach: ", called_at(goal), " at ", goal, "; ", told_door(door)));
+// They stand before it then, so that a click opens it.
+[[noreturn]] void refuse_before_door(Hand& hand, Pos goal, Pos door) {
+  approach(hand, pointed_node(door, door));
+  refuse(cat("still out of reach: ", called_at(goal), " at ", goal, "; ", told_door(door), told_key(hand, door)));
 }
 
 // From a shut, dark room they would look for a way to one tree after the other, all in vain.
-void stay_in_room(Player player, Pos tree, const std::string& wanted) {
+void stay_in_room(Hand& hand, Pos tree, const std::string& wanted) {
+  const Player player = hand.player();
   constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
   const bool is_tree_outside = std::ranges::any_of(sides, [&](Pos side) { return sees_daylight(tree + side); });
   if (!is_tree_outside || sees_daylight(node_at(player.eye_pos())) || leads_into_daylight(player, player.pos())) return;
   const auto will_do = [&](Vec feet) { return distance(feet, tree) < reach(player); };
-  if (const auto door = door_before(player, tree, will_do)) refuse_before_door(tree, *door);
+  if (const auto door = door_before(player, tree, will_do)) refuse_before_door(hand, tree, *door);
   refuse(unseen(player, wanted));
 }
 
@@ -397,7 +394,7 @@ void go_to_named(Hand& hand, Words& words) {
   };
   const auto go_to_other_tree = [&] {
     const auto tree = find_other_tree(hand.player(), wanted, given_up);
-    if (tree) stay_in_room(hand.player(), tree->under, wanted);
+    if (tree) stay_in_room(hand, tree->under, wanted);
     if (tree) approach(hand, *tree);
     if (tree && is_far(*tree)) given_up.push_back(tree->under);
     return tree.has_value();
@@ -510,7 +507,7 @@ void go_to_named(Hand& hand, Words& words) {
   if (!away.empty()) refuse(cat("still out of reach: ", away));
   for (const Pos tree : given_up) {  // such as from within one's shut house
     const auto will_do = [&](Vec feet) { return distance(feet, tree) < reach(hand.player()); };
-    if (const auto door = door_before(hand.player(), tree, will_do)) refuse_before_door(tree, *door);
+    if (const auto door = door_before(hand.player(), tree, will_do)) refuse_before_door(hand, tree, *door);
   }
   const auto left = find_in_sight(hand.player(), wanted);
   if (left && left->target()) refuse(cat("what is called ", wanted, " lies on the ground; you can't pick it up"));

@@ -197,7 +197,7 @@ const Test carrying{
           {"aim chest", "aims at Chest at (2,9,0) from the west"},
           {"place dirt", "Dirt at (1,9,0)\nin the hand: 3 Dirt"},
           {"dig dirt", "dug Dirt at (1,9,0) in 0.7 s; aims at Chest at (2,9,0) from the west"},
-          {"drop 2 stone", "in the hand: 7 Stone"},
+          {"drop 2 stone", "you drop 2 Stone; in the hand: 7 Stone"},
           {"tips pick", "Pick"},
           {"give \"ground:stone 900\"", "got 900 Stone (ground:stone)"},
           {"aim chest", "aims at Chest at (2,9,0) from the west"},

@@ -482,7 +482,7 @@ const Test shut_in{
         }
       set_node({0, 9, 2}, {"air"});
       anna.line("place door 0 9 2");
-      CHECK(contains(anna.line("dig wood"), "the closed Oak Door at (0,9,2) is in the way"));
+      CHECK(contains(anna.line("dig wood"), "the closed Oak Door at (0,9,2) is in the way; place opens it"));
     }};
 
 // Flat land on which nothing grows.
