@@ -132,6 +132,20 @@ const Test dry{
       }
     }};
 
+const Test lava{
+    "no lava from a spring in the roof of its cave runs through a bulwark", [] {
+      constexpr Pos fort{-415, -29012, 190}, reach{13, 0, 13};
+      Game game({
+          .game = "tarnwick",
+          .seed = 72019,
+          .settings = {{"only_peaceful_mobs", "true"}, {"enable_damage", "false"}, {"kyr_disabled_structures", ""}},
+      });
+      Hand anna(game, "anna");
+      anna.go(Vec(fort)).wait(10);
+      CHECK(count_nodes(fort - reach, fort + reach.above(13), {"group:wall"}) > 0);
+      SAME(count_nodes(fort - reach, fort + reach.above(13), {"kyr_nether:nether_lava_flowing"}), 0);
+    }};
+
 const Test fountain{
     "a player's own spring runs on when a temple is called beside it", [] {
       Site site;
