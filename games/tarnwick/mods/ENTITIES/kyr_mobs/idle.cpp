@@ -55,10 +55,6 @@ std::optional<Pos> find_land(Mob& mob) {
   return {};
 }
 
-bool stands_in_danger(Mob& mob) {
-  return is_hazard(mob, mob.standing_in) || (!mob.fly && is_hazard(mob, mob.standing_on));
-}
-
 // As among bushes that prick, or on magma, it walks out.
 bool is_being_hurt(const Mob& mob) {
   return std::ranges::any_of(std::array{mob.standing_in, mob.standing_on}, [](Name node) {
@@ -146,6 +142,10 @@ void look_about(Mob& mob, bool awake) {
 }
 
 }  // namespace
+
+bool stands_in_danger(Mob& mob) {
+  return is_hazard(mob, mob.standing_in) || (!mob.fly && is_hazard(mob, mob.standing_on));
+}
 
 void Mob::env_danger_movement_checks(bool awake) {
   if (!awake || turn_back(*this)) return;

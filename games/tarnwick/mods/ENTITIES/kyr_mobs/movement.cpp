@@ -351,6 +351,8 @@ void Mob::check_follow() {
   if (!following) return;
   remember_way(Player(following));
   const Vec place = next_place(*this), way = place - object.pos();
+  const bool has_come = distance(following.pos(), object.pos()) <= comes_within(*this, place);
+  if (has_come && stands_in_danger(*this)) return;  // such as on magma: it walks out first
   turn_in_direction(way.x, way.z, 2.35);
   // Its leader may stand on a pier, under which it would drown.
   const bool needs_air = !breathes_in_water && breath_max != -1;
@@ -360,7 +362,7 @@ void Mob::check_follow() {
   }
   const bool is_at_pier = needs_air && is_without_air(before_feet(*this) + normalize({way.x, 0, way.z}));
   if (is_at_pier) object.set_velocity({0, object.velocity().y, 0});
-  if (distance(following.pos(), object.pos()) <= comes_within(*this, place) || order == "stand" || is_at_pier) {
+  if (has_come || order == "stand" || is_at_pier) {
     set_speed(0);
     return set_animation("stand");
   }

@@ -90,7 +90,8 @@ inline bool swims_in(const Mob& mob, Name node) {
 inline bool is_hazard(Mob& mob, Name node) {
   return mob.is_node_dangerous(node) || mob.is_node_waterhazard(node) || swims_in(mob, node);
 }
-bool is_open(Vec from, Vec to);  // movement.cpp: grass and flowers hide nobody, and stop no arrow
+bool stands_in_danger(Mob& mob);  // idle.cpp: on a stroll it heads for land then
+bool is_open(Vec from, Vec to);   // movement.cpp: grass and flowers hide nobody, and stop no arrow
 
 // aiming.cpp: the place in somebody's body to which the way is free; nothing: they are behind a wall. The usual one, so
 // high above their feet, comes first; else their middle.

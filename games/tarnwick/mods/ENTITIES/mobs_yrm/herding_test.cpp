@@ -240,6 +240,21 @@ const Test hot{
         }
     }};
 
+const Test too_hot{
+    "an animal that has stepped on magma gets off it, also when its leader stands beside it", [] {
+      for (const auto& [animal, food] :
+          {std::pair("mobs_yrm:pig", "kyr_farming:carrot_item"), {"mobs_yrm:sheep", "kyr_farming:wheat_item"}}) {
+        Pasture pasture;
+        pasture.cow.remove();
+        for (const int x : {2, 3, 4}) set_node({x, 8, 3}, {"kyr_nether:magma"});
+        const Object led = add_entity({3, ground, 3}, animal);
+        pasture.anna.go({3, ground, 4.5}).holds({food});
+        pasture.anna.wait(20, 0.1);
+        const bool is_off = led && node_name(node_at(led.pos()).below()) != "kyr_nether:magma";
+        SAME(values(animal, is_off), values(animal, true));
+      }
+    }};
+
 const Test pens{
     "the young ones stay in their pen when they are grown, also when somebody stands at its fence with food", [] {
       struct Row {
