@@ -18,6 +18,21 @@ std::string typed(Hand& hand, const std::string& line) {
   }
 }
 
+const Test new_land{
+    "what is set in new land stays, also where something is built in it", [] {
+      constexpr auto build = [](Pos low, Pos high) {
+        emerge(low, high, [=](Pos, Emerged, int left) {
+          if (!left) set_node(high, {"ground:stone"});
+        });
+      };
+      Game game({.game = "proving", .define = [] { register_on_generated(build); }});
+      Hand hand(game);
+      const Pos site = chunk_at({1000, 0, 0}).high;
+      hand.line(cat("set ", site.x, " ", site.y, " ", site.z, " ground:dirt"));
+      hand.line("wait 1");
+      SAME(node_name(site), "ground:dirt");
+    }};
+
 const Test session{
     "a session in the terminal, line by line", [] {
       Game game("proving");

@@ -14,6 +14,7 @@
 #include "engine/terminal/look.h"
 #include "engine/terminal/picture.h"
 #include "engine/server/server.h"
+#include "engine/server/steps.h"
 
 namespace engine::typed {
 
@@ -39,6 +40,7 @@ std::string set(Words& words) {
     byte = given;
   }
   force_node(pos);
+  finish_new_land();  // or what is built in it a moment later takes the node's place
   if (!set_node(pos, {name, byte})) refuse(cat(pos, " lies outside the world"));
   return node_line(pos);
 }
