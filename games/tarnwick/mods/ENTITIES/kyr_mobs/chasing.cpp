@@ -18,13 +18,6 @@ bool is_over_ground(const Mob& mob, Vec from, Vec to) {
   return true;
 }
 
-// Past walls and over firm ground.
-bool runs_straight(const Mob& mob, Vec to) {
-  const Vec from = feet_of(mob);
-  if (mob.fly) return line_of_sight(from + Vec{0, 0.5, 0}, to + Vec{0, 1.5, 0});
-  return leads_to(from, to, body_of(mob)) && is_over_ground(mob, from, to);
-}
-
 Vec floor_of(Pos pos) { return Vec(pos) - Vec{0, 0.5, 0}; }
 
 // Air from the feet to the head, and no fence below: most places are like that.
@@ -116,6 +109,12 @@ void break_through(Mob& mob, Vec pos, Pos goal) {
 }
 
 }  // namespace
+
+bool runs_straight(const Mob& mob, Vec to) {
+  const Vec from = feet_of(mob);
+  if (mob.fly) return line_of_sight(from + Vec{0, 0.5, 0}, to + Vec{0, 1.5, 0});
+  return leads_to(from, to, body_of(mob)) && is_over_ground(mob, from, to);
+}
 
 bool is_free_land(Vec pos) { return !is_protected(node_at(pos), ""); }
 

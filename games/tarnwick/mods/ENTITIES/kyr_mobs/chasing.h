@@ -4,8 +4,9 @@
 
 namespace tarnwick::kyr_mobs {
 
-Vec next_to_leader(Mob& mob);          // for who neither sees its leader nor the way that they went
-bool can_get_to(Mob& mob, Vec place);  // on foot
-bool leave_alone(Mob& mob);            // targeting.cpp: whom it can't get at, if it can turn to another or to nobody
+Vec next_to_leader(Mob& mob);                // for who neither sees its leader nor the way that they went
+bool runs_straight(const Mob& mob, Vec to);  // past walls and over firm ground
+bool can_get_to(Mob& mob, Vec place);        // on foot
+bool leave_alone(Mob& mob);  // targeting.cpp: whom it can't get at, if it can turn to another or to nobody
 
 }  // namespace tarnwick::kyr_mobs

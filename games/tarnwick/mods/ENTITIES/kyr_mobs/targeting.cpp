@@ -12,13 +12,13 @@ constexpr double archer_may_move = 8;  // nodes
 // A pet's next ones, while it still bites the first.
 constexpr Field<std::vector<Object>> struck_by_owner{"kyr_mobs:struck_by_owner"};
 
-// Whom it couldn't get at, as a golem in a cage; and until when it takes no notice of them.
+// Whom it couldn't get at, as a golem in a cage; and until when it takes no notice of them, unless they come out.
 constexpr Field<std::map<Object, Micros>> left_alone{"kyr_mobs:left_alone"};
 constexpr double leaves_alone_for = 60;  // seconds
 bool leaves_alone(const Mob& mob, Object other) {
   const std::map<Object, Micros>* known = mob.object[left_alone];
   const auto found = known ? known->find(other) : decltype(known->end()){};
-  return known && found != known->end() && step_time() < found->second;
+  return known && found != known->end() && step_time() < found->second && !runs_straight(mob, other.pos());
 }
 
 bool is_prey(Mob& mob, Object other) {

@@ -522,6 +522,13 @@ const Test past_pillars{
       CHECK(nearest <= 3);
     }};
 
+void set_cage(Name node) {
+  for (int x = 2; x <= 5; ++x)
+    for (int z = 2; z <= 5; ++z)
+      for (int y = 9; y <= 12; ++y)
+        if (y == 12 || x == 2 || x == 5 || z == 2 || z == 5) set_node({x, y, z}, {node});
+}
+
 const Test cage{
     "raiders turn from a golem in a cage to a player, or let it be", [] {
       for (const char* raider : {"mobs_yrm:pillager", "mobs_yrm:vindicator"})
@@ -529,10 +536,7 @@ const Test cage{
           Game game("tarnwick");
           Hand anna(game, "anna");
           force_node({3, 9, 3});
-          for (int x = 2; x <= 5; ++x)
-            for (int z = 2; z <= 5; ++z)
-              for (int y = 9; y <= 12; ++y)
-                if (y == 12 || x == 2 || x == 5 || z == 2 || z == 5) set_node({x, y, z}, {"kyr_fences:dark_oak_fence"});
+          set_cage("kyr_fences:dark_oak_fence");
           add_entity({3.5, 8.5, 3.5}, "mobs_yrm:iron_golem");
           anna.go({3, 8.5, is_she_there ? 20.0 : 30.0});
           const Mob& mob = *kyr_mobs::mob_of(add_entity({3.5, 8.5, 8}, raider));
@@ -542,6 +546,23 @@ const Test cage{
           const bool is_well = is_she_there ? anna.player().health() < 20 : mob.state != "attack";
           SAME(values(raider, is_she_there, is_well), values(raider, is_she_there, true));
         }
+    }};
+
+const Test let_out{
+    "a raider that has let a golem in a cage be fights it when it comes out", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      force_node({3, 9, 3});
+      set_cage("kyr_fences:dark_oak_fence");
+      const Object golem = add_entity({3.5, 8.5, 3.5}, "mobs_yrm:iron_golem");
+      anna.go({3, 8.5, 30});
+      const Object raider = add_entity({3.5, 8.5, 8}, "mobs_yrm:vindicator");
+      const auto fights = [&] { return raider && kyr_mobs::mob_of(raider)->attack == golem; };
+      for (int i = 0; i < 300 && (i < 50 || fights()); ++i) anna.wait(0.1);
+      CHECK(raider && !fights());
+      set_cage("air");
+      for (int i = 0; i < 100 && !fights(); ++i) anna.wait(0.1);
+      CHECK(fights());
     }};
 
 }  // namespace
