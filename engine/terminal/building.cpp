@@ -522,10 +522,12 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   int in_way = 0;
   std::map<std::string, int> kept;  // such as the lamps in a floor
   const std::string own = called(thing.name);
+  // Nobody finds ores by trying to place something into the rock.
+  const auto is_seen = [&](Pos pos) { return can_see(hand.player(), pointed_node(pos, pos)); };
   for (const Pos pos : left)
     if (is_filled(pos) && is_gap(pos) && ++in_way <= most_told)
-      in_the_way += cat("; ", called_at(pos), " at ", pos, " is in the way");
-    else if (is_filled(pos) && !is_gap(pos) && called_at(pos) != own) ++kept[called_at(pos)];
+      in_the_way += cat("; ", is_seen(pos) ? called_at(pos) : "something", " at ", pos, " is in the way");
+    else if (is_filled(pos) && !is_gap(pos) && called_at(pos) != own && is_seen(pos)) ++kept[called_at(pos)];
   if (in_way > most_told) in_the_way += cat(", and ", in_way - most_told, " more");
   const std::string told_kept = kept.empty() ? "" : cat("; what stood there stays: ", counted(kept));
   std::erase_if(left, is_filled);
@@ -536,6 +538,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   if (left.empty()) {
     const std::vector<Pos> all = places_between(corner, other_corner);
     const Pos other = *std::ranges::find_if_not(all, stands_there);
+    if (!is_seen(other)) refuse(cat(other, " ", why_not_seen(hand.player(), other)));
     refuse(cat(called_at(other), " at ", other, " is in the way", other_use(hand, other)));
   }
   if (hand.player().wielded().empty()) refuse("there is nothing in the hand to place");

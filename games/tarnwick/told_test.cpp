@@ -90,6 +90,8 @@ const Test told{
           {{"set 2 9 0 kyr_core:stone", "give kyr_itemframes:item_frame", "aim 2 9 0", "place", "give kyr_core:stick",
                "place stick 1 9 0"},
               "Item Frame at (1,9,0) is in the way; to use Stick on it: aim 1 9 0; place"},
+          {{"set 2 7 0 kyr_core:stone_with_diamond", "give kyr_torches:torch", "place torch 2 7 0"},
+              "can't: (2,7,0) lies behind Grass Block"},
           {{"say /summon mobs_yrm:villager 0,9,2", "give \"kyr_farming:bread 9\"", "aim villager", "place",
                "aim villager", "place"},
               "Villager has eaten enough"},
