@@ -84,7 +84,7 @@ Answer rightclick(Pos pos, const Node&, Object clicker, ItemStack& stack) {
     if (glow_sign(pos)) stack.take();
   } else if (const std::string color = get_color_for_sign(stack.name); !stack.empty() && !color.empty()) {
     const std::string before = meta(pos).text(color_key);
-    bool done = color_sign(pos, color) && meta(pos).text(color_key) != before;
+    bool done = color != before && color_sign(pos, color) && meta(pos).text(color_key) != before;
     if (stack.name == "kyr_dye:black") done = glow_sign(pos, true);
     if (done) stack.take();
   } else {
