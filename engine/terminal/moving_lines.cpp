@@ -258,7 +258,8 @@ std::string aim_at_place(Hand& hand, Pos pos, Pos side) {
   if (const auto seen = look_into_liquid(hand, pos)) return *seen;
   if (side == Pos{0, 0, 0}) {
     if (look_at(hand, thing)) return aimed(hand);
-    if (distance(eye, pos) > reach(player) && def_at(pos).draw != Draw::airlike) return turn_to(hand, thing);
+    const bool is_only_looked_at = distance(eye, pos) > reach(player) || !def_at(pos).pointable;
+    if (is_only_looked_at && def_at(pos).draw != Draw::airlike) return turn_to(hand, thing);
     hand.aim(pos);  // tells why it can't be
   } else {
     if (def_at(pos).walkable && !seen_point_of_face(eye, pos, side))

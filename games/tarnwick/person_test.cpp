@@ -991,7 +991,9 @@ const Test far_shots{
         int away, height = 8;
       } rows[] = {{{"give kyr_bows:bow", "slot bow", "aim crystal", "place 1.2", "wait 2"}, 30},
           {{"give wex_weaponry:spear_iron", "slot spear", "aim crystal", "place 1.5", "wait 2"}, 25},
-          {{"give kyr_bows:bow", "slot bow", "aim crystal", "place 1.2", "wait 2"}, 39, 40}};  // on a pillar
+          {{"give kyr_bows:bow", "slot bow", "aim crystal", "place 1.2", "wait 2"}, 39, 40},  // on a pillar
+          {{"give kyr_throwing:snowball", "slot snowball", "aim crystal", "use", "wait 2"}, 20},
+          {{"give kyr_potions:harming_splash", "slot harming", "aim crystal", "use", "wait 2"}, 10}};
       for (const auto& row : rows) {
         Typist anna;
         for (const char* line : {"go 0 0", "clock 0.4", "give \"kyr_bows:arrow 2\""}) anna.line(line);

@@ -1,4 +1,5 @@
 // thrown.cpp: bottles that fly and break.
+#include "engine/client/seen.h"
 #include "kyr_mobs/kyr_mobs.h"
 #include "kyr_potions/parts.h"
 #include "kyr_target/kyr_target.h"
@@ -80,6 +81,8 @@ void register_thrown(
   };
   std::string help = variant.no_effect ? "" : bottle.help.str();
   if (!variant._longdesc.empty()) help += cat(help.empty() ? "" : "\n", variant._longdesc);
+  constexpr double ahead = 1.12;  // it leaves the hand a node ahead, and so falls as if it were that much faster
+  def.fields.add(shoots_at(throw_speed * ahead));
   def.fields.add(_doc_items_longdesc(help));
   def.fields.add(_doc_items_usagehelp(S("Use the “Punch” key to throw it (“use”).")));
   def.fields.add(_on_dispense([flying](ItemStack& stack, Pos dispenser, Pos, const Node&, Pos direction) {

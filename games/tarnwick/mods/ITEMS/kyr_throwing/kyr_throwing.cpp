@@ -1,5 +1,6 @@
 // kyr_throwing.cpp: snowballs, eggs and ender pearls, and how they and others are thrown.
 #include "kyr_throwing/kyr_throwing.h"
+#include "engine/client/seen.h"
 #include "engine/mapgen/spawn_point.h"
 #include "kyr_colors/kyr_colors.h"
 #include "kyr_mobs/kyr_mobs.h"
@@ -117,6 +118,7 @@ void register_throwable(Name item, const ItemDef& def, double size, Projectile f
       });
   ItemDef thrown = def;
   thrown.on_use = get_player_throw_function();
+  thrown.fields.add(shoots_at(default_velocity));
   thrown.fields.add(_doc_items_usagehelp(S("Use the punch key to throw (“use”).")));
   register_craftitem(item, thrown);
   register_throwable_object(item, entity);
