@@ -1161,6 +1161,8 @@ def large_house():
     b.box((6, 1, 7), (6, 4, 10), "W")
     b.put(6, 1, 8, AIR)
     b.put(6, 2, 8, AIR)
+    for x in (3, 8):
+        b.put(x, 3, 10, "u")
     bed(b, 8, 9)
     bed(b, 10, 9)
     bed(b, 2, 9)
@@ -1250,6 +1252,7 @@ def library():
     for z in (4, 6, 8):
         b.box((2, 1, z), (4, 2, z), "k")
         b.box((7, 1, z), (9, 2, z), "k")
+    b.put(2, 3, 10, "u")
     b.put(5, 1, 10, "Z")
     b.put(1, 1, 2, "c")
     b.put(10, 1, 2, "T")

@@ -4,6 +4,7 @@
 #include "engine/server/saving.h"
 #include "engine/testing/check.h"
 #include "engine/testing/test_folder.h"
+#include "engine/world/path.h"
 #include "engine/world/store.h"
 #include "engine/terminal/hand.h"
 #include "kyr_villages/kyr_villages.h"
@@ -59,6 +60,11 @@ Pos outside(Pos door) {
   return by_byte[get_node(door).byte & 3];
 }
 
+bool leads_to_bed(Pos place, Pos bed) {
+  const auto way = find_path(place, bed.above(), 8, 1, 1);
+  return way && way->size() < 12;
+}
+
 const Test slopes{
     "in a village one gets out of each house and back, no crowns hang in the air, and the golem stays whole", [] {
       struct Row {
@@ -92,6 +98,18 @@ const Test slopes{
         }
         CHECK(golems > 0);
       }
+    }};
+
+const Test lights{
+    "lamps light every corner of the houses in which villagers sleep, so that no monster comes there", [] {
+      Game game({.game = "tarnwick", .seed = 7, .settings = {{"active_block_range", "6"}}});
+      Hand anna(game, "anna");
+      anna.go({-392, 24, 8}).wait(20);
+      const Pos room{6, 0, 6};
+      for (const Pos bed : find_nodes(Pos{-392, 24, 8} - reach, Pos{-392, 24, 8} + reach, {"kyr_beds:bed_red_bottom"}))
+        for (const Pos floor : find_nodes_under_air(bed.below() - room, bed.below() + room, {"kyr_core:cobble"}))
+          if (leads_to_bed(floor.above(), bed) && get_node(floor.above()).light >> 4 == 0)
+            check_failed(__FILE__, __LINE__, cat("dark at ", floor.above()));
     }};
 
 const Test pits{

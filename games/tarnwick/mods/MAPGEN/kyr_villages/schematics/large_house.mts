@@ -11,6 +11,7 @@ d kyr_doors:wooden_door_t_1 byte 0
 B kyr_beds:bed_red_bottom byte 0
 b kyr_beds:bed_red_top byte 0
 c kyr_chests:chest byte 2
+u kyr_torches:torch_wall byte 4
 T kyr_crafting_table:crafting_table
 F kyr_furnaces:furnace byte 2
 K kyr_barrels:barrel_closed byte 1
@@ -57,7 +58,21 @@ W----------W
 LWWWWdWWWWWL
 ............
 
-layer 3-4
+layer 3
+LWWWWWWWWWWL
+W--u--W-u--W
+W-----W----W
+W-----W----W
+W-----W----W
+W----------W
+W----------W
+W----------W
+W----------W
+W----------W
+LWWWWWWWWWWL
+............
+
+layer 4
 LWWWWWWWWWWL
 W-----W----W
 W-----W----W

@@ -60,7 +60,7 @@ LCCCCdCCCCCL
 
 layer 3
 LCCCCCCCCCCL
-C-----u----C
+C-u---u----C
 C----------C
 C----------C
 C----------C
