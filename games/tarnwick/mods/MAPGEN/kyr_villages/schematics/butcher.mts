@@ -32,9 +32,9 @@ LWWWWWWLffff
 WS---b-Wf--f
 W----B-Wf--f
 W------Wf--f
-Wc----KW---f
+Wc----KWf--f
 W------Wf--f
-LWWDWWWLffff
+LWWDWWWLf--f
 ............
 
 layer 2
