@@ -8,7 +8,11 @@ namespace {
 
 void be_villager(MobDef& def) {
   def.can_open_doors = true;
-  def.do_custom = [](Mob& villager, double seconds) { keep_hours(villager, seconds); };
+  def.fear_height = 2.05;  // also in flight it jumps down no more than one node
+  def.do_custom = [](Mob& villager, double seconds) {
+    watch_steps(villager);
+    keep_hours(villager, seconds);
+  };
   def.runaway_from = {"mobs_yrm:zombie", "mobs_yrm:baby_zombie", "mobs_yrm:villager_zombie", "mobs_yrm:husk",
       "mobs_yrm:vindicator", "mobs_yrm:pillager", "mobs_yrm:evoker"};
   def.on_spawn = [](Mob& villager) {

@@ -37,7 +37,9 @@ bool scoop(Mob& mob, Player player, Name filled_bucket, Name achievement);
 // One thing in the player's hand becomes another one, or nothing. In creative mode it stays.
 void exchange(Player player, const ItemStack& gets);
 
-void keep_hours(Mob& villager, double seconds);  // villagers.cpp: it goes home at dusk
+// villagers.cpp
+void keep_hours(Mob& villager, double seconds);  // it goes home at dusk and in the rain
+void watch_steps(Mob& villager);                 // strolling, it goes down nowhere that it couldn't come up again
 void tell_untamed(Name mob, Name food);          // catalogue.cpp: to those who look at it, and what it likes
 void be_shorn(MobDef& def);                      // animals.cpp: by players with shears
 

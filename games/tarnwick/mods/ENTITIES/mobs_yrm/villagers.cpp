@@ -1,14 +1,15 @@
-// villagers.cpp: from dusk to dawn villagers stay by their beds, behind shut doors.
+// villagers.cpp: at night and in the rain villagers stay by their beds, behind shut doors. Else they stroll near by.
 #include "engine/world/path.h"
 #include "kyr_util/kyr_util.h"
+#include "kyr_weather/kyr_weather.h"
 #include "mobs_yrm/catalogue.h"
 
 namespace tarnwick::mobs_yrm {
 namespace {
 
-constexpr double dusk = 0.73, dawn = 0.23;
-constexpr double at_hand = 1.8, in_room = 8, in_village = 24, farthest = 64;  // nodes
-constexpr Name stays = "stand";                                               // the order of who has arrived somewhere
+constexpr double dusk = 0.73, dawn = 0.3;  // by then the last zombies have burnt
+constexpr double at_hand = 1.8, in_room = 8, near_home = 16, in_village = 24, farthest = 64;  // nodes
+constexpr Name stays = "stand";  // the order of who has arrived somewhere
 
 // Its own. Whom somebody has led far away from there, or who has none, takes the nearest: in the same room, or in any
 // house for who stands under the open sky.
@@ -25,16 +26,24 @@ std::optional<Vec> find_bed(Mob& villager) {
 
 constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
 bool is_free(Pos pos) { return !def_at(pos).walkable && !def_at(pos.above()).walkable; }
-bool is_outside(Pos pos) { return natural_light_at(pos, 0.5) == 15; }
 
-// Those around it that can be opened and shut by hand.
-std::vector<Pos> find_doors(const Mob& villager, bool open) {
+// Under the sky or a tree.
+bool is_outside(Pos pos) {
+  constexpr int highest = 40;
+  for (int y = 0; y < highest; ++y) {
+    if (natural_light_at(pos.above(y), 0.5) == 15) return true;
+    const ItemDef& node = def_at(pos.above(y));
+    if (node.walkable && !node.groups["leaves"] && !node.groups["snow_cover"]) return false;
+  }
+  return false;
+}
+
+// The lower halves of those around it that can be opened by hand.
+std::vector<Pos> find_doors(const Mob& villager) {
   constexpr Pos room{12, 2, 12};
   const Pos at = node_at(villager.object.pos());
   std::vector<Pos> doors = find_nodes(at - room, at + room, {"group:door"});
-  std::erase_if(doors, [&](Pos door) {
-    return (meta(door).whole("is_open") == 1) != open || !def_at(door).on_rightclick;
-  });
+  std::erase_if(doors, [&](Pos door) { return group(node_name(door.below()), "door") || !def_at(door).on_rightclick; });
   return doors;
 }
 
@@ -53,7 +62,8 @@ struct OpenDoor {
 std::optional<OpenDoor> find_open_door(Mob& villager) {
   constexpr double near = 7;
   const Vec pos = villager.object.pos(), eyes = pos + Vec{0, 1, 0};
-  for (const Pos door : find_doors(villager, true)) {
+  for (const Pos door : find_doors(villager)) {
+    if (meta(door).whole("is_open") != 1) continue;
     for (const Pos side : sides)
       if (leads_to(villager, door + side)) return OpenDoor{door, door + side};
     const Pos side = std::ranges::min(sides, {}, [&](Pos side) { return distance(pos, door + side); });
@@ -62,16 +72,21 @@ std::optional<OpenDoor> find_open_door(Mob& villager) {
   return {};
 }
 
-// A few steps before the shut door of its house.
+// A few steps before the door of its house, from where it comes in again.
 std::optional<Pos> find_way_out(const Mob& villager) {
-  for (const Pos door : find_doors(villager, false))
-    for (const Pos side : sides)
+  constexpr int far = 8;
+  for (const Pos door : find_doors(villager))
+    for (const Pos side : sides) {
+      if (!leads_to(villager, door - side)) continue;
+      const Pos aside{side.z, 0, side.x}, doorstep = door + side;
       for (const int away : {4, 3, 2})
-        for (const int up : {0, -1, 1}) {
-          const Pos place = door + Pos{side.x * away, up, side.z * away};
-          const bool is_there = is_free(place) && is_outside(place) && def_at(place.below()).walkable;
-          if (is_there && leads_to(villager, door - side)) return place;
-        }
+        for (const int beside : {0, 1, -1, 2, -2})
+          for (const int up : {0, -1, 1, -2, -3}) {
+            const Pos place = door + Pos{side.x * away + aside.x * beside, up, side.z * away + aside.z * beside};
+            const bool is_there = is_free(place) && is_outside(place) && def_at(place.below()).walkable;
+            if (is_there && find_path(place, doorstep, far, 1, 1, is_free)) return place;
+          }
+    }
   return {};
 }
 
@@ -90,6 +105,12 @@ void spend_night(Mob& villager) {
     villager.gopath(open->inside, [door = open->door](Mob& mob) { mob.interact_with_door(false, door); });
 }
 
+// In the rain zombies don't burn by day either.
+bool stays_in(const Mob& villager) {
+  const double time = time_of_day();
+  return time > dusk || time < dawn || (kyr_weather::rain::raining() && kyr_weather::has_rain(villager.object.pos()));
+}
+
 // At night they don't come out for bread that they can't see: they would stand outside of their neighbour's wall.
 bool is_tempted(Mob& villager) {
   constexpr Vec eyes{0, 1.5, 0};
@@ -98,23 +119,55 @@ bool is_tempted(Mob& villager) {
   return near && villager.can_see(pos + eyes, near.pos() + eyes);
 }
 
+// Two nodes at once, or over a fence. Over a narrow step its swing would carry it on.
+bool leads_down(const Mob& villager, Vec way) {
+  if (way == Vec{0, 0, 0}) return false;
+  const Vec feet = villager.object.pos() + Vec{0, 0.5, 0};
+  int level = node_at(feet).y;
+  for (const double ahead : {0.6, 1.4}) {
+    Pos next = node_at(feet + normalize(way) * ahead);
+    next.y = level;
+    if (def_at(next).walkable) return false;
+    const ItemDef& ground = def_at(next.below());
+    if (ground.groups["fence"] || ground.groups["wall"]) return true;
+    if (ground.walkable) continue;
+    if (!def_at(next.below(2)).walkable) return true;
+    --level;
+  }
+  return false;
+}
+
 }  // namespace
+
+void watch_steps(Mob& villager) {
+  const bool strolls = villager.state == "walk" || villager.state == "stand";
+  const Vec v = villager.object.velocity();
+  const bool swims = group(node_name(node_at(villager.object.pos() + Vec{0, 0.5, 0})), "water");
+  if (!strolls || villager.following || v.y != 0 || swims) return;
+  if (!leads_down(villager, {v.x, 0, v.z}) && !leads_down(villager, villager.acc)) return;
+  villager.acc = {0, 0, 0};
+  villager.object.set_velocity({0, 0, 0});
+  if (villager.state == "stand") return;
+  villager.stand();
+  villager.turn_by(random_real(-M_PI, M_PI), 8);
+}
 
 void keep_hours(Mob& villager, double seconds) {
   if (!kyr_util::check_dtime_timer(villager.object, seconds, "keep_hours", 1)) return;
-  const double time = time_of_day();
-  const bool is_night = time > dusk || time < dawn;
+  const bool is_night = stays_in(villager);
   const bool gets_up = !is_night && villager._bed && distance(villager.object.pos(), *villager._bed) <= at_hand;
   if (villager.order == stays && (gets_up || villager.following)) villager.order = {};
   villager.nofollow = is_night && !is_tempted(villager);
   if (is_night) return spend_night(villager);
-  const bool is_at_home =
-      villager._bed && distance(villager.object.pos(), *villager._bed) < in_room &&
-      !is_outside(node_at(villager.object.pos()));
   const bool is_idle = villager.state == "stand" || villager.state == "walk";
-  if (!is_at_home || !is_idle || villager.following || !villager.ready_to_path()) return;
-  if (const std::optional<Pos> place = find_way_out(villager))
-    villager.gopath(*place, [](Mob& mob) { mob.order = {}; });
+  if (!villager._bed || !is_idle || villager.following || !villager.ready_to_path()) return;
+  const double away = distance(villager.object.pos(), *villager._bed);
+  if (away > near_home && away < farthest) {
+    villager.gopath(*villager._bed);
+  } else if (away < in_room && !is_outside(node_at(villager.object.pos()))) {
+    if (const std::optional<Pos> place = find_way_out(villager))
+      villager.gopath(*place, [](Mob& mob) { mob.order = {}; });
+  }
 }
 
 }  // namespace tarnwick::mobs_yrm

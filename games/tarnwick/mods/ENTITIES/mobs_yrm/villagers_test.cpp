@@ -9,7 +9,7 @@ constexpr double ground = 8.5;
 
 const Test nights{
     "at dusk villagers go into the house, shut its open door and stay until the morning, whatever a "
-    "neighbour eats, then go out",
+    "neighbour eats, then go out under the trees until it rains",
     [] {
       Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"time_speed", "0"}}, .pass_errors_on = true});
       Hand anna(game, "anna");
@@ -23,6 +23,8 @@ const Test nights{
       anna.go({3, ground, 3}).turn(0, 0).holds("kyr_beds:bed_red").aim({1, 8, 5}, {0, 1, 0}).place();
       anna.go({3, ground, -1}).holds("kyr_doors:wooden_door").aim({3, 8, 1}, {0, 1, 0}).place();
       anna.holds({}).aim({3, 9, 1}).place();
+      for (int x = -12; x <= 18; ++x)
+        for (int z = -12; z <= -1; ++z) set_node({x, 13, z}, {"kyr_core:leaves"});
       for (const Pos side : {Pos{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}})
         for (const int y : {9, 10}) set_node(Pos{12, y, 12} + side, {"kyr_core:wood"});
       anna.go({12, ground, 12}).holds("kyr_farming:bread");
@@ -41,11 +43,32 @@ const Test nights{
       const Vec slept_at = villagers[0].pos();
       anna.wait(30);
       CHECK(distance(villagers[0].pos(), slept_at) < 0.1);
-      set_time_of_day(0.3);
+      set_time_of_day(0.35);
       anna.wait(30);
       CHECK(distance(villagers[0].pos(), slept_at) > 0.5);
       anna.holds({}).wait(60);
       SAME(values(at_home(), meta({3, 9, 1}).whole("is_open")), values(0, 0));  // they have gone out, and shut the door
+      anna.say("/weather rain");
+      anna.wait(60);
+      SAME(at_home(), 2);
+    }};
+
+const Test steps{
+    "villagers stroll down from no ledge onto which they couldn't climb again", [] {
+      Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"time_speed", "0"}}, .pass_errors_on = true});
+      Hand anna(game, "anna");
+      set_time_of_day(0.5);
+      force_node({0, 9, 0});
+      for (int x = -6; x <= 6; ++x)
+        for (int z = -6; z <= 6; ++z)
+          for (const int y : {9, 10})
+            set_node({x, y, z}, {std::max(std::abs(x), std::abs(z)) > 4 ? "air" : "kyr_core:stone"});
+      anna.go({0, ground, 9});
+      List<Object> villagers;
+      for (const int x : {-2, 0, 2})
+        villagers.add(add_entity({static_cast<double>(x), ground + 2, 0}, "mobs_yrm:villager"));
+      anna.wait(200);
+      for (const Object villager : villagers) CHECK(villager.pos().y > ground + 1.5);
     }};
 
 }  // namespace

@@ -162,7 +162,10 @@ const Test on_slopes{
           anna.line(line);
         const Vec out = anna.player().pos();
         CHECK(std::hypot(out.x - row.outside.x, out.z - row.outside.z) < 2);
-        anna.line(cat("walk ", row.inside.x, " ", std::ceil(row.inside.y), " ", row.inside.z));
+        const std::string back = cat("walk ", row.inside.x, " ", std::ceil(row.inside.y), " ", row.inside.z);
+        anna.line(back);
+        if (distance(anna.player().pos(), row.inside) > 1)  // who lives there has shut the door
+          for (const std::string& line : {std::string("place"), back}) anna.line(line);
         CHECK(distance(anna.player().pos(), row.inside) < 1);
         if (row.inside.x == -939) SAME(node_name({-936, 23, 1035}).text(), "kyr_stonecutter:stonecutter");
       }
