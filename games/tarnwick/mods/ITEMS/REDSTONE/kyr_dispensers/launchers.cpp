@@ -24,7 +24,9 @@ void set_up(Pos pos, Text title) {
 
 int allowed(Pos pos, int count, Player player) { return kyr_util::check_position_protection(pos, player) ? 0 : count; }
 
+// Far from everybody a clock runs on, while no hopper would take what comes out.
 void on_signal(Pos pos, const Front& front, const Launcher& launcher) {
+  if (!is_active(pos)) return;
   Metadata& remembered = meta(pos);
   const double now = exact_world_age();
   if (now < remembered.real("cooldown")) return;
