@@ -55,21 +55,29 @@ struct Half {
 Half around(int side) { return {-(side / 2), (side + 1) / 2}; }
 
 constexpr int deepest_foundation = 64, slope = 3;
+constexpr Name replaceable[] = {
+    "air", "group:liquid", "kyr_core:snow", "group:tree", "group:leaves", "group:plant", "group:dirt"};
 
-// Earth and stone below a building that would hang in the air; its edge slopes down.
-void make_foundation(Pos pos, int side) {
+struct Earth {
   Name stone = "kyr_core:stone", filler = "kyr_core:dirt", top = "kyr_core:dirt_with_grass", dust{};
+};
+Earth earth_at(Pos pos) {
+  Earth earth;
   if (const Biome* biome = biome_here(pos)) {
     const auto take = [](Name& what, Name own) {
       if (!own.empty()) what = own;
     };
-    take(top, biome->top);
-    take(filler, biome->filler);
-    take(stone, biome->stone);
-    take(dust, biome->dust);
+    take(earth.top, biome->top);
+    take(earth.filler, biome->filler);
+    take(earth.stone, biome->stone);
+    take(earth.dust, biome->dust);
   }
-  constexpr Name replaceable[] = {
-      "air", "group:liquid", "kyr_core:snow", "group:tree", "group:leaves", "group:plant", "group:dirt"};
+  return earth;
+}
+
+// Earth and stone below a building that would hang in the air; its edge slopes down.
+void make_foundation(Pos pos, int side) {
+  const auto [stone, filler, top, dust] = earth_at(pos);
   const Half reach = around(side);
   const Pos low = pos + Pos{reach.low - slope, -1, reach.low - slope},
             high = pos + Pos{reach.high + slope, -1, reach.high + slope};
@@ -121,6 +129,35 @@ bool is_over_cliff(Pos pos, int side) {
   return hanging > 3 * (high - low);  // of four sides
 }
 
+// Little ground may be missing, and a low foundation is round: then a corner would still hang over the slope.
+void fill_below(const Placed& building, const Schematic& drawing, int ground) {
+  std::vector<Pos> open, tops;
+  int bottom = ground;
+  const int floor = std::max(0, ground - building.low.y);
+  const auto is_built = [&](int x, int z) {
+    for (int y = floor; y < drawing.size.y; ++y)
+      if (const Schematic::Cell& cell = drawing.at(x, y, z); cell.chance && cell.name != "air") return true;
+    return false;
+  };
+  for (int x = 0; x < drawing.size.x; ++x)
+    for (int z = 0; z < drawing.size.z; ++z) {
+      if (!is_built(x, z)) continue;
+      Pos cell = in_world(building, {x, 0, z});
+      for (cell.y = ground - 1; ground - cell.y <= deepest_foundation; --cell.y) {
+        const ItemDef& def = def_at(cell);
+        if (def.name == "ignore" || (def.walkable && !def.groups["tree"] && !def.groups["leaves"])) break;
+        (cell.y == ground - 1 ? tops : open).push_back(cell);
+        bottom = std::min(bottom, cell.y);
+      }
+    }
+  for (const std::vector<Pos>& written : {open, tops})
+    for (const Pos cell : written) clear_plant(cell);
+  const Earth earth = earth_at({building.low.x, ground, building.low.z});
+  set_nodes(open, {earth.filler});
+  set_nodes(tops, {earth.top});
+  free_players({building.low.x, bottom, building.low.z}, {building.high.x, ground, building.high.z}, ground);
+}
+
 bool has_ground(Pos pos, int side) {
   const Half reach = around(side);
   return count_nodes(pos + Pos{reach.low, -1, reach.low}, pos + Pos{reach.high, -1, reach.high}, {"group:solid"}) >=
@@ -156,9 +193,10 @@ bool is_too_near_start(const StructureDefinition& def, const Placed& placed) {
   return low_corner(start, low) == low && high_corner(start, high) == high;
 }
 
-// Whether one that comes with the land is too near is asked when its place is generated.
+// Whether one that comes with the land is too near is asked when its place is generated. Feet stand at the height of
+// the ground.
 bool place_building(Pos pos, std::shared_ptr<const Schematic> schematic, const Placement& given,
-    const StructureDefinition* comes_with_land, WhenPlaced done) {
+    const StructureDefinition* comes_with_land, int ground, WhenPlaced done) {
   const Pos size = schematic->size;
   if (size.x <= 0 || size.y <= 0 || size.z <= 0) return false;
   Placement how = given;
@@ -172,6 +210,7 @@ bool place_building(Pos pos, std::shared_ptr<const Schematic> schematic, const P
       placed.low, " to ", placed.high);
   emerge(placed.low, placed.high, [=, done = std::move(done)](Pos, Emerged, int remaining) {
     if (remaining || (comes_with_land && is_too_near_start(*comes_with_land, placed))) return;
+    if (comes_with_land && comes_with_land->make_foundation) fill_below(placed, *schematic, ground);
     engine::place_schematic(pos, *schematic, how);
     if (!how.may_overwrite) kyr_ocean::kelp::cut_new(placed.low, placed.high);
     if (comes_with_land) keep_dry(placed.low, placed.high);
@@ -201,18 +240,19 @@ bool place_files(
       .may_overwrite = seed == summoned ? Handler<bool(Pos)>(clear_place) : Handler<bool(Pos)>(),
   };
   const auto drawing = seed == summoned ? without_air(file) : read_schematic(path_of(file));
-  return drawing && place_building(pos, drawing, main, comes_with_land ? kept : nullptr, [=](const Placed& placed) {
-    free_players(placed.low, placed.high, ground);
-    if (const auto& door = kept->door) {
-      const Pos drawn = *door + Pos{placed.size.x / 2, 0, 0}, doorway = in_world(placed, drawn);
-      clear_way(doorway, in_world(placed, drawn - Pos{0, 0, 1}) - doorway, {ground, comes_with_land});
-    }
-    if (!kept->daughters.size()) return finish(placed);
-    for (const Daughter& daughter : kept->daughters) {
-      const Placement how{.turn = daughter.turn, .force = true, .centre_x = true, .centre_z = true};
-      place_schematic(pos + daughter.pos, draw_file(daughter.files, *later), how, finish);
-    }
-  });
+  return drawing &&
+         place_building(pos, drawing, main, comes_with_land ? kept : nullptr, ground, [=](const Placed& placed) {
+           free_players(placed.low, placed.high, ground);
+           if (const auto& door = kept->door) {
+             const Pos drawn = *door + Pos{placed.size.x / 2, 0, 0}, doorway = in_world(placed, drawn);
+             clear_way(doorway, in_world(placed, drawn - Pos{0, 0, 1}) - doorway, {ground, comes_with_land});
+           }
+           if (!kept->daughters.size()) return finish(placed);
+           for (const Daughter& daughter : kept->daughters) {
+             const Placement how{.turn = daughter.turn, .force = true, .centre_x = true, .centre_z = true};
+             place_schematic(pos + daughter.pos, draw_file(daughter.files, *later), how, finish);
+           }
+         });
 }
 
 bool build(Pos pos, const StructureDefinition& def, Random& random, std::int64_t seed) {
@@ -314,7 +354,7 @@ bool place_schematic(Pos pos, Text file, const Placement& how, WhenPlaced done) 
 }
 
 bool place_schematic(Pos pos, std::shared_ptr<const Schematic> schematic, const Placement& how, WhenPlaced done) {
-  return place_building(pos, schematic, how, nullptr, std::move(done));
+  return place_building(pos, schematic, how, nullptr, pos.y, std::move(done));
 }
 
 void free_players(Pos low, Pos high, int ground) {

@@ -132,6 +132,16 @@ const Test dry{
       }
     }};
 
+const Test corners{
+    "no corner of a temple hangs over the slope on which it stands", [] {
+      Game game({.game = "tarnwick", .seed = 72019, .settings = {{"active_block_range", "3"}}});
+      Hand anna(game, "anna");
+      constexpr Pos low{718, 19, 2917}, high{735, 19, 2934};
+      anna.go(Vec(high.above(10))).wait(5);
+      CHECK(count_nodes(low, high, {"group:sandstone"}) > 300);
+      SAME(count_nodes(low.below(), high.below(), {"air"}), 25);  // the shaft
+    }};
+
 const Test lava{
     "no lava from a spring in the roof of its cave runs through a bulwark", [] {
       constexpr Pos fort{-415, -29012, 190}, reach{13, 0, 13};
