@@ -862,9 +862,10 @@ std::string hit(Hand& hand, Words& words) {
   if (seat && met && met != seat && called(met) == called(seat) && distance(met.pos(), seat.pos()) < 0.5)
     hand.aim(seat);
   const HandFilledAgain filled(hand);
-  free_hand(hand, false);
+  const bool meets = hand.target().kind != Pointed::nothing;  // else they read what throws the egg in their hand
+  if (meets) free_hand(hand, false);
   const ItemStack weapon = hand.player().wielded();
-  if (weapon.def().on_use)
+  if (meets && weapon.def().on_use)
     refuse(cat("you would use ", called(weapon.name), " and not hit; take something else into the hand"));
   if (hand.target().kind == Pointed::object) {
     if (const std::string done = wait_for_weapon(hand); !done.empty()) return done;

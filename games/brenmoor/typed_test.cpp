@@ -154,6 +154,13 @@ const Test no_meal{
       CHECK(anna.player().inventory().contains("main", "default:apple 3"));
     }};
 
+const Test used_or_hit{
+    "who strikes at the air with an apple in the hand reads that it is used otherwise", [] {
+      Meadow meadow;
+      meadow.anna.holds("default:apple").turn(0, -90);
+      SAME(refusal([&] { meadow.anna.line("hit"); }), "there is nothing to hit; use throws or uses what you hold");
+    }};
+
 const Test short_room{
     "who places a bed right before a wall reads that it needs two places", [] {
       Meadow meadow;
