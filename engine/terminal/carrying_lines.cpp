@@ -669,19 +669,24 @@ bool is_store(Player player, const std::string& list) {
          });
 }
 
-// Why there is nothing called so to move: it lies there already, or the chest for it isn't open.
-std::string why_not_moved(Player player, const Wanted& wanted) {
+// "" when none of it lies where it is to go.
+std::string told_there(Player player, const Wanted& wanted, const std::string& what) {
   std::vector<std::string> goals;
   for (const FormList& list : wanted.to) goals.push_back(list.name);
-  if (!slots_with(player, wanted.what, goals).empty())
-    return cat("there is no other ", wanted.what, " to move: it lies there already");
+  const bool lies_there = !slots_with(player, what, goals).empty();
+  return lies_there ? cat("there is no other ", what, " to move: it lies there already") : "";
+}
+
+// Why there is nothing called so to move: it lies there already, or the chest for it isn't open.
+std::string why_not_moved(Player player, const Wanted& wanted) {
+  if (const std::string told = told_there(player, wanted, wanted.what); !told.empty()) return told;
   const auto is_item = [](const std::string& words) {
     return std::ranges::any_of(all_items(), [&](const ItemDef* def) {
       return fit(words, called(def->name)) == Fit::whole;
     });
   };
   const bool is_whole = is_item(wanted.what);
-  for (std::size_t end = wanted.what.rfind(' '); !is_whole && end != wanted.what.npos && goals.empty() && end > 0;
+  for (std::size_t end = wanted.what.rfind(' '); !is_whole && end != wanted.what.npos && wanted.to.empty() && end > 0;
        end = wanted.what.rfind(' ', end - 1)) {
     const std::string list = wanted.what.substr(end + 1), thing = wanted.what.substr(0, end);
     const std::vector<Slot> found = slots_with(player, thing, lists_beside(player, {}));
@@ -865,7 +870,6 @@ static Named names_in(Player player, const Wanted& wanted) {
       return std::max(fit(name, title), fit_of_item(name, def->name)) != Fit::no && stands_in_order(name, title);
     });
   };
-  const bool is_laid_out = wanted.to.front().name == "craft";
   Named names;
   int count = wanted.count;
   for (std::size_t first = 0, last = 0; first < words.size(); first = last) {
@@ -879,11 +883,20 @@ static Named names_in(Player player, const Wanted& wanted) {
       names.here.push_back({name_of(first, last), count});
       continue;
     }
-    if (names.here.empty() && (last == first || is_laid_out)) return {};
-    if (last == first || is_laid_out) refuse(cat("there is no ", name_of(first, words.size()), " here to move"));
+    if (last == first && names.here.empty()) return {};
+    if (last == first) refuse(cat("there is no ", name_of(first, words.size()), " here to move"));
     names.missing.push_back(name_of(first, last));
   }
   return names;
+}
+
+static std::string told_missing(Player player, const Wanted& wanted, const Named& names) {
+  std::vector<std::string> told;
+  for (const std::string& name : names.missing) {
+    const std::string there = told_there(player, wanted, name);
+    told.push_back(there.empty() ? cat("there is no ", name, " here to move") : there);
+  }
+  return join(told, "; ");
 }
 
 static std::string move_wanted(Hand& hand, Wanted wanted);
@@ -895,8 +908,11 @@ std::string move(Hand& hand, Words& words) {
   turn_to_pockets(hand);
   const Wanted wanted = read_wanted(hand.player(), words);
   const Named names = names_in(hand.player(), wanted);
-  if (names.here.empty()) return move_wanted(hand, wanted);
+  if (names.here.empty() && names.missing.empty()) return move_wanted(hand, wanted);
+  const std::string missing = told_missing(hand.player(), wanted, names);
+  const bool is_laid_out = wanted.to.front().name == "craft";
   const bool is_each = names.here.size() == wanted.slots.size();  // "coal stick craft 1 3"
+  if (!missing.empty() && (names.here.empty() || is_laid_out || (!wanted.slots.empty() && !is_each))) refuse(missing);
   if (!wanted.slots.empty() && !is_each) refuse("write as many slots as things, or a line for each");
   std::vector<std::string> told;
   std::optional<std::runtime_error> refused;
@@ -915,7 +931,7 @@ std::string move(Hand& hand, Words& words) {
     }
   }
   if (!moved) throw *refused;
-  for (const std::string& name : names.missing) told.push_back(cat("there is no ", name, " to move"));
+  if (!missing.empty()) told.push_back(missing);
   return join(told, "; ");
 }
 

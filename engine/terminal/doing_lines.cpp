@@ -1492,7 +1492,7 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
              builds = is_named && !seconds && is_built(held.def());
   if (!seconds && !builds && looks_into(hand.player(), what))
     return "nothing changes; you look into it already; close leaves it";
-  constexpr int rise = 5;  // moments
+  constexpr int rise = 10;  // moments, as they may be falling from the last jump
   const auto is_too_low = [&] { return !opens && builds_into_own_legs(hand.player(), what); };
   const auto jumps = [&] { return hand.player().holds(Key::jump) || hand.player().velocity().y > 0; };
   for (int i = 0; i < rise && jumps() && is_too_low(); ++i) hand.wait(moment);

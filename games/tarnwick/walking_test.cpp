@@ -3848,6 +3848,11 @@ const Test building{
       for (const char* line : {"turn down 90", "keys jump place", "wait 5", "keys"}) plain.line(line);
       CHECK(plain.anna.player().pos().y > 12);
 
+      plain.anna.go(-24, 0);  // a line for each block
+      for (const char* line : {"turn down 90", "keys jump", "place", "place", "place", "place", "keys"})
+        plain.line(line);
+      SAME(node_name({-24, 12, 0}), "kyr_core:cobble");
+
       plain.anna.go(20, 0);
       SAME(plain.line("place 18 9 3 22 11 3"), "placed 15 Cobblestone");
       plain.line("slot 1");
