@@ -108,13 +108,18 @@ const Test several_names{
       SAME(anna.line("move wooden axe wooden pickaxe chest"), "Wooden Axe: chest; Wooden Pickaxe: chest");
       SAME(anna.line("move shovel stone sword chest"), "Stone Shovel: chest; Stone Sword: chest");
       SAME(anna.line("move diorite granite iron pickaxe chest"),
-          "Diorite: chest; Iron Pickaxe: chest; there is no granite to move");
+          "Diorite: chest; Iron Pickaxe: chest; there is no granite here to move");
       SAME(anna.line("move iron pickaxe from chest"), "Iron Pickaxe: main");
       SAME(anna.line("move cobble diorite iron pickaxe chest"),
-          "Iron Pickaxe: chest; there is no cobble to move; there is no diorite to move");
+          "Iron Pickaxe: chest; there is no cobble here to move; "
+          "there is no other diorite to move: it lies there already");
+      SAME(anna.line("move diorite iron pickaxe chest"),
+          "can't: there is no other diorite to move: it lies there already; "
+          "there is no other iron pickaxe to move: it lies there already");
       for (const char* line : {"give \"kyr_core:cobble 9\"", "give \"kyr_core:stick 9\""}) anna.line(line);
       SAME(anna.line("move 5 cobblestone 2 stick chest"), "5 Cobblestone: chest; 2 Stick: chest");
       for (const char* line : {"close", "give kyr_core:coal_lump", "give kyr_core:stick", "form"}) anna.line(line);
+      SAME(anna.line("move diamond stick craft 1 3"), "can't: there is no diamond here to move");
       SAME(anna.line("move coal stick craft 1 3"), "Coal: craft; Stick: craft\nresult: 4 Torch");
     }};
 
