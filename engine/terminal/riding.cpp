@@ -440,19 +440,21 @@ void paddle_back(Hand& hand) {
   for (int i = 0; i < longest && is_safe(); ++i) hand.wait(tick);
 }
 
-constexpr const char* shore = "the shore: get off first";
-
-// Where there is land beside the boat.
-bool is_at_shore(Object boat) {
+// "the shore: get off first" where there is land beside the boat, "Ice: get off first" in the middle of a frozen sea.
+std::string shore_beside(Object boat) {
   constexpr int near = 2;
+  constexpr const char* how_to_go_on = ": get off first";
   const Pos water = node_at(boat.pos());
+  std::string floe;
   for (int x = -near; x <= near; ++x)
     for (int z = -near; z <= near; ++z)
       for (const int y : {-1, 0}) {
         const Pos land = water + Pos{x, y, z};
-        if (def_at(land).walkable && !def_at(land.above()).walkable && !def_at(land.above(2)).walkable) return true;
+        if (!def_at(land).walkable || def_at(land.above()).walkable || def_at(land.above(2)).walkable) continue;
+        if (def_at(land.below()).liquid == Liquid::none) return cat("the shore", how_to_go_on);
+        floe = cat(called_at(land), how_to_go_on);
       }
-  return false;
+  return floe;
 }
 
 // A place on a lake above the waterfall is no land, either.
@@ -476,8 +478,8 @@ Walk sail_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do)
   const Object boat = seat_of(hand);
   const double nearer = length(flat(goal - start)) - length(flat(goal - hand.player().pos()));
   const bool goes_no_nearer = boat && nearer < 1 && result.stopped_by.empty() && !will_do(hand.player().pos());
-  if (goes_no_nearer && is_afloat(boat.pos()) && is_at_shore(boat) && !is_over_water(goal, boat.pos().y))
-    result.stopped_by = shore;
+  if (goes_no_nearer && is_afloat(boat.pos()) && !is_over_water(goal, boat.pos().y))
+    result.stopped_by = shore_beside(boat);
   return result;
 }
 
@@ -537,7 +539,8 @@ Walk ride(Hand& hand, double nodes, Key key) {
     return keys;
   });
   const Object seat = seat_of(hand);
-  if (ridden.stopped_by == "something" && seat && is_afloat(seat.pos()) && is_at_shore(seat)) ridden.stopped_by = shore;
+  const std::string shore = seat && is_afloat(seat.pos()) ? shore_beside(seat) : "";
+  if (ridden.stopped_by == "something" && !shore.empty()) ridden.stopped_by = shore;
   return ridden;
 }
 
