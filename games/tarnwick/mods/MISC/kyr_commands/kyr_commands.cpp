@@ -1,5 +1,6 @@
 // kyr_commands.cpp: the game's own chat commands, and second names for those that every game has.
 #include "engine/mapgen/mapgen.h"
+#include "engine/server/steps.h"
 #include "kyr_colors/kyr_colors.h"
 #include "kyr_damage/kyr_damage.h"
 #include "kyr_mobs/kyr_mobs.h"
@@ -43,6 +44,7 @@ CommandAnswer setblock(const std::string&, const std::string& parameter) {
   if (node.empty() || !def || def->kind != ItemKind::node) return {false, S("Invalid node").str()};
   const Pos pos = node_at({*x, *y, *z});
   force_node(pos);  // nobody may have been there yet
+  finish_new_land();
   if (!set_node(pos, {def->name})) return invalid;
   return {true, S("@1 spawned.", rest)};
 }

@@ -5,6 +5,16 @@
 namespace tarnwick::kyr_commands {
 namespace {
 
+const Test new_land{
+    "what the command sets where nobody has been stays, also when an igloo comes there with the land", [] {
+      Game game({.game = "tarnwick", .seed = 72019, .settings = {{"active_block_range", "1"}}});
+      Hand anna(game, "anna");
+      set_privileges("anna", {"interact", "give", "server"});
+      SAME(plain_text(anna.say("/setblock 917,8,765 kyr_core:goldblock")), "kyr_core:goldblock spawned.");
+      anna.wait(2);
+      SAME(force_node({917, 8, 765}).name, "kyr_core:goldblock");
+    }};
+
 const Test commands{
     "commands do what they say, and refuse the rest without changing anything", [] {
       Game game("tarnwick", [] { register_node(":try:node", {}), register_craftitem(":try:stick", {}); });
