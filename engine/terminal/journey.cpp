@@ -438,12 +438,12 @@ class Journey {
     const bool is_ahead = left() > beside && left() <= in_sight && std::abs(floor.y - here.y) < as_high;
     if (player_.parent() || !builds_ || !has_land_ || !is_ahead || !is_in_cave(here)) return false;
     const bool is_solid = !has_room(player_, floor);
-    if (!is_solid && !(has_height_ && holds_dig())) return false;
+    if (!is_solid && !holds_dig()) return false;
     const auto is_beside = [&](Vec feet) {
       return std::hypot(feet.x - floor.x, feet.z - floor.z) <= beside && std::abs(feet.y - floor.y) < as_high;
     };
-    if (has_height_) return !find_whole_way(player_, floor, is_beside);
-    if (lies_in_own_mine()) return false;  // at another height
+    if (has_height_ || !is_solid) return !find_whole_way(player_, floor, is_beside);  // such as into a cave
+    if (lies_in_own_mine()) return false;                                             // at another height
     // They may mean the land above it, and know a way out.
     const Vec land = land_above(player_, place_);
     const auto is_there = [&](Vec feet) { return distance(feet, land) < about; };

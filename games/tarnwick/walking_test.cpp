@@ -1940,6 +1940,19 @@ const Test into_rock{
       }
     }};
 
+const Test into_cave{
+    "who digs on from their tunnel to a place that lies in a closed cave comes there, and isn't led up onto the land",
+    [] {
+      Plain plain;
+      plain.fill({-8, -24, -12}, {8, 7, 16}, stone);
+      plain.fill({0, -16, -8}, {0, -15, 2}, air);
+      plain.fill({0, -14, -8}, {0, 4, -8}, air);
+      plain.fill({-1, -16, 10}, {1, -14, 13}, air);
+      plain.anna.go({0, -16.5, 0}).wait(0.2);
+      for (const char* line : {"give kyr_tools:pick_diamond", "keys dig", "walk 0 12"}) plain.line(line);
+      SAME(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0}), (Pos{0, -16, 12}));
+    }};
+
 const Test filled_shaft{
     "who is deep in a mine without a way out reads how to cut stairs, also where they lead on, and gets up by them",
     [] {
