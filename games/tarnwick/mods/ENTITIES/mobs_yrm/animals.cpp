@@ -579,7 +579,7 @@ bool shear(Mob& mob, ItemStack& shears) {
   } else {
     return false;
   }
-  if (shorn) shorn->gotten = true;
+  if (shorn == &mob) shorn->gotten = true;
   play_sound({"kyr_tools_shears_cut"}, {.pos = pos}, true);
   shears.wear_by_uses(uses_of(shears));
   tt::reload_itemstack_description(shears);
