@@ -466,7 +466,7 @@ namespace {
 
 // In their order, and those that follow each other together: "Something hisses! 3 ahead, 5 behind you".
 std::vector<std::string> sounds_told(Player player, std::span<const HeardCaption> sounds) {
-  constexpr double near = 16;
+  constexpr double near = 24;
   constexpr std::size_t most = 3;  // of a chain of explosions
   std::vector<std::string> told;
   while (!sounds.empty()) {
