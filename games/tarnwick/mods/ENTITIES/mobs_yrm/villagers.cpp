@@ -90,19 +90,21 @@ std::optional<Pos> find_way_out(const Mob& villager) {
   return {};
 }
 
+// Nobody waits for their turn to look for a way: the last ones would still be out when the monsters come.
 void spend_night(Mob& villager) {
   const bool is_idle = villager.state == "stand" || villager.state == "walk";
-  if (!is_idle || villager.following || villager.object.parent() || !villager.ready_to_path()) return;
+  if (!is_idle || villager.following || villager.object.parent() || !villager.ready_to_path(true)) return;
   const std::optional<Vec> bed = find_bed(villager);
   if (!bed) return;
   if (distance(villager.object.pos(), *bed) > at_hand) {
-    villager.gopath(*bed);
+    villager.gopath(*bed, {}, true);
     return;
   }
   villager.stand();
   villager.order = stays;
   if (const std::optional<OpenDoor> open = find_open_door(villager))
-    villager.gopath(open->inside, [door = open->door](Mob& mob) { mob.interact_with_door(false, door); });
+    villager.gopath(
+        open->inside, [door = open->door](Mob& mob) { mob.interact_with_door(false, door); }, true);
 }
 
 // In the rain zombies don't burn by day either.
