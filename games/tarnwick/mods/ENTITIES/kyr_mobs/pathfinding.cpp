@@ -9,7 +9,7 @@ constexpr int PATHFINDING_SEARCH_DISTANCE = 25, max_jump = 1, max_drop = 4;
 constexpr int PATHFINDING_FAIL_THRESHOLD = 200;                        // steps
 constexpr double PATHFINDING_FAIL_WAIT = 30, PATHING_START_DELAY = 4;  // seconds
 constexpr double door_radius = 16, arrival_distance = 1.8, skip_distance = 1.5;
-constexpr double reached = 0.9, reached_with_action = 0.7, touching = 0.05;
+constexpr double reached = 0.9, reached_with_action = 0.7, at_door = 1.1, touching = 0.05;
 constexpr std::size_t hurries_from = 15;  // waypoints
 constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
 
@@ -330,6 +330,10 @@ void Mob::check_gowp(double) {
     end_way(*this);
     _pf_last_failed = static_cast<double>(game_seconds());
   } else {
+    // Somebody may have shut the door again right before it.
+    const std::optional<PathAction>& action = current_target->action;
+    if (action && action->open && action->target == current_target->pos && far < at_door)
+      interact_with_door(true, action->target);
     go_to_pos(current_target->pos, walk_velocity);
   }
 }

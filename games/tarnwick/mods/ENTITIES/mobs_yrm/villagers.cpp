@@ -11,22 +11,6 @@ constexpr double dusk = 0.73, dawn = 0.3;  // by then the last zombies have burn
 constexpr double at_hand = 1.8, in_room = 8, near_home = 16, in_village = 24, farthest = 64;  // nodes
 constexpr Name stays = "stand";  // the order of who has arrived somewhere
 
-// Its own. Whom somebody has led far away from there, or who has none, takes the nearest: in the same room, or in any
-// house for who stands under the open sky.
-std::optional<Vec> find_bed(Mob& villager) {
-  const Vec pos = villager.object.pos();
-  std::optional<Vec>& own = villager._bed;
-  if (own && distance(pos, *own) < farthest && group(node_name(node_at(*own)), "bed")) return own;
-  const bool is_outside = light_at(node_at(pos).above(), 0.5) == 15;
-  const auto nearest = find_node_near(pos, is_outside ? in_village : in_room, {"group:bed"}, true);
-  if (!nearest) return {};
-  own = Vec(*nearest);
-  return own;
-}
-
-constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
-bool is_free(Pos pos) { return !def_at(pos).walkable && !def_at(pos.above()).walkable; }
-
 // Under the sky or a tree.
 bool is_outside(Pos pos) {
   constexpr int highest = 40;
@@ -37,6 +21,22 @@ bool is_outside(Pos pos) {
   }
   return false;
 }
+
+// Its own. Whom somebody has led far away from there, or who has none, takes the nearest: in the same room, or in any
+// house for who stands outside.
+std::optional<Vec> find_bed(Mob& villager) {
+  const Vec pos = villager.object.pos();
+  std::optional<Vec>& own = villager._bed;
+  if (own && distance(pos, *own) < farthest && group(node_name(node_at(*own)), "bed")) return own;
+  const double reach = is_outside(node_at(pos).above()) ? in_village : in_room;
+  const auto nearest = find_node_near(pos, reach, {"group:bed"}, true);
+  if (!nearest) return {};
+  own = Vec(*nearest);
+  return own;
+}
+
+constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+bool is_free(Pos pos) { return !def_at(pos).walkable && !def_at(pos.above()).walkable; }
 
 // The lower halves of those around it that can be opened by hand.
 std::vector<Pos> find_doors(const Mob& villager) {

@@ -1,5 +1,6 @@
 #include "engine/terminal/hand.h"
 #include "engine/testing/check.h"
+#include "kyr_weather/kyr_weather.h"
 #include "mobs_yrm/parts.h"
 
 namespace tarnwick::mobs_yrm {
@@ -11,20 +12,24 @@ const Test nights{
     "at dusk villagers go into the house, shut its open door and stay until the morning, whatever a "
     "neighbour eats, then go out under the trees until it rains",
     [] {
-      Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"time_speed", "0"}}, .pass_errors_on = true});
+      Game game({.game = "tarnwick",
+          .seed = 4,  // a place with rain
+          .settings = {{"mg_name", "flat"}, {"time_speed", "0"}},
+          .pass_errors_on = true});
       Hand anna(game, "anna");
       set_time_of_day(0.5);
       force_node({3, 9, 3});
+      for (int x = -12; x <= 18; ++x)
+        for (int z = -12; z <= 0; ++z)
+          for (int y = 9; y <= 13; ++y) set_node({x, y, z}, {y == 13 ? "kyr_core:leaves" : "air"});
       for (int x = 0; x <= 6; ++x)
         for (int z = 1; z <= 7; ++z)
           for (int y = 9; y <= 12; ++y)
-            if (y == 12 || x == 0 || x == 6 || z == 1 || z == 7) set_node({x, y, z}, {"kyr_core:wood"});
+            set_node({x, y, z}, {y == 12 || x == 0 || x == 6 || z == 1 || z == 7 ? "kyr_core:wood" : "air"});
       for (const int y : {9, 10}) set_node({3, y, 1}, {"air"});
       anna.go({3, ground, 3}).turn(0, 0).holds("kyr_beds:bed_red").aim({1, 8, 5}, {0, 1, 0}).place();
       anna.go({3, ground, -1}).holds("kyr_doors:wooden_door").aim({3, 8, 1}, {0, 1, 0}).place();
       anna.holds({}).aim({3, 9, 1}).place();
-      for (int x = -12; x <= 18; ++x)
-        for (int z = -12; z <= -1; ++z) set_node({x, 13, z}, {"kyr_core:leaves"});
       for (const Pos side : {Pos{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}})
         for (const int y : {9, 10}) set_node(Pos{12, y, 12} + side, {"kyr_core:wood"});
       anna.go({12, ground, 12}).holds("kyr_farming:bread");
@@ -46,9 +51,12 @@ const Test nights{
       set_time_of_day(0.35);
       anna.wait(30);
       CHECK(distance(villagers[0].pos(), slept_at) > 0.5);
-      anna.holds({}).wait(60);
-      SAME(values(at_home(), meta({3, 9, 1}).whole("is_open")), values(0, 0));  // they have gone out, and shut the door
-      anna.say("/weather rain");
+      anna.holds({});
+      const auto are_out = [&] { return at_home() == 0 && meta({3, 9, 1}).whole("is_open") == 0; };
+      for (int i = 0; i < 120 && !are_out(); ++i) anna.wait(1);
+      CHECK(are_out());  // and have shut the door
+      kyr_weather::change_weather("rain");
+      CHECK(kyr_weather::has_rain({3, 9, 3}));
       anna.wait(60);
       SAME(at_home(), 2);
     }};
