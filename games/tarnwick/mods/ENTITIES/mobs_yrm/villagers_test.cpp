@@ -33,7 +33,7 @@ const Test nights{
       for (const Pos side : {Pos{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}})
         for (const int y : {9, 10}) set_node(Pos{12, y, 12} + side, {"kyr_core:wood"});
       anna.go({12, ground, 12}).holds("kyr_farming:bread");
-      const List<Object> villagers{
+      const std::vector<Object> villagers{
           add_entity({4, ground, 5}, "mobs_yrm:villager"), add_entity({3, ground, -8}, "mobs_yrm:villager")};
       const auto at_home = [&] {
         return std::ranges::count_if(villagers, [](Object o) {
@@ -72,9 +72,9 @@ const Test steps{
           for (const int y : {9, 10})
             set_node({x, y, z}, {std::max(std::abs(x), std::abs(z)) > 4 ? "air" : "kyr_core:stone"});
       anna.go({0, ground, 9});
-      List<Object> villagers;
+      std::vector<Object> villagers;
       for (const int x : {-2, 0, 2})
-        villagers.add(add_entity({static_cast<double>(x), ground + 2, 0}, "mobs_yrm:villager"));
+        villagers.push_back(add_entity({static_cast<double>(x), ground + 2, 0}, "mobs_yrm:villager"));
       anna.wait(200);
       for (const Object villager : villagers) CHECK(villager.pos().y > ground + 1.5);
     }};
