@@ -140,6 +140,7 @@ void paths(const Plan& plan) {
       at = at + next;
       const auto surface = find_surface(at);
       if (!surface) continue;
+      kyr_structures::clear_plant(surface->pos.above());  // it would fall off
       const bool on_sand = surface->node == "kyr_core:sand" || surface->node == "kyr_core:redsand";
       swap_node(surface->pos, {on_sand ? Name("kyr_core:sandstonesmooth2") : Name("kyr_core:grass_path")});
     } while (away > 1);

@@ -133,6 +133,17 @@ const Test edge{
       SAME(anna.player().pos().y, 5.5);
     }};
 
+const Test flowers{
+    "no flowers stand on the paths of a new village, from which they would fall", [] {
+      Game game({.game = "tarnwick", .seed = 77, .settings = {{"active_block_range", "5"}}});
+      Hand anna(game, "anna");
+      anna.go(-380, 335).wait(5);
+      const Pos here = node_at(anna.player().pos());
+      const std::vector<Pos> paths = find_nodes(here - reach, here + reach, {"kyr_core:grass_path"});
+      CHECK(paths.size() > 50);
+      for (const Pos path : paths) CHECK(!group(get_node(path.above()), "plant"));
+    }};
+
 const Test closed{
     "a village stands on its ground, not at the bottom of caves, and no deep brook lies open in it", [] {
       Game game({.game = "tarnwick", .seed = 31005, .settings = {{"active_block_range", "5"}}});
