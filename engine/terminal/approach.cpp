@@ -260,19 +260,23 @@ bool is_wound(const std::string& reason) { return reason == "a wound" || reason.
 // Such as a fire that has burnt down or that water has put out.
 bool is_empty(Pos pos) { return def_at(pos).draw == Draw::airlike || is_swum_in(def_at(pos)); }
 
+// Who stands in a portal there; "" when it is free.
+std::string friend_in(Player player, Pos portal) {
+  constexpr double shoulders = 0.6, tall = 2;
+  for (const Player other : players()) {
+    const Vec off = other.pos() - Vec(portal);
+    if (other != player && std::hypot(off.x, off.z) < shoulders && std::abs(off.y) < tall) return called(other);
+  }
+  return "";
+}
+
 // Beside a friend who stands in one half of a portal the other half is free.
 Pointed free_half(Player player, const Pointed& thing) {
   constexpr Pos sides[] = {{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
-  constexpr double shoulders = 0.6, tall = 2;
-  const auto is_free = [&](Pos node) {
-    return std::ranges::none_of(players(), [&](Player other) {
-      const Vec off = other.pos() - Vec(node);
-      return other != player && std::hypot(off.x, off.z) < shoulders && std::abs(off.y) < tall;
-    });
-  };
   if (!is_entered(thing)) return thing;
   for (const Pos side : sides)
-    if (const Pos node = thing.under + side; is_portal(node) && is_free(node)) return pointed_node(node, node);
+    if (const Pos node = thing.under + side; is_portal(node) && friend_in(player, node).empty())
+      return pointed_node(node, node);
   return thing;
 }
 
@@ -337,6 +341,12 @@ Approach approach_thing(Hand& hand, const Pointed& wanted) {
     if (step_into(hand, thing, is_carried)) result.stopped_by.clear();
     else if (result.stopped_by.empty()) result.still_away = where_it_is(hand.player(), thing);
     result.is_carried = is_carried();
+    constexpr double rim = 0.45;  // from its middle: there no portal carries anybody
+    const Player player = hand.player();
+    const std::string other = friend_in(player, thing.under);
+    const bool is_kept_out = std::hypot(player.pos().x - thing.under.x, player.pos().z - thing.under.z) > rim;
+    if (!result.is_carried && result.stopped_by.empty() && is_kept_out && !other.empty())
+      result.still_away = cat(where_it_is(player, thing), "; ", other, " stands there");
     return result;
   }
   // Leaves around a trunk keep one off it; from further back the hand gets past them.

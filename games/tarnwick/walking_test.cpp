@@ -79,6 +79,21 @@ const Test shared_portal{
       SAME(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0}), (Pos{1, 9, 5}));
     }};
 
+const Test full_portal{
+    "who finds a friend in either half of a portal reads who keeps them out of it", [] {
+      Plain plain;
+      for (const int x : {-1, 0, 1, 2}) plain.fill({x, 8, 5}, {x, 12, 5}, "kyr_core:obsidian");
+      plain.fill({0, 9, 5}, {1, 11, 5}, air);
+      plain.anna.go({0, 8.5, 2});
+      for (const char* line : {"give kyr_fire:flint_and_steel", "aim 0 8 5", "place"}) plain.line(line);
+      Hand ben(plain.game, "ben"), carl(plain.game, "carl");
+      ben.go({0, 8.5, 5});
+      carl.go({1, 8.5, 5});
+      plain.anna.go({1, 8.5, -3}).wait(0.1);
+      const std::string told = plain.line("walk portal");
+      SAME(contains(told, "; carl stands there") ? "" : told, "");
+    }};
+
 const Test past_bamboo{
     "who has jumped up beside a bamboo, behind which they can't go on, walks back down", [] {
       Plain plain;
