@@ -382,7 +382,7 @@ const Test typed{
       CHECK(menu_line(menu, "press lumquist").starts_with("Lumquist\n"));
       CHECK(refuses([&] { menu_line(menu, "choose sp_worlds 1"); }));  // it has none
       CHECK(menu_line(menu, "press brenmoor").starts_with("Brenmoor\n"));
-      for (const char* line : {"choose worlds 2", "choose 5 other", "choose \"select world\" 2"}) {
+      for (const char* line : {"choose worlds 2", "choose 5 oth", "choose \"select world\" 2"}) {
         CHECK(contains(menu_line(menu, "choose 5 1"), "* 1 my, [own]; world"));
         CHECK(contains(menu_line(menu, line), "* 2 other"));
       }

@@ -66,6 +66,9 @@ int row_meant(const std::vector<std::string>& rows, const std::string& list, con
     best = std::max(best, fits);
     if (fits == best) fitting.push_back(i + 1);
   }
+  if (fitting.empty())  // "carp" will do for carpathian
+    for (int i = 0; i < std::ssize(rows); ++i)
+      if (lower(rows[static_cast<std::size_t>(i)]).starts_with(lower(given))) fitting.push_back(i + 1);
   if (fitting.empty()) refuse(cat(list, " has no row ", quoted(given)));
   if (fitting.size() > 1)
     refuse(cat("several rows of ", list, " are called ", quoted(given), ", such as ", fitting[0], " and ", fitting[1]));
