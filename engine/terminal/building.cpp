@@ -475,7 +475,7 @@ static Vec front_of_row(Player player, Pos corner, Pos other_corner) {
 }
 
 // Such as a rail, which nothing at its side holds.
-static bool lacks_ground(Pos pos, const ItemDef& thing) {
+bool lacks_ground(Pos pos, const ItemDef& thing) {
   const int attached = thing.groups["attached_node"];
   const bool leans = thing.byte_kind == ByteKind::wall_mounted || thing.byte_kind == ByteKind::color_wall_mounted;
   const ItemDef& below = def_at(pos.below());

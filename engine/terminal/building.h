@@ -37,6 +37,7 @@ void dig_free(Hand& hand);
 void let_gravel_fall(Hand& hand, Pos hole);  // into what one has just dug, before one steps there
 // Answers what came of it, and why the rest is still to do. As far as it can be seen and reached.
 std::string dig_between(Hand& hand, Pos corner, Pos other_corner, const std::string& name);  // "": whatever is there
+bool lacks_ground(Pos pos, const ItemDef& thing);                     // what only lies on the ground, such as a rail
 std::string no_room_for(const ItemDef& thing);                        // "no room for it: ...", where it can't be placed
 std::string place_between(Hand& hand, Pos corner, Pos other_corner);  // what one holds
 // Who has used up a stack goes on with the next one of the same. False when the hand stays empty.

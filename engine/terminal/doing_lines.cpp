@@ -767,6 +767,9 @@ std::string in_the_way(const Moment& before) {
   if (is_solid && is_at_body) return "you stand there yourself";
   if (const std::string other = who_stands_at(before.player, above, held.def()); !other.empty())
     return cat(other, " stands there");
+  const bool looks_at_side = above.y == before.aim.under.y;
+  if (is_node && looks_at_side && lacks_ground(above, held.def()))  // as below a ledge
+    return cat(called(held.name), " lies on the ground, and you see only the side of ", called_at(before.aim.under));
   return is_node ? no_hold : "";
 }
 
