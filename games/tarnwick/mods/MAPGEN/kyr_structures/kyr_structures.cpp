@@ -111,7 +111,8 @@ void make_foundation(Pos pos, int side) {
   free_players(bottom, high, bottom.y);
 }
 
-// On a steep peak that earth would be a bare wall, too high for steps along most of its edge, and nobody would get up.
+// On a steep slope that earth would be a block with bare walls, seen from afar. On a peak nobody would even get up:
+// most of its edge is too high for steps.
 bool is_over_cliff(Pos pos, int side) {
   const auto hangs = [](Pos edge) {
     for (int deep = 0; deep <= deepest_steps; ++deep, edge = edge.below()) {
@@ -126,7 +127,7 @@ bool is_over_cliff(Pos pos, int side) {
   for (int i = low; i < high; ++i)
     for (const Pos edge : {Pos{i, -1, low}, Pos{high, -1, i}, Pos{i + 1, -1, high}, Pos{low, -1, i + 1}})
       hanging += hangs(pos + edge);
-  return hanging > 3 * (high - low);  // of four sides
+  return hanging > 2 * (high - low);  // of four sides
 }
 
 // Little ground may be missing, and a low foundation is round: then a corner would still hang over the slope.

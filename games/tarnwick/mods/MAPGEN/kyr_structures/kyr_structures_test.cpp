@@ -448,13 +448,15 @@ const Test grounded{
     }};
 
 const Test on_peak{
-    "no outpost comes with a peak where nobody would get up its wall of earth, but one does where a side is near", [] {
+    "no outpost comes with a peak or a cliff, where it would stand on a high block of earth, but one does on a slope",
+    [] {
       struct Row {
         std::uint64_t seed;
         Pos yard;
         bool stands;
       };
-      for (const Row& row : {Row{66002, {-273, 93, 952}, false}, Row{301, {522, 75, -218}, true}}) {
+      for (const Row& row :
+          {Row{66002, {-273, 93, 952}, false}, Row{73001, {1046, 58, 350}, false}, Row{66002, {1034, 76, 115}, true}}) {
         Game game({
             .game = "tarnwick",
             .seed = row.seed,
