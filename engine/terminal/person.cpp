@@ -172,14 +172,38 @@ std::string stop_after(double seconds) { return cat("you stop after ", rounded(s
 
 }  // namespace
 
+// "the only way there is about 214 long: type it again to take it"; 0 for other questions, and after a danger.
+static double length_asked(const std::string& answer) {
+  constexpr std::string_view about = " is about ", question = " long: type it again";
+  const std::size_t end = answer.rfind(question), at = answer.rfind(about, end);
+  if (end == answer.npos || at == answer.npos || contains(answer, "stopped by")) return 0;
+  const std::size_t first = at + about.size();
+  return read_number(answer.substr(first, end - first)).value_or(0);
+}
+
+// Who has said yes to a way isn't asked again on it, whatever they did meanwhile, unless it has grown longer.
+bool Person::has_agreed(const std::string& line, const std::string& answer) {
+  constexpr double near = 4, little = 10;
+  const double length = length_asked(answer);
+  return length > 0 && agreed_ && agreed_->line == line && length < agreed_->length + little &&
+         distance(agreed_->place, place_asked_about(hand_.player())) < near;
+}
+
 // Who is told to type it again types all of it, such as "keys aux1; walk home".
 Person::Done Person::do_line(const std::string& line) {
   const bool is_same = question_ && question_->typed == last_;
-  if (is_same && question_->line == line)
+  if (is_same && question_->line == line) {
     refuses([&] { typed::ask_once_more(hand_.player(), line, question_->place); });
+    if (question_->length > 0) agreed_ = question_;
+  }
   if ((is_same && question_->line == line) || (!is_same && is_one_of(doings, line))) question_.reset();
-  const Done done = do_unasked(line);
-  if (contains(done.answer, typed_again)) question_ = {last_, line, place_asked_about(hand_.player())};
+  Done done = do_unasked(line);
+  if (has_agreed(line, done.answer)) {
+    typed::ask_once_more(hand_.player(), line, place_asked_about(hand_.player()));
+    done = do_unasked(line);
+  }
+  if (contains(done.answer, typed_again))
+    question_ = {last_, line, place_asked_about(hand_.player()), length_asked(done.answer)};
   return done;
 }
 

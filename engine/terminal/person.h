@@ -25,6 +25,7 @@ class Person {
   };
   Done do_line(const std::string& line);
   Done do_unasked(const std::string& line);
+  bool has_agreed(const std::string& line, const std::string& answer);
   std::string do_one(const std::string& line);
   std::string do_several(const struct Several& several, const std::string& next = "");  // what follows them
   std::string do_some_once(const Several& several);
@@ -43,11 +44,12 @@ class Person {
   struct Question {
     std::string typed, line;  // all that they typed, and the line of it that asked
     Vec place;
+    double length;  // of the way there; 0 when it is about something else
   };
-  std::optional<Question> question_;
-  bool reads_ = false;                    // what they carry, so that they see how it changes
-  std::optional<Moment> seen_;            // as it was after the last line
-  std::map<std::uint64_t, Moment> left_;  // what the others had seen when they last spoke, by their id
+  std::optional<Question> question_, agreed_;  // the last one, and the last long way to which they said yes
+  bool reads_ = false;                         // what they carry, so that they see how it changes
+  std::optional<Moment> seen_;                 // as it was after the last line
+  std::map<std::uint64_t, Moment> left_;       // what the others had seen when they last spoke, by their id
   std::string form_name_, form_, drawn_;
   std::vector<std::string> results_;                      // what the grid or the window makes
   std::map<std::string, std::vector<std::string>> told_;  // by player, for the line `told`

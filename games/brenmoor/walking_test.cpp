@@ -1,4 +1,5 @@
 // Walks about one's own house.
+#include "engine/terminal/person.h"
 #include "engine/testing/test_folder.h"
 #include "testing/meadow.h"
 
@@ -528,6 +529,30 @@ const Test far_round_in_cave{
       anna.go({0, low - 0.5, 0}).wait(0.2);
       CHECK(contains(anna.line("walk 4 0"), "about 144 long: type it again to take it"));
       CHECK(contains(anna.line("walk 4 0"), cat("at (4,", low - 0.5, ",0)")));
+    }};
+
+const Test agreed_way{
+    "who has said yes to a long way isn't asked again after something else, unless it has grown longer", [] {
+      Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
+      Person anna(game);
+      anna.hand().join("anna");
+      constexpr int low = -60, far = 70, farther = 100;
+      for (int z = 0; z <= farther; z += 16) force_node({0, low, z});
+      Meadow::cover({-3, low - 3, -3}, {7, low + 5, farther + 3}, "default:stone");
+      for (const int x : {0, 4}) Meadow::cover({x, low, 0}, {x, low + 1, farther}, "air");
+      for (const int z : {far, farther}) Meadow::cover({0, low, z}, {4, low + 1, z}, "air");
+      const auto walk_from = [&](int z) {
+        anna.hand().go({0, low - 0.5, z * 1.0}).wait(0.2);
+        anna.line("keys");
+        return anna.line("walk 4 0");
+      };
+      constexpr const char* question = "long: type it again";
+      CHECK(contains(walk_from(0), question));
+      CHECK(!contains(anna.line("walk 4 0"), question));
+      CHECK(!contains(walk_from(0), question));
+      SAME(node_at(anna.hand().player().pos() + Vec{0, 0.1, 0}), (Pos{4, low, 0}));
+      Meadow::cover({2, low, far}, {2, low + 1, far}, "default:stone");
+      CHECK(contains(walk_from(0), question));
     }};
 
 const Test land_far_above{
