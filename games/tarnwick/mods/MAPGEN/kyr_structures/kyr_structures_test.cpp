@@ -335,6 +335,31 @@ const Test captive{
       CHECK(distance(golems()[0].pos(), cage) > 2);
     }};
 
+const Test cages{
+    "the golem's cage doesn't lie hidden in the hill beside its tower", [] {
+      struct Row {
+        std::uint64_t seed;
+        Pos tower;
+      };
+      for (const Row& row : {Row{301, {1246, 5, -598}}, Row{66002, {-300, 94, 1319}}}) {
+        Game game({
+            .game = "tarnwick",
+            .seed = row.seed,
+            .settings = {{"active_block_range", "1"}, {"kyr_disabled_structures", ""}},
+        });
+        force_node(row.tower);
+        game.run(1);
+        const Pos reach{12, 2, 12};
+        const auto buttons = find_nodes(row.tower - reach, row.tower + reach, {"corvels_button:button_stone_off"});
+        const auto is_seen_from = [&](Pos side) {
+          const Pos before = buttons.at(0) + side * 2;
+          return !def_at(before).walkable && leads_out(before, 12);
+        };
+        const std::array sides{Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}};
+        SAME(values(row.tower, std::ranges::any_of(sides, is_seen_from)), values(row.tower, true));
+      }
+    }};
+
 const Test bridges{
     "bridges of the underworld lead over its lava, wherever they stand on its bottom", [] {
       Game game({

@@ -170,7 +170,7 @@ void finish_cabin(Pos pos) {
   spawn_mobs("mobs_yrm:parrot", {"kyr_heads:wither_skeleton"}, low, high);
 }
 
-void finish_outpost(Pos pos) {
+void finish_outpost(Pos pos, const StructureDefinition&, Random&, std::int64_t seed, const Placed& placed) {
   const Pos low = pos - Pos{9, 0, 9}, high = pos + Pos{9, 32, 9};
   spawn_mobs("mobs_yrm:pillager", outpost_floors(), low, high, 5);
   spawn_mobs("mobs_yrm:parrot", {"corvels_pressureplates:pressure_plate_stone_off"}, low, high, 3);
@@ -178,6 +178,14 @@ void finish_outpost(Pos pos) {
   for (const Pos wall : find_nodes(low, high, {"group:wall"})) {  // only the plain wall knows how to join others
     const std::string name = node_name(wall).str();
     item_def(Name(name.substr(0, name.find_last_not_of("_0123456789") + 1))).on_construct(wall);
+  }
+  // On a slope the cages beside the tower lie in the hill, and nobody would find who is in them.
+  struct Cage {
+    Pos bars, before;  // in the drawings
+  };
+  for (const Cage& cage : {Cage{{1, 1, 1}, {1, 1, 0}}, Cage{{16, 1, 1}, {16, 1, 0}}, Cage{{2, 1, 17}, {2, 1, 18}}}) {
+    const Pos bars = in_world(placed, cage.bars), before = in_world(placed, cage.before);
+    if (def_at(before).walkable) clear_way(bars, before - bars, {pos.y, comes_with_land(pos, seed)});
   }
 }
 
