@@ -120,5 +120,24 @@ const Test flowers{
       CHECK(lying < 10);
     }};
 
+const Test bushes{
+    "no water of new land washes berry bushes away when somebody comes", [] {
+      Game game({
+          .game = "tarnwick",
+          .seed = 70317,
+          .settings = {{"mg_name", "v7"}, {"active_block_range", "5"}, {"enable_damage", "false"}},
+      });
+      constexpr Pos slope{641, 0, -304}, sight{40, 40, 40};
+      const auto count = [&] { return count_nodes(slope - sight, slope + sight, {"group:sweet_berry"}); };
+      constexpr int chunk = 80;
+      for (int x = -chunk; x <= chunk; x += chunk)
+        for (int z = -chunk; z <= chunk; z += chunk)
+          for (const int y : {0, chunk}) force_node(slope + Pos{x, y, z});
+      const int seen = count();
+      Hand ann(game, "ann");
+      ann.go(Vec(slope.above(10))).wait(10);
+      SAME(count(), seen);
+    }};
+
 }  // namespace
 }  // namespace builtin

@@ -28,7 +28,7 @@ struct Traits {
 
 struct Liquids {
   std::vector<Traits> traits = std::vector<Traits>(65536);
-  std::optional<std::vector<std::uint16_t>> open_in_new_land;  // known from the first new land on
+  std::optional<std::vector<std::pair<std::uint16_t, Kind>>> open_in_new_land;  // known from the first new land on
   std::vector<Pos> waiting;
   std::vector<Pos> changed;
   std::vector<Node> old;
@@ -298,17 +298,18 @@ void settle_liquids(Pos low, Pos high, const IdSet& washed_away) {
   s.waiting.erase(s.waiting.begin(), here);
   if (!s.open_in_new_land) {
     s.open_in_new_land.emplace();
-    for (const ItemDef* def : all_items())
-      if (washed_away[def->id] && s.traits[def->id].kind == solid) s.open_in_new_land->push_back(def->id);
+    for (const ItemDef* def : all_items())  // bushes through which one wades count as liquids that don't spread
+      if (const Traits& t = s.traits[def->id]; washed_away[def->id] && t.kind != open && !t.range)
+        s.open_in_new_land->emplace_back(def->id, t.kind);
   }
-  for (const std::uint16_t id : *s.open_in_new_land) s.traits[id].kind = open;
+  for (const auto& [id, _] : *s.open_in_new_land) s.traits[id].kind = open;
   queue_liquids(low - Pos{2, 2, 2}, high + Pos{2, 2, 2});
   std::optional<LaterLight> later;
   for (std::size_t looked_at = 0; !s.waiting.empty() && looked_at < most;) {
     looked_at += s.waiting.size();
     run_round(later);
   }
-  for (const std::uint16_t id : *s.open_in_new_land) s.traits[id].kind = solid;
+  for (const auto& [id, kind] : *s.open_in_new_land) s.traits[id].kind = kind;
   s.waiting.insert(s.waiting.end(), others.begin(), others.end());
 }
 
