@@ -144,14 +144,17 @@ void Mob::check_breeding() {
   } else if (hornytimer <= HORNY_TIME) look_for_partner(*this);
 }
 
+void Mob::tell_to_sit(bool sits) {
+  order = sits ? Name("sit") : Name("roam");
+  state = "stand";
+  walk_chance = sits ? 0 : 50;
+  jump = !sits;
+  set_animation(sits && has_animation("sit") ? Name("sit") : Name("stand"));
+}
+
 void Mob::toggle_sit(Object clicker, double icon_height) {
   if (!tamed || child || owner != clicker.name()) return;
-  const bool roams = order.empty() || order == "sit";
-  order = roams ? Name("roam") : Name("sit");
-  state = "stand";
-  walk_chance = roams ? 50 : 0;
-  jump = roams;
-  set_animation(!roams && has_animation("sit") ? Name("sit") : Name("stand"));
+  tell_to_sit(!order.empty() && order != "sit");
   add_particle({
       .pos = object.pos() + Vec{0, 1.4 + icon_height, 0},
       .velocity = Vec{0, 0.2, 0},

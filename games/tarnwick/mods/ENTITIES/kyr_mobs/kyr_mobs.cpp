@@ -60,8 +60,10 @@ std::string condition(Object object) {
 void click(Object self, Object clicker) {
   Mob* mob = mob_of(self);
   if (!mob) return;
+  const bool is_told = clicker.is_player() && state->pet_control && is_pet_of(self, clicker), is_mount = mob->accel > 0;
+  const Object rider = mob->driver;
   if (clicker.is_player()) {
-    if (state->pet_control && is_pet_of(self, clicker)) mob->toggle_sit(clicker);
+    if (is_told && !is_mount) mob->toggle_sit(clicker);
     ItemStack tag = clicker.wielded();
     const std::string name = tag.name == "kyr_mobs:nametag" ? std::as_const(tag).meta().text("name") : "";
     if (!mob->ignores_nametag && !name.empty()) {
@@ -75,6 +77,8 @@ void click(Object self, Object clicker) {
     }
   }
   if (mob->on_rightclick) mob->on_rightclick(*mob, clicker);
+  mob = mob_of(self);
+  if (is_told && is_mount && mob && mob->driver == rider) mob->toggle_sit(clicker);  // and they got neither on nor off
 }
 
 Blasted blow_up(Object self, double damage) {

@@ -285,6 +285,7 @@ struct Mob : MobDef {
   bool feed_tame(Player clicker, int feed_count, bool breed, bool tame, bool notake = false);  // true: it was food
   void check_breeding();
   void toggle_sit(Object clicker, double icon_height = 0);
+  void tell_to_sit(bool sits);  // or else to roam
 
   // mount.cpp: steering, from do_custom.
   void drive(Name moving_anim, Name stand_anim, bool can_fly, double seconds);

@@ -78,9 +78,15 @@ bool leads_on(Vec place) {
   return false;
 }
 
+// Where its owner died or left the game they look for it.
+void wait_for_owner(Mob& mob, Player owner) {
+  if (mob.tamed && mob.owner == owner.name()) mob.tell_to_sit(true);
+}
+
 void leave_seat(Player player) {
-  const Mob* mob = mob_of(player.parent());
+  Mob* mob = mob_of(player.parent());
   if (!mob || mob->driver != player || player.health() <= 0) return;
+  wait_for_owner(*mob, player);
   constexpr double nearby = 8;  // from an island or a cliff far above no way may lead back to the animal
   const std::optional<Vec> place = place_beside(mob->object);
   if (place && distance(*place, mob->object.pos()) < nearby && leads_on(*place)) return detach(player);
@@ -88,11 +94,21 @@ void leave_seat(Player player) {
   player.detach();
 }
 
-// The animal wakes a moment after the player has come. When it is gone, they are put on the shore.
+bool is_over_lava(Vec seat) {
+  constexpr int deep = 8;
+  for (int down = 0; down <= deep; ++down) {
+    const Node node = get_node(node_at(seat).below(down));
+    if (hurts(node)) return true;
+    if (const ItemDef* def = find_item(node.name); def && (def->walkable || def->liquid != Liquid::none)) break;
+  }
+  return false;
+}
+
+// The animal wakes a moment after the player has come. When it is gone, they swim, and from lava are put on the shore.
 void wait_for_mount(Player player, Vec seat, int tries) {
   constexpr int shore = 48;
   if (!player || player.parent()) return;
-  player.set_pos(tries > 0 ? seat : place_to_stand(seat, shore));
+  player.set_pos(tries > 0 || !is_over_lava(seat) ? seat : place_to_stand(seat, shore));
   if (tries > 0) after(0, [=] { wait_for_mount(player, seat, tries - 1); });
 }
 
@@ -220,6 +236,7 @@ void Mob::on_detach_child(Object child) {
   if (detach_child && detach_child(*this, child)) return;
   if (driver != child) return;
   driver = {};
+  if (child.health() <= 0) wait_for_owner(*this, child);
   object.change_properties([this](Properties& p) { p.step_height = stepheight; });  // or no fence would hold it
   kyr_player::stand_up(child);
 }

@@ -269,7 +269,7 @@ bool Mob::stops_at_danger() {
 }
 
 bool Mob::do_jump() {
-  if (!jump || jump_height == 0 || fly || order == "stand" || !object) return false;
+  if (!jump || driver || jump_height == 0 || fly || order == "stand" || !object) return false;
   facing_fence = _jumping_cliff = false;
   Vec v = object.velocity();
   if (state != "stand" && speed() > 0.5 && v.y != 0) return false;

@@ -521,6 +521,53 @@ const Test saddled{
       CHECK(distance(before, anna.player().pos()) > 2);
     }};
 
+const Test parked{
+    "a horse whose owner leaves the game or dies in the saddle waits there, whatever it was told before", [] {
+      for (const bool is_parked : {true, false})
+        for (const char* end : {"leave", "say /kill anna"}) {
+          Meadow meadow;
+          Hand bert(meadow.game, "bert");
+          bert.go({6, 8.5, 6});
+          Mob& horse = meadow.put("mobs_yrm:horse");
+          meadow.click(horse, {"kyr_core:apple"});
+          meadow.click(horse, {"kyr_mobitems:saddle"});
+          if (is_parked != contains(engine::condition_of(horse.object), "stays here"))
+            meadow.click(horse, {"kyr_core:apple"});
+          meadow.click(horse, {});
+          CHECK(horse.driver == meadow.anna.player());
+          const Vec place = horse.object.pos();
+          meadow.anna.line(end);
+          bert.wait(60);
+          SAME(cat(is_parked, " ", end, " ", distance(horse.object.pos(), place) < 3),
+              cat(is_parked, " ", end, " true"));
+        }
+    }};
+
+const Test lost_at_sea{
+    "who left the game on a horse at sea swims there when the horse has gone, and doesn't come to be in a cave below",
+    [] {
+      Meadow meadow;
+      for (int x = -20; x <= 26; ++x)
+        for (int z = -20; z <= 26; ++z)
+          for (int y = -2; y <= 8; ++y) {
+            const bool is_cave = y == 0 && std::max(std::abs(x - 3), std::abs(z - 3)) < 3;
+            set_node({x, y, z}, {is_cave ? "air" : y < 2 ? "kyr_core:stone" : "kyr_core:water_source"});
+          }
+      Mob& horse = meadow.put("mobs_yrm:horse");
+      for (const char* held : {"kyr_core:apple", "kyr_mobitems:saddle", ""}) meadow.click(horse, {held});
+      meadow.anna.wait(2);
+      CHECK(horse.driver == meadow.anna.player());
+      const Vec place = meadow.anna.player().pos();
+      Hand bert(meadow.game, "bert");
+      bert.go({6, 8.5, 6});
+      meadow.anna.leave();
+      horse.object.remove();
+      bert.wait(1);
+      meadow.anna.join("anna");
+      meadow.anna.wait(2);
+      CHECK(distance(meadow.anna.player().pos(), place) < 4);
+    }};
+
 const Test wolves{
     "a bone may tame a wolf, which then comes along and fights for its owner", [] {
       Meadow meadow;
