@@ -36,6 +36,16 @@ struct Circuit {
   void wait(double seconds = 0.5) { game.run(seconds); }
 };
 
+// On flat land: two slow repeaters in a ring at (8,9,0), which send their pulses along x to (11,9,0), once a lever at
+// (8,9,-1) has set them off.
+inline void lay_clock(Hand& builder) {
+  for (const char* line : {"wait 5 0.1", "go 12 -3", "set 8 9 0 corvels:wire_00000000_off",
+           "set 9 9 0 corvels_delayer:delayer_off_4 1", "set 10 9 0 corvels:wire_00000000_off",
+           "set 10 9 1 corvels:wire_00000000_off", "set 9 9 1 corvels_delayer:delayer_off_4 3",
+           "set 8 9 1 corvels:wire_00000000_off", "set 11 9 0 corvels:wire_00000000_off"})
+    builder.line(line);
+}
+
 inline std::string there(Pos pos) { return cat(get_node(pos).name, " ", int{get_node(pos).byte}); }
 
 }  // namespace tarnwick::corvel

@@ -146,15 +146,12 @@ const Test alone{
           .pass_errors_on = true,
       });
       Hand anna(game, "anna");
-      for (const char* line :
-          {"wait 5 0.1", "go 12 -3", "set 8 9 0 corvels:wire_00000000_off", "set 9 9 0 corvels_delayer:delayer_off_4 1",
-              "set 10 9 0 corvels:wire_00000000_off", "set 10 9 1 corvels:wire_00000000_off",
-              "set 9 9 1 corvels_delayer:delayer_off_4 3", "set 8 9 1 corvels:wire_00000000_off",
-              "set 11 9 0 corvels:wire_00000000_off", "set 12 9 0 corvels:wire_00000000_off",
-              "set 13 9 0 corvels:wire_00000000_off", "set 14 9 0 corvels_delayer:delayer_off_1 1",
-              "set 15 8 0 kyr_core:glass", "give corvels_pistons:piston_normal_off",
-              "give corvels_walllever:wall_lever_off", "go 18 -1", "aim 15 8 0 +y", "place", "go 8 -3", "slot 2",
-              "aim 8 8 -1 +y", "place", "aim 8 9 -1", "place", "wait 0.2 0.1", "place", "leave"})
+      lay_clock(anna);
+      for (const char* line : {"set 12 9 0 corvels:wire_00000000_off", "set 13 9 0 corvels:wire_00000000_off",
+               "set 14 9 0 corvels_delayer:delayer_off_1 1", "set 15 8 0 kyr_core:glass",
+               "give corvels_pistons:piston_normal_off", "give corvels_walllever:wall_lever_off", "go 18 -1",
+               "aim 15 8 0 +y", "place", "go 8 -3", "slot 2", "aim 8 8 -1 +y", "place", "aim 8 9 -1", "place",
+               "wait 0.2 0.1", "place", "leave"})
         anna.line(line);
       game.run(300);
       anna.join("anna");

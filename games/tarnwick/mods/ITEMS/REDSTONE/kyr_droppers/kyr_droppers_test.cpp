@@ -48,13 +48,10 @@ const Test alone{
           .pass_errors_on = true,
       });
       Hand anna(game, "anna");
-      for (const char* line :
-          {"wait 5 0.1", "go 12 -3", "set 8 9 0 corvels:wire_00000000_off", "set 9 9 0 corvels_delayer:delayer_off_4 1",
-              "set 10 9 0 corvels:wire_00000000_off", "set 10 9 1 corvels:wire_00000000_off",
-              "set 9 9 1 corvels_delayer:delayer_off_4 3", "set 8 9 1 corvels:wire_00000000_off",
-              "set 11 9 0 corvels:wire_00000000_off", "set 12 9 0 corvels_delayer:delayer_off_1 1",
-              "set 13 9 0 kyr_droppers:dropper_down", "set 13 8 0 air", "set 13 7 0 kyr_hoppers:hopper",
-              "give corvels_walllever:wall_lever_off", "aim 8 8 -1 +y", "place", "aim 8 9 -1"})
+      corvel::lay_clock(anna);
+      for (const char* line : {"set 12 9 0 corvels_delayer:delayer_off_1 1", "set 13 9 0 kyr_droppers:dropper_down",
+               "set 13 8 0 air", "set 13 7 0 kyr_hoppers:hopper", "give corvels_walllever:wall_lever_off",
+               "aim 8 8 -1 +y", "place", "aim 8 9 -1"})
         anna.line(line);
       inventory(Pos{13, 9, 0}).set_list("main", {ItemStack("kyr_core:cobble", 64)});
       for (const char* line : {"go 8 -3", "aim 8 9 -1", "place", "wait 0.2 0.1", "place", "wait 9 0.1"})
