@@ -327,7 +327,7 @@ constexpr Row player_rows[] = {
         "houses. Whole nodes end in the middle of one.\n"
         "Onto things that lie on the ground, so that you pick them up; walk items fetches all that lies near.\n"
         "keys dig; walk 10 digs its way straight ahead.\n"
-        "walk home leads from anywhere to the bed in which you have slept, and walk chest to one that you have "
+        "walk home leads to the bed in which you have slept, and walk chest to one that you have "
         "placed or opened.\n"
         "In water it keeps to the surface; after keys sneak, to the bottom. Who has dived also stays below on short\n"
         "ways, and where they are while they fight, drink or wait, until the air gets short.\n"
