@@ -12,12 +12,13 @@ constexpr Pos ways[4] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
 
 class Search {
  public:
-  Search(Pos from, Pos to, int distance, int max_climb, int max_drop, const HasRoom& has_room)
+  Search(Pos from, Pos to, int distance, int max_climb, int max_drop, const HasRoom& has_room, const Detour& detour)
       : low_(low_corner(from, to) - Pos{distance, distance, distance}),
         high_(high_corner(from, to) + Pos{distance, distance, distance}),
         max_climb_(max_climb),
         max_drop_(max_drop),
-        has_room_(has_room) {}
+        has_room_(has_room),
+        detour_(detour) {}
 
   bool blocked(Pos pos) const { return def_at(pos).walkable; }
   // So does an open door, beside its leaf.
@@ -41,7 +42,8 @@ class Search {
       for (Pos step : ways)
         if (const std::optional<Pos> stand = walk(next.pos, step))
           if (const int now = cost + 1 + std::abs(stand->y - next.pos.y); is_shorter(*stand, now) && fits(*stand, to))
-            reach(*stand, next.pos, now, to);
+            if (const int in_all = now + (detour_ ? detour_(*stand) : 0); is_shorter(*stand, in_all))
+              reach(*stand, next.pos, in_all, to);
     }
     return {};
   }
@@ -111,6 +113,7 @@ class Search {
   const Pos low_, high_;
   const int max_climb_, max_drop_;
   const HasRoom& has_room_;
+  const Detour& detour_;
   std::unordered_map<Pos, Seen> seen_;
   std::unordered_map<Pos, bool> rooms_;
   std::priority_queue<Open> open_;
@@ -120,8 +123,8 @@ class Search {
 }  // namespace
 
 std::optional<std::vector<Pos>> find_path(
-    Pos from, Pos to, int search_distance, int max_climb, int max_drop, const HasRoom& has_room) {
-  Search search(from, to, std::max(search_distance, 0), max_climb, max_drop, has_room);
+    Pos from, Pos to, int search_distance, int max_climb, int max_drop, const HasRoom& has_room, const Detour& detour) {
+  Search search(from, to, std::max(search_distance, 0), max_climb, max_drop, has_room, detour);
   if (!search.lets_through(from) || !search.lets_through(to)) return {};
   // Ends may hang in the air, as those of somebody who jumps do: the way begins and ends on the ground below.
   const std::optional<Pos> start = search.land(from), goal = search.land(to);

@@ -66,6 +66,10 @@ std::optional<Vec> find_harm(Mob& mob, Vec from, Vec to) {
 
 bool is_unharmed(Mob& mob, Vec from, Vec to) { return !find_harm(mob, from, to); }
 
+bool is_harmful(Mob& mob, Pos place) {
+  return keeps_away(mob, def_at(place), false, false) > 0 || keeps_away(mob, def_at(place.below()), true, false) > 0;
+}
+
 bool faces_harm(Mob& mob) {
   const Vec feet = feet_of(mob);
   return comes_to_harm(mob, feet, feet + front_reach(mob));

@@ -70,6 +70,7 @@ bool shies(Mob& mob, Vec way);  // from a drop or harm before it
 // avoiding.cpp: fire, cacti, thorns and the like, of which it keeps clear.
 bool is_unharmed(Mob& mob, Vec from, Vec to);  // by what lies on that way
 bool faces_harm(Mob& mob);                     // with its next step
+bool is_harmful(Mob& mob, Pos place);          // to stand there
 // The same for one that has time to go round a corner. Who is brave walks through what only pricks or singes it.
 bool strolls_into_harm(Mob& mob, bool is_brave);
 bool leads_into_danger(Mob& mob, Vec way);              // or over a deep drop

@@ -52,20 +52,25 @@ std::vector<Waypoint> generate_enriched_path(const std::vector<Pos>& way, const 
 
 // Not under the leaves of a low tree.
 bool has_headroom(Pos pos) { return !def_at(pos).walkable && !def_at(pos.above()).walkable; }
-std::vector<Pos> search(Pos from, Pos to, int jump = max_jump, int drop = max_drop) {
-  return find_path(from, to, PATHFINDING_SEARCH_DISTANCE, jump, drop, has_headroom).value_or(std::vector<Pos>());
+// Through thorns or fire only where there is hardly another way.
+std::vector<Pos> search(Mob& mob, Pos from, Pos to, int jump = max_jump, int drop = max_drop) {
+  constexpr int round_harm = 16;
+  const auto detour = [&mob](Pos pos) { return is_harmful(mob, pos) ? round_harm : 0; };
+  return find_path(from, to, PATHFINDING_SEARCH_DISTANCE, jump, drop, has_headroom, detour)
+      .value_or(std::vector<Pos>());
 }
 
 // Empty when there is none. Without a goal it ends behind the door.
-std::vector<Waypoint> calculate_path_through_door(Pos start, std::optional<Pos> door, std::optional<Pos> goal) {
+std::vector<Waypoint> calculate_path_through_door(
+    Mob& mob, Pos start, std::optional<Pos> door, std::optional<Pos> goal) {
   if (!door) return {};
   for (const Pos side : sides) {
     const Passage through{.open = *door + side, .close = *door - side, .door = *door};
     if (def_at(through.open).walkable) continue;
-    std::vector<Pos> way = search(start, through.open);
+    std::vector<Pos> way = search(mob, start, through.open);
     if (way.empty()) continue;
     way.push_back(*door);
-    const std::vector<Pos> rest = goal ? search(through.close, *goal) : std::vector{through.close};
+    const std::vector<Pos> rest = goal ? search(mob, through.close, *goal) : std::vector{through.close};
     if (rest.empty()) continue;
     way.insert(way.end(), rest.begin(), rest.end());
     return generate_enriched_path(way, &through);
@@ -79,21 +84,21 @@ std::optional<Pos> nearest_door(Pos pos) {
   return door && group(node_name(door->below()), "door") ? door->below() : door;
 }
 
-std::vector<Waypoint> find_way(Pos start, Pos goal, Pos target) {
-  if (std::vector<Waypoint> way = generate_enriched_path(search(start, goal)); !way.empty()) {
+std::vector<Waypoint> find_way(Mob& mob, Pos start, Pos goal, Pos target) {
+  if (std::vector<Waypoint> way = generate_enriched_path(search(mob, start, goal)); !way.empty()) {
     log("We have a direct route");
     return way;
   }
   log("### No direct path. Path through door closest to target.");
   const std::optional<Pos> last_door = nearest_door(target);
-  if (std::vector<Waypoint> way = calculate_path_through_door(start, last_door, goal); !way.empty()) return way;
+  if (std::vector<Waypoint> way = calculate_path_through_door(mob, start, last_door, goal); !way.empty()) return way;
   log("### No path though door closest to target. Try door closest to origin.");
   const std::optional<Pos> first_door = nearest_door(start);
-  if (std::vector<Waypoint> way = calculate_path_through_door(start, first_door, goal); !way.empty()) return way;
+  if (std::vector<Waypoint> way = calculate_path_through_door(mob, start, first_door, goal); !way.empty()) return way;
   log("### Still not wp. Need to path through 2 doors.");
-  std::vector<Waypoint> way = calculate_path_through_door(start, first_door, {});
+  std::vector<Waypoint> way = calculate_path_through_door(mob, start, first_door, {});
   if (way.empty()) return {};
-  std::vector<Waypoint> rest = calculate_path_through_door(way.back().pos, last_door, goal);
+  std::vector<Waypoint> rest = calculate_path_through_door(mob, way.back().pos, last_door, goal);
   if (rest.size() <= 1) return {};
   rest.erase(rest.begin());  // the first way ends there
   append_paths(way, rest);
@@ -107,14 +112,14 @@ bool is_barrier(Pos pos) {
 
 // A way that climbs onto a fence at this point goes around it instead, when that is possible on the same level. Answers
 // the point at which to go on cleaning up.
-std::size_t go_around(std::vector<Waypoint>& way, std::size_t climb) {
+std::size_t go_around(Mob& mob, std::vector<Waypoint>& way, std::size_t climb) {
   const auto first = way.begin() + static_cast<std::ptrdiff_t>(climb);
   const auto after = std::find_if(first + 1, way.end(), [](const Waypoint& point) {
     return !is_barrier(point.pos.below());
   });
   const Pos before = way[climb - 1].pos;
   if (after == way.end() || after->pos.y != before.y) return climb + 1;
-  const std::vector<Pos> detour = search(before, after->pos, 0, 0);
+  const std::vector<Pos> detour = search(mob, before, after->pos, 0, 0);
   if (detour.empty()) return climb + 1;
   std::vector<Waypoint> inner = generate_enriched_path(detour);
   inner.pop_back();
@@ -124,7 +129,7 @@ std::size_t go_around(std::vector<Waypoint>& way, std::size_t climb) {
 }
 
 // The search leads over what one walks on; bodies go through carpets, doors and gates. The last point stays.
-void clean_up(std::vector<Waypoint>& way) {
+void clean_up(Mob& mob, std::vector<Waypoint>& way) {
   std::size_t next = 0;
   while (next + 1 < way.size()) {
     const std::size_t i = next++;
@@ -144,7 +149,7 @@ void clean_up(std::vector<Waypoint>& way) {
       way[i > 0 ? i - 1 : 0].action = PathAction{true, below};
       if (i + 2 < way.size()) way[i + 1].action = PathAction{false, below};
     } else if (i > 0 && is_barrier(below) && pos.y > way[i - 1].pos.y) {
-      next = go_around(way, i);
+      next = go_around(mob, way, i);
     }
   }
 }
@@ -266,12 +271,12 @@ bool Mob::gopath(Vec target, Handler<void(Mob&)> arrived, bool prioritised) {
     return false;
   }
 
-  std::vector<Waypoint> way = find_way(start->pos, goal->pos, node_at(target));
+  std::vector<Waypoint> way = find_way(*this, start->pos, goal->pos, node_at(target));
   if (way.empty()) {
     log("Could not calculate path");
     _pf_last_failed = static_cast<double>(game_seconds());
   }
-  clean_up(way);
+  clean_up(*this, way);
   if (goal->on_top && !way.empty() && way.back().pos == goal->pos) way.pop_back();  // beside it, not onto it
   output_table(way);
   show_way(way);

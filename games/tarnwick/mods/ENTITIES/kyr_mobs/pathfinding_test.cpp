@@ -88,6 +88,23 @@ const Test doors{
           cat(node_name({2, 9, 4}), " ", node_name({10, 9, 4})), "kyr_doors:wooden_door_b_1 kyr_doors:wooden_door_b_1");
     }};
 
+const Test thorns{
+    "a mob on its way goes round berry bushes and fire, and through a hedge that has no end", [] {
+      for (const Name harm : {Name("kyr_farming:sweet_berry_bush_3"), Name("kyr_fire:eternal_fire")}) {
+        World world;
+        Mob& mob = world.put();
+        fill({0, 8, 6}, {6, 8, 6}, "kyr_nether:netherrack");
+        fill({0, 9, 6}, {6, 9, 6}, harm);
+        const double health = mob.health;
+        CHECK(world.sends(mob, {3, 8.5, 10}));
+        SAME(cat(harm, " ", mob.health), cat(harm, " ", health));
+      }
+      World world;
+      Mob& mob = world.put();
+      fill({-30, 9, 6}, {36, 9, 6}, "kyr_farming:sweet_berry_bush_3");
+      CHECK(world.sends(mob, {3, 8.5, 10}));
+    }};
+
 const Test gates{
     "fence gates and carpets are passed, fences walked around", [] {
       World world;
