@@ -17,6 +17,7 @@ struct State {
   kyr_util::Logger log = kyr_util::make_kyr_logger("kyr_logging_mobs_pathfinding", "Mobs Pathfinding");
   bool shows = settings().flag("kyr_mobs_pathfinding_visualize", false);
   std::int64_t last_request = game_seconds();  // of any mob
+  std::unordered_map<Object, Micros> clicked;  // when each player last opened or placed something
 };
 PerGame<State> shared;
 
@@ -193,6 +194,17 @@ bool is_anybody_in(Pos doorway) {
   });
 }
 
+// Who has just opened it from the other side.
+bool is_player_coming(Pos doorway) {
+  constexpr double reach = 5;
+  constexpr Micros comes_within = 5'000'000;
+  return std::ranges::any_of(players(), [&](Player player) {
+    const auto clicked = shared->clicked.find(player);
+    return clicked != shared->clicked.end() && step_time() - clicked->second < comes_within &&
+           distance(player.pos(), doorway) < reach;
+  });
+}
+
 Waypoint take_first(std::vector<Waypoint>& way) {
   const Waypoint first = way.front();
   way.erase(way.begin());
@@ -219,7 +231,12 @@ std::optional<Pos> held_by_edge(Vec feet) {
 
 }  // namespace
 
-void load_pathfinding() { *shared; }
+void load_pathfinding() {
+  *shared;
+  on_press.add([](Player player, Key key) {
+    if (key == Key::place) shared->clicked[player] = step_time();
+  });
+}
 
 Pos place_of(Vec feet) {
   const Pos at = node_at(feet);
@@ -356,7 +373,7 @@ void Mob::interact_with_door(bool open, Pos target) {
   const bool is_open = meta(target).whole(is_door ? "is_open" : "state") != 0;
   const ItemDef& def = item_def(node);
   if (is_open == open || !def.on_rightclick) return;
-  if (!open && is_anybody_in(target)) {
+  if (!open && (is_anybody_in(target) || is_player_coming(target))) {
     constexpr double until_next_look = 0.2;  // seconds
     return later(until_next_look, [target](Mob& mob) { mob.interact_with_door(false, target); });
   }

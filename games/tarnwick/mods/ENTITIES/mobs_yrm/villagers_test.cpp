@@ -10,7 +10,7 @@ constexpr double ground = 8.5;
 
 const Test nights{
     "at dusk villagers go into the house, shut its open door and stay until the morning, whatever a "
-    "neighbour eats, then go out under the trees until it rains",
+    "neighbour eats, then go out under the trees until it rains; who opens the door then has time to come in",
     [] {
       Game game({.game = "tarnwick",
           .seed = 4,  // a place with rain
@@ -59,6 +59,13 @@ const Test nights{
       CHECK(kyr_weather::has_rain({3, 9, 3}));
       anna.wait(60);
       SAME(at_home(), 2);
+      anna.go({3, ground, -1}).aim({3, 9, 1}).place();
+      for (int i = 0; i < 30; ++i) {
+        anna.wait(0.1);
+        SAME(meta({3, 9, 1}).whole("is_open"), 1);
+      }
+      anna.wait(10);
+      SAME(meta({3, 9, 1}).whole("is_open"), 0);
     }};
 
 const Test steps{
