@@ -654,8 +654,9 @@ std::vector<std::string> outcome_since(const Moment& before, const Moment& now) 
                flight = std::max(before.speed, now.speed) * (now.age - before.age);
   const bool swims = is_swum_in(def_at(node_at(now.pos))), rides = !now.seat.empty() && now.seat == before.seat,
              flies = before.speed > 1 && way < 1 + flight;
-  const bool drifts = (swims || rides || flies) && now.age > before.age;  // whatever one does there
-  if (way > 1 && !drifts) lines.push_back(where_words(now.player));
+  const bool drifts = (swims || rides || flies) && now.age > before.age,  // whatever one does there
+      is_carried = now.times_carried != before.times_carried;
+  if (way > 1 && (!drifts || is_carried)) lines.push_back(where_words(now.player));
   const Moment::Target &old = before.target, &target = now.target;
   if (lines.empty() && !target.name.empty() &&
       !std::ranges::equal(target.textures, old.textures))  // such as a furnace that burns

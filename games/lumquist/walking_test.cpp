@@ -260,16 +260,29 @@ const Test edge{
     }};
 
 const Test falling{
-    "who is relocated while they still fall from the last time is told where they are", [] {
+    "who is relocated while they still fall from the last time, or into a pool, is told where they are", [] {
       Game game(with_levels());
       Hand anna(game, "anna");
-      for (const char* line : {"wait 1", "say /level 31", "wait 1", "slot relocator"}) anna.line(line);
-      for (int i = 0; i < 12; ++i) {
-        const Vec from = anna.player().pos();
-        const std::string told = anna.line("place");  // at times there is no other place
-        const bool is_moved = distance(from, anna.player().pos()) > 2;
-        SAME(is_moved && contains(told, "nothing changes") ? told : "", "");
+      for (const char* level : {"say /level 31", "say /level 37"}) {
+        for (const char* line : {level, "wait 1", "slot relocator"}) anna.line(line);
+        for (int i = 0; i < 40; ++i) {
+          const Vec from = anna.player().pos();
+          const std::string told = anna.line("place");  // at times there is no other place
+          const bool is_moved = distance(from, anna.player().pos()) > 2;
+          SAME(is_moved && contains(told, "nothing changes") ? told : "", "");
+        }
       }
+    }};
+
+const Test sneaking{
+    "the relocator minds the sneak key from the moment when it is held or let go, and that is told", [] {
+      Game game(with_levels());
+      Hand anna(game, "anna");
+      for (const char* line : {"wait 1", "say /level 12", "wait 1", "slot relocator", "keys sneak"}) anna.line(line);
+      for (int i = 0; i < 2; ++i)
+        SAME(anna.line("place"), "nothing changes; you hold the sneak key, and keys lets it go");
+      anna.line("keys");
+      CHECK(anna.line("place").starts_with("at ("));
     }};
 
 const Test told{

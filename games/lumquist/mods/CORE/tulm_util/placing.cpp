@@ -55,10 +55,9 @@ ItemStack only_place_above_buildable_to(
 }
 
 Answer try_to_rightclick_node(ItemStack& stack, Object placer, const Pointed& pointed) {
-  const auto* const record = player_info::get(placer);
   const Node node = get_node(pointed.under);
   const ItemDef& def = item_def(node);
-  if (!record || record->ctrl[Key::sneak] || !def.on_rightclick) return {};
+  if (!player_info::get(placer) || Player(placer).holds(Key::sneak) || !def.on_rightclick) return {};
   return def.on_rightclick(pointed.under, node, placer, stack, pointed);
 }
 

@@ -14,10 +14,13 @@ int another_level(int than) {
 
 void relocate(ItemStack&, Object user) {
   const Player player(user);
-  const auto* const record = player_info::get(player);
-  if (!record || record->ctrl[Key::sneak]) return;
+  if (!player_info::get(player) || player.holds(Key::sneak)) return;
   const int here = br_spawn::recorded_level(player.name()).value_or(0);
   br_spawn::relocate_player(player, is_creative(player.name()) ? another_level(here) : here);
+}
+
+std::string why_not_relocated(Object user, const Pointed&) {
+  return Player(user).holds(Key::sneak) ? "you hold the sneak key, and keys lets it go" : "";
 }
 
 }  // namespace
@@ -33,6 +36,7 @@ void load_relocator() {
           .tool = keep(ToolCaps{.damage = {{"fleshy", 1}}}),
           .on_place = relocate,
           .on_secondary_use = relocate,
+          .fields = {why_in_vain(why_not_relocated)},
       });
 }
 

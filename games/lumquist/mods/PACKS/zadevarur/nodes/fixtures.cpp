@@ -300,8 +300,7 @@ void register_trim() {
 }  // namespace
 
 bool place_door_handle(Pos pos, Object placer) {
-  const auto* const record = player_info::get(placer);
-  if (record && record->ctrl[Key::aux1]) swap_node(pos, {cat(node_name(pos), "_outer")});
+  if (player_info::get(placer) && Player(placer).holds(Key::aux1)) swap_node(pos, {cat(node_name(pos), "_outer")});
   return false;
 }
 
