@@ -19,10 +19,11 @@ inline constexpr Field<int> meals{"meals"};                   // how often playe
 inline constexpr Field<int> seats{"seats"};                   // for how many there is room on it; else for one
 inline constexpr Field<Object> steered_by{"steered_by"};      // who of those that sit there does
 inline constexpr Field<Object> wounded_by{"wounded_by"};      // who wounded an animal last
-inline constexpr Field<Object> fallen_pet{"fallen_pet"};      // of a player: it has just died
 inline constexpr Field<double> shoots_at{"shoots_at"};        // how fast its arrow, or it itself, flies off
 inline constexpr Field<int> escapes{"escapes"};               // how often something has saved a player from death
 inline constexpr double shot_height = 1.5;                    // above the feet of the archer, where it begins
+// Those of a player that have just died.
+inline constexpr Field<std::vector<Object>> fallen_pets{"fallen_pets"};
 // Whether somebody would dig it up with this tool and get nothing, since the tool is too weak for it.
 extern Replaceable<bool(Player, const ItemStack& tool, Pos)> is_dug_in_vain;
 // Before each line that they type: no time may have passed since they turned, and what follows their look or their

@@ -229,6 +229,7 @@ struct Noticed {
   std::map<Name, int> carried;
   std::vector<std::string> finds;  // in the order in which they came last
   std::set<std::string> worn_down;
+  std::map<std::string, int> fallen;  // pets, by what is told of them
 };
 constexpr Field<Noticed> noticed{"noticed"};
 
@@ -466,15 +467,16 @@ void notice_finds(Player player, Noticed& all) {
 }
 
 // That of somebody who rides on it is told with their seat.
-void notice_pet(Player player, Noticed& all) {
-  constexpr double in_sight = 48;
-  if (!player[fallen_pet]) return;
-  const Object pet = *player[fallen_pet];
-  player.fields().remove(fallen_pet.name);
-  const bool is_known = !pet || pet == player.parent() || pet.get(wounded_by) == player;  // or was struck by themselves
-  if (is_known || distance(pet.pos(), player.pos()) > in_sight) return;
-  if (can_see(player, pointed_object(pet)))
-    all.texts[cat("pet ", pet.id())] = cat("your ", called(pet), " dies", cause_words(player, pet));
+void notice_pets(Player player, Noticed& all) {
+  constexpr double in_earshot = 16, in_sight = 48;
+  for (const Object pet : std::exchange(player.get(fallen_pets), {})) {
+    const bool is_known = !pet || pet == player.parent() || pet.get(wounded_by) == player;  // struck by themselves
+    const double away = is_known ? 0 : distance(pet.pos(), player.pos());
+    if (is_known || away > in_sight || (away > in_earshot && !can_see(player, pointed_object(pet)))) continue;
+    const std::string words = cat("your ", called(pet), " dies"), cause = cause_words(player, pet);
+    const int count = ++all.fallen[words + cause];
+    all.texts[words + cause] = cat(words, count > 1 ? cat(" (", count, " of them)") : "", cause);
+  }
 }
 
 void notice_wear(Player player, Noticed& all) {
@@ -493,7 +495,7 @@ void notice(Player player) {
   notice_finds(player, all);
   notice_wear(player, all);
   forget_gone_loss(player);
-  notice_pet(player, all);
+  notice_pets(player, all);
   const ItemStack in_hand = player.wielded();
   const std::string held = called(in_hand);
   constexpr int empty = 65535;
@@ -520,6 +522,7 @@ std::map<std::string, std::string> take_noticed(Player player) {
   Noticed& all = player.get(noticed);
   all.broken_seat.clear();
   all.worn_down.clear();
+  all.fallen.clear();
   return std::exchange(all.texts, {});
 }
 

@@ -73,6 +73,20 @@ const Test fallen_pet{
       SAME(contains(told, "your Wolf dies: lava") ? "" : told, "");
     }};
 
+const Test fallen_pets{
+    "whose pets die together reads of each of them", [] {
+      Game game("tarnwick");
+      Person anna(game, true);
+      for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1", "give \"kyr_mobitems:bone 60\"",
+               "say /summon mobs_yrm:wolf 0,9,3", "30 aim wolf; place", "say /summon mobs_yrm:wolf 2,9,3",
+               "30 aim wolf; place", "go 0 -6"})
+        anna.line(line);
+      for (const Object pet : objects_near({1, 9, 2}, 5))
+        set_node(node_at(pet.pos() + Vec{0, 0.5, 0}), {"kyr_core:lava_source"});
+      const std::string told = anna.line("wait 5");
+      SAME(contains(told, "your Wolf dies (2 of them): lava") ? "" : told, "");
+    }};
+
 const Test told{
     "what somebody does is told, and when nothing happens, then why", [] {
       const Row rows[] = {

@@ -46,7 +46,7 @@ void die(Mob& mob, const Cause& cause) {
   Object object = mob.object;
   mob.mob_sound(&MobSounds::death);
   mob.state = "die";
-  if (Player owner = mob.tamed ? find_player(mob.owner) : Player()) owner.set(engine::fallen_pet, object);
+  if (Player owner = mob.tamed ? find_player(mob.owner) : Player()) owner.get(engine::fallen_pets).push_back(object);
   if (mob.on_die) {
     if (mob.on_die(mob, object.pos(), cause)) return take_away(mob);
     leave_loot(mob, cause);
