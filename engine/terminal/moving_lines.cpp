@@ -536,6 +536,25 @@ std::vector<Object> lying_near(Player player) {
   return all;
 }
 
+// Also when only a long way leads there. What somebody had when they died they fetch from farther off.
+bool lies_far(Player player, Object thing, Vec start, bool is_lost) {
+  constexpr double near = 16, near_loss = 24, long_way = 24, at_hand = 1.5;
+  const Vec goal = thing.pos();
+  if (is_lost) return distance(start, goal) > near_loss;
+  if (distance(start, goal) > near) return true;
+  const Way way = find_way(player, goal, [&](Vec feet) { return distance(feet, goal) < at_hand; });
+  return length_of(way, player.pos()) > long_way;
+}
+
+std::string told_passed(const std::vector<Object>& passed) {
+  for (const Object thing : passed) {
+    if (!thing) continue;
+    const Pos at = node_at(thing.pos());
+    return cat("; ", called(thing), " lies farther off: walk ", at.x, " ", at.y, " ", at.z, " leads there");
+  }
+  return "";
+}
+
 // Who has died finds thirty stacks in the grass, and needn't name each of them.
 std::string pick_up_all(Hand& hand) {
   constexpr std::size_t most_left = 8;
@@ -543,16 +562,19 @@ std::string pick_up_all(Hand& hand) {
   std::vector<Object> left;
   std::string away, stopped;
   std::vector<std::string> without_room;
-  const Vec start = player.pos();
-  constexpr double near = 20;  // and not from one to the next, far away
+  const Vec start = player.pos();  // near it, and not from one to the next, far away
   const std::vector<Object> lost = things_lost(player);
+  std::vector<Object> passed;
   const auto has_room_for = [&](Object thing) {
     return player.inventory().has_room("main", ItemStack(*thing[item_entity::itemstring]));
   };
   const auto next = [&]() -> Object {
     for (const Object thing : lying_near(player)) {
-      const bool is_far = distance(start, thing.pos()) > near && !std::ranges::count(lost, thing);
-      if (is_far || std::ranges::count(left, thing)) continue;
+      if (std::ranges::count(left, thing) || std::ranges::count(passed, thing)) continue;
+      if (lies_far(player, thing, start, std::ranges::count(lost, thing) > 0)) {
+        passed.push_back(thing);
+        continue;
+      }
       if (has_room_for(thing)) return thing;
       left.push_back(thing);
       without_room.push_back(called(ItemStack(*thing[item_entity::itemstring])));
@@ -573,7 +595,7 @@ std::string pick_up_all(Hand& hand) {
   return cat(where_words(player), stopped.empty() ? "" : cat("; stopped by ", stopped),
       away.empty() ? "" : cat("; still out of reach: ", away),
       away.empty() || others < 1 ? "" : cat("; and ", others, " more"),
-      without_room.empty() ? "" : cat("; you have no room for ", join(without_room, ", ")));
+      without_room.empty() ? "" : cat("; you have no room for ", join(without_room, ", ")), told_passed(passed));
 }
 
 // The key that leads there.

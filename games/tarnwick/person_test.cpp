@@ -374,6 +374,21 @@ const Test fetched_from_far{
       SAME(contains(told, "you get Stick") && contains(told, "you get Apple") ? "" : told, "");
     }};
 
+const Test farther_off{
+    "who picks up all that lies near only reads of what lies farther off, also where they died", [] {
+      for (const bool dies : {false, true}) {
+        Typist anna;
+        settings().set("active_block_range", 3);
+        for (const char* line : {"go 0 20", "clock 0.4", "give kyr_core:stick", "wait 1",
+                 dies ? "say /kill anna" : "drop stick", dies ? "press respawn" : "wait 1", dies ? "go 0 -5" : "go 0 7",
+                 "turn north", "give kyr_core:apple", "drop apple", "walk back 3", "wait 1"})
+          anna.line(line);
+        const std::string told = anna.line("walk items");
+        const bool is_told = contains(told, "you get Apple") && contains(told, "Stick lies farther off: walk ");
+        SAME(is_told && anna.hand().player().pos().z < 15 ? "" : told, "");
+      }
+    }};
+
 const Test framed{
     "who looks for what lies about isn't led to what hangs in a frame, in sight or behind them", [] {
       Typist anna;
