@@ -322,9 +322,12 @@ bool lies_in_bed(Player player) {
 }
 
 std::string harmful_liquid_around(Player player) {
-  const Pos feet = node_at(player.pos() - Vec{0, 0.3, 0});  // also of who bobs on it
-  const bool is_in_it = swims(player) && !player.parent() && def_at(feet).damage_per_second > 0;
-  return is_in_it ? called(node_name(feet)) : "";
+  if (player.parent()) return "";
+  for (const double up : {0.1, -0.3}) {  // who wades through it, and who bobs on it
+    const ItemDef& node = def_at(node_at(player.pos() + Vec{0, up, 0}));
+    if (node.liquid != Liquid::none && node.damage_per_second > 0) return called(node.name);
+  }
+  return "";
 }
 
 std::string where_words(Player player) {

@@ -922,8 +922,10 @@ const Test high_bed{
     }};
 
 const Test in_lava{
-    "who has fallen into lava reads that they are in it and what leads out", [] {
+    "who has fallen into lava, or stands where it has run, reads that they are in it and what leads out", [] {
       Typist anna;
+      for (const char* line : {"set 13 9 0 kyr_core:lava_source", "wait 9", "go 12 9 0"}) anna.line(line);
+      CHECK(contains(anna.line("look"), "in Flowing Lava"));
       for (int x = -2; x <= 2; ++x)
         for (int z = 4; z <= 8; ++z)
           for (const int y : {7, 8}) set_node({x, y, z}, {"kyr_core:lava_source"});
