@@ -1468,6 +1468,13 @@ bool has_room_behind(Player player) {
   return has_room(player, player.pos() + back) && has_room(player, player.pos() + back * 2);
 }
 
+// Who fishes in a pond full of fish means the bobber.
+void look_past_fish(Hand& hand) {
+  const Object met = hand.target().target();
+  const bool is_in_water = is_creature(met) && is_swum_in(def_at(node_at(met.pos())));
+  if (is_in_water && hand.player().wielded().def().groups["fishing_rod"]) hand.aim_at_nothing();
+}
+
 }  // namespace
 
 static std::string place_held(Hand& hand, Words& words, bool is_named) {
@@ -1488,6 +1495,7 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
   aim_at_field(hand);
   aim_at_water_before(hand);
   if (!seconds) aim_at_nearer_water(hand);
+  look_past_fish(hand);
   if (is_named && !seconds && hand.player().wielded().def().kind == ItemKind::node) aim_past_cart(hand);
   const Pointed what = hand.target();
   const ItemStack held = hand.player().wielded();

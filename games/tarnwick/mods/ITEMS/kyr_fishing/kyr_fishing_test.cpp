@@ -52,6 +52,20 @@ const Test ashore{
       CHECK(contains(anna.line("place"), "You pull in your old bobber."));
     }};
 
+const Test pond{
+    "a fish before the angler doesn't keep them from reeling in", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "clock 0.4"}) anna.line(line);
+      for (int x = -2; x <= 2; ++x)
+        for (int z = 1; z <= 5; ++z) set_node({x, 8, z}, {"kyr_core:water_source"});
+      for (const char* line :
+          {"give kyr_fishing:fishing_rod", "turn 0 40", "place", "wait 2", "say /summon mobs_yrm:cod 0,8,2", "aim cod"})
+        anna.line(line);
+      CHECK(bobber());
+      anna.line("place");
+      CHECK(!bobber());
+    }};
+
 const Test together{
     "who fishes goes on when a friend beside them dies or leaves", [] {
       kyr_core::Meadow meadow;
