@@ -82,7 +82,7 @@ bool is_beside(Player player, Vec feet, const Pointed& thing) {
 std::string told_depth(Player player, Vec sunken) {
   const auto is_water = [](Vec at) { return is_swum_in(def_at(node_at(at))); };
   const bool lies_below = sunken.y < player.pos().y && swims(player) && is_water(sunken + Vec{0, 1, 0});
-  if (!lies_below || !harmful_liquid_around(player).empty()) return "";
+  if (!lies_below || player.parent() || !harmful_liquid_around(player).empty()) return "";
   if (!player.holds(Key::sneak)) return "; keys sneak dives";
   const double half_the_air = player.properties().breath_max / 2.0;
   return player.breath() <= half_the_air ? "; get your breath first, at the surface" : "";

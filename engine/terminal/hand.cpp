@@ -51,7 +51,8 @@ void check_diggable(Player player, const Pointed& what) {
   const std::string harm = harmful_liquid_around(player);
   if (!harm.empty())
     refuse(cat("there is nothing to dig within reach; you are in ", harm, ", and walk 5 gets you out"));
-  refuse(cat("there is nothing to dig", swims(player) ? " within reach; you swim, and keys sneak takes you down" : ""));
+  const bool can_dive = swims(player) && !player.parent();
+  refuse(cat("there is nothing to dig", can_dive ? " within reach; you swim, and keys sneak takes you down" : ""));
 }
 
 // What is neither placed nor worn nor held before oneself only goes into other things.

@@ -1,4 +1,5 @@
 #include "engine/mapgen/mapgen.h"
+#include "engine/testing/refusal.h"
 #include "testing/meadow.h"
 
 namespace brenmoor::boats {
@@ -31,6 +32,8 @@ const Test rowing{
       const Player player = anna.player();
       anna.aim(boat).place();
       CHECK(player.parent() == boat);
+      anna.aim_at_nothing();
+      SAME(refusal([&] { anna.line("dig"); }), "there is nothing to dig");
       anna.keys({Key::up}).wait(1);
       CHECK(boat.velocity().z > 1.5 && boat.velocity().z < 2);
       anna.keys({Key::up, Key::down}).wait(0.3);
