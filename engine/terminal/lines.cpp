@@ -329,8 +329,8 @@ constexpr Row player_rows[] = {
         "keys dig; walk 10 digs its way straight ahead.\n"
         "walk home leads to the bed in which you have slept, and walk chest to one that you have "
         "placed or opened.\n"
-        "In water it keeps to the surface; after keys sneak, to the bottom. Who has dived also stays below on short\n"
-        "ways, and where they are while they fight, drink or wait, until the air gets short.\n"
+        "In water it keeps to the surface; after keys sneak, walk 20 goes along the bottom. Who has dived also stays\n"
+        "below on short ways, and where they are while they fight, drink or wait, until the air gets short.\n"
         "keys up; wait 2 goes on where walk stops: over an edge, say, and down.",
         99, walk},
     {"aim", "NAME | X Y Z", "looks at the nearest thing that is called so, or at a place",
