@@ -433,17 +433,21 @@ class Journey {
   bool holds_dig() const { return player_.holds(Key::dig) && !player_.holds(Key::place); }
   // Whether who is below ground names a place in the rock at their own height, to which only a new tunnel leads.
   bool lies_before_tunnel() const {
-    constexpr double as_high = 1.2, beside = 1.5, a_few_steps = 16, so_many_times = 3;
+    constexpr double as_high = 1.2, beside = 1.5, a_few_steps = 16, so_many_times = 3, detour = 1.5;
     const Vec here = player_.pos(), floor{place_.x, has_height_ ? place_.y - 0.5 : here.y, place_.z};
     const bool is_ahead = left() > beside && left() <= in_sight && std::abs(floor.y - here.y) < as_high;
-    if (player_.parent() || !builds_ || !has_land_ || !is_ahead || !is_in_cave(here)) return false;
+    const bool is_in_nether = !has_land_ && !is_in_halls_;  // where all lies below a ceiling
+    const bool is_below = is_in_nether ? holds_dig() : is_in_cave(here);
+    if (player_.parent() || !builds_ || !is_ahead || !is_below) return false;
     const bool is_solid = !has_room(player_, floor);
     if (!is_solid && !holds_dig()) return false;
     const auto is_beside = [&](Vec feet) {
       return std::hypot(feet.x - floor.x, feet.z - floor.z) <= beside && std::abs(feet.y - floor.y) < as_high;
     };
     if (has_height_ || !is_solid) return !find_whole_way(player_, floor, is_beside);  // such as into a cave
-    if (lies_in_own_mine()) return false;                                             // at another height
+    const Way open = way_through_mine();                                              // at another height
+    if (open.arrives && (!is_in_nether || length_of(open, here) < detour * left())) return false;
+    if (is_in_nether) return true;
     // They may mean the land above it, and know a way out.
     const Vec land = land_above(player_, place_);
     const auto is_there = [&](Vec feet) { return distance(feet, land) < about; };
@@ -1096,10 +1100,11 @@ class Journey {
     way_round_ = round;
     return true;
   }
-  bool lies_in_own_mine() const {
+  Way way_through_mine() const {
     const Vec goal{place_.x, any_height, place_.z};
-    return find_way(player_, goal, [&](Vec feet) { return is_at_place(player_, feet, place_); }).arrives;
+    return find_way(player_, goal, [&](Vec feet) { return is_at_place(player_, feet, place_); });
   }
+  bool lies_in_own_mine() const { return way_through_mine().arrives; }
   // Such as the last stone before daylight. False when more than a few are in the way.
   bool go_to_plug(Vec goal, double longest = any_height) {
     const auto is_there = [goal](Vec feet) { return distance(feet, goal) < 2; };
@@ -1135,7 +1140,7 @@ class Journey {
     if (high_step_ || !stopped_by_.empty()) return true;
     std::optional<Pos>& barrier = shut.empty() ? plug_ : door_;
     barrier = plug->node;
-    const bool opens = door_ && !has_tried_door_ && (is_one_turned(hand_, shut) || opens_before_them());
+    const bool opens = door_ && !leads_back_ && !has_tried_door_ && (is_one_turned(hand_, shut) || opens_before_them());
     if (!opens) return true;
     has_tried_door_ = true;
     door_.reset();
@@ -1235,7 +1240,17 @@ class Journey {
     return length_of(way, player_.pos()) <= longest && !leads_down_for_good(player_, way);
   }
   Way way_before(const HighStep& step) const { return find_way(player_, step.before, is_before(step)); }
+  // Nobody is led away from a place only to read there what keeps them from it, unless they say so once more.
+  double back_to(Vec end) const {
+    const Vec goal{place_.x, has_land_ && !has_height_ ? land_at_place() : place_.y, place_.z};
+    return distance(end, goal) - distance(player_.pos(), goal);
+  }
   void go_before(const HighStep& step) {
+    constexpr double much = 16;
+    if (longest_ < any_height && back_to(step.before) > much) {
+      leads_back_ = back_to(step.before);
+      return;
+    }
     const auto is_there = is_before(step);
     const auto way =
         is_there(player_.pos()) ? std::nullopt
@@ -1338,7 +1353,7 @@ class Journey {
             : told_end_of_ladder();
     // To open it next, or to dig it.
     const auto shows = [&] { return !player_.parent() && look_at(hand_, pointed_node(*barrier, *barrier)); };
-    if (barrier && (door_ || shows())) approach(hand_, pointed_node(*barrier, *barrier));
+    if (barrier && !leads_back_ && (door_ || shows())) approach(hand_, pointed_node(*barrier, *barrier));
     const std::string told = cat(where_words(player_), stopped_by_.empty() ? "" : cat("; stopped by ", stopped_by_));
     if (stopped_by_ == by_portal) return told;
     if (is_beside) return cat(told, "; ", friend_there, " stands there");
@@ -1364,6 +1379,11 @@ class Journey {
       return cat(told, "; ", why, key, "; the way round it ", is_guessed_ ? "may be" : "is", " about ",
           std::lround(way_round_), " long", leads_into_pit_ ? ", and none leads back" : "",
           ": type it again to take it");
+    }
+    if (leads_back_) {
+      ask_about(player_, place_);
+      return cat(told, "; ", std::lround(left()), " left: ", why, key, "; from there it is ", std::lround(leads_back_),
+          " farther: type it again to go there");
     }
     const double depth = depth_of(player_.pos());  // of who stands in a cave or on a tree
     const bool is_off_land =
@@ -1640,6 +1660,7 @@ class Journey {
   double way_round_ = 0;   // how long the only way is, when it was too long to be taken
   double ends_short_ = 0;  // so far from the place, when it leads into a pit
   long missing_ = 0;       // blocks on it
+  double leads_back_ = 0;  // so much farther from the place one reads of what is in the way
   bool leads_into_pit_ = false;
   std::optional<Pos> door_, plug_;
   bool cuts_stairs_ = false;  // rather than to dig through to some cave

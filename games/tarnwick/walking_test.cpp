@@ -2019,6 +2019,41 @@ const Test under_grass{
       CHECK(step_time() - before < to_micros(2));
     }};
 
+const Test far_plug{
+    "who is kept from a place by earth at the far end of their tunnel stays where they are, and is led there only when "
+    "they say so once more",
+    [] {
+      Plain plain;
+      plain.fill({-2, -14, -30}, {2, 7, 24}, stone);
+      plain.fill({0, -10, -18}, {0, -9, 0}, air);
+      for (int up = 0; up <= 15; ++up) plain.fill({0, up - 10, up}, {0, std::min(up - 7, 6), up}, air);
+      plain.anna.go({0, -10.5, -18}).wait(0.2);
+      const std::string told = plain.line("walk 0 -40");
+      SAME(contains(told, "is in the way; from there it is ") ? "" : told, "");
+      SAME(std::lround(plain.anna.player().pos().z), -18L);
+      plain.line("walk 0 -40");
+      CHECK(plain.anna.player().pos().z > 10);
+    }};
+
+const Test tunnel_in_nether{
+    "who digs in the Nether to a place in the rock digs straight there, and not along a way round", [] {
+      constexpr int floor = -29000, length = 20, aside = 8;
+      Plain plain;
+      plain.anna.go({0, floor + 0.5, 0}).wait(1);
+      plain.fill({-3, floor - 3, -3}, {aside + 3, floor + 12, length + 3}, "kyr_nether:netherrack");
+      plain.fill({0, floor + 1, 0}, {aside, floor + 2, 0}, air);
+      for (int z = 0; z <= length; ++z) {
+        const int up = std::min(z, 5);
+        plain.fill({aside, floor + 1 + up, z}, {aside, floor + 3 + up, z}, air);
+      }
+      plain.fill({0, floor + 6, length}, {aside, floor + 7, length}, air);
+      plain.anna.go({0, floor + 0.5, 0}).wait(0.2);
+      for (const char* line : {"give kyr_tools:pick_diamond", "keys dig"}) plain.line(line);
+      plain.line(cat("walk 0 ", length));
+      SAME(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0}), (Pos{0, floor + 1, length}));
+      SAME(node_name({0, floor + 1, length / 2}), air);
+    }};
+
 const Test closed_mine{
     "who has closed their mine for the night, or jumped down a ledge in it, reads what keeps them from the way out",
     [] {
