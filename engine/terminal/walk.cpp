@@ -17,6 +17,7 @@
 #include "engine/terminal/look.h"
 #include "engine/terminal/riding.h"
 #include "engine/terminal/way.h"
+#include "engine/world/liquids.h"
 
 namespace engine {
 namespace {
@@ -59,6 +60,18 @@ const ItemDef* lava_ahead(Vec feet, Vec way, bool digs = true) {
     for (const Pos side : sides)
       if (const ItemDef& def = def_at(ahead + side); is_swum_in(def) && def.damage_per_second > 0)
         if (digs || def.liquid == Liquid::source) return &def;
+  }
+  return nullptr;
+}
+
+// What still runs towards who doesn't dig: it would come to them while they think.
+const ItemDef* lava_coming(Vec feet, Vec way) {
+  constexpr int farthest = 3;
+  for (int away = 1; away <= farthest; ++away) {
+    const Pos ahead = node_at(feet + way * away + Vec{0, 0.1, 0});
+    if (def_at(ahead).walkable) break;
+    const ItemDef* def = find_item(liquid_coming_to(ahead));
+    if (def && def->damage_per_second > 0) return def;
   }
   return nullptr;
 }
@@ -217,6 +230,7 @@ class Walker {
       if (away > exact) way_ = left / away;
       yaw_ = yaw_of(way_) - turn_of(key_);
       const ItemDef* lava = is_in_harm_ ? nullptr : lava_ahead(now.pos, way_, steady_[Key::dig]);
+      if (!lava && !is_in_harm_ && !steady_[Key::dig]) lava = lava_coming(now.pos, way_);
       if (lava) return called(lava->name);
       // It may also run after who digs; from where it was at the beginning they get away.
       const ItemDef* behind = steady_[Key::dig] && !is_in_harm_ ? lava_ahead(now.pos, way_ * -1) : nullptr;

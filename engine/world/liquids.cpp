@@ -1,5 +1,6 @@
 // Liquids flow in rounds, one a second. Only cells near something that has changed are looked at, so still water costs
 // nothing. All cells of a round are judged by what stood there before it, so the order of changes makes no difference.
+#include "engine/world/liquids.h"
 #include <algorithm>
 #include <deque>
 #include "engine/base/guarded.h"
@@ -311,6 +312,11 @@ void settle_liquids(Pos low, Pos high, const IdSet& washed_away) {
   }
   for (const auto& [id, kind] : *s.open_in_new_land) s.traits[id].kind = kind;
   s.waiting.insert(s.waiting.end(), others.begin(), others.end());
+}
+
+Name liquid_coming_to(Pos pos) {
+  const auto next = Round(*liquids).next(pos);
+  return next && liquids->traits[next->id].kind >= flowing ? item_of_id(next->id).name : Name();
 }
 
 std::pair<std::vector<Pos>, std::vector<Node>> take_liquid_changes() {

@@ -2054,6 +2054,18 @@ const Test tunnel_in_nether{
       SAME(node_name({0, floor + 1, length / 2}), air);
     }};
 
+const Test running_lava{
+    "nobody walks up to lava that still runs towards them", [] {
+      Plain plain;
+      plain.fill({-3, 8, -3}, {3, 13, 30}, stone);
+      plain.fill({0, 9, 0}, {0, 10, 12}, air);
+      plain.anna.go({0, 8.5, 4}).wait(0.2);
+      set_node({0, 9, 12}, {"kyr_nether:nether_lava_source"});
+      for (int i = 0; i < 100 && node_name({0, 9, 8}) == air; ++i) plain.anna.wait(0.1);
+      plain.line("walk 0 40");
+      SAME(values(plain.health(), plain.anna.player().pos().z < 5.5), values(20.0, true));
+    }};
+
 const Test closed_mine{
     "who has closed their mine for the night, or jumped down a ledge in it, reads what keeps them from the way out",
     [] {
