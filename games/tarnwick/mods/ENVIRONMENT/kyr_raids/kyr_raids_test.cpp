@@ -180,7 +180,7 @@ const Test won{
       Village village({{"active_block_range", "5"}}, folder);
       Hand& anna = village.anna;
       force_node({60, 8, 0});
-      for (const int x : {36, 60}) swap_node({x, 8, 0}, {"kyr_core:stone"});
+      for (const int x : {28, 60}) swap_node({x, 8, 0}, {"kyr_core:stone"});
       swap_node({-39, 9, 2}, {"kyr_beds:bed_red_bottom"});
       village.settle();
       kyr_potions::give_effect_by_level("bad_omen", anna.player(), 1, 10000);
@@ -191,7 +191,7 @@ const Test won{
       }
       std::vector<Object> raiders = village.mobs();
       for (std::size_t i = 2; i < raiders.size(); ++i) raiders[i].remove();
-      raiders[0].set_pos({36, 8.5, 0});
+      raiders[0].set_pos({28, 8.5, 0});
       raiders[1].set_pos({60, 8.5, 0});
       anna.go({-38, 8.5, 0}).wait(3);
       anna.restart();
