@@ -1015,6 +1015,8 @@ const Test far_shots{
           {{"give wex_weaponry:spear_iron", "slot spear", "aim crystal", "place 1.5", "wait 2"}, 25},
           {{"give kyr_bows:bow", "slot bow", "aim crystal", "place 1.2", "wait 2"}, 39, 40},  // on a pillar
           {{"give kyr_throwing:snowball", "slot snowball", "aim crystal", "use", "wait 2"}, 20},
+          {{"give kyr_bows:bow", "slot 9", "aim crystal", "place bow 1.2", "wait 2"}, 30},
+          {{"give kyr_throwing:snowball", "slot 9", "aim crystal", "use snowball", "wait 2"}, 20},
           {{"give kyr_potions:harming_splash", "slot harming", "aim crystal", "use", "wait 2"}, 10}};
       for (const auto& row : rows) {
         Typist anna;
