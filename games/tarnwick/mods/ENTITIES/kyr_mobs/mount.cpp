@@ -196,7 +196,9 @@ void Mob::drive(Name moving_anim, Name stand_anim, bool can_fly, double seconds)
     object.set_velocity({0, 0, 0});
     v = 0;
   } else v -= std::copysign(slowed, v);
-  if (v == 0 && velo == Vec{0, 0, 0}) return set_animation(stand_anim);
+  const Ground at_head = node_is(object.pos() + Vec{0, 1.5, 0});  // over its back when it stands on the bottom
+  const bool is_sunk = at_head == Ground::liquid || at_head == Ground::lava;
+  if (v == 0 && velo == Vec{0, 0, 0} && !is_sunk) return set_animation(stand_anim);
   set_animation(moving_anim);
   v = std::clamp(v, -max_speed_reverse, max_speed_forward);
 
@@ -204,7 +206,7 @@ void Mob::drive(Name moving_anim, Name stand_anim, bool can_fly, double seconds)
   if (below == Ground::lava) burn_in_lava(*this, seconds);
   if (below == Ground::air && can_fly) {
     pull -= GRAVITY;
-  } else if (below == Ground::liquid || below == Ground::lava) {
+  } else if (below == Ground::liquid || below == Ground::lava || is_sunk) {
     if (terrain_type == 2 || terrain_type == 3) pull = swim(*this, velo.y);
     else v *= 0.25;
   }

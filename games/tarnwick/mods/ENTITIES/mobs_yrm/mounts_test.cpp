@@ -543,6 +543,22 @@ const Test parked{
         }
     }};
 
+const Test wades{
+    "a ridden horse that stands in water two nodes deep keeps its head above it", [] {
+      Meadow meadow;
+      const Object horse = meadow.put("mobs_yrm:horse").object;
+      for (const char* held : {"kyr_core:apple", "kyr_mobitems:saddle", ""})
+        meadow.click(*kyr_mobs::mob_of(horse), {held});
+      CHECK(meadow.anna.player().parent() == horse);
+      const Pos at = node_at(horse.pos());
+      for (int x = -4; x <= 4; ++x)
+        for (int z = -4; z <= 4; ++z)
+          for (const int deep : {1, 2}) set_node(at + Pos{x, -deep, z}, {"kyr_core:water_source"});
+      meadow.anna.wait(60, 0.1);
+      const Mob* unhurt = kyr_mobs::mob_of(horse);
+      CHECK(unhurt && unhurt->health == unhurt->hp_max);
+    }};
+
 const Test lost_at_sea{
     "who left the game on a horse at sea swims there when the horse has gone, and doesn't come to be in a cave below",
     [] {
