@@ -216,9 +216,19 @@ bool Mob::can_jump_cliff() {
     const Vec gap = pos + ahead;
     return !line_of_sight(gap, gap + down * safe_fall, &ground) && is_hazard(*this, node_name(ground));
   };
+  // A leap leads farther than the gap is wide, perhaps into a fire behind it.
+  const auto leads_into_fire = [&] {
+    constexpr double longest_leap = 6, step = 0.5;
+    for (double far = length(ahead); far < longest_leap; far += step) {
+      Pos ground{};
+      const Vec over = pos + normalize(ahead) * far - down;
+      if (!line_of_sight(over, over + down * safe_fall, &ground) && is_node_dangerous(node_name(ground))) return true;
+    }
+    return false;
+  };
   _jumping_cliff =
       !has_way && is_ground(0) && !is_ground(0.6) && (can_land(1.6) || can_land(2.5)) &&
-      (state == "attack" || !is_over_harm());  // not on a stroll
+      (state == "attack" || (!is_over_harm() && !leads_into_fire()));  // not on a stroll
   if (_jumping_cliff) later(0.1, [](Mob& mob) { mob._jumping_cliff = false; });
   return _jumping_cliff;
 }

@@ -1,3 +1,4 @@
+#include "kyr_burning/kyr_burning.h"
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
 #include "mobs_yrm/parts.h"
@@ -84,6 +85,26 @@ const Test gap{
       }
       pasture.anna.go({19, 24.5, 3}).wait(8);
       for (const Object pet : pets) CHECK(pet && pet.pos().y > 24);
+    }};
+
+const Test burning_bank{
+    "pets don't leap over a ditch into the fire behind it", [] {
+      Pasture pasture;
+      pasture.cow.remove();
+      for (const int x : {3, 20}) force_node({x, 24, 3});
+      for (int x = 0; x <= 28; ++x)
+        for (int z = 0; z <= 7; ++z) {
+          if (x != 10) set_node({x, 24, z}, {"kyr_nether:netherrack"});
+          if (x >= 13 && x <= 18) set_node({x, 25, z}, {"kyr_fire:eternal_fire"});
+        }
+      std::vector<Object> pets;
+      for (const double z : {1, 2, 3, 4, 5}) {
+        pets.push_back(add_entity({z / 2, 24.5, z}, "mobs_yrm:wolf"));
+        kyr_mobs::mob_of(pets.back())->tamed = true;
+        kyr_mobs::mob_of(pets.back())->owner = "anna";
+      }
+      pasture.anna.go({22, 24.5, 3}).wait(12);
+      for (const Object pet : pets) SAME(pet ? kyr_burning::is_burning(pet) : true, false);
     }};
 
 const Test river{
