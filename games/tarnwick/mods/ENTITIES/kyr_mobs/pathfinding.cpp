@@ -53,10 +53,13 @@ std::vector<Waypoint> generate_enriched_path(const std::vector<Pos>& way, const 
 
 // Not under the leaves of a low tree.
 bool has_headroom(Pos pos) { return !def_at(pos).walkable && !def_at(pos.above()).walkable; }
-// Through thorns or fire only where there is hardly another way.
+// Through thorns or fire only where there is hardly another way, and close past them neither: it would cut the corner.
 std::vector<Pos> search(Mob& mob, Pos from, Pos to, int jump = max_jump, int drop = max_drop) {
-  constexpr int round_harm = 16;
-  const auto detour = [&mob](Pos pos) { return is_harmful(mob, pos) ? round_harm : 0; };
+  constexpr int round_harm = 16, beside_harm = 3;
+  const auto detour = [&mob](Pos pos) {
+    const auto harms = [&](Pos side) { return is_harmful(mob, pos + side); };
+    return harms({}) ? round_harm : std::ranges::any_of(sides, harms) ? beside_harm : 0;
+  };
   return find_path(from, to, PATHFINDING_SEARCH_DISTANCE, jump, drop, has_headroom, detour)
       .value_or(std::vector<Pos>());
 }

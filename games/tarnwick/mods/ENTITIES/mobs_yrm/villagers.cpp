@@ -1,4 +1,5 @@
 // villagers.cpp: at night and in the rain villagers stay by their beds, behind shut doors. Else they stroll near by.
+#include "engine/defs/harm.h"
 #include "engine/world/path.h"
 #include "kyr_util/kyr_util.h"
 #include "kyr_weather/kyr_weather.h"
@@ -72,6 +73,11 @@ std::optional<OpenDoor> find_open_door(Mob& villager) {
   return {};
 }
 
+bool is_beside_thorns(Pos pos) {
+  const auto pricks = [&](Pos side) { return def_at(pos + side).fields[hurts_within].has_value(); };
+  return pricks({}) || std::ranges::any_of(sides, pricks);
+}
+
 // A few steps before the door of its house, from where it comes in again.
 std::optional<Pos> find_way_out(const Mob& villager) {
   constexpr int far = 8;
@@ -84,7 +90,7 @@ std::optional<Pos> find_way_out(const Mob& villager) {
           for (const int up : {0, -1, 1, -2, -3}) {
             const Pos place = door + Pos{side.x * away + aside.x * beside, up, side.z * away + aside.z * beside};
             const bool is_there = is_free(place) && is_outside(place) && def_at(place.below()).walkable;
-            if (is_there && find_path(place, doorstep, far, 1, 1, is_free)) return place;
+            if (is_there && !is_beside_thorns(place) && find_path(place, doorstep, far, 1, 1, is_free)) return place;
           }
     }
   return {};
