@@ -469,13 +469,14 @@ static Vec place_of_shot(Player player, Vec look, double away) {
 // What the arrow of somebody who aims there meets on its way: it is thicker than a look.
 static std::optional<Pos> keeps_arrow(Player player, Vec aimed) {
   constexpr double broad = 0.19, high = 0.125, short_of = 0.6, stride = 2;
+  const double over = player.wielded().def().groups["weapon_ranged"] ? high : 0.4;  // what is thrown begins higher
   const Vec eye = player.eye_pos(), look = direction(eye, aimed);
   const double away = distance(eye, aimed);
   const auto point = [&](double at) { return place_of_shot(player, look, at); };
   for (double at = 0, next = 0; at < away - short_of; at = next) {
     next = std::min(at + stride, away - short_of);
     for (const double x : {0.0, -broad, broad})
-      for (const double y : {0.0, -high, high})
+      for (const double y : {0.0, -high, over})
         for (const double z : {0.0, -broad, broad})
           if (const auto bar = lies_behind(point(at) + Vec{x, y, z}, point(next) + Vec{x, y, z})) return bar;
   }
@@ -518,19 +519,44 @@ std::string turn_to(Hand& hand, const Pointed& thing) {
   const Vec eye = player.eye_pos();
   const Vec point = thing.target() ? point_to_hit(player, thing) : seen_point(eye, thing).value_or(middle_of(thing));
   const double away = distance(eye, point);
-  const Vec aimed = thing.target() || away > reach(player) ? point_to_shoot(player, point) : point;
+  const ItemDef& held = player.wielded().def();
+  const bool shoots = thing.target() && held.fields[shoots_at];
+  Vec aimed = thing.target() || away > reach(player) ? point_to_shoot(player, point) : point;
+  // Of a blaze behind the edge of a rock an eye may see an ear, past which an arrow doesn't get.
+  std::optional<Pos> bar = shoots ? keeps_arrow(player, aimed) : std::nullopt;
+  if (bar && bar->y > eye.y) {  // in a tunnel it flies flat, and a bottle may break at their feet
+    const bool bursts = !held.groups["weapon_ranged"];
+    const double harmless = bursts ? 3 : 0.8;
+    const std::optional<Pos> floor = keeps_arrow(player, point);
+    const bool hits = floor ? bursts && distance(*floor, point) < harmless : fall_of_shot(player, away) < harmless;
+    if (hits || bursts) aimed = point;
+    if (hits) bar.reset();
+    else if (bursts && floor) bar = floor;
+  }
   turn_towards(hand, point_past_clicked(player, thing, aimed));
   const auto before = lies_behind(eye, point);
-  // Of a blaze behind the edge of a rock an eye may see an ear, past which an arrow doesn't get.
-  const bool shoots = thing.target() && player.wielded().def().fields[shoots_at];
-  const std::optional<Pos> bar = shoots ? keeps_arrow(player, aimed) : std::nullopt;
   std::string why;
-  if (bar) why = cat(", behind ", called_at(*bar), " at ", *bar);
+  if (bar && !before && bar->y < player.pos().y) why = cat(", out of range: it comes down at ", *bar);
+  else if (bar) why = cat(", behind ", called_at(*bar), " at ", *bar);
   else if (away > reach(player)) why = ", out of reach";
   else if (before && *before != thing.under) why = cat(", behind ", called(node_name(*before)));
   const Object met = shoots && is_creature(thing.target()) ? friend_in_line(player, thing.target()) : Object();
   if (met) why += cat("; ", called(met), " stands in the line");
   return cat("looks at ", called(thing), ", ", std::lround(away), " ahead", why);
+}
+
+std::optional<Pointed> met_far_ahead(Player player) {
+  constexpr double far = 64;
+  const Vec eye = player.eye_pos();
+  if (player.wielded().def().fields[shoots_at]) return {};
+  for (const Hit& hit : cast_ray(eye, eye + player.look_dir() * far))
+    if (hit.what.target() != player)
+      return distance(eye, middle_of(hit.what)) > reach(player) ? std::optional(hit.what) : std::nullopt;
+  return {};
+}
+
+void aim_again(Hand& hand, const std::optional<Pointed>& goal) {
+  if (goal && hand.player().wielded().def().fields[shoots_at]) turn_to(hand, *goal);
 }
 
 constinit Replaceable<bool(Object, const ItemStack&)> is_sated;

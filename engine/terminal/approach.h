@@ -23,6 +23,9 @@ double fall_of_shot(Player player, double away);
 Object friend_in_line(Player player, Object goal);
 // Only turns there, which is enough for whoever shoots, throws or scoops. Answers what there is to see.
 std::string turn_to(Hand& hand, const Pointed& thing);
+// Who has looked at a cow with the sword in their hand, and takes the bow for it, aims as high as an archer does.
+std::optional<Pointed> met_far_ahead(Player player);  // by their look, unless they hold the bow already
+void aim_again(Hand& hand, const std::optional<Pointed>& goal);
 // Of several things the one that what one holds can act on: the field with nothing on it, the cow that would eat.
 bool can_act_on(Player player, const Pointed& thing);
 

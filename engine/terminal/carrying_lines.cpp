@@ -240,6 +240,7 @@ static int find_free_slot(Player player) {
 std::string slot(Hand& hand, Words& words) {
   constexpr std::string_view bare[] = {"nothing", "hand", "empty hand", "bare hand"};
   const bool is_number = words.left() == 1 && read_number(Words(words).word("N"));
+  const std::optional<Pointed> goal = met_far_ahead(hand.player());
   int slot = 0;
   if (is_number) {
     hand.slot(slot = words.whole("N"));
@@ -248,6 +249,7 @@ std::string slot(Hand& hand, Words& words) {
   } else {
     slot = take_into_hand(hand, name, Purpose::use);
   }
+  aim_again(hand, goal);
   return cat("slot ", slot, " ", called(hand.player().wielded()));
 }
 

@@ -1146,28 +1146,11 @@ void aim_at_water_before(Hand& hand) {
 
 }  // namespace
 
-// What the look meets beyond one's reach.
-static std::optional<Pointed> met_far_ahead(Player player) {
-  const Vec eye = player.eye_pos();
-  for (const Hit& hit : cast_ray(eye, eye + player.look_dir() * BeforeShot::far))
-    if (hit.what.target() != player)
-      return distance(eye, middle_of(hit.what)) > reach(player) ? std::optional(hit.what) : std::nullopt;
-  return {};
-}
-
-// Who has looked at a cow with the sword in their hand, and takes the bow for it, aims as high as an archer does.
-static bool take_to_shoot(Hand& hand, Words& words) {
-  const Player player = hand.player();
-  const bool held_bow = player.wielded().def().fields[shoots_at].has_value();
-  const std::optional<Pointed> goal = held_bow ? std::nullopt : met_far_ahead(player);
-  const bool is_named = take_named(hand, words);
-  if (goal && player.wielded().def().fields[shoots_at]) turn_to(hand, *goal);
-  return is_named;
-}
-
 std::string use(Hand& hand, Words& words) {
   check_alive(hand);
-  take_to_shoot(hand, words);
+  const std::optional<Pointed> goal = met_far_ahead(hand.player());
+  take_named(hand, words);
+  aim_again(hand, goal);
   if (read_corners(words)) aim(hand, words);
   else turn_to_prey(hand);
   aim_at_water_before(hand);
@@ -1614,7 +1597,9 @@ std::string place(Hand& hand, Words& words) {
   const Player player = hand.player();
   const int slot = player.wield_slot();
   const std::string weapon = player.wielded().def().groups["weapon"] ? called(player.wielded()) : "";
-  const bool is_named = take_to_shoot(hand, words), eats = is_named && is_food(player.wielded());
+  const std::optional<Pointed> goal = met_far_ahead(player);
+  const bool is_named = take_named(hand, words), eats = is_named && is_food(player.wielded());
+  aim_again(hand, goal);
   const std::string told = place_held(hand, words, is_named);
   if (!eats || weapon.empty() || player.wield_slot() == slot || player.health() <= 0) return told;
   hand.slot(slot);  // who eats in a fight goes on with the sword, and not with bread

@@ -1,4 +1,5 @@
 // What a person reads who plays in the terminal.
+#include "engine/terminal/called.h"
 #include "testing/flat_land.h"
 #include "testing/typist.h"
 #include "kyr_hunger/kyr_hunger.h"
@@ -1016,6 +1017,7 @@ const Test far_shots{
           {{"give kyr_bows:bow", "slot bow", "aim crystal", "place 1.2", "wait 2"}, 39, 40},  // on a pillar
           {{"give kyr_throwing:snowball", "slot snowball", "aim crystal", "use", "wait 2"}, 20},
           {{"give kyr_bows:bow", "slot 9", "aim crystal", "place bow 1.2", "wait 2"}, 30},
+          {{"give kyr_bows:bow", "slot 9", "aim crystal", "slot bow", "place 1.2", "wait 2"}, 30},
           {{"give kyr_throwing:snowball", "slot 9", "aim crystal", "use snowball", "wait 2"}, 20},
           {{"give kyr_potions:harming_splash", "slot harming", "aim crystal", "use", "wait 2"}, 10}};
       for (const auto& row : rows) {
@@ -1030,6 +1032,21 @@ const Test far_shots{
         for (const char* line : row.lines) told += anna.line(line) + "\n";
         SAME(contains(told, "Something blows up!") ? "" : told, "");
       }
+    }};
+
+const Test thrown_in_tunnel{
+    "who throws a potion in a low tunnel hits who stands there, and not the ceiling above their own head", [] {
+      Typist anna;
+      anna.line("go 0 0");
+      for (int z = -1; z <= 12; ++z)
+        for (const Pos wall : {Pos{-1, 9, z}, Pos{-1, 10, z}, Pos{1, 9, z}, Pos{1, 10, z}, Pos{0, 11, z}})
+          set_node(wall, {"kyr_core:stone"});
+      const Object golem = add_entity({0, 8.5, 7}, "mobs_yrm:iron_golem");
+      anna.line("wait 0.2");
+      for (const char* line : {"give kyr_potions:harming_splash", "slot harming", "aim golem", "use", "wait 1"})
+        anna.line(line);
+      CHECK(engine::health_of(golem) < 100);
+      SAME(anna.hand().player().health(), 20);
     }};
 
 const Test windows{
