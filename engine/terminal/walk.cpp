@@ -469,9 +469,17 @@ class Walker {
     if (!uses_hand) player.set_look(player.look_yaw(), std::max(pitch_, down));
   }
 
+  // One that moves may step into their look at any time.
+  bool is_near_touchy_one() const {
+    constexpr double far = 32;
+    const std::vector<Object> near = objects_near(player().pos(), far);
+    return std::ranges::any_of(near, [](Object object) { return object[minds_looks]; });
+  }
+
   void let_go() {
     Player player = this->player();
     player.set_look(player.look_yaw(), pitch_);
+    if (is_near_touchy_one()) look_at_ground();
     Controls keys = steady_;
     if (floats(player.pos()) && !is_caught(player.pos())) {  // keeps afloat, or both keys the height
       keys.set(Key::jump, !stays_below_ || keys[Key::sneak]);

@@ -1,4 +1,5 @@
 // monsters.cpp: what lurks in the dark, in the underworld and in the End.
+#include "engine/client/seen.h"
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_armor/kyr_armor.h"
 #include "kyr_bows/kyr_bows.h"
@@ -192,6 +193,7 @@ void flee_from_water(Mob& mob, double seconds) {
   if (group(mob.standing_in, "water") || rains_on(pos)) slip_away(mob);
 }
 void be_rover(MobDef& def) {
+  def.fields.add(minds_looks(true));
   def.view_range = 64;
   def.water_damage = 8;
   def.do_custom = [calm_down = def.do_custom](Mob& rover, double seconds) {

@@ -342,7 +342,7 @@ const Test out_of_reach{
     }};
 
 const Test lowered_eyes{
-    "who walks towards a rover keeps their eyes on the ground", [] {
+    "who walks towards a rover keeps their eyes on the ground, also when they have come there", [] {
       Plain field("true", "3");
       for (int x = 2; x <= 4; ++x)
         for (int z = -8; z <= 8; ++z) {
@@ -353,7 +353,7 @@ const Test lowered_eyes{
       const Object rover = add_entity({3, 8.5, 20}, "mobs_yrm:rover");
       kyr_mobs::mob_of(rover)->walk_chance = 0;
       field.anna.line("walk 3 7");
-      field.anna.turn(180, 0).wait(3);
+      field.anna.wait(3);
       SAME(values(field.anna.player().pos().z > 6, field.anna.player().health()), values(true, 20));
     }};
 
