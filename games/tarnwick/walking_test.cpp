@@ -3408,6 +3408,17 @@ const Test dived{
       }
     }};
 
+const Test comes_up{
+    "who waits on the bottom of the sea comes up when the air gets short, whatever they look at meanwhile", [] {
+      Plain plain;
+      plain.fill({-4, 9, -4}, {4, 13, 4}, stone);
+      plain.fill({-3, 9, -3}, {3, 13, 3}, "kyr_core:water_source");
+      plain.anna.go({0, 8.5, 0}).wait(0.2);
+      for (const char* line : {"keys sneak", "wait 1", "keys", "wait 30", "look", "wait 30"}) plain.line(line);
+      SAME(node_name(node_at(plain.anna.player().eye_pos())), air);
+      SAME(plain.anna.player().health(), 20);
+    }};
+
 const Test along_the_bottom{
     "who sneaks under water walks along the bottom, up and down with it", [] {
       for (const auto& [nodes, floor] : {std::pair(9, 2), std::pair(5, 4)}) {
