@@ -1299,7 +1299,12 @@ class Search {
     }
     if (way.empty()) way.push_back(all.front());
     if (way.front() != all.front() && cuts_over_trap(start_, way.front())) way.insert(way.begin(), all.front());
-    if (hangs_over_edge(way.back())) way.back().y += 0.3;
+    for (std::size_t i = 0; i < way.size(); ++i) {
+      if (!hangs_over_edge(way[i])) continue;
+      const bool is_last = i + 1 == way.size(), is_leapt_onto = i > 0 && is_leap(land_, way[i - 1], way[i]);
+      const bool leaps = !is_last && (is_leapt_onto || is_leap(land_, way[i], way[i + 1]));
+      if (!leaps) way[i].y += 0.3;  // the ends of a leap are level
+    }
     return way;
   }
 

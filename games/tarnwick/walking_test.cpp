@@ -2190,6 +2190,20 @@ const Test ladder_over_cave{
       CHECK(plain.anna.player().pos().y > -9);
     }};
 
+const Test ladder_over_shaft{
+    "who steps off the last rung of a ladder into a room doesn't fall down the shaft below it", [] {
+      for (int x = 0; x < 12; ++x) {  // from each they come down the ladder at another moment of a step
+        Plain plain;
+        plain.fill({-2, -14, -2}, {2, 7, 7}, stone);
+        plain.fill({0, -12, 0}, {0, 8, 0}, air);
+        plain.fill({0, 0, 1}, {0, 1, 5}, air);
+        for (int y = 0; y <= 8; ++y) set_node({0, y, 0}, {"kyr_core:ladder", 5});
+        plain.anna.go({0.3 * x, 8.5, 6 + 0.37 * x}).wait(0.2);
+        const std::string told = plain.line("walk 0 0 4");
+        SAME(contains(told, "at (0,-0.5,4)") ? "" : told, "");
+      }
+    }};
+
 const Test flooded_stairs{
     "who has let water run into their own stairs still walks up and down them", [] {
       for (const int height : {3, 4, 6}) {  // at their feet, before their head, out of the ceiling
