@@ -59,7 +59,7 @@ void register_plain_cart() {
       .longdesc = lines({
           S("Minecarts can be used for a quick transportation on rails."),
           S("Minecarts only ride on rails and always follow the tracks. At a T-junction with no straight way ahead, "
-            "they turn left. The speed is affected by the rail type."),
+            "they turn left. A lever beside the junction switches it. The speed is affected by the rail type."),
       }),
       .usagehelp = lines({
           S("You can place the minecart on rails. Right-click it to enter it. Punch it to get it moving."),

@@ -131,7 +131,8 @@ void register_form(bool lit, int setting) {
     def.fields.add(_doc_items_usagehelp(S(
         "The signal goes the way of the arrow, away from whoever places it: in at the back, out at the front. Use "
         "the repeater to choose its delay, from 0.1 to 0.4 seconds in steps of 0.1 seconds. The movable torch shows "
-        "it.\nA repeater beside it that sends power into its side locks it: A bar takes the place of the movable "
+        "it. In a row each repeater takes 0.2 seconds more.\nA repeater beside it that sends power into its side locks "
+        "it: A bar takes the place of the movable "
         "torch, and the output stays as it is, whatever comes in.")));
   } else {
     def.fields.add(_doc_items_create_entry(false));

@@ -89,7 +89,8 @@ void load() {
           "• Empty buckets collect a liquid source\n• Filled buckets place one\n"
           "• Heads and pumpkins are put on somebody or placed as a block\n• Shulker boxes are placed\n"
           "• TNT is placed and ignited\n• Flint and steel lights a fire in air and ignites TNT\n"
-          "• Spawn eggs summon their mob\n• Other items are dropped"),
+          "• Spawn eggs summon their mob\n• Other items are dropped\n"
+          "Before a solid block, or a slab, most of them stay inside."),
       .update_label = "Update dispenser formspecs (0.60.0)",
       .update_log = "[kyr_dispenser]",
       .launch = dispense,
