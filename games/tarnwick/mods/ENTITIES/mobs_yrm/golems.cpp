@@ -9,7 +9,6 @@ namespace {
 void be_villager(MobDef& def) {
   def.can_open_doors = true;
   def.fear_height = 2.05;  // also in flight it jumps down no more than one node
-  def.stepheight = 1.25;   // also up from a path onto deep snow
   def.do_custom = [](Mob& villager, double seconds) {
     watch_steps(villager);
     keep_hours(villager, seconds);
