@@ -542,9 +542,9 @@ const Test cage{
           const Mob& mob = *kyr_mobs::mob_of(add_entity({3.5, 8.5, 8}, raider));
           anna.wait(5);
           CHECK(mob.attack && mob.attack.is("mobs_yrm:iron_golem"));
-          anna.wait(25);
-          const bool is_well = is_she_there ? anna.player().health() < 20 : mob.state != "attack";
-          SAME(values(raider, is_she_there, is_well), values(raider, is_she_there, true));
+          const auto is_well = [&] { return is_she_there ? anna.player().health() < 20 : mob.state != "attack"; };
+          for (int i = 0; i < 250 && !is_well(); ++i) anna.wait(0.1);  // later the one that let it be is gone for good
+          SAME(values(raider, is_she_there, is_well()), values(raider, is_she_there, true));
         }
     }};
 
