@@ -182,6 +182,8 @@ const Test told{
               "ahead: walk seeds picks it up"},
           {{"say /summon mobs_yrm:sheep 0,9,2", "give kyr_tools:shears", "9 walk sheep; hit sheep"}, "once; "},
           {{"say /spawn_mob wolf", "aim wolf"}, "Wolf (not tame yet, likes Bone)"},
+          {{"say /summon mobs_yrm:rover 0,9,8", "aim rover", "turn up 6", "wait 5"},
+              "waited 0.1 s; stopped by \"You looked a Rover in the face"},
           {{"set 0 9 2 kyr_composters:composter", "set 0 10 2 kyr_core:stone", "give kyr_mobitems:bone",
                "aim composter", "place"},
               "Composter does nothing with Bone"},

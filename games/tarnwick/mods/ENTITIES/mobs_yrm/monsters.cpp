@@ -173,6 +173,7 @@ bool looks_at(Player player, Vec face) {
   return ahead > 0 && length(to - look * ahead) < size_of_face;
 }
 // Whoever looks it in the eyes is its enemy, but for those who wear a pumpkin.
+constexpr Name stare = "mobs_yrm_rover_stare";
 void mind_looks(Mob& mob) {
   if (mob.state == "attack") return;
   const Vec head = mob.object.pos() + Vec{0, 2.6, 0};
@@ -182,6 +183,7 @@ void mind_looks(Mob& mob) {
            kyr_armor::player_view_range_factor(player, mob.name).value_or(1) > 0 && line_of_sight(eyes, head);
   });
   if (enemy) mob.do_attack(enemy);
+  if (mob.state == "attack") play_sound({stare}, {.object = mob.object, .to = enemy.name()}, true);
 }
 void flee_from_water(Mob& mob, double seconds) {
   const Vec pos = mob.object.pos();
@@ -194,6 +196,10 @@ void flee_from_water(Mob& mob, double seconds) {
 }
 void be_rover(MobDef& def) {
   def.fields.add(minds_looks(true));
+  def.fields.add(_doc_items_usagehelp(S(
+      "A rover attacks whoever looks it in the face, even from afar. Keep your eyes on the ground while one is near, "
+      "or wear a carved pumpkin. Water hurts it.")));
+  caption_sound(stare, S("You looked a Rover in the face: it comes for you!"));
   def.view_range = 64;
   def.water_damage = 8;
   def.do_custom = [calm_down = def.do_custom](Mob& rover, double seconds) {

@@ -205,6 +205,7 @@ std::string mob_page(const std::any& any) {
   paragraph(mob.fly, in_air ? S("Can Fly") : S("Can Swim"));
   items(S("drops: "), mob.drops, [](const kyr_mobs::MobDrop& drop) { return drop.name; });
   items(S("follows player when these items are held:"), mob.follow, [](Name item) { return item; });
+  if (const Text* usagehelp = mob.fields[_doc_items_usagehelp]) paragraph(true, *usagehelp);
   return page_text(page.text());
 }
 

@@ -161,6 +161,7 @@ const Test pages{
           {"mobs", "try:beast",
               {"Description: Beast\n\nType: animal\n\nspawn class: passive\n\nCan Jump\n\ndrops: \nSnack\n\nfollows "
                "player when these items are held:\nSnack\n"}},
+          {"mobs", "mobs_yrm:rover", {"\n\nA rover attacks whoever looks it in the face"}},
       };
       for (const auto& [category, item, texts] : all) {
         const std::string page = shown(anna, category, item);
