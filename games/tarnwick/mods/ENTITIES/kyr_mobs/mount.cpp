@@ -55,6 +55,16 @@ double swim(Mob& mob, double& rises) {
   return 0;
 }
 
+// From the water it only gets onto a higher bank with a leap.
+bool floats_at_bank(const Mob& mob) {
+  constexpr double a_bit = 0.1;
+  const Vec feet = feet_of(mob) + Vec{0, a_bit, 0}, ahead = feet + yaw_direction(heading(mob)) * a_bit;
+  const Box body = body_of(mob);
+  const Ground below = node_is(feet - Vec{0, 0.5, 0});
+  return (below == Ground::liquid || below == Ground::lava) && has_place(feet, body) && !has_place(ahead, body) &&
+         has_place(ahead + Vec{0, 1, 0}, body);
+}
+
 // Under a low ceiling its rider ducks, or they would look into the rock and see nothing.
 void hold_head(Player rider, Vec raised) {
   constexpr double deeper = 6, deepest = -12;
@@ -187,7 +197,7 @@ void Mob::drive(Name moving_anim, Name stand_anim, bool can_fly, double seconds)
     }
     set_yaw(rider.look_yaw() - rotate, 2);
     if (can_fly) velo.y = steer_height(velo.y, keys, accel, steps);
-    else if (keys[Key::jump] && velo.y == 0) {
+    else if (velo.y == 0 && (keys[Key::jump] || (keys[Key::up] && floats_at_bank(*this)))) {
       velo.y = jump_height;
       pull += 1;
     }

@@ -402,6 +402,33 @@ const Test under_fire{
       CHECK(wounds > 0);
     }};
 
+const Test out_of_water{
+    "whoever swims with their mount to a bank that is higher than the water gets out there, as long as they ride on",
+    [] {
+      struct Row {
+        Name mob;
+        std::vector<const char*> given;
+        Name liquid = "kyr_core:water_source";
+      };
+      for (const Row& row : {Row{"mobs_yrm:horse", {"kyr_core:apple", "kyr_mobitems:saddle", ""}},
+               Row{"mobs_yrm:donkey", {"kyr_core:apple", "kyr_mobitems:saddle", ""}},
+               Row{"mobs_yrm:pig", {"kyr_mobitems:saddle", "kyr_mobitems:carrot_on_a_stick"}},
+               Row{"mobs_yrm:llama", {"kyr_farming:wheat_item", ""}},
+               Row{"mobs_yrm:strider", {"kyr_mobitems:saddle", "kyr_mobitems:warped_fungus_on_a_stick"},
+                   "kyr_core:lava_source"}}) {
+        Meadow meadow;
+        load_meadow();
+        for (int x = -8; x <= 14; ++x)
+          for (int z = 8; z <= 40; ++z)
+            for (int y = 6; y <= 9; ++y)
+              if (z >= 20 || y < 9) set_node({x, y, z}, {z < 20 ? row.liquid : Name("kyr_core:stone")});
+        Mob& mount = meadow.put(row.mob);
+        for (const char* held : row.given) meadow.click(mount, {held});
+        meadow.anna.turn(0, 0).keys({Key::up}).wait(9, 0.1);
+        SAME(values(row.mob, mount.object.pos().z > 20), values(row.mob, true));
+      }
+    }};
+
 const Test bank{
     "who rides a strider down a high bank into lava isn't dipped into it", [] {
       Meadow meadow;
