@@ -1020,11 +1020,14 @@ static bool turns_under_edge(Vec from, Vec place, Vec next) {
   return place.y < from.y - high && dot(level(next - place), level(place - from)) <= exact;
 }
 
-// Who runs down a step flies on for two nodes before they can turn, and there may be a hole.
-static bool flies_past(Vec from, Vec place, Vec next) {
+// Who runs down a step flies on for two nodes before they can turn. There may be a hole, or the wall beside the door
+// into which they want.
+static bool flies_past(Player player, Vec from, Vec place, Vec next) {
   constexpr double low = 0.5, straight = 0.9, deep = 1.3;
   const Vec before = normalize(level(place - from)), after = normalize(level(next - place));
   if (place.y > from.y - low || dot(before, after) > straight) return false;
+  const Vec ahead = place + before, beside = ahead + after;
+  if (has_room(player, ahead) && !has_room(player, {beside.x, std::max(place.y, next.y), beside.z})) return true;
   for (const double on : {1, 2})
     for (const double aside : {0, 1})
       if (const Vec there = place + before * on + after * aside; !ground_under(there, deep)) return true;
@@ -1184,7 +1187,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       const Vec from = hand.player().pos();
       const bool stands =
           i > 0 || is_last || is_before_leap || is_beside_trap(place) || ends_beyond(from, place) ||
-          turns_under_edge(from, place, *(&place + 1)) || flies_past(from, place, *(&place + 1)) ||
+          turns_under_edge(from, place, *(&place + 1)) || flies_past(hand.player(), from, place, *(&place + 1)) ||
           flies_over_fence(&place == &way.places.front() ? from : *(&place - 1), place, *(&place + 1));
       constexpr double jumped_up = 1.3;
       const double next = is_last ? place.y : (&place + 1)->y, low = std::min({from.y, place.y, next});

@@ -1299,6 +1299,21 @@ const Test door_leaf{
         SAME(contains(plain.line(there), "in the way") ? there : "", "");
     }};
 
+const Test dip_before_door{
+    "who comes to a doorway down a step beside it turns there, and doesn't run past it", [] {
+      for (const int begin : {-2, -3, -4, -5}) {
+        Plain plain;
+        plain.fill({-1, 9, -8}, {-1, 12, 8}, stone);
+        plain.fill({-1, 9, 0}, {-1, 10, 0}, air);
+        plain.fill({0, 8, 0}, {0, 8, 6}, air);
+        plain.anna.go({0, 8.5, 1.0 * begin}).wait(0.2);
+        const double start = exact_world_age();
+        CHECK(contains(plain.line("walk -4 9 0"), "at (-4,8.5,0)"));
+        const double seconds = exact_world_age() - start, slow = 2 + 0.25 * (4 - begin);
+        SAME(seconds > slow ? cat("from ", begin, " it took ", seconds) : "", "");
+      }
+    }};
+
 const Test hopper_in_floor{
     "a walk leads both ways over hoppers, cauldrons and chests that lie in the floor of a low passage", [] {
       const char *hopper = "kyr_hoppers:hopper", *chest = "kyr_chests:chest", *cauldron = "kyr_cauldrons:cauldron";
