@@ -309,6 +309,8 @@ class Journey {
       const bool is_out = is_led_out && distance(player_.pos(), goal) < near && left() > near;
       if (is_out && means_land() && goes_on() && !high_step_ && !plug_) go_over_land();  // and on, beside the place
     }
+    if (goes_on() && !is_told && !high_step_ && !plug_ && means_land() && left() <= stretch)
+      go_to_hole_before(goal, 2 * left() + hard_by);
     look_up_shaft();
     return told();
   }
@@ -1073,10 +1075,22 @@ class Journey {
       return true;
     }
     leads_into_pit_ = longest_ < any_height && leads_down_for_good(player_, way_before(*high_step_));
+    if (leads_into_pit_ && go_to_hole_before(goal, any_height)) return true;
     if (!leads_into_pit_) go_before(*high_step_);
     const bool is_pillar = !leads_into_pit_ && stopped_by_.empty() && blocks_missing_before(*high_step_) > 1;
     plug_ = is_pillar ? earth_behind_door(high_step_->before) : std::nullopt;
     if (plug_) high_step_.reset();
+    return true;
+  }
+  // In the floor, as before their own door: nobody climbs down there to build their way up again, or digs through the
+  // wall beside it.
+  bool go_to_hole_before(Vec goal, double longest) {
+    const auto is_there = [&](Vec feet) { return distance(feet, goal) < 2; };
+    const auto hole = builds_ ? hole_before(player_, goal, is_there, longest) : std::nullopt;
+    if (!hole) return false;
+    leads_into_pit_ = false;
+    high_step_ = hole;
+    go_before(*high_step_);
     return true;
   }
   // Nobody shuts their own door by a pillar, to leave through the roof, when one dig before it lets them out.

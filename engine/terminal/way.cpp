@@ -1906,4 +1906,17 @@ std::optional<HighStep> high_step_before(
   return found;
 }
 
+std::optional<HighStep> hole_before(
+    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, double longest) {
+  Means means = whole_way(player, goal);
+  means.missing = 1;  // over no wall
+  means.comes_back = true;
+  const auto met = meet(player, goal, will_do, {}, means);
+  if (!met || length_of(met->way, player.pos()) > longest) return {};
+  const Vec end = met->way.places.back();
+  const auto step = met->search->first_high_step(end);
+  const bool is_hole = step && step->node.y < step->before.y && !def_at(step->node).walkable;
+  return is_hole && !met->search->first_barrier(end) ? step : std::nullopt;
+}
+
 }  // namespace engine

@@ -161,6 +161,9 @@ struct HighStep {
 // than `longest`.
 std::optional<HighStep> high_step_before(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, double longest, int highest = 20);
+// The same of a hole in the floor that is too deep to get out of again.
+std::optional<HighStep> hole_before(
+    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, double longest);
 // Where the only way is shut by a few blocks: the first of them, or what keeps one from reaching up to it.
 struct Plug {
   Pos node;

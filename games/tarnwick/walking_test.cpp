@@ -1314,6 +1314,22 @@ const Test dip_before_door{
       }
     }};
 
+const Test pit_before_door{
+    "who names a place beyond the pit in their doorway reads which floor is missing, and not of the wall beside it",
+    [] {
+      for (const auto& [begin, line, missing] :
+          {std::tuple{-1, "walk 0 12", "(0,8,4)"}, {-1, "walk 0 9 12", "(0,8,4)"}, {12, "walk 0 0", "(0,8,6)"}}) {
+        Plain plain;
+        plain.fill({-4, 9, -4}, {4, 12, 4}, stone);
+        plain.fill({-3, 9, -3}, {3, 11, 3}, air);
+        for (const int x : {-1, 1}) plain.fill({x, 9, 5}, {x, 11, 6}, stone);
+        plain.fill({0, 6, 4}, {0, 10, 6}, air);
+        plain.anna.go({0, 8.5, 1.0 * begin}).wait(0.2);
+        const std::string told = plain.line(line);
+        SAME(contains(told, cat("a block is missing in the floor, at ", missing)) ? "" : told, "");
+      }
+    }};
+
 const Test hopper_in_floor{
     "a walk leads both ways over hoppers, cauldrons and chests that lie in the floor of a low passage", [] {
       const char *hopper = "kyr_hoppers:hopper", *chest = "kyr_chests:chest", *cauldron = "kyr_cauldrons:cauldron";
