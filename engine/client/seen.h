@@ -21,6 +21,7 @@ inline constexpr Field<Object> steered_by{"steered_by"};      // who of those th
 inline constexpr Field<Object> wounded_by{"wounded_by"};      // who wounded an animal last
 inline constexpr Field<double> shoots_at{"shoots_at"};        // how fast its arrow, or it itself, flies off
 inline constexpr Field<bool> minds_looks{"minds_looks"};      // into its face
+inline constexpr Field<Name> lit_by{"lit_by"};                // what lights it with a blow
 inline constexpr Field<int> escapes{"escapes"};               // how often something has saved a player from death
 inline constexpr double shot_height = 1.5;                    // above the feet of the archer, where it begins
 // Those of a player that have just died.

@@ -291,12 +291,19 @@ bool dig_out_of_bush(Hand& hand, Vec goal) {
   return false;
 }
 
-// Or one would throw the snowball that has just come into the hand, eat the berries, or set fire to their bush.
-void free_hand(Hand& hand, bool may_till = true) {
+Name lighter_of(Pos pos) {
+  const auto lighter = def_at(pos).fields[lit_by];
+  return lighter ? *lighter : Name();
+}
+
+// Or one would throw the snowball that has just come into the hand, eat the berries, or set fire to their bush or to
+// the TNT that one means to take up.
+void free_hand(Hand& hand, bool digs = true) {
   const Player player = hand.player();
+  const Name torch = digs && hand.target().kind == Pointed::node ? lighter_of(hand.target().under) : Name();
   const auto is_used = [&](int slot) {
-    const ItemDef& def = player.inventory().get("main", slot).def();
-    return def.on_use && !(may_till && def.groups["hoe"]);
+    const ItemStack stack = player.inventory().get("main", slot);
+    return (!torch.empty() && stack.name == torch) || (stack.def().on_use && !(digs && stack.def().groups["hoe"]));
   };
   if (!is_used(player.wield_slot())) return;
   for (const bool is_empty : {true, false})

@@ -16,6 +16,21 @@ const Test torch_for_coal{
       SAME(meadow.anna.player().pos().z, meadow.at.z - 7.0);
     }};
 
+const Test torch_at_tnt{
+    "who digs up TNT or gunpowder with a torch in the hand doesn't light it, and who hits it does", [] {
+      for (const char* name : {"tnt:tnt", "tnt:gunpowder"}) {
+        Meadow meadow;
+        set_node(meadow.at, {name});
+        meadow.anna.holds("default:torch").aim(meadow.at);
+        meadow.anna.line("dig");
+        SAME(node_name(meadow.at), "air");
+        SAME(meadow.anna.player().wielded().name, "default:torch");
+        set_node(meadow.at, {name});
+        meadow.anna.aim(meadow.at).line("hit");
+        CHECK(node_name(meadow.at) != Name(name));
+      }
+    }};
+
 const Test answers{
     "a typed click tells what came of it: an open chest, tilled soil, a thing picked up, a place in bed", [] {
       Meadow meadow;

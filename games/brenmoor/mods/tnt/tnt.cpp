@@ -1,13 +1,15 @@
 // tnt.cpp: TNT with its fuse, and trails of gunpowder that lead the fire to it.
 #include "tnt/tnt.h"
 #include "default/default.h"
+#include "engine/client/seen.h"
 #include "fire/fire.h"
 #include "tnt/parts.h"
 
 namespace brenmoor::tnt {
 namespace {
 
-constexpr Name gunpowder = "tnt:gunpowder", burning_gunpowder = "tnt:gunpowder_burning", stick = "tnt:tnt_stick";
+constexpr Name gunpowder = "tnt:gunpowder", burning_gunpowder = "tnt:gunpowder_burning", stick = "tnt:tnt_stick",
+               torch = "default:torch";
 constexpr const char* ignition = "tnt_ignite";
 constexpr double fuse = 4, short_fuse = 1, chain_delay = 0.1;
 
@@ -25,7 +27,7 @@ void light_tnt(Pos pos, Name name) {
 
 // A punch with a torch, where the puncher may change things.
 bool lights(Object puncher, const Node& node, Pos pos) {
-  if (puncher.wielded().name != "default:torch") return false;
+  if (puncher.wielded().name != torch) return false;
   if (is_protected(pos, puncher.name())) {
     record_violation(pos, puncher.name());
     return false;
@@ -59,6 +61,7 @@ void register_block(Name name, const Tnt& tnt, const Tile& top, const Tile& bott
                   on_burn([name](Pos pos) { light_tnt(pos, name); }),
                   on_ignite([name](Pos pos) { light_tnt(pos, name); }),
                   corvels({{[tnt](Pos pos) { boom(pos, tnt); }}}),
+                  engine::lit_by(torch),
               },
       });
 }
@@ -136,6 +139,7 @@ void load_gunpowder() {
       }),
       on_burn(light_gunpowder),
       on_ignite(light_gunpowder),
+      engine::lit_by(torch),
   };
   register_node(gunpowder, def);
 
