@@ -14,6 +14,7 @@ extern Replaceable<std::string(Object)> wound_called;    // what hurt them last,
 extern Replaceable<bool(Object)> is_numb;                // right after a blow it feels no other, whoever strikes it
 extern Replaceable<std::optional<Vec>(Player)> home_of;  // where their bed stands, when they have one
 extern Replaceable<bool(Object, Player)> hunts;          // whether it is after them
+extern Replaceable<std::vector<Name>(Object)> food_of;   // what a creature eats, the usual first
 extern Replaceable<bool(Object, const ItemStack&)> is_sated;  // it wouldn't eat that now, but later
 inline constexpr Field<int> meals{"meals"};                   // how often players have fed it
 inline constexpr Field<int> seats{"seats"};                   // for how many there is room on it; else for one

@@ -75,6 +75,13 @@ void leave_out_old_words(std::vector<std::string>& lines, const Moment& before, 
   else if (about != thing) std::erase_if(lines, [&](const auto& line) { return after.sentences.contains(line); });
 }
 
+// A dog sits down at a click, whatever is in the hand.
+std::string told_refusal(Object creature, const ItemStack& offered) {
+  const std::vector<Name> food = creature ? food_of(creature) : std::vector<Name>();
+  if (food.empty() || !is_food(offered) || std::ranges::count(food, offered.name)) return "";
+  return cat(called(creature), " doesn't want ", called(offered.name), ", but likes ", called(food.front()));
+}
+
 // Does something and tells what came of it, or "nothing changes" and why.
 template <class F, class G> std::string changes(Hand& hand, F act, G why_not, bool listens = true) {
   const Moment before(hand.player(), hand.target());
@@ -83,6 +90,10 @@ template <class F, class G> std::string changes(Hand& hand, F act, G why_not, bo
   const Moment after(hand.player(), before.aim);
   std::vector<std::string> lines = outcome_since(before, after);
   leave_out_old_words(lines, before, after);
+  const bool is_told = after.target.condition != before.target.condition && after.target.health == before.target.health;
+  if (const std::string refusal = is_told ? told_refusal(before.aim.target(), before.player.wielded()) : "";
+      !refusal.empty())
+    lines.push_back(refusal);
   for (const auto& [id, thing] : after.near)
     if (!before.near.contains(id) && thing.away < at_feet && is_left_lying(before.player, Object(id)))
       lines.push_back(cat("you have no room for ", thing.name));
@@ -110,12 +121,12 @@ std::string why_unmoved(const Moment& before) {
   const std::string riders = target ? told_riders(target) : "";
   if (target && target == before.player.parent() && !is_creature(target)) return "you sit there yourself";
   if (!riders.empty() && !is_creature(target)) return riders;
-  const std::string condition = target ? condition_of(target) : "";
+  const std::string state = target ? state_words(target) : "";
   const ItemStack held = before.player.wielded();
   if (target && held.def().kind != ItemKind::tool && is_sated(target, held))
     return cat(called(target), " has eaten enough");
-  if (target && condition.empty()) return cat("you aim at ", called(target));
-  return condition.empty() ? "" : cat(called(target), ": ", condition);
+  if (target && state.empty()) return cat("you aim at ", called(target));
+  return state.empty() ? "" : cat(called(target), ": ", state);
 }
 
 // Whoever only looks towards it would break the window before it.
@@ -1406,6 +1417,7 @@ std::string why_not_placed(const Moment& before, const Click& click) {
     const Object target = before.aim.target();
     if (has_target && (is_creature(target) ? is_sated(target, stack) : !told_riders(target).empty()))
       return why_unmoved(before);
+    if (const std::string refusal = told_refusal(target, stack); !refusal.empty() && !click.seconds) return refusal;
     if (has_target || takes_click)
       return cat("to eat or drink, look away from ", has_target ? before.target.name : called_at(before.aim.under));
     if (click.seconds && is_creative(before.player.name())) return std::string(not_used_up);

@@ -340,13 +340,21 @@ std::string where_words(Player player) {
       seat ? cat("; ", called(seat), " ", way_of(seat, "faces ", "goes ")) : "");
 }
 
+constinit Replaceable<std::vector<Name>(Object)> food_of;
+
+std::string state_words(Object object) {
+  const std::string condition = condition_of(object);
+  const std::vector<Name> food = food_of(object);
+  return food.empty() ? condition : cat(condition, condition.empty() ? "" : ", ", "likes ", called(food.front()));
+}
+
 std::string aim_words(const Pointed& aim) {
   if (aim.kind == Pointed::nothing) return "aims at nothing";
   if (aim.kind == Pointed::object) {
     if (lives(aim.target()) && !can_be_seen(aim.target())) return "aims at somebody unseen";
-    const std::string condition = condition_of(aim.target());
-    return cat("aims at ", called(aim), condition.empty() ? "" : cat(" (", condition, ")"), " at ",
-        place_text(aim.target().pos()));
+    const std::string state = state_words(aim.target());
+    return cat(
+        "aims at ", called(aim), state.empty() ? "" : cat(" (", state, ")"), " at ", place_text(aim.target().pos()));
   }
   const Pos side = aim.above - aim.under;
   const char* from =

@@ -23,6 +23,7 @@ std::string harmful_liquid_around(Player player);    // "Lava Source"; or ""
 std::string where_words(Player player);              // "at (2,16,-2), facing 40 (north-west), 10 down"
 std::string direction_words(Player player, Vec to);  // "12 ahead", "3 to the left", "2 behind you"
 std::string aim_words(const Pointed& aim);           // "aims at Oak Wood at (3,17,2) from the north"
+std::string state_words(Object object);              // "tame, sits, likes Raw Beef"; ""
 
 // What lies over the view and can be seen: bars, texts, and pictures that say what they are.
 struct OverView {

@@ -160,6 +160,10 @@ void load() {
     const Mob* mob = mob_of(object);
     return mob && mob->state == "attack" && mob->attack == player;
   });
+  engine::food_of.replace([](Object object) {
+    const Mob* mob = mob_of(object);
+    return mob ? std::vector<Name>(mob->follow.begin(), mob->follow.end()) : std::vector<Name>();
+  });
   engine::is_sated.replace([](Object object, const ItemStack& food) {
     const Mob* mob = mob_of(object);
     if (group(food.name, "shears")) return mob && mob->gotten;

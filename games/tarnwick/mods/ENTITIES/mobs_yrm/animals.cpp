@@ -248,6 +248,12 @@ void be_wolf(MobDef& def) {
     kyr_mobs::effect(
         wolf.object.pos() + Vec{0, 1, 0}, 8, "heart.png", {.min_size = 3, .max_size = 4, .radius = 1, .gravity = 0.1});
   };
+  engine::food_of.wrap([](auto previous, Object object) {
+    std::vector<Name> food = previous(object);
+    const Mob* wolf = object.is("mobs_yrm:wolf") ? kyr_mobs::mob_of(object) : nullptr;
+    if (wolf) std::erase_if(food, [&](Name item) { return (item == bone) == wolf->tamed; });
+    return food;
+  });
   // Who holds a bone means one that it may still tame.
   engine::is_sated.wrap([](auto previous, Object object, const ItemStack& held) {
     const Mob* wolf = held.name == bone && object.is("mobs_yrm:wolf") ? kyr_mobs::mob_of(object) : nullptr;

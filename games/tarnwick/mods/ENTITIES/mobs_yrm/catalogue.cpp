@@ -51,12 +51,11 @@ void calm_down(Mob& mob) {
 
 }  // namespace
 
-void tell_untamed(Name mob, Name food) {
-  engine::condition_of.wrap([mob, food](auto previous, Object object) -> std::string {
+void tell_untamed(Name mob) {
+  engine::condition_of.wrap([mob](auto previous, Object object) -> std::string {
     const Mob* animal = object.is(mob) ? kyr_mobs::mob_of(object) : nullptr;
     if (!animal || animal->tamed) return previous(object);
-    if (!animal->owner.empty()) return "belongs to somebody else";  // such as a witch's cat
-    return food.empty() ? "not tame yet" : cat("not tame yet, likes ", plain_text(ItemStack(food).short_description()));
+    return animal->owner.empty() ? "not tame yet" : "belongs to somebody else";  // such as a witch's cat
   });
 }
 
@@ -133,7 +132,7 @@ void register_kind(const Kind& kind, Name type) {
   for (const MobDrop& drop : kind.drops)
     if (!drop.name.empty()) def.drops.add(drop);
   if (kind.more) kind.more(def);
-  if (is(tameable)) tell_untamed(name, kind.food[0]);
+  if (is(tameable)) tell_untamed(name);
   kyr_mobs::register_mob(name, def);
   for (const Home& home : kind.homes)
     if (home.chance > 0) settle(name, home);

@@ -155,7 +155,7 @@ void load_llama() {
     kyr_entity_invs::drop_inv(mob.object);
     return throw_off(mob, pos, cause);
   };
-  tell_untamed(llama, wheat);
+  tell_untamed(llama);
   kyr_mobs::register_mob(llama, def);
   kyr_entity_invs::register_inv(llama, S("Llama"), {.no_rightclick = true});
   kyr_mobs::register_arrow(spit,

@@ -40,7 +40,7 @@ void exchange(Player player, const ItemStack& gets);
 // villagers.cpp
 void keep_hours(Mob& villager, double seconds);  // it goes home at dusk and in the rain
 void watch_steps(Mob& villager);                 // strolling, it goes down nowhere that it couldn't come up again
-void tell_untamed(Name mob, Name food);          // catalogue.cpp: to those who look at it, and what it likes
+void tell_untamed(Name mob);                     // catalogue.cpp: to those who look at it
 void be_shorn(MobDef& def);                      // animals.cpp: by players with shears
 
 // mounts.cpp: where a rider sits, and how fast the mount goes.
