@@ -43,6 +43,8 @@ constexpr std::string_view straining[] = {"dig", "hit", "use", "keys", "wait"};
 // What one aims at before a deed needs no word once that is done.
 constexpr std::string_view aiming[] = {"aim", "turn", "slot"};
 
+bool is_command(std::string_view line) { return line.starts_with("/") || line.starts_with("say /"); }
+
 std::string first_word(std::string_view line) {
   line = trim(line);
   const std::string_view word = line.substr(0, line.find_first_of(" \t#"));
@@ -251,8 +253,7 @@ std::string Person::do_one(const std::string& line) {
   if (!is_script_) answer = without_form_name(answer, form_name_, !all.empty());
   const bool is_same = word == "press" && !is_script_ && all.empty() && (answer.empty() || answer == "pressed");
   if (is_same) answer = "nothing changes on the form";  // such as with an enchantment that one can't pay
-  const bool is_command = line.starts_with("/") || line.starts_with("say /");  // some answer nothing
-  if (is_command && is_said(line, answer) && all.empty()) answer = "done";
+  if (is_command(line) && is_said(line, answer) && all.empty()) answer = "done";  // some answer nothing
   answer_by_sentence(answer, all);
   if (seen_) leave_out_place(all, seen_->pos, answer);
   // A command answers in the chat as well, and who speaks reads it there.
@@ -562,6 +563,8 @@ void Person::know_about(const std::string& line) {
   const Moment now(seen_->player);
   seen_->held_since.insert(now.held_since.begin(), now.held_since.end());
   if (is_one_of(handling, line)) seen_->carried = now.carried;
+  if (is_command(line))  // it may take away what is nearly worn out
+    std::erase_if(seen_->carried, [&](const auto& had) { return !now.carried.contains(had.first); });
   if (is_one_of(handling, line) || first_word(line) == "slot") {
     seen_->slot = now.slot;
     seen_->held = now.held;

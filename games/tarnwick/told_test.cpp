@@ -186,6 +186,7 @@ const Test told{
                "slot porkchop", "aim wolf; place"},
               "Wolf doesn't want Raw Porkchop, but likes Raw Beef"},
           {{"say /spawn_mob cow", "objects"}, ", likes Wheat, facing"},
+          {{"give \"kyr_tools:pick_iron 1 64000\"", "say /pulverize"}, "> say /pulverize\nAn item was pulverized."},
           {{"say /summon mobs_yrm:rover 0,9,8", "aim rover", "turn up 6", "wait 5"},
               "waited 0.1 s; stopped by \"You looked a Rover in the face"},
           {{"set 0 9 2 kyr_composters:composter", "set 0 10 2 kyr_core:stone", "give kyr_mobitems:bone",
