@@ -286,7 +286,10 @@ std::string wait(Hand& hand, Words& words) {
       stopped_by += "; you let go of the keys";
     }
     if (stopped_by == "a window that opens" && hand.player().holds(Key::jump) && hand.player().holds(Key::place))
-      stopped_by += "; keys jump sneak place builds there instead";
+      stopped_by +=
+          hand.target().target()
+              ? "; hit it away first"  // a cart opens also to who sneaks
+              : "; keys jump sneak place builds there instead";
   }
   if (stopped_by.empty()) return cat("waited ", seconds, " s");
   return cat("waited ", rounded(exact_world_age() - before), " s; stopped by ", stopped_by);
