@@ -31,6 +31,12 @@ double speed_ahead(Object seat) { return dot(velocity_of(seat), yaw_direction(se
 Object seat_of(Hand& hand) { return hand.player().parent(); }
 bool is_on_rails(Object seat) { return seat[rolls] || def_at(node_at(seat.pos())).groups["rail"]; }
 
+// Down a slope a galloping animal would fly on from ledge to ledge, and its fall would get too deep.
+bool flies_on(Object seat) {
+  constexpr double sinks = -3, slow = 1;
+  return is_creature(seat) && seat.velocity().y < sinks && std::abs(speed_ahead(seat)) > slow;
+}
+
 // What keeps a mount or boat from getting on.
 std::string before_seat(Object seat) {
   constexpr double near = 1.2, half_width = 0.6;
@@ -179,7 +185,9 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, Ends ends,
   Vec rested = start;  // a boat on land creeps off slowly
   for (int stuck = 0; result.stopped_by.empty() && !ends(result);) {
     const Object seat = seat_of(hand);
-    hand.keys(keys(stuck));
+    const Controls wanted = keys(stuck);
+    if (flies_on(seat)) hand.keys({speed_ahead(seat) > 0 ? Key::down : Key::up});
+    else hand.keys(wanted);
     hand.wait(tick);
     const Player rider = hand.player();
     const Vec now = rider.pos();

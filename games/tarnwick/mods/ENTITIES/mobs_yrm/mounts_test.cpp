@@ -429,6 +429,25 @@ const Test out_of_water{
       }
     }};
 
+const Test terraces{
+    "who gallops over a ledge and down the slope below it doesn't hurt their horse", [] {
+      constexpr int top = 38, edge = 16, ledge = 3, deep = 6;
+      const auto height = [=](int z) { return z < edge ? top : top - std::clamp(z - edge - 1, ledge, deep); };
+      Meadow meadow;
+      load_meadow();
+      for (int x = -8; x <= 14; ++x)
+        for (int z = -8; z <= 50; ++z)
+          for (int y = 26; y <= height(z); ++y) {
+            force_node({x, y, z});
+            set_node({x, y, z}, {"kyr_core:stone"});
+          }
+      Mob& horse = *kyr_mobs::mob_of(add_entity({3, top + 0.5, 0.4}, "mobs_yrm:horse"));
+      for (const char* worn : {"kyr_core:apple", "kyr_mobitems:saddle", ""}) meadow.click(horse, {worn});
+      meadow.anna.line("turn north");
+      const std::string told = meadow.anna.line("walk 40");
+      SAME(values(horse.object.pos().z > 35 ? "" : told, horse.health), values("", horse.hp_max));
+    }};
+
 const Test bank{
     "who rides a strider down a high bank into lava isn't dipped into it", [] {
       Meadow meadow;
