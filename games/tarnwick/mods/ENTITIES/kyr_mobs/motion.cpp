@@ -176,7 +176,7 @@ bool Mob::falling(Vec pos, const Moved& moved) {
   if (floats && ((in_water && group(head, "water")) || (in_lava && swims_in(*this, head)))) pull = rise;
   object.set_acceleration(pull);
   const bool is_caught = in_water || in_lava;
-  if (is_caught) old_y = pos.y;                // that was no fall
+  if (is_caught || just_came) old_y = pos.y;   // that was no fall
   if (vy > 0) old_y = std::min(old_y, pos.y);  // it has bounced, and falls anew from there
   if (just_came || is_caught || !fall_damage || vy != 0) return false;
 

@@ -258,6 +258,30 @@ const Test rider{
       }
     }};
 
+const Test downhill{
+    "whose horse comes out of a portal rides down a long flight of steps, and that is no fall", [] {
+      Gates gates;
+      Hand& anna = gates.anna;
+      gates.frame(2, 3);
+      gates.light();
+      const Object horse = add_entity(Vec(gates.at) + Vec{0.5, 0.5, 0}, "mobs_yrm:horse");
+      kyr_mobs::mob_of(horse)->order = "stand";
+      anna.go(Vec(gates.at) + Vec{1, -0.5, 2}).wait(0.2);
+      for (const char* item : {"kyr_core:apple", "kyr_mobitems:saddle", ""}) anna.holds(item).aim(horse).place();
+      const auto where = [&] { return kyr_worlds::pos_to_dimension(anna.player().pos()); };
+      for (int i = 0; i < 200 && where() != "nether"; ++i) gates.wait(0.1, 0.1);
+      const Pos exit = node_at(horse.pos());
+      for (int on = 1; on < 32; ++on) {
+        const Pos floor = exit + Pos{0, -1 - std::min(on / 2, 12), on};
+        gates.cover(floor - Pos{3, 0, 0}, floor + Pos{3, 0, 0}, obsidian);
+        gates.cover(floor + Pos{-3, 1, 0}, floor + Pos{3, 16, 0}, "air");
+      }
+      anna.line(cat("walk ", exit.x, " ", exit.z + 28));
+      gates.wait(15, 0.1);
+      CHECK(horse.pos().y < exit.y - 10);
+      SAME(kyr_mobs::mob_of(horse)->health, kyr_mobs::mob_of(horse)->hp_max);
+    }};
+
 // A barrel with a diamond in it.
 void set_up(Pos pos) {
   set_node(pos, {"kyr_barrels:barrel_closed"});
