@@ -225,13 +225,24 @@ void end_teleport(Object object, std::optional<Vec> from) {
   for (const Player player : travellers) welcome(player, target, leaves);
 }
 
-// A pet that comes along would fall through it into what lies below.
+Vec place_outside(Vec portal) {
+  constexpr int farthest = 4;
+  for (int far = 1; far <= farthest; ++far)
+    for (const Vec side : {Vec{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}})
+      if (const Vec place = place_to_stand(portal + side * far, 1); node_name(node_at(place)) != end_portal)
+        return place;
+  return portal;
+}
+
+// An animal that waits for its owner would fall through it into what lies below.
 void end_portal_teleport(Pos pos) {
   for (const Object object : objects_near(Vec(pos), 1)) {
     Vec at = object.pos();
     at.y = std::ceil(at.y);
     if (node_name(node_at(at)) != end_portal) continue;
+    const bool leaves = kyr_worlds::pos_to_dimension(at) == "end";
     if (const Player owner = owner_beside(object)) teleport(object, place_to_stand(owner.pos()));
+    else if (stays_here(object, leaves ? "overworld" : "end")) teleport(object, place_outside(at));
     else end_teleport(object, at);
   }
 }

@@ -519,6 +519,42 @@ const Test pets_in_end{
       SAME(where(), values("overworld", true));
     }};
 
+const Test parked{
+    "a horse whose rider got off in a portal waits there", [] {
+      Gates gates;
+      Hand& anna = gates.anna;
+      gates.frame(2, 3);
+      gates.light();
+      const Object horse = add_entity(Vec(gates.at) + Vec{0.5, 0.5, 0}, "mobs_yrm:horse");
+      kyr_mobs::mob_of(horse)->order = "stand";
+      anna.go(Vec(gates.at) + Vec{1, -0.5, 2}).wait(0.2);
+      for (const char* item : {"kyr_core:apple", "kyr_mobitems:saddle", "", ""}) {
+        anna.holds(item).aim(horse).place();
+        anna.wait(0.3);
+      }
+      CHECK(!anna.player().parent());
+      anna.holds({}).go(Vec(gates.at) + Vec{1, -0.5, 4});
+      gates.wait(30, 0.1);
+      SAME(horse ? kyr_worlds::pos_to_dimension(horse.pos()) : Name("nowhere"), "overworld");
+    }};
+
+const Test left_at_end{
+    "a pet whose owner has left the game doesn't go into the End alone", [] {
+      Gates gates;
+      Hand& anna = gates.anna;
+      Hand ben(gates.game, "ben");
+      const Vec start = Vec(gates.at) + Vec{0, -0.5, 4};
+      const Object cat = add_entity(start + Vec{0, 0, 2}, "mobs_yrm:cat");
+      anna.go(start).holds("kyr_fishing:fish_raw").aim(cat).place();
+      ben.go(start + Vec{6, 0, 0});
+      anna.leave();
+      for (int x = -1; x <= 1; ++x)
+        for (int z = -1; z <= 1; ++z) set_node(node_at(cat.pos()) + Pos{x, 0, z}, {"kyr_portals:portal_end"});
+      gates.wait(5, 0.1);
+      SAME(cat ? kyr_worlds::pos_to_dimension(cat.pos()) : Name("nowhere"), "overworld");
+      CHECK(cat && node_name(node_at(cat.pos())) != "kyr_portals:portal_end");
+    }};
+
 const Test platform{
     "what somebody builds on the platform of the End stays, once its middle is theirs", [] {
       Gates gates;

@@ -31,8 +31,8 @@ inline int search_distance(Name dimension) {
   return dimension == "nether" ? SEARCH_DISTANCE_NETHER : SEARCH_DISTANCE_OVERWORLD;
 }
 
-// pets.cpp: a pet goes through after its owner only, and not when it was told to sit. Those around their owner come
-// along, as they come no nearer by themselves.
+// pets.cpp: a pet or a mount goes through after its owner only, and not when it was told to sit. Pets around
+// their owner come along, as they come no nearer by themselves.
 bool stays_here(Object object, Name destination);
 Player owner_beside(Object object);               // of a pet that comes along, while they are in the same dimension
 std::vector<Object> pets_with(Object traveller);  // and with who rides on it

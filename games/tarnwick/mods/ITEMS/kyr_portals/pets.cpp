@@ -7,10 +7,16 @@ namespace tarnwick::kyr_portals {
 namespace {
 
 // Not so those that are ridden.
-const kyr_mobs::Mob* pet_of(Object object) {
+const kyr_mobs::Mob* free_animal(Object object) {
   const kyr_mobs::Mob* mob = kyr_mobs::mob_of(object);
   const bool is_free = !object.parent() && object.children().empty();
-  return mob && mob->tamed && is_free && object[kyr_mobs::comes_along] ? mob : nullptr;
+  return mob && mob->tamed && is_free ? mob : nullptr;
+}
+const kyr_mobs::Mob* pet_of(Object object) { return object[kyr_mobs::comes_along] ? free_animal(object) : nullptr; }
+
+// Where somebody got off their horse they find it again, unless it is led on with food.
+bool waits_for_owner(const kyr_mobs::Mob& mob) {
+  return mob.object[kyr_mobs::comes_along] || (mob.accel > 0 && !mob.following);
 }
 
 void add_pets_of(Object owner, std::vector<Object>& pets) {
@@ -24,9 +30,9 @@ void add_pets_of(Object owner, std::vector<Object>& pets) {
 }  // namespace
 
 bool stays_here(Object object, Name destination) {
-  const kyr_mobs::Mob* pet = pet_of(object);
-  if (!pet) return false;
-  const Player owner = kyr_mobs::leader_of(*pet);
+  const kyr_mobs::Mob* animal = free_animal(object);
+  if (!animal || !waits_for_owner(*animal)) return false;
+  const Player owner = animal->order == "sit" ? Player() : find_player(animal->owner);
   return !owner || kyr_worlds::pos_to_dimension(owner.pos()) != destination;
 }
 
