@@ -591,6 +591,8 @@ std::string pick_up_all(Hand& hand) {
     left.push_back(thing);  // such as what lies in a crack
     if (away.empty() && !way.still_away.empty()) away = cat(way.still_away, told_leaves(player, piece));
   }
+  std::ranges::sort(without_room);  // each kind is told once
+  without_room.erase(std::ranges::unique(without_room).begin(), without_room.end());
   const auto others = std::ranges::count_if(left, [&](Object thing) { return thing && has_room_for(thing); }) - 1;
   return cat(where_words(player), stopped.empty() ? "" : cat("; stopped by ", stopped),
       away.empty() ? "" : cat("; still out of reach: ", away),

@@ -360,8 +360,11 @@ const Test fetched{
       int carried = 0;
       for (const ItemStack& stack : anna.hand().stacks("main")) carried += stack.count;
       SAME(carried == 12 ? "" : cat(carried, " after ", told, "\n", anna.line("objects 20")), "");
-      for (const char* line : {"drop apple", "40 give kyr_tools:sword_iron", "wait 2"}) anna.line(line);
-      CHECK(contains(anna.line("walk items"), "you have no room for Apple"));
+      for (const char* line : {"give kyr_core:apple", "turn north", "drop apple 1", "turn south", "drop apple 1",
+               "40 give kyr_tools:sword_iron", "wait 2"})
+        anna.line(line);
+      const std::string full = anna.line("walk items");
+      SAME(contains(full, "you have no room for Apple") && !contains(full, "Apple, Apple") ? "" : full, "");
     }};
 
 const Test fetched_from_far{
