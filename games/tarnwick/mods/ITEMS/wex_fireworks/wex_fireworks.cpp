@@ -144,7 +144,7 @@ Answer boost(ItemStack& stack, Object user) {
 std::string why_no_boost(Object user, const Pointed&) {
   const kyr_playerplus::Elytra& elytra = kyr_playerplus::elytra(user);
   if (!elytra.active) return "it drives only those who glide; help wings tells how";
-  return elytra.rocketing > 0 ? "the last one still drives you" : "";
+  return "the last one still drives you";  // or did so until a moment ago
 }
 
 Answer place(ItemStack& stack, Object placer, const Pointed& pointed) {
