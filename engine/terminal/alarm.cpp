@@ -61,13 +61,16 @@ std::string first_new(const Captions& now, const Captions& before) {
 std::string told_end_of_glide(Player player) {
   constexpr double harmless = 7, soon = 1.5, level = 0.01;  // nodes a second, seconds, radians
   const Vec velocity = player.velocity(), pos = player.pos();
-  if (player.physics().gravity >= 1 || velocity.y > -harmless || player.look_pitch() < level) return "";
+  if (player.physics().gravity >= 1 || velocity.y > -harmless || std::abs(player.look_pitch()) < level) return "";
   Pos end{};
   if (line_of_sight(pos, pos + velocity * soon, &end) || !is_loaded(end)) return "";
+  const bool looks_down = player.look_pitch() > 0;  // who looks up for too long is carried backwards and down
   const ItemDef& there = def_at(end);
   if (there.damage_per_second > 0 || there.draw == Draw::airlike)  // such as lava or the void
-    return cat(called(there.name), ", which comes near: look up at once; a rocket carries you higher");
-  return cat("the ground, which comes near: turn up ", std::ceil(player.look_pitch() * 180 / std::numbers::pi),
+    return cat(called(there.name), ", which comes near: ", looks_down ? "look up at once; " : "",
+        "a rocket carries you higher");
+  const double degrees = std::abs(player.look_pitch()) * 180 / std::numbers::pi;
+  return cat("the ground, which comes near: turn ", looks_down ? "up " : "down ", std::ceil(degrees),
       " looks level, and lands softly");
 }
 

@@ -166,15 +166,15 @@ const Test flights{
     }};
 
 const Test dives{
-    "who glides down steeply looks up before the ground, and lands unhurt by looking level", [] {
-      for (const int down : {15, 30, 50}) {
+    "who glides down steeply, or backwards with raised eyes, lands unhurt by looking level", [] {
+      for (const int down : {15, 30, 50, -30, -60}) {
         Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "6"}}});
         Hand anna(game, "anna");
         anna.player().inventory().set("armor", 3, "kyr_armor:elytra");
         anna.go({0, 90, 0}).wait(0.3);
         anna.keys({Key::jump}).wait(0.1);
         anna.keys({}).turn(0, down);
-        const std::string pull = cat("turn up ", down);
+        const std::string pull = cat("turn ", down > 0 ? "up " : "down ", std::abs(down));
         CHECK(contains(anna.line("wait 60"), pull));
         anna.line(pull);
         anna.line("wait 60");
