@@ -314,7 +314,8 @@ class Ray {
     };
     const double spots =
         0.9 + 0.2 * (scatter(texel(point.x) << 40 ^ texel(point.y) << 20 ^ texel(point.z)) & 255) / 255.0;
-    return look.color * (look.glows ? 1.2 : shade * spots * (0.1 + 0.9 * std::pow(level / 15, 1.4)));
+    if (look.glows) return look.color * (spots * (0.8 + 0.4 * shade));
+    return look.color * (shade * spots * (0.1 + 0.9 * std::pow(level / 15, 1.4)));
   }
 
   double meet_box(const Box& box, Vec middle) const {
