@@ -760,16 +760,13 @@ class Journey {
   // Who names a place on the floor on which they stand, under a roof or at the bottom of their shaft, doesn't mean the
   // roof or the land. False when it is no such.
   bool go_through_own_room() {
-    constexpr int highest = 30;
     constexpr double little = 8;
-    const Pos head = node_at(player_.eye_pos());
-    bool has_roof = is_in_cave(player_.pos()) || is_in_shaft();
-    for (int up = 1; up <= highest; ++up) has_roof |= is_ceiling(head.above(up));
-    const bool is_below = has_roof && lies_deep(player_.pos());  // there few floors are level
+    const bool is_inside = is_in_cave(player_.pos()) || is_in_shaft() || has_roof(player_.pos());
+    const bool is_below = is_inside && lies_deep(player_.pos());  // there few floors are level
     const double so_many_times = is_below ? 1.5 : 2;
     const double as_high = is_below ? std::clamp(left(), 1.5, 4.0) : 1.5;
     const double by_stairs = is_below ? std::clamp(left() + 0.5, 1.5, 8.0) : 1.5;
-    if (!has_roof || has_height_ || player_.parent() || left() > in_sight) return false;
+    if (!is_inside || has_height_ || player_.parent() || left() > in_sight) return false;
     const Vec start = player_.pos(), there{place_.x, start.y, place_.z};
     const bool is_hole = has_room(player_, there) && !ground_under(there + Vec{0, as_high, 0}, as_high + deepest_step);
     const auto go_to = [&](Vec floor, const std::function<bool(Vec feet)>& is_there) {
@@ -833,6 +830,13 @@ class Journey {
   }
   // And not the crown of a tree.
   static bool is_ceiling(Pos pos) { return def_at(pos).walkable && def_at(pos).draw != Draw::allfaces; }
+  static bool has_roof(Vec feet) {
+    constexpr int highest = 30;
+    const Pos head = node_at(feet + Vec{0, 1.6, 0});
+    for (int up = 1; up <= highest; ++up)
+      if (is_ceiling(head.above(up))) return true;
+    return false;
+  }
 
   // What couldn't be known from afar shows once one is there.
   bool finds_way_in(Vec start) {
@@ -1259,10 +1263,17 @@ class Journey {
     const Vec goal{place_.x, has_land_ && !has_height_ ? land_at_place() : place_.y, place_.z};
     return distance(end, goal) - distance(player_.pos(), goal);
   }
+  // For who stands in their house.
+  bool is_out_in_night(Vec feet) const {
+    constexpr int dark = 8;
+    const auto light = natural_light_at(node_at(feet + Vec{0, 1.1, 0}), time_of_day());
+    return light && *light < dark && !has_roof(feet) && has_roof(player_.pos()) && !is_below_ground();
+  }
   void go_before(const HighStep& step) {
     constexpr double much = 16;
-    if (longest_ < any_height && back_to(step.before) > much) {
-      leads_back_ = back_to(step.before);
+    leads_into_night_ = longest_ < any_height && is_out_in_night(step.before);
+    if (longest_ < any_height && (leads_into_night_ || back_to(step.before) > much)) {
+      leads_back_ = std::max(near, back_to(step.before));
       return;
     }
     const auto is_there = is_before(step);
@@ -1396,8 +1407,11 @@ class Journey {
     }
     if (leads_back_) {
       ask_about(player_, place_);
-      return cat(told, "; ", std::lround(left()), " left: ", why, key, "; from there it is ", std::lround(leads_back_),
-          " farther: type it again to go there");
+      const std::string there =
+          leads_into_night_
+              ? "that is out in the night"
+              : cat("from there it is ", std::lround(leads_back_), " farther");
+      return cat(told, "; ", std::lround(left()), " left: ", why, key, "; ", there, ": type it again to go there");
     }
     const double depth = depth_of(player_.pos());  // of who stands in a cave or on a tree
     const bool is_off_land =
@@ -1675,6 +1689,7 @@ class Journey {
   double ends_short_ = 0;  // so far from the place, when it leads into a pit
   long missing_ = 0;       // blocks on it
   double leads_back_ = 0;  // so much farther from the place one reads of what is in the way
+  bool leads_into_night_ = false;
   bool leads_into_pit_ = false;
   std::optional<Pos> door_, plug_;
   bool cuts_stairs_ = false;  // rather than to dig through to some cave

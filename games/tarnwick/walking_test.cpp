@@ -1330,6 +1330,23 @@ const Test pit_before_door{
       }
     }};
 
+const Test loft_at_night{
+    "nobody leaves their house at night, unasked, to read that outside a step up to their loft is missing", [] {
+      Plain plain;
+      plain.fill({-4, 9, -4}, {4, 16, 4}, stone);
+      plain.fill({-3, 9, -3}, {3, 11, 3}, air);
+      plain.fill({-3, 13, -3}, {3, 15, 3}, air);
+      plain.fill({0, 9, -4}, {0, 10, -4}, air);   // the door
+      plain.fill({0, 13, -4}, {0, 14, -4}, air);  // a window above it
+      set_time_of_day(0.95);
+      plain.anna.wait(0.2);
+      const std::string told = plain.line("walk 0 13 2");
+      SAME(contains(told, "that is out in the night: type it again to go there") ? "" : told, "");
+      CHECK(plain.anna.player().pos().z > -4);
+      plain.line("walk 0 13 2");
+      CHECK(plain.anna.player().pos().z < -4);
+    }};
+
 const Test hopper_in_floor{
     "a walk leads both ways over hoppers, cauldrons and chests that lie in the floor of a low passage", [] {
       const char *hopper = "kyr_hoppers:hopper", *chest = "kyr_chests:chest", *cauldron = "kyr_cauldrons:cauldron";
