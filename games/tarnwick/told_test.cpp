@@ -847,6 +847,8 @@ const Test late_too{
                "slot bottle; aim beehive; place"},
               "your pockets are full"},
           {{"set 7 9 0 kyr_chests:chest", "give kyr_farming:bread", "aim chest; place"}, "looks at Chest, 7 ahead"},
+          {{"set 0 9 2 kyr_beehives:bee_nest_5", "give kyr_potions:glass_bottle", "aim bee nest", "place"},
+              "Bees sting you!"},
           {{"give kyr_bows:bow", "place 2"}, "nothing changes; you have no arrows"},
           {{"set 2 9 0 kyr_core:stone", "set 2 10 0 kyr_core:stone", "set 2 11 0 kyr_core:stone",
                "give kyr_core:cobble", "place 2 12 0"},

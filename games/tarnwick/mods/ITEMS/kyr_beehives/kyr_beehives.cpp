@@ -13,7 +13,11 @@ constexpr Name beehive = "kyr_beehives:beehive", bee_nest = "kyr_beehives:bee_ne
 
 std::string at_level(Name home, int level) { return level ? cat(home, "_", level) : home.str(); }
 
-void sting(Object who) { kyr_util::deal_damage(who, sting_damage); }
+constexpr Name buzz = "kyr_beehives_sting";
+void sting(Object who) {
+  if (who.is_player()) play_sound({buzz}, {.to = who.name()}, true);
+  kyr_util::deal_damage(who, sting_damage);
+}
 
 Answer honey_harvest(Pos pos, const Node& node, Object player, ItemStack& stack) {
   if (kyr_util::check_position_protection(pos, player)) return stack;
@@ -110,6 +114,7 @@ void fill(Pos pos, const Node& node, Name home) {
 }
 
 void load() {
+  caption_sound(buzz, S("Bees sting you! A lit campfire under their home calms them."));
   for (const Home& home : homes) {
     for (int level = 0; level <= full; ++level) register_level(home, level);
     const Name all_levels = cat("group:", home.kind);
