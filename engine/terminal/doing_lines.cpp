@@ -1115,9 +1115,13 @@ std::string why_not_shot(Player player) {
   const bool is_crossbow = held.def().groups["crossbow"];
   if (!is_crossbow && !held.def().groups["bow"]) return "";
   if (is_loaded(held)) return "it is loaded: use shoots";
-  const std::set<std::string> carried = names_carried(player);
-  const bool has_arrow = std::ranges::any_of(carried, [](const auto& name) { return fit("arrow", name) != Fit::no; });
-  if (!has_arrow && !is_creative(player.name())) return "you have no arrows";
+  const auto carries = [&](const char* kind) {
+    return std::ranges::any_of(player.inventory().list("main"), [&](const ItemStack& stack) {
+      return stack.def().groups[kind] != 0;
+    });
+  };
+  if (!is_creative(player.name()) && !carries(is_crossbow ? "ammo_crossbow" : "ammo_bow"))
+    return carries("ammo") ? "your arrows don't fit it" : "you have no arrows";
   return is_crossbow ? "place 2 loads it" : "place 2 draws it";
 }
 

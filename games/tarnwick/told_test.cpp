@@ -850,6 +850,7 @@ const Test late_too{
           {{"set 0 9 2 kyr_beehives:bee_nest_5", "give kyr_potions:glass_bottle", "aim bee nest", "place"},
               "Bees sting you!"},
           {{"give kyr_bows:bow", "place 2"}, "nothing changes; you have no arrows"},
+          {{"give kyr_bows:bow", "give kyr_bows:rocket", "place 2"}, "nothing changes; your arrows don't fit it"},
           {{"set 2 9 0 kyr_core:stone", "set 2 10 0 kyr_core:stone", "set 2 11 0 kyr_core:stone",
                "give kyr_core:cobble", "place 2 12 0"},
               "stand higher, where you see the top of Stone"},
