@@ -221,6 +221,12 @@ class Move {
   // It is higher than its node.
   static bool is_fence(const Solid& solid) { return !solid.is_object && solid.box.y1 > solid.node.y + 0.5 + touch; }
 
+  // Snow, a plate or a slab on its post gives a foothold below its top.
+  static bool lies_on_fence(const Solid& solid) {
+    if (solid.is_object || solid.box.y1 > solid.node.y + 0.5 - touch) return false;
+    return std::ranges::any_of(node_boxes(solid.node.below()), [](const Box& box) { return box.y1 > 0.5 + touch; });
+  }
+
   // Up a step that is low enough, from the ground, and onto what lies on it. Creatures also take one in their jump,
   // which leads up a whole node by that, but never over a fence, however high they swim before it.
   bool climb(const Solid& step) {
@@ -228,7 +234,7 @@ class Move {
     const double highest = stands ? step_height_ : leaps() ? std::min(step_height_, highest_in_air) : 0;
     const Vec ahead = normalize({way_.x, 0, way_.z}) * ground;
     double rise = step.box.y1 - box().y0;
-    if (highest <= 0 || rise <= 0 || (!stands && is_fence(step))) return false;
+    if (highest <= 0 || rise <= 0 || (!stands && (is_fence(step) || lies_on_fence(step)))) return false;
     const Box there = moved(box(), ahead + Vec{0, rise, 0});
     for (const Solid& solid : surroundings->solids)
       if (overlap(there, solid.box) && !overlap(box(), solid.box)) rise = std::max(rise, solid.box.y1 - box().y0);

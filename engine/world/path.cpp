@@ -69,26 +69,40 @@ class Search {
     return answer->second;
   }
 
-  // A fence is higher than its node, and nobody jumps over it. A gate opens.
-  static bool towers(Pos pos) {
-    constexpr double top = 0.5;
-    return !def_at(pos).groups["fence_gate"] && std::ranges::any_of(node_boxes(pos), [](const Box& box) {
-      return box.y1 > top;
-    });
+  // Snow and slabs are lower than their node, fences higher.
+  static double top_of(Pos pos) {
+    const std::vector<Box> boxes = node_boxes(pos);
+    return pos.y + (boxes.empty() ? 0.5 : std::ranges::max(boxes, {}, &Box::y1).y1);
+  }
+  double floor_of(Pos pos) {
+    const auto [floor, is_new] = floors_.try_emplace(pos);
+    if (is_new) floor->second = top_of(pos.below());
+    return floor->second;
+  }
+
+  // Nobody jumps much higher than they climb, and onto a fence less. A gate opens.
+  bool is_too_high(Pos from, Pos to) {
+    constexpr double step = 0.6, spare = 0.2;
+    const double floor = floor_of(to), rise = floor - floor_of(from);
+    const bool is_fence = floor > to.y - 0.5 + spare;
+    return rise > std::max(step, max_climb_ + (is_fence ? step - 1 : spare)) &&
+           !def_at(to.below()).groups["fence_gate"];
   }
 
   // One step to the side: level, down, or up when there is room to climb.
   std::optional<Pos> walk(Pos pos, Pos step) {
     const Pos next = pos + step;
     if (next.x < low_.x || next.z < low_.z || next.x > high_.x || next.z > high_.z) return {};
+    std::optional<Pos> stand;
     if (lets_through(next)) {
-      const std::optional<Pos> stand = land(next);
-      return stand && stand->y >= low_.y ? stand : std::nullopt;
-    }
-    for (int climb = 1; climb <= max_climb_ && next.y + climb <= high_.y && !blocked(pos.above(climb)); ++climb)
-      if (!blocked(next.above(climb)))
-        return climb < max_climb_ || !towers(next.above(climb - 1)) ? std::optional(next.above(climb)) : std::nullopt;
-    return {};
+      stand = land(next);
+    } else
+      for (int climb = 1; climb <= max_climb_ && next.y + climb <= high_.y && !blocked(pos.above(climb)); ++climb)
+        if (!blocked(next.above(climb))) {
+          stand = next.above(climb);
+          break;
+        }
+    return stand && stand->y >= low_.y && !is_too_high(pos, *stand) ? stand : std::nullopt;
   }
 
   bool fits(Pos pos, Pos goal) { return !has_room_ || pos == goal || has_room(pos); }
@@ -116,6 +130,7 @@ class Search {
   const Detour& detour_;
   std::unordered_map<Pos, Seen> seen_;
   std::unordered_map<Pos, bool> rooms_;
+  std::unordered_map<Pos, double> floors_;
   std::priority_queue<Open> open_;
   std::uint64_t reached_ = 0;
 };

@@ -278,6 +278,13 @@ bool Mob::stops_at_danger() {
   return true;
 }
 
+// On a step, and no higher than it jumps.
+static bool is_low_snow(Pos pos, Vec feet) {
+  constexpr double highest = 1.25;
+  const int layers = group(node_name(pos), "top_snow");
+  return layers > 0 && pos.y - 0.5 + layers / 8.0 < feet.y + highest;
+}
+
 bool Mob::do_jump() {
   if (!jump || driver || jump_height == 0 || fly || order == "stand" || !object) return false;
   facing_fence = _jumping_cliff = false;
@@ -293,7 +300,8 @@ bool Mob::do_jump() {
   const double above_step = in_water ? 2.5 : 1.5;  // out of the water a jump leads half as high again
   const ItemDef &front = node_ok(ahead + Vec{0, 0.5, 0}), &over = node_ok(ahead + Vec{0, above_step, 0}, "air");
   if (front.name == "kyr_core:snow" || front.groups["carpet"]) return false;
-  const bool is_shut = over.walkable && !is_open_entrance(node_at(ahead + Vec{0, above_step, 0}));  // a doorstep
+  const Pos above = node_at(ahead + Vec{0, above_step, 0});
+  const bool is_shut = over.walkable && !is_open_entrance(above) && !is_low_snow(above, feet);  // a doorstep
   if (is_shut && !(attack && state == "attack")) return false;
   if (walk_chance != 0 && !front.walkable && !_can_jump_cliff) return false;
   facing_fence = is_fence(front) || (in_water && is_fence(node_ok(ahead, "air")));  // one that swims looks over it

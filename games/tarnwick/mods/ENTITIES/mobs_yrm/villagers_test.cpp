@@ -86,5 +86,34 @@ const Test steps{
       for (const Object villager : villagers) CHECK(villager.pos().y > ground + 1.5);
     }};
 
+const Test snow{
+    "after a snowfall villagers get home up the lower steps, and over no fence on which snow lies", [] {
+      Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"time_speed", "0"}}, .pass_errors_on = true});
+      Hand anna(game, "anna");
+      set_time_of_day(0.5);
+      force_node({0, 9, 0});
+      force_node({0, 9, -20});
+      for (int x = -9; x <= 9; ++x)
+        for (int z = 2; z <= 8; ++z) {
+          set_node({x, 9, z}, {"kyr_core:stone"});
+          set_node({x, 10, z}, {"kyr_core:snow_2"});
+        }
+      for (const int z : {0, 1}) set_node({5, 9, z}, {"kyr_core:snow_2"});
+      for (int x = -4; x <= 4; ++x)
+        for (int z = -24; z <= -16; ++z) {
+          const bool is_edge = std::abs(x) == 4 || std::abs(z + 20) == 4;
+          if (is_edge) set_node({x, 9, z}, {"kyr_fences:fence"});
+          set_node({x, is_edge ? 10 : 9, z}, {"kyr_core:snow_2"});
+        }
+      anna.go({0, 9.75, 4}).turn(0, 0).holds("kyr_beds:bed_red").aim({0, 9, 6}, {0, 1, 0}).place();
+      anna.go({9, ground, -9});
+      const Object outside = add_entity({0, ground, 0}, "mobs_yrm:villager"),
+                   fenced = add_entity({0, ground + 0.25, -20}, "mobs_yrm:villager");
+      set_time_of_day(0.75);
+      anna.wait(90);
+      CHECK(outside.pos().z > 3);
+      CHECK(std::abs(fenced.pos().x) < 4 && std::abs(fenced.pos().z + 20) < 4);
+    }};
+
 }  // namespace
 }  // namespace tarnwick::mobs_yrm
