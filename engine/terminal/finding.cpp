@@ -544,19 +544,21 @@ std::optional<Pointed> find_any_in_sight(Player player, const std::string& wante
     std::ranges::stable_partition(things, is_low);
     std::ranges::stable_partition(things, [&](const Pointed& thing) { return !is_post(wanted, thing); });
     std::map<const ItemDef*, bool> bare;  // nobody goes back to the bush that they have just picked
-    std::ranges::stable_partition(things, [&](const Pointed& thing) {
+    const auto is_of_use = [&](const Pointed& thing) {
       if (thing.kind != Pointed::node) return true;
       const ItemDef& def = def_at(thing.under);
       const auto [known, is_new] = bare.try_emplace(&def);
       if (is_new) known->second = lacks_fruit(wanted, def, held) > 0;
       return !known->second;
-    });
+    };
+    std::ranges::stable_partition(things, is_of_use);
     std::ranges::stable_partition(things, [&](const Pointed& thing) {
       return to_pick_up && can_be_picked_up(player, thing) && !is_piece(thing);
     });
     if (radius == far) things.resize(std::min(things.size(), most_looks));
     const auto thing = std::ranges::find_if(things, [&](const Pointed& t) { return can_see(player, t); });
-    if (thing != things.end() && (radius == far || (is_low(*thing) && !is_post(wanted, *thing)))) return *thing;
+    if (thing == things.end()) continue;
+    if (radius == far || (is_low(*thing) && !is_post(wanted, *thing) && is_of_use(*thing))) return *thing;
   }
   // Where no spring shows, a stream is meant.
   const std::vector<Pointed> streams = things_called(player, wanted, near, true);

@@ -1347,6 +1347,14 @@ const Test loft_at_night{
       CHECK(plain.anna.player().pos().z < -4);
     }};
 
+const Test next_bush{
+    "who has picked a bush goes on to the next ripe one, also when that is far away", [] {
+      Plain plain;
+      for (const int z : {3, 40}) set_node({0, 9, z}, {"kyr_farming:sweet_berry_bush_3"});
+      for (const char* line : {"walk berry", "place", "walk berry"}) plain.line(line);
+      CHECK(plain.anna.player().pos().z > 36);
+    }};
+
 const Test hopper_in_floor{
     "a walk leads both ways over hoppers, cauldrons and chests that lie in the floor of a low passage", [] {
       const char *hopper = "kyr_hoppers:hopper", *chest = "kyr_chests:chest", *cauldron = "kyr_cauldrons:cauldron";
