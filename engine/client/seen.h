@@ -25,8 +25,8 @@ inline constexpr Field<bool> minds_looks{"minds_looks"};      // into its face
 inline constexpr Field<Name> lit_by{"lit_by"};                // what lights it with a blow
 inline constexpr Field<int> escapes{"escapes"};               // how often something has saved a player from death
 inline constexpr double shot_height = 1.5;                    // above the feet of the archer, where it begins
-// Those of a player that have just died.
-inline constexpr Field<std::vector<Object>> fallen_pets{"fallen_pets"};
+// Those of a player that have just died, or were just wounded.
+inline constexpr Field<std::vector<Object>> fallen_pets{"fallen_pets"}, wounded_pets{"wounded_pets"};
 // Whether somebody would dig it up with this tool and get nothing, since the tool is too weak for it.
 extern Replaceable<bool(Player, const ItemStack& tool, Pos)> is_dug_in_vain;
 // Before each line that they type: no time may have passed since they turned, and what follows their look or their

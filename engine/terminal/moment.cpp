@@ -466,16 +466,26 @@ void notice_finds(Player player, Noticed& all) {
   all.carried = std::move(carried);
 }
 
-// That of somebody who rides on it is told with their seat.
-void notice_pets(Player player, Noticed& all) {
+// What befalls the animal on which somebody rides is told with their seat.
+bool is_news(Player player, Object pet) {
   constexpr double in_earshot = 16, in_sight = 48;
+  if (!pet || pet == player.parent() || pet.get(wounded_by) == player) return false;  // struck by themselves
+  const double away = distance(pet.pos(), player.pos());
+  return away <= in_earshot || (away <= in_sight && can_see(player, pointed_object(pet)));
+}
+
+// Of several wounds the last one counts, or a fight would fill the page.
+void notice_pets(Player player, Noticed& all) {
+  const auto wound_of = [](Object pet) { return cat("your ", called(pet), ": health "); };
+  for (const Object pet : std::exchange(player.get(wounded_pets), {}))
+    if (is_news(player, pet) && health_of(pet) > 0)
+      all.texts[wound_of(pet)] = cat(wound_of(pet), rounded(health_of(pet)), cause_words(player, pet));
   for (const Object pet : std::exchange(player.get(fallen_pets), {})) {
-    const bool is_known = !pet || pet == player.parent() || pet.get(wounded_by) == player;  // struck by themselves
-    const double away = is_known ? 0 : distance(pet.pos(), player.pos());
-    if (is_known || away > in_sight || (away > in_earshot && !can_see(player, pointed_object(pet)))) continue;
+    if (!is_news(player, pet)) continue;
     const std::string words = cat("your ", called(pet), " dies"), cause = cause_words(player, pet);
     const int count = ++all.fallen[words + cause];
     all.texts[words + cause] = cat(words, count > 1 ? cat(" (", count, " of them)") : "", cause);
+    all.texts.erase(wound_of(pet));
   }
 }
 

@@ -87,6 +87,21 @@ const Test fallen_pets{
       SAME(contains(told, "your Wolf dies (2 of them): lava") ? "" : told, "");
     }};
 
+const Test wounded_pet{
+    "whose dog is hurt beside them reads of it once", [] {
+      Game game("tarnwick");
+      Person anna(game, true);
+      for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1", "give \"kyr_mobitems:bone 60\"",
+               "say /summon mobs_yrm:wolf 0,9,3", "30 aim wolf; place", "slot 9"})
+        anna.line(line);
+      const Object wolf = anna.hand().target().target();
+      Hand ben(game, "ben");
+      ben.go(wolf.pos() + Vec{0, 0, 2}).aim(wolf).hit();
+      const std::string told = anna.line("wait 1");
+      SAME(contains(told, "your Wolf: health 9") ? "" : told, "");
+      CHECK(!contains(anna.line("wait 1"), "your Wolf"));
+    }};
+
 const Test told{
     "what somebody does is told, and when nothing happens, then why", [] {
       const Row rows[] = {
