@@ -961,7 +961,8 @@ Walk walk(Hand& hand, double nodes, Key key) {
     const Player player = hand.player();
     if (has_ended) return false;
     // Who digs a tunnel wants to come back through it, and may meet a cave.
-    const bool goes_on = key == Key::up && node_at(player.pos()) != node_at(start);
+    const Pos at = node_at(player.pos()), end = node_at(goal);
+    const bool goes_on = key == Key::up && at != node_at(start) && (at.x != end.x || at.z != end.z);
     drop = goes_on ? step_without_return(player, !player.holds(Key::dig)) : "";
     if (drop.empty() && lies_in_hole(player, goal)) drop = deep_drop;
     return !drop.empty();

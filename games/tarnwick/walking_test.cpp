@@ -1492,6 +1492,14 @@ const Test closed_pit{
       plain.fill({18, 9, -2}, {22, 10, 2}, stone);
       plain.anna.go({20, 10.5, 0}).turn(0, 0).wait(0.2);
       CHECK(plain.line("walk 9").starts_with("at (20,8.5,9)"));
+      plain.fill({39, 6, 2}, {41, 6, 4}, stone);  // a fence at its edge, from which it is only a step
+      plain.fill({39, 7, 2}, {41, 8, 4}, air);
+      set_node({40, 7, 1}, {"kyr_fences:fence"});
+      set_node({40, 8, 1}, {air});
+      plain.anna.go({40, 8.5, 0}).turn(0, 0).wait(0.2);
+      CHECK(contains(plain.line("walk 9"), pit));
+      CHECK(plain.line("walk 1").starts_with("at (40,8,1)"));
+      CHECK(plain.line("walk 1").starts_with("at (40,6.5,2)"));
     }};
 
 const Test sneaker_at_edge{
