@@ -468,8 +468,10 @@ void notice_finds(Player player, Noticed& all) {
 
 // What befalls the animal on which somebody rides is told with their seat.
 bool is_news(Player player, Object pet) {
+  return pet && pet != player.parent() && pet.get(wounded_by) != player;  // not struck by themselves
+}
+bool is_noticed(Player player, Object pet) {
   constexpr double in_earshot = 16, in_sight = 48;
-  if (!pet || pet == player.parent() || pet.get(wounded_by) == player) return false;  // struck by themselves
   const double away = distance(pet.pos(), player.pos());
   return away <= in_earshot || (away <= in_sight && can_see(player, pointed_object(pet)));
 }
@@ -478,11 +480,12 @@ bool is_news(Player player, Object pet) {
 void notice_pets(Player player, Noticed& all) {
   const auto wound_of = [](Object pet) { return cat("your ", called(pet), ": health "); };
   for (const Object pet : std::exchange(player.get(wounded_pets), {}))
-    if (is_news(player, pet) && health_of(pet) > 0)
+    if (is_news(player, pet) && health_of(pet) > 0 && is_noticed(player, pet))
       all.texts[wound_of(pet)] = cat(wound_of(pet), rounded(health_of(pet)), cause_words(player, pet));
   for (const Object pet : std::exchange(player.get(fallen_pets), {})) {
     if (!is_news(player, pet)) continue;
-    const std::string words = cat("your ", called(pet), " dies"), cause = cause_words(player, pet);
+    const std::string words = cat("your ", called(pet), " dies", is_noticed(player, pet) ? "" : " far away"),
+                      cause = cause_words(player, pet);
     const int count = ++all.fallen[words + cause];
     all.texts[words + cause] = cat(words, count > 1 ? cat(" (", count, " of them)") : "", cause);
     all.texts.erase(wound_of(pet));

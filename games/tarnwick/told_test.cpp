@@ -87,6 +87,25 @@ const Test fallen_pets{
       SAME(contains(told, "your Wolf dies (2 of them): lava") ? "" : told, "");
     }};
 
+const Test pet_at_home{
+    "whose dog is killed at home, far from them, reads it too", [] {
+      Game game("tarnwick");
+      Person anna(game, true);
+      for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1", "give \"kyr_mobitems:bone 60\"",
+               "say /summon mobs_yrm:wolf 0,9,3", "30 aim wolf; place", "aim wolf"})
+        anna.line(line);
+      const Object wolf = anna.hand().target().target();
+      if (!contains(anna.line("aim wolf"), "sits")) anna.line("place");
+      Hand ben(game, "ben");
+      ben.go(wolf.pos() + Vec{0, 0, 2}).holds("kyr_tools:sword_diamond").aim(wolf);
+      anna.line("go 0 90");
+      ben.hit();
+      ben.wait(1);
+      ben.hit();
+      const std::string told = anna.line("wait 1");
+      SAME(contains(told, "your Wolf dies far away: ben") ? "" : told, "");
+    }};
+
 const Test wounded_pet{
     "whose dog is hurt beside them reads of it once", [] {
       Game game("tarnwick");
