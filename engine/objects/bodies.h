@@ -29,6 +29,7 @@ struct PlayerPart {
   Micros next_node_damage = 0, next_breath = 0;        // how long until then
   std::optional<Micros> wounded_at;                    // the time of the step
   Object wounded_by{};                                 // nobody in a fall, for example
+  Wound wound{};                                       // the last one
   std::vector<std::pair<Micros, Object>> attackers{};  // the last few, the latest first, each once
 };
 

@@ -61,6 +61,11 @@ int objects_in_block(Pos block);  // bodies.cpp; players too
 void hurt(Player player, double damage, HealthReason& reason);
 // Seconds since the health last fell; nothing when it hasn't since the player joined.
 std::optional<double> since_wound(Player player);
+struct Wound {
+  Name type, node;  // as in HealthReason
+  const char* called = "";
+};
+Wound last_wound(Player player);
 Object last_attacker(Player player);  // of their last wound; nobody when it was a fall, or when they are gone
 // Of the last so many seconds, the latest first. Also those whose blows their armour takes.
 std::vector<Object> attackers(Player player, double seconds);

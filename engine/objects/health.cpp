@@ -60,6 +60,7 @@ void Object::set_health(double health, HealthReason& reason) {
   if (b->player && b->health < before) {
     b->player->wounded_at = step_time();
     b->player->wounded_by = reason.by;
+    b->player->wound = {reason.type, reason.node, reason.called};
   }
   if (b->player && (b->health < before || is_struck)) note_attacker(b->player->attackers, reason.by);
   if (before > 0 && b->health == 0) die(*b, reason);
@@ -69,6 +70,11 @@ std::optional<double> since_wound(Player player) {
   const Body* body = find_body(player.id());
   if (!body || !body->player->wounded_at) return {};
   return static_cast<double>(step_time() - *body->player->wounded_at) / 1e6;
+}
+
+Wound last_wound(Player player) {
+  const Body* body = find_body(player.id());
+  return body && body->player ? body->player->wound : Wound();
 }
 
 Object last_attacker(Player player) {

@@ -138,6 +138,7 @@ struct HealthReason {
   std::optional<Pos> node_pos{};
   bool from_engine = false;
   Record fields{};
+  const char* called = "";  // what those read who are hurt, where the rest doesn't tell it
 };
 
 // Nothing for an unknown name or a place that isn't generated. The activation handler runs before this returns.

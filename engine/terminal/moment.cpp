@@ -23,7 +23,12 @@ namespace engine {
 constinit Replaceable<std::string(Vec)> region_called;
 constinit Callbacks<void(Player)> on_glance;
 constinit Replaceable<std::string(Object)> condition_of;
-constinit Replaceable<std::string(Object)> wound_called;
+constinit Replaceable<std::string(Object)> wound_called([](Object who) -> std::string {
+  const Wound wound = last_wound(who);
+  if (*wound.called) return wound.called;
+  if (wound.type == "node_damage") return called(wound.node);
+  return wound.type == "fall" ? "a fall" : wound.type == "drown" ? "no air" : "";
+});
 constinit Replaceable<bool(Object)> is_numb;
 constinit Replaceable<bool(Player, const ItemStack& tool, Pos)> is_dug_in_vain;
 
@@ -584,15 +589,16 @@ std::vector<std::string> news_since(const Moment& before, const Moment& now, boo
     lines.push_back(held_words(before, now));  // such as a lamp that goes out
   if (now.health <= 0 && before.health > 0) lines.push_back(cat("you died at ", place_text(now.pos)));
   const auto wound = since_wound(now.player);
-  const double since = now.age - before.age - 0.01;
+  const bool loses = now.health < before.health;  // then also by what they did in that very moment
+  const double since = now.age - before.age + (loses ? 0.01 : -0.01);
   const std::string by = wound && *wound < since ? attacker_words(now, since) : "";
   const bool has_escaped = now.escapes != before.escapes && now.health > 0 && now.health >= before.health;
   if (has_escaped)
     lines.push_back(cat("health ", rounded(now.health), " of ", now.player.hp_max(), " after a deadly blow",
         attacker_words(now, since)));
-  else if (now.health < before.health || !by.empty())
-    lines.push_back(cat("health ", rounded(now.health), " of ", now.player.hp_max(),
-        now.health < before.health ? "" : " after a wound", by));
+  else if (loses || !by.empty())
+    lines.push_back(
+        cat("health ", rounded(now.health), " of ", now.player.hp_max(), loses ? "" : " after a wound", by));
   else if (now.health > 0)
     for (const Object attacker : attackers(now.player, since))  // their armour wears out, and they are pushed about
       if (attacker != now.player)

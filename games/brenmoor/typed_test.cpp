@@ -31,6 +31,25 @@ const Test torch_at_tnt{
       }
     }};
 
+const Test wounds{
+    "who is wounded reads by what", [] {
+      struct Case {
+        Name node;
+        const char* cause;
+      };
+      for (const auto& [node, cause] : {Case{"fire:basic_flame", ": Fire"}, {"tnt:tnt", ": an explosion"}}) {
+        Meadow meadow;
+        Person anna(meadow.game);
+        anna.hand().as("anna");
+        set_node(meadow.at, {node});
+        anna.hand().go(meadow.at + Pos{0, 0, node == "tnt:tnt" ? -2 : 0});
+        if (node == "tnt:tnt") anna.hand().holds("default:torch").aim(meadow.at).hit();
+        std::string told;
+        for (int second = 0; second < 8; ++second) told += anna.line("wait 1");
+        SAME(contains(told, cause) ? "" : told, "");
+      }
+    }};
+
 const Test answers{
     "a typed click tells what came of it: an open chest, tilled soil, a thing picked up, a place in bed", [] {
       Meadow meadow;

@@ -162,7 +162,8 @@ void entity_physics(Vec centre, double reach, std::vector<ItemStack>& spilled) {
     const double far = std::max(1.0, distance(centre, *pos)), damage = 4 / far * reach;
     if (object.is_player()) {
       object.add_velocity(direction(centre, *pos) * (2 / far * reach));
-      if (settings().flag("enable_damage", true)) object.set_health(object.health() - damage);
+      HealthReason blast{.called = "an explosion"};
+      if (settings().flag("enable_damage", true)) object.set_health(object.health() - damage, blast);
       continue;
     }
     Struck struck;

@@ -34,13 +34,13 @@ constexpr Type types[] = {
     {"magic", {.is_magic = true, .bypasses_armor = true}, "magic"},
     {"dragon_breath", {.is_magic = true, .bypasses_armor = true}, "dragon breath"},
     {"wither", {.bypasses_armor = true}, "withering"},
-    {"wither_skull", {.is_magic = true, .is_explosion = true}},
+    {"wither_skull", {.is_magic = true, .is_explosion = true}, "a wither skull"},
     {"anvil", {}, "a falling anvil"},
     {"falling_node", {}, "a falling block"},
-    {"mob", {}},
-    {"player", {}},
-    {"arrow", {.is_projectile = true}},
-    {"fireball", {.is_fire = true, .is_projectile = true}},
+    {"mob", {}, "a blow"},
+    {"player", {}, "a blow"},
+    {"arrow", {.is_projectile = true}, "an arrow"},
+    {"fireball", {.is_fire = true, .is_projectile = true}, "a fireball"},
     {"thorns", {.is_magic = true}, "thorns"},
     {"explosion", {.is_explosion = true}, "an explosion"},
     {"cramming", {.bypasses_armor = true}, "a crowd"},
@@ -104,10 +104,11 @@ void load() {
   on_health_change.modifiers.add(modify);
   on_health_change.observers.add(observe);
   on_die.add(die);
-  engine::wound_called.replace([](Object who) -> std::string {
+  engine::wound_called.wrap([](auto previous, Object who) -> std::string {
     const Name* wound = who[last];
     const auto* type = wound ? std::ranges::find(types, *wound, &Type::name) : std::end(types);
-    return type == std::end(types) ? "" : type->called;
+    const bool is_plain = type == std::end(types) || !*type->called;
+    return is_plain ? previous(who) : type->called;
   });
   on_mods_loaded.add([] { std::ranges::stable_sort(state->modifiers, {}, &Registered::priority); });
 }

@@ -16,6 +16,7 @@ struct Reason {
   Object source{};                 // who is behind it: the archer
   Flags flags{};                   // finish_reason fills them in
   const Record* engine = nullptr;  // further fields that came with the engine's reason; only during callbacks
+  const char* called = "";         // what those read who are hurt, where the type doesn't tell it
 };
 
 // A modifier answers the damage that is left, or nothing to keep it. The lowest priority comes first; 0 ends the chain.

@@ -19,7 +19,7 @@ void deal_damage(Object target, double damage, const kyr_damage::Reason& reason)
     }
   }
   if (target.armor()["immortal"] > 0 || target.health() <= 0) return;
-  HealthReason engine;
+  HealthReason engine{.called = reason.called};
   engine.fields.set(kyr_damage::_kyr_reason, reason);
   target.set_health(target.health() - damage, engine);
 }

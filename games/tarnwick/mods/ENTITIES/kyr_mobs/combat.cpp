@@ -322,6 +322,7 @@ void entity_physics(Vec pos, double radius) {
   for (Object object : objects_near(pos, reach)) {
     const double damage = std::floor(4 / std::max(1.0, distance(pos, object.pos())) * reach);
     object.punch(object, 1.0, fist(damage), direction(pos, object.pos()));
+    if (object) kyr_damage::note_wound(object, "explosion");
   }
 }
 

@@ -16,7 +16,7 @@ std::string at_level(Name home, int level) { return level ? cat(home, "_", level
 constexpr Name buzz = "kyr_beehives_sting";
 void sting(Object who) {
   if (who.is_player()) play_sound({buzz}, {.to = who.name()}, true);
-  kyr_util::deal_damage(who, sting_damage);
+  kyr_util::deal_damage(who, sting_damage, {.called = "bees"});
 }
 
 Answer honey_harvest(Pos pos, const Node& node, Object player, ItemStack& stack) {
