@@ -121,6 +121,8 @@ std::string why_unmoved(const Moment& before) {
   const std::string riders = target ? told_riders(target) : "";
   if (target && target == before.player.parent() && !is_creature(target)) return "you sit there yourself";
   if (!riders.empty() && !is_creature(target)) return riders;
+  if (const Object own = before.player.parent(); own && own != target && target && target[seats])
+    return cat("you sit on ", called(own), ": get off first");
   const std::string state = target ? state_words(target) : "";
   const ItemStack held = before.player.wielded();
   if (target && held.def().kind != ItemKind::tool && is_sated(target, held))
@@ -154,8 +156,8 @@ void aim_at_named(Hand& hand, Words& words) {
     refuse("a number before the line does it so many times: 3 hit zombie");
   const Words wanted = words;
   const std::string name = Words(wanted).rest("NAME");
-  if (const auto seen = find_in_sight(hand.player(), name); seen && is_piece(*seen, name))
-    refuse(cat("you see no ", name, " near you, only ", called(*seen)));
+  const auto seen = find_in_sight(hand.player(), name);
+  if (seen && is_piece(*seen, name)) refuse(cat("you see no ", name, " near you, only ", called(*seen)));
   const std::string told = aim(hand, words);
   if (is_named_after_creature(hand.target(), name))
     refuse(cat("you see no ", name, " near you, only ", called(hand.target())));
