@@ -149,6 +149,18 @@ bool is_piece(const Pointed& thing, const std::string& wanted) {
   return thing.target() && thing.target()[item_entity::itemstring] && fit(wanted, called(thing)) < Fit::by_end;
 }
 
+// Who sees a ball of fire come strikes it in the one moment in which it is at hand.
+void await_missile(Hand& hand, const Pointed& thing) {
+  constexpr double longest = 5, fast = 3;  // s, and nodes a second
+  const Player player = hand.player();
+  const auto flies_here = [&] {
+    const Object object = thing.target();
+    return object && !is_creature(object) && !object[item_entity::itemstring] &&
+           dot(object.velocity(), direction(object.pos(), player.eye_pos())) > fast;
+  };
+  wait_while(hand, longest, [&] { return flies_here() && !refuse_pointing(player, thing).empty(); });
+}
+
 // "hit zombie" turns to it first.
 void aim_at_named(Hand& hand, Words& words) {
   if (!words.left()) return;
@@ -158,6 +170,7 @@ void aim_at_named(Hand& hand, Words& words) {
   const std::string name = Words(wanted).rest("NAME");
   const auto seen = find_in_sight(hand.player(), name);
   if (seen && is_piece(*seen, name)) refuse(cat("you see no ", name, " near you, only ", called(*seen)));
+  if (seen) await_missile(hand, *seen);
   const std::string told = aim(hand, words);
   if (is_named_after_creature(hand.target(), name))
     refuse(cat("you see no ", name, " near you, only ", called(hand.target())));

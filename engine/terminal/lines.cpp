@@ -346,7 +346,10 @@ constexpr Row player_rows[] = {
         "you see and reach it.\n"
         "dig now: at once, where that is allowed.",
         99, dig},
-    {"hit", "[NAME]", "strikes what you aim at, or the nearest thing called so", "The left mouse button.", 99, hit},
+    {"hit", "[NAME]", "strikes what you aim at, or the nearest thing called so",
+        "The left mouse button. hit fireball waits until a fireball that flies towards you is at hand, and strikes it "
+        "back.",
+        99, hit},
     {"place", "[NAME] [SECONDS | X Y Z [X Y Z]]", "places what you hold, opens what you aim at; place 2 eats or drinks",
         "The right mouse button; with a time it is held for so long: place 2 also draws a bow.\n"
         "place torch takes a torch into the hand first, place bread 2 eats bread.\n"

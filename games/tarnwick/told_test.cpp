@@ -1,5 +1,6 @@
 // What lines answer: what has happened, or why nothing has.
 #include "engine/terminal/person.h"
+#include "tarnwick.h"
 
 namespace tarnwick {
 namespace {
@@ -533,6 +534,20 @@ const Test told_too{
               "can't: you are stopped by \"Something hisses!"},
       };
       for (const Row& row : rows) row.check();
+    }};
+
+const Test struck_back{
+    "who types it while a fireball flies strikes it back", [] {
+      Game game({
+          .game = "tarnwick",
+          .settings = {{"mg_name", "flat"}, {"kyr_superflat_classic", "true"}, {"active_block_range", "3"}},
+          .pass_errors_on = true,
+      });
+      Person anna(game, true);
+      for (const char* line : {"join anna", "go 0 0", "turn 0", "say /summon mobs_yrm:ghast 0,14,25"}) anna.line(line);
+      for (int i = 0; i < 120 && !has_achievement("anna", "kyr:fireball_redir_serv"); ++i)
+        anna.line("wait 0.5; hit fireball");
+      CHECK(has_achievement("anna", "kyr:fireball_redir_serv"));
     }};
 
 const Test named{
