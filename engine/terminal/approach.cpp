@@ -445,11 +445,28 @@ void turn_towards(Hand& hand, Vec point) {
   hand.turn(yaw * degrees, -std::asin(way.y) * degrees);
 }
 
+// How long it is under way. Water slows arrows down.
+static double seconds_of_shot(Player player, double away) {
+  constexpr double lost = 1.28;  // of its speed, each second
+  const ItemDef& held = player.wielded().def();
+  const double speed = held.fields[shoots_at].value_or(0);
+  if (speed <= 0) return 0;
+  const bool is_slowed =
+      (held.groups["bow"] || held.groups["crossbow"]) && is_swum_in(def_at(node_at(player.eye_pos())));
+  constexpr double least = 0.1;  // it gets no further than so far from its end
+  return is_slowed ? -std::log(std::max(least, 1 - away * lost / speed)) / lost : away / speed;
+}
+
 double fall_of_shot(Player player, double away) {
-  const auto speed = player.wielded().def().fields[shoots_at];
   constexpr double straight = 0.1;  // s; so long it flies as it was shot
-  const double seconds = speed ? std::max(0.0, away / *speed - straight) : 0;
+  const double seconds = std::max(0.0, seconds_of_shot(player, away) - straight);
   return settings().number("movement_gravity", 9.81) / 2 * seconds * seconds;
+}
+
+// So much steeper it gets: water slows it down on its way ahead, and not on that up or down.
+static double steepened(Player player, double away) {
+  const double speed = player.wielded().def().fields[shoots_at].value_or(0);
+  return speed > 0 && away > 0 ? seconds_of_shot(player, away) * speed / away : 1;
 }
 // Higher than what an arrow is to hit, the more the farther away that is.
 static Vec point_to_shoot(Player player, Vec goal) {
@@ -457,17 +474,30 @@ static Vec point_to_shoot(Player player, Vec goal) {
   const Vec eye = player.eye_pos();
   const double steepest = distance(eye, goal);
   double up = 0;
-  for (int i = 0; i < tries; ++i) up = std::min(steepest, fall_of_shot(player, distance(eye, goal + Vec{0, up, 0})));
+  for (int i = 0; i < tries; ++i) {
+    const double away = distance(eye, goal + Vec{0, up, 0}), height = goal.y - eye.y;
+    up = std::min(steepest, (height + fall_of_shot(player, away)) / steepened(player, away) - height);
+  }
   return goal + Vec{0, up, 0};
 }
 
 // Where an arrow is that has flown so far: it begins below the eyes, and falls.
 static Vec place_of_shot(Player player, Vec look, double away) {
-  return player.pos() + Vec{0, shot_height, 0} + look * away - Vec{0, fall_of_shot(player, away), 0};
+  const double height = look.y * away * steepened(player, away) - fall_of_shot(player, away);
+  return player.pos() + Vec{look.x * away, shot_height + height, look.z * away};
 }
 
-// What the arrow of somebody who aims there meets on its way: it is thicker than a look.
-static std::optional<Pos> keeps_arrow(Player player, Vec aimed) {
+std::optional<Vec> end_of_shot(Player player) {
+  constexpr double far = 64;
+  const auto point = [&](double at) { return place_of_shot(player, player.look_dir(), at); };
+  for (double at = 0; at < far; ++at)
+    for (const Hit& hit : cast_ray(point(at), point(at + 1), false))
+      if (def_at(hit.what.under).walkable) return hit.point;
+  return {};
+}
+
+// What the arrow of somebody who aims there meets on its way: it is thicker than a look. With so much room to spare.
+static std::optional<Pos> keeps_arrow(Player player, Vec aimed, double spare = 0) {
   constexpr double broad = 0.19, high = 0.125, short_of = 0.6, stride = 2;
   const double over = player.wielded().def().groups["weapon_ranged"] ? high : 0.4;  // what is thrown begins higher
   const Vec eye = player.eye_pos(), look = direction(eye, aimed);
@@ -476,7 +506,7 @@ static std::optional<Pos> keeps_arrow(Player player, Vec aimed) {
   for (double at = 0, next = 0; at < away - short_of; at = next) {
     next = std::min(at + stride, away - short_of);
     for (const double x : {0.0, -broad, broad})
-      for (const double y : {0.0, -high, over})
+      for (const double y : {0.0, -high - spare, over})
         for (const double z : {0.0, -broad, broad})
           if (const auto bar = lies_behind(point(at) + Vec{x, y, z}, point(next) + Vec{x, y, z})) return bar;
   }
@@ -485,8 +515,10 @@ static std::optional<Pos> keeps_arrow(Player player, Vec aimed) {
 
 // Of what stands high on a pillar one sees but the top, and an arrow that comes down on it meets its middle.
 static Vec point_to_hit(Player player, const Pointed& thing) {
+  constexpr double spare = 0.15;  // or it catches on the edge of a block in the line
   const Vec middle = middle_of(thing);
-  const bool is_met = player.wielded().def().fields[shoots_at] && !keeps_arrow(player, point_to_shoot(player, middle));
+  const bool is_met =
+      player.wielded().def().fields[shoots_at] && !keeps_arrow(player, point_to_shoot(player, middle), spare);
   return is_met ? middle : point_to_hit(player.eye_pos(), thing);
 }
 
@@ -514,6 +546,15 @@ Object friend_in_line(Player player, Object goal) {
   return {};
 }
 
+constexpr Field<Object> aimed_at{"aimed_at"};
+constexpr Field<Vec> look_at_aim{"look_at_aim"};
+
+Object creature_aimed_at(Player player) {
+  const Object* creature = player[aimed_at];
+  const Vec* look = player[look_at_aim];
+  return creature && *creature && look && *look == player.look_dir() ? *creature : Object();
+}
+
 std::string turn_to(Hand& hand, const Pointed& thing) {
   const Player player = hand.player();
   const Vec eye = player.eye_pos();
@@ -534,9 +575,12 @@ std::string turn_to(Hand& hand, const Pointed& thing) {
     else if (bursts && floor) bar = floor;
   }
   turn_towards(hand, point_past_clicked(player, thing, aimed));
+  hand.player().set(aimed_at, is_creature(thing.target()) ? thing.target() : Object());
+  hand.player().set(look_at_aim, player.look_dir());
   const auto before = lies_behind(eye, point);
   std::string why;
-  if (bar && !before && bar->y < player.pos().y) why = cat(", out of range: it comes down at ", *bar);
+  const bool is_open = !before || !lies_behind(eye, middle_of(thing));
+  if (bar && is_open && bar->y < player.pos().y) why = cat(", out of range: it comes down at ", *bar);
   else if (bar) why = cat(", behind ", called_at(*bar), " at ", *bar);
   else if (away > reach(player)) why = ", out of reach";
   else if (before && *before != thing.under) why = cat(", behind ", called(node_name(*before)));

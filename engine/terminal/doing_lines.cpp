@@ -7,6 +7,7 @@
 #include <set>
 #include "engine/base/clock.h"
 #include "engine/base/per_game.h"
+#include "engine/client/bursts.h"
 #include "engine/client/hud.h"
 #include "engine/client/records.h"
 #include "engine/client/seen.h"
@@ -1183,6 +1184,23 @@ void aim_at_water_before(Hand& hand) {
 
 }  // namespace
 
+// A potion is gone once it is thrown: they are asked first when it breaks short of whom they aim at, or at their feet.
+static void refuse_vain_throw(Player player) {
+  constexpr double hardly = 1.5;  // at the edge it does next to nothing
+  const Burst* burst = player.wielded().def().fields[bursts];
+  const std::optional<Vec> end = burst ? end_of_shot(player) : std::nullopt;
+  if (!end || is_asked_about(player, *end)) return;
+  const Object goal = creature_aimed_at(player);
+  const double away = distance(player.pos(), *end);
+  const bool falls_short = goal && away + burst->around - hardly < distance(player.pos(), goal.pos()),
+             hurts_them = burst->hurts && !goal && away < burst->around;
+  if (!falls_short && !hurts_them) return;
+  ask_about(player, *end);
+  refuse(cat(falls_short ? cat(called(goal), " is too far away: it would come down ", std::lround(away), " ahead")
+                         : cat("it would break ", std::lround(away), " ahead, and hurt you, too"),
+      "; type it again to throw it all the same"));
+}
+
 std::string use(Hand& hand, Words& words) {
   check_alive(hand);
   const std::optional<Pointed> goal = met_far_ahead(hand.player());
@@ -1193,6 +1211,7 @@ std::string use(Hand& hand, Words& words) {
   aim_at_water_before(hand);
   const BeforeShot before_shot(hand.player());
   before_shot.refuse_friend_in_line(hand.player());
+  refuse_vain_throw(hand.player());
   const std::string told = changes(
       hand,
       [&] {

@@ -71,6 +71,7 @@ std::optional<std::string> look_into_liquid(Hand& hand, Pos pos) {
   const ItemDef& there = def_at(pos);
   const ItemDef& pointer = held.empty() ? hand_of(player).def() : held.def();
   if (there.liquid == Liquid::none || can_aim_at(there, pointer)) return {};
+  if (held.def().fields[shoots_at] && distance(player.eye_pos(), pos) > reach(player)) return {};  // it is thrown there
   const Vec eye = player.eye_pos(), surface = Vec(pos) + Vec{0, below_surface, 0};
   const auto before = lies_behind(eye, surface);  // under a low ceiling only a part of it shows
   turn_towards(hand, before && *before != pos ? seen_point(eye, pointed_node(pos, pos)).value_or(surface) : surface);
@@ -196,6 +197,22 @@ std::optional<Pointed> prey_in_the_open(Player player, const std::string& wanted
   return {};
 }
 
+// What stands high and free shows from farther away than the land: a crystal on its pillar.
+std::optional<Pointed> thing_far_away(Player player, const std::string& wanted) {
+  constexpr double in_sight = 128;
+  std::optional<Pointed> nearest;
+  double least = in_sight;
+  for (const Object object : objects_near(player.eye_pos(), in_sight)) {
+    const Pointed thing = pointed_object(object);
+    const double away = distance(player.eye_pos(), middle_of(thing));
+    if (object == player || away >= least || !can_be_seen(object) || !is_called(thing, wanted)) continue;
+    if (!can_see(player, thing)) continue;
+    least = away;
+    nearest = thing;
+  }
+  return nearest;
+}
+
 // Nothing more can be sown there.
 void refuse_sown_field(Player player, const Pointed& thing, const std::string& wanted) {
   if (thing.kind == Pointed::node && is_sown_field(thing.under) && is_sown(player.wielded().def()))
@@ -239,6 +256,7 @@ std::string aim_at_name(Hand& hand, const std::string& wanted) {
     const bool is_field = thing->kind == Pointed::node && is_sown_field(thing->under);
     return is_field && look_at(hand, *thing) ? aimed(hand) : turn_to(hand, *thing);
   }
+  if (const auto far = thing_far_away(player, wanted)) return turn_to(hand, *far);
   const bool is_ground = wanted == "ground" || wanted == "floor";
   if (is_ground && look_at_ground(hand)) return aimed(hand);
   if (const Object under = is_ground ? stands_on_head_of(player) : Object())

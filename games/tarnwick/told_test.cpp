@@ -536,6 +536,23 @@ const Test told_too{
       for (const Row& row : rows) row.check();
     }};
 
+const Test shots{
+    "who shoots or throws far hits what they aim at, or reads why not", [] {
+      const Row rows[] = {
+          {{"set -1 9 7 kyr_core:stone", "set 0 9 7 kyr_core:stone", "set 1 9 7 kyr_core:stone", "give kyr_bows:bow",
+               "give kyr_bows:arrow", "say /summon mobs_yrm:husk 0,9,12", "aim husk", "place 1"},
+              "Husk health "},
+          {{"set 0 8 16 kyr_core:water_source", "give kyr_throwing:ender_pearl", "aim 0 8 16", "use", "wait 2"},
+              "at (0,8.6,14"},
+          {{"give kyr_potions:harming_splash", "say /summon mobs_yrm:cow 0,9,21", "aim cow", "use"},
+              "Cow is too far away: it would come down "},
+          {{"give kyr_potions:harming_splash", "set 0 9 3 kyr_core:stone", "aim stone", "use"}, "and hurt you, too"},
+          {{"give kyr_potions:harming_splash", "set 0 9 3 kyr_core:stone", "aim stone", "use", "use"},
+              "in the hand: nothing"},
+      };
+      for (const Row& row : rows) row.check();
+    }};
+
 const Test struck_back{
     "who types it while a fireball flies strikes it back", [] {
       Game game({

@@ -294,6 +294,25 @@ const Test lasting{
       CHECK(anna.player().wielded().empty());
     }};
 
+const Test under_water{
+    "who aims at something far away under water hits it", [] {
+      kyr_core::Meadow meadow;
+      const Pos at = meadow.at, goal = at + Pos{0, 2, 12};
+      meadow.cover(at + Pos{-2, -1, -7}, at + Pos{2, 6, 15}, "kyr_core:stone");
+      meadow.cover(at + Pos{-1, 0, -6}, at + Pos{1, 6, 14}, "kyr_core:water_source");
+      set_node(goal, {"kyr_core:wood"});
+      Hand& anna = meadow.anna;
+      anna.go(Vec(at) + Vec{0, -0.5, -5}).keys({Key::sneak}).holds("kyr_bows:bow");
+      anna.player().inventory().set("main", 5, "kyr_bows:arrow");
+      anna.line(cat("aim ", goal.x, " ", goal.y, " ", goal.z));
+      anna.line("place 1");
+      anna.wait(1);
+      bool hits = false;
+      for (const Object object : all_entities())
+        hits |= object.is("kyr_bows:arrow_entity") && distance(object.pos(), goal) < 1;
+      CHECK(hits);
+    }};
+
 const Test recovered{
     "who aimed when the program died walks as fast as ever after coming back", [] {
       // The factors are still there when nobody has taken them away.

@@ -1,4 +1,5 @@
 // thrown.cpp: bottles that fly and break.
+#include "engine/client/bursts.h"
 #include "engine/client/seen.h"
 #include "kyr_mobs/kyr_mobs.h"
 #include "kyr_potions/parts.h"
@@ -83,6 +84,8 @@ void register_thrown(
   if (!variant._longdesc.empty()) help += cat(help.empty() ? "" : "\n", variant._longdesc);
   constexpr double ahead = 1.12;  // it leaves the hand a node ahead, and so falls as if it were that much faster
   def.fields.add(shoots_at(throw_speed * ahead));
+  constexpr Name harmful[] = {"harming", "poison", "withering"};
+  def.fields.add(bursts({.around = 4, .hurts = std::ranges::count(harmful, potion) > 0}));
   def.fields.add(_doc_items_longdesc(help));
   def.fields.add(_doc_items_usagehelp(S("Use the “Punch” key to throw it (“use”).")));
   def.fields.add(_on_dispense([flying](ItemStack& stack, Pos dispenser, Pos, const Node&, Pos direction) {
