@@ -193,8 +193,36 @@ Hand& Hand::go(Vec pos) {
   aimed_.reset();
   return *this;
 }
+// Who is below the roof of another realm, as in the Nether, stays below it, on firm ground near there.
+static std::optional<Vec> floor_below_roof(Player player, int x, int z) {
+  constexpr int highest = 130, around = 16;
+  constexpr double other_realm = 20'000;
+  const Pos here = node_at(player.pos() + Vec{0, 0.1, 0});
+  const std::string region = region_called(here);
+  const auto has_roof = [&](Pos pos) {
+    for (int up = 1; up <= highest; ++up)
+      if (item_def(force_node(pos.above(up))).walkable) return true;
+    return false;
+  };
+  if (std::abs(here.y) < other_realm || !has_roof(here) || !has_roof({x, here.y, z})) return {};
+  const auto is_floor = [&](Pos pos) {
+    const ItemDef& ground = item_def(force_node(pos.below()));
+    if (!ground.walkable || is_swum_in(ground) || region_called(pos) != region) return false;
+    const Vec feet = Vec(pos) - Vec{0, 0.5, 0};
+    return has_room(player, feet) && !is_swum_in(def_at(pos)) && harm_at(player, feet).empty() && has_roof(pos);
+  };
+  for (int away = 0; away <= around; ++away)
+    for (int off = 0; off <= highest; ++off)
+      for (int dx = -away; dx <= away; ++dx)
+        for (int dz = -away; dz <= away; dz += std::abs(dx) == away ? 1 : 2 * away)
+          for (const int y : {here.y - off, here.y + off})
+            if (const Pos pos{x + dx, y, z + dz}; is_floor(pos)) return Vec(pos) - Vec{0, 0.5, 0};
+  refuse(cat("there is no firm ground below the roof near ", x, " ", z, "; go X Y Z takes you there all the same"));
+}
+
 Hand& Hand::go(int x, int z) {
   constexpr int most_steps = 300;
+  if (const auto floor = floor_below_roof(player(), x, z)) return go(*floor);
   const int here = node_at(player().pos()).y;
   const auto is_free = [&](int y) { return !item_def(force_node({x, y, z})).walkable; };
   const auto is_ground = [&](int y) { return !is_free(y) || is_swum_in(def_at({x, y, z})); };

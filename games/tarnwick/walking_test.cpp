@@ -2099,6 +2099,20 @@ const Test far_plug{
       CHECK(plain.anna.player().pos().z > 10);
     }};
 
+const Test below_the_roof{
+    "who goes to a place on the map of the Nether comes onto firm ground there, and not onto its roof", [] {
+      constexpr int roof = -28'940, floor = -29'000, away = 30;
+      Plain plain;
+      plain.anna.go({0, floor + 0.5, 0});
+      plain.fill({away - 2, floor - 2, -2}, {away + 2, roof, 2}, "kyr_nether:netherrack");
+      plain.line(cat("go ", away, " 0"));
+      const Vec feet = plain.anna.player().pos();
+      CHECK(feet.y < roof && std::abs(feet.x - away) < 20);
+      plain.anna.wait(1);
+      SAME(plain.anna.player().pos(), feet);
+      SAME(plain.health(), 20);
+    }};
+
 const Test tunnel_in_nether{
     "who digs in the Nether to a place in the rock digs straight there, and not along a way round", [] {
       constexpr int floor = -29000, length = 20, aside = 8;
