@@ -15,16 +15,17 @@ extern Replaceable<bool(Object)> is_numb;                // right after a blow i
 extern Replaceable<std::optional<Vec>(Player)> home_of;  // where their bed stands, when they have one
 extern Replaceable<bool(Object, Player)> hunts;          // whether it is after them
 extern Replaceable<std::vector<Name>(Object)> food_of;   // what a creature eats, the usual first
-extern Replaceable<bool(Object, const ItemStack&)> is_sated;  // it wouldn't eat that now, but later
-inline constexpr Field<int> meals{"meals"};                   // how often players have fed it
-inline constexpr Field<int> seats{"seats"};                   // for how many there is room on it; else for one
-inline constexpr Field<Object> steered_by{"steered_by"};      // who of those that sit there does
-inline constexpr Field<Object> wounded_by{"wounded_by"};      // who wounded an animal last
-inline constexpr Field<double> shoots_at{"shoots_at"};        // how fast its arrow, or it itself, flies off
-inline constexpr Field<bool> minds_looks{"minds_looks"};      // into its face
-inline constexpr Field<Name> lit_by{"lit_by"};                // what lights it with a blow
-inline constexpr Field<int> escapes{"escapes"};               // how often something has saved a player from death
-inline constexpr double shot_height = 1.5;                    // above the feet of the archer, where it begins
+extern Replaceable<bool(Object, const ItemStack&)> is_sated;    // it wouldn't eat that now, but later
+inline constexpr Field<int> meals{"meals"};                     // how often players have fed it
+inline constexpr Field<int> seats{"seats"};                     // for how many there is room on it; else for one
+inline constexpr Field<Object> steered_by{"steered_by"};        // who of those that sit there does
+inline constexpr Field<Object> wounded_by{"wounded_by"};        // who wounded an animal last
+inline constexpr Field<double> shoots_at{"shoots_at"};          // how fast its arrow, or it itself, flies off
+inline constexpr Field<bool> minds_looks{"minds_looks"};        // into its face
+inline constexpr Field<Name> lit_by{"lit_by"};                  // what lights it with a blow
+inline constexpr Field<bool> is_struck_back{"is_struck_back"};  // by who waits for it and hits it
+inline constexpr Field<int> escapes{"escapes"};                 // how often something has saved a player from death
+inline constexpr double shot_height = 1.5;                      // above the feet of the archer, where it begins
 // Those of a player that have just died, or were just wounded.
 inline constexpr Field<std::vector<Object>> fallen_pets{"fallen_pets"}, wounded_pets{"wounded_pets"};
 // Whether somebody would dig it up with this tool and get nothing, since the tool is too weak for it.

@@ -215,6 +215,16 @@ bool is_struck(Player player, double seconds) {
   return std::ranges::any_of(by, [&](Object attacker) { return attacker != player; });
 }
 
+// A ball of fire on its way to them, which they can strike back.
+Object missile_coming(Player player) {
+  constexpr double far = 40, fast = 3;  // nodes, and nodes a second
+  for (const Object object : objects_near(player.pos(), far)) {
+    const bool is_meant = object.def() && object.def()->fields[is_struck_back];
+    if (is_meant && dot(object.velocity(), direction(object.pos(), player.eye_pos())) > fast) return object;
+  }
+  return {};
+}
+
 // Ends early with whatever one would look up for. Those who give a step measure something and want all of it.
 std::string wait(Hand& hand, Words& words) {
   constexpr int longest_jump = 20, soon = 10, at_once = 4;  // steps
@@ -240,6 +250,7 @@ std::string wait(Hand& hand, Words& words) {
     const double begun = hand.player().pos().y;
     double highest = begun;
     int since_rise = 0, since_work = 0;  // steps
+    const Object known_missile = missile_coming(hand.player());
     Vec place = hand.player().pos();
     int left = held.count;
     if (hand.player().holds(Key::jump) && hand.player().holds(Key::place)) stopped_by = no_pillar_of(hand);
@@ -250,6 +261,8 @@ std::string wait(Hand& hand, Words& words) {
       if (const std::string now = hand.form_name(); stopped_by.empty() && !now.empty() && now != form)
         stopped_by = "a window that opens";
       const Player player = hand.player();
+      if (const Object missile = missile_coming(player); stopped_by.empty() && missile && missile != known_missile)
+        stopped_by = cat(called(missile), ", which flies towards you");
       // What comes with a key that they hold is their own doing, such as a shield before them.
       if (i < at_once && player.holds(Key::place)) pictures.merge(pictures_over_view(player));
       for (const std::string& picture : pictures_over_view(player))  // it may be gone again before the time has passed

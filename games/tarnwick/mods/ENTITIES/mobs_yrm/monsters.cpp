@@ -658,7 +658,7 @@ void register_missiles() {
           ._is_fireball = true,
           .damage = {{"fleshy", 6}},
           .on_punch = hit_back,
-          .fields = {description(S("Fireball"))},
+          .fields = {description(S("Fireball")), engine::is_struck_back(true)},
       });
   const auto lift = [](Object bullet, Object target) {
     if (!bullet[wex_projectile::was_stopped]) kyr_potions::give_effect_by_level("levitation", target, 1, 10);
