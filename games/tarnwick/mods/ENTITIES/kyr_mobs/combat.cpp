@@ -280,6 +280,7 @@ bool Mob::do_states_attack(double seconds) {
   const std::optional<bool> sees = pos ? watch_target(*this) : std::nullopt;
   if (!sees) return false;
   stay_awake(returns_within);
+  if (Mob* foe = mob_of(attack)) foe->stay_awake(returns_within);  // and may flee or fight
   const Vec target = attack.pos();
   Fight fight{*pos, target, distance(*pos, target), *sees, seconds};
   fight.is_kept_off = !fly && !custom_attack && fight.dist <= reach && !can_strike(*this, *pos, target);

@@ -15,7 +15,15 @@ constexpr Field<std::vector<Object>> struck_by_owner{"kyr_mobs:struck_by_owner"}
 // Whom it couldn't get at, as a golem in a cage; and until when it takes no notice of them, unless they come out.
 constexpr Field<std::map<Object, Micros>> left_alone{"kyr_mobs:left_alone"};
 constexpr double leaves_alone_for = 60;  // seconds
+
+// Far from all players creatures stand still: this one could neither flee nor fight.
+bool is_helpless(Object other) {
+  Mob* mob = mob_of(other);
+  return mob && !mob->is_awake();
+}
+
 bool leaves_alone(const Mob& mob, Object other) {
+  if (is_helpless(other)) return true;
   const std::map<Object, Micros>* known = mob.object[left_alone];
   const auto found = known ? known->find(other) : decltype(known->end()){};
   return known && found != known->end() && step_time() < found->second && !runs_straight(mob, other.pos());

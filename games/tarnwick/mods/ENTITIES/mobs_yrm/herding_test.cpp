@@ -681,6 +681,22 @@ const Test far_fights{
       CHECK(golem && !zombie);
     }};
 
+const Test left_in_peace{
+    "nobody hunts a creature that can't move, since no player is near", [] {
+      Home home;
+      set_time_of_day(0);
+      for (const auto& [hunter, prey] :
+          {std::pair("zombie", "villager"), {"pillager", "villager"}, {"iron_golem", "zombie"}, {"wolf", "sheep"}}) {
+        Object near = add_entity({Home::range - 2, 8.5, 0}, cat("mobs_yrm:", hunter)),
+               far = add_entity({Home::range + 4, 8.5, 0}, cat("mobs_yrm:", prey));
+        const double health = kyr_mobs::mob_of(far)->health;
+        home.anna.wait(20);
+        SAME(values(prey, far ? kyr_mobs::mob_of(far)->health : 0), values(prey, health));
+        near.remove();
+        far.remove();
+      }
+    }};
+
 const Test strolls{
     "animals in a pen stroll about in it, and don't press against its fence", [] {
       for (const char* fence : {"kyr_fences:fence", "kyr_walls:cobble"}) {
