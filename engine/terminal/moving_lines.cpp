@@ -762,6 +762,21 @@ std::string told_ice(Player player) {
 
 }  // namespace
 
+// An animal keeps out of portals, unless its rider names one, or the place where it stands.
+static std::optional<Pos> portal_ridden_to(Player rider, Vec place, bool has_height) {
+  constexpr double in_sight = 40;
+  constexpr int high = 8;
+  const Vec here = rider.pos();
+  const bool rides = rider.parent() && is_creature(rider.parent());
+  if (!rides || std::hypot(place.x - here.x, place.z - here.z) > in_sight) return {};
+  const Pos at = node_at({place.x, has_height ? place.y : here.y, place.z});
+  force_node(at);
+  for (int off = 0; off <= (has_height ? 0 : high); ++off)
+    for (const Pos pos : {at.above(off), at.below(off)})
+      if (is_portal(pos)) return pos;
+  return {};
+}
+
 // "walk 3 back" and "walk back 3" are one.
 std::string walk(Hand& hand, Words& words) {
   const Thinking thinking;
@@ -775,6 +790,10 @@ std::string walk(Hand& hand, Words& words) {
       const bool has_height = words.left() == 3;
       forget_question(hand.player(), place);
       Player(hand.player()).set(far_goal, nowhere);
+      if (const auto portal = portal_ridden_to(hand.player(), *place, has_height)) {
+        const std::string region = region_called(hand.player().pos());
+        return told_approach(hand, approach(hand, pointed_node(*portal, *portal)), region);
+      }
       const std::string told = travel(hand, *place, has_height);
       const std::string off_tree = told == where_words(hand.player()) ? "" : told_way_off_tree(hand.player());
       const std::string below = has_height ? told_way_below(hand.player(), place->y, told) : "";

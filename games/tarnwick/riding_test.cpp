@@ -75,6 +75,17 @@ const Test up_to_portal{
       SAME(contains(told, "out of reach") ? told : "", "");
     }};
 
+const Test place_in_portal{
+    "who rides to the place of a portal comes into it", [] {
+      for (const char* line : {"walk 0 12", "walk 0 9 12"}) {
+        Ride ride;
+        ride.typist.line("say /spawnportal 0 9 12 0");
+        const std::string told = ride.typist.line(line);
+        ride.typist.line("wait 6");
+        SAME(ride.anna.player().pos().y < -1000 ? "" : told, "");
+      }
+    }};
+
 const Test shallow_water{
     "a ride isn't led up a hill through shallow water, which lifts no horse, but round to where it gets up", [] {
       Ride ride;
