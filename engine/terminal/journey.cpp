@@ -949,6 +949,7 @@ class Journey {
       const double longest = stays_in_cave ? longest_way(player_, place_, true) : longest_from_here();
       const Walk walked = walk_to(hand_, end, ends_there, {}, health_, stays_out_, longest);
       see(walked);
+      if (way_round_) way_round_ += away_on_map(end);  // and on from there
       if (walked.leads_astray) {
         if (!has_land_) return;  // the land of another realm lies above it
         const Vec land = land_above(player_, place_);

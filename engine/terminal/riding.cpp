@@ -552,7 +552,7 @@ Walk ride(Hand& hand, double nodes, Key key) {
   return ridden;
 }
 
-Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out) {
+Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out, double longest) {
   if (const std::string reason = reason_to_stay(hand.player()); !reason.empty()) return {.stopped_by = reason};
   if (!is_creature(seat_of(hand))) return sail_to(hand, goal, will_do);
   constexpr int tries = 5, most_ways = 40;  // down a cliff it stops at each ledge
@@ -565,7 +565,12 @@ Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   for (int i = 0, in_vain = 0; i < most_ways && (!i || calm.lasts()) && seat_of(hand); ++i) {
     const double height = seat_of(hand).pos().y;
     const Way trail = find_trail(hand.player(), goal, will_do, stays_out, shut);
-    const double left = length_of(trail, seat_of(hand).pos()) + length(flat(goal - trail.places.back()));
+    const double long_way = length_of(trail, seat_of(hand).pos());
+    if (trail.arrives && long_way > longest) {
+      result = {.way_round = long_way};
+      break;
+    }
+    const double left = long_way + length(flat(goal - trail.places.back()));
     in_vain = left < nearest - 1 ? 0 : in_vain + 1;
     nearest = std::min(nearest, left);
     if (in_vain == tries) break;

@@ -21,6 +21,6 @@ class Wounds {
 
 // As `walk` and `walk_to`, for who sits on something.
 Walk ride(Hand& hand, double nodes, Key key);
-Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out);
+Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out, double longest);
 
 }  // namespace engine

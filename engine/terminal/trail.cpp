@@ -328,19 +328,26 @@ Way find_trail(Player rider, Vec goal, const std::function<bool(Vec feet)>& will
     const std::vector<Vec>& shut) {
   constexpr std::size_t few = 12'000, many = 60'000;
   constexpr int far = 112;
-  constexpr double almost_there = 3;
+  constexpr double almost_there = 3, so_many_times = 2, little = 20;
+  const Vec start = rider.parent().pos();
   const auto find = [&](double deepest, std::size_t most) {
     return TrailSearch(rider, goal, stays_out, shut, deepest).find(will_do, most);
   };
+  // Nobody rides so far for want of a way back, as along a river to where its bank is low.
+  const auto is_detour = [&](const Way& way) {
+    return way.arrives && length_of(way, start) > so_many_times * distance(start, way.places.back()) + little;
+  };
   const Way near = find(highest_jump, few);
   const Vec left = goal - near.places.back();
-  if (near.arrives || std::hypot(left.x, left.z) < almost_there) return near;
+  if (!is_detour(near) && (near.arrives || std::hypot(left.x, left.z) < almost_there)) return near;
   load_land(node_at(rider.pos()), far);
-  const Way back_and_forth = find(highest_jump, many);
-  if (back_and_forth.arrives) return back_and_forth;
+  const Way back_and_forth = near.arrives ? near : find(highest_jump, many);
+  if (back_and_forth.arrives && !is_detour(back_and_forth)) return back_and_forth;
   const Way down = find(deepest_step, many);
+  const bool is_shorter =
+      !back_and_forth.arrives || so_many_times * length_of(down, start) < length_of(back_and_forth, start);
   const bool is_good =
-      down.arrives && !TrailSearch(rider, goal, stays_out, shut, deepest_step).is_pit(down.places.back());
+      down.arrives && is_shorter && !TrailSearch(rider, goal, stays_out, shut, deepest_step).is_pit(down.places.back());
   return is_good ? down : back_and_forth;
 }
 

@@ -1102,7 +1102,7 @@ static bool leads_to_air(Vec feet, std::span<const Vec> places) {
 
 Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends,
     double began_with, bool stays_out, double longest, Object quarry) {
-  if (hand.player().parent()) return ride_to(hand, goal, will_do, stays_out);
+  if (hand.player().parent()) return ride_to(hand, goal, will_do, stays_out, longest);
   if (lies_in_bed(hand.player())) return {.stopped_by = own_bed};
   constexpr int tries = 5, most_ways = 12;
   const Vec start = hand.player().pos();

@@ -86,6 +86,24 @@ const Test place_in_portal{
       }
     }};
 
+const Test steep_banks{
+    "a ride leads down a steep bank into the river beside it, and who would ride far to get out is asked first", [] {
+      Ride ride;
+      for (int x = -8; x <= 60; ++x)
+        for (int z = 4; z <= 10; ++z)
+          for (int y = 5; y <= 8; ++y) {
+            force_node({x, y, z});
+            set_node({x, y, z}, {y < 7 ? "kyr_core:water_source" : y == 7 && x > 57 ? "kyr_core:dirt" : "air"});
+          }
+      SAME(ride.typist.line("walk 0 7").find(" left"), std::string::npos);
+      const Vec river = ride.anna.player().pos();
+      CHECK(std::abs(river.x) < 3 && river.z > 4);
+      const std::string told = ride.typist.line("walk 0 0");
+      SAME(contains(told, "; the only way there is about 1") && contains(told, ": type it again") ? "" : told, "");
+      SAME(distance(ride.anna.player().pos(), river) < 3, true);
+      SAME(contains(ride.typist.line("walk 0 0"), " left"), false);
+    }};
+
 const Test shallow_water{
     "a ride isn't led up a hill through shallow water, which lifts no horse, but round to where it gets up", [] {
       Ride ride;
