@@ -11,6 +11,7 @@ namespace {
 constexpr double dusk = 0.73, dawn = 0.3;  // by then the last zombies have burnt
 constexpr double at_hand = 1.8, in_room = 8, near_home = 16, in_village = 24, farthest = 64;  // nodes
 constexpr Name stays = "stand";  // the order of who has arrived somewhere
+constexpr int bottom_half = 1;   // in the group "bed"
 
 // Under the sky or a tree.
 bool is_outside(Pos pos) {
@@ -21,19 +22,6 @@ bool is_outside(Pos pos) {
     if (node.walkable && !node.groups["leaves"] && !node.groups["snow_cover"]) return false;
   }
   return false;
-}
-
-// Its own. Whom somebody has led far away from there, or who has none, takes the nearest: in the same room, or in any
-// house for who stands outside.
-std::optional<Vec> find_bed(Mob& villager) {
-  const Vec pos = villager.object.pos();
-  std::optional<Vec>& own = villager._bed;
-  if (own && distance(pos, *own) < farthest && group(node_name(node_at(*own)), "bed")) return own;
-  const double reach = is_outside(node_at(pos).above()) ? in_village : in_room;
-  const auto nearest = find_node_near(pos, reach, {"group:bed"}, true);
-  if (!nearest) return {};
-  own = Vec(*nearest);
-  return own;
 }
 
 constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
@@ -54,6 +42,43 @@ bool leads_to(const Mob& villager, Pos place) {
   const auto is_indoors = [](Pos pos) { return is_free(pos) && !is_outside(pos); };
   const Pos feet = node_at(villager.object.pos() + Vec{0, 0.5, 0});
   return is_indoors(place) && find_path(feet, place, far, 1, 1, is_indoors);
+}
+
+std::vector<Pos> find_beds(Vec around, double reach) {
+  const Vec side{reach, reach, reach};
+  std::vector<Pos> beds = find_nodes(node_at(around - side), node_at(around + side), {"group:bed"});
+  std::erase_if(beds, [](Pos half) { return group(node_name(half), "bed") != bottom_half; });
+  std::ranges::sort(beds, {}, [around](Pos bed) { return distance(around, bed); });
+  return beds;
+}
+
+// Who shares a bed takes a free one, if there is one to which it gets without going out.
+void spread_out(Mob& villager) {
+  const Vec pos = villager.object.pos();
+  std::set<Pos> taken;
+  for (const Object other : objects_near(pos, farthest))
+    if (const Mob* mob = kyr_mobs::mob_of(other); mob && mob != &villager && mob->_bed)
+      taken.insert(node_at(*mob->_bed));
+  if (!villager._bed || !taken.contains(node_at(*villager._bed))) return;
+  for (const Pos bed : find_beds(pos, in_room)) {
+    const auto leads_there = [&](Pos side) { return leads_to(villager, bed + side); };
+    if (taken.contains(bed) || std::ranges::none_of(sides, leads_there)) continue;
+    villager._bed = Vec(bed);
+    return;
+  }
+}
+
+// Its own. Whom somebody has led far away from there, or who has none, takes the nearest: in the same room, or in any
+// house for who stands outside.
+std::optional<Vec> find_bed(Mob& villager) {
+  const Vec pos = villager.object.pos();
+  std::optional<Vec>& own = villager._bed;
+  if (own && distance(pos, *own) < farthest && group(node_name(node_at(*own)), "bed")) return own;
+  const std::vector<Pos> beds = find_beds(pos, is_outside(node_at(pos).above()) ? in_village : in_room);
+  if (beds.empty()) return {};
+  own = Vec(beds.front());
+  spread_out(villager);
+  return own;
 }
 
 // Of its own house, also round a corner. It is shut from within.
@@ -103,7 +128,7 @@ void spend_night(Mob& villager) {
   const std::optional<Vec> bed = find_bed(villager);
   if (!bed) return;
   if (distance(villager.object.pos(), *bed) > at_hand) {
-    villager.gopath(*bed, {}, true);
+    villager.gopath(*bed, spread_out, true);
     return;
   }
   villager.stand();

@@ -68,6 +68,30 @@ const Test nights{
       SAME(meta({3, 9, 1}).whole("is_open"), 0);
     }};
 
+const Test beds{
+    "villagers in one house sleep each in a bed of their own, if there are enough", [] {
+      Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"time_speed", "0"}}, .pass_errors_on = true});
+      Hand anna(game, "anna");
+      set_time_of_day(0.5);
+      force_node({0, 9, 0});
+      for (int x = -2; x <= 10; ++x)
+        for (int z = -2; z <= 6; ++z) set_node({x, 12, z}, {"kyr_core:wood"});
+      constexpr int beds[] = {0, 4, 8};
+      for (const int x : beds)
+        anna.go({static_cast<double>(x), ground, 0})
+            .turn(0, 0)
+            .holds("kyr_beds:bed_red")
+            .aim({x, 8, 2}, {0, 1, 0})
+            .place();
+      anna.go({4, ground, -6});
+      std::vector<Object> villagers;
+      for (const double z : {-5, 0, 1}) villagers.push_back(add_entity({0, ground, z}, "mobs_yrm:villager"));
+      set_time_of_day(0.75);
+      anna.wait(40);
+      for (const int x : beds)
+        SAME(std::ranges::count_if(villagers, [x](Object o) { return std::abs(o.pos().x - x) < 2; }), 1);
+    }};
+
 const Test steps{
     "villagers stroll down from no ledge onto which they couldn't climb again", [] {
       Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"time_speed", "0"}}, .pass_errors_on = true});
