@@ -185,6 +185,16 @@ bool has_room_for(Player player, Object lying) {
 
 [[noreturn]] void refuse_without_room(const Pointed& lying) { refuse(cat("you have no room for ", called(lying))); }
 
+// What lies in the hole of an ore beside their tunnel, and doesn't come out by itself.
+void take_by_hand(Hand& hand, const Pointed& thing) {
+  const Player player = hand.player();
+  const bool is_free = !player.parent() && !player.wielded().def().on_use,
+             is_item = thing.target()[item_entity::itemstring];
+  if (!is_free || !is_item || !is_before_hand(player.eye_pos(), thing) || !look_at(hand, thing)) return;
+  hand.hit();
+  hand.wait(0.1);
+}
+
 // What lies there to be picked up comes by itself once somebody stands there.
 Approach approach_item(Hand& hand, const Pointed& thing) {
   const auto is_gone = [&] { return !thing.target() || !can_be_seen(thing.target()); };
@@ -225,6 +235,7 @@ Approach approach_item(Hand& hand, const Pointed& thing) {
   wait_while(hand, longest_pull, comes);
   if (result.stopped_by.empty() && hand.player().health() < health) result.stopped_by = "a wound";
   if (result.stopped_by.empty() && !is_gone()) dive(hand, thing, is_gone);
+  if (result.stopped_by.empty() && !is_gone()) take_by_hand(hand, thing);
   if (!is_gone() && !will_do(hand.player().pos())) result.still_away = where_it_is(hand.player(), thing);
   return result;
 }

@@ -35,6 +35,24 @@ const Test closed_door{
       }
     }};
 
+const Test ore_hole{
+    "who walks to the things that lie about takes them out of the hole of an ore beside their tunnel, too", [] {
+      for (const Pos hole : {Pos{2, 0, 1}, Pos{2, 1, 1}}) {  // one node deep in the wall
+        House house;
+        Hand& anna = house.anna;
+        const Pos beside{1, hole.y, 1};
+        Meadow::cover(house.floor + Pos{-4, -3, -3}, house.floor + Pos{4, 5, 3}, "default:stone");
+        Meadow::cover(house.floor + Pos{-2, 0, 0}, house.floor + Pos{2, 1, 0}, "air");
+        for (const Pos open : {hole, beside}) set_node(house.floor + open, {"air"});
+        anna.go(house.floor - Pos{1, 0, 0}).wait(0.2);
+        add_item(Vec(house.floor + hole), ItemStack("default:mese_crystal"));
+        anna.wait(2);
+        const std::string told = anna.line("walk items");
+        CHECK(!contains(told, "out of reach"));
+        CHECK(contains(anna.line("stacks"), "Mese Crystal"));
+      }
+    }};
+
 const Test neighbour{
     "who comes home reads that their own door is closed, and isn't led to the bed of a friend", [] {
       House house;
