@@ -332,6 +332,9 @@ Approach approach_thing(Hand& hand, const Pointed& wanted) {
     const double longest = is_agreed ? any_height : longest_way_to(hand.player(), goal);
     const Walk walked = walk_to(
         hand, goal, will_do, [&] { return moves && ends(); }, moves ? health : 0, false, longest, thing.target());
+    // Over a closed hatch, say, the hand gets to it as it is.
+    const bool is_at_hand = walked.way_round && !moves && !is_entered(thing) && !is_bed(thing) && look_at(hand, thing);
+    if (is_at_hand) return result;
     if (asks_first(hand, thing, walked, result)) return result;
     result.stopped_by = walked.stopped_by;
     result.is_carried = walked.is_carried;

@@ -2099,6 +2099,18 @@ const Test far_plug{
       CHECK(plain.anna.player().pos().z > 10);
     }};
 
+const Test furnace_behind_hatch{
+    "who gets to their furnace over a closed hatch isn't told that it is out of reach", [] {
+      Plain plain;
+      plain.fill({-30, 9, 4}, {30, 11, 4}, stone);  // round which it is far
+      plain.fill({-1, 9, 3}, {1, 11, 3}, stone);
+      plain.fill({0, 10, 3}, {0, 10, 4}, air);
+      set_node({0, 9, 3}, {"kyr_doors:spruce_trapdoor", 20});
+      set_node({0, 9, 4}, {"kyr_furnaces:furnace"});
+      const std::string told = plain.line("walk furnace"), wanted = "aims at Furnace";
+      SAME(contains(told, wanted) ? wanted : told, wanted);
+    }};
+
 const Test below_the_roof{
     "who goes to a place on the map of the Nether comes onto firm ground there, and not onto its roof", [] {
       constexpr int roof = -28'940, floor = -29'000, away = 30;
