@@ -471,7 +471,8 @@ static double seconds_of_shot(Player player, double away) {
   return is_slowed ? -std::log(std::max(least, 1 - away * lost / speed)) / lost : away / speed;
 }
 
-double fall_of_shot(Player player, double away) {
+// How far below a straight line it flies there that somebody shoots so far with what they hold.
+static double fall_of_shot(Player player, double away) {
   constexpr double straight = 0.1;  // s; so long it flies as it was shot
   const double seconds = std::max(0.0, seconds_of_shot(player, away) - straight);
   return settings().number("movement_gravity", 9.81) / 2 * seconds * seconds;
@@ -482,21 +483,24 @@ static double steepened(Player player, double away) {
   const double speed = player.wielded().def().fields[shoots_at].value_or(0);
   return speed > 0 && away > 0 ? seconds_of_shot(player, away) * speed / away : 1;
 }
+// On horseback the eyes are higher than on foot, but what one shoots begins as far above the feet.
+static Vec raised_eyes(Player player) {
+  return player.wielded().def().fields[shoots_at] ? player.eye_offsets().first / 10 : Vec{0, 0, 0};
+}
 // Higher than what an arrow is to hit, the more the farther away that is.
-static Vec point_to_shoot(Player player, Vec goal) {
+Vec point_to_shoot(Player player, Vec goal) {
   constexpr int tries = 5;  // each comes nearer to it
-  const Vec eye = player.eye_pos();
+  const Vec raised = raised_eyes(player), eye = player.eye_pos() - raised;
   const double steepest = distance(eye, goal);
   double up = 0;
   for (int i = 0; i < tries; ++i) {
     const double away = distance(eye, goal + Vec{0, up, 0}), height = goal.y - eye.y;
     up = std::min(steepest, (height + fall_of_shot(player, away)) / steepened(player, away) - height);
   }
-  return goal + Vec{0, up, 0};
+  return goal + Vec{0, up, 0} + raised;
 }
 
-// Where an arrow is that has flown so far: it begins below the eyes, and falls.
-static Vec place_of_shot(Player player, Vec look, double away) {
+Vec place_of_shot(Player player, Vec look, double away) {
   const double height = look.y * away * steepened(player, away) - fall_of_shot(player, away);
   return player.pos() + Vec{look.x * away, shot_height + height, look.z * away};
 }
@@ -560,13 +564,18 @@ Object friend_in_line(Player player, Object goal) {
   return {};
 }
 
-constexpr Field<Object> aimed_at{"aimed_at"};
+constexpr Field<Pointed> aimed_at{"aimed_at"};
 constexpr Field<Vec> look_at_aim{"look_at_aim"};
 
-Object creature_aimed_at(Player player) {
-  const Object* creature = player[aimed_at];
+std::optional<Pointed> thing_aimed_at(Player player) {
+  const Pointed* thing = player[aimed_at];
   const Vec* look = player[look_at_aim];
-  return creature && *creature && look && *look == player.look_dir() ? *creature : Object();
+  return thing && look && *look == player.look_dir() ? std::optional(*thing) : std::nullopt;
+}
+Object creature_aimed_at(Player player) {
+  const auto thing = thing_aimed_at(player);
+  const Object creature = thing ? thing->target() : Object();
+  return creature && is_creature(creature) ? creature : Object();
 }
 
 std::string turn_to(Hand& hand, const Pointed& thing) {
@@ -582,14 +591,15 @@ std::string turn_to(Hand& hand, const Pointed& thing) {
   if (bar && bar->y > eye.y) {  // in a tunnel it flies flat, and a bottle may break at their feet
     const bool bursts = !held.groups["weapon_ranged"];
     const double harmless = bursts ? 3 : 0.8;
-    const std::optional<Pos> floor = keeps_arrow(player, point);
+    const Vec straight = point + raised_eyes(player);
+    const std::optional<Pos> floor = keeps_arrow(player, straight);
     const bool hits = floor ? bursts && distance(*floor, point) < harmless : fall_of_shot(player, away) < harmless;
-    if (hits || bursts) aimed = point;
+    if (hits || bursts) aimed = straight;
     if (hits) bar.reset();
     else if (bursts && floor) bar = floor;
   }
   turn_towards(hand, point_past_clicked(player, thing, aimed));
-  hand.player().set(aimed_at, is_creature(thing.target()) ? thing.target() : Object());
+  hand.player().set(aimed_at, thing);
   hand.player().set(look_at_aim, player.look_dir());
   const auto before = lies_behind(eye, point);
   std::string why;

@@ -17,15 +17,17 @@ bool is_clicked(Pos pos);
 // them, and then it is meant.
 void refuse_harmless_other(Hand& hand, const Pointed& thing, const std::string& wanted, const char* line);
 void turn_towards(Hand& hand, Vec point);
-// How far below a straight line an arrow flies there that somebody shoots so far with what they hold.
-double fall_of_shot(Player player, double away);
+// Where an arrow is that has flown so far: it begins below the eyes, and falls.
+Vec place_of_shot(Player player, Vec look, double away);
+Vec point_to_shoot(Player player, Vec goal);  // where they look to hit that with it
 // Where what they would shoot or throw now meets the land; nothing when that is far away.
 std::optional<Vec> end_of_shot(Player player);
 // Another player or a pet whom a shot would meet before the goal; nobody when it gets there.
 Object friend_in_line(Player player, Object goal);
 // Only turns there, which is enough for whoever shoots, throws or scoops. Answers what there is to see.
 std::string turn_to(Hand& hand, const Pointed& thing);
-Object creature_aimed_at(Player player);  // in this way, as long as they don't look elsewhere
+std::optional<Pointed> thing_aimed_at(Player player);  // in this way, as long as they don't look elsewhere
+Object creature_aimed_at(Player player);
 // Who has looked at a cow with the sword in their hand, and takes the bow for it, aims as high as an archer does.
 std::optional<Pointed> met_far_ahead(Player player);  // by their look, unless they hold the bow already
 void aim_again(Hand& hand, const std::optional<Pointed>& goal);

@@ -961,13 +961,16 @@ struct BeforeShot {
   explicit BeforeShot(Player player) : held(player.wielded()), heard(last_heard(player)) {
     constexpr double nearly = 0.99;  // the cosine of eight degrees
     const Vec eye = player.eye_pos();
+    const Object aimed_at = creature_aimed_at(player);
     double best = nearly;
     for (const Object object : objects_near(eye, far)) {
       there[object.id()] = {called(object), is_creature(object) ? health_of(object) : 0, object.pos()};
-      const Vec middle = middle_of(pointed_object(object)),
-                above = middle + Vec{0, fall_of_shot(player, distance(eye, middle)), 0};  // where an archer aims
+      const Vec middle = middle_of(pointed_object(object)), above = point_to_shoot(player, middle);
+      constexpr double surely = 2;
       const double ahead =
-          std::max(dot(player.look_dir(), direction(eye, middle)), dot(player.look_dir(), direction(eye, above)));
+          object == aimed_at
+              ? surely
+              : std::max(dot(player.look_dir(), direction(eye, middle)), dot(player.look_dir(), direction(eye, above)));
       const bool is_meant =
           is_creature(object) && health_of(object) > 0 && object != player && object != player.parent() && ahead > best;
       if (!is_meant || !can_see(player, pointed_object(object))) continue;
@@ -980,7 +983,9 @@ struct BeforeShot {
 
   // Whoever aims at a cow doesn't mean their friend before it, nor their dog.
   void refuse_friend_in_line(Player player) const {
-    if (!goal || goal.is_player() || !held.def().groups["weapon_ranged"]) return;
+    const Burst* burst = held.def().fields[bursts];
+    const bool does_good = burst && !burst->hurts;
+    if (!goal || goal.is_player() || !held.def().fields[shoots_at] || does_good) return;
     if (const Object met = friend_in_line(player, goal)) refuse(cat(called(met), " stands in the line to ", name));
   }
 
@@ -1019,7 +1024,9 @@ struct BeforeShot {
   std::string obstacle(Player player) const {
     constexpr double short_of = 1, half = 0.2, low = 0.1;  // nodes; half of the arrow's breadth, nearly of its height
     const Vec eye = player.eye_pos();
-    if (!goal || missile(player) != sticks) return "";
+    const auto aimed_at = thing_aimed_at(player);
+    const bool is_at_node = aimed_at && aimed_at->kind == Pointed::node;  // whoever stands behind it
+    if (!goal || is_at_node || missile(player) != sticks) return "";
     for (const Object arrow : shot_by(player)) {
       if (distance(eye, arrow.pos()) + short_of > distance(eye, goal.pos())) continue;
       for (const double x : {0.0, -half, half})
@@ -1080,11 +1087,11 @@ PerGame<Watched> watched;
 // Whom a shot would meet, however far away: it flies in a bow.
 Object met_by_shot(Player player) {
   constexpr double stretch = 4;
-  Vec from = player.eye_pos();
+  Vec from = place_of_shot(player, player.look_dir(), 0);
   for (double away = stretch; away <= BeforeShot::far; away += stretch) {
-    const Vec to = player.eye_pos() + player.look_dir() * away - Vec{0, fall_of_shot(player, away), 0};
+    const Vec to = place_of_shot(player, player.look_dir(), away);
     for (const Hit& hit : cast_ray(from, to))
-      if (const Object met = hit.what.target(); met != player) return met;
+      if (const Object met = hit.what.target(); met != player && met != player.parent()) return met;
     from = to;
   }
   return {};

@@ -104,6 +104,24 @@ const Test steep_banks{
       SAME(contains(ride.typist.line("walk 0 0"), " left"), false);
     }};
 
+const Test archer_on_horse{
+    "from horseback arrows hit what one aims at, near and far", [] {
+      Ride ride;
+      for (const char* line : {"give kyr_bows:bow", "give \"kyr_bows:arrow 9\"", "slot bow"}) ride.typist.line(line);
+      for (const int away : {8, 16, 24}) {
+        set_node({0, 9, away}, {"kyr_core:stone"});
+        ride.typist.line(cat("aim 0 9 ", away));
+        ride.typist.line("place 1");
+        ride.anna.wait(2);
+        std::string stuck = "no arrow";
+        for (const Object arrow : objects_near({0, 9, away}, 3))
+          if (arrow.velocity() == Vec{0, 0, 0} && contains(called(arrow), "Arrow"))
+            stuck = std::abs(arrow.pos().y - 9) < 0.3 && arrow.pos().z > away - 1 ? "" : cat(arrow.pos());
+        SAME(values(away, stuck), values(away, ""));
+        set_node({0, 9, away}, {"air"});
+      }
+    }};
+
 const Test shallow_water{
     "a ride isn't led up a hill through shallow water, which lifts no horse, but round to where it gets up", [] {
       Ride ride;

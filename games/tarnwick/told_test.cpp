@@ -61,6 +61,28 @@ const Test dog_in_line{
       SAME(anna.line("place 1"), "can't: Wolf stands in the line to Cow");
     }};
 
+const Test horse_in_line{
+    "nobody throws a harmful potion at their own horse in the line", [] {
+      Game game("tarnwick");
+      Person anna(game, true);
+      for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1", "say /summon mobs_yrm:horse 0,9,4",
+               "say /summon mobs_yrm:cow 0,9,8", "give kyr_core:apple", "aim horse; place", "go 0 0",
+               "give kyr_potions:poison_splash", "slot poison", "aim cow"})
+        anna.line(line);
+      SAME(anna.line("use"), "can't: Horse stands in the line to Cow");
+    }};
+
+const Test target_before_cow{
+    "whoever hits the target at which they have aimed isn't told that it keeps the arrow from a cow behind it", [] {
+      Game game("tarnwick");
+      Person anna(game, true);
+      for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1", "set 0 9 12 kyr_target:target_off",
+               "give kyr_bows:bow", "give kyr_bows:arrow", "slot bow", "say /summon mobs_yrm:cow 0,9,15", "aim target"})
+        anna.line(line);
+      const std::string told = anna.line("place 1");
+      SAME(contains(told, "in the line") ? told : "", "");
+    }};
+
 const Test fallen_pet{
     "whose wolf dies before their eyes reads it, and of what", [] {
       Game game("tarnwick");
