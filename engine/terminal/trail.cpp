@@ -59,6 +59,16 @@ class Land {
     return ground;
   }
 
+  // What it gets up from there. Out of water in which it stands it leaps higher.
+  double highest_leap(Vec feet) const {
+    constexpr double out_of_water = 2.05;
+    const bool is_dry = any_node_under(feet, [](Vec middle) {
+      const ItemDef& def = def_at(cell_at(middle));
+      return !is_swum_in(def) || def.liquid != Liquid::source || def.damage_per_second > 0;
+    });
+    return is_dry ? highest_jump : out_of_water;
+  }
+
   // Between the nodes, when it comes from there or stands there.
   bool has_room(Vec from, Vec to, double margin = 0) const {
     const double side = margin - hair;
@@ -240,7 +250,8 @@ class TrailSearch {
                      in_rock = 10, beside_fuse = 3;
     constexpr int longest_low = 2;
     constexpr double beside_wall = 0.6;
-    const auto ground = land_.ground_under(beside, from.feet.y + highest_jump, highest_jump + deepest_);
+    const double highest = land_.highest_leap(from.feet);
+    const auto ground = land_.ground_under(beside, from.feet.y + highest, highest + deepest_);
     if (!ground) return;
     const Vec feet{beside.x, ground->height, beside.z};
     const double up = feet.y - from.feet.y;
@@ -339,16 +350,21 @@ Way find_trail(Player rider, Vec goal, const std::function<bool(Vec feet)>& will
   };
   const Way near = find(highest_jump, few);
   const Vec left = goal - near.places.back();
-  if (!is_detour(near) && (near.arrives || std::hypot(left.x, left.z) < almost_there)) return near;
+  const auto leads_on = [&](const Way& way) {
+    return way.arrives && !TrailSearch(rider, goal, stays_out, shut, deepest_step).is_pit(way.places.back());
+  };
+  if (near.arrives && !is_detour(near)) return near;
+  if (!near.arrives && std::hypot(left.x, left.z) < almost_there) {
+    const Way down = find(deepest_step, few);
+    return leads_on(down) ? down : near;
+  }
   load_land(node_at(rider.pos()), far);
   const Way back_and_forth = near.arrives ? near : find(highest_jump, many);
   if (back_and_forth.arrives && !is_detour(back_and_forth)) return back_and_forth;
   const Way down = find(deepest_step, many);
   const bool is_shorter =
       !back_and_forth.arrives || so_many_times * length_of(down, start) < length_of(back_and_forth, start);
-  const bool is_good =
-      down.arrives && is_shorter && !TrailSearch(rider, goal, stays_out, shut, deepest_step).is_pit(down.places.back());
-  return is_good ? down : back_and_forth;
+  return is_shorter && leads_on(down) ? down : back_and_forth;
 }
 
 }  // namespace engine

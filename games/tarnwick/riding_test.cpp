@@ -104,6 +104,17 @@ const Test steep_banks{
       SAME(contains(ride.typist.line("walk 0 0"), " left"), false);
     }};
 
+const Test out_of_brook{
+    "a horse that stands in a brook is ridden up its steep bank", [] {
+      Ride ride;
+      ride.fill({-24, 8, 4}, {24, 8, 8}, "air");
+      ride.fill({-24, 7, 4}, {24, 7, 8}, "kyr_core:water_source");
+      for (const char* line : {"walk 0 6", "walk 2 14", "walk 0 6", "walk -3 0"}) {
+        const std::string told = ride.typist.line(line);
+        SAME(contains(told, " left") || contains(told, " long") ? told : "", "");
+      }
+    }};
+
 const Test archer_on_horse{
     "from horseback arrows hit what one aims at, near and far", [] {
       Ride ride;
