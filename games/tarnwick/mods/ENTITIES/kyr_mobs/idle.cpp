@@ -205,8 +205,8 @@ void Mob::do_states_stand(bool awake) {
   if (!is_at_cliff_or_danger().empty()) return turn_about(*this, circle / 4, 10);
   object.fields().remove(braves_thorns.name);
   if (shies_from_harm(*this)) {
-    // Nobody stays for ever within a ring of thorns.
-    if (happens(0.99) && turn_to_open_side(*this, 10)) return;
+    // Nobody stays for ever within a ring of thorns. Who has a bed gets out on the way home.
+    if ((happens(0.99) && turn_to_open_side(*this, 10)) || _bed) return;
     object.set(braves_thorns, true);
   }
   set_speed(walk_velocity);

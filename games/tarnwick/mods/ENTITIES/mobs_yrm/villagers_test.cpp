@@ -92,6 +92,26 @@ const Test beds{
         SAME(std::ranges::count_if(villagers, [x](Object o) { return std::abs(o.pos().x - x) < 2; }), 1);
     }};
 
+const Test thorns{
+    "villagers who live among berry bushes stroll through none of them", [] {
+      Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"time_speed", "0"}}, .pass_errors_on = true});
+      Hand anna(game, "anna");
+      force_node({0, 9, 0});
+      constexpr int wide = 5;
+      for (int x = -wide; x <= wide; ++x)
+        for (int z = -wide; z <= wide; ++z)
+          if (std::abs(x) == wide || std::abs(z) == wide) set_node({x, 9, z}, {"kyr_farming:sweet_berry_bush_3"});
+      anna.go({0, ground, 0}).turn(0, 0).holds("kyr_beds:bed_red").aim({0, 8, 2}, {0, 1, 0}).place();
+      std::vector<Object> villagers;
+      for (const double x : {-3, -1, 1, 3}) villagers.push_back(add_entity({x, ground, 0}, "mobs_yrm:villager"));
+      set_time_of_day(0.8);
+      anna.wait(10);
+      anna.go({0, ground, 9});
+      set_time_of_day(0.5);
+      anna.wait(900);
+      for (const Object villager : villagers) SAME(kyr_mobs::mob_of(villager)->health, 20);
+    }};
+
 const Test steps{
     "villagers stroll down from no ledge onto which they couldn't climb again", [] {
       Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"time_speed", "0"}}, .pass_errors_on = true});
