@@ -288,7 +288,7 @@ class Journey {
       else if (!is_unseen && !lies_in_own_mine() && go_to_plug(land)) return told();
       if (!goes_on()) return told();
     }
-    if (goes_on() && (go_as_near_as_one_gets() || lies_too_deep())) return told();
+    if (goes_on() && (go_as_near_as_one_gets() || lies_too_deep() || lies_far_below_mine())) return told();
     go_over_land();
     if (finds_way_in(start)) {
       go_into_middle();
@@ -317,6 +317,7 @@ class Journey {
 
  private:
   static constexpr double near = 1, hard_by = 8, in_sight = 100, storey = 5;
+  static constexpr double deepest = 200;  // to which one digs from the land
   static constexpr double about_land = 3;
   static constexpr double stretch = 40, about = 8;  // one sees no farther over the land, and goes about there first
 
@@ -532,11 +533,16 @@ class Journey {
 
   // Nobody digs down to it from the top of the sea, nor from the land when it lies as deep as that.
   bool lies_too_deep() const {
-    constexpr double deepest_sea = 60, deepest = 200;
+    constexpr double deepest_sea = 60;
     const Pos place = node_at(place_);
     const double depth = depth_of(place_);
     const bool is_below_sea = !spawn_height(place.x, place.z);
     return has_height_ && stays_out_ && depth > (is_below_sea ? deepest_sea : deepest) && depth < same_realm;
+  }
+  // Nor does anybody leave their mine for it, to come to stand on the land high above.
+  bool lies_far_below_mine() const {
+    const double depth = depth_of(place_);
+    return has_height_ && !player_.parent() && is_in_cave(player_.pos()) && depth > deepest && depth < same_realm;
   }
 
   // A place in the rock, or in a cave without a way out, isn't reached over the land either.

@@ -255,6 +255,26 @@ const Test far_plug{
       if (!contains(told, wanted)) SAME(told, wanted);
     }};
 
+const Test deep_lid{
+    "who names a place far below their mine, to which they have closed the way, isn't led out of it and over the land",
+    [] {
+      Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      constexpr int stairs = 40, high = 9 - stairs, deep = 220, low = high - deep, aside = 150;
+      for (int x = 0; x <= aside; x += 16)
+        for (int z = 0; z <= stairs + 16; z += 16)
+          for (int y = low - 16; y <= 16; y += 16) force_node({x, y, z});
+      Meadow::cover({-1, 9, -1}, {1, 20, 1}, "air");  // a tree, say
+      for (int i = 1; i <= stairs; ++i) Meadow::cover({0, 9 - i, i}, {0, 12 - i, i}, "air");
+      Meadow::cover({0, high, stairs}, {8, high + 1, stairs}, "air");
+      for (int y = low; y < high; ++y) set_node({8, y, stairs}, {"default:ladder_wood", 3});
+      Meadow::cover({9, low, stairs}, {aside, low + 1, stairs}, "air");
+      Meadow::cover({8, high - 8, stairs}, {8, high - 1, stairs}, "default:cobble");
+      anna.go({2, high - 0.5, stairs}).wait(0.2);
+      SAME(anna.line(cat("walk ", aside, " ", low, " ", stairs)),
+          "at (2,-31.5,40), facing 270 (east); 148 left: you see no way that leads nearer; it lies 220 below you");
+    }};
+
 const Test own_way_down{
     "who has shut their own stairs reads that when they want down again, and not of a hole in some cave", [] {
       Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
