@@ -1586,7 +1586,8 @@ class Journey {
           ": keys sneak; wait ", (feet.y - foot->y) / 2 + 1,  // one sinks two nodes a second
           " dives there; then turn down 90, and keys jump place builds under you");
     return cat(too_high, "; place ", missing > 1 ? cat(missing, " blocks") : "a block", " before it, at ", feet,
-        once_free(feet), ": turn down 90, and keys jump place builds under you");
+        once_free(feet), ": turn down 90, and keys jump place builds under you",
+        missing > deepest_step ? "; digging them away leads down again" : "");
   }
 
   // Deep in a mine whose shaft is filled, say: a line that cuts stairs up, in a direction where nothing is dug yet.

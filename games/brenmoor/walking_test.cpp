@@ -462,7 +462,9 @@ const Test shut_in_rock{
                Meadow::cover({i, std::max(-2, i - 10), 0}, {i, std::max(0, i - 7), 0}, "air");
              set_node({8, -2, 0}, {"default:water_source"});  // which runs up to the edge
            },
-              {0, -9, 0}, "the step onto Stone at (1,-3,0) is too high; place 6 blocks before it, at (0,-9,0)"},
+              {0, -9, 0},
+              "the step onto Stone at (1,-3,0) is too high; place 6 blocks before it, at (0,-9,0): turn down 90, and "
+              "keys jump place builds under you; digging them away leads down again"},
       };
       for (const auto& hole : holes) {
         Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
