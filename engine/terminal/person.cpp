@@ -187,13 +187,15 @@ static double length_asked(const std::string& answer) {
 bool Person::has_agreed(const std::string& line, const std::string& answer) {
   constexpr double near = 4, little = 10;
   const double length = length_asked(answer);
-  return length > 0 && agreed_ && agreed_->line == line && length < agreed_->length + little &&
-         distance(agreed_->place, place_asked_about(hand_.player())) < near;
+  return length > 0 && agreed_ && agreed_->name == hand_.player().name() && agreed_->line == line &&
+         length < agreed_->length + little && distance(agreed_->place, place_asked_about(hand_.player())) < near;
 }
 
 // Who is told to type it again types all of it, such as "keys aux1; walk home".
 Person::Done Person::do_line(const std::string& line) {
-  const bool is_same = question_ && question_->typed == last_;
+  std::string name;
+  refuses([&] { name = hand_.player().name(); });
+  const bool is_same = question_ && question_->typed == last_ && question_->name == name;
   if (is_same && question_->line == line) {
     refuses([&] { typed::ask_once_more(hand_.player(), line, question_->place); });
     if (question_->length > 0) agreed_ = question_;
@@ -205,7 +207,7 @@ Person::Done Person::do_line(const std::string& line) {
     done = do_unasked(line);
   }
   if (contains(done.answer, typed_again))
-    question_ = {last_, line, place_asked_about(hand_.player()), length_asked(done.answer)};
+    question_ = {last_, line, place_asked_about(hand_.player()), length_asked(done.answer), name};
   return done;
 }
 

@@ -44,7 +44,8 @@ class Person {
   struct Question {
     std::string typed, line;  // all that they typed, and the line of it that asked
     Vec place;
-    double length;  // of the way there; 0 when it is about something else
+    double length;     // of the way there; 0 when it is about something else
+    std::string name;  // of the player who was asked
   };
   std::optional<Question> question_, agreed_;  // the last one, and the last long way to which they said yes
   bool reads_ = false;                         // what they carry, so that they see how it changes

@@ -721,6 +721,23 @@ const Test tree_behind{
       SAME(contains(told, wanted) ? wanted : told, wanted);
     }};
 
+const Test each_is_warned{
+    "who types what somebody else was warned of is warned, too", [] {
+      Meadow meadow;
+      Person person(meadow.game);
+      person.line("join ben");
+      for (const char* name : {"anna", "ben"}) {
+        person.line(cat("as ", name));
+        const Pos stone = meadow.at + Pos{name == std::string("ben") ? 3 : -3, 7, 0};
+        set_node(stone, {"default:stone"});
+        person.hand().go(Vec(stone) + Vec{0, 0.5, 0}).holds("default:pick_steel").turn(0, 90);
+        const std::string told = person.line("dig");
+        SAME(contains(told, "which wounds: type it again") ? "" : told, "");
+      }
+      person.line("dig");
+      CHECK(person.hand().player().pos().y < meadow.at.y + 1);
+    }};
+
 const Test under_sand{
     "on whom sand has come down reads so, and how to get free", [] {
       Meadow meadow;
