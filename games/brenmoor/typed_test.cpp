@@ -728,7 +728,7 @@ const Test each_is_warned{
       person.line("join ben");
       for (const char* name : {"anna", "ben"}) {
         person.line(cat("as ", name));
-        const Pos stone = meadow.at + Pos{name == std::string("ben") ? 3 : -3, 7, 0};
+        const Pos stone = meadow.at + Pos{name == std::string("ben") ? 1 : -1, 7, 0};
         set_node(stone, {"default:stone"});
         person.hand().go(Vec(stone) + Vec{0, 0.5, 0}).holds("default:pick_steel").turn(0, 90);
         const std::string told = person.line("dig");
