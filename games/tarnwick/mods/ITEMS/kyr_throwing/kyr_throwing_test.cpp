@@ -53,6 +53,19 @@ const Test into_the_sea{
           "there, up");
     }};
 
+const Test in_the_air{
+    "who throws an ender pearl down while they fall lands unhurt by the fall where it bursts", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      anna.go(Vec(meadow.at) + Vec{0, 60, 0}).holds("kyr_throwing:ender_pearl").turn(0, 79);
+      anna.wait(0.7);
+      anna.use();
+      anna.wait(0.3);
+      SAME(anna.player().health(), 20);
+      anna.wait(4);
+      CHECK(anna.player().pos().z > meadow.at.z + 4 && anna.player().health() >= 15);
+    }};
+
 const Test before_a_dispenser{
     "an egg that breaks right before its dispenser hatches there, and not within", [] {
       kyr_dispensers::Device device;

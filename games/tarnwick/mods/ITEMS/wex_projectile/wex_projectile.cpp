@@ -52,6 +52,8 @@ void register_(Name name, EntityDef def) {
     if (!kind->behaviors[i]) throw std::logic_error(cat("def._wex_projectile.behaviors[", i + 1, " is malformed"));
   if (!def.on_step) def.on_step = update_projectile;
   def.properties.clears_fences = true;
+  // Its behaviours say whom it hits. Who throws one down as they fall would bump into it.
+  def.properties.collides_with_objects = false;
   def.on_activate = [own = def.on_activate](Object self, const std::string& data, double seconds_asleep) {
     begin_flight(self, self.pos());
     own(self, data, seconds_asleep);
