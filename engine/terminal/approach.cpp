@@ -578,26 +578,44 @@ Object creature_aimed_at(Player player) {
   return creature && is_creature(creature) ? creature : Object();
 }
 
+namespace {
+
+struct Shot {
+  Vec aimed{0, 0, 0};
+  std::optional<Pos> bar{};  // that it meets on its way
+};
+Shot shot_at(Player player, const Pointed& thing, Vec point) {
+  const double away = distance(player.eye_pos(), point);
+  const ItemDef& held = player.wielded().def();
+  Shot shot{thing.target() || away > reach(player) ? point_to_shoot(player, point) : point};
+  // Of a blaze behind the edge of a rock an eye may see an ear, past which an arrow doesn't get.
+  if (thing.target() && held.fields[shoots_at]) shot.bar = keeps_arrow(player, shot.aimed);
+  if (!shot.bar || shot.bar->y <= player.eye_pos().y) return shot;
+  // In a tunnel it flies flat, and a bottle may break at their feet.
+  const bool bursts = !held.groups["weapon_ranged"];
+  const double harmless = bursts ? 3 : 0.8;
+  const Vec straight = point + raised_eyes(player);
+  const std::optional<Pos> floor = keeps_arrow(player, straight);
+  const bool hits = floor ? bursts && distance(*floor, point) < harmless : fall_of_shot(player, away) < harmless;
+  if (hits || bursts) shot.aimed = straight;
+  if (hits) shot.bar.reset();
+  else if (bursts && floor) shot.bar = floor;
+  return shot;
+}
+
+}  // namespace
+
+bool is_free_to_shoot(Player player, const Pointed& thing) {
+  return !shot_at(player, thing, point_to_hit(player, thing)).bar;
+}
+
 std::string turn_to(Hand& hand, const Pointed& thing) {
   const Player player = hand.player();
   const Vec eye = player.eye_pos();
   const Vec point = thing.target() ? point_to_hit(player, thing) : seen_point(eye, thing).value_or(middle_of(thing));
   const double away = distance(eye, point);
-  const ItemDef& held = player.wielded().def();
-  const bool shoots = thing.target() && held.fields[shoots_at];
-  Vec aimed = thing.target() || away > reach(player) ? point_to_shoot(player, point) : point;
-  // Of a blaze behind the edge of a rock an eye may see an ear, past which an arrow doesn't get.
-  std::optional<Pos> bar = shoots ? keeps_arrow(player, aimed) : std::nullopt;
-  if (bar && bar->y > eye.y) {  // in a tunnel it flies flat, and a bottle may break at their feet
-    const bool bursts = !held.groups["weapon_ranged"];
-    const double harmless = bursts ? 3 : 0.8;
-    const Vec straight = point + raised_eyes(player);
-    const std::optional<Pos> floor = keeps_arrow(player, straight);
-    const bool hits = floor ? bursts && distance(*floor, point) < harmless : fall_of_shot(player, away) < harmless;
-    if (hits || bursts) aimed = straight;
-    if (hits) bar.reset();
-    else if (bursts && floor) bar = floor;
-  }
+  const bool shoots = thing.target() && player.wielded().def().fields[shoots_at];
+  const auto [aimed, bar] = shot_at(player, thing, point);
   turn_towards(hand, point_past_clicked(player, thing, aimed));
   hand.player().set(aimed_at, thing);
   hand.player().set(look_at_aim, player.look_dir());

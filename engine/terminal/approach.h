@@ -26,7 +26,8 @@ std::optional<Vec> end_of_shot(Player player);
 Object friend_in_line(Player player, Object goal);
 // Only turns there, which is enough for whoever shoots, throws or scoops. Answers what there is to see.
 std::string turn_to(Hand& hand, const Pointed& thing);
-std::optional<Pointed> thing_aimed_at(Player player);  // in this way, as long as they don't look elsewhere
+bool is_free_to_shoot(Player player, const Pointed& thing);  // what they hold gets there
+std::optional<Pointed> thing_aimed_at(Player player);        // in this way, as long as they don't look elsewhere
 Object creature_aimed_at(Player player);
 // Who has looked at a cow with the sword in their hand, and takes the bow for it, aims as high as an archer does.
 std::optional<Pointed> met_far_ahead(Player player);  // by their look, unless they hold the bow already

@@ -198,7 +198,7 @@ std::optional<Pointed> prey_in_the_open(Player player, const std::string& wanted
 }
 
 // What stands high and free shows from farther away than the land: a crystal on its pillar.
-std::optional<Pointed> thing_far_away(Player player, const std::string& wanted) {
+std::optional<Pointed> thing_far_away(Player player, const std::string& wanted, bool to_shoot = false) {
   constexpr double in_sight = 128;
   std::optional<Pointed> nearest;
   double least = in_sight;
@@ -206,11 +206,18 @@ std::optional<Pointed> thing_far_away(Player player, const std::string& wanted) 
     const Pointed thing = pointed_object(object);
     const double away = distance(player.eye_pos(), middle_of(thing));
     if (object == player || away >= least || !can_be_seen(object) || !is_called(thing, wanted)) continue;
-    if (!can_see(player, thing)) continue;
+    if (!can_see(player, thing) || (to_shoot && !is_free_to_shoot(player, thing))) continue;
     least = away;
     nearest = thing;
   }
   return nearest;
+}
+
+// Of several crystals an archer aims at one that no bars keep from their arrows.
+Pointed one_to_shoot(Player player, const Pointed& nearest, const std::string& wanted) {
+  const bool is_shot_at = nearest.target() && player.wielded().def().fields[shoots_at];
+  if (!is_shot_at || is_creature(nearest.target()) || is_free_to_shoot(player, nearest)) return nearest;
+  return thing_far_away(player, wanted, true).value_or(nearest);
 }
 
 // Nothing more can be sown there.
@@ -254,9 +261,9 @@ std::string aim_at_name(Hand& hand, const std::string& wanted) {
     if (shoots && is_named_after_creature(*thing, wanted))
       refuse(cat("you see no ", wanted, " near you, only ", called(*thing)));
     const bool is_field = thing->kind == Pointed::node && is_sown_field(thing->under);
-    return is_field && look_at(hand, *thing) ? aimed(hand) : turn_to(hand, *thing);
+    return is_field && look_at(hand, *thing) ? aimed(hand) : turn_to(hand, one_to_shoot(player, *thing, wanted));
   }
-  if (const auto far = thing_far_away(player, wanted)) return turn_to(hand, *far);
+  if (const auto far = thing_far_away(player, wanted)) return turn_to(hand, one_to_shoot(player, *far, wanted));
   const bool is_ground = wanted == "ground" || wanted == "floor";
   if (is_ground && look_at_ground(hand)) return aimed(hand);
   if (const Object under = is_ground ? stands_on_head_of(player) : Object())

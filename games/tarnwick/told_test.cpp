@@ -1156,7 +1156,7 @@ const Test skull{
     }};
 
 const Test caged{
-    "an archer reads that panes high above them would catch their arrow", [] {
+    "an archer reads that panes high above them would catch their arrow, and aims at a crystal without any", [] {
       Game game({.game = "tarnwick", .settings = {{"active_block_range", "4"}}});
       Person anna(game, true);
       for (const char* line : {"join anna", "go 0 0", "clock 0.4", "set 0 59 0 kyr_core:stone", "go 0 59.5 0",
@@ -1167,6 +1167,8 @@ const Test caged{
         for (int y = 86; y <= 88; ++y)
           for (const Pos pane : {Pos{20, y, i - 6}, Pos{i, y, 14}}) set_node(pane, {"kyr_core:glass"});
       SAME(anna.line("aim crystal"), "looks at End Crystal, 38 ahead, behind Glass at (20,86,15)");
+      for (const char* line : {"say /summon kyr_end:crystal 22,86,-20", "wait 0.5"}) anna.line(line);
+      SAME(anna.line("aim crystal"), "looks at End Crystal, 40 ahead, out of reach");
     }};
 
 const Test comes_over{
