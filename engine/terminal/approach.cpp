@@ -886,6 +886,12 @@ std::string told_door(Pos door) {
   return cat(contains(name, " (open)") ? "the " : "the closed ", name, " at ", door, " is in the way");
 }
 
+bool opens_before(Hand& hand, Pos door) {
+  const Doors shut{{door, node_name(door)}};
+  approach_thing(hand, pointed_node(door, door));
+  return is_one_turned(hand, shut);
+}
+
 // By one half or the other. Iron ones need a switch.
 std::string told_key(Hand& hand, Pos door) {
   const Pointed target = hand.target();
@@ -996,11 +1002,22 @@ Approach approach(Hand& hand, const std::string& wanted) {
     thing = next;
     result = approach_thing(hand, *thing);
   }
-  const bool is_told_why = contains(result.still_away, "; the ");
-  if (!result.still_away.empty() && !is_told_why && (thing->kind == Pointed::node || thing->target())) {
-    const auto will_do = [&](Vec feet) { return is_beside(player, feet, *thing); };
-    if (const auto door = door_before(player, middle_of(*thing), will_do)) {
-      if (result.stopped_by.empty()) approach_thing(hand, pointed_node(*door, *door));  // to open it next
+  constexpr int most_doors = 3;
+  const auto will_do = [&](Vec feet) { return is_beside(player, feet, *thing); };
+  const auto is_kept_away = [&] {
+    const bool is_told_why = contains(result.still_away, "; the ");
+    return !result.still_away.empty() && !is_told_why && (thing->kind == Pointed::node || thing->target());
+  };
+  const auto find_door = [&] {
+    return is_kept_away() ? door_before(player, middle_of(*thing), will_do) : std::nullopt;
+  };
+  std::optional<Pos> door = find_door();
+  for (int i = 0; i < most_doors && door && result.stopped_by.empty() && opens_before(hand, *door); ++i) {
+    result = approach_thing(hand, *thing);
+    door = find_door();
+  }
+  if (is_kept_away()) {
+    if (door) {
       result.still_away = cat(where_it_is(player, *thing), "; ", told_door(*door), told_key(hand, *door));
     } else if (const std::string leaves = is_picked_up ? told_leaves(player, *thing) : ""; !leaves.empty())
       result.still_away += leaves;

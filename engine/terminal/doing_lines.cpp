@@ -372,9 +372,9 @@ void stay_in_mine(Player player, const std::string& wanted) {
       std::lround(distance(player.pos(), passed->under)), " away, at ", passed->under));
 }
 
-// They stand before it then, so that a click opens it.
-[[noreturn]] void refuse_before_door(Hand& hand, Pos goal, Pos door) {
-  approach(hand, pointed_node(door, door));
+// They stand before it then, so that a click opens it, unless their step has done so.
+void stay_before_door(Hand& hand, Pos goal, Pos door) {
+  if (opens_before(hand, door)) return;
   refuse(cat("still out of reach: ", called_at(goal), " at ", goal, "; ", told_door(door), told_key(hand, door)));
 }
 
@@ -385,8 +385,9 @@ void stay_in_room(Hand& hand, Pos tree, const std::string& wanted) {
   const bool is_tree_outside = std::ranges::any_of(sides, [&](Pos side) { return sees_daylight(tree + side); });
   if (!is_tree_outside || sees_daylight(node_at(player.eye_pos())) || leads_into_daylight(player, player.pos())) return;
   const auto will_do = [&](Vec feet) { return distance(feet, tree) < reach(player); };
-  if (const auto door = door_before(player, tree, will_do)) refuse_before_door(hand, tree, *door);
-  refuse(unseen(player, wanted));
+  const auto door = door_before(player, tree, will_do);
+  if (!door) refuse(unseen(player, wanted));
+  stay_before_door(hand, tree, *door);
 }
 
 // Who says "ore" means one that their pickaxe can dig, when they see some. Who says "iron" doesn't mean their door.
@@ -541,7 +542,7 @@ void go_to_named(Hand& hand, Words& words) {
   if (!away.empty()) refuse(cat("still out of reach: ", away));
   for (const Pos tree : given_up) {  // such as from within one's shut house
     const auto will_do = [&](Vec feet) { return distance(feet, tree) < reach(hand.player()); };
-    if (const auto door = door_before(hand.player(), tree, will_do)) refuse_before_door(hand, tree, *door);
+    if (const auto door = door_before(hand.player(), tree, will_do)) stay_before_door(hand, tree, *door);
   }
   const auto left = find_in_sight(hand.player(), wanted);
   if (left && left->target()) refuse(cat("what is called ", wanted, " lies on the ground; you can't pick it up"));

@@ -748,9 +748,7 @@ class Journey {
   bool opens_before_them() {
     if (has_tried_door_ || player_.parent()) return false;
     has_tried_door_ = true;
-    const Doors shut{{*door_, node_name(*door_)}};
-    approach(hand_, pointed_node(*door_, *door_));
-    if (!is_one_turned(hand_, shut)) return false;
+    if (!opens_before(hand_, *door_)) return false;
     door_.reset();
     return true;
   }

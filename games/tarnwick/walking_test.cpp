@@ -2609,6 +2609,19 @@ const Test door_with_plate{
       CHECK(contains(plain.line("walk 0 -5 -30"), "Cobblestone at (0,-5,-26) is in the way"));
     }};
 
+const Test furnace_behind_plate{
+    "who has seen the furnace in a house gets back to it through the door that opens on its plate", [] {
+      Plain plain;
+      build_room_with_iron_door(plain);
+      for (const int z : {-3, -1}) set_node({0, 9, z}, {"corvels_pressureplates:pressure_plate_stone_off"});
+      set_node({2, 9, 3}, {"kyr_furnaces:furnace"});
+      plain.anna.go({0, 8.5, 1}).wait(2);
+      plain.line("walk furnace");
+      plain.line("walk -2 -12");
+      plain.anna.wait(2);
+      SAME(contains(plain.line("walk furnace"), "aims at Furnace"), true);
+    }};
+
 const Test door_with_button{
     "who opens a door with a button gets through before it shuts, from whichever side they have come to it", [] {
       Plain plain;
