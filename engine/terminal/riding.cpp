@@ -128,12 +128,22 @@ bool is_beside_danger(Player rider, Object mount) {
   return is_danger(flat(velocity_of(mount)) * until_slow);
 }
 
+// Who paddles gathers way slowly.
+Vec way_during_fuse(Player rider) {
+  constexpr double push = 1.5;  // nodes a second, each second
+  const Object seat = rider.parent();
+  const Vec gliding = flat(velocity_of(seat)) * fuse_of_creature;
+  if (is_creature(seat) || is_on_rails(seat)) return gliding;
+  const int paddles = static_cast<int>(rider.holds(Key::up)) - static_cast<int>(rider.holds(Key::down));
+  return gliding + yaw_direction(seat.yaw()) * (paddles * push * fuse_of_creature * fuse_of_creature / 2);
+}
+
 // What hisses so near that its fuse would burn down before they are away; "" when nothing does.
 std::string hiss_beside(Player rider) {
-  constexpr double slow = 1, near = 6, fuse = 1.5, safe = 4;
-  const Object seat = rider.parent();
-  if (!seat || (!is_creature(seat) && speed_of(seat) > slow)) return "";
-  const Vec then = rider.pos() + flat(velocity_of(seat)) * fuse;
+  constexpr double near = 6;
+  if (!rider.parent()) return "";
+  const double safe = is_creature(rider.parent()) ? 4 : 6;  // no boat outruns who comes after it
+  const Vec then = rider.pos() + way_during_fuse(rider);
   const std::vector<Vec> fuses = burning_fuses(rider);
   if (std::ranges::none_of(fuses, [&](Vec place) {
         return distance(place, rider.pos()) < near && distance(place, then) < safe;
@@ -177,13 +187,14 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, Ends ends,
   const double breath = hand.player().breath();
   Wounds wounds(hand.player());
   const Friends friends(hand.player());
+  const Captions heard = captions_of(hand.player());
   const std::string ridden = called(seat_of(hand));
   Walk result;
   if (ends(result)) return result;  // the brake would drive off whoever stands there
   // From where there is danger anyway it may go on.
   bool is_in_danger = !danger_ahead(hand.player(), seat_of(hand), {0, 0, 0}).empty();
   Vec rested = start;  // a boat on land creeps off slowly
-  for (int stuck = 0; result.stopped_by.empty() && !ends(result);) {
+  for (int stuck = 0, still = 0; result.stopped_by.empty() && !ends(result);) {
     const Object seat = seat_of(hand);
     const Controls wanted = keys(stuck);
     if (flies_on(seat)) hand.keys({speed_ahead(seat) > 0 ? Key::down : Key::up});
@@ -192,7 +203,8 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, Ends ends,
     const Player rider = hand.player();
     const Vec now = rider.pos();
     const bool turns = !rider.holds(Key::up) && !rider.holds(Key::down);
-    stuck = distance(rested, now) < 0.05 && !turns ? stuck + 1 : 0;
+    still = distance(rested, now) < 0.05 ? still + 1 : 0;
+    stuck = still && !turns ? stuck + 1 : 0;
     if (!stuck) rested = now;
     result.nodes = length(flat(now - start));
     if (rider.parent() == seat) {
@@ -204,7 +216,7 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, Ends ends,
     if (lacks_air(rider, breath)) result.stopped_by = "lack of air";
     if (const std::string hurt = friends.hurt(); !hurt.empty()) result.stopped_by = hurt;
     if (const std::string hiss = hiss_beside(rider);
-        !hiss.empty() && (is_creature(rider.parent()) || stuck > setting_out))
+        !hiss.empty() && (is_creature(rider.parent()) || still > setting_out || !newly_hissing(rider, heard).empty()))
       result.stopped_by = hiss;
     const std::string wound = wounds.told();
     if (!wound.empty() && (!is_in_danger || rider.health() <= 0)) result.stopped_by = wound;

@@ -180,6 +180,24 @@ const Test hissing{
       SAME(values(contains(told, "stopped by \"Something hisses!\""), anna.player().health()), values(true, 20));
     }};
 
+const Test hissing_behind{
+    "whose boat has to turn beside a stalker looks up at its hiss, and gets away on foot", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at;
+      for (const int x : {-16, 0, 16}) force_node(at + Pos{x, 0, 0});
+      meadow.cover(at + Pos{-30, -1, 2}, at + Pos{10, -1, 20}, "kyr_core:water_source");
+      anna.go(Vec(at)).holds("kyr_boats:boat").aim(at + Pos{0, -1, 3}, {0, 1, 0}).place();
+      anna.wait(1);
+      anna.aim(find("kyr_boats:boat")).place();
+      add_entity(Vec(at) + Vec{0, 0, 0.5}, "mobs_yrm:stalker");
+      const std::string told = anna.line(cat("walk ", at.x - 25, " ", at.z + 11));
+      SAME(values(contains(told, "stopped by \"Something hisses!\""), anna.player().health()), values(true, 20));
+      anna.keys({Key::sneak}).wait(0.1);
+      anna.keys({}).line("walk 8");
+      SAME(anna.player().health(), 20);
+    }};
+
 const Test thicket{
     "a trip through a swamp leads neither in among roots nor under the water that runs off a bank", [] {
       Game game({.game = "tarnwick", .seed = 62, .settings = {{"mobs_spawn", "false"}}, .pass_errors_on = true});
