@@ -258,15 +258,16 @@ static bool needs_a_door(const kyr_mobs::Mob& mob) {
          light_at(node_at(mob.attack.pos()).above(), 0.5) == under_the_sky;
 }
 
-// Nobody is called away from a fight, and nobody falls asleep because the defenders are far away: neither they nor the
-// villagers whom they meet.
+// Nobody is called away from a fight, and nobody falls asleep because the players are far away: neither they nor the
+// villagers and golems whom they meet.
 void drive_on(Object attacker, Vec village) {
   constexpr double until_next_call = 5;  // seconds
   kyr_mobs::Mob* mob = kyr_mobs::mob_of(attacker);
   if (!mob) return;
   mob->stay_awake(until_next_call);
-  for (const Object other : objects_near(attacker.pos(), mob->view_range))
-    if (other.is("mobs_yrm:villager")) kyr_mobs::mob_of(other)->stay_awake(until_next_call);
+  for (const Object object : objects_near(attacker.pos(), mob->view_range))
+    if (kyr_mobs::Mob* other = kyr_mobs::mob_of(object); other && other->type == "npc")
+      other->stay_awake(until_next_call);
   const bool is_idle = mob->state == "stand" || mob->state == "walk", is_shut_off = needs_a_door(*mob);
   if ((!is_idle && !is_shut_off) || !mob->ready_to_path()) return;
   if (is_shut_off) {

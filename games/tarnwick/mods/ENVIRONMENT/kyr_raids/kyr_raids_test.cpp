@@ -296,6 +296,20 @@ const Test march{
       CHECK(!villager || villager.health() <= 0);
     }};
 
+const Test guards{
+    "iron golems fight for their village in a raid, even though the players keep far away", [] {
+      Village village(std::map<std::string, std::string>{{"kyr_mob_active_range", "16"}});
+      village.settle();
+      village.anna.go({2, 30, 2});
+      swap_node({2, 29, 2}, {"kyr_core:stone"});
+      add_entity({-3, 8.5, 0}, "mobs_yrm:iron_golem");
+      kyr_potions::give_effect_by_level("bad_omen", village.anna.player(), 1, 10000);
+      village.anna.wait(10.5);
+      const std::string bar = village.bar_as_seen();
+      village.anna.wait(60);
+      CHECK(village.bar_as_seen() != bar);
+    }};
+
 const Test doors{
     "a raider in a house comes out by the door to whom the others fight outside", [] {
       Village village;
