@@ -250,6 +250,21 @@ const Test land{
       SAME(count_nodes(torch - Pos{1, 0, 1}, torch + Pos{1, 1, 1}, {"group:snow_cover"}), 0);
     }};
 
+const Test doorways{
+    "after a long snowfall one still gets into a house", [] {
+      World world(only<snowy>);
+      for (int x = 3; x <= 7; ++x)
+        for (int z = 3; z <= 7; ++z)
+          for (int y = 9; y <= 11; ++y)
+            if (x == 3 || x == 7 || z == 3 || z == 7 || y == 11) set_node({x, y, z}, {"kyr_core:stone"});
+      for (const int y : {9, 10}) set_node({5, y, 3}, {"air"});
+      change_weather("snow", world_age() + 1000000);
+      world.anna.wait(27 * 33 * 3, 9);
+      change_weather("none");
+      const std::string told = world.anna.line("walk 5 5");
+      SAME(values(node_at(world.anna.player().pos()), contains(told, "stopped")), values(Pos{5, 9, 5}, false));
+    }};
+
 const Test strikes{
     "a thunderstorm strikes at once, then every few seconds", [] {
       World world;

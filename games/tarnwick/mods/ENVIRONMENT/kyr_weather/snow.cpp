@@ -20,6 +20,19 @@ std::optional<Name> higher(std::string_view snow) {
   return last < '7' ? Name(cat("kyr_core:snow_", last - '0' + 1)) : block;
 }
 
+// Who stands on two layers or more would meet the lintel with their head, and nobody would get into their house.
+bool is_before_entrance(Pos snow) {
+  const auto is_free = [](Pos pos) {
+    const ItemDef& def = def_at(pos);
+    return !def.walkable || def.groups["door"];
+  };
+  constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  return std::ranges::any_of(sides, [&](Pos side) {
+    const Pos floor = snow + side;
+    return is_free(floor) && is_free(floor.above()) && !is_free(floor.above(2));
+  });
+}
+
 void pile_up(Pos pos, const Node& node) {
   constexpr Name downfall[] = {"rain", "thunder", "snow"};
   if (!std::ranges::count(downfall, get_weather()) || node.name == block || !has_snow(pos)) return;
@@ -27,6 +40,7 @@ void pile_up(Pos pos, const Node& node) {
   const bool is_snow = contains(node.name.text(), "snow");
   if (keeps_off_snow(is_snow ? pos : pos.above())) return;
   if (!is_snow) set_node(pos.above(), {"kyr_core:snow"});
+  else if (is_before_entrance(pos)) return;
   else if (const auto snow = higher(node.name.text())) set_node(pos, {*snow});
 }
 
