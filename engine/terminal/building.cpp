@@ -391,6 +391,35 @@ std::string told_inflow(Pos hole) {
   return inflow;
 }
 
+// What falls into lava lies there for a moment, and may still come to them.
+std::string told_burnt(Hand& hand, Pos hole) {
+  constexpr double around = 1.5, longest = 3;  // nodes, s
+  const auto burns = [](Pos pos) { return is_swum_in(def_at(pos)) && def_at(pos).damage_per_second > 0; };
+  if (std::ranges::none_of(places_between(hole - Pos{1, 1, 1}, hole + Pos{1, 1, 1}), burns)) return "";
+  const auto carried = [&] {
+    int all = 0;
+    for (const ItemStack& stack : hand.stacks("main")) all += stack.count;
+    return all;
+  };
+  std::map<Object, Pos> drops;  // and where each was last
+  for (const Object object : objects_near(hole, around))
+    if (object[item_entity::itemstring]) drops[object] = node_at(object.pos());
+  const int before = carried();
+  wait_while(hand, longest, [&] {
+    bool is_open = false;
+    for (auto& [drop, place] : drops) {
+      if (!drop) continue;
+      place = node_at(drop.pos());
+      is_open |= burns(place) || !def_at(place.below()).walkable || drop.velocity() != Vec{0, 0, 0};
+    }
+    return is_open;
+  });
+  if (carried() > before) return "";
+  for (const auto& [drop, place] : drops)
+    if (!drop && burns(place)) return cat(called(node_name(place)), has_burnt);
+  return "";
+}
+
 std::string dig_between(Hand& hand, Pos corner, Pos other_corner, const std::string& name) {
   std::vector<Pos> places = places_between(corner, other_corner);
   if (!name.empty()) std::erase_if(places, [&](Pos pos) { return !is_called(pointed_node(pos, pos), name); });
@@ -423,6 +452,7 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner, const std::str
       static_cast<void>(refuses([&] { is_dug = hand.dig(); }));
       if (is_dug) ++done[name];
       if (is_dug) inflow = told_inflow(pos);
+      if (is_dug && inflow.empty()) inflow = told_burnt(hand, pos);
       if (const std::string told = is_dug ? lying.told() : ""; !told.empty()) full = cat("; ", told);
       rings = alarm.rings();
       gets_on = is_dug;

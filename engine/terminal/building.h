@@ -16,6 +16,8 @@ std::string other_owner(Player player, Pos pos);  // whom a locked chest or door
 std::string why_undug(Player player, const Pointed& what);  // a node that stands there still, as in " is out of reach"
 constexpr const char* runs_in = " runs into the hole";
 std::string told_inflow(Pos hole);  // "Lava Source runs into the hole", or ""
+constexpr const char* has_burnt = " has burnt what you dug";
+std::string told_burnt(Hand& hand, Pos hole);  // "Lava Source has burnt what you dug", or ""
 // What comes to lie there while somebody digs, and doesn't go into their pockets.
 constexpr const char* no_room = "you have no room for ";
 class LeftLying {

@@ -724,7 +724,8 @@ std::string dig(Hand& hand, Words& words) {
   const std::string seconds = rounded(exact_world_age() - before);
   const std::string full = lying.told();
   wait_a_moment(hand, longest_fall, [&] { return is_followed && !def_at(what.under).walkable; });
-  const std::string inflow = told_inflow(what.under);
+  std::string inflow = told_inflow(what.under);
+  if (inflow.empty() && !now) inflow = told_burnt(hand, what.under);
   return cat("dug ", name, " at ", what.under, " in ", seconds, " s; ",
       is_little      ? "it drops nothing to this tool; "
       : in_vain      ? "it drops nothing: the tool is too weak; "

@@ -78,10 +78,10 @@ std::string end_of_stairs(Player player, const std::string& line) {
   return step.empty() ? "" : cat("stopped by ", step);
 }
 
-// "Lava Source runs into the hole": nobody digs on then.
+// "Lava Source runs into the hole", or has burnt what they dug: nobody digs on then.
 std::string inflow_told(const std::string& answer) {
   for (const std::string& part : split(answer, "; "))
-    if (part.ends_with(runs_in)) return part;
+    if (part.ends_with(runs_in) || part.ends_with(has_burnt)) return part;
   return "";
 }
 
