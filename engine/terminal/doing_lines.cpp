@@ -1210,6 +1210,19 @@ static void refuse_vain_throw(Player player) {
       "; type it again to throw it all the same"));
 }
 
+// What shows a way is gone a moment later: "Eye of Ender flies to the north-east".
+static std::string told_guide(Player player, Name item) {
+  constexpr double near = 5, level = 0.5;
+  for (const Object object : objects_near(player.eye_pos(), near)) {
+    const Vec way = object.velocity();
+    if (object.entity_name() != item || way == Vec{0, 0, 0}) continue;
+    const bool is_steep = std::hypot(way.x, way.z) < level * std::abs(way.y);
+    const std::string where = !is_steep ? cat("to the ", compass_text(yaw_of(way))) : way.y < 0 ? "down" : "up";
+    return cat("\n", called(item), " flies ", where);
+  }
+  return "";
+}
+
 std::string use(Hand& hand, Words& words) {
   check_alive(hand);
   const std::optional<Pointed> goal = met_far_ahead(hand.player());
@@ -1221,6 +1234,7 @@ std::string use(Hand& hand, Words& words) {
   const BeforeShot before_shot(hand.player());
   before_shot.refuse_friend_in_line(hand.player());
   refuse_vain_throw(hand.player());
+  const Name held = hand.player().wielded().name;
   const std::string told = changes(
       hand,
       [&] {
@@ -1233,7 +1247,7 @@ std::string use(Hand& hand, Words& words) {
         const std::string obstacle = in_the_way(before);
         return obstacle.empty() ? why_unmoved(before) : obstacle;
       });
-  return with_hit(hand, before_shot, told);
+  return cat(with_hit(hand, before_shot, told), told_guide(hand.player(), held));
 }
 
 namespace {
@@ -1490,7 +1504,7 @@ std::string why_not_placed(const Moment& before, const Click& click) {
   const bool is_placed = stack.empty() || held.kind == ItemKind::node || held.on_place;
   const bool is_tool = held.kind == ItemKind::tool && held.tool;
   if (!is_placed) return cat(called(held.name), " can't be placed", is_tool ? "; dig and hit work with it" : "");
-  return is_sown(held) ? what_it_needs(stack) : "";
+  return is_sown(held) ? cat(what_it_needs(stack), held.on_use ? "; try use" : "") : "";
 }
 
 // The keys of two doors are called alike, and one finds out which of them fits.

@@ -392,6 +392,8 @@ const Test told_too{
               "placed 2 Poppy; what stood there stays: 1 Stone"},
           {{"give kyr_core:dirt", "give \"kyr_core:stone 5\"", "drop all stone"}, "in the hand: nothing"},
           {{"give kyr_end:ender_eye", "turn 0", "place"}, "nothing changes; try use"},
+          {{"give kyr_end:ender_eye", "turn down 60", "place"}, "; try use"},
+          {{"give kyr_end:ender_eye", "turn 0", "use"}, "Eye of Ender flies to the "},
           {{"give kyr_bows:bow", "give kyr_bows:arrow", "turn 0 -45", "place bow 1.2"}, "Arrow appears"},
           {{"say /effect swiftness 60"}, "seconds.\nSwiftness"},
           {{"set 0 9 2 kyr_bells:bell", "aim bell", "place"}, "you hear: bell stroke"},
