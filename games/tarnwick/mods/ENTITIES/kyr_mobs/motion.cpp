@@ -189,9 +189,12 @@ bool Mob::falling(Vec pos, const Moved& moved) {
   return damage_mob("fall", damage + damage * group(ground, "fall_damage_add_percent") / 100);
 }
 
+// Who rides through a stream gets on against it, too.
+static bool is_spurred_on(Player rider) { return rider && (rider.holds(Key::up) || rider.holds(Key::down)); }
+
 void Mob::check_water_flow() {
   const Pos at = node_at(object.pos());
-  const bool flows = def_at(at).liquid == Liquid::flowing;
+  const bool flows = !is_spurred_on(Player(driver)) && def_at(at).liquid == Liquid::flowing;
   const Vec flow = flows ? flow_direction(at) : Vec{0, 0, 0};
   _flowing = flow != Vec{0, 0, 0};
   if (!_flowing) return;

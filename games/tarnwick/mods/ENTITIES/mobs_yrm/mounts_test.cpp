@@ -334,6 +334,19 @@ const Test fires{
       SAME(meadow.anna.player().health(), 20);
     }};
 
+const Test streams{
+    "a ridden horse wades against a stream", [] {
+      Meadow meadow;
+      load_meadow();
+      for (int x = 0; x <= 6; ++x) set_node({x, 9, 14}, {"kyr_core:water_source"});
+      meadow.anna.wait(10);
+      CHECK(node_name({3, 9, 9}) == "kyr_core:water_flowing");
+      Mob& horse = *kyr_mobs::mob_of(add_entity({3, 8.5, 5}, "mobs_yrm:horse"));
+      for (const char* worn : {"kyr_core:apple", "kyr_mobitems:saddle", ""}) meadow.click(horse, {worn});
+      meadow.anna.turn(0, 0).keys({Key::up}).wait(3);
+      CHECK(horse.object.pos().z > 13);
+    }};
+
 const Test hissing{
     "who rides by a stalker is away before it explodes, also where their horse has just slowed down", [] {
       for (const Vec lurks : {Vec{1, 8.6, 39}, Vec{3, 8.6, 42}}) {
