@@ -343,6 +343,7 @@ constexpr Row player_rows[] = {
         "houses. Whole nodes end in the middle of one.\n"
         "Onto things that lie on the ground, so that you pick them up; walk items fetches all that lies near.\n"
         "keys dig; walk 10 digs its way straight ahead.\n"
+        "From a saddle it rides there, and in a boat it sails, also round islands.\n"
         "walk home leads to the bed in which you have slept, and walk chest to one that you have "
         "placed or opened.\n"
         "In water it keeps to the surface; after keys sneak, walk 20 goes along the bottom. Who has dived also stays\n"
