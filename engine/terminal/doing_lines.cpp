@@ -151,15 +151,16 @@ bool is_piece(const Pointed& thing, const std::string& wanted) {
 }
 
 // Who sees a ball of fire come strikes it in the one moment in which it is at hand.
-void await_missile(Hand& hand, const Pointed& thing) {
-  constexpr double longest = 5, fast = 3;  // s, and nodes a second
+bool await_missile(Hand& hand, const std::string& name) {
+  constexpr double longest = 9;  // s
   const Player player = hand.player();
-  const auto flies_here = [&] {
-    const Object object = thing.target();
-    return object && !is_creature(object) && !object[item_entity::itemstring] &&
-           dot(object.velocity(), direction(object.pos(), player.eye_pos())) > fast;
-  };
-  wait_while(hand, longest, [&] { return flies_here() && !refuse_pointing(player, thing).empty(); });
+  const Object missile = missile_coming(player);
+  if (!missile || fit(name, called(missile)) == Fit::no) return false;
+  const auto is_far = [&] { return !refuse_pointing(player, pointed_object(missile)).empty(); };
+  wait_while(hand, longest, [&] { return missile && missile_coming(player) == missile && is_far(); });
+  if (!missile || is_far()) return false;
+  hand.aim(missile);
+  return true;
 }
 
 // "hit zombie" turns to it first.
@@ -169,9 +170,9 @@ void aim_at_named(Hand& hand, Words& words) {
     refuse("a number before the line does it so many times: 3 hit zombie");
   const Words wanted = words;
   const std::string name = Words(wanted).rest("NAME");
+  if (await_missile(hand, name)) return;
   const auto seen = find_in_sight(hand.player(), name);
   if (seen && is_piece(*seen, name)) refuse(cat("you see no ", name, " near you, only ", called(*seen)));
-  if (seen) await_missile(hand, *seen);
   const std::string told = aim(hand, words);
   if (is_named_after_creature(hand.target(), name))
     refuse(cat("you see no ", name, " near you, only ", called(hand.target())));

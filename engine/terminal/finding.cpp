@@ -570,6 +570,15 @@ std::optional<Pointed> find_any_in_sight(Player player, const std::string& wante
 
 }  // namespace
 
+Object missile_coming(Player player) {
+  constexpr double far = 40, fast = 3;  // nodes, and nodes a second
+  for (const Object object : objects_near(player.pos(), far)) {
+    const bool is_meant = object.def() && object.def()->fields[is_struck_back];
+    if (is_meant && dot(object.velocity(), direction(object.pos(), player.eye_pos())) > fast) return object;
+  }
+  return {};
+}
+
 // Nobody who fells trees goes on to the houses of a village.
 std::optional<Pointed> find_in_sight(Player player, const std::string& wanted, bool to_pick_up) {
   const std::optional<Pointed> thing = find_any_in_sight(player, wanted, to_pick_up);

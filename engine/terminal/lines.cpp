@@ -215,16 +215,6 @@ bool is_struck(Player player, double seconds) {
   return std::ranges::any_of(by, [&](Object attacker) { return attacker != player; });
 }
 
-// A ball of fire on its way to them, which they can strike back.
-Object missile_coming(Player player) {
-  constexpr double far = 40, fast = 3;  // nodes, and nodes a second
-  for (const Object object : objects_near(player.pos(), far)) {
-    const bool is_meant = object.def() && object.def()->fields[is_struck_back];
-    if (is_meant && dot(object.velocity(), direction(object.pos(), player.eye_pos())) > fast) return object;
-  }
-  return {};
-}
-
 // Ends early with whatever one would look up for. Those who give a step measure something and want all of it.
 std::string wait(Hand& hand, Words& words) {
   constexpr int longest_jump = 20, soon = 10, at_once = 4;  // steps

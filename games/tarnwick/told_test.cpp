@@ -588,8 +588,7 @@ const Test struck_back{
       for (const char* line : {"join anna", "go 0 0", "turn 0", "say /summon mobs_yrm:ghast 0,14,25"}) anna.line(line);
       const std::string told = anna.line("wait 60");
       SAME(contains(told, "stopped by Fireball, which flies towards you") ? "" : told, "");
-      for (int i = 0; i < 120 && !has_achievement("anna", "kyr:fireball_redir_serv"); ++i)
-        anna.line("hit fireball; wait 9");
+      anna.line("hit fireball; wait 9");
       CHECK(has_achievement("anna", "kyr:fireball_redir_serv"));
     }};
 
