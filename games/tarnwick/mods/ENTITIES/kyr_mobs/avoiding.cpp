@@ -86,7 +86,7 @@ bool leads_into_danger(Mob& mob, Vec way) {
   const double far = length(way);
   for (double at = step; at < far + step; at += step) {
     const Vec ahead = last + way * (step / far), over = ahead + Vec{0, 0.1, 0}, place = landing_place(ahead);
-    const bool is_drop = mob.fear_height != 0 && line_of_sight(over, over - Vec{0, mob.fear_height, 0});
+    const bool is_drop = mob.fear_height != 0 && !ground_below(over, mob.fear_height);
     if (is_drop || comes_to_harm(mob, last, place)) return true;
     last = place;
   }

@@ -13,7 +13,7 @@ bool is_over_ground(const Mob& mob, Vec from, Vec to) {
   const double far = distance(from, to);
   for (double at = stride; at < far && mob.fear_height != 0; at += stride) {
     const Vec place = from + (to - from) * (at / far);
-    if (line_of_sight(place - Vec{0, 0.1, 0}, place - Vec{0, mob.fear_height, 0})) return false;
+    if (!ground_below(place - Vec{0, 0.1, 0}, mob.fear_height - 0.1)) return false;
   }
   return true;
 }
@@ -44,7 +44,7 @@ Vec point_of(const Mob& mob, Pos pos) { return stand_in(body_of(mob), pos).value
 
 Pos place_on_ground(Vec feet) {
   Pos pos = place_of(feet);
-  if (Pos ground{}; !line_of_sight(pos, pos.below(4), &ground)) pos.y = ground.y + 1;
+  if (const std::optional<Pos> ground = ground_below(pos, 4)) pos.y = ground->y + 1;
   return pos;
 }
 

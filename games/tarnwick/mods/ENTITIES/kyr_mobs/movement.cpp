@@ -40,7 +40,7 @@ bool is_fence(const ItemDef& node) { return node.groups["fence"] || node.groups[
 bool flies_past_ledge(const Mob& mob) {
   const Vec ahead = before_feet(mob);
   const double deepest = mob.old_y + mob.collisionbox.y0 - safe_fall - 0.1;
-  return mob.object.velocity().y < 0 && ahead.y > deepest && line_of_sight(ahead, {ahead.x, deepest, ahead.z});
+  return mob.object.velocity().y < 0 && ahead.y > deepest && !ground_below(ahead, ahead.y - deepest);
 }
 
 // An npc that was told to follow comes along with its owner, all others with the nearest who holds what they like.
@@ -150,6 +150,17 @@ bool is_solid(Pos pos) {
   return !def || def->walkable;
 }
 
+std::optional<Pos> ground_below(Vec from, double depth) {
+  const auto ends_fall = [](const ItemDef& node) {
+    const bool is_known = node.name != "ignore";
+    return !is_known || node.walkable || node.liquid != Liquid::none || node.damage_per_second > 0 ||
+           node.groups["fire"];
+  };
+  for (Pos pos = node_at(from); pos.y + 0.5 > from.y - depth; pos = pos.below())
+    if (ends_fall(def_at(pos))) return pos;
+  return {};
+}
+
 void Mob::stand() {
   set_speed(0);
   state = "stand";
@@ -212,17 +223,15 @@ bool Mob::can_jump_cliff() {
   };
   const bool has_way = state == "attack" && path.following;  // over a bridge, from which it would leap
   const auto is_over_harm = [&] {
-    Pos ground{};
-    const Vec gap = pos + ahead;
-    return !line_of_sight(gap, gap + down * safe_fall, &ground) && is_hazard(*this, node_name(ground));
+    const std::optional<Pos> ground = ground_below(pos + ahead, safe_fall);
+    return ground && is_hazard(*this, node_name(*ground));
   };
   // A leap leads farther than the gap is wide, perhaps into a fire behind it.
   const auto leads_into_fire = [&] {
     constexpr double longest_leap = 6, step = 0.5;
     for (double far = length(ahead); far < longest_leap; far += step) {
-      Pos ground{};
-      const Vec over = pos + normalize(ahead) * far - down;
-      if (!line_of_sight(over, over + down * safe_fall, &ground) && is_node_dangerous(node_name(ground))) return true;
+      const std::optional<Pos> ground = ground_below(pos + normalize(ahead) * far - down, safe_fall);
+      if (ground && is_node_dangerous(node_name(*ground))) return true;
     }
     return false;
   };
@@ -236,9 +245,9 @@ bool Mob::can_jump_cliff() {
 std::string Mob::is_at_cliff_or_danger() {
   if (fear_height == 0 || _jumping_cliff || _can_jump_cliff || !object || fly) return {};
   const Vec probe = before_feet(*this);
-  Pos ground{};
-  if (line_of_sight(probe, {probe.x, std::floor(probe.y - fear_height), probe.z}, &ground)) return "free fall";
-  const double drop = probe.y + 0.4 - ground.y;  // about 1 over level ground, and one more for each node down
+  const std::optional<Pos> ground = ground_below(probe, probe.y - std::floor(probe.y - fear_height));
+  if (!ground) return "free fall";
+  const double drop = probe.y + 0.4 - ground->y;  // about 1 over level ground, and one more for each node down
   // The chance that it shies: the greater, the better it jumps, and the smaller, the deeper it is.
   const double shies = jump_height * 0.25 / (drop * drop);
   if (drop >= fear_height && random_real() < shies) {
@@ -246,7 +255,7 @@ std::string Mob::is_at_cliff_or_danger() {
     return cat("drop of ", drop);
   }
   if (is_hazard(*this, standing_in) || is_node_dangerous(standing_on)) return {};  // it walks out
-  const Name node = node_name(ground);
+  const Name node = node_name(*ground);
   return is_hazard(*this, node) ? node.str() : "";
 }
 
@@ -254,10 +263,9 @@ Name Mob::is_at_water_danger() {
   const bool is_safe = (water_damage == 0 && breath_max == -1) || fly;
   if (is_safe || is_node_waterhazard(standing_in) || is_node_waterhazard(standing_on)) return {};
   if (!object || _jumping_cliff || _can_jump_cliff) return {};
-  const Vec probe = before_feet(*this);
-  Pos ground{};
-  if (line_of_sight(probe, probe + down * 3, &ground)) return {};
-  const Name node = node_name(ground);
+  const std::optional<Pos> ground = ground_below(before_feet(*this), 3);
+  if (!ground) return {};
+  const Name node = node_name(*ground);
   return is_node_waterhazard(node) ? node : Name();
 }
 
@@ -269,9 +277,8 @@ bool Mob::stops_at_danger() {
   }
   if (!faces_harm(*this)) {
     if (!fall_damage || is_at_cliff_or_danger().empty()) return false;
-    const Vec probe = before_feet(*this);
-    Pos below{};
-    if (!line_of_sight(probe, probe + down * far_down, &below) && group(node_name(below), "water")) return false;
+    const std::optional<Pos> below = ground_below(before_feet(*this), far_down);
+    if (below && group(node_name(*below), "water")) return false;
   }
   set_speed(0);
   object.set_velocity({0, 0, 0});

@@ -55,7 +55,9 @@ std::string to_tenths(Vec pos);  // placing.cpp: for the log
 
 // movement.cpp
 void log_movement(const Mob& mob, std::string_view what);
-bool is_solid(Pos pos);                            // in the way; unknown nodes are
+bool is_solid(Pos pos);  // in the way; unknown nodes are
+// What ends a fall from there: ground, a liquid or a fire, but no vines that hang in the air.
+std::optional<Pos> ground_below(Vec from, double depth);
 bool hides(Pos pos);                               // who stands behind it, as no ladder or open door does
 bool leads_to(Vec from, Vec to, const Box& body);  // straight: not past a wall, a fence or a closed door
 

@@ -48,6 +48,32 @@ const Test cliffs{
       }
     }};
 
+const Test overgrown{
+    "animals that follow food, and pets, don't take the vines on a cliff for ground", [] {
+      for (const char* kind : {"cow", "wolf", "cat"}) {
+        Pasture pasture;
+        pasture.cow.remove();
+        force_node({3, 24, 3});
+        for (int z = 0; z <= 7; ++z) {
+          for (int x = 0; x <= 7; ++x) set_node({x, 24, z}, {"kyr_core:stone"});
+          for (int y = 24; y > 20; --y) set_node({8, y, z}, {"kyr_core:vine", 3});
+        }
+        const Object animal = add_entity({2, 24.5, 3}, cat("mobs_yrm:", kind));
+        kyr_mobs::Mob& mob = *kyr_mobs::mob_of(animal);
+        mob.tamed = true;
+        mob.owner = "anna";
+        pasture.lure({14, 24.5, 3}, 0);
+        set_node({14, 24, 3}, {"kyr_core:stone"});
+        pasture.anna.go({14, 24.5, 3});
+        double lowest = animal.pos().y;
+        for (int i = 0; i < 100 && animal; ++i) {
+          pasture.anna.wait(0.1);
+          lowest = std::min(lowest, animal ? animal.pos().y : 0);
+        }
+        SAME(cat(kind, lowest < 24 ? " fell" : ""), kind);
+      }
+    }};
+
 const Test ledges{
     "llamas that are led down a mountain land on each ledge, and come down unhurt", [] {
       Pasture pasture;
