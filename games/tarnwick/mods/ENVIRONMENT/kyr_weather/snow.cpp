@@ -20,8 +20,9 @@ std::optional<Name> higher(std::string_view snow) {
   return last < '7' ? Name(cat("kyr_core:snow_", last - '0' + 1)) : block;
 }
 
-// Who stands on two layers or more would meet the lintel with their head, and nobody would get into their house.
-bool is_before_entrance(Pos snow) {
+// On two layers or more somebody would meet the lintel of their house with their head, or stand before a step too high
+// for their leap, and animals would get over their fence.
+bool stays_low(Pos snow) {
   const auto is_free = [](Pos pos) {
     const ItemDef& def = def_at(pos);
     return !def.walkable || def.groups["door"];
@@ -29,7 +30,11 @@ bool is_before_entrance(Pos snow) {
   constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
   return std::ranges::any_of(sides, [&](Pos side) {
     const Pos floor = snow + side;
-    return is_free(floor) && is_free(floor.above()) && !is_free(floor.above(2));
+    const Groups &beside = def_at(floor).groups, &below = def_at(floor.below()).groups;
+    const bool is_entrance = is_free(floor) && is_free(floor.above()) && !is_free(floor.above(2)),
+               is_step = is_free(floor) && (is_free(floor.below()) || below["snow_cover"]),
+               is_fence = beside["fence"] || beside["fence_gate"] || beside["wall"];
+    return is_entrance || is_step || is_fence;
   });
 }
 
@@ -40,7 +45,7 @@ void pile_up(Pos pos, const Node& node) {
   const bool is_snow = contains(node.name.text(), "snow");
   if (keeps_off_snow(is_snow ? pos : pos.above())) return;
   if (!is_snow) set_node(pos.above(), {"kyr_core:snow"});
-  else if (is_before_entrance(pos)) return;
+  else if (stays_low(pos)) return;
   else if (const auto snow = higher(node.name.text())) set_node(pos, {*snow});
 }
 
