@@ -31,10 +31,18 @@ double speed_ahead(Object seat) { return dot(velocity_of(seat), yaw_direction(se
 Object seat_of(Hand& hand) { return hand.player().parent(); }
 bool is_on_rails(Object seat) { return seat[rolls] || def_at(node_at(seat.pos())).groups["rail"]; }
 
-// Down a slope a galloping animal would fly on from ledge to ledge, and its fall would get too deep.
+// Down a steep slope a galloping animal would fly on over the next ledge, and its fall would get too deep.
 bool flies_on(Object seat) {
-  constexpr double sinks = -3, slow = 1;
-  return is_creature(seat) && seat.velocity().y < sinks && std::abs(speed_ahead(seat)) > slow;
+  constexpr double sinks = -3, slow = 1, step = 0.05;  // seconds
+  const double pull = seat.acceleration().y;
+  Vec speed = seat.velocity(), pos = seat.pos();
+  if (!is_creature(seat) || pull >= 0 || speed.y > sinks || std::abs(speed_ahead(seat)) < slow) return false;
+  const double fallen = speed.y * speed.y / (-2 * pull), deepest = pos.y + fallen - deepest_step;
+  while (pos.y > deepest && !def_at(node_at(pos)).walkable) {
+    speed.y += pull * step;
+    pos += speed * step;
+  }
+  return pos.y <= deepest;
 }
 
 // What keeps a mount or boat from getting on.

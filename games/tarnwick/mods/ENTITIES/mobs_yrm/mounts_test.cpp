@@ -442,23 +442,44 @@ const Test out_of_water{
       }
     }};
 
+// A saddled horse on a road of stone, which is as high as it says at each z.
+Mob& mount_on_road(Meadow& meadow, const std::function<int(int z)>& height) {
+  load_meadow();
+  for (int x = -8; x <= 14; ++x)
+    for (int z = -8; z <= 50; ++z)
+      for (int y = 9; y <= height(z); ++y) {
+        force_node({x, y, z});
+        set_node({x, y, z}, {"kyr_core:stone"});
+      }
+  Mob& horse = *kyr_mobs::mob_of(add_entity({3, height(0) + 0.5, 0.4}, "mobs_yrm:horse"));
+  for (const char* worn : {"kyr_core:apple", "kyr_mobitems:saddle", ""}) meadow.click(horse, {worn});
+  meadow.anna.line("turn north");
+  return horse;
+}
+
 const Test terraces{
     "who gallops over a ledge and down the slope below it doesn't hurt their horse", [] {
-      constexpr int top = 38, edge = 16, ledge = 3, deep = 6;
-      const auto height = [=](int z) { return z < edge ? top : top - std::clamp(z - edge - 1, ledge, deep); };
+      constexpr int top = 20, edge = 16, ledge = 3, deep = 6;
       Meadow meadow;
-      load_meadow();
-      for (int x = -8; x <= 14; ++x)
-        for (int z = -8; z <= 50; ++z)
-          for (int y = 26; y <= height(z); ++y) {
-            force_node({x, y, z});
-            set_node({x, y, z}, {"kyr_core:stone"});
-          }
-      Mob& horse = *kyr_mobs::mob_of(add_entity({3, top + 0.5, 0.4}, "mobs_yrm:horse"));
-      for (const char* worn : {"kyr_core:apple", "kyr_mobitems:saddle", ""}) meadow.click(horse, {worn});
-      meadow.anna.line("turn north");
+      const Mob& horse = mount_on_road(meadow, [=](int z) {
+        return z < edge ? top : top - std::clamp(z - edge - 1, ledge, deep);
+      });
       const std::string told = meadow.anna.line("walk 40");
       SAME(values(horse.object.pos().z > 35 ? "" : told, horse.health), values("", horse.hp_max));
+    }};
+
+const Test hill{
+    "down the low steps of a hill a horse gallops on", [] {
+      constexpr int top = 28, wide = 2;
+      std::vector<double> took;
+      for (const bool is_hill : {false, true}) {
+        Meadow meadow;
+        mount_on_road(meadow, [=](int z) { return is_hill ? top - std::max(0, z / wide - 1) : 8; });
+        const double start = exact_world_age();
+        meadow.anna.line("walk 40");
+        took.push_back(exact_world_age() - start);
+      }
+      CHECK(took[1] < took[0] * 1.25);
     }};
 
 const Test bank{
