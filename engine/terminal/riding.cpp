@@ -1,5 +1,6 @@
 #include "engine/terminal/riding.h"
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <numbers>
 #include "engine/base/text.h"
@@ -49,9 +50,16 @@ bool flies_on(Object seat) {
 std::string before_seat(Object seat) {
   constexpr double near = 1.2, half_width = 0.6;
   const Vec ahead = yaw_direction(seat.yaw()) * near, side = yaw_direction(seat.yaw() + std::numbers::pi / 2);
-  for (const double up : {-0.1, 0.6})
+  Vec feet = seat.pos();
+  std::array heights{-0.1, 0.6};  // a bank holds a boat
+  if (is_creature(seat)) {        // it leaps at a fence, and may meet leaves with its back
+    constexpr double highest_leap = 2;
+    if (const auto ground = ground_under(feet, highest_leap)) feet.y = ground->height;
+    heights = {0.6, seat.collision_box().y1 - 0.1};
+  }
+  for (const double up : heights)
     for (const double aside : {0.0, half_width, -half_width})
-      if (const ItemDef& def = def_at(node_at(seat.pos() + ahead + side * aside + Vec{0, up, 0})); def.walkable)
+      if (const ItemDef& def = def_at(node_at(feet + ahead + side * aside + Vec{0, up, 0})); def.walkable)
         return called(def.name);
   for (const Object other : objects_near(seat.pos() + ahead, near))
     if (other != seat && !other.parent() && (is_creature(other) || is_obstacle(other))) return called(other);

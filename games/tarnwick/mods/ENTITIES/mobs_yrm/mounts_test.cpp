@@ -482,6 +482,19 @@ const Test hill{
       CHECK(took[1] < took[0] * 1.25);
     }};
 
+const Test halted{
+    "who rides up to a fence or a wall reads of it, and not of the ground before it", [] {
+      for (const auto& [block, name] : {std::pair("kyr_fences:fence", "Oak Fence"), {"kyr_core:cobble", "Cobblestone"}})
+        for (const int wall : {8, 10, 11}) {
+          Meadow meadow;
+          mount_on_road(meadow, [](int) { return 8; });
+          for (int x = -8; x <= 14; ++x)
+            for (const int y : {9, 10}) set_node({x, y, wall}, {block});
+          const std::string told = meadow.anna.line("walk 20");
+          SAME(contains(told, cat("stopped by ", name)) ? "" : told, "");
+        }
+    }};
+
 const Test bank{
     "who rides a strider down a high bank into lava isn't dipped into it", [] {
       Meadow meadow;
