@@ -19,6 +19,7 @@ constexpr Field<double> _v{"_v"}, _regen_timer{"_regen_timer"};
 constexpr Field<int> _animation{"_animation"};
 constexpr Field<Name> _itemstring{"_itemstring"};  // with the name that it was given
 constexpr Field<Vec> _old_visual_size{"_old_visual_size"};
+constexpr Field<Name> _carried{"_carried"};  // the creature that sat in it when it fell asleep, and wakes beside it
 
 constexpr double boat_y_offset = 0.35;
 constexpr double tick = 0.05;  // seconds: for so long the amounts of speed, turns and drag are meant
@@ -227,6 +228,17 @@ void pick_up_mob(Object self) {
     if (kyr_mobs::can_be_caught(object)) return attach_object(self, object);
 }
 
+// Its driver may sit there before the creature wakes.
+void take_back_creature(Object self) {
+  const Name* kind = self[_carried];
+  if (!kind || rider(self, _passenger)) return;
+  for (const Object object : objects_near(self.pos(), 1.3))
+    if (object.is(*kind) && kyr_mobs::can_be_caught(object)) {
+      self.fields().remove(_carried.name);
+      return attach_object(self, object);
+    }
+}
+
 // What fell or slid into the water comes to rest on it, where boats are that were put there.
 double settling_speed(double height) {
   constexpr double by_second = 2, at_rest = 0.02;
@@ -279,6 +291,7 @@ void step(Object self, double seconds, const Moved& moved) {
   const Vec velocity = self.velocity();
   const double before = self[_v].value_or(0);
   double v = std::hypot(velocity.x, velocity.z) * (before < 0 ? -1 : before > 0 ? 1 : 0), yaw = self.yaw();
+  take_back_creature(self);
   if (!rider(self, steered_by)) {
     paddle(self, 0);
     pick_up_mob(self);
@@ -308,12 +321,19 @@ void be_of(Object self, const ItemStack& item) {
   self.set(description, Text(item.short_description()));
 }
 
+Name creature_in(Object self) {
+  for (const Field<Object>& seat : {steered_by, _passenger})
+    if (const Object who = rider(self, seat); who && !who.is_player()) return who.entity_name();
+  return {};
+}
+
 std::string save(Object self) {
   const List<Text> textures = self.properties().textures;
   return serialize(Value::table({
       {"v", self[_v].value_or(0)},
       {"itemstring", *self[_itemstring]},
       {"textures", Value::list({textures[0].str(), textures[1].str()})},
+      {"carried", creature_in(self)},
   }));
 }
 void wake(Object self, const std::string& text) {
@@ -321,6 +341,13 @@ void wake(Object self, const std::string& text) {
   const Value data = text.empty() ? Value() : deserialize(text);
   if (!data.is_table()) return;
   self.set(_v, data["v"].number());
+  if (const std::string& creature = data["carried"].text(); !creature.empty() && !self.is(chest_boat)) {
+    constexpr double wakes_within = 1;  // seconds
+    self.set(_carried, Name(creature));
+    after(wakes_within, [self]() mutable {
+      if (self) self.fields().remove(_carried.name);
+    });
+  }
   if (const std::string& item = data["itemstring"].text(); !item.empty()) be_of(self, ItemStack::read(item));
   const Value& old = data["textures"];
   if (!old) return;
