@@ -19,6 +19,7 @@ void be_villager(MobDef& def) {
     villager.object.set(_id, kyr_util::assign_uuid(villager.object));
     return true;
   };
+  def.on_breed = [](Mob& parent, Mob&) { return has_free_bed(parent) ? std::nullopt : std::optional(false); };
   // One that has stopped following would eat anything.
   def.on_rightclick = [feed = def.on_rightclick](Mob& villager, Object clicker) {
     if (kyr_mobs::eats(villager, clicker.wielded().name)) feed(villager, clicker);

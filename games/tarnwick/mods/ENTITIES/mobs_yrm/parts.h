@@ -39,6 +39,7 @@ void exchange(Player player, const ItemStack& gets);
 
 // villagers.cpp
 void keep_hours(Mob& villager, double seconds);  // it goes home at dusk and in the rain
+bool has_free_bed(const Mob& villager);          // for a child
 void watch_steps(Mob& villager);                 // strolling, it goes down nowhere that it couldn't come up again
 void tell_untamed(Name mob);                     // catalogue.cpp: to those who look at it
 void be_shorn(MobDef& def);                      // animals.cpp: by players with shears

@@ -172,6 +172,13 @@ bool leads_down(const Mob& villager, Vec way) {
 
 }  // namespace
 
+bool has_free_bed(const Mob& villager) {
+  const Vec pos = villager.object.pos();
+  const std::vector<Object> near = objects_near(pos, in_village);
+  const auto people = std::ranges::count_if(near, [&](Object other) { return other.is(villager.name); });
+  return people < std::ssize(find_beds(pos, in_village));
+}
+
 void watch_steps(Mob& villager) {
   const bool strolls = villager.state == "walk" || villager.state == "stand";
   const Vec v = villager.object.velocity();

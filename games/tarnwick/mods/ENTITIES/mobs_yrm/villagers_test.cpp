@@ -8,6 +8,29 @@ namespace {
 
 constexpr double ground = 8.5;
 
+const Test children{
+    "villagers who are fed have a child when there is a bed for it", [] {
+      for (const int beds : {0, 2, 3}) {
+        Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"time_speed", "0"}}, .pass_errors_on = true});
+        Hand anna(game, "anna");
+        set_time_of_day(0.5);
+        anna.go({3, ground, 3});
+        for (int i = 0; i < beds; ++i)
+          anna.turn(0, 0).holds("kyr_beds:bed_red").aim({1 + 2 * i, 8, 5}, {0, 1, 0}).place();
+        const std::vector<Object> parents{
+            add_entity({3, ground, 1}, "mobs_yrm:villager"), add_entity({4, ground, 1}, "mobs_yrm:villager")};
+        for (const Object parent : parents)
+          for (int i = 0; i < 4; ++i) {
+            anna.go(parent.pos() + Vec{0, 0, 1.5});
+            anna.holds("kyr_farming:bread").aim(parent).place();
+          }
+        anna.wait(15);
+        const auto all = all_entities();
+        const auto people = std::ranges::count_if(all, [](Object o) { return o.is("mobs_yrm:villager"); });
+        SAME(values(beds, people), values(beds, beds == 3 ? 3 : 2));
+      }
+    }};
+
 const Test nights{
     "at dusk villagers go into the house, shut its open door and stay until the morning, whatever a "
     "neighbour eats, then go out under the trees until it rains; who opens the door then has time to come in",
