@@ -86,7 +86,10 @@ void click(Mob& mob, Object clicker) {
   if (has_chest && player.holds(Key::sneak))
     return kyr_entity_invs::show_inv_form(
         mob.object, player, cat(" - Strength ", mob.object[_inv_size].value_or(0) / 3));
-  if (feeds && mob.feed_tame(player, 1, false, true)) return;
+  if (feeds && mob.feed_tame(player, 1, false, true)) {
+    if (mob.order.empty()) mob.tell_to_sit(false);  // the next meal tells it to stay
+    return;
+  }
   if (mob.tamed && !mob.child && mob.owner == player.name() && !put_on_carpet(mob, player)) mount(mob, player);
 }
 

@@ -116,7 +116,8 @@ void tell_missing_saddles() {
       return cat(told, told.empty() ? "" : ", ", "has a saddle, is ridden with ",
           plain_text(ItemStack(*stick).short_description()));
     const Mob* mob = kyr_mobs::mob_of(object);
-    const bool strolls = told == "tame" && object[_saddle] && mob && !mob->driver;
+    const bool is_ready = !has_none && !stick;  // a llama is ridden without a saddle
+    const bool strolls = told == "tame" && is_ready && mob && mob->accel > 0 && !mob->driver;
     if (strolls) return cat(told, ", stays here when you feed it");
     return told.starts_with("tame") && has_none ? cat(told, ", has no saddle") : told;
   });

@@ -614,6 +614,18 @@ const Test saddled{
       CHECK(distance(before, anna.player().pos()) > 2);
     }};
 
+const Test told_to_stay{
+    "who aims at their llama reads how it is told to stay, and it does", [] {
+      Meadow meadow;
+      Mob& llama = meadow.put("mobs_yrm:llama");
+      std::string told;
+      for (int i = 0; i < 2; ++i) {
+        meadow.click(llama, {"kyr_farming:wheat_item"});
+        told += engine::condition_of(llama.object) + "; ";
+      }
+      SAME(told, "tame, stays here when you feed it; tame, stays here; ");
+    }};
+
 const Test parked{
     "a horse whose owner leaves the game or dies in the saddle waits there, whatever it was told before", [] {
       for (const bool is_parked : {true, false})
