@@ -724,17 +724,20 @@ std::string walk_to_known(Hand& hand, Pos place) {
       told == where_words(player) ? "" : told_way_off_tree(player));
 }
 
-// Who looks for a chest in a ruin doesn't mean the one at home.
+// Who looks for a chest in a ruin doesn't mean the one at home, and who has slept in a village since may say "home" for
+// their own house.
 std::string question_before_far_one(Player player, Pos place, const std::string& name) {
   if (player.get(far_goal) == Vec(place)) return "";
-  constexpr double far = 100, farthest = 1000;  // beyond that no walk leads, and nobody is asked whether they want it
+  constexpr double far = 100, far_from_home = 300;
+  constexpr double farthest = 1000;  // beyond that no walk leads, and nobody is asked whether they want it
   const double away = distance(player.pos(), place),
                over_land = std::hypot(place.x - player.pos().x, place.z - player.pos().z);
-  const bool is_bed = lower(name) == "bed";  // in a village one may mean another
-  if (lower(name) == "home" || away < far || over_land > farthest || is_asked_about(player, place)) return "";
+  const bool is_home = lower(name) == "home", is_bed = lower(name) == "bed";  // in a village one may mean another
+  if (away < (is_home ? far_from_home : far) || over_land > farthest || is_asked_about(player, place)) return "";
   ask_about(player, place);
-  return cat("no ", name, " can be seen from here, and ", is_bed ? "your own" : "the nearest of yours", " is ",
-      std::lround(away), " away, at ", place, ": type it again to go there");
+  const std::string where = cat(" is ", std::lround(away), " away, at ", place, ": type it again to go there");
+  if (is_home) return cat("home, ", called_at(place), ",", where);
+  return cat("no ", name, " can be seen from here, and ", is_bed ? "your own" : "the nearest of yours", where);
 }
 
 // Who holds the sneak key at the surface wants to the bottom, or as deep as they get in a few breaths.

@@ -925,6 +925,21 @@ const Test high_bed{
       CHECK(contains(question, "your own is ") && contains(question, "type it again to go there"));
     }};
 
+const Test far_home{
+    "who has slept far from their house since reads how far home is before they set out, and only then", [] {
+      Typist anna;
+      for (const char* line : {"give kyr_beds:bed_red_bottom", "clock 0.9", "turn east", "place bed 3 9 0",
+               "aim bed; place", "close", "clock 0.4", "go 420 0"})
+        anna.line(line);
+      const std::string question = anna.line("walk home");
+      CHECK(contains(question, "home, Red Bed, is 41") && contains(question, "type it again to go there"));
+      CHECK(anna.hand().player().pos().x > 419);
+      anna.line("walk home");
+      CHECK(anna.hand().player().pos().x < 400);
+      for (const char* line : {"go 200 0", "walk home"}) anna.line(line);
+      CHECK(anna.hand().player().pos().x < 10);
+    }};
+
 const Test in_lava{
     "who has fallen into lava, or stands where it has run, reads that they are in it and what leads out", [] {
       Typist anna;
