@@ -442,7 +442,8 @@ class Journey {
     const bool is_in_nether = !has_land_ && !is_in_halls_;  // where all lies below a ceiling
     const bool is_below = is_in_nether ? holds_dig() : is_in_cave(here);
     if (player_.parent() || !builds_ || !is_ahead || !is_below) return false;
-    const bool is_solid = !has_room(player_, floor);
+    constexpr Vec layer{0, 0.2, 0};  // such as a rail or a carpet, on which one stands
+    const bool is_solid = !has_room(player_, floor) && !has_room(player_, floor + layer);
     if (!is_solid && !holds_dig()) return false;
     const auto is_beside = [&](Vec feet) {
       return std::hypot(feet.x - floor.x, feet.z - floor.z) <= beside && std::abs(feet.y - floor.y) < as_high;

@@ -24,6 +24,7 @@ namespace {
 
 constexpr double highest_step = 1.2;  // what a jump leads onto, such as a block with a little snow on it
 constexpr double touch = 0.01;
+constexpr double thin_layer = 0.2;  // a rail or a carpet, at most
 constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
 
 Box moved(const Box& box, Vec by) {
@@ -938,7 +939,9 @@ class Search {
         room_above = std::max(room_above, missing);
         if (missing > few_missing && !may_hold(cell + side + Pos{0, missing, 0})) continue;
         const double highest = lift + highest_step + missing;
-        const auto higher = ground_under(beside + Vec{0, highest, 0}, highest);
+        auto higher = ground_under(beside + Vec{0, highest, 0}, highest);
+        if (higher && higher->is_held && is_web(def_at(cell_of_feet({beside.x, higher->height, beside.z}))))
+          higher = ground_under(beside + Vec{0, thin_layer, 0}, thin_layer);  // the rail below it, say
         const bool is_rung =
             higher && !has_room(beside) && def_at(cell_of_feet({beside.x, higher->height, beside.z})).climbable;
         const bool has_hold =

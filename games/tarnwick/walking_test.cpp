@@ -2019,6 +2019,20 @@ const Test into_rock{
       }
     }};
 
+const Test past_webs{
+    "who stands among cobwebs beside the rails of a mineshaft gets on along them, below the webs", [] {
+      Plain plain;
+      plain.fill({-8, -24, -12}, {8, 7, 16}, stone);
+      plain.fill({-1, -16, 0}, {1, -14, 10}, air);
+      plain.fill({-1, -16, 3}, {1, -14, 3}, "kyr_fences:fence");
+      plain.fill({-1, -16, 0}, {1, -14, 2}, "kyr_core:cobweb");
+      plain.fill({0, -15, 3}, {0, -14, 3}, "kyr_core:cobweb");
+      plain.fill({0, -16, 0}, {0, -16, 10}, "kyr_minecarts:rail_v2");
+      plain.anna.go({1, -16.5, 2}).wait(0.2);
+      const std::string told = plain.line("walk 0 -16 10");
+      SAME(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0}) == Pos{0, -16, 10} ? "" : told, "");
+    }};
+
 const Test into_cave{
     "who digs on from their tunnel to a place that lies in a closed cave comes there, and isn't led up onto the land",
     [] {
