@@ -2,6 +2,7 @@
 #include "engine/terminal/typed.h"
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <stdexcept>
 #include "engine/client/seen.h"
 #include "engine/mapgen/mapgen.h"
@@ -770,6 +771,23 @@ std::string told_ice(Player player) {
       " ", pos.z, " leads up there");
 }
 
+// What hangs on a wall right before somebody who digs a tunnel.
+std::map<Pos, Node> hung_at_body(Player player) {
+  std::map<Pos, Node> hung;
+  const Pos feet = node_at(player.pos() + Vec{0, 0.1, 0});
+  for (const Pos pos : {feet, feet.above()})
+    if (player.holds(Key::dig) && group(get_node(pos), "attached_node")) hung[pos] = get_node(pos);
+  return hung;
+}
+// Who goes on with their tunnel would believe that its light stays there.
+std::string told_fallen(const std::map<Pos, Node>& hung) {
+  for (const auto& [pos, node] : hung)
+    if (node_name(pos) != node.name && !has_support(pos, node))
+      return cat("; ", called(node.name), " at ", pos,
+          " has come down, as you have dug what it hung on: after turn down 90 one places it on the floor");
+  return "";
+}
+
 }  // namespace
 
 // An animal keeps out of portals, unless its rider names one, or the place where it stands.
@@ -837,10 +855,11 @@ std::string walk(Hand& hand, Words& words) {
   if (!key) refuse("one walks ahead, back, left or right; turn north, say, comes first");
   if (*key == Key::up) look_up_from_goal(hand);
   dive_first(hand);
+  const std::map<Pos, Node> hung = hung_at_body(hand.player());
   const Walk done = engine::walk(hand, *nodes, *key);
   const std::string stopped = done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by);
   return cat(where_words(hand.player()), stopped, stopped.empty() ? "" : told_way_off_tree(hand.player()),
-      told_way_past(hand.player(), stopped), told_ice(hand.player()));
+      told_way_past(hand.player(), stopped), told_ice(hand.player()), told_fallen(hung));
 }
 
 // The look of who aims at something may meet a bush before it, or a door behind it, for which the key is.

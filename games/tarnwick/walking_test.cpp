@@ -2033,6 +2033,27 @@ const Test past_webs{
       SAME(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0}) == Pos{0, -16, 10} ? "" : told, "");
     }};
 
+const Test torch_on_wall{
+    "who digs away the wall on which they have just hung a torch reads why it is dark, and one on the floor stays", [] {
+      const struct {
+        int down;
+        bool falls;
+      } torches[] = {{60, true}, {90, false}};
+      for (const auto& [down, falls] : torches) {
+        Plain plain;
+        plain.fill({-8, -24, -12}, {8, 7, 16}, stone);
+        plain.fill({0, -16, 0}, {0, -15, 0}, air);
+        plain.anna.go({0, -16.5, 0}).wait(0.2);
+        for (const std::string line : {"give kyr_tools:pick_diamond", "give kyr_torches:torch", "turn north 0"})
+          plain.line(line);
+        plain.line(cat("turn down ", down));
+        for (const char* line : {"place torch", "slot diamond pickaxe", "turn north", "keys dig"}) plain.line(line);
+        const std::string told = plain.line("walk 3");
+        SAME(contains(told, "Torch at (0,-16,0) has come down") == falls ? "" : told, "");
+        SAME(node_name({0, -16, 0}) == "air", falls);
+      }
+    }};
+
 const Test into_cave{
     "who digs on from their tunnel to a place that lies in a closed cave comes there, and isn't led up onto the land",
     [] {
