@@ -110,7 +110,7 @@ std::optional<Pos> find_way_out(const Mob& villager) {
     for (const Pos side : sides) {
       if (!leads_to(villager, door - side)) continue;
       const Pos aside{side.z, 0, side.x}, doorstep = door + side;
-      for (const int away : {4, 3, 2})
+      for (const int away : {4, 3, 2, 5, 6, 7})  // a porch may be deep
         for (const int beside : {0, 1, -1, 2, -2})
           for (const int up : {0, -1, 1, -2, -3}) {
             const Pos place = door + Pos{side.x * away + aside.x * beside, up, side.z * away + aside.z * beside};
@@ -200,13 +200,15 @@ void keep_hours(Mob& villager, double seconds) {
   villager.nofollow = is_night && !is_tempted(villager);
   if (is_night) return spend_night(villager);
   const bool is_idle = villager.state == "stand" || villager.state == "walk";
-  if (!villager._bed || !is_idle || villager.following || !villager.ready_to_path()) return;
+  if (!villager._bed || !is_idle || villager.following || !villager.ready_to_path(true)) return;
   const double away = distance(villager.object.pos(), *villager._bed);
   if (away > near_home && away < farthest) {
     villager.gopath(*villager._bed);
-  } else if (away < in_room && !is_outside(node_at(villager.object.pos()))) {
-    if (const std::optional<Pos> place = find_way_out(villager))
-      villager.gopath(*place, [](Mob& mob) { mob.order = {}; });
+  } else if (away < in_room && !is_outside(node_at(villager.object.pos())) &&
+             kyr_util::check_dtime_timer(villager.object, 1, "goes_out", 8)) {
+    if (const std::optional<Pos> place = find_way_out(villager))  // in a big village the turn of some would never come
+      villager.gopath(
+          *place, [](Mob& mob) { mob.order = {}; }, true);
   }
 }
 

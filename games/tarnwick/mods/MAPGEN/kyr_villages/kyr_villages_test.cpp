@@ -246,6 +246,26 @@ const Test smithy{
       SAME(count_nodes({149, 49, -256}, {151, 56, -256}, {"kyr_core:cobble"}), 16);
     }};
 
+const Test smith{
+    "the smith of a village comes out under the open sky by day, though his porch is deep and he has many neighbours",
+    [] {
+      Game game(GameOptions{.game = "tarnwick", .seed = 74011});
+      Hand anna(game, "anna");
+      set_time_of_day(0.45);
+      anna.go(80, -3715).wait(15, 0.1);
+      anna.go(95, -3725);
+      const auto is_in = [] {
+        const std::vector<Object> near = objects_near({90, 7, -3713}, 8);
+        return std::ranges::any_of(near, [](Object o) {
+          const Vec at = o.pos();
+          return o.is("mobs_yrm:villager") && at.z > -3715 && at.z < -3710 && at.x > 87 && at.x < 94 && at.y < 9;
+        });
+      };
+      CHECK(is_in());
+      for (int i = 0; i < 90 && is_in(); ++i) anna.wait(1, 0.1);
+      CHECK(!is_in());
+    }};
+
 const Test all_houses{
     "whoever arrives in the land of a village finds all of its houses", [] {
       Game game({.game = "tarnwick", .seed = 68002, .settings = {{"active_block_range", "5"}}});
