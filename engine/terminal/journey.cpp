@@ -888,12 +888,16 @@ class Journey {
       }
       if (!stopped_by_.empty() && !is_obstacle(stopped_by_)) break;
       const Vec goal = next_goal();
+      const bool rides = player_.parent() && !sails();
       const auto will_do = [&](Vec feet) {
         if (is_level_ && (std::abs(feet.y - goal.y) > storey || is_parted(feet, goal))) return false;
         if (before <= stretch || sails())
           return is_at_place(player_, feet, goal) && !is_below_land(feet) && !(means_land() && is_on_crown(feet));
         if (stays_out_ && !sees_daylight(node_at(feet + Vec{0, 1.1, 0}))) return false;
-        return std::hypot(feet.x - goal.x, feet.z - goal.z) < about && !is_pit(player_, feet, stays_out_);
+        // Past a hill that is too steep for an animal any place will do that is as much nearer.
+        const bool is_there =
+            rides ? away_on_map(feet) < before - stretch + about : std::hypot(feet.x - goal.x, feet.z - goal.z) < about;
+        return is_there && !is_pit(player_, feet, stays_out_);
       };
       const bool is_in_mine = is_in_cave(player_.pos());
       if (!stays_out_ && !is_level_ && !player_.parent() && (is_in_mine || is_close_below_grass())) {

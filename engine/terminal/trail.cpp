@@ -111,6 +111,13 @@ class Land {
     });
   }
 
+  // Up there its way soon ends, and it may be long back down.
+  bool is_on_leaves(Vec feet) const {
+    return any_node_under(feet, [](Vec middle) {
+      return def_at(node_at(middle - Vec{0, 0.1, 0})).draw == Draw::allfaces;
+    });
+  }
+
   // At one of those nodes.
   std::string harm(Vec feet) const {
     const ItemDef& below = def_at(node_at(feet - Vec{0, 0.1, 0}));
@@ -240,14 +247,16 @@ class TrailSearch {
 
   // Nobody makes a long way round for a little.
   double badness(Vec feet, double cost) const {
+    constexpr double high_up = 12;
     const Vec left = goal_ - feet;
-    return std::hypot(left.x, goal_.y == any_height ? 0 : left.y, left.z) + 0.05 * cost;
+    return std::hypot(left.x, goal_.y == any_height ? 0 : left.y, left.z) + 0.05 * cost +
+           (land_.is_on_leaves(feet) ? high_up : 0);
   }
   static bool is_in_daylight(Vec feet) { return sees_daylight(cell_at(feet).above()); }
 
   void step(Pos cell, const Known& from, Vec beside) {
     constexpr double effort = 0.5, swimming = 1, no_way_back = 20, in_caves = 3, along_danger = 12, along_wall = 1,
-                     in_rock = 10, beside_fuse = 3;
+                     in_rock = 10, beside_fuse = 3, over_crowns = 12;
     constexpr int longest_low = 2;
     constexpr double beside_wall = 0.6;
     const double highest = land_.highest_leap(from.feet);
@@ -269,6 +278,7 @@ class TrailSearch {
     const double cost =
         least + (ground->is_held ? swimming : 0) + (up < -highest_jump ? no_way_back : 0) +
         (stays_out_ && !is_in_daylight(feet) ? in_caves : 0) + (is_risky ? along_danger : 0) + (low ? in_rock : 0) +
+        (land_.is_on_leaves(feet) ? over_crowns : 0) +
         (land_.has_room(over_steps, over_steps, beside_wall) ? 0 : along_wall) + beside_fuse * nearness_to_fuses(feet);
     reach({feet, cell, cost, low});
   }

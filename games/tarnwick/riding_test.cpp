@@ -143,6 +143,29 @@ const Test shallow_water{
       CHECK(!contains(ride.typist.line("walk -8 12"), " left"));
     }};
 
+const Test steep_hill{
+    "a long ride leads round a steep hill that is wider than one sees", [] {
+      Ride ride;
+      for (int x = -56; x <= 56; ++x)
+        for (int z = -8; z <= 148; ++z) force_node({x, 9, z});
+      ride.fill({-42, 9, 26}, {42, 11, 120}, "kyr_core:dirt");
+      const std::string told = ride.typist.line("walk 0 140");
+      SAME(contains(told, " left") ? told : "", "");
+    }};
+
+const Test treetop{
+    "a ride ends on the ground below a tree, and not in its crown, onto which leaves lead up", [] {
+      constexpr int foot = 4, steps = 10;
+      Ride ride;
+      ride.fill({-12, 9, 16}, {12, 11, 16}, "kyr_core:stone");
+      for (int z = foot; z <= 34; ++z) {
+        const int top = 8 + std::min(z - foot + 1, steps);
+        ride.fill({-2, top, z}, {2, top, z}, "kyr_core:jungleleaves");
+      }
+      const std::string told = ride.typist.line("walk 0 30");
+      SAME(contains(told, " left") || ride.anna.player().pos().y > 11 ? told : "", "");
+    }};
+
 const Test cliff{
     "a ride leads down a cliff from ledge to ledge, and hurts nobody", [] {
       for (const int high : {1, 2, 3}) {
