@@ -51,10 +51,16 @@ bool gets_into_bed(Vec feet, Pos bed) {
   });
 }
 
-// Where feet have to be for it.
+bool rides(Player player) { return player.parent() && is_creature(player.parent()); }
+// From up there a small one is farther away than from beside it.
+double arm_to_creature(Player player) { return rides(player) ? std::max(arm, reach(player) - 0.5) : arm; }
+
+// Where feet have to be for it; those of their mount when a rider goes to a creature.
 bool is_beside(Player player, Vec feet, const Pointed& thing) {
   const Pos cell = node_of_feet(feet);
-  const Vec eye = feet + (player.eye_pos() - player.pos()), middle = middle_of(thing);
+  const bool is_creature_below = thing.kind == Pointed::object && rides(player) && !is_fetched(player, thing);
+  const double high = player.eye_pos().y - (is_creature_below ? player.parent() : Object(player)).pos().y;
+  const Vec eye = feet + Vec{0, high, 0}, middle = middle_of(thing);
   if (is_entered(thing)) {
     if (player.parent() && is_portal(cell)) return true;  // a horse has no room to choose its place in it
     // Of a high one only the upper part may have shown.
@@ -71,7 +77,7 @@ bool is_beside(Player player, Vec feet, const Pointed& thing) {
     if (is_under_water(feet)) return distance(feet + Vec{0, 0.8, 0}, middle) < comes_from;
     return std::abs(feet.y - middle.y) < high;
   }
-  if (distance(eye, middle) > (thing.kind == Pointed::object ? arm : arm + 0.5)) return false;
+  if (distance(eye, middle) > (thing.kind == Pointed::object ? arm_to_creature(player) : arm + 0.5)) return false;
   const int aside = std::abs(cell.x - thing.under.x) + std::abs(cell.z - thing.under.z);
   const bool is_close = is_bed(thing) ? gets_into_bed(feet, thing.under) : aside <= 1;
   return (thing.kind == Pointed::object || is_close) && stays_before_hand(eye, thing);
@@ -310,7 +316,7 @@ Approach approach_thing(Hand& hand, const Pointed& wanted) {
   const auto is_near = [&] {
     const Player player = hand.player();
     return is_gone() ||
-           (moves && distance(player.eye_pos(), middle_of(thing)) < arm && can_see(player, thing) &&
+           (moves && distance(player.eye_pos(), middle_of(thing)) < arm_to_creature(player) && can_see(player, thing) &&
                is_before_hand(player.eye_pos(), thing));
   };
   const double health = hand.player().health();

@@ -166,6 +166,19 @@ const Test treetop{
       SAME(contains(told, " left") || ride.anna.player().pos().y > 11 ? told : "", "");
     }};
 
+const Test down_to_animals{
+    "who rides up to an animal comes within reach of it", [] {
+      for (const char* animal : {"donkey", "cat"})
+        for (const char* place : {"-9,9,0", "3,9,-8"}) {
+          Ride ride;
+          for (const char* line : {"give kyr_tools:sword_iron", "slot iron sword"}) ride.typist.line(line);
+          ride.typist.line(cat("say /summon mobs_yrm:", animal, " ", place));
+          ride.typist.line(cat("walk ", animal));
+          const std::string told = ride.typist.line(cat("aim ", animal));
+          SAME(contains(told, "out of reach") ? cat(place, ": ", told) : "", "");
+        }
+    }};
+
 const Test cliff{
     "a ride leads down a cliff from ledge to ledge, and hurts nobody", [] {
       for (const int high : {1, 2, 3}) {
