@@ -379,7 +379,11 @@ Approach approach_thing(Hand& hand, const Pointed& wanted) {
       ask_about(hand.player(), middle_of(thing));
       return {.still_away = cat(where_it_is(hand.player(), thing), told_pit), .asked = middle_of(thing)};
     }
-    result.stopped_by = walk_to(hand, thing.under, is_clickable).stopped_by;
+    // An ore in the ceiling close by may hang over the far end of another tunnel.
+    const double longest = is_agreed ? any_height : longest_way_to(hand.player(), middle_of(thing));
+    const Walk walked = walk_to(hand, thing.under, is_clickable, {}, 0, false, longest);
+    if (asks_first(hand, thing, walked, result)) return result;
+    result.stopped_by = walked.stopped_by;
   }
   if (const std::string hiss = alarm(); !hiss.empty() && !is_wound(result.stopped_by)) result.stopped_by = hiss;
   else if (look_at(hand, thing) && !is_wound(result.stopped_by)) result.stopped_by.clear();  // it got there
@@ -940,7 +944,8 @@ bool reach_from_ledge(Hand& hand, const Pointed& node) {
   if (!(beside.ends_in_pit || is_in_dark) || !leads_down(beside)) return false;
   const auto will_do = [&](Vec feet) { return is_clickable_from(player, feet, node); };
   const Way edge = find_way(player, node.under, will_do);
-  if (!edge.arrives || leads_down(edge)) return false;
+  const bool is_far = length_of(edge, player.pos()) > longest_way_to(player, middle_of(node));
+  if (!edge.arrives || leads_down(edge) || is_far) return false;
   walk_to(hand, node.under, will_do);
   return look_at(hand, node);
 }

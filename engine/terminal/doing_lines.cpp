@@ -509,7 +509,7 @@ void go_to_named(Hand& hand, Words& words) {
     const Pointed best = hand.target();  // it may be what one stands on, while lesser ones lie around
     const bool is_found = is_near && !gets_on && best.kind == Pointed::node && fit(wanted, called(best)) != Fit::no;
     if (is_found && !meant_elsewhere(hand.player(), best, wanted)) return;
-    if (way.stopped_by.empty() && (way.still_away.empty() || gets_on)) continue;
+    if (way.stopped_by.empty() && (way.still_away.empty() || (gets_on && !way.asked))) continue;
     if (is_near && look_at(hand, what)) return;
     const bool is_left = seen && is_at_one_of(given_up, seen->under);
     const auto clears_way = [&] {  // a log may lie among leaves, too

@@ -2054,6 +2054,21 @@ const Test torch_on_wall{
       }
     }};
 
+const Test ore_round_corner{
+    "who digs ore asks before the long way to one that hangs close by behind a wall, and takes it when told again", [] {
+      Plain plain;
+      for (const int x : {-62, 62}) plain.anna.go(x, 0).wait(0.2);
+      plain.start();
+      plain.fill({-62, 9, 3}, {62, 10, 3}, stone);
+      set_node({0, 14, 8}, {"kyr_core:stone_with_coal"});
+      plain.line("give kyr_tools:pick_diamond");
+      const std::string question = plain.line("dig coal");
+      SAME(contains(question, "long: type it again to take it") ? "" : question, "");
+      CHECK(plain.anna.player().pos().z < 3);
+      plain.line("dig coal");
+      SAME(node_name({0, 14, 8}), "air");
+    }};
+
 const Test into_cave{
     "who digs on from their tunnel to a place that lies in a closed cave comes there, and isn't led up onto the land",
     [] {
