@@ -69,6 +69,11 @@ class Land {
     return is_dry ? highest_jump : out_of_water;
   }
 
+  // Out of deep water it floats on over shallows, in which it would stand.
+  bool floats_on_at(Vec feet) const {
+    return any_node_under(feet, [](Vec middle) { return is_swum_in(def_at(node_at(middle - Vec{0, 0.1, 0}))); });
+  }
+
   // Between the nodes, when it comes from there or stands there.
   bool has_room(Vec from, Vec to, double margin = 0) const {
     const double side = margin - hair;
@@ -149,6 +154,8 @@ bool is_straight(Land& land, Vec from, Vec to) {
     const auto step = land.ground_under(next, feet.y + 1, 1 + highest_jump);
     if (!ground || !step) return false;
     next.y = step->height;
+    const Vec afloat = next + Vec{0, 1, 0};  // as it may come over shallows
+    if (land.floats_on_at(afloat) && !land.has_room(afloat, afloat)) return false;
     if (!land.has_room(feet, next, next.y > feet.y + hair ? 0 : margin) || land.is_harmful(next) ||
         land.is_beside_harm(next))
       return false;
@@ -205,7 +212,8 @@ class TrailSearch {
     Vec feet;
     Pos before;
     double cost;
-    int low = 0;  // steps with the rider's head in a rock
+    int low = 0;                   // steps with the rider's head in a rock
+    std::optional<double> afloat;  // the height at which it still swims
   };
   struct Open {
     double estimate, cost;
@@ -270,6 +278,9 @@ class TrailSearch {
       return std::hypot(place.x - feet.x, place.z - feet.z) < 1 && std::abs(place.y - feet.y) < 2;  // also up a step
     });
     if (is_shut || !land_.has_room(from.feet, feet)) return;
+    std::optional<double> afloat = ground->is_held ? std::optional(feet.y) : from.afloat;
+    if (afloat && (*afloat < feet.y || !land_.floats_on_at({feet.x, *afloat, feet.z}))) afloat.reset();
+    if (afloat && !land_.has_room({feet.x, *afloat, feet.z}, {feet.x, *afloat, feet.z})) return;
     if (land_.is_harmful(feet) && !land_.is_harmful(from.feet)) return;
     const bool is_risky = std::ranges::any_of(all_around, [&](Pos side) { return land_.is_harmful(feet + Vec(side)); });
     const int low = land_.is_low(feet) ? from.low + 1 : 0;
@@ -280,7 +291,7 @@ class TrailSearch {
         (stays_out_ && !is_in_daylight(feet) ? in_caves : 0) + (is_risky ? along_danger : 0) + (low ? in_rock : 0) +
         (land_.is_on_leaves(feet) ? over_crowns : 0) +
         (land_.has_room(over_steps, over_steps, beside_wall) ? 0 : along_wall) + beside_fuse * nearness_to_fuses(feet);
-    reach({feet, cell, cost, low});
+    reach({feet, cell, cost, low, afloat});
   }
 
   // Those that hiss follow whoever comes by.

@@ -179,6 +179,16 @@ const Test down_to_animals{
         }
     }};
 
+const Test low_branches{
+    "a horse that swims into shallow water isn't led under branches for which it is too high while it floats", [] {
+      Ride ride;
+      ride.fill({-10, 6, 4}, {14, 8, 14}, "kyr_core:water_source");
+      ride.fill({-10, 6, 8}, {14, 7, 14}, "kyr_core:dirt");
+      ride.fill({-10, 10, 10}, {8, 10, 11}, "kyr_core:spruceleaves");
+      const std::string told = ride.typist.line("walk 0 18");
+      SAME(contains(told, " left") ? told : "", "");
+    }};
+
 const Test cliff{
     "a ride leads down a cliff from ledge to ledge, and hurts nobody", [] {
       for (const int high : {1, 2, 3}) {
