@@ -268,18 +268,18 @@ const Test doorways{
 const Test meadows{
     "after a long snowfall animals are still in their meadow", [] {
       World world(only<snowy>);
-      for (int x = 2; x <= 10; ++x)
-        for (int z = 2; z <= 10; ++z)
-          if (x == 2 || x == 10 || z == 2 || z == 10) set_node({x, 9, z}, {"kyr_fences:fence"});
+      for (int x = 2; x <= 14; ++x)
+        for (int z = 2; z <= 14; ++z)
+          if (x == 2 || x == 14 || z == 2 || z == 14) set_node({x, 9, z}, {"kyr_fences:fence"});
       std::vector<Object> herd;
-      for (const char* animal : {"sheep", "cow", "pig", "chicken"})
-        for (int i = 0; i < 3; ++i) herd.push_back(add_entity({4.0 + i, 8.5, 6}, Name(cat("mobs_yrm:", animal))));
+      for (const char* animal : {"sheep", "cow", "pig", "chicken", "horse", "donkey"})
+        for (int i = 0; i < 3; ++i) herd.push_back(add_entity({6.0 + i, 9.5, 8}, Name(cat("mobs_yrm:", animal))));
       change_weather("snow", world_age() + 1000000);
       world.anna.wait(27 * 33 * 9, 9);
       world.anna.wait(300, 0.1);
       for (const Object animal : herd) {
         const Vec at = animal.pos();
-        SAME(values(animal.entity_name(), at.x > 2 && at.x < 10 && at.z > 2 && at.z < 10),
+        SAME(values(animal.entity_name(), at.x > 2 && at.x < 14 && at.z > 2 && at.z < 14),
             values(animal.entity_name(), true));
       }
     }};

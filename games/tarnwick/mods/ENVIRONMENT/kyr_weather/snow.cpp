@@ -20,6 +20,13 @@ std::optional<Name> higher(std::string_view snow) {
   return last < '7' ? Name(cat("kyr_core:snow_", last - '0' + 1)) : block;
 }
 
+// As far as a horse leaps.
+bool is_by_fence(Pos snow) {
+  constexpr int leap = 3;
+  const Pos around{leap, 0, leap};
+  return !find_nodes(snow - around, snow + around, {"group:fence", "group:fence_gate", "group:wall"}).empty();
+}
+
 // On two layers or more somebody would meet the lintel of their house with their head, or stand before a step too high
 // for their leap, and animals would get over their fence.
 bool stays_low(Pos snow) {
@@ -30,11 +37,9 @@ bool stays_low(Pos snow) {
   constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
   return std::ranges::any_of(sides, [&](Pos side) {
     const Pos floor = snow + side;
-    const Groups &beside = def_at(floor).groups, &below = def_at(floor.below()).groups;
     const bool is_entrance = is_free(floor) && is_free(floor.above()) && !is_free(floor.above(2)),
-               is_step = is_free(floor) && (is_free(floor.below()) || below["snow_cover"]),
-               is_fence = beside["fence"] || beside["fence_gate"] || beside["wall"];
-    return is_entrance || is_step || is_fence;
+               is_step = is_free(floor) && (is_free(floor.below()) || def_at(floor.below()).groups["snow_cover"]);
+    return is_entrance || is_step;
   });
 }
 
@@ -45,7 +50,7 @@ void pile_up(Pos pos, const Node& node) {
   const bool is_snow = contains(node.name.text(), "snow");
   if (keeps_off_snow(is_snow ? pos : pos.above())) return;
   if (!is_snow) set_node(pos.above(), {"kyr_core:snow"});
-  else if (stays_low(pos)) return;
+  else if (stays_low(pos) || is_by_fence(pos)) return;
   else if (const auto snow = higher(node.name.text())) set_node(pos, {*snow});
 }
 
