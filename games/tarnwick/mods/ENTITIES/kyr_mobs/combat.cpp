@@ -20,6 +20,7 @@ ToolCaps fist(double damage) { return {.interval = 1.0, .damage = {{"fleshy", da
 
 constexpr Field<double> held_up{"kyr_mobs:held_up"};  // seconds; below 0: a flyer is on its way round
 
+constexpr Field<double> foe_had{"kyr_mobs:foe_had"};            // health, at the last shot
 constexpr Field<double> without_blow{"kyr_mobs:without_blow"};  // seconds, or without a shot
 
 // What it knows of whom it fights, in one step.
@@ -216,9 +217,16 @@ void strafe(Mob& mob, const Fight& fight, double far) {
   mob.acc = {0, 0, 0};
 }
 
+// Whose arrows all stick in the branch before their foe gives up in the end. Players may ward them off.
+void note_shot(Mob& mob) {
+  const Mob* foe = mob_of(mob.attack);
+  const double health = foe ? foe->health : 0, had = std::exchange(mob.object.get(foe_had), health);
+  if (!foe || health != had) mob.object.set(without_blow, 0);
+}
+
 void shoot(Mob& mob, const Fight& fight, const Aim& aim) {
   mob.timer = 0;
-  mob.object.set(without_blow, 0);
+  note_shot(mob);
   mob.set_animation("shoot");
   mob.mob_sound(&MobSounds::shoot_attack);
   if (!find_entity_def(mob.arrow)) return;
