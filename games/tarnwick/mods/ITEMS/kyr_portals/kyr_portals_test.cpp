@@ -258,15 +258,21 @@ const Test rider{
       }
     }};
 
+// And she beside it.
+Object horse_in_portal(Gates& gates) {
+  gates.frame(2, 3);
+  gates.light();
+  const Object horse = add_entity(Vec(gates.at) + Vec{0.5, 0.5, 0}, "mobs_yrm:horse");
+  kyr_mobs::mob_of(horse)->order = "stand";
+  gates.anna.go(Vec(gates.at) + Vec{1, -0.5, 2}).wait(0.2);
+  return horse;
+}
+
 const Test downhill{
     "whose horse comes out of a portal rides down a long flight of steps, and that is no fall", [] {
       Gates gates;
       Hand& anna = gates.anna;
-      gates.frame(2, 3);
-      gates.light();
-      const Object horse = add_entity(Vec(gates.at) + Vec{0.5, 0.5, 0}, "mobs_yrm:horse");
-      kyr_mobs::mob_of(horse)->order = "stand";
-      anna.go(Vec(gates.at) + Vec{1, -0.5, 2}).wait(0.2);
+      const Object horse = horse_in_portal(gates);
       for (const char* item : {"kyr_core:apple", "kyr_mobitems:saddle", ""}) anna.holds(item).aim(horse).place();
       const auto where = [&] { return kyr_worlds::pos_to_dimension(anna.player().pos()); };
       for (int i = 0; i < 200 && where() != "nether"; ++i) gates.wait(0.1, 0.1);
@@ -523,11 +529,7 @@ const Test parked{
     "a horse whose rider got off in a portal waits there", [] {
       Gates gates;
       Hand& anna = gates.anna;
-      gates.frame(2, 3);
-      gates.light();
-      const Object horse = add_entity(Vec(gates.at) + Vec{0.5, 0.5, 0}, "mobs_yrm:horse");
-      kyr_mobs::mob_of(horse)->order = "stand";
-      anna.go(Vec(gates.at) + Vec{1, -0.5, 2}).wait(0.2);
+      const Object horse = horse_in_portal(gates);
       for (const char* item : {"kyr_core:apple", "kyr_mobitems:saddle", "", ""}) {
         anna.holds(item).aim(horse).place();
         anna.wait(0.3);
