@@ -176,7 +176,9 @@ class TrailSearch {
 
   Way find(const std::function<bool(Vec feet)>& will_do, std::size_t most) {
     const Vec begin = begin_of_way();
-    reach({begin, cell_at(begin), 0});
+    const Vec afloat{begin.x, land_.start().y, begin.z};  // above shallows in which it could stand, too
+    const bool floats = afloat.y > begin.y + hair && land_.floats_on_at(afloat);
+    reach({begin, cell_at(begin), 0, 0, floats ? std::optional(afloat.y) : std::nullopt});
     Pos nearest = cell_at(begin);
     double least = badness(begin, 0);
     while (!open_.empty() && known_.size() < most) {
@@ -278,7 +280,7 @@ class TrailSearch {
       return std::hypot(place.x - feet.x, place.z - feet.z) < 1 && std::abs(place.y - feet.y) < 2;  // also up a step
     });
     if (is_shut || !land_.has_room(from.feet, feet)) return;
-    std::optional<double> afloat = ground->is_held ? std::optional(feet.y) : from.afloat;
+    std::optional<double> afloat = ground->is_held ? feet.y : from.afloat.value_or(from.feet.y);  // or from a bank
     if (afloat && (*afloat < feet.y || !land_.floats_on_at({feet.x, *afloat, feet.z}))) afloat.reset();
     if (afloat && !land_.has_room({feet.x, *afloat, feet.z}, {feet.x, *afloat, feet.z})) return;
     if (land_.is_harmful(feet) && !land_.is_harmful(from.feet)) return;

@@ -189,6 +189,19 @@ const Test low_branches{
       SAME(contains(told, " left") ? told : "", "");
     }};
 
+const Test branches_over_stream{
+    "a horse that floats down a stream in a wood isn't led under branches for which it is too high", [] {
+      Game game({.game = "tarnwick", .seed = 75002, .settings = {{"mobs_spawn", "false"}}, .pass_errors_on = true});
+      Person anna(game);
+      for (const char* line : {"join anna", "clock 0.35", "go 688 43.5 702", "say /summon mobs_yrm:horse",
+               "give kyr_core:apple", "give kyr_mobitems:saddle", "wait 0.5", "slot apple; aim horse; place",
+               "slot saddle; aim horse; place", "slot 5; aim horse; place"})
+        anna.line(line);
+      CHECK(anna.hand().player().parent());
+      const std::string told = anna.line("walk 763 620");
+      SAME(contains(told, " left") ? told : "", "");
+    }};
+
 const Test cliff{
     "a ride leads down a cliff from ledge to ledge, and hurts nobody", [] {
       for (const int high : {1, 2, 3}) {
