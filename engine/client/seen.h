@@ -24,6 +24,7 @@ inline constexpr Field<double> shoots_at{"shoots_at"};          // how fast its 
 inline constexpr Field<bool> minds_looks{"minds_looks"};        // into its face
 inline constexpr Field<Name> lit_by{"lit_by"};                  // what lights it with a blow
 inline constexpr Field<bool> is_struck_back{"is_struck_back"};  // by who waits for it and hits it
+inline constexpr Field<ItemStack> comes_along{"comes_along"};   // with who walks up to it, as an arrow in the ground
 inline constexpr Field<int> escapes{"escapes"};                 // how often something has saved a player from death
 inline constexpr double shot_height = 1.5;                      // above the feet of the archer, where it begins
 // Those of a player that have just died, or were just wounded.

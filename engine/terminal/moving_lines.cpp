@@ -547,6 +547,13 @@ std::string walk_to(Hand& hand, const std::string& wanted) {
   return told_approach(hand, find_obstacle(hand, approach(hand, wanted)), region);
 }
 
+// What somebody gets who comes to it.
+ItemStack stack_lying(Object thing) {
+  if (const std::string* item = thing[item_entity::itemstring]) return ItemStack(*item);
+  const ItemStack* stuck = thing[comes_along];
+  return stuck ? *stuck : ItemStack();
+}
+
 // What lies near by, the nearest first; also in the hole that they have just dug, and what they had when they died.
 std::vector<Object> lying_near(Player player) {
   constexpr double near = 20, at_hand = 6, known = 32;
@@ -554,7 +561,8 @@ std::vector<Object> lying_near(Player player) {
   std::vector<Object> all = objects_near(player.eye_pos(), known);
   std::erase_if(all, [&](Object object) {
     const double away = distance(player.pos(), object.pos());
-    if (!object[item_entity::itemstring]) return true;
+    const bool is_item = object[item_entity::itemstring];
+    if (!is_item && (stack_lying(object).empty() || !can_be_picked_up(player, pointed_object(object)))) return true;
     if (away <= at_hand || std::ranges::count(lost, object)) return false;
     return away > near || !can_see(player, pointed_object(object));
   });
@@ -591,9 +599,7 @@ std::string pick_up_all(Hand& hand) {
   const Vec start = player.pos();  // near it, and not from one to the next, far away
   const std::vector<Object> lost = things_lost(player);
   std::vector<Object> passed;
-  const auto has_room_for = [&](Object thing) {
-    return player.inventory().has_room("main", ItemStack(*thing[item_entity::itemstring]));
-  };
+  const auto has_room_for = [&](Object thing) { return player.inventory().has_room("main", stack_lying(thing)); };
   const auto next = [&]() -> Object {
     for (const Object thing : lying_near(player)) {
       if (std::ranges::count(left, thing) || std::ranges::count(passed, thing)) continue;
@@ -603,7 +609,7 @@ std::string pick_up_all(Hand& hand) {
       }
       if (has_room_for(thing)) return thing;
       left.push_back(thing);
-      without_room.push_back(called(ItemStack(*thing[item_entity::itemstring])));
+      without_room.push_back(called(stack_lying(thing)));
     }
     return {};
   };

@@ -1130,6 +1130,15 @@ const Test arrows{
       CHECK(contains(anna.line("look"), "Pig, "));
     }};
 
+const Test arrows_too{
+    "who picks up all items gets the arrows that stick in the ground, too", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "turn 0 20", "give kyr_bows:bow", "give \"kyr_bows:arrow 3\"", "3 place 1",
+               "walk items", "wait 1"})
+        anna.line(line);
+      SAME(contains(anna.line("stacks"), "3 Arrow") ? "" : anna.line("stacks"), "");
+    }};
+
 const Test eating{
     "place 2 eats, a bow needs it too, and a blow tells how hurt its target is", [] {
       Game game("tarnwick");

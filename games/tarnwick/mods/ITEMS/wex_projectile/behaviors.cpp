@@ -1,6 +1,7 @@
 // behaviors.cpp: what kinds of projectiles have in common.
 #include <algorithm>
 #include <set>
+#include "engine/client/seen.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_shields/kyr_shields.h"
 #include "kyr_util/kyr_util.h"
@@ -70,6 +71,7 @@ void rest(Object self, double seconds) {
     if (node && !node->walkable) return replace_with_item_drop(self, self.pos());
   }
   if (self[_in_player]) return;
+  if (self[_collectable] && !self[comes_along]) self.set(comes_along, loot_of(self));
   const auto far = [pos = self.pos()](Player player) { return distance_to_body(pos, player); };
   const std::vector<Player> all = players();
   const auto nearest = std::ranges::min_element(all, {}, far);
