@@ -1024,6 +1024,11 @@ Approach approach(Hand& hand, const std::string& wanted) {
   };
   std::optional<Pos> door = find_door();
   for (int i = 0; i < most_doors && door && result.stopped_by.empty() && opens_before(hand, *door); ++i) {
+    const auto next = door_before(player, middle_of(*thing), will_do);  // behind it, as at an inner wall
+    if (next && next != door) {
+      door = next;
+      continue;
+    }
     result = approach_thing(hand, *thing);
     door = find_door();
   }

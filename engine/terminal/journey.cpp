@@ -747,8 +747,7 @@ class Journey {
     if (opens_before_them()) go_to_storey();
   }
   bool opens_before_them() {
-    if (has_tried_door_ || player_.parent()) return false;
-    has_tried_door_ = true;
+    if (player_.parent() || !tried_doors_.insert(*door_).second) return false;
     if (!opens_before(hand_, *door_)) return false;
     door_.reset();
     return true;
@@ -1046,7 +1045,12 @@ class Journey {
     const auto way = find_whole_way(
         player_, goal, [&](Vec feet) { return distance(feet, goal) < about && is_in_daylight(feet); }, shut_);
     if (!way || !way->door || so_many_times * (length_of(*way, player_.pos()) + way->beyond) > open) return false;
+    const Doors shut{{*way->door, node_name(*way->door)}};
     if (!follow_stages(*way)) return true;
+    if (is_one_turned(hand_, shut)) {
+      has_sought_gate_ = !tried_doors_.insert(*way->door).second;  // there may be another behind it
+      return true;
+    }
     door_ = way->door;
     opens_before_them();
     return true;
@@ -1168,9 +1172,9 @@ class Journey {
     if (high_step_ || !stopped_by_.empty()) return true;
     std::optional<Pos>& barrier = shut.empty() ? plug_ : door_;
     barrier = plug->node;
-    const bool opens = door_ && !leads_back_ && !has_tried_door_ && (is_one_turned(hand_, shut) || opens_before_them());
-    if (!opens) return true;
-    has_tried_door_ = true;
+    const bool is_untried = door_ && !leads_back_ && !tried_doors_.contains(*door_);
+    if (!is_untried || !(is_one_turned(hand_, shut) || opens_before_them())) return true;
+    tried_doors_.insert(plug->node);
     door_.reset();
     return go_to_plug(goal, longest);
   }
@@ -1693,8 +1697,7 @@ class Journey {
   const bool has_height_;
   const double longest_, health_;
   bool is_level_, is_in_halls_, builds_, has_land_, stays_out_,
-      has_tried_door_ = false, has_seen_place_ = false, has_sought_step_ = false, has_sought_gate_ = false,
-      has_sought_bridge_ = false;
+      has_seen_place_ = false, has_sought_step_ = false, has_sought_gate_ = false, has_sought_bridge_ = false;
   std::string stopped_by_;
   double way_round_ = 0;   // how long the only way is, when it was too long to be taken
   double ends_short_ = 0;  // so far from the place, when it leads into a pit
@@ -1703,7 +1706,8 @@ class Journey {
   bool leads_into_night_ = false;
   bool leads_into_pit_ = false;
   std::optional<Pos> door_, plug_;
-  bool cuts_stairs_ = false;  // rather than to dig through to some cave
+  std::set<Pos> tried_doors_;  // one house may have several, one behind the other
+  bool cuts_stairs_ = false;   // rather than to dig through to some cave
   std::optional<HighStep> high_step_;
   std::optional<Vec> nearest_;
   double gone_ = 0, most_ = 0;   // over the land

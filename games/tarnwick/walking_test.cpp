@@ -2672,6 +2672,29 @@ const Test furnace_behind_plate{
       SAME(contains(plain.line("walk furnace"), "aims at Furnace"), true);
     }};
 
+const Test two_doors_with_plates{
+    "one line leads in or out through two doors with plates, one behind the other", [] {
+      Plain plain;
+      plain.fill({-4, 9, -4}, {4, 12, 6}, stone);
+      plain.fill({-3, 9, -3}, {3, 11, 0}, air);
+      plain.fill({-3, 9, 2}, {3, 11, 5}, air);
+      for (const int z : {-4, 1}) {
+        plain.fill({0, 9, z}, {0, 10, z}, air);
+        plain.anna.go({0, 8.5, z + 2.0});
+        plain.line("give kyr_doors:iron_door");
+        plain.line(cat("place iron door 0 9 ", z));
+        for (const int side : {-1, 1}) set_node({0, 9, z + side}, {"corvels_pressureplates:pressure_plate_stone_off"});
+      }
+      set_node({2, 9, 4}, {"kyr_furnaces:furnace"});
+      plain.anna.go({0, 8.5, 4}).wait(2);
+      plain.line("walk furnace");
+      for (const Pos outside : {Pos{0, 9, -12}, Pos{30, 9, 30}}) {
+        plain.line(cat("walk ", outside.x, " ", outside.z));
+        SAME(node_at(plain.anna.player().pos()), outside);
+        CHECK(contains(plain.line("walk furnace"), "aims at Furnace"));
+      }
+    }};
+
 const Test door_with_button{
     "who opens a door with a button gets through before it shuts, from whichever side they have come to it", [] {
       Plain plain;
