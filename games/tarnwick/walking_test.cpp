@@ -2024,13 +2024,27 @@ const Test past_webs{
       Plain plain;
       plain.fill({-8, -24, -12}, {8, 7, 16}, stone);
       plain.fill({-1, -16, 0}, {1, -14, 10}, air);
-      plain.fill({-1, -16, 3}, {1, -14, 3}, "kyr_fences:fence");
+      plain.fill({-1, -16, 3}, {1, -15, 3}, "kyr_fences:fence");
+      plain.fill({-1, -14, 3}, {1, -14, 3}, "kyr_core:wood");
       plain.fill({-1, -16, 0}, {1, -14, 2}, "kyr_core:cobweb");
-      plain.fill({0, -15, 3}, {0, -14, 3}, "kyr_core:cobweb");
+      set_node({0, -15, 3}, {"kyr_core:cobweb"});
       plain.fill({0, -16, 0}, {0, -16, 10}, "kyr_minecarts:rail_v2");
       plain.anna.go({1, -16.5, 2}).wait(0.2);
       const std::string told = plain.line("walk 0 -16 10");
       SAME(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0}) == Pos{0, -16, 10} ? "" : told, "");
+    }};
+
+const Test fallen_in{
+    "who can't get to a rail in a mineshaft that has fallen in reads what is in the way, not that it lies in the rock",
+    [] {
+      Plain plain;
+      plain.fill({-8, -24, -12}, {8, 7, 16}, stone);
+      plain.fill({-1, -16, 0}, {1, -14, 10}, air);
+      plain.fill({0, -16, 0}, {0, -16, 10}, "kyr_minecarts:rail_v2");
+      plain.fill({-1, -16, 5}, {1, -14, 5}, "kyr_core:cobble");
+      plain.anna.go({1, -16.5, 2}).wait(0.2);
+      const std::string told = plain.line("walk 0 -16 8");
+      SAME(contains(told, "Cobblestone at (1,-16,5) is in the way") ? "" : told, "");
     }};
 
 const Test torch_on_wall{

@@ -548,6 +548,21 @@ const Test cage{
         }
     }};
 
+const Test under_a_branch{
+    "a raider whose arrows all stick in the branch before a villager on a tower goes on to a player", [] {
+      Plain field("true", "2");
+      Hand& anna = field.anna;
+      anna.go({30, 8.5, 3});
+      for (int y = 9; y < 13; ++y) set_node({3, y, 14}, {"kyr_core:stone"});
+      set_node({4, 10, 5}, {"kyr_core:leaves"});  // an arrow is broader than the look that passes beside it
+      add_entity({3, 12.5, 14}, "mobs_yrm:villager");
+      add_entity({3.45, 8.5, 3}, "mobs_yrm:pillager");
+      anna.wait(2, 0.1);
+      anna.go({-6, 8.5, 3});
+      for (int i = 0; i < 400 && anna.player().health() == 20; ++i) anna.wait(0.1);
+      CHECK(anna.player().health() < 20);
+    }};
+
 const Test let_out{
     "a raider that has let a golem in a cage be fights it when it comes out", [] {
       Game game("tarnwick");

@@ -297,20 +297,24 @@ const Test lasting{
 const Test under_water{
     "who aims at something far away under water hits it", [] {
       kyr_core::Meadow meadow;
-      const Pos at = meadow.at, goal = at + Pos{0, 2, 12};
-      meadow.cover(at + Pos{-2, -1, -7}, at + Pos{2, 6, 15}, "kyr_core:stone");
-      meadow.cover(at + Pos{-1, 0, -6}, at + Pos{1, 6, 14}, "kyr_core:water_source");
-      set_node(goal, {"kyr_core:wood"});
+      const Pos at = meadow.at;
+      meadow.cover(at + Pos{-2, -1, -15}, at + Pos{2, 4, 11}, "kyr_core:stone");
+      meadow.cover(at + Pos{-1, 0, -14}, at + Pos{1, 4, 10}, "kyr_core:water_source");
       Hand& anna = meadow.anna;
-      anna.go(Vec(at) + Vec{0, -0.5, -5}).keys({Key::sneak}).holds("kyr_bows:bow");
-      anna.player().inventory().set("main", 5, "kyr_bows:arrow");
-      anna.line(cat("aim ", goal.x, " ", goal.y, " ", goal.z));
-      anna.line("place 1");
-      anna.wait(1);
-      bool hits = false;
-      for (const Object object : all_entities())
-        hits |= object.is("kyr_bows:arrow_entity") && distance(object.pos(), goal) < 1;
-      CHECK(hits);
+      anna.holds("kyr_bows:bow").give({"kyr_bows:arrow", 9});
+      for (const int away : {8, 16, 24}) {
+        const Pos goal = at + Pos{0, 1, away - 14};
+        set_node(goal, {"kyr_core:wood"});
+        anna.go(Vec(at) + Vec{0, -0.5, -14}).keys({Key::sneak});
+        anna.line(cat("aim ", goal.x, " ", goal.y, " ", goal.z));
+        anna.line("place 1");
+        anna.wait(2, 0.1);
+        bool hits = false;
+        for (const Object object : all_entities())
+          hits |= object.is("kyr_bows:arrow_entity") && distance(object.pos(), goal) < 1;
+        SAME(values(away, hits), values(away, true));
+        set_node(goal, {"kyr_core:water_source"});
+      }
     }};
 
 const Test recovered{
