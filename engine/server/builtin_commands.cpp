@@ -146,8 +146,13 @@ CommandAnswer spawn_entity(const std::string& caller, const std::string& paramet
   if (!pos)
     return where.empty() ? refuse("Unable to spawn entity, player is nil.") : refuse(cat("Invalid position: ", where));
   const auto& defs = all_entity_defs();
-  if (std::none_of(defs.begin(), defs.end(), [&](const EntityDef* def) { return def->name.text() == name; }))
-    return refuse(cat("There is no entity \"", name, "\"."));
+  if (std::none_of(defs.begin(), defs.end(), [&](const EntityDef* def) { return def->name.text() == name; })) {
+    const auto whole = std::ranges::find_if(defs, [&](const EntityDef* def) {
+      return def->name.str().ends_with(cat(":", name));
+    });
+    return refuse(cat(
+        "There is no entity \"", name, "\".", whole == defs.end() ? "" : cat(" Did you mean ", (*whole)->name, "?")));
+  }
   if (!add_entity(*pos, name)) return refuse(cat(name, " can't be spawned there."));
   log_action(caller, " spawns ", name, " at ", *pos);
   return {true, cat(name, " spawned.")};
@@ -184,10 +189,12 @@ CommandAnswer shut_down(const std::string& caller, const std::string& parameter)
   auto [first, rest] = first_word(parameter);
   const std::optional<double> delay = read_number(first);
   const std::string text = delay ? rest : std::string(trim(parameter));
+  const bool is_later = delay && *delay > 0;
+  const std::string shuts_down = "*** The server shuts down", end = text.empty() ? "." : cat(": ", text);
   log_action(caller, " shuts the server down");
-  tell_all(cat("*** The server shuts down", delay && *delay > 0 ? cat(" in ", *delay, " seconds") : "",
-      text.empty() ? "." : cat(": ", text)));
-  request_shutdown(text, false, delay.value_or(0));
+  tell_all(cat(shuts_down, is_later ? cat(" in ", *delay, " seconds") : "", end));
+  const std::string farewell = text.empty() ? shuts_down + end : text;
+  request_shutdown(is_later ? farewell : "", false, delay.value_or(0));
   return {};
 }
 

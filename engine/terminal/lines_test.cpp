@@ -163,6 +163,25 @@ const Test several{
       for (const auto& l : lines) SAME(cat(l.line, "\n", ann.line(l.line)), cat(l.line, "\n", l.answer));
     }};
 
+const Test farewell{
+    "who ends the server reads that it ends", [] {
+      const struct {
+        const char *command, *answer, *later;
+      } ends[] = {
+          {"/shutdown", "*** The server shuts down.", ""},
+          {"/shutdown lunch", "*** The server shuts down: lunch", ""},
+          {"/shutdown 2", "*** The server shuts down in 2 seconds.", "waited 3 s\n*** The server shuts down."},
+          {"/shutdown 2 lunch", "*** The server shuts down in 2 seconds: lunch", "waited 3 s\nlunch"},
+      };
+      for (const auto& end : ends) {
+        Game game("proving");
+        Person ann(game, false);
+        ann.line("join ann");
+        SAME(ann.line(end.command), end.answer);
+        SAME(game.wants_to_stop() ? "" : ann.line("wait 3"), end.later);
+      }
+    }};
+
 const Test offers{
     "Tab offers names of lines, what is in sight and what one carries", [] {
       Game game("proving");

@@ -230,6 +230,14 @@ Person::Done Person::do_unasked(const std::string& line) {
   }
 }
 
+// Who ends the game by a command reads the farewell, as all others do.
+std::string Person::last_answer(const std::string& line, const std::string& answer) {
+  std::vector<std::string> told;
+  refuses([&] { told = take_told(); });  // nobody may be there any more
+  if (told.empty() || !is_said(line, answer)) told.insert(told.begin(), answer);
+  return join(told, "\n");
+}
+
 std::string Person::do_one(const std::string& line) {
   const bool presses = first_word(line) == "press" && seen_;
   if (presses) drawn_ = draw_form(hand_.player());
@@ -237,7 +245,7 @@ std::string Person::do_one(const std::string& line) {
   if (presses) form_.clear();  // what lies in its lists may change and the form itself not, as on an anvil
   could_do_ = !done.refused;
   std::string answer = done.refused && !interrupted ? cat("can't: ", done.answer) : done.answer;
-  if (game_->wants_to_stop()) return answer;
+  if (game_->wants_to_stop()) return last_answer(line, answer);
 
   const std::string word = first_word(line);
   if (is_one_of(gathering, line)) refuses([&] { wait_for_drops(hand_); });
@@ -371,7 +379,7 @@ std::string Person::do_several(const Several& several, const std::string& next) 
       if (!is_one_of(travelling, line)) refuses([&] { alarm.emplace(hand_.player()); });
       const std::string vain = line == "dig" ? vain_work_ahead(hand_) : "";
       const Done now = vain.empty() ? do_line(line) : Done{vain, true};
-      if (game_->wants_to_stop()) return now.answer;
+      if (game_->wants_to_stop()) return last_answer(line, now.answer);
       know_about(line);
       for (const std::string& part : split(now.answer, "\n")) answered.insert(part);
       is_refused = now.refused;

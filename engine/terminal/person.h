@@ -27,6 +27,7 @@ class Person {
   Done do_unasked(const std::string& line);
   bool has_agreed(const std::string& line, const std::string& answer);
   std::string do_one(const std::string& line);
+  std::string last_answer(const std::string& line, const std::string& answer);
   std::string do_several(const struct Several& several, const std::string& next = "");  // what follows them
   std::string do_some_once(const Several& several);
   std::vector<std::string> news(bool strains);
