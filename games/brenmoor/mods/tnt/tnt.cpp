@@ -66,6 +66,15 @@ void register_block(Name name, const Tnt& tnt, const Tile& top, const Tile& bott
       });
 }
 
+// A trail of gunpowder has no player who lit it: all who are near read why nothing follows.
+void tell_off(Pos pos, Object igniter) {
+  constexpr double near = 16;
+  const std::string off = S("TNT is off here: the setting enable_tnt turns it on.").str();
+  if (igniter.is_player()) return tell(igniter.name(), off);
+  for (const Player player : players())
+    if (distance(player.pos(), pos) < near) tell(player.name(), off);
+}
+
 // Where TNT isn't on: what a world or a pocket holds of it from other times.
 void register_harmless(Name name, const Tnt& tnt, const Tile& top, const Tile& bottom, const Tile& side) {
   register_node(cat(":", name),
@@ -75,6 +84,11 @@ void register_harmless(Name name, const Tnt& tnt, const Tile& top, const Tile& b
           .sounds = default_::node_sound_wood_defaults(),
           .tiles = {top, bottom, side},
           .ground_content = false,
+          .on_punch =
+              [](Pos pos, const Node&, Object puncher) {
+                if (puncher.wielded().name == torch) tell_off(pos, puncher);
+              },
+          .fields = {on_ignite(tell_off), engine::lit_by(torch)},
       });
 }
 

@@ -257,7 +257,8 @@ const Test off{
     }};
 
 const Test harmless{
-    "where TNT isn't on any more, what stands there can't be lit, but dug and placed", [] {
+    "where TNT isn't on any more, who lights what stands there reads why nothing happens, and can dig and place it",
+    [] {
       const TestFolder world;
       for (const bool enabled : {true, false}) {
         Game game{GameOptions{.game = "brenmoor",
@@ -271,9 +272,16 @@ const Test harmless{
           anna.holds("tnt:tnt").aim(at.below(), {0, 1, 0}).place();
           continue;
         }
+        const auto reads_why = [&] { return contains(join(anna.told(), ""), "TNT is off here"); };
+        anna.told();
         anna.holds("default:torch").aim(at).hit();
+        CHECK(reads_why());
         anna.holds("fire:flint_and_steel").aim(at).use();
+        CHECK(reads_why());
+        anna.holds("tnt:gunpowder").aim(at + Pos{1, -1, 0}, {0, 1, 0}).place();
+        anna.holds("default:torch").aim(at + Pos{1, 0, 0}).hit();
         anna.wait(5);
+        CHECK(reads_why());
         SAME(boom_count(), 0);
         CHECK(anna.holds({}).aim(at).dig());
         anna.aim(at.below(), {0, 1, 0}).place();
