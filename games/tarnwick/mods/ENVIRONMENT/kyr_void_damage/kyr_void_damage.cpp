@@ -7,6 +7,7 @@ namespace tarnwick::kyr_void_damage {
 namespace {
 
 constexpr double period = 0.5, damage = 4;
+constexpr const char* held = "kyr_void_damage:held";
 
 struct State {
   double since_test = 0;
@@ -24,6 +25,16 @@ void send_home(Player player) {
   tell(player.name(), S("The void is off-limits to you!").str());
 }
 
+// Until they respawn, or they would come into the world below.
+void end_fall(Player player) {
+  set_factor(player, Factor::gravity, held, 0);
+  player.add_velocity(player.velocity() * -1);
+}
+bool let_fall_again(Player player) {
+  remove_factor(player, Factor::gravity, held);
+  return false;
+}
+
 void hurt_players(double seconds) {
   if ((state->since_test += seconds) <= period) return;
   state->since_test = 0;
@@ -32,6 +43,7 @@ void hurt_players(double seconds) {
     if (!is_lost(player)) continue;
     if (player.armor()["immortal"] > 0 || !damage_is_on) send_home(player);
     else if (player.health() > 0) kyr_util::deal_damage(player, damage, {.type = "out_of_world"});
+    else end_fall(player);
   }
 }
 
@@ -49,6 +61,7 @@ void swallow_entities() {
 const Module module{
     "kyr_void_damage", {.needs = {"kyr_worlds", "kyr_util", "kyr_spawn"}}, [] {
       on_step.add(hurt_players);
+      on_respawn.add(let_fall_again);
       on_mods_loaded.add(swallow_entities);
     }};
 
