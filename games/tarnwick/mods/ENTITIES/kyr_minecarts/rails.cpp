@@ -315,7 +315,7 @@ void register_powered_rail() {
                             "accelerate and brake minecarts."),
               .usage = S("Without redstone power, the rail will brake minecarts. To make this rail accelerate "
                          "minecarts, power it with redstone power. A minecart that stands on it sets off only "
-                         "beside a solid block that ends the track."),
+                         "beside a solid block that ends the track: two powered rails before one are a station."),
           },
       .recipe = {{gold, "", gold}, {gold, stick, gold}, {gold, dust, gold}},
       .off = conductor(corvel::off, name),
