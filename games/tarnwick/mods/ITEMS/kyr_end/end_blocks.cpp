@@ -49,21 +49,6 @@ void register_blocks() {
   }
 }
 
-// End rods stand on the face that was clicked.
-Answer place_rod(ItemStack& stack, Object placer, const Pointed& pointed) {
-  if (pointed.kind != Pointed::node) return stack;
-  const Pos face = pointed.above - pointed.under;
-  const int byte =
-      face.y < 0   ? 20
-      : face.x < 0 ? 16
-      : face.x > 0 ? 12
-      : face.z < 0 ? 8
-      : face.z > 0 ? 4
-      : placer     ? placed_facing(Vec(pointed.above) - placer.pos())
-                   : 0;
-  return place_item(stack, placer, pointed, byte).stack;
-}
-
 struct Dyed {
   Name rod;
   const char *color, *description;
@@ -97,7 +82,7 @@ void register_rods() {
       .description = S("End Rod"),
       .groups = {{"dig_immediate", 3}, {"deco_block", 1}, {"destroy_by_lava_flow", 1}, {"end_rod", 1}},
       .sounds = kyr_sounds::node_sound_glass_defaults(),
-      .on_place = place_rod,
+      .on_place = kyr_util::place_away,
       .draw = Draw::mesh,
       .tiles = {"kyr_end_end_rod.png"},
       .mesh = "kyr_end_rod.obj",

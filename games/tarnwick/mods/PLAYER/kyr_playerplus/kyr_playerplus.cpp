@@ -169,20 +169,6 @@ void welcome(Player player) {
   player.respawn();
 }
 
-void puff(Player player) {
-  const Vec pos = player.pos();
-  add_spawner({
-      .pos = pos,
-      .velocity = {{-5, -5, -5}, {5, 5, 5}},
-      .life = {1.1, 1.5},
-      .size = {1, 2},
-      .amount = 50,
-      .seconds = 0.001,
-      .texture = "kyr_particles_mob_death.png^[colorize:#000000:255",
-  });
-  play_sound({.name = "kyr_mobs_mob_poof", .gain = 1.0}, {.pos = pos, .distance = 8}, true);
-}
-
 void load() {
   load_damage();
   on_join.add(welcome);
@@ -192,7 +178,7 @@ void load() {
   // The puff is seen where the player appears, which may be settled only after all of these.
   on_respawn.add([](Player player) {
     after(0, [player] {
-      if (player) puff(player);
+      if (player) kyr_mobs::death_effect(player.pos(), 0, {}, false);
     });
     return false;
   });
