@@ -348,6 +348,14 @@ class Journey {
     return goal;
   }
 
+  // From not too far a rider looks for the whole way: the next stretch may end below the cliff on which the place lies.
+  bool has_trail_to_place() const {
+    if (!player_.parent() || sails() || left() > 2 * stretch) return false;
+    const auto is_there = [&](Vec feet) { return is_at_place(player_, feet, place_) && !is_below_land(feet); };
+    const Way trail = find_trail(player_, {place_.x, any_height, place_.z}, is_there, stays_out_, {});
+    return trail.arrives && length_of(trail, player_.pos()) < longest_from_here();
+  }
+
   // Who stays out means the land, not the cave under it, even when a little daylight falls in there.
   bool is_below_land(Vec feet) const {
     const Vec way = player_.pos() - feet;
@@ -886,11 +894,11 @@ class Journey {
         continue;
       }
       if (!stopped_by_.empty() && !is_obstacle(stopped_by_)) break;
-      const Vec goal = next_goal();
-      const bool rides = player_.parent() && !sails();
+      const bool rides = player_.parent() && !sails(), sees_trail = before > stretch && has_trail_to_place();
+      const Vec goal = sees_trail ? Vec{place_.x, any_height, place_.z} : next_goal();
       const auto will_do = [&](Vec feet) {
         if (is_level_ && (std::abs(feet.y - goal.y) > storey || is_parted(feet, goal))) return false;
-        if (before <= stretch || sails())
+        if (before <= stretch || sails() || sees_trail)
           return is_at_place(player_, feet, goal) && !is_below_land(feet) && !(means_land() && is_on_crown(feet));
         if (stays_out_ && !sees_daylight(node_at(feet + Vec{0, 1.1, 0}))) return false;
         // Past a hill that is too steep for an animal any place will do that is as much nearer.

@@ -360,7 +360,7 @@ std::string danger_on_mount(Player rider, Vec feet) {
 
 Way find_trail(Player rider, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out,
     const std::vector<Vec>& shut) {
-  constexpr std::size_t few = 12'000, many = 60'000;
+  constexpr std::size_t few = 12'000, many = 200'000;  // all the land around, also where it is steep
   constexpr int far = 112;
   constexpr double almost_there = 3, so_many_times = 2, little = 20;
   const Vec start = rider.parent().pos();

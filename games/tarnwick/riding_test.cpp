@@ -189,16 +189,27 @@ const Test low_branches{
       SAME(contains(told, " left") ? told : "", "");
     }};
 
+// On a horse, in a world of that seed.
+std::string told_in_wild(std::uint64_t seed, const char* start, const char* ride) {
+  Game game({.game = "tarnwick", .seed = seed, .settings = {{"mobs_spawn", "false"}}, .pass_errors_on = true});
+  Person anna(game);
+  for (const char* line : {"join anna", "clock 0.35", start, "say /summon mobs_yrm:horse", "give kyr_core:apple",
+           "give kyr_mobitems:saddle", "wait 0.5", "slot apple; aim horse; place", "slot saddle; aim horse; place",
+           "slot 5; aim horse; place"})
+    anna.line(line);
+  CHECK(anna.hand().player().parent());
+  return anna.line(ride);
+}
+
 const Test branches_over_stream{
     "a horse that floats down a stream in a wood isn't led under branches for which it is too high", [] {
-      Game game({.game = "tarnwick", .seed = 75002, .settings = {{"mobs_spawn", "false"}}, .pass_errors_on = true});
-      Person anna(game);
-      for (const char* line : {"join anna", "clock 0.35", "go 688 43.5 702", "say /summon mobs_yrm:horse",
-               "give kyr_core:apple", "give kyr_mobitems:saddle", "wait 0.5", "slot apple; aim horse; place",
-               "slot saddle; aim horse; place", "slot 5; aim horse; place"})
-        anna.line(line);
-      CHECK(anna.hand().player().parent());
-      const std::string told = anna.line("walk 763 620");
+      const std::string told = told_in_wild(75002, "go 688 43.5 702", "walk 763 620");
+      SAME(contains(told, " left") ? told : "", "");
+    }};
+
+const Test plateau{
+    "a ride to a place on a plateau leads up by the slope behind it, and not to the foot of its cliff", [] {
+      const std::string told = told_in_wild(74012, "go 82 17 240", "walk 8 247");
       SAME(contains(told, " left") ? told : "", "");
     }};
 
