@@ -1,6 +1,7 @@
 // chasing.cpp: how mobs get to whom they fight or follow: straight, round corners and through narrow openings.
 #include "engine/world/path.h"
 #include "kyr_mobs/chasing.h"
+#include "kyr_mobs/reach.h"
 
 namespace tarnwick::kyr_mobs {
 namespace {
@@ -147,8 +148,16 @@ Vec next_to_leader(Mob& mob) {
   return path.way.empty() ? leader : point_of(mob, path.way.front());
 }
 
+// Who leans on the other side of a fence is so near that its body wouldn't fit between them.
+bool runs_up_to(Mob& mob, Vec foe) {
+  if (!runs_straight(mob, foe)) return false;
+  const Vec way = mob.object.pos() - foe;
+  const double broad = mob.collisionbox.x1 - mob.collisionbox.x0, far = length(way);
+  return mob.fly || can_strike(mob, far > broad ? foe + way * (broad / far) : mob.object.pos(), foe);
+}
+
 bool can_get_to(Mob& mob, Vec place) {
-  return runs_straight(mob, place) || (mob.pathfinding != 0 && find_way(mob, place, body_of(mob)));
+  return runs_up_to(mob, place) || (mob.pathfinding != 0 && find_way(mob, place, body_of(mob)));
 }
 
 // The nearer the point and the faster the mob, the more quickly it turns: a slow turn leads around the point for ever.

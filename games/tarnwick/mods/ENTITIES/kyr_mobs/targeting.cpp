@@ -22,11 +22,11 @@ bool is_helpless(Object other) {
   return mob && !mob->is_awake();
 }
 
-bool leaves_alone(const Mob& mob, Object other) {
+bool leaves_alone(Mob& mob, Object other) {
   if (is_helpless(other)) return true;
   const std::map<Object, Micros>* known = mob.object[left_alone];
   const auto found = known ? known->find(other) : decltype(known->end()){};
-  return known && found != known->end() && step_time() < found->second && !runs_straight(mob, other.pos());
+  return known && found != known->end() && step_time() < found->second && !runs_up_to(mob, other.pos());
 }
 
 bool is_prey(Mob& mob, Object other) {
@@ -132,15 +132,26 @@ void Mob::npc_attack() {
   if (monster) do_attack(monster);
 }
 
-// Players are waited for.
+// Players are waited for. A guard lets those be, too, who are shut off beside its foe, as in the same cave: it would
+// stay there for ever, for one after the other.
 bool leave_alone(Mob& mob) {
+  constexpr double beside = 6;
   const Object foe = mob.attack;
-  const Object other = nearest_visible(mob, objects_near(mob.object.pos(), mob.view_range), [&mob, foe](Object other) {
+  const std::vector<Object> around = objects_near(mob.object.pos(), mob.view_range);
+  const auto is_shut_off = [&mob](Object other) {
+    return !other.is_player() && looks_for(mob, other) && !can_get_to(mob, other.pos());
+  };
+  const Object other = nearest_visible(mob, around, [&mob, foe](Object other) {
     return other != foe && looks_for(mob, other) && can_get_to(mob, other.pos());
   });
-  const bool is_out_of_reach = !foe.is_player() && looks_for(mob, foe) && !can_get_to(mob, foe.pos());
+  const bool is_out_of_reach = is_shut_off(foe), is_guard = mob.type == "npc" && mob.attack_type == "dogfight";
   if (!other && !is_out_of_reach) return false;
-  if (is_out_of_reach) mob.object.get(left_alone)[foe] = step_time() + to_micros(leaves_alone_for);
+  const auto let_be = [&mob](Object one) {
+    mob.object.get(left_alone)[one] = step_time() + to_micros(leaves_alone_for);
+  };
+  if (is_out_of_reach) let_be(foe);
+  for (const Object one : around)
+    if (is_guard && distance(one.pos(), foe.pos()) < beside && is_shut_off(one)) let_be(one);
   mob.clear_aggro();
   if (other) mob.do_attack(other);
   return true;

@@ -563,6 +563,26 @@ const Test under_a_branch{
       CHECK(anna.player().health() < 20);
     }};
 
+const Test held_up{
+    "a golem isn't held up for long by monsters that it can't get at, also when there are many", [] {
+      for (const int monsters : {2, 5}) {
+        Game game("tarnwick");
+        Hand anna(game, "anna");
+        set_time_of_day(0);
+        force_node({3, 9, 3});
+        set_cage("kyr_fences:dark_oak_fence");
+        for (int i = 0; i < monsters; ++i) add_entity({3.2 + 0.15 * i, 8.5, 3.2 + 0.15 * i}, "mobs_yrm:zombie");
+        anna.go({3, 8.5, 30});
+        const Object golem = add_entity({3.5, 8.5, 9}, "mobs_yrm:iron_golem");
+        double busy = 0;
+        for (int i = 0; i < 600; ++i) {
+          anna.wait(0.1);
+          if (golem && kyr_mobs::mob_of(golem)->state == "attack") busy += 0.1;
+        }
+        SAME(values(monsters, busy > 5, busy < 20), values(monsters, true, true));
+      }
+    }};
+
 const Test let_out{
     "a raider that has let a golem in a cage be fights it when it comes out", [] {
       Game game("tarnwick");
