@@ -514,6 +514,7 @@ bool lacks_ground(Pos pos, const ItemDef& thing) {
 }
 
 std::string no_room_for(const ItemDef& thing) {
+  if (thing.groups["seed"]) return "no room for it: seeds go into free soil that a hoe has tilled";
   return thing.groups["bed"]
              ? "no room for it: a bed needs two free places in a row, ahead of you"
              : "no room for it, or nothing that holds it";

@@ -39,6 +39,16 @@ const Test tilling{
       CHECK(anna.player().wielded().empty());
     }};
 
+const Test lawn{
+    "who places seeds on the lawn reads what soil they need, and sows them once it is tilled", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      for (const char* line : {"give wheat seed", "give stone hoe", "aim ground"}) anna.line(line);
+      CHECK(contains(anna.line("place wheat seed"), "seeds go into free soil that a hoe has tilled"));
+      anna.line("use hoe");
+      CHECK(contains(anna.line("place wheat seed"), "Wheat Seed at "));
+    }};
+
 const Test wetting{
     "tilled soil is wet near water, dries out, and is lost unless something grows on it", [] {
       Meadow meadow;
