@@ -30,6 +30,7 @@ constexpr double on_ladder = 0.25;  // the same there, where nobody is slow enou
 constexpr double recently = 1.5;    // seconds
 constexpr const char* edge_of_sneaker = "the edge, as you sneak";
 constexpr double no_fuse = 1e9;  // nodes away
+constexpr double little_bite = 1;
 
 double turn_of(Key key) {
   const double quarter = std::numbers::pi / 2;
@@ -165,8 +166,8 @@ class Walker {
         key_(key),
         ends_(std::move(ends)),
         health_(player().health()),
-        began_with_(began_with),
-        least_(std::max(health_, began_with) * 2 / 3),
+        began_with_(std::max(health_, began_with)),
+        least_(began_with_ * 2 / 3),
         escapes_(player()[escapes].value_or(0)),
         heard_(captions_of(player())),
         tool_(player().wielded().name) {
@@ -557,9 +558,12 @@ class Walker {
   }
 
   // Who is poisoned or has just been struck goes on, but not to their death, and looks up at each blow: on stairs, say,
-  // nobody gets away from who follows them.
-  bool has_enough_of_it() const {
-    return !is_in_harm_ && player().health() < (last_attacker(player()) ? std::max(health_, began_with_) : least_);
+  // nobody gets away from who follows them. Out of a swarm one only gets past a few little bites.
+  bool has_enough_of_it() {
+    constexpr double few = 3;
+    const double health = player().health(), lost = std::exchange(health_before_, health) - health;
+    const bool is_bitten = last_attacker(player()) && (lost > little_bite || health < began_with_ - few);
+    return !is_in_harm_ && (is_bitten || health < least_);
   }
 
   // By who has just struck them: at a walk nobody gets away.
@@ -803,6 +807,7 @@ class Walker {
   double health_;
   const double began_with_;  // of a way with more than one walk; a blow may fall between them
   const double least_;       // nobody runs on from wounds with less than the least
+  double health_before_ = std::max(health_, began_with_ - little_bite);  // a step ago
   const int escapes_;
   const Captions heard_;
   std::span<const Vec> rest_{};  // of the way, while they follow one

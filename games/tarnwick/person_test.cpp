@@ -986,6 +986,19 @@ const Test fleeing{
       CHECK(anna.hand().player().health() >= 8);
     }};
 
+const Test swarm{
+    "who is ringed by tiny slimes gets away up their stairs in a line or two, though some bite", [] {
+      Typist anna;
+      anna.line("go 0 0");
+      for (int step = 1; step <= 7; ++step)
+        for (int x = -2; x <= 2; ++x)
+          for (int up = 0; up < step; ++up) set_node({x, 9 + up, step + 1}, {"kyr_core:stone"});
+      for (const char* place : {"1,9,0", "-1,9,0", "0,9,1", "0,9,-1", "1,9,1", "-1,9,1", "1,9,-1", "-1,9,-1"})
+        anna.line(cat("/summon mobs_yrm:slime_tiny ", place));
+      for (const char* line : {"wait 3", "wait 1", "wait 1", "walk 0 8", "walk 0 8"}) anna.line(line);
+      SAME(node_at(anna.hand().player().pos()), (Pos{0, 16, 8}));
+    }};
+
 const Test blows{
     "a blow waits until the weapon is ready, so that each has its full force", [] {
       Typist anna;
