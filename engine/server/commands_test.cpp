@@ -110,6 +110,7 @@ const Test typed{
           {"ann", "/teleport 30990,60,0", false, "That lies outside the world."},  // no land is made there
           {"ann", "/teleport", false, "Invalid usage, see /help teleport."},
           {"ann", "/spawnentity cow", false, "There is no entity \"cow\"."},
+          {"ann", "/spawnentity writer", false, "There is no entity \"writer\". Did you mean diary:writer?"},
           {"ann", "/spawnentity diary:writer 0,x,0", false, "Invalid position: 0,x,0"},
           {"ann", "/spawnentity diary:writer 3000,0,0", false, "diary:writer can't be spawned there."},
           {"bob", "/give bob diary:book", false, "You aren't allowed to run \"/give\". Missing privileges: give"},
