@@ -43,11 +43,39 @@ void end(Mob& mob, const Cause& cause) {
   death_effect(pos, yaw, mob.collisionbox, !mob.instant_death);
 }
 
+std::string key_of_loss(const std::string& owner) { return cat("fallen_pets_of_", owner); }
+
+// Who is out of the game reads it when they come back.
+void tell_owner(const Mob& mob) {
+  if (!mob.tamed || mob.owner.empty()) return;
+  if (Player owner = find_player(mob.owner)) return owner.get(engine::fallen_pets).push_back(mob.object);
+  const Text* kind = mob.object[description];
+  const std::string name = !mob.nametag.empty() ? mob.nametag : kind ? kind->str() : cat(mob.name);
+  Metadata& storage = module_storage("kyr_mobs");
+  const std::string key = key_of_loss(mob.owner);
+  Value lost = deserialize(storage.text(key));
+  if (!lost.is_table()) lost = Value::table();
+  lost.set(name, lost[name].whole() + 1);
+  storage.set(key, serialize(lost));
+}
+
+void tell_loss(Player player) {
+  Metadata& storage = module_storage("kyr_mobs");
+  const std::string key = key_of_loss(player.name());
+  const Value lost = deserialize(storage.text(key));
+  std::vector<std::string> names;
+  for (const auto& [name, count] : lost.entries())
+    names.push_back(count.whole() > 1 ? cat(count.whole(), " ", name.text()) : name.text());
+  if (names.empty()) return;
+  tell(player.name(), S("Died while you were away: @1", join(names, ", ")));
+  storage.set(key, "");
+}
+
 void die(Mob& mob, const Cause& cause) {
   Object object = mob.object;
   mob.mob_sound(&MobSounds::death);
   mob.state = "die";
-  if (Player owner = mob.tamed ? find_player(mob.owner) : Player()) owner.get(engine::fallen_pets).push_back(object);
+  tell_owner(mob);
   if (mob.on_die) {
     if (mob.on_die(mob, object.pos(), cause)) return take_away(mob);
     leave_loot(mob, cause);
@@ -180,5 +208,7 @@ void death_effect(Vec pos, double yaw, const Box& box, bool is_lying) {
   });
   play_sound({"kyr_mobs_mob_poof"}, {.pos = pos, .gain = 1.0, .distance = 8}, true);
 }
+
+void load_death() { on_join.add(tell_loss); }
 
 }  // namespace tarnwick::kyr_mobs

@@ -171,6 +171,7 @@ void load() {
   });
   load_effects();
   load_life();
+  load_death();
   load_equipment();
   load_mounts();
   load_pathfinding();

@@ -12,6 +12,7 @@ inline constexpr double kept_of_speed = 0.7;  // in a usual step, without a driv
 // Each file's own beginning, in this order.
 void load_effects();
 void load_life();
+void load_death();
 void load_equipment();
 void load_mounts();
 void load_pathfinding();
