@@ -400,7 +400,8 @@ class Journey {
     const Vec goal{place_.x, has_height_ ? place_.y - 0.5 : any_height, place_.z};
     if (find_trail(player_, goal, is_there, false, {}).arrives) return false;
     const Way way = find_way(player_, goal, is_there);
-    return way.arrives && way.places.front().y < mount.pos().y + 1;  // out of a hole it may come with a jump
+    const bool is_out_of_hole = way.places.front().y >= mount.pos().y + 1;  // it may come with a jump
+    return way.arrives && !way.ends_in_pit && !is_out_of_hole;
   }
   // Up to where the animal gets no farther.
   std::string told_way_on_foot() {
@@ -435,10 +436,12 @@ class Journey {
     if (!mount || !is_creature(mount) || mount[floats_on] || !has_land_) return false;
     load_land(node_at(mount.pos()), far);
     const double close = left() > stretch ? about : 2 * near;
-    return leads_on_foot(player_, {place_.x, any_height, place_.z}, [&](Vec feet) {
+    const auto is_there = [&](Vec feet) {
       return away_on_map(feet) < close && sees_daylight(node_at(feet + Vec{0, 1.1, 0})) &&
              !is_pit(player_, feet, stays_out_);
-    });
+    };
+    const bool is_known = is_generated(node_at({place_.x, land_at_place(), place_.z}));
+    return leads_on_foot(player_, {place_.x, any_height, place_.z}, is_there, is_known);
   }
 
   bool holds_dig() const { return player_.holds(Key::dig) && !player_.holds(Key::place); }

@@ -1640,10 +1640,13 @@ Way find_way_over_land(Player player, Vec goal, const std::function<bool(Vec fee
   return Search(player, goal, nullptr, Caves::shut, shut).find_over_land(will_do, many, looks_on_all_sides);
 }
 
-bool leads_on_foot(Player rider, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+bool leads_on_foot(Player rider, Vec goal, const std::function<bool(Vec feet)>& will_do, bool is_known) {
   constexpr std::size_t many = 400'000;
   constexpr double little = 8;
-  const Way way = Search(rider, goal, nullptr, Caves::shut).get_off().find_over_land(will_do, many);
+  Search on_foot(rider, goal, nullptr, Caves::shut);
+  on_foot.get_off();
+  if (is_known) return on_foot.find(will_do, many).arrives;
+  const Way way = on_foot.find_over_land(will_do, many);
   return way.arrives || (!way.places.empty() && distance(way.places.back(), rider.parent().pos()) > little);
 }
 

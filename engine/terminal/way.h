@@ -86,8 +86,8 @@ Way way_out_of_harm(Player player, Vec goal, const std::function<bool(Vec feet)>
 Way find_way_over_land(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do,
     const std::set<Pos>& shut = {}, bool looks_on_all_sides = false);
 
-// Whether such a way leads on for a rider who gets off their animal.
-bool leads_on_foot(Player rider, Vec goal, const std::function<bool(Vec feet)>& will_do);
+// Whether such a way leads on for a rider who gets off their animal; to a place in known land, all the way there.
+bool leads_on_foot(Player rider, Vec goal, const std::function<bool(Vec feet)>& will_do, bool is_known);
 
 // The whole way to a place with a height: over the land, into the mine, or in by the door, also a closed one.
 std::optional<Way> find_whole_way(

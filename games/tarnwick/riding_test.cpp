@@ -66,6 +66,19 @@ const Test way_that_leads_away{
       CHECK(ride.typist.line("walk 0 70").starts_with("at (0,8.5,70)"));
     }};
 
+const Test out_of_reach{
+    "who rides up to a rock or pit with upright walls isn't told that a way leads there on foot", [] {
+      const auto told = [](Pos corner, Pos other_corner, Name node) {
+        Ride ride;
+        ride.fill(corner, other_corner, node);
+        const std::string line = ride.typist.line("walk 0 15");
+        return contains(line, " left") && !contains(line, "on foot") ? "" : line;
+      };
+      SAME(told({-8, 9, 10}, {8, 11, 20}, "kyr_core:stone"), "");
+      SAME(told({-6, 6, 10}, {6, 8, 20}, "air"), "");
+      SAME(told({-6, 4, 10}, {6, 8, 20}, "air"), "");
+    }};
+
 const Test up_to_portal{
     "who rides up a hill into a portal isn't told that it is out of reach", [] {
       Ride ride;
