@@ -1697,8 +1697,10 @@ class Journey {
       obstacle = wall_before(player_, goal, is_there);
       if (obstacle && distance(*obstacle, player_.eye_pos()) > arm) obstacle.reset();
     }
-    // Such as one's own pillar, or a branch.
-    if (!obstacle && is_beside_place) obstacle = node_before(player_, {place_.x, here.y, place_.z});
+    // Such as one's own pillar, or a branch. Nobody breaks the lintel of their door to get onto the snow before it.
+    const auto there = is_beside_place ? node_before(player_, {place_.x, here.y, place_.z}) : std::nullopt;
+    const bool is_over_it = obstacle && there && obstacle->y > there->y + 1 && !leads_higher();
+    if (!obstacle || is_over_it) obstacle = there;
     return obstacle;
   }
 

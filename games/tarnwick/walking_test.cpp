@@ -1262,6 +1262,17 @@ const Test low_passage{
       SAME(plain.line("walk 0 10 10"), "at (0,9.5,10), facing 0 (north)");
     }};
 
+const Test snow_before_door{
+    "who wants out onto the snow before their open door reads that it is in the way, and not the lintel", [] {
+      Plain plain;
+      plain.fill({-3, 9, -2}, {3, 11, 4}, "kyr_core:wood");
+      plain.fill({-2, 9, -1}, {2, 10, 3}, air);
+      plain.fill({0, 9, -2}, {0, 10, -2}, air);
+      set_node({0, 9, -3}, {"kyr_core:snowblock"});
+      plain.anna.go({0, 8.5, 1}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 9 -3"), "Snow at (0,9,-3) is in the way"));
+    }};
+
 const Test pillar_in_hole{
     "who came up into their tunnel by a pillar that fills the hole reads what leads down again", [] {
       Plain plain;
