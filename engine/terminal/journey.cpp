@@ -1173,6 +1173,7 @@ class Journey {
     constexpr double little = 20;
     if (plug->length > longest_ && length_of(way_before(next), player_.pos()) > left() + little) {
       way_round_ = plug->length;
+      digs_on_it_ = true;
       return true;
     }
     // Else one would be led down again from stairs that one has begun.
@@ -1417,7 +1418,8 @@ class Journey {
           missing_ == 0   ? ""
           : missing_ == 1 ? ", and at least one block is missing on it"
                           : cat(", and at least ", missing_, " blocks are missing on it"),
-          leads_into_pit_ ? ", and none leads back" : "", ": type it again to take it");
+          digs_on_it_ ? ", and you have to dig on it" : "", leads_into_pit_ ? ", and none leads back" : "",
+          ": type it again to take it");
     }
     if (leads_into_pit_ && !way_round_) {
       ask_about(player_, place_);
@@ -1715,6 +1717,7 @@ class Journey {
   double way_round_ = 0;   // how long the only way is, when it was too long to be taken
   double ends_short_ = 0;  // so far from the place, when it leads into a pit
   long missing_ = 0;       // blocks on it
+  bool digs_on_it_ = false;
   double leads_back_ = 0;  // so much farther from the place one reads of what is in the way
   bool leads_into_night_ = false;
   bool leads_into_pit_ = false;

@@ -674,9 +674,11 @@ std::string told_way_below(Player player, double wanted, const std::string& told
   constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
   const Pos feet = node_at(player.pos() + Vec{0, 0.1, 0});
   if (!contains(told, " is in the way") || wanted > player.pos().y - 1 || player.parent()) return "";
+  const auto steps_down = [&](Pos side) { return has_room(player, Vec(feet + side) - Vec{0, 0.5, 0}); };
   for (int deep = 1; deep <= highest && def_at(feet.below(deep)).walkable; ++deep)
     for (const Pos side : sides) {
       const Vec beside = Vec(feet.below(deep) + side) - Vec{0, 0.5, 0};
+      if (deep == 1 && steps_down(side)) continue;
       if (has_room(player, beside) && ground_under(beside, deepest_step) && room_around(player, beside) >= passage)
         return cat("; a way leads on under you: turn down 90; ", deep, " dig opens it");
     }

@@ -1273,6 +1273,28 @@ const Test snow_before_door{
       CHECK(contains(plain.line("walk 0 9 -3"), "Snow at (0,9,-3) is in the way"));
     }};
 
+const Test shut_way_round{
+    "whose only way is long and shut reads so before they set out, and at its end no more than what shuts it", [] {
+      Plain plain;
+      for (int z = 0; z <= 66; z += 16)
+        for (const int x : {0, 16})
+          for (const int y : {-16, 0}) force_node({x, y, z});
+      plain.fill({-2, -16, -2}, {18, 7, 66}, stone);
+      plain.fill({0, -10, 0}, {0, -9, 64}, air);
+      plain.fill({0, -10, 64}, {16, -9, 64}, air);
+      plain.fill({16, -12, 0}, {16, -9, 64}, air);
+      plain.fill({16, -12, 62}, {16, -12, 64}, stone);
+      plain.fill({16, -11, 63}, {16, -11, 64}, stone);
+      plain.fill({8, -10, 64}, {8, -9, 64}, "kyr_core:cobble");
+      plain.fill({5, -11, 63}, {7, -9, 63}, air);  // a niche that lies a step lower
+      plain.fill({5, -11, 62}, {7, -9, 62}, air);
+      plain.anna.go({0, -10.5, 0}).wait(0.2);
+      CHECK(contains(plain.line("walk 16 -12 0"), " long, and you have to dig on it: type it again"));
+      const std::string told = plain.line("walk 16 -12 0");
+      CHECK(contains(told, "Cobblestone at (8,"));
+      CHECK(!contains(told, "under you"));
+    }};
+
 const Test pillar_in_hole{
     "who came up into their tunnel by a pillar that fills the hole reads what leads down again", [] {
       Plain plain;
