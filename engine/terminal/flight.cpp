@@ -14,6 +14,7 @@
 #include "engine/terminal/finding.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/moment.h"
+#include "engine/terminal/sailing.h"
 #include "engine/terminal/trail.h"
 
 namespace engine {
@@ -486,6 +487,18 @@ bool has_company(Object creature, Player player) {
   });
 }
 
+// A boat takes too long to turn. Nothing when no open water lies on that way, nor to who sits in no boat.
+std::string way_to_sail_off(Player player, Vec from) {
+  constexpr int far = 6;
+  const Object seat = player.parent();
+  if (!seat || is_creature(seat) || !is_afloat(seat.pos())) return "";
+  const Vec ahead = yaw_direction(seat.yaw());
+  const bool is_ahead = dot(from - seat.pos(), ahead) > 0;
+  for (int i = 1; i <= far; ++i)
+    if (!is_afloat(seat.pos() + ahead * (is_ahead ? -i : i))) return "";
+  return is_ahead ? "keys down; wait 3" : "keys up; wait 3";
+}
+
 }  // namespace
 
 // Nothing to who has several near, as another blows up while they strike one, nor to who strikes already.
@@ -515,7 +528,11 @@ void tell_defence(Player player, Object creature) {
     weapon = lower(called(stack.name));
   }
   if (least) return tell(cat("slot ", weapon, "; "), *least);
-  notice(player, cat(name, " stands in the way: a wall between you puts out its fuse"));
+  const std::string sails = way_to_sail_off(player, creature.pos());
+  if (sails.empty() && player.parent() && !is_creature(player.parent())) return;
+  notice(player,
+      cat(name, " stands in the way: ",
+          sails.empty() ? "a wall between you puts out its fuse" : cat(sails, " sails away from it")));
 }
 
 Object fuse_on_way(Player player, std::span<const Vec> way) {

@@ -2,6 +2,7 @@
 #include "engine/terminal/person.h"
 #include "testing/flat_land.h"
 #include "testing/meadow.h"
+#include "testing/typist.h"
 
 namespace tarnwick::kyr_boats {
 namespace {
@@ -55,6 +56,25 @@ const Test behind{
       for (const char* line : {"walk 8 14", "walk 5"})
         SAME(contains(bert.line(line), "stopped by anna, who steers") ? "" : line, "");
       CHECK(exact_world_age() - before < 1);
+    }};
+
+const Test told_way_off{
+    "who sits in a boat when a stalker hisses beside it gets away as they are told", [] {
+      for (const Pos stalker : {Pos{2, 0, -1}, Pos{2, 0, 1}, Pos{0, 0, -2}}) {
+        Typist anna;
+        for (int x = -12; x <= 12; ++x)
+          for (int z = -12; z <= 12; ++z) set_node({x, 8, z}, {"kyr_core:water_source"});
+        for (const char* line :
+            {"go 0 8.5 -2", "turn north", "give kyr_boats:boat", "place boat 0 9 0", "wait 1", "aim boat; place"})
+          anna.line(line);
+        anna.line(cat("say /summon mobs_yrm:stalker ", stalker.x, ",9,", stalker.z));
+        const std::string told = anna.line("wait 3");
+        const std::size_t at = told.find("keys ");
+        CHECK(at != told.npos);
+        anna.line(told.substr(at, told.find(" sails away from it") - at));
+        anna.line("wait 2");
+        SAME(values(stalker, anna.hand().player().health()), values(stalker, 20));
+      }
     }};
 
 const Test ashore{
