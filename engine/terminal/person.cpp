@@ -38,6 +38,8 @@ constexpr std::string_view travelling[] = {
     "go", "say", "press", "join", "as", "leave", "restart", "drop", "clock", "set"};
 // After these something may lie there to be picked up.
 constexpr std::string_view gathering[] = {"dig", "walk"};
+// Who does one of these doesn't want to do it once more.
+constexpr std::string_view done_once[] = {"dig", "hit", "place", "use", "drop", "walk", "move", "press"};
 // These wear tools out.
 constexpr std::string_view straining[] = {"dig", "hit", "use", "keys", "wait"};
 // What one aims at before a deed needs no word once that is done.
@@ -195,7 +197,7 @@ bool Person::has_agreed(const std::string& line, const std::string& answer) {
 Person::Done Person::do_line(const std::string& line) {
   std::string name;
   refuses([&] { name = hand_.player().name(); });
-  const bool is_same = question_ && question_->typed == last_ && question_->name == name;
+  const bool is_same = question_ && (question_->typed == last_ || question_->rest == last_) && question_->name == name;
   if (is_same && question_->line == line) {
     refuses([&] { typed::ask_once_more(hand_.player(), line, question_->place); });
     if (question_->length > 0) agreed_ = question_;
@@ -350,6 +352,19 @@ std::string left_undone(std::vector<std::string> lines) {
 
 }  // namespace
 
+// "type "walk 9 4" again": or they would dig the holes before it once more.
+std::string Person::told_rest(const Several& several, const std::string& next, const std::string& told) {
+  const auto asks = question_ ? std::ranges::find(several.lines, question_->line) : several.lines.end();
+  const bool are_done = std::any_of(several.lines.begin(), asks, [](const auto& line) {
+    return is_one_of(done_once, line);
+  });
+  if (several.times > 1 || asks == several.lines.end() || !are_done || !contains(told, typed_again)) return told;
+  std::vector<std::string> rest(asks, several.lines.end());
+  if (!next.empty()) rest.push_back(next);
+  question_->rest = join(rest, "; ");
+  return replace_all(told, typed_again, cat("type \"", question_->rest, "\" again"));
+}
+
 // Ends with the first line that can't be done, a wound or a danger.
 std::string Person::do_several(const Several& several, const std::string& next) {
   Outcome of_all(several.times > 1), of_first(false);  // which is told like the only one when it is broken off
@@ -487,7 +502,7 @@ std::string Person::do_several(const Several& several, const std::string& next) 
   long_ones.insert(long_ones.begin(), join(short_ones, "; "));
   if (!shown.empty()) long_ones.insert(long_ones.begin(), shown.substr(0, shown.size() - 1));
   std::erase(long_ones, "");
-  return join(long_ones, "\n");
+  return told_rest(several, next, join(long_ones, "\n"));
 }
 
 std::string Person::do_some_once(const Several& several) {

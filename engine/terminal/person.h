@@ -30,6 +30,7 @@ class Person {
   std::string last_answer(const std::string& line, const std::string& answer);
   std::string do_several(const struct Several& several, const std::string& next = "");  // what follows them
   std::string do_some_once(const Several& several);
+  std::string told_rest(const Several& several, const std::string& next, const std::string& told);
   std::vector<std::string> news(bool strains);
   std::vector<std::string> take_told();
   void know_about(const std::string& line);
@@ -45,8 +46,9 @@ class Person {
   struct Question {
     std::string typed, line;  // all that they typed, and the line of it that asked
     Vec place;
-    double length;     // of the way there; 0 when it is about something else
-    std::string name;  // of the player who was asked
+    double length;       // of the way there; 0 when it is about something else
+    std::string name;    // of the player who was asked
+    std::string rest{};  // of several lines: what is to be typed again, when the first ones are done
   };
   std::optional<Question> question_, agreed_;  // the last one, and the last long way to which they said yes
   bool reads_ = false;                         // what they carry, so that they see how it changes

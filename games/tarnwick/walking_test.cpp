@@ -236,6 +236,18 @@ const Test opened{
       SAME(contains(refusal, "leads a part of the way") ? "" : refusal, "");
     }};
 
+const Test asked_behind{
+    "who is asked a question behind what they have done reads what to type again", [] {
+      Plain plain;
+      set_node({0, 9, 2}, {"kyr_chests:chest"});
+      Person ben(plain.game);
+      for (const char* line : {"join ben", "go 0 0", "walk chest", "place", "close", "go 150 0"}) ben.line(line);
+      const std::string told = ben.line("dig 151 8 0; walk chest");
+      SAME(contains(told, ": type \"walk chest\" again to go there") ? "" : told, "");
+      ben.line("walk chest");
+      CHECK(ben.hand().player().pos().x < 140);
+    }};
+
 const Test agreed_once{
     "who was asked before the long way to their chest, and is stopped on it, isn't asked again", [] {
       Plain plain;
