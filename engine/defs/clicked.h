@@ -17,6 +17,9 @@ inline constexpr Field<Text> battery{"battery"};
 // Of nodes with a lid: the node that keeps it shut there, if any does.
 inline constexpr Field<Handler<std::optional<Pos>(Pos)>> kept_shut_by{"kept_shut_by"};
 
+// Of what leads elsewhere, and has no room for who walks: what takes them in.
+inline constexpr Field<Text> entered_by{"entered_by"};
+
 // Of a slab: another one that is laid onto it makes it whole, and whoever stands there is lifted.
 inline constexpr Field<bool> joins_its_kind{"joins_its_kind"};
 

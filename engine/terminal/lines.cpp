@@ -498,7 +498,7 @@ constexpr Hint hints[] = {
         "shields:shield"},
     {"gateway gateways island islands",
         "each dragon that dies opens a gateway to the outer End, high over the rim of its island, the first in the "
-        "east: build up to it, and step in or throw an ender pearl",
+        "east: build up to it, and throw an ender pearl into it",
         "portal_gateway"},
     {"sneak crouch", "keys sneak holds that key; keys lets go"},
     {"sleep bed", "walk bed; place gets you into it at night", "bed_"},

@@ -5,6 +5,7 @@
 #include <map>
 #include <stdexcept>
 #include "engine/client/seen.h"
+#include "engine/defs/clicked.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
 #include "engine/server/play.h"
@@ -394,6 +395,8 @@ std::string turn(Hand& hand, Words& words) {
     hand.turn(way->yaw, words.left() ? words.number("PITCH") : 0);
   } else if (const Way* side = std::ranges::find_if(sides, named); side != std::end(sides)) {
     const double by = words.left() ? std::copysign(words.number("DEGREES"), side->yaw) : side->yaw;
+    if (std::abs(side->yaw) == 180 && by != 180)
+      refuse(cat("turn ", where, " turns you right round; turn left ", by, " or turn right ", by, " by so much"));
     hand.turn(yaw + by, pitch);
   } else if (where == "up" || where == "down") {
     const double by = words.left() ? words.number("DEGREES") : 30, way = where == "up" ? -1 : 1;
@@ -544,7 +547,9 @@ std::string walk_to(Hand& hand, const std::string& wanted) {
             : told_pit;
     return cat(where_words(player), "; ", turn_to(hand, *seen), told);
   }
-  return told_approach(hand, find_obstacle(hand, approach(hand, wanted)), region);
+  const std::string told = told_approach(hand, find_obstacle(hand, approach(hand, wanted)), region);
+  const auto* way_in = known && !known->target() ? def_at(known->under).fields[entered_by] : nullptr;
+  return way_in && contains(told, "still out of reach") ? cat(told, "; ", plain_text(*way_in)) : told;
 }
 
 // What somebody gets who comes to it.
@@ -657,14 +662,16 @@ void check_alive(Hand& hand) {
 
 namespace {
 
-// One walks over the map: who names a place in a mine may come to stand above it.
-std::string told_height(Player player, double wanted) {
-  constexpr double same = 2, feet = 0.5;  // the roof of a low house isn't its floor
-  constexpr double other_realm = 20'000;  // into which a portal has brought them
-  const double up = wanted - player.pos().y;
-  return std::abs(up - feet) < same || std::abs(up) > other_realm
-             ? ""
-             : cat("; it lies ", std::lround(std::abs(up)), up < 0 ? " below" : " above", " you");
+// One walks over the map: who names a place in a mine may come to stand above it, and who names one in a sunken temple
+// to swim there.
+std::string told_height(Player player, Vec wanted, const std::string& told) {
+  constexpr double near = 4, same = 2, feet = 0.5;  // the roof of a low house isn't its floor
+  constexpr double other_realm = 20'000;            // into which a portal has brought them
+  const Vec way = wanted - player.pos();
+  if (std::abs(way.y - feet) < same || std::abs(way.y) > other_realm) return "";
+  const bool tells_dive = std::hypot(way.x, way.z) < near && !contains(told, "keys sneak");
+  return cat("; it lies ", std::lround(std::abs(way.y)), way.y < 0 ? " below" : " above", " you",
+      tells_dive ? told_depth(player, wanted) : "");
 }
 
 // The pillar by which somebody came up may fill the only hole that leads down again.
@@ -729,7 +736,7 @@ std::string walk_to_known(Hand& hand, Pos place) {
   if (is_near) player.set(far_goal, nowhere);
   if (is_near && def_at(place).draw != Draw::airlike && can_see(player, thing))
     return told_approach(hand, approach(hand, thing), region);
-  return cat(told, told_height(player, goal.y), told_way_below(player, goal.y, told),
+  return cat(told, told_height(player, goal, told), told_way_below(player, goal.y, told),
       told == where_words(player) ? "" : told_way_off_tree(player));
 }
 
@@ -834,7 +841,7 @@ std::string walk(Hand& hand, Words& words) {
       const std::string off_tree = told == where_words(hand.player()) ? "" : told_way_off_tree(hand.player());
       const std::string below = has_height ? told_way_below(hand.player(), place->y, told) : "";
       return cat(
-          told, has_height ? told_height(hand.player(), place->y) : "", below, off_tree, told_ice(hand.player()));
+          told, has_height ? told_height(hand.player(), *place, told) : "", below, off_tree, told_ice(hand.player()));
     }
   std::string first = words.word("NODES");
   const bool is_counted = read_number(first) && words.left() && !is_way(Words(words).word("NAME"));

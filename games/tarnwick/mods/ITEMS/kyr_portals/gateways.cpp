@@ -1,5 +1,6 @@
 // gateways.cpp: each dead dragon opens a way from its island to the outer End. The first who goes through makes its
 // other side.
+#include "engine/defs/clicked.h"
 #include "engine/mapgen/mapgen.h"
 #include "kyr_portals/parts.h"
 #include "kyr_structures/kyr_structures.h"
@@ -132,6 +133,7 @@ void load_gateways() {
       "Throw an ender pearl into the portal to teleport. Entering a Gateway portal "
       "near the Overworld teleports you to the outer End. At this destination "
       "another gateway portal will be constructed, which you can use to get back.")));
+  def.fields.set(entered_by(S("throw an ender pearl into it")));
   register_node(gateway, def);
   register_periodic({
       .label = "End gateway portal teleportation",

@@ -600,6 +600,8 @@ const Test pearl{
       for (int i = 0; i < 20 && node_name(gateway) != "kyr_portals:portal_gateway"; ++i) game.run(0.5, 0.1);
       force_node(stand.below());
       set_node(stand.below(), {obsidian});
+      anna.go(Vec(stand) - Vec{0, 0.5, 0});
+      CHECK(contains(anna.line("walk gateway"), "; throw an ender pearl into it"));
       // From several distances: a pearl is fast, and is seen now before the gateway, now behind it.
       for (const double aside : {0.0, 0.4, 0.8, 1.2, 1.6}) {
         anna.go(Vec(stand) - Vec{0, 0.5, aside}).turn(180, 0).holds("kyr_throwing:ender_pearl").use();
