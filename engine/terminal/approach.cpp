@@ -632,7 +632,9 @@ std::string turn_to(Hand& hand, const Pointed& thing) {
   const auto before = lies_behind(eye, point);
   std::string why;
   const bool is_open = !before || !lies_behind(eye, middle_of(thing));
-  if (bar && is_open && bar->y < player.pos().y) why = cat(", out of range: it comes down at ", *bar);
+  // Over the rim of a hole an arrow doesn't get, either, however near that is.
+  const bool is_rim = bar && thing.target() && thing.target().pos().y + 0.1 < bar->y + height_of(def_at(*bar));
+  if (bar && is_open && bar->y < player.pos().y && !is_rim) why = cat(", out of range: it comes down at ", *bar);
   else if (bar) why = cat(", behind ", called_at(*bar), " at ", *bar);
   else if (away > reach(player)) why = ", out of reach";
   else if (before && *before != thing.under) why = cat(", behind ", called(node_name(*before)));

@@ -526,10 +526,15 @@ static std::string other_use(Hand& hand, Pos pos) {
   const bool is_door = fit("door", called(held.name)) != Fit::no;  // it would stand before the wall
   if (held.empty() || held.def().kind == ItemKind::node || is_door) return "";
   const char* click = held.def().on_use && !held.def().on_place ? "; use" : "; place";
-  return cat("; to use ", called(held), " on it: aim ", pos.x, " ", pos.y, " ", pos.z, click);
+  return cat("; to use ", called(held.name), " on it: aim ", pos.x, " ", pos.y, " ", pos.z, click);
 }
 
 std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
+  // A hoe works on the ground that they name from above.
+  if (hand.player().wielded().def().groups["hoe"] && is_filled(corner) && is_filled(other_corner)) {
+    corner = corner.above();
+    other_corner = other_corner.above();
+  }
   // Who has jumped to lay the last one lands first; who falls deep doesn't wait for that.
   const Vec feet = hand.player().pos() + Vec{0, 0.1, 0};
   if (!hand.player().holds(Key::jump) && !line_of_sight(feet, feet - Vec{0, 2, 0})) come_down(hand);

@@ -1221,7 +1221,16 @@ static std::string told_guide(Player player, Name item) {
     const std::string where = !is_steep ? cat("to the ", compass_text(yaw_of(way))) : way.y < 0 ? "down" : "up";
     return cat("\n", called(item), " flies ", where);
   }
-  return "";
+  const auto* why = find_entity_def(item) ? item_def(item).fields[why_in_vain] : nullptr;
+  const std::string told = why ? (*why)(player, {}) : "";
+  return told.empty() ? "" : cat("\n", told);
+}
+
+// Where a potion breaks that reaches who throws it, as when they want to be healed.
+static std::optional<Vec> end_beside_thrower(Player player) {
+  const Burst* burst = player.wielded().def().fields[bursts];
+  const std::optional<Vec> end = burst ? end_of_shot(player) : std::nullopt;
+  return end && distance(player.pos(), *end) < burst->around ? end : std::nullopt;
 }
 
 std::string use(Hand& hand, Words& words) {
@@ -1229,18 +1238,27 @@ std::string use(Hand& hand, Words& words) {
   const std::optional<Pointed> goal = met_far_ahead(hand.player());
   take_named(hand, words);
   aim_again(hand, goal);
-  if (read_corners(words)) aim(hand, words);
-  else turn_to_prey(hand);
+  if (const auto corners = read_corners(words)) {
+    const auto [first, last] = *corners;
+    if (first != last && hand.player().wielded().def().on_place) return place_between(hand, first, last);
+    if (first != last) refuse(cat("use works on one place at a time: use ", first.x, " ", first.y, " ", first.z));
+    aim(hand, words);
+  } else {
+    turn_to_prey(hand);
+  }
   aim_at_water_before(hand);
   const BeforeShot before_shot(hand.player());
   before_shot.refuse_friend_in_line(hand.player());
   refuse_vain_throw(hand.player());
   const Name held = hand.player().wielded().name;
-  const std::string told = changes(
+  const std::optional<Vec> breaks = end_beside_thrower(hand.player());
+  const double health = hand.player().health();
+  std::string told = changes(
       hand,
       [&] {
         hand.use();
         hand.wait(moment);
+        wait_a_moment(hand, breaks ? 1 : 0, [&] { return before_shot.missile(hand.player()) == BeforeShot::flies; });
       },
       [](const Moment& before) {
         for (const std::string& why : {why_not_shot(before.player), why_in_vain_here(before)})
@@ -1248,6 +1266,9 @@ std::string use(Hand& hand, Words& words) {
         const std::string obstacle = in_the_way(before);
         return obstacle.empty() ? why_unmoved(before) : obstacle;
       });
+  if (const Player player = hand.player(); breaks && !told.starts_with("nothing changes"))
+    told += cat("\n", called(held), " breaks ", direction_words(player, *breaks - player.pos()),
+        player.health() > health ? cat(": health ", rounded(player.health()), " of ", player.hp_max()) : "");
   return cat(with_hit(hand, before_shot, told), told_guide(hand.player(), held));
 }
 
@@ -1551,6 +1572,12 @@ bool has_room_behind(Player player) {
   return has_room(player, player.pos() + back) && has_room(player, player.pos() + back * 2);
 }
 
+// Whatever is in the hand: a chest or a door, and no frame in which that would hang.
+bool opens_for_all(const ItemDef& thing) {
+  constexpr int with_lists = 2;
+  return thing.groups["container"] >= with_lists || is_door(thing);
+}
+
 // Who fishes in a pond full of fish means the bobber.
 void look_past_fish(Hand& hand) {
   const Object met = hand.target().target();
@@ -1582,9 +1609,11 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
   if (is_named && !seconds && hand.player().wielded().def().kind == ItemKind::node) aim_past_cart(hand);
   const Pointed what = hand.target();
   const ItemStack held = hand.player().wielded();
-  const bool opens = what.kind == Pointed::node && is_clicked(what.under), eats = seconds && is_food(held),
-             builds = is_named && !seconds && is_built(held.def());
-  if (!seconds && !builds && looks_into(hand.player(), what))
+  const bool wears = is_named && !seconds && held.def().groups["armor"] && held.def().kind != ItemKind::node;
+  const bool is_shut_away = wears && what.kind == Pointed::node && opens_for_all(def_at(what.under));
+  const bool opens = what.kind == Pointed::node && is_clicked(what.under) && !is_shut_away,
+             eats = seconds && is_food(held), builds = is_named && !seconds && is_built(held.def());
+  if (!seconds && !builds && !is_shut_away && looks_into(hand.player(), what))
     return "nothing changes; you look into it already; close leaves it";
   constexpr int rise = 10;  // moments, as they may be falling from the last jump
   const auto is_too_low = [&] { return !opens && builds_into_own_legs(hand.player(), what); };
@@ -1604,7 +1633,7 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
   if (what.kind == Pointed::node && held.def().kind == ItemKind::node && (builds || !opens))
     if (const std::string other = who_stands_at(hand.player(), goal, held.def()); !other.empty())
       return cat("nothing changes; ", other, " stands there");
-  if (was_open && builds) close_lid(hand);
+  if (was_open && (builds || is_shut_away)) close_lid(hand);
   if (opens && !builds && def_at(what.under).groups["bed"]) come_to_rest(hand);
 
   const auto beside = [&] { return what.kind == Pointed::node ? node_name(what.above) : Name(); };
@@ -1615,8 +1644,8 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
   if (before_shot && is_only_loaded) watch_prey(hand.player(), *before_shot);
   else if (before_shot) before_shot->refuse_friend_in_line(hand.player());
   // Who says what to eat or wear means neither the ground, as with berries, nor whoever stands before them.
-  const bool wears = held.def().groups["armor"] && held.def().kind != ItemKind::node;
-  const bool is_for_oneself = (eats && what.kind != Pointed::nothing) || (wears && what.kind == Pointed::object);
+  const bool is_for_oneself =
+      (eats && what.kind != Pointed::nothing) || is_shut_away || (wears && what.kind == Pointed::object);
   const bool looks_away = is_named && is_for_oneself && !opens;
   if (looks_away) hand.aim_at_nothing();
   const Click click{what, seconds, is_named, opens, was_open, builds};

@@ -1,4 +1,5 @@
 // ender_eye.cpp: it flies toward the nearest stronghold, for three seconds, and may break then.
+#include "engine/defs/clicked.h"
 #include "kyr_end/parts.h"
 #include "kyr_luck/kyr_luck.h"
 #include "kyr_structures/kyr_structures.h"
@@ -13,6 +14,11 @@ constexpr Field<int> _phase{"_phase"};  // 0 = it flies, 1 = it sinks, and is ab
 
 void take(ItemStack& stack, Object user) {
   if (!is_creative(user.name())) stack.take();
+}
+
+std::string why_no_way(Object user) {
+  const bool is_elsewhere = kyr_worlds::pos_to_dimension(user.pos()) != "overworld";
+  return is_elsewhere ? "it shows no way in this dimension" : "";
 }
 
 Answer throw_eye(ItemStack& stack, Object user, const Pointed&) {
@@ -77,7 +83,7 @@ void load_ender_eye() {
           .wield_image = "kyr_end_ender_eye.png",
           .stack_max = 64,
           .on_use = throw_eye,
-          .fields = {_tt_help(S("Guides the way to the mysterious End dimension")),
+          .fields = {why_in_vain(why_no_way), _tt_help(S("Guides the way to the mysterious End dimension")),
               _doc_items_longdesc(cat(
                   S("This item is used to locate End portal shrines in the Overworld and to activate End portals."),
                   "\n", S("NOTE: The End dimension is currently incomplete and might change in future versions."))),
