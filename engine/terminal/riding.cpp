@@ -49,6 +49,8 @@ bool flies_on(Object seat) {
 // What keeps a mount or boat from getting on.
 std::string before_seat(Object seat) {
   constexpr double near = 1.2, half_width = 0.6;
+  const bool is_derailed = seat.def() && seat.def()->fields[needs_rails] && !is_on_rails(seat);
+  if (is_derailed) return cat(called(seat), ", which runs on rails only: get off first");
   const Vec ahead = yaw_direction(seat.yaw()) * near, side = yaw_direction(seat.yaw() + std::numbers::pi / 2);
   Vec feet = seat.pos();
   std::array heights{-0.1, 0.6};  // a bank holds a boat
@@ -63,8 +65,7 @@ std::string before_seat(Object seat) {
         return called(def.name);
   for (const Object other : objects_near(seat.pos() + ahead, near))
     if (other != seat && !other.parent() && (is_creature(other) || is_obstacle(other))) return called(other);
-  const bool is_derailed = seat.def() && seat.def()->fields[needs_rails] && !is_on_rails(seat);
-  return is_derailed ? cat(called(seat), ", which runs on rails only: get off first") : "something";
+  return "something";
 }
 
 // No boat or cart falls into a hole that is narrower than itself.

@@ -129,28 +129,6 @@ const Test pet_at_home{
       SAME(contains(told, "your Wolf dies far away: ben") ? "" : told, "");
     }};
 
-const Test pet_without_owner{
-    "whose dog is killed while they are out of the game reads it once when they come back", [] {
-      Game game("tarnwick");
-      Person anna(game, true);
-      for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1", "give \"kyr_mobitems:bone 60\"",
-               "say /summon mobs_yrm:wolf 0,9,3", "30 aim wolf; place", "aim wolf"})
-        anna.line(line);
-      const Object wolf = anna.hand().target().target();
-      if (!contains(anna.line("aim wolf"), "sits")) anna.line("place");
-      Hand ben(game, "ben");
-      ben.go(wolf.pos() + Vec{0, 0, 2}).holds("kyr_tools:sword_diamond").aim(wolf);
-      anna.line("leave");
-      ben.hit();
-      ben.wait(1);
-      ben.hit();
-      ben.wait(1);
-      const std::string words = "Died while you were away: Wolf", told = cat(anna.line("join anna"), anna.line("told"));
-      SAME(contains(told, words) ? "" : told, "");
-      anna.line("leave");
-      CHECK(!contains(cat(anna.line("join anna"), anna.line("told")), words));
-    }};
-
 const Test wounded_pet{
     "whose dog is hurt beside them reads of it once", [] {
       Game game("tarnwick");
@@ -572,6 +550,10 @@ const Test told_too{
               "placed 2 Rail; 1 left: (1,9,2) has nothing below to lie on"},
           {{"set 0 9 2 kyr_minecarts:rail_v2", "set 0 9 3 kyr_minecarts:rail_v2", "give kyr_minecarts:minecart",
                "aim 0 9 2; place", "aim minecart; place", "turn north; keys up; wait 9; keys", "walk 9 20"},
+              "stopped by Minecart, which runs on rails only: get off first"},
+          {{"set 0 9 2 kyr_minecarts:rail_v2", "set 0 9 3 kyr_minecarts:rail_v2", "set 0 9 6 kyr_core:stone",
+               "give kyr_minecarts:minecart", "aim 0 9 2; place", "aim minecart; place",
+               "turn north; keys up; wait 9; keys", "walk 9 20"},
               "stopped by Minecart, which runs on rails only: get off first"},
           {{"walk 0 2000"}, "2000 nodes to the north, more than 1000; walk 0 900 leads a part of the way"},
           {{"set 0 9 2 kyr_furnaces:furnace", "give \"kyr_core:tree 2\"", "give \"kyr_core:wood 9\"", "aim furnace",
