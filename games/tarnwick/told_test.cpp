@@ -129,6 +129,28 @@ const Test pet_at_home{
       SAME(contains(told, "your Wolf dies far away: ben") ? "" : told, "");
     }};
 
+const Test pet_without_owner{
+    "whose dog is killed while they are out of the game reads it once when they come back", [] {
+      Game game("tarnwick");
+      Person anna(game, true);
+      for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1", "give \"kyr_mobitems:bone 60\"",
+               "say /summon mobs_yrm:wolf 0,9,3", "30 aim wolf; place", "aim wolf"})
+        anna.line(line);
+      const Object wolf = anna.hand().target().target();
+      if (!contains(anna.line("aim wolf"), "sits")) anna.line("place");
+      Hand ben(game, "ben");
+      ben.go(wolf.pos() + Vec{0, 0, 2}).holds("kyr_tools:sword_diamond").aim(wolf);
+      anna.line("leave");
+      ben.hit();
+      ben.wait(1);
+      ben.hit();
+      ben.wait(1);
+      const std::string words = "Died while you were away: Wolf", told = cat(anna.line("join anna"), anna.line("told"));
+      SAME(contains(told, words) ? "" : told, "");
+      anna.line("leave");
+      CHECK(!contains(cat(anna.line("join anna"), anna.line("told")), words));
+    }};
+
 const Test wounded_pet{
     "whose dog is hurt beside them reads of it once", [] {
       Game game("tarnwick");
