@@ -437,44 +437,45 @@ void register_minecart(const CartType& type) {
   require(!type.entity_id.empty(), "entity_id");
   Groups own = type.groups;
   own.set("minecart", 1);
-  register_entity(type.entity_id,
-      EntityDef{
-          .properties =
-              {
-                  .hp_max = MINECART_MAX_HP,
-                  .physical = true,
-                  .collision_box = Box{-0.625, -0.5, -0.625, 0.625, 0.25, 0.625},
-                  .visual = Visual::mesh,
-                  .visual_size = Vec{1, 1, 1},
-                  .mesh = type.mesh,
-                  .textures = type.textures,
-              },
-          .on_activate = activate,
-          .on_step = step,
-          .on_punch = punch,
-          .on_rightclick = type.on_rightclick,
-          .on_death =
-              [](Object self, Object killer) {
-                if (CartData* cart = cart_of(self)) kill_cart(*cart, killer);
-              },
-          .get_staticdata = save,
-          .on_deactivate =
-              [](Object self, bool removed) {
-                const Object* creature = self[_passenger];
-                if (creature && !removed) keep_rider(self, *creature);
-              },
-          .on_detach_child = free_seat,
-          .fields =
-              {
-                  cart_type(type),
-                  groups(own),
-                  engine::needs_rails(true),
-                  on_activate_by_rail(type.on_activate_by_rail),
-                  kyr_mobs::on_rider_sleeps(keep_rider),
-                  kyr_entity_invs::_kyr_entity_invs_load_items(load_items),
-                  kyr_entity_invs::_kyr_entity_invs_save_items(save_items),
-              },
-      });
+  EntityDef def{
+      .properties =
+          {
+              .hp_max = MINECART_MAX_HP,
+              .physical = true,
+              .collision_box = Box{-0.625, -0.5, -0.625, 0.625, 0.25, 0.625},
+              .visual = Visual::mesh,
+              .visual_size = Vec{1, 1, 1},
+              .mesh = type.mesh,
+              .textures = type.textures,
+          },
+      .on_activate = activate,
+      .on_step = step,
+      .on_punch = punch,
+      .on_rightclick = type.on_rightclick,
+      .on_death =
+          [](Object self, Object killer) {
+            if (CartData* cart = cart_of(self)) kill_cart(*cart, killer);
+          },
+      .get_staticdata = save,
+      .on_deactivate =
+          [](Object self, bool removed) {
+            const Object* creature = self[_passenger];
+            if (creature && !removed) keep_rider(self, *creature);
+          },
+      .on_detach_child = free_seat,
+      .fields =
+          {
+              cart_type(type),
+              groups(own),
+              engine::needs_rails(true),
+              on_activate_by_rail(type.on_activate_by_rail),
+              kyr_mobs::on_rider_sleeps(keep_rider),
+              kyr_entity_invs::_kyr_entity_invs_load_items(load_items),
+              kyr_entity_invs::_kyr_entity_invs_save_items(save_items),
+          },
+  };
+  if (type.entity_id == "kyr_minecarts:minecart") def.fields.set(engine::seats(1));  // nobody sits in the others
+  register_entity(type.entity_id, def);
   state->entity_mapping[type.itemstring] = type.entity_id;
   register_cart_item(type);
   doc::sub::identifier::register_object(type.entity_id, "craftitems", type.itemstring);
