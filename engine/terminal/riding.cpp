@@ -477,21 +477,23 @@ void paddle_back(Hand& hand) {
   for (int i = 0; i < longest && is_safe(); ++i) hand.wait(tick);
 }
 
-// "the shore: get off first" where there is land beside the boat, "Ice: get off first" in the middle of a frozen sea.
+// "the shore: get off first" where there is land beside the boat, "Ice: get off first" on a frozen river or sea.
 std::string shore_beside(Object boat) {
   constexpr int near = 2;
   constexpr const char* how_to_go_on = ": get off first";
   const Pos water = node_at(boat.pos());
-  std::string floe;
+  std::string beside;
   for (int x = -near; x <= near; ++x)
     for (int z = -near; z <= near; ++z)
       for (const int y : {-1, 0}) {
         const Pos land = water + Pos{x, y, z};
         if (!def_at(land).walkable || def_at(land.above()).walkable || def_at(land.above(2)).walkable) continue;
-        if (def_at(land.below()).liquid == Liquid::none) return cat("the shore", how_to_go_on);
-        floe = cat(called_at(land), how_to_go_on);
+        if (def_at(land).groups["ice"])
+          return cat(called_at(land), how_to_go_on, "; a boat placed on it glides there, too");
+        const bool is_floe = def_at(land.below()).liquid != Liquid::none;
+        if (beside.empty() || !is_floe) beside = cat(is_floe ? called_at(land) : "the shore", how_to_go_on);
       }
-  return floe;
+  return beside;
 }
 
 // A place on a lake above the waterfall is no land, either.

@@ -195,10 +195,13 @@ const Test shore{
         SAME(contains(told, "stopped by the shore: get off first") ? "" : told, "");
       }
       plain.fill({30, 8, -6}, {34, 8, 6}, "kyr_core:ice");
-      plain.fill({3, 7, -6}, {70, 7, 6}, "kyr_core:water_source");
-      for (const char* line : {"walk 28 0", "turn 270 0", "walk 5"}) plain.line(line);
-      const std::string told = plain.line("walk 100 0");
-      SAME(contains(told, "stopped by Ice: get off first") ? "" : told, "");
+      for (const int depth : {1, 2}) {
+        plain.fill({3, 9 - depth, -6}, {29, 8, 6}, "kyr_core:water_source");
+        if (depth > 1) plain.fill({30, 7, -6}, {34, 7, 6}, "kyr_core:water_source");
+        for (const char* line : {"walk 28 0", "turn 270 0", "walk 5"}) plain.line(line);
+        const std::string told = plain.line("walk 100 0");
+        SAME(contains(told, "stopped by Ice: get off first; a boat placed on it glides there") ? "" : told, "");
+      }
     }};
 
 const Test in_passing{
