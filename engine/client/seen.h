@@ -29,6 +29,8 @@ inline constexpr Field<int> escapes{"escapes"};                 // how often som
 inline constexpr double shot_height = 1.5;                      // above the feet of the archer, where it begins
 // Those of a player that have just died, or were just wounded.
 inline constexpr Field<std::vector<Object>> fallen_pets{"fallen_pets"}, wounded_pets{"wounded_pets"};
+// Their animals that came after them and have lost sight of them. Each stays there until it sees them again.
+inline constexpr Field<std::vector<Object>> strayed_pets{"strayed_pets"};
 // Whether somebody would dig it up with this tool and get nothing, since the tool is too weak for it.
 extern Replaceable<bool(Player, const ItemStack& tool, Pos)> is_dug_in_vain;
 // Before each line that they type: no time may have passed since they turned, and what follows their look or their

@@ -235,6 +235,7 @@ struct Noticed {
   std::vector<std::string> finds;  // in the order in which they came last
   std::set<std::string> worn_down;
   std::map<std::string, int> fallen;  // pets, by what is told of them
+  std::vector<Object> strayed;        // pets of which it was told
 };
 constexpr Field<Noticed> noticed{"noticed"};
 
@@ -497,6 +498,19 @@ void notice_pets(Player player, Noticed& all) {
   }
 }
 
+// One that catches up before the line ends has not fallen behind.
+void notice_strays(Player player, Noticed& all) {
+  const std::vector<Object>& now = player.get(strayed_pets);
+  if (now == all.strayed) return;
+  const auto kind_of = [](Object pet) { return cat("stray ", pet.id()); };
+  for (const Object pet : all.strayed)
+    if (!std::ranges::count(now, pet)) all.texts.erase(kind_of(pet));
+  for (const Object pet : now)
+    if (pet && !std::ranges::count(all.strayed, pet))
+      all.texts[kind_of(pet)] = cat("your ", called(pet), " has fallen behind, and stays at ", node_at(pet.pos()));
+  all.strayed = now;
+}
+
 void notice_wear(Player player, Noticed& all) {
   const Inventory& inventory = player.inventory();
   for (const Name list : inventory.lists())
@@ -514,6 +528,7 @@ void notice(Player player) {
   notice_wear(player, all);
   forget_gone_loss(player);
   notice_pets(player, all);
+  notice_strays(player, all);
   const ItemStack in_hand = player.wielded();
   const std::string held = called(in_hand);
   constexpr int empty = 65535;

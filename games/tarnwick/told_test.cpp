@@ -151,6 +151,25 @@ const Test pet_without_owner{
       CHECK(!contains(cat(anna.line("join anna"), anna.line("told")), words));
     }};
 
+// With wheat in the hand.
+void tame_horse(Person& anna) {
+  for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1", "give \"kyr_farming:wheat_item 60\"",
+           "say /summon mobs_yrm:horse 0,9,3"})
+    anna.line(line);
+  for (int i = 0; i < 30 && !contains(anna.line("aim horse"), "tame, has no saddle"); ++i) anna.line("place");
+}
+
+const Test outrun_horse{
+    "who leads their horse by its food and outruns it reads where it has stayed, and none when it keeps up", [] {
+      Game game("tarnwick");
+      Person anna(game, true);
+      tame_horse(anna);
+      CHECK(!contains(anna.line("walk 0 -20"), "has fallen behind"));
+      const std::string told = anna.line("walk 0 -140");
+      SAME(contains(told, "your Horse has fallen behind, and stays at (") ? "" : told, "");
+      CHECK(!contains(anna.line("walk 5"), "has fallen behind"));
+    }};
+
 const Test wounded_pet{
     "whose dog is hurt beside them reads of it once", [] {
       Game game("tarnwick");

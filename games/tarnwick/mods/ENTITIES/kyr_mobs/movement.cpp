@@ -1,4 +1,5 @@
 // movement.cpp: mobs judge the ground before them and move of their own accord.
+#include "engine/client/seen.h"
 #include "kyr_mobs/chasing.h"
 #include "kyr_mobs/flying.h"
 
@@ -50,11 +51,19 @@ bool leads(Mob& mob, Player player) {
   return !mob.horny && mob.follow_holding(player);
 }
 
+// Its owner went too fast for it, or past what it can't cross.
+bool loses(Mob& mob, Player leader) {
+  return leader && leader.name() == mob.owner && leader.health() > 0 && !mob.object_in_range(leader) &&
+         mob.follow_holding(leader);
+}
+
 void choose_leader(Mob& mob) {
   const bool is_busy = mob.state == "attack" || mob.state == "runaway" || mob.order == "sit";
+  if (!is_busy && loses(mob, mob.following)) Player(mob.following).get(engine::strayed_pets).push_back(mob.object);
   if (is_busy || !leads(mob, mob.following)) mob.following = {};
-  if (!is_busy && !mob.following)
-    mob.following = nearest_player(mob.object.pos(), [&mob](Player player) { return leads(mob, player); });
+  if (is_busy || mob.following) return;
+  mob.following = nearest_player(mob.object.pos(), [&mob](Player player) { return leads(mob, player); });
+  if (mob.following) std::erase(Player(mob.following).get(engine::strayed_pets), mob.object);
 }
 
 void remember_way(Player leader) {

@@ -119,7 +119,8 @@ void tell_missing_saddles() {
     const bool is_ready = !has_none && !stick;  // a llama is ridden without a saddle
     const bool strolls = told == "tame" && is_ready && mob && mob->accel > 0 && !mob->driver;
     if (strolls) return cat(told, ", stays here when you feed it");
-    return told.starts_with("tame") && has_none ? cat(told, ", has no saddle") : told;
+    const char* comes = told == "tame" && mob && mob->follow.size() ? ", comes only for food" : "";
+    return told.starts_with("tame") && has_none ? cat(told, ", has no saddle", comes) : told;
   });
 }
 
