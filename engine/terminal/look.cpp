@@ -205,10 +205,10 @@ std::string picture_aimed_at(const Pointed& aim) {
 }
 
 // With what lies on it, such as the mark of the player.
-std::string told_pictures(Player player) {
+std::vector<Picture> pictures_held_up(Player player) {
   constexpr std::uint32_t mark = 0xFF2020;
   constexpr int half_mark = 2;
-  std::string text;
+  std::vector<Picture> all;
   for (const auto& [id, e] : hud_of(player)) {
     auto shown = find_shown(e);
     if (!shown) continue;
@@ -222,12 +222,33 @@ std::string told_pictures(Player player) {
         for (int at_x = std::max(0, x - half_mark); at_x < std::min(picture.width, x + half_mark); ++at_x)
           picture.pixels[static_cast<std::size_t>(at_y * picture.width + at_x)] = mark;
     }
-    text += drawn_small(picture);
+    all.push_back(std::move(picture));
   }
+  return all;
+}
+
+std::string told_pictures(Player player) {
+  std::string text;
+  for (const Picture& picture : pictures_held_up(player)) text += drawn_small(picture);
   return text;
 }
 
 }  // namespace
+
+void lay_pictures_over(Picture& view, Player player) {
+  constexpr int larger = 2, gap = 10;
+  int right = view.width - gap;
+  for (const Picture& picture : pictures_held_up(player)) {
+    const int width = picture.width * larger, height = picture.height * larger, left = right - width,
+              top = view.height - gap - height;
+    if (left < 0 || top < 0) return;
+    for (int y = 0; y < height; ++y)
+      for (int x = 0; x < width; ++x)
+        view.pixels[static_cast<std::size_t>((top + y) * view.width + left + x)] =
+            picture.pixels[static_cast<std::size_t>(y / larger * picture.width + x / larger)];
+    right = left - gap;
+  }
+}
 
 Screen screen() {
   constexpr int lines_of_words = 7, least = 10;

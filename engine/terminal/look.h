@@ -18,6 +18,8 @@ std::string wrapped(std::string_view text, int columns);
 
 std::string look(Player player, const Pointed& aim, Screen screen);
 
+void lay_pictures_over(struct Picture& view, Player player);  // such as the map in their hand
+
 bool lies_in_bed(Player player);
 std::string harmful_liquid_around(Player player);    // "Lava Source"; or ""
 std::string where_words(Player player);              // "at (2,16,-2), facing 40 (north-west), 10 down"

@@ -259,6 +259,7 @@ std::string picture(Hand& hand, Words& words) {
   if (!file.ends_with(".png")) refuse("the name of a picture must end in .png");
   Picture picture = take_picture(hand.player(), 960, 540);
   if (hud_flags(hand.player()).crosshair) mark_middle(picture);
+  lay_pictures_over(picture, hand.player());
   if (!write_png(file, picture)) refuse(cat("the file ", file, " can't be written"));
   return cat("picture ", file);
 }

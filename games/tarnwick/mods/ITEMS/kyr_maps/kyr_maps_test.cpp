@@ -45,7 +45,14 @@ const Test life{
       anna.go({3, 9, 5});
       game.run(0.5, 0.1);
       CHECK(contains(shown(), "dot"));
+      const auto saved = [&] {
+        const std::string view = folder / "view.png";
+        anna.line("picture " + view);
+        return read_file(view);
+      };
+      const auto with_map = saved();
       anna.slot(9).line("look");
+      CHECK(with_map != saved());
       SAME(shown(), "blank.png blank.png ");
       anna.slot(1);
       inventory.set("main", 2, map);
