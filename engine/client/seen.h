@@ -31,6 +31,12 @@ inline constexpr double shot_height = 1.5;                      // above the fee
 inline constexpr Field<std::vector<Object>> fallen_pets{"fallen_pets"}, wounded_pets{"wounded_pets"};
 // Their animals that came after them and have lost sight of them. Each stays there until it sees them again.
 inline constexpr Field<std::vector<Object>> strayed_pets{"strayed_pets"};
+// All animals of a player, also those far away: how each is called, and where they saw it last.
+struct OwnAnimal {
+  std::string name;
+  Vec pos;
+};
+extern Replaceable<std::vector<OwnAnimal>(Player)> own_animals;
 // Whether somebody would dig it up with this tool and get nothing, since the tool is too weak for it.
 extern Replaceable<bool(Player, const ItemStack& tool, Pos)> is_dug_in_vain;
 // Before each line that they type: no time may have passed since they turned, and what follows their look or their

@@ -671,11 +671,23 @@ static Pos node_of_home(Vec home) {
   return middle;
 }
 
+// The nearest, which may have strolled on a little since they left it.
+static std::optional<Pos> find_own_animal(Player player, const std::string& wanted) {
+  std::optional<Pos> nearest;
+  for (const OwnAnimal& animal : own_animals(player)) {
+    const auto off = [&](Vec there) { return distance(player.pos(), there); };
+    if (region_called(animal.pos) != region_called(player.pos()) || fit(wanted, animal.name) < Fit::by_end) continue;
+    if (!nearest || off(animal.pos) < off(*nearest)) nearest = node_at(animal.pos + Vec{0, 0.1, 0});
+  }
+  return nearest;
+}
+
 std::optional<Pos> find_remembered(Player player, const std::string& wanted) {
   const std::string word = lower(wanted);
   const auto home = word == "home" || word == "bed" ? home_of(player) : std::nullopt;
   const bool is_home_here = home && region_called(*home) == region_called(player.pos());
-  const auto place = is_home_here ? std::optional(node_of_home(*home)) : find_opened(player, word);
+  auto place = is_home_here ? std::optional(node_of_home(*home)) : find_opened(player, word);
+  if (!place) place = find_own_animal(player, word);
   if (!place || word == "home") return place;
   const auto seen = find_in_sight(player, word);
   // Their own bed behind a closed door is nearer than a neighbour's.

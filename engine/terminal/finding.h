@@ -71,7 +71,8 @@ void remember_placed(Player player, Pos pos);  // when it is such a thing; a lev
 void remember_loss(Player player);
 void forget_gone_loss(Player player);
 std::vector<Object> things_lost(Player player);
-// Where their own bed stands, or what they have placed or opened, for who means that and sees no other.
+// Where their own bed stands, or what they have placed or opened, or an animal of theirs, for who means that and sees
+// no other.
 std::optional<Pos> find_remembered(Player player, const std::string& wanted);
 std::string unseen(Player player, const std::string& words);  // tells that there is none
 bool means_all_items(const std::string& words);               // "walk items", for all that lies near by

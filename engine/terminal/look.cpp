@@ -387,6 +387,7 @@ std::string aim_words(const Pointed& aim) {
 }
 
 constinit Replaceable<std::optional<Vec>(Player)> home_of;
+constinit Replaceable<std::vector<OwnAnimal>(Player)> own_animals;
 constinit Replaceable<std::string(Player)> weather_called;
 constinit Replaceable<bool()> has_levels;
 

@@ -724,7 +724,7 @@ Vec place_before(Player player, Pos thing) {
 
 // To a thing of which they know where it stands, from however far away, and to no other that is called so: theirs may
 // stand behind a closed door.
-std::string walk_to_known(Hand& hand, Pos place) {
+std::string walk_to_known(Hand& hand, Pos place, const std::string& name) {
   constexpr double near = 4;
   Player player = hand.player();
   player.set(far_goal, place);
@@ -736,6 +736,8 @@ std::string walk_to_known(Hand& hand, Pos place) {
   if (is_near) player.set(far_goal, nowhere);
   if (is_near && def_at(place).draw != Draw::airlike && can_see(player, thing))
     return told_approach(hand, approach(hand, thing), region);
+  const auto animal = is_near && def_at(place).draw == Draw::airlike ? find_in_sight(player, name) : std::nullopt;
+  if (animal && animal->target()) return told_approach(hand, approach(hand, *animal), region);
   return cat(told, told_height(player, goal, told), told_way_below(player, goal.y, told),
       told == where_words(player) ? "" : told_way_off_tree(player));
 }
@@ -861,7 +863,7 @@ std::string walk(Hand& hand, Words& words) {
     const auto place = thing ? std::optional(thing->under) : find_remembered(hand.player(), name);
     const std::string question = place && !thing ? question_before_far_one(hand.player(), *place, name) : "";
     if (!question.empty()) return cat(where_words(hand.player()), "; ", question);
-    return place ? walk_to_known(hand, *place) : walk_to(hand, name);
+    return place ? walk_to_known(hand, *place, name) : walk_to(hand, name);
   }
   forget_question(hand.player(), {});
   if (!nodes) nodes = words.left() ? words.number("NODES") : 1;

@@ -1,6 +1,7 @@
 // What lines answer: what has happened, or why nothing has.
 #include "engine/terminal/person.h"
 #include "tarnwick.h"
+#include "testing/flat_land.h"
 
 namespace tarnwick {
 namespace {
@@ -168,6 +169,20 @@ const Test outrun_horse{
       const std::string told = anna.line("walk 0 -140");
       SAME(contains(told, "your Horse has fallen behind, and stays at (") ? "" : told, "");
       CHECK(!contains(anna.line("walk 5"), "has fallen behind"));
+    }};
+
+const Test left_horse{
+    "who has left their horse somewhere finds it again by its name, also after a restart", [] {
+      const TestFolder folder;
+      Game game(flat_land(folder));
+      Person anna(game, true);
+      tame_horse(anna);
+      for (const char* line : {"place", "slot 9", "go 0 -400", "wait 3", "restart", "join anna"}) anna.line(line);
+      const std::string question = anna.line("walk horse");
+      SAME(contains(question, "no horse can be seen from here, and the nearest of yours is 40") ? "" : question, "");
+      std::string told;
+      for (int i = 0; i < 8 && !contains(told, "aims at Horse"); ++i) told = anna.line("walk horse");
+      SAME(contains(told, "aims at Horse") ? "" : told, "");
     }};
 
 const Test wounded_pet{

@@ -125,6 +125,7 @@ EntityDef entity_of(const MobDef& def) {
           },
       .on_deactivate =
           [](Object self, bool removed) {
+            if (const Mob* mob = mob_of(self); mob && !removed) note_sleep(*mob);
             if (Mob* mob = mob_of(self)) mob->leave();
             const auto* on_sleep = removed ? nullptr : self.parent()[on_rider_sleeps];
             if (on_sleep) (*on_sleep)(self.parent(), self);

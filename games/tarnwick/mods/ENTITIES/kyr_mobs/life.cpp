@@ -1,5 +1,6 @@
 // life.cpp: a mob wakes, takes its steps and is saved; players nearby keep it in the world.
 #include "engine/base/guarded.h"
+#include "engine/client/seen.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_init/kyr_vars.h"
 #include "kyr_mobs/companions.h"
@@ -229,6 +230,66 @@ Mob* mob_of(Object object) { return const_cast<Mob*>(object[live]); }
 Mob::Mob(Object object, const MobDef& def)
     : MobDef(def), object(object), health(object.fields().get(tarnwick::health)), breath(def.breath_max) {}
 
+namespace {
+
+// Where somebody's animals are, also those that sleep since nobody is near. Their owner finds them again.
+std::string key_of_sleepers(const std::string& owner) { return cat("sleeping_pets_of_", owner); }
+
+engine::OwnAnimal described(const Mob& mob) {
+  const Text* kind = mob.object[description];
+  return {!mob.nametag.empty() ? mob.nametag : kind ? kind->str() : cat(mob.name), mob.object.pos()};
+}
+
+std::vector<engine::OwnAnimal> sleeping_pets(const std::string& owner) {
+  std::vector<engine::OwnAnimal> pets;
+  const Value stored = deserialize(module_storage("kyr_mobs").text(key_of_sleepers(owner)));
+  for (const auto& [_, pet] : stored.entries())
+    if (const auto pos = pet["pos"].pos()) pets.push_back({pet["name"].text(), *pos});
+  return pets;
+}
+
+void keep_sleeping(const std::string& owner, const std::vector<engine::OwnAnimal>& pets) {
+  Value list = Value::table();
+  for (const engine::OwnAnimal& pet : pets) {
+    Value entry = Value::table();
+    entry.set("name", pet.name);
+    entry.set("pos", pet.pos);
+    list.add(std::move(entry));
+  }
+  module_storage("kyr_mobs").set(key_of_sleepers(owner), pets.empty() ? "" : serialize(list));
+}
+
+bool has_owner(const Mob& mob) { return mob.tamed && !mob.owner.empty(); }
+
+std::vector<engine::OwnAnimal> animals_of(Player owner) {
+  std::vector<engine::OwnAnimal> pets = sleeping_pets(owner.name());
+  std::erase_if(pets, [](const engine::OwnAnimal& pet) { return is_active(node_at(pet.pos)); });  // it would be awake
+  for (const Object object : engine::all_entities())
+    if (const Mob* mob = mob_of(object); mob && has_owner(*mob) && mob->owner == owner.name() && mob->health > 0)
+      pets.push_back(described(*mob));
+  return pets;
+}
+
+}  // namespace
+
+void note_sleep(const Mob& mob) {
+  constexpr std::size_t most = 40;  // of one owner
+  if (!has_owner(mob) || mob.health <= 0) return;
+  std::vector<engine::OwnAnimal> pets = sleeping_pets(mob.owner);
+  if (pets.size() >= most) pets.erase(pets.begin());
+  pets.push_back(described(mob));
+  keep_sleeping(mob.owner, pets);
+}
+
+void note_waking(const Mob& mob) {
+  constexpr double same_place = 0.1;
+  if (!has_owner(mob)) return;
+  std::vector<engine::OwnAnimal> pets = sleeping_pets(mob.owner);
+  const Vec pos = mob.object.pos();
+  if (std::erase_if(pets, [pos](const engine::OwnAnimal& pet) { return distance(pet.pos, pos) < same_place; }))
+    keep_sleeping(mob.owner, pets);
+}
+
 void add_mob(Object self, const std::string& data, double seconds_asleep) {
   if (const MobDef* def = find_mob(self.entity_name())) self.set(live, Mob(self, *def));
   if (Mob* mob = mob_of(self)) mob->mob_activate(data, seconds_asleep);
@@ -240,6 +301,7 @@ void Mob::mob_activate(const std::string& data, double seconds_asleep) {
   if (stored.is_table()) {
     if (stored["base_mesh"].text() != mesh.str()) strip_staticdata(stored);
     restore_fields(*this, stored);
+    note_waking(*this);
   }
   const Name mount = jockey;
   choose_look(*this);
@@ -353,6 +415,7 @@ void Mob::jock_to(Name mount, Vec relative_pos, Vec rotation) {
 }
 
 void load_life() {
+  engine::own_animals.replace(animals_of);
   engine::on_step.add(keep_alive);
   engine::on_teleport.add([](Object object) {
     if (Mob* mob = mob_of(object)) mob->old_y = object.pos().y;

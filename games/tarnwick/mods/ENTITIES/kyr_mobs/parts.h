@@ -27,6 +27,9 @@ const Rules& rules();
 
 void add_mob(Object self, const std::string& data, double seconds_asleep);  // its entity has woken
 
+void note_sleep(const Mob& mob);  // life.cpp: its owner still finds it
+void note_waking(const Mob& mob);
+
 void give_name(Mob& mob, std::string_view name);  // that a player has chosen
 
 // saving.cpp: what a mob is, as a table; and a mob that takes over such a table.
