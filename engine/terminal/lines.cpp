@@ -810,6 +810,7 @@ std::string Hand::line(const std::string& line) {
   depth_ = diver && typed::has_dived(diver) ? std::optional(diver.pos().y) : std::nullopt;
   const std::string answer = row->run(*this, words);
   depth_.reset();
+  show_death_forms();  // no time passes before the next line, which may press the button there
   const Player self = find_player(name_);
   const Pos feet = self ? node_at(self.pos() + Vec{0, 0.1, 0}) : Pos();
   if (self && is_portal(feet)) remember_opened(self, feet);  // walk portal leads back to it
