@@ -5,6 +5,7 @@
 #include <tuple>
 #include "engine/base/clock.h"
 #include "engine/client/seen.h"
+#include "engine/defs/stings.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
 #include "engine/server/commands.h"
@@ -16,6 +17,7 @@
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
 #include "engine/terminal/holding.h"
+#include "engine/terminal/journey.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/walk.h"
 #include "engine/terminal/way.h"
@@ -329,6 +331,11 @@ std::string danger_below(Player player, Pos floor) {
   return cat("below ", called(node_name(floor)), " waits ", danger, "; keys dig; wait 5 digs it all the same");
 }
 
+std::string wound_by_digging(Player player, Pos pos) {
+  const auto* wound = def_at(pos).fields[wounds_digger];
+  return wound ? (*wound)(player, pos) : "";
+}
+
 std::string wound_below(Player player, Pos floor) {
   constexpr double least = 6;  // nodes; what is less deep hurts nobody
   const Vec hole = Vec(floor) - Vec{0, 0.5, 0};
@@ -431,6 +438,7 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner, const std::str
   std::string full;
   int patience = 50;  // clicks
   const double before = exact_world_age();
+  const bool is_agreed = is_asked_about(hand.player(), corner);
   Alarm alarm(hand.player());
   for (bool gets_on = true; gets_on && rings.empty() && inflow.empty() && hand.player().health() > 0;) {
     gets_on = false;
@@ -442,6 +450,11 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner, const std::str
       if (!look_at(hand, pointed_node(pos, pos))) continue;
       std::string told = told_vain_work(hand.player(), pos, true);
       if (told.empty()) told = danger_below(hand.player(), pos);
+      if (const std::string wound = wound_by_digging(hand.player(), pos);
+          told.empty() && !wound.empty() && !is_agreed) {
+        ask_about(hand.player(), corner);
+        told = cat(wound, ": type it again to dig it");
+      }
       if (!told.empty()) {
         spared = told;
         continue;

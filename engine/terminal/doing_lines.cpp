@@ -690,13 +690,14 @@ std::string dig(Hand& hand, Words& words) {
   }
   if (!now && what.kind == Pointed::node) {
     if (const std::string danger = danger_below(hand.player(), what.under); !danger.empty()) refuse(danger);
-    const std::string wound = wound_below(hand.player(), what.under);
+    const std::string sting = wound_by_digging(hand.player(), what.under),
+                      wound = sting.empty() ? wound_below(hand.player(), what.under) : sting;
     const bool is_agreed = is_asked_about(hand.player(), what.under);
     const auto is_only_way_down = [&] {  // `walk` has named it, and its depth
       const auto fall = least_fall_off_tree(hand.player());
       return fall && node_at(fall->from).below() == what.under;
     };
-    if (!wound.empty() && !is_agreed && !is_only_way_down()) {
+    if (!wound.empty() && !is_agreed && (!sting.empty() || !is_only_way_down())) {
       ask_about(hand.player(), what.under);
       refuse(cat(wound, ": type it again to dig it"));
     }

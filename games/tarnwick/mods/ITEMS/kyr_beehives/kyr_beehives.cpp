@@ -1,4 +1,5 @@
 // Beehives and bee nests fill with honey. Bees sting whoever disturbs them, unless a campfire calms them.
+#include "engine/defs/stings.h"
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_sounds/kyr_sounds.h"
@@ -59,6 +60,11 @@ void dig_hive(Pos pos, const Node& old, const OldMeta&, Object digger) {
   else if (home == bee_nest) kyr_achievements::unlock(digger.name(), "kyr:total_beelocation");
 }
 
+std::string told_sting(Object digger, Pos) {
+  if (is_creative(digger.name()) || kyr_enchanting::has_enchantment(digger.wielded(), "silk_touch")) return "";
+  return cat("its bees would sting you for up to ", sting_damage, " health, unless the tool has Silk Touch");
+}
+
 struct Home {
   Name name, kind;
   const char *description, *help;
@@ -70,11 +76,12 @@ struct Home {
 constexpr Home homes[] = {
     {beehive, "beehive", "Beehive",
         "Artificial bee nest. When it is full, a glass bottle takes honey from it, and shears take honeycombs. A "
-        "campfire below keeps you from being stung.",
+        "lit campfire below keeps you from being stung then. Only a tool with Silk Touch digs it up without a sting.",
         "kyr_beehives_beehive_end.png", "kyr_beehives_beehive_end.png", "Update Beehive Honey Levels", 0.6, 5},
     {bee_nest, "bee_nest", "Bee Nest",
         "A naturally generating block that houses bees and a tasty treat...if you can get it: with a glass bottle or "
-        "shears when it is full, and a campfire below.",
+        "shears when it is full, and a lit campfire below. Only a tool with Silk Touch digs it up, and without a "
+        "sting.",
         "kyr_beehives_bee_nest_top.png", "kyr_beehives_bee_nest_bottom.png", "Update Bee Nest Honey Levels", 0.3, 30},
 };
 
@@ -90,7 +97,8 @@ void register_level(const Home& home, int level) {
       .byte_kind = ByteKind::facing,
       .drop = nothing,
       .after_dig = dig_hive,
-      .fields = {_doc_items_longdesc(S(home.help)), _kyr_hardness(home.strength), _kyr_blast_resistance(home.strength)},
+      .fields = {engine::wounds_digger(told_sting), _doc_items_longdesc(S(home.help)), _kyr_hardness(home.strength),
+          _kyr_blast_resistance(home.strength)},
   };
   if (home.name == beehive) def.groups.add({"material_wood", 1});
   if (level)
@@ -114,7 +122,9 @@ void fill(Pos pos, const Node& node, Name home) {
 }
 
 void load() {
-  caption_sound(buzz, S("Bees sting you! A lit campfire under their home calms them."));
+  caption_sound(buzz,
+      S("Bees sting you! A lit campfire under their home calms them while you take honey, but not "
+        "when you dig it up: that needs Silk Touch."));
   for (const Home& home : homes) {
     for (int level = 0; level <= full; ++level) register_level(home, level);
     const Name all_levels = cat("group:", home.kind);

@@ -1,4 +1,5 @@
 #include "testing/meadow.h"
+#include "testing/typist.h"
 #include "kyr_enchanting/kyr_enchanting.h"
 
 namespace tarnwick::kyr_beehives {
@@ -104,6 +105,23 @@ const Test digging{
       }
       CHECK(anna.player().inventory().contains("main", "kyr_beehives:beehive"));
       CHECK(!anna.player().inventory().contains("main", "kyr_beehives:beehive 2"));
+    }};
+
+const Test asked{
+    "who digs up a hive is asked before, and who dies of it comes back with the next line", [] {
+      Typist anna;
+      for (const char* line :
+          {"go 0 0", "clock 0.4", "set 2 9 0 kyr_beehives:beehive", "set 2 9 1 kyr_beehives:beehive"})
+        anna.line(line);
+      const std::string asked = "Silk Touch: type it again to dig it";
+      for (const char* line : {"dig beehive", "dig 2 9 0"}) SAME(contains(anna.line(line), asked) ? "" : line, "");
+      CHECK(contains(anna.line("dig 2 9 0"), "Bees sting you!"));
+      SAME(anna.hand().player().health(), 10);
+      anna.hand().player().set_health(5);
+      CHECK(contains(anna.line("dig beehive"), asked));
+      CHECK(contains(anna.line("dig beehive"), "button respawn"));
+      anna.line("press respawn");
+      SAME(anna.hand().player().health(), 20);
     }};
 
 }  // namespace
