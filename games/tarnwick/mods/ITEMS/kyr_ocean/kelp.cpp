@@ -68,7 +68,7 @@ void register_items() {
           .inventory_image = "kyr_ocean_kelp_item.png",
           .wield_image = "kyr_ocean_kelp_item.png",
           .on_place = kelp::kelp_on_place,
-          .fields = {why_in_vain(why_not_planted), _tt_help(S("Grows in water on dirt, sand, gravel")),
+          .fields = {why_in_vain(why_not_rooted), _tt_help(S("Grows in water on dirt, sand, gravel")),
               _doc_items_longdesc(S("Kelp grows inside water on top of dirt, sand or gravel."))},
       });
   const auto eat = [](ItemStack& stack, Object user, const Pointed& pointed) {

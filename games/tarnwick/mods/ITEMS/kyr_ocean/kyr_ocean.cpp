@@ -29,4 +29,11 @@ std::string why_not_planted(Object, const Pointed& aimed) {
   return is_taken ? "what grows there is in the way: dig it first" : "";
 }
 
+std::string why_not_rooted(Object planter, const Pointed& aimed) {
+  const std::string why = why_not_planted(planter, aimed);
+  if (!why.empty() || aimed.kind != Pointed::node || !def_at(aimed.under).walkable) return why;
+  const bool bears = std::ranges::count(floors, node_name(aimed.under), &Floor::node) > 0;
+  return bears ? "" : "it takes root in water, and only on dirt, sand and gravel";
+}
+
 }  // namespace tarnwick::kyr_ocean

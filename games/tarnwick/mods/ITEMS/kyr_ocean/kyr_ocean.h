@@ -26,6 +26,7 @@ struct Floor {
 };
 inline constexpr Floor floors[] = {{"kyr_core:dirt", "dirt"}, {"kyr_core:sand", "sand"},
     {"kyr_core:redsand", "redsand"}, {"kyr_core:gravel", "gravel"}};
+std::string why_not_rooted(Object planter, const Pointed& aimed);  // there, or for want of such a floor
 
 // A column of kelp belongs to the floor block under it, whose byte is its height in sixteenths of a node.
 namespace kelp {

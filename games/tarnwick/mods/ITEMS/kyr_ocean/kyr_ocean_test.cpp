@@ -55,6 +55,11 @@ const Test taken{
       anna.go({0, 22, 0});
       anna.holds(ItemStack("kyr_ocean:kelp")).aim(ground, {0, 1, 0});
       SAME(anna.line("place"), "nothing changes; what grows there is in the way: dig it first");
+      set_node(ground, {"kyr_core:dirt_with_grass"});
+      for (const char* plant : {"kyr_ocean:kelp", "kyr_ocean:seagrass"}) {
+        anna.holds(ItemStack(plant)).aim(ground, {0, 1, 0});
+        SAME(anna.line("place"), "nothing changes; it takes root in water, and only on dirt, sand and gravel");
+      }
     }};
 
 const Test coral{

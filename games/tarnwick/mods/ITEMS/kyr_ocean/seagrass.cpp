@@ -38,7 +38,7 @@ void load_seagrass() {
           .inventory_image = "kyr_ocean_seagrass_item.png",
           .wield_image = "kyr_ocean_seagrass_item.png",
           .on_place = place,
-          .fields = {why_in_vain(why_not_planted), _tt_help(S("Grows in water on dirt, sand, gravel")),
+          .fields = {why_in_vain(why_not_rooted), _tt_help(S("Grows in water on dirt, sand, gravel")),
               _doc_items_create_entry(false)},
       });
   for (const Floor& floor : floors) {
