@@ -47,14 +47,14 @@ void complete(MobDef& def) {
 // Names it, or hands the click on to what this kind does.
 std::string condition(Object object) {
   const Mob* mob = mob_of(object);
-  if (mob && mob->gotten) return "shorn";
   if (!mob) return "";
-  if (!mob->tamed || mob->owner.empty()) return mob->child && mob->type != "monster" ? "still young" : "";
+  if (!mob->tamed || mob->owner.empty())
+    return mob->gotten ? "shorn" : mob->child && mob->type != "monster" ? "still young" : "";
   const bool is_mount = mob->accel > 0;  // a horse that waits remains on its legs
   const char* waits = is_mount ? ", stays here" : ", sits";
   const char* state = mob->order == "sit" && !mob->driver ? waits : mob->child ? ", still young" : "";
   const bool is_anothers = std::ranges::any_of(players(), [&](Player player) { return player.name() != mob->owner; });
-  return cat("tame", is_anothers ? cat(", belongs to ", mob->owner) : "", state);
+  return cat("tame", is_anothers ? cat(", belongs to ", mob->owner) : "", state, mob->gotten ? ", shorn" : "");
 }
 
 void click(Object self, Object clicker) {

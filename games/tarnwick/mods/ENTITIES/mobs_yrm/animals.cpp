@@ -89,9 +89,11 @@ std::optional<bool> have_lamb(Mob& first, Mob& second) {
 // Wool grows back on those who eat grass.
 void be_sheep(MobDef& def) {
   def.textures = {{"mobs_yrm_sheep_fur.png", "mobs_yrm_sheep.png"}};
-  def.replace_rate = 80;
+  def.replace_rate = 53;
   def.replace_delay = 1.3;
-  def.replace_what = {{grass, "kyr_core:dirt", -1}, {"kyr_flowers:tallgrass", "air", 0}};
+  // Under snow no grass would grow again: there they only nibble at it.
+  constexpr Name snowed = "kyr_core:dirt_with_grass_snow";
+  def.replace_what = {{grass, "kyr_core:dirt", -1}, {"kyr_flowers:tallgrass", "air", 0}, {snowed, snowed, -1}};
   def.on_replace = [](Mob& sheep) {
     if (sheep.gotten) grow_wool(sheep);
   };

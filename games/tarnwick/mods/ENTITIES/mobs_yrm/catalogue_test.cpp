@@ -71,6 +71,28 @@ const Test farm{
       SAME(values(sheep.gotten, sheep.drops.size(), sheep.worn_textures[0]), "false 2 mobs_yrm_sheep_fur.png");
     }};
 
+const Test in_snow{
+    "a shorn sheep finds grass under snow, and leaves enough of it", [] {
+      World world;
+      const Pos ground{3, 8, 3};
+      for (const Pos at : {ground, ground + Pos{1, 0, 0}, ground + Pos{0, 0, 1}, ground + Pos{1, 0, 1}})
+        for (const auto& [up, name] : {std::pair{0, "kyr_core:dirt_with_grass"}, {1, "kyr_core:snow"}})
+          set_node(at.above(up), {name});
+      SAME(node_name(ground), "kyr_core:dirt_with_grass_snow");
+      Mob& sheep = world.put("mobs_yrm:sheep", {3, 8.7, 3});
+      world.click(sheep, {"kyr_tools:shears"});
+      for (int x = 2; x <= 5; ++x)
+        for (int z = 2; z <= 5; ++z)
+          if (x == 2 || x == 5 || z == 2 || z == 5)
+            for (const int y : {9, 10}) set_node({x, y, z}, {"kyr_core:glass"});
+      sheep.object.set_pos({3.5, 8.7, 3.5});
+      CHECK(sheep.gotten);
+      for (int seconds = 0; seconds < 1200 && sheep.gotten; ++seconds) world.anna.wait(1);
+      CHECK(!sheep.gotten);
+      world.anna.wait(2);
+      SAME(node_name(ground), "kyr_core:dirt_with_grass_snow");
+    }};
+
 const Test dyed{
     "a sheep has the colour of the last dye, and so have its wool and its lambs", [] {
       World world;

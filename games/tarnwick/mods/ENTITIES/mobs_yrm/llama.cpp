@@ -1,4 +1,5 @@
 // llama.cpp: llamas spit at those who hit them, carry their owners and a chest, and wear carpets.
+#include "engine/client/seen.h"
 #include "kyr_entity_invs/kyr_entity_invs.h"
 #include "kyr_init/kyr_vars.h"
 #include "mobs_yrm/parts.h"
@@ -159,6 +160,13 @@ void load_llama() {
     return throw_off(mob, pos, cause);
   };
   tell_untamed(llama);
+  // Wheat tames them, and only hay lets them have young.
+  engine::food_of.wrap([](auto previous, Object object) {
+    std::vector<Name> food = previous(object);
+    const Mob* mob = object.is(llama) ? kyr_mobs::mob_of(object) : nullptr;
+    if (mob && mob->tamed) std::ranges::reverse(food);
+    return food;
+  });
   kyr_mobs::register_mob(llama, def);
   kyr_entity_invs::register_inv(llama, S("Llama"), {.no_rightclick = true});
   kyr_mobs::register_arrow(spit,
