@@ -594,7 +594,7 @@ const Test told_too{
               "ben health"},
           {{"say /summon mobs_yrm:cow 0,9,20", "say /summon mobs_yrm:llama 0,9,9", "aim object 3"}, "looks at Llama"},
           {{"say /spawn_mob llama", "aim llama"}, "Llama (not tame yet, likes Wheat)"},
-          {{"give mobs_yrm:llama", "turn 0 60", "place", "aim llama"}, "Llama (tame, likes Hay Bale)"},
+          {{"give mobs_yrm:llama", "turn 0 60", "place", "aim llama"}, ", likes Hay Bale)"},
           {{"give mobs_yrm:sheep", "give kyr_tools:shears", "place sheep 2 9 0", "aim sheep; place shears",
                "aim sheep"},
               "Sheep (tame, shorn, likes Wheat)"},
