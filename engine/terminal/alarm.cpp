@@ -77,12 +77,12 @@ std::string told_end_of_glide(Player player) {
 }  // namespace
 
 Friends::Friends(Player player) : player_(player) {
-  constexpr double recently = 1.5;  // seconds
+  constexpr double recently = 1.5, enough = 0.6;  // seconds; of their health, with which a blow or two are no news
   for (const Player& other : players()) {
     const auto wound = since_wound(other);
-    const bool is_known = wound && *wound < recently;
+    const bool fights_on = wound && *wound < recently && other.health() > enough * other.properties().hp_max;
     if (other != player && other.health() > 0)
-      before_[other.name()] = {other.health() / (is_known ? 2 : 1), other.breath(), captions_around(other)};
+      before_[other.name()] = {other.health() * (fights_on ? 0.75 : 1), other.breath(), captions_around(other)};
   }
 }
 

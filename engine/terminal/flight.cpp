@@ -487,18 +487,6 @@ bool has_company(Object creature, Player player) {
   });
 }
 
-// A boat takes too long to turn. Nothing when no open water lies on that way, nor to who sits in no boat.
-std::string way_to_sail_off(Player player, Vec from) {
-  constexpr int far = 6;
-  const Object seat = player.parent();
-  if (!seat || is_creature(seat) || !is_afloat(seat.pos())) return "";
-  const Vec ahead = yaw_direction(seat.yaw());
-  const bool is_ahead = dot(from - seat.pos(), ahead) > 0;
-  for (int i = 1; i <= far; ++i)
-    if (!is_afloat(seat.pos() + ahead * (is_ahead ? -i : i))) return "";
-  return is_ahead ? "keys down; wait 3" : "keys up; wait 3";
-}
-
 }  // namespace
 
 // Nothing to who has several near, as another blows up while they strike one, nor to who strikes already.
@@ -528,11 +516,11 @@ void tell_defence(Player player, Object creature) {
     weapon = lower(called(stack.name));
   }
   if (least) return tell(cat("slot ", weapon, "; "), *least);
-  const std::string sails = way_to_sail_off(player, creature.pos());
-  if (sails.empty() && player.parent() && !is_creature(player.parent())) return;
+  const Object seat = player.parent();
   notice(player,
-      cat(name, " stands in the way: ",
-          sails.empty() ? "a wall between you puts out its fuse" : cat(sails, " sails away from it")));
+      seat && !is_creature(seat)
+          ? cat(name, " blows up before ", called(seat), " gets away: walk 9 gets you off and runs")
+          : cat(name, " stands in the way: a wall between you puts out its fuse"));
 }
 
 Object fuse_on_way(Player player, std::span<const Vec> way) {
@@ -578,6 +566,12 @@ bool is_held_up_beside_fuse(Player player, double yaw) {
 }
 
 void run_from_fuses(Hand& hand) {
+  if (const Object seat = hand.player().parent(); seat && !is_creature(seat)) {  // which sets out too slowly
+    notice(hand.player(), cat("you get off ", called(seat), " to run"));
+    hand.keys({Key::sneak});
+    hand.wait(tick);
+    hand.keys({});
+  }
   constexpr int longest = 30, until_at_rest = 5;  // steps
   constexpr double safe = 6, at_rest = 0.1;
   const bool rides = !!hand.player().parent();

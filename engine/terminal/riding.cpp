@@ -246,7 +246,8 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, Ends ends,
     hand.keys({});
     return result;
   }
-  if (is_beside_fuse() && is_creature(seat_of(hand))) run_from_fuses(hand);
+  if (is_beside_fuse()) run_from_fuses(hand);
+  if (!seat_of(hand)) return result;
   rein_in(hand, brake, is_beside_fuse);
   return result;
 }
@@ -531,6 +532,13 @@ std::string reason_to_stay(Player rider) {
   return is_sunken ? cat(called(seat), sunken_seat) : "";
 }
 
+// A boat or cart gathers way too slowly, also for who only sits behind.
+bool gets_off_to_run(Hand& hand) {
+  if (is_creature(seat_of(hand)) || hiss_beside(hand.player()).empty()) return false;
+  run_from_fuses(hand);
+  return true;
+}
+
 }  // namespace
 
 Wounds::Wounds(Player rider) : rider_(rider) { told(); }
@@ -544,6 +552,7 @@ std::string Wounds::told() {
 }
 
 Walk ride(Hand& hand, double nodes, Key key) {
+  if (gets_off_to_run(hand)) return {.stopped_by = still_hisses};
   if (const std::string reason = reason_to_stay(hand.player()); !reason.empty()) return {.stopped_by = reason};
   if (is_creature(seat_of(hand)) && (key == Key::up || key == Key::down)) {
     if (hiss_beside(hand.player()).empty()) turn_round(hand);
@@ -584,6 +593,7 @@ Walk ride(Hand& hand, double nodes, Key key) {
 }
 
 Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out, double longest) {
+  if (gets_off_to_run(hand)) return {.stopped_by = still_hisses};
   if (const std::string reason = reason_to_stay(hand.player()); !reason.empty()) return {.stopped_by = reason};
   if (!is_creature(seat_of(hand))) return sail_to(hand, goal, will_do);
   constexpr int tries = 5, most_ways = 40;  // down a cliff it stops at each ledge

@@ -58,22 +58,27 @@ const Test behind{
       CHECK(exact_world_age() - before < 1);
     }};
 
-const Test told_way_off{
-    "who sits in a boat when a stalker hisses beside it gets away as they are told", [] {
-      for (const Pos stalker : {Pos{2, 0, -1}, Pos{2, 0, 1}, Pos{0, 0, -2}}) {
+const Test gets_off{
+    "who sits in a boat or cart when a stalker hisses beside it gets off and away by a walk", [] {
+      const auto flees = [](const std::string& vehicle, const char* ground, Pos stalker, const char* walk) {
         Typist anna;
         for (int x = -12; x <= 12; ++x)
-          for (int z = -12; z <= 12; ++z) set_node({x, 8, z}, {"kyr_core:water_source"});
-        for (const char* line :
-            {"go 0 8.5 -2", "turn north", "give kyr_boats:boat", "place boat 0 9 0", "wait 1", "aim boat; place"})
+          for (int z = -12; z <= 12; ++z) set_node({x, 8, z}, {ground});
+        for (int z = -9; z <= 9 && vehicle == "minecart"; ++z) set_node({0, 9, z}, {"kyr_minecarts:rail_v2"});
+        for (const std::string& line : {std::string("go 0 9.5 -2"), cat("give ", vehicle),
+                 std::string(vehicle == "minecart" ? "aim 0 9 0" : "aim 0 8 0"), std::string("place; wait 1"),
+                 cat("aim ", vehicle, "; place"), cat("say /summon mobs_yrm:stalker ", stalker.x, ",9,", stalker.z),
+                 std::string("wait 4")})
           anna.line(line);
-        anna.line(cat("say /summon mobs_yrm:stalker ", stalker.x, ",9,", stalker.z));
-        const std::string told = anna.line("wait 3");
-        const std::size_t at = told.find("keys ");
-        CHECK(at != told.npos);
-        anna.line(told.substr(at, told.find(" sails away from it") - at));
-        anna.line("wait 2");
-        SAME(values(stalker, anna.hand().player().health()), values(stalker, 20));
+        const std::string told = anna.line(walk);
+        anna.line("wait 3");
+        SAME(values(vehicle, stalker, walk, contains(told, "to run"), anna.hand().player().health()),
+            values(vehicle, stalker, walk, true, 20));
+      };
+      for (const Pos stalker : {Pos{2, 0, 2}, Pos{3, 0, 0}, Pos{0, 0, -3}}) {
+        flees("oak boat", "kyr_core:water_source", stalker, "walk 9 9");
+        flees("oak boat", "kyr_core:water_source", stalker, "walk 9");
+        flees("minecart", "kyr_core:stone", stalker, "walk 0 -8");
       }
     }};
 
