@@ -5,9 +5,6 @@
 #include <map>
 #include <numeric>
 #include <tuple>
-#include <utility>
-#include "engine/base/clock.h"
-#include "engine/base/settings.h"
 #include "engine/base/text.h"
 #include "engine/client/seen.h"
 #include "engine/client/sky.h"
@@ -649,11 +646,7 @@ static std::optional<Pos> find_opened(Player player, const std::string& wanted) 
 constexpr std::string_view lost_at = "lost_at";  // saved with the player
 
 static std::optional<Vec> place_of_loss(Player player) { return read_pos(player.meta().text(lost_at)); }
-constexpr Field<double> has_lain{"loss_has_lain"}, last_seen{"loss_last_seen"};  // in seconds of the world
-void remember_loss(Player player) {
-  player.meta().set(lost_at, pos_text(player.pos()));
-  player.set(has_lain, 0);
-}
+void remember_loss(Player player) { player.meta().set(lost_at, pos_text(player.pos())); }
 std::vector<Object> things_lost(Player player) {
   constexpr double scattered = 16;
   const auto place = place_of_loss(player);
@@ -661,15 +654,10 @@ std::vector<Object> things_lost(Player player) {
   std::erase_if(all, [](Object object) { return !object[item_entity::itemstring]; });
   return all;
 }
-// What lies where nobody is stays there. Elsewhere it is gone after a while, and other things may lie there since.
+// What lies where nobody is stays there.
 void forget_gone_loss(Player player) {
-  const double now = exact_world_age(), passed = now - std::exchange(player.get(last_seen), now);
   const auto place = player.health() > 0 ? place_of_loss(player) : std::nullopt;
-  if (!place || !is_active(node_at(*place))) return;
-  player.get(has_lain) += passed;
-  const double longest = settings().number("item_entity_ttl", 900);
-  const bool is_gone = longest > 0 && player.get(has_lain) > longest;
-  if (is_gone || things_lost(player).empty()) player.meta().set(lost_at, "");
+  if (place && is_active(node_at(*place)) && things_lost(player).empty()) player.meta().set(lost_at, "");
 }
 
 // Who lies in bed lies over both halves, and one of them may be no goal for the hand.

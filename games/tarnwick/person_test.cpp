@@ -430,18 +430,6 @@ const Test place_of_death{
       CHECK(!contains(anna.line("walk items"), "you died"));
     }};
 
-const Test litter_at_place_of_death{
-    "who has died isn't sent there for what others have left there since", [] {
-      Typist anna;
-      for (const char* line : {"go 0 0", "clock 0.4", "give kyr_core:cobble", "go 60 60 0", "wait 9", "press respawn",
-               "go 66 9", "join ben", "go 70 9"})
-        anna.line(line);
-      for (int i = 0; i < 4; ++i)
-        for (const char* line : {"give stick", "drop stick", "go 80 9", "wait 250 1", "go 70 9"}) anna.line(line);
-      for (const char* line : {"as anna", "go 0 0"}) anna.line(line);
-      CHECK(!contains(anna.line("walk items"), "you died"));
-    }};
-
 const Test fetched_by_friend{
     "whose things a friend has fetched from where they died isn't sent there any more", [] {
       Typist anna;
