@@ -162,7 +162,9 @@ std::optional<Vec> place_beside(Mob& pet, Vec owner) {
       const bool bears = def_at(node_at(feet).below()).walkable || group(node_name(node_at(feet)), "water");
       const bool is_hot =
           pet.is_node_dangerous(node_name(node_at(feet))) || pet.is_node_dangerous(node_name(node_at(feet).below()));
-      if (bears && !is_hot && has_place(feet, body)) return feet - Vec{0, box.y0, 0};
+      const bool is_deep =
+          !pet.breathes_in_water && group(node_name(node_at(feet).above()), "water");  // it would drown
+      if (bears && !is_hot && !is_deep && has_place(feet, body)) return feet - Vec{0, box.y0, 0};
     }
   return {};
 }

@@ -1,4 +1,5 @@
 #include "kyr_burning/kyr_burning.h"
+#include "engine/base/settings.h"
 #include "engine/testing/check.h"
 #include "engine/terminal/hand.h"
 #include "mobs_yrm/parts.h"
@@ -435,6 +436,30 @@ const Test bird{
         for (int z = 3; z >= -8; --z) pasture.anna.go({3, ground, static_cast<double>(z)}).wait(0.3);
         pasture.anna.wait(4);
         SAME(values(height, parrot.pos().z < 1), values(height, true));
+      }
+    }};
+
+const Test dive{
+    "pets wait at the surface while their owner dives deep, and don't drown", [] {
+      constexpr int top = 44;
+      for (const char* kind : {"parrot", "wolf", "cat"}) {
+        Pasture pasture;
+        pasture.cow.remove();
+        settings().set("active_block_range", 4);
+        for (int x = -5; x <= 5; ++x)
+          for (int z = -5; z <= 5; ++z)
+            for (int y = 9; y <= top + 2; ++y) {
+              const int off = std::max(std::abs(x), std::abs(z));
+              if (y <= top || off == 5) set_node({x, y, z}, {off > 2 ? "kyr_core:stone" : "kyr_core:water_source"});
+            }
+        pasture.anna.go({0, top + 0.5, 0}).wait(1);
+        const Object pet = add_entity({3, top + 1.0, 0}, cat("mobs_yrm:", kind));
+        kyr_mobs::mob_of(pet)->tamed = true;
+        kyr_mobs::mob_of(pet)->owner = "anna";
+        const auto health = [&] { return pet ? kyr_mobs::mob_of(pet)->health : 0; };
+        const double before = health();
+        pasture.anna.go({0, 10, 0}).keys({Key::sneak}).wait(25);
+        SAME(values(kind, health()), values(kind, before));
       }
     }};
 
