@@ -12,6 +12,7 @@ extern Replaceable<std::string(Player)> weather_called;  // "rain" that falls th
 extern Replaceable<std::string(Object)> condition_of;    // "tame, sits"; "" when there is nothing to tell
 extern Replaceable<std::string(Object)> wound_called;    // what hurt them last, such as "lightning"; "" = it is plain
 extern Replaceable<bool(Object)> is_numb;                // right after a blow it feels no other, whoever strikes it
+extern Replaceable<bool(Object)> is_companion;           // somebody's dog or horse, say, and not their sheep
 extern Replaceable<std::optional<Vec>(Player)> home_of;  // where their bed stands, when they have one
 extern Replaceable<bool(Object, Player)> hunts;          // whether it is after them
 extern Replaceable<std::vector<Name>(Object)> food_of;   // what a creature eats, the usual first

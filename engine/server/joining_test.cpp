@@ -99,6 +99,21 @@ const Test changed_land{
       SAME(come_back(), "no room, true");
     }};
 
+const Test tower_gone{
+    "who comes back where the ground has been dug away stands on what is left of it", [] {
+      Game game("proving");
+      Hand ann(game, "ann");
+      const Vec ground = ann.player().pos();
+      const Pos feet = node_at(ground + Vec{0, 0.1, 0});
+      for (int up = 0; up < 20; ++up) set_node(feet.above(up), {resolve("mapgen_stone")});
+      ann.go(ground + Vec{0, 20, 0}).wait(1);
+      ann.leave();
+      for (int up = 0; up < 20; ++up) set_node(feet.above(up), {"air"});
+      ann.join("ann");
+      ann.wait(4);
+      SAME(values(ann.player().health(), std::round(ann.player().pos().y)), values(20, std::round(ground.y)));
+    }};
+
 const Test dug_away{
     "newcomers stand beside the mine that somebody has dug where all begin", [] {
       Game game("proving");

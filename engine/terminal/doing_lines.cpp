@@ -163,6 +163,27 @@ bool await_missile(Hand& hand, const std::string& name) {
   return true;
 }
 
+// Who says "wolf" means the wild one, and not their own dog or a friend's.
+void spare_companions(Hand& hand, const std::string& name) {
+  constexpr int near = 16;
+  const Player player = hand.player();
+  const Object met = hand.target().target();
+  if (!met || !is_companion(met) || hunts(met, player)) return;
+  for (const Pointed& other : things_called(player, name, near)) {
+    const Object wild = other.target();
+    if (!wild || !is_creature(wild) || is_companion(wild) || !can_see(player, other)) continue;
+    const std::string text = cat("object ", wild.id());
+    Words words(text);
+    const std::string told = aim(hand, words);
+    const Pos there = node_at(wild.pos());
+    if (hand.target().target() != wild) refuse(cat(told, "; walk ", there.x, " ", there.z, " first"));
+    return;
+  }
+  if (is_asked_about(player, met.pos())) return;
+  ask_about(player, met.pos());
+  refuse(cat(called(met), " is ", condition_of(met), ": type it again to hit it"));
+}
+
 // "hit zombie" turns to it first.
 void aim_at_named(Hand& hand, Words& words) {
   if (!words.left()) return;
@@ -178,6 +199,7 @@ void aim_at_named(Hand& hand, Words& words) {
     refuse(cat("you see no ", name, " near you, only ", called(hand.target())));
   if (!is_aimed_at(hand, wanted)) refuse(cat(told, "; walk ", name, " first"));
   refuse_harmless_other(hand, hand.target(), name, "hit");
+  spare_companions(hand, name);
 }
 
 // Whoever says "grass" means the tuft over there, not the block of earth at their feet that has it in its name, and who

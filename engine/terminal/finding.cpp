@@ -648,10 +648,13 @@ constexpr std::string_view lost_at = "lost_at";  // saved with the player
 static std::optional<Vec> place_of_loss(Player player) { return read_pos(player.meta().text(lost_at)); }
 void remember_loss(Player player) { player.meta().set(lost_at, pos_text(player.pos())); }
 std::vector<Object> things_lost(Player player) {
-  constexpr double scattered = 16;
+  constexpr double scattered = 16, risen = 48;  // out of the sea
   const auto place = place_of_loss(player);
-  std::vector<Object> all = place ? objects_near(*place, scattered) : std::vector<Object>();
-  std::erase_if(all, [](Object object) { return !object[item_entity::itemstring]; });
+  std::vector<Object> all = place ? objects_near(*place, risen) : std::vector<Object>();
+  std::erase_if(all, [&](Object object) {
+    const Vec off = object.pos() - *place;
+    return !object[item_entity::itemstring] || std::hypot(off.x, off.z) > scattered || off.y < -scattered;
+  });
   return all;
 }
 // What lies where nobody is stays there.

@@ -1,4 +1,5 @@
 // What a person reads who plays in the terminal.
+#include "engine/base/settings.h"
 #include "engine/terminal/called.h"
 #include "testing/flat_land.h"
 #include "testing/typist.h"
@@ -428,6 +429,23 @@ const Test place_of_death{
       CHECK(contains(anna.line("walk items"), "you get Cobblestone"));
       anna.line("go 0 0");
       CHECK(!contains(anna.line("walk items"), "you died"));
+    }};
+
+const Test risen_things{
+    "who has drowned is led back to their things also when those have floated up", [] {
+      Typist anna;
+      settings().set("active_block_range", 4);
+      anna.line("go 0 0; wait 1");
+      for (int x = 5; x <= 11; ++x)
+        for (int z = -3; z <= 3; ++z)
+          for (int y = 9; y <= 40; ++y) {
+            const bool is_wall = x == 5 || x == 11 || std::abs(z) == 3;
+            set_node({x, y, z}, {is_wall ? "kyr_core:stone" : "kyr_core:water_source"});
+          }
+      for (const char* line : {"give stick; wait 1", "go 8 9 0", "say /kill", "wait 1", "press respawn", "wait 20"})
+        anna.line(line);
+      const std::string told = anna.line("walk items");
+      SAME(contains(told, "you died at (8,9,0)") || contains(told, "Stick") ? "" : told, "");
     }};
 
 const Test fetched_by_friend{

@@ -2,6 +2,7 @@
 #include "engine/terminal/person.h"
 #include "tarnwick.h"
 #include "testing/flat_land.h"
+#include "testing/typist.h"
 
 namespace tarnwick {
 namespace {
@@ -423,6 +424,17 @@ const Test told{
           {{"set 0 8 2 kyr_core:water_source", "dig water"}, "Water Source can't be dug; a bucket takes it"},
       };
       for (const Row& row : rows) row.check();
+    }};
+
+const Test spared{
+    "who strikes a wolf means the wild one, and is asked before they strike their own dog", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "give mobs_yrm:wolf", "place wolf 0 9 2", "wait 1"}) anna.line(line);
+      CHECK(contains(anna.line("hit wolf"), "Wolf is tame: type it again to hit it"));
+      anna.line("say /summon mobs_yrm:wolf 2,9,2");
+      const std::string told = anna.line("hit wolf");
+      SAME(contains(told, "Wolf health") ? "" : told, "");
+      SAME(contains(anna.line("objects 9"), "health 10, tame"), true);
     }};
 
 const Test told_too{
