@@ -682,7 +682,12 @@ std::string told_way_below(Player player, double wanted, const std::string& told
   const Pos feet = node_at(player.pos() + Vec{0, 0.1, 0});
   if (!contains(told, " is in the way") || wanted > player.pos().y - 1 || player.parent()) return "";
   const auto steps_down = [&](Pos side) { return has_room(player, Vec(feet + side) - Vec{0, 0.5, 0}); };
-  for (int deep = 1; deep <= highest && def_at(feet.below(deep)).walkable; ++deep)
+  const auto lets_lava_in = [&](Pos dug) {
+    return def_at(dug.below()).damage_per_second > 0 || std::ranges::any_of(sides, [&](Pos side) {
+      return def_at(dug + side).damage_per_second > 0;
+    });
+  };
+  for (int deep = 1; deep <= highest && def_at(feet.below(deep)).walkable && !lets_lava_in(feet.below(deep)); ++deep)
     for (const Pos side : sides) {
       const Vec beside = Vec(feet.below(deep) + side) - Vec{0, 0.5, 0};
       if (deep == 1 && steps_down(side)) continue;

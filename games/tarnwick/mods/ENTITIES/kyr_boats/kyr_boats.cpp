@@ -321,7 +321,10 @@ void be_of(Object self, const ItemStack& item) {
   self.set(description, Text(item.short_description()));
 }
 
+// It may fall asleep before its boat does.
+void note_sleep(Object self, Object creature) { self.set(_carried, creature.entity_name()); }
 Name creature_in(Object self) {
+  if (const Name* asleep = self[_carried]) return *asleep;
   for (const Field<Object>& seat : {steered_by, _passenger})
     if (const Object who = rider(self, seat); who && !who.is_player()) return who.entity_name();
   return {};
@@ -445,7 +448,8 @@ void register_entities() {
       .on_death = die,
       .get_staticdata = save,
       .on_detach_child = free_seat,
-      .fields = {_itemstring(boat), engine::seats(2), engine::glances_off(true), engine::takes_back(board)},
+      .fields = {_itemstring(boat), engine::seats(2), engine::glances_off(true), engine::takes_back(board),
+          kyr_mobs::on_rider_sleeps(note_sleep)},
   };
   register_entity(boat, def);
   def.properties.collision_box = Box{-0.5, -0.15, -0.5, 0.5, 0.75, 0.5};

@@ -272,23 +272,26 @@ const Test pet{
 
 const Test cargo{
     "the sheep in somebody's boat is still there when they come back into the game", [] {
-      const TestFolder folder;
-      Game game(flat_land(folder));
-      Hand anna(game, "anna");
-      anna.go({3, 8.5, 0}).wait(1);
-      for (int x = -2; x <= 8; ++x)
-        for (int z = 2; z <= 12; ++z) set_node({x, 8, z}, {"kyr_core:water_source"});
-      anna.holds("kyr_boats:boat").aim({3, 8, 4}, {0, 1, 0}).place();
-      add_entity({3, 9, 4}, "mobs_yrm:sheep");
-      anna.wait(1);
-      anna.aim(find("kyr_boats:boat")).place();
-      anna.restart();
-      anna.join("anna");
-      anna.wait(2);
-      const Object boat = find("kyr_boats:boat");
-      SAME(values(anna.player().parent() == boat, find("mobs_yrm:sheep").parent() == boat), "true true");
-      anna.keys({Key::up}).wait(2);
-      SAME(distance(find("mobs_yrm:sheep").pos(), anna.player().pos()) < 2, true);
+      for (const bool begins_with_sheep : {false, true}) {  // which then also falls asleep first
+        const TestFolder folder;
+        Game game(flat_land(folder));
+        Hand anna(game, "anna");
+        anna.go({3, 8.5, 0}).wait(1);
+        for (int x = -2; x <= 8; ++x)
+          for (int z = 2; z <= 12; ++z) set_node({x, 8, z}, {"kyr_core:water_source"});
+        if (begins_with_sheep) add_entity({3, 9, 4}, "mobs_yrm:sheep");
+        anna.holds("kyr_boats:boat").aim({3, 8, 4}, {0, 1, 0}).place();
+        if (!begins_with_sheep) add_entity({3, 9, 4}, "mobs_yrm:sheep");
+        anna.wait(1);
+        anna.aim(find("kyr_boats:boat")).place();
+        anna.restart();
+        anna.join("anna");
+        anna.wait(2);
+        const Object boat = find("kyr_boats:boat");
+        SAME(values(anna.player().parent() == boat, find("mobs_yrm:sheep").parent() == boat), "true true");
+        anna.keys({Key::up}).wait(2);
+        SAME(distance(find("mobs_yrm:sheep").pos(), anna.player().pos()) < 2, true);
+      }
     }};
 
 const Test named{
