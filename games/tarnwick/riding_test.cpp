@@ -202,6 +202,19 @@ const Test low_branches{
       SAME(contains(told, " left") ? told : "", "");
     }};
 
+const Test arrows{
+    "who picks up items from the saddle gets the arrows that stick in the ground, too", [] {
+      Ride ride;
+      for (const char* line :
+          {"give kyr_bows:bow", "give \"kyr_bows:arrow 3\"", "slot bow", "turn south; turn down 20", "place bow 2",
+              "turn west; turn down 20", "place bow 2", "turn east; turn down 20", "place bow 2", "wait 1"})
+        ride.typist.line(line);
+      CHECK(!contains(ride.typist.line("stacks"), "Arrow"));
+      ride.typist.line("walk items");
+      CHECK(ride.anna.player().parent());
+      SAME(contains(ride.typist.line("stacks"), "3 Arrow") ? "" : ride.typist.line("stacks"), "");
+    }};
+
 // On a horse, in a world of that seed.
 std::string told_in_wild(std::uint64_t seed, const char* start, const char* ride) {
   Game game({.game = "tarnwick", .seed = seed, .settings = {{"mobs_spawn", "false"}}, .pass_errors_on = true});

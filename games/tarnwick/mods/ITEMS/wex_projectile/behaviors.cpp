@@ -52,11 +52,13 @@ void pick_up(Object self, Player player) {
   end(self);
 }
 
-// Most arrows stick in walls at the height of a head.
+// Most arrows stick in walls at the height of a head. Who rides bends down to the feet of their mount.
 double distance_to_body(Vec point, Object who) {
   const Vec feet = who.pos();
-  const double height = std::clamp(point.y - feet.y, 0.0, who.collision_box().y1);
-  return distance(point, feet + Vec{0, height, 0});
+  const Object seat = who.parent();
+  const double lowest = seat ? std::min(feet.y, seat.pos().y + seat.collision_box().y0) : feet.y;
+  const double height = std::clamp(point.y, lowest, feet.y + who.collision_box().y1);
+  return distance(point, {feet.x, height, feet.z});
 }
 
 void rest(Object self, double seconds) {
