@@ -233,6 +233,7 @@ class Move {
     const bool stands = grounded_ || support();
     const double highest = stands ? step_height_ : leaps() ? std::min(step_height_, highest_in_air) : 0;
     const Vec ahead = normalize({way_.x, 0, way_.z}) * ground;
+    if (!overlap(moved(box(), ahead), step.box)) return false;  // it only grazes its corner, which may be a cliff's
     double rise = step.box.y1 - box().y0;
     if (highest <= 0 || rise <= 0 || (!stands && (is_fence(step) || lies_on_fence(step)))) return false;
     const Box there = moved(box(), ahead + Vec{0, rise, 0});

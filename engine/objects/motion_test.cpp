@@ -111,6 +111,14 @@ const Test steps{
       SAME(walk(1.1, {0, 20.8, 0}, pull).x, 1.2);
     }};
 
+const Test corners{
+    "who passes the corner of a cliff so closely that they graze it stays on the ground", [] {
+      Place place;
+      for (int y = 21; y <= 26; ++y) place.put({2, y, 0});
+      for (const double grazes : {0.001, 0.003, 0.005})
+        SAME(move_box(cube, {1.2, 20.8, 0.8 - grazes}, {2, 0, 2}, pull, 0.1, 1.1, {}, false).pos.y, 20.8);
+    }};
+
 const Test leaps{
     "a creature's jump leads up a whole node, at any length of the steps, but not over a fence", [] {
       Place place;
