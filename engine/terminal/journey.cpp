@@ -435,7 +435,8 @@ class Journey {
     const Object mount = player_.parent();
     if (!mount || !is_creature(mount) || mount[floats_on] || !has_land_) return false;
     load_land(node_at(mount.pos()), far);
-    const double close = left() > stretch ? about : 2 * near;
+    const bool is_beside = left() < 3 * near;  // as before a tree, to which nobody comes nearer on foot
+    const double close = left() > stretch ? about : is_beside ? near : 2 * near;
     const auto is_there = [&](Vec feet) {
       return away_on_map(feet) < close && sees_daylight(node_at(feet + Vec{0, 1.1, 0})) &&
              !is_pit(player_, feet, stays_out_);

@@ -67,7 +67,7 @@ const Test way_that_leads_away{
     }};
 
 const Test out_of_reach{
-    "who rides up to a rock or pit with upright walls isn't told that a way leads there on foot", [] {
+    "who rides up to a rock, a pit or a fence isn't told that a way leads there on foot", [] {
       const auto told = [](Pos corner, Pos other_corner, Name node) {
         Ride ride;
         ride.fill(corner, other_corner, node);
@@ -77,6 +77,8 @@ const Test out_of_reach{
       SAME(told({-8, 9, 10}, {8, 11, 20}, "kyr_core:stone"), "");
       SAME(told({-6, 6, 10}, {6, 8, 20}, "air"), "");
       SAME(told({-6, 4, 10}, {6, 8, 20}, "air"), "");
+      SAME(told({0, 9, 15}, {0, 10, 15}, "kyr_core:stone"), "");
+      SAME(told({0, 9, 15}, {0, 9, 15}, "kyr_fences:fence"), "");
     }};
 
 const Test up_to_portal{
