@@ -196,9 +196,10 @@ class TrailSearch {
     return {way_to(nearest), false};
   }
 
-  // Whether only few places can be reached from there.
+  // Whether only few places can be reached from there, and not the one where the animal is.
   bool is_pit(Vec feet) {
     constexpr std::size_t few = 400;
+    const Pos here = cell_at(begin_of_way());
     reach({feet, cell_at(feet), 0});
     while (!open_.empty() && known_.size() < few) {
       const Open next = open_.top();
@@ -206,7 +207,7 @@ class TrailSearch {
       const Known at = known_[next.cell];
       for (const Pos side : next_rows) step(next.cell, at, at.feet + Vec(side));
     }
-    return known_.size() < few;
+    return known_.size() < few && !known_.contains(here);
   }
 
  private:

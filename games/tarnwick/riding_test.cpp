@@ -204,6 +204,19 @@ const Test low_branches{
       SAME(contains(told, " left") ? told : "", "");
     }};
 
+const Test river_in_yard{
+    "in a small yard a ride leads over the river and back, down from its high bank", [] {
+      Ride ride;
+      ride.fill({-7, 9, -4}, {7, 11, 20}, "kyr_core:stone");
+      ride.fill({-6, 9, -3}, {6, 11, 19}, "air");
+      ride.fill({-6, 8, 8}, {6, 8, 10}, "kyr_core:water_source");
+      ride.fill({-6, 9, 11}, {6, 9, 19}, "kyr_core:dirt");
+      for (const char* line : {"walk 0 17", "walk 0 0"}) {
+        const std::string told = ride.typist.line(line);
+        SAME(contains(told, " left") ? told : "", "");
+      }
+    }};
+
 const Test arrows{
     "who picks up items from the saddle gets the arrows that stick in the ground, too", [] {
       Ride ride;
