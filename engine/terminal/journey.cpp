@@ -908,7 +908,8 @@ class Journey {
         // Past a hill that is too steep for an animal any place will do that is as much nearer.
         const bool is_there =
             rides ? away_on_map(feet) < before - stretch + about : std::hypot(feet.x - goal.x, feet.z - goal.z) < about;
-        return is_there && !is_pit(player_, feet, stays_out_);
+        if (!is_there || (rides && stays_out_ && lies_deep(feet))) return false;  // such as in a cave by its mouth
+        return !is_pit(player_, feet, stays_out_);
       };
       const bool is_in_mine = is_in_cave(player_.pos());
       if (!stays_out_ && !is_level_ && !player_.parent() && (is_in_mine || is_close_below_grass())) {

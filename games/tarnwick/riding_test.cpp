@@ -254,6 +254,12 @@ const Test plateau{
       SAME(contains(told, " left") ? told : "", "");
     }};
 
+const Test bright_cave{
+    "a ride over land doesn't lead down into a cave with monsters, also when daylight falls into it", [] {
+      const std::string told = told_in_wild(234, "go 28 167", "walk 41 -79");
+      SAME(contains(told, "wound") ? told : "", "");
+    }};
+
 const Test cliff{
     "a ride leads down a cliff from ledge to ledge, and hurts nobody", [] {
       for (const int high : {1, 2, 3}) {
