@@ -438,7 +438,7 @@ class Journey {
     const bool is_beside = left() < 3 * near;  // as before a tree, to which nobody comes nearer on foot
     const double close = left() > stretch ? about : is_beside ? near : 2 * near;
     const auto is_there = [&](Vec feet) {
-      return away_on_map(feet) < close && sees_daylight(node_at(feet + Vec{0, 1.1, 0})) &&
+      return away_on_map(feet) < close && sees_daylight(node_at(feet + Vec{0, 1.1, 0})) && !is_on_crown(feet) &&
              !is_pit(player_, feet, stays_out_);
     };
     const bool is_known = is_generated(node_at({place_.x, land_at_place(), place_.z}));
