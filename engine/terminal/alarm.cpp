@@ -52,9 +52,26 @@ Captions captions_around(Player player) {
   return all;
 }
 
-std::string first_new(const Captions& now, const Captions& before) {
+constexpr double earshot = 16;  // nodes; nobody is in danger who only hears it from far away
+
+// " beside ben", when a friend is nearer to it than they are.
+std::string told_friend_beside(Player player, const Captions::value_type& caption) {
+  if (!caption.second || !is_known(caption, captions_around(player))) return "";
+  const Vec place = *caption.second;
+  double nearest = std::min(earshot, distance(player.pos(), place));
+  std::string name;
+  for (const Player& other : players()) {
+    const double away = distance(other.pos(), place);
+    if (other == player || other.health() <= 0 || away >= nearest) continue;
+    nearest = away;
+    name = other.name();
+  }
+  return name.empty() ? "" : cat(" beside ", name);
+}
+
+std::string first_new(Player player, const Captions& now, const Captions& before) {
   const auto caption = std::ranges::find_if(now, [&](const auto& c) { return !is_known(c, before); });
-  return caption == now.end() ? "" : cat("\"", plain_text(caption->first), "\"");
+  return caption == now.end() ? "" : cat("\"", plain_text(caption->first), "\"", told_friend_beside(player, *caption));
 }
 
 // Who glides can still look up before they hit the ground. Who falls can't.
@@ -96,11 +113,10 @@ std::string Friends::hurt() const {
   return heard();
 }
 
-// Several may hear it: the nearest to it is in danger, unless that is the player, who hears it, too. Nobody is who only
-// hears it from far away.
+// Several may hear it: the nearest to it is in danger, unless that is the player, who hears it, too.
 std::string Friends::heard() const {
   std::string heard;
-  double nearest = 16;  // nodes
+  double nearest = earshot;
   for (const auto& [name, before] : before_) {
     const Player other = find_player(name);
     if (!other) continue;
@@ -139,12 +155,14 @@ bool is_known(const Captions::value_type& caption, const Captions& before) {
   return std::ranges::count(before, caption) > 0;
 }
 
-std::string newly_heard(Player player, const Captions& before) { return first_new(captions_of(player), before); }
+std::string newly_heard(Player player, const Captions& before) {
+  return first_new(player, captions_of(player), before);
+}
 
 std::string newly_hissing(Player player, const Captions& before) {
   Captions hisses = captions_of(player);
   std::erase_if(hisses, [fuses = burning_fuses(player)](const auto& caption) { return !comes_from(caption, fuses); });
-  return first_new(hisses, before);
+  return first_new(player, hisses, before);
 }
 
 bool lacks_air(Player player, double before) {

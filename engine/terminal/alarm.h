@@ -59,8 +59,8 @@ void wait_a_moment(Hand& hand, double longest, const std::function<bool()>& goes
 // The same, and until the alarm rings.
 void wait_while(Hand& hand, double longest, const std::function<bool()>& goes_on);
 
-// What was written down for them since, in quotation marks; "" when nothing was. The same sound from elsewhere is a new
-// one.
+// What was written down for them since, in quotation marks, and whom it is beside when a friend is nearer to it; ""
+// when nothing was. The same sound from elsewhere is a new one.
 std::string newly_heard(Player player, const Captions& before);
 std::string newly_hissing(Player player, const Captions& before);  // only fuses that still burn: a blast is over
 bool is_known(const Captions::value_type& caption, const Captions& before);

@@ -862,6 +862,12 @@ const Test friends{
         anna.line(line);
       CHECK(contains(anna.line("wait 60"), "hisses!\" beside ben"));
 
+      for (const char* line :  // now she hears it, too, from farther away
+          {"say /clearmobs all", "as ben", "go 0 150", "as anna", "go 0 157", "wait 1", "as ben", "turn north",
+              "say /summon mobs_yrm:stalker 0,9,147", "as anna"})
+        anna.line(line);
+      CHECK(contains(anna.line("wait 60"), "hisses!\" beside ben"));
+
       for (int y = -4; y <= 8; ++y) set_node({40, y, 90}, {"kyr_core:water_source"});
       for (const char* line : {"say /clearmobs all", "as ben", "go 40 8 90", "as anna"}) anna.line(line);
       CHECK(contains(anna.line("wait 60"), "stopped by ben's lack of air"));
