@@ -143,6 +143,27 @@ std::string things_in_view(Player player) {
   return join(all, "; ");
 }
 
+// What hurts whoever steps into it, or runs towards them, on whichever side it is: it needn't lie in the view.
+std::string lava_near(Player player) {
+  constexpr int near = 4, high = 2;
+  if (player.parent() || !harmful_liquid_around(player).empty()) return "";
+  const Vec feet = player.pos() + Vec{0, 0.5, 0}, eye = player.eye_pos();
+  double nearest = near;
+  std::string words;
+  for (int x = -near; x <= near; ++x)
+    for (int y = -1; y <= high; ++y)
+      for (int z = -near; z <= near; ++z) {
+        const Pos pos = node_at(feet) + Pos{x, y, z};
+        const ItemDef& def = def_at(pos);
+        const Vec to = Vec(pos) - feet;
+        if (def.liquid == Liquid::none || def.damage_per_second <= 0 || length(to) >= nearest) continue;
+        if (!seen_point(eye, pointed_node(pos, pos))) continue;
+        nearest = length(to);
+        words = cat(called(def.name), ", ", direction_words(player, to));
+      }
+  return words;
+}
+
 std::string way_home(Player player) {
   constexpr double near = 5;
   const auto home = home_of(player);
@@ -396,8 +417,8 @@ std::string look(Player player, const Pointed& aim, Screen screen) {
   if (hud_flags(player).crosshair) mark_middle(picture);
   const std::string time = time_and_weather(player);
   std::vector<std::string> words{cat(where_words(player), "; ", aim_words(aim), time.empty() ? "" : "; ", time),
-      player.health() > 0 ? "" : "you are dead; press respawn", things_in_view(player), region_words(player),
-      way_home(player), hud_flags(player).hotbar ? hotbar_words(player) : "", bars_words(player)};
+      player.health() > 0 ? "" : "you are dead; press respawn", things_in_view(player), lava_near(player),
+      region_words(player), way_home(player), hud_flags(player).hotbar ? hotbar_words(player) : "", bars_words(player)};
   std::erase(words, "");
   return cat(half_blocks(picture), picture_aimed_at(aim), told_pictures(player), join(words, "\n"));
 }

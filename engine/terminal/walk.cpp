@@ -1001,8 +1001,9 @@ Walk walk(Hand& hand, double nodes, Key key) {
       is_beside_fuse(hand.player()) && walker.body_met().empty() && !result.stopped_by.starts_with('"');
   if (!result.stopped_by.empty() && (walker.stays_beside_fuse() || is_cornered)) walker.flee();
   const Vec end = hand.player().pos(), way = yaw_direction(yaw);
-  const ItemDef* lava = lava_ahead(end, way);
-  if (!result.stopped_by.empty() && hand.player().holds(Key::dig) && lava && !lava_ahead(end, way * -1)) {
+  const ItemDef* lava = hand.player().holds(Key::dig) ? lava_ahead(end, way) : nullptr;
+  if (result.stopped_by.empty() && lava) result.stopped_by = called(lava->name);  // their last blow may have opened it
+  if (!result.stopped_by.empty() && lava && !lava_ahead(end, way * -1)) {
     const double out_of_its_way = lava->liquid_range + 2;
     Walker(hand, Key::up).step_aside(end - way * std::min(out_of_its_way, length(level(end - start))));
   }

@@ -696,6 +696,19 @@ const Test letting_go{
       CHECK(contains(field.answers, "stopped by Lava Source") && !field.anna.hand().player().holds(Key::dig));
     }};
 
+const Test lava_at_end{
+    "who opens lava with the last blow of their tunnel reads of it, and sees it come", [] {
+      Afield field({"kyr_tools:pick_iron"});
+      field.types({"20 turn down 90; dig"});
+      const Pos feet = node_at(field.anna.hand().player().pos() + Vec{0, 0.1, 0});
+      set_node(feet + Pos{7, 1, 1}, {"kyr_core:lava_source"});
+      field.types({"turn east", "keys dig; walk 6; keys"});
+      SAME(field.unless(contains(field.answers, "stopped by Lava Source")), "");
+      field.types({"wait 20", "look"});  // it has run into the tunnel
+      SAME(field.unless(contains(field.answers, "\nFlowing Lava, ")), "");
+      SAME(field.anna.hand().player().health(), 20);
+    }};
+
 const Test worn_out{
     "nobody digs on with the bare hand when the pickaxe breaks in a tunnel", [] {
       Afield field({"kyr_tools:pick_iron", "kyr_tools:pick_stone 1 64000"});
