@@ -173,6 +173,7 @@ class Walker {
         tool_(player().wielded().name) {
     for (const Key held : {Key::sneak, Key::aux1, Key::dig, Key::place})
       if (player().holds(held)) steady_.set(held);
+    uses_hand_ = steady_[Key::dig] || steady_[Key::place];
     is_in_harm_ = is_harmed(course_of(player()));
     const auto wound = since_wound(player());
     const bool drowns = player().breath() <= 0;  // no way leads out of that, only up
@@ -462,17 +463,18 @@ class Walker {
   // The next blow comes soon, too.
   bool is_struck() const { return last_attacker(player()) && player().health() < health_; }
 
-  // There are those who take it ill when somebody looks them in the face.
-  void look_at_ground() {
-    constexpr double down = 25 / degrees;
-    const bool uses_hand = steady_[Key::dig] || steady_[Key::place];
+  // There are those who take it ill when somebody looks them in the face. On a slope they may stand below, also right
+  // before who walks down there.
+  void look_at_ground(bool is_at_rest = false) {
+    constexpr double usual = 25 / degrees, past_those_below = 60 / degrees, to_feet = 80 / degrees;
+    const double down = !is_near_touchy_one() ? usual : is_at_rest ? past_those_below : to_feet;
     Player player = this->player();
-    if (!uses_hand) player.set_look(player.look_yaw(), std::max(pitch_, down));
+    if (!uses_hand_) player.set_look(player.look_yaw(), std::max(pitch_, down));
   }
 
   // One that moves may step into their look at any time.
   bool is_near_touchy_one() const {
-    constexpr double far = 32;
+    constexpr double far = 64;
     const std::vector<Object> near = objects_near(player().pos(), far);
     return std::ranges::any_of(near, [](Object object) { return object[minds_looks]; });
   }
@@ -480,7 +482,7 @@ class Walker {
   void let_go() {
     Player player = this->player();
     player.set_look(player.look_yaw(), pitch_);
-    if (is_near_touchy_one()) look_at_ground();
+    if (is_near_touchy_one()) look_at_ground(true);
     Controls keys = steady_;
     if (floats(player.pos()) && !is_caught(player.pos())) {  // keeps afloat, or both keys the height
       keys.set(Key::jump, !stays_below_ || keys[Key::sneak]);
@@ -583,6 +585,7 @@ class Walker {
   void press(Controls keys, double seconds) {
     Player walker = player();
     walker.set_look(yaw_, walker.look_pitch());
+    look_at_ground();
     hand_.keys(keys);
     const int carried = times_carried(walker);
     hand_.wait(seconds, seconds);
@@ -816,7 +819,8 @@ class Walker {
   const Name tool_;
   std::string body_met_;
   Lift lift_;
-  Controls steady_{};  // what else is held
+  Controls steady_{};       // what else is held
+  bool uses_hand_ = false;  // also while they step aside, or they would dig up their floor then
   bool is_in_harm_ = false, runs_from_wounds_ = false, is_straightened_ = false;
   bool is_spared_ = false;      // what is in the way, as their tool would spoil it
   bool stays_below_ = false;    // under water

@@ -357,6 +357,25 @@ const Test lowered_eyes{
       SAME(values(field.anna.player().pos().z > 6, field.anna.player().health()), values(true, 20));
     }};
 
+const Test eyes_on_slope{
+    "who walks down a slope doesn't look a rover below in the face", [] {
+      Plain field("true", "3");
+      constexpr int top = 40, far = 20;
+      const auto height = [](int z) { return top - std::max(z, 0) * 2 / 3; };
+      for (int z = -1; z <= far + 2; ++z)
+        for (int x = 2; x <= 4; ++x)
+          for (int deep = 0; deep < 2; ++deep) {
+            force_node({x, height(z), z});
+            set_node({x, height(z) - deep, z}, {"kyr_core:stone"});
+          }
+      field.anna.go({3, top + 0.5, 0}).wait(1);
+      Mob& rover = field.put("mobs_yrm:rover", {3, height(far) + 0.5, far});
+      rover.walk_chance = 0;
+      field.anna.line(cat("walk 3 ", far - 5));
+      field.anna.wait(1);
+      SAME(values(field.anna.player().pos().z > far - 6, rover.state == "attack"), values(true, false));
+    }};
+
 const Test bare_plain{
     "a rover lives through the rain where there is neither a roof nor a tree", [] {
       Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"mg_flags", "nodecorations"}}});
