@@ -690,13 +690,17 @@ std::optional<Pos> find_remembered(Player player, const std::string& wanted) {
   const auto home = word == "home" || word == "bed" ? home_of(player) : std::nullopt;
   const bool is_home_here = home && region_called(*home) == region_called(player.pos());
   auto place = is_home_here ? std::optional(node_of_home(*home)) : find_opened(player, word);
+  const bool is_thing = place.has_value();
   if (!place) place = find_own_animal(player, word);
   if (!place || word == "home") return place;
-  const auto seen = find_in_sight(player, word);
-  // Their own bed behind a closed door is nearer than a neighbour's.
-  const auto off = [&](Vec there) { return distance(player.pos(), there); };
-  if (seen && is_home_here && off(*place) + 1 < off(middle_of(*seen))) return place;
-  return seen || find_passed(player, word) ? std::nullopt : place;
+  const auto seen = find_in_sight(player, word), known = seen ? seen : find_passed(player, word);
+  if (!known || !is_thing) return known ? std::nullopt : place;
+  // Their own bed behind a closed door or in the dark is nearer than a neighbour's, and so is their furnace than
+  // another one far off. Who looks for the next chest of a ruin has opened the last one.
+  constexpr double few_steps = 16;
+  const double away = distance(player.pos(), middle_of(*known));
+  const bool is_meant = is_home_here || away > few_steps;
+  return is_meant && distance(player.pos(), *place) + 1 < away ? place : std::nullopt;
 }
 
 // Of a crooked trunk several parts may hang one above the other.

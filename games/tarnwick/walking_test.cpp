@@ -239,6 +239,22 @@ const Test opened{
       SAME(contains(refusal, "leads a part of the way") ? "" : refusal, "");
     }};
 
+const Test behind_own_door{
+    "who stands before the shut door of their house means the table in there, and none far off in the open", [] {
+      Plain plain;
+      plain.fill({-3, 9, 2}, {3, 12, 8}, stone);
+      plain.fill({-2, 9, 3}, {2, 11, 7}, air);
+      set_node({2, 9, 6}, {"kyr_crafting_table:crafting_table"});
+      plain.fill({-22, 9, -9}, {-22, 9, -9}, "kyr_crafting_table:crafting_table");
+      plain.anna.go({0, 8.5, 4}).wait(0.2);
+      for (const char* line : {"walk crafting table", "place", "close"}) plain.line(line);
+      plain.fill({0, 9, 2}, {0, 10, 2}, air);
+      plain.anna.go({0, 8.5, 1}).holds("kyr_doors:wooden_door");
+      for (const char* line : {"turn north", "place 0 9 2", "go 0 8.5 -1"}) plain.line(line);
+      const std::string told = plain.line("walk crafting table");
+      SAME(contains(told, "the closed Oak Door at (0,9,2) is in the way") ? "" : told, "");
+    }};
+
 const Test asked_behind{
     "who is asked a question behind what they have done reads what to type again", [] {
       Plain plain;
