@@ -607,7 +607,14 @@ class Journey {
     constexpr double beside = 16;
     const Vec floor = place_ - Vec{0, 0.5, 0};
     if (!nearest_ || distance(*nearest_, floor) > std::min(beside, distance(player_.pos(), floor) / 2)) return;
-    go_before({*nearest_, {}});
+    const HighStep end{*nearest_, {}};
+    const double length = length_of(way_before(end), player_.pos());
+    if (is_far_round(end.before, length)) {  // as out through the mine, when their own door is shut
+      way_round_ = length;
+      if (const auto door = door_on_way(player_, end.before, is_before(end), length / 2)) door_ = door->node;
+      return;
+    }
+    go_before(end);
   }
   // Where a portal has brought them one looks round first.
   static constexpr const char* by_portal = "a journey";
@@ -1276,7 +1283,7 @@ class Journey {
     const double depth = depth_of(player_.pos());
     return !is_in_halls_ && depth > one_step && depth < same_realm && !(has_height_ && is_in_cave(place_));
   }
-  static auto is_before(const HighStep& step) {
+  static std::function<bool(Vec feet)> is_before(const HighStep& step) {
     return [before = step.before](Vec feet) { return distance(feet, before) < 0.5; };
   }
   // Only to read that a block is missing there.

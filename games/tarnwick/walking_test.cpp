@@ -255,6 +255,25 @@ const Test behind_own_door{
       SAME(contains(told, "the closed Oak Door at (0,9,2) is in the way") ? "" : told, "");
     }};
 
+const Test back_way{
+    "who is in their hall under the land reads of its shut door, and isn't led out through the mine", [] {
+      Plain plain;
+      constexpr int floor = -6, up = 15, mine = 25;
+      plain.fill({-mine - 1, floor - 2, -mine - 1}, {4, 7, 4 + up}, stone);
+      plain.fill({-2, floor, -2}, {2, floor + 2, 2}, air);
+      plain.fill({0, floor, 3}, {0, floor + 1, 3}, air);
+      plain.fill({-mine, floor, 0}, {-3, floor + 1, 0}, air);
+      plain.fill({-mine, floor, -mine}, {-mine, floor + 1, 0}, air);
+      plain.fill({-mine, floor, -mine}, {0, floor + 1, -mine}, air);
+      for (int step = 0; step <= up; ++step)
+        for (const int begin : {4, -mine})
+          plain.fill({0, floor + step, begin + step}, {0, floor + step + 2, begin + step}, air);
+      plain.anna.go({0, floor - 0.5, 1}).holds("kyr_doors:wooden_door");
+      for (const char* line : {"turn north", "place 0 -6 3", "go 0 -6.5 0"}) plain.line(line);
+      const std::string told = plain.line("walk 0 12 5");
+      SAME(contains(told, "the closed Oak Door at (0,-6,3) is in the way") ? "" : told, "");
+    }};
+
 const Test asked_behind{
     "who is asked a question behind what they have done reads what to type again", [] {
       Plain plain;
