@@ -10,4 +10,10 @@ bool runs_up_to(Mob& mob, Vec foe);          // and isn't kept off by the fence 
 bool can_get_to(Mob& mob, Vec place);        // on foot
 bool leave_alone(Mob& mob);  // targeting.cpp: whom it can't get at, if it can turn to another or to nobody
 
+// Blows at a rider meet what they sit on, for as long as they do.
+struct Ridden {
+  Object seat, rider;
+};
+inline constexpr Field<Ridden> strikes_seat{"kyr_mobs:strikes_seat"};
+
 }  // namespace tarnwick::kyr_mobs

@@ -128,7 +128,10 @@ void strike(Mob& mob, const Fight& fight, Vec point) {
   mob.set_animation(mob.double_melee_attack && one_in(2) ? Name("punch2") : Name("punch"));
   if (!can_strike(mob, fight.pos, point)) return;
   mob.mob_sound(&MobSounds::attack);
-  if (const Object seat = mob.attack.parent()) mob.attack = seat;
+  if (const Object seat = mob.attack.parent()) {
+    mob.object.set(strikes_seat, Ridden{seat, mob.attack});
+    mob.attack = seat;
+  }
   Object target = mob.attack;
   const DealtEffect& dealt = mob.dealt_effect;
   const bool gets_effect = !dealt.name.empty() && !kyr_shields::stops(target, mob.object);

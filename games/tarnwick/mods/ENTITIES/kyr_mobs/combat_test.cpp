@@ -115,6 +115,11 @@ const Test seats{
       world.put("try:zombie");
       world.anna.wait(3);
       SAME(values(horse.health < 20, world.anna.player().health()), values(true, 20));
+
+      world.anna.player().detach();  // the horse, which nobody would have struck without them, is left in peace
+      const double left = horse.health;
+      world.anna.go({3, 8.5, -9}).wait(6);
+      SAME(horse.health, left);
     }};
 
 const Test fuse{

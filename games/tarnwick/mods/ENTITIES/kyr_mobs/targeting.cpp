@@ -158,6 +158,10 @@ bool leave_alone(Mob& mob) {
 }
 
 std::optional<bool> watch_target(Mob& mob) {
+  // Who has got off is meant, and not the horse that they leave.
+  if (const Ridden* last = mob.object[strikes_seat];
+      last && last->seat == mob.attack && last->rider.parent() != last->seat)
+    mob.attack = last->rider;
   const Object target = mob.attack;
   const bool is_hidden = target.is_player() && invis().contains(target.name());
   const bool is_there = target && knows_of(mob, target) && target.health() > 0 && !is_hidden;

@@ -52,13 +52,18 @@ std::vector<Pos> find_beds(Vec around, double reach) {
   return beds;
 }
 
+std::set<Pos> beds_of_others(const Mob& villager) {
+  std::set<Pos> taken;
+  for (const Object other : objects_near(villager.object.pos(), farthest))
+    if (const Mob* mob = kyr_mobs::mob_of(other); mob && mob != &villager && mob->_bed)
+      taken.insert(node_at(*mob->_bed));
+  return taken;
+}
+
 // Who shares a bed takes a free one, if there is one to which it gets without going out.
 void spread_out(Mob& villager) {
   const Vec pos = villager.object.pos();
-  std::set<Pos> taken;
-  for (const Object other : objects_near(pos, farthest))
-    if (const Mob* mob = kyr_mobs::mob_of(other); mob && mob != &villager && mob->_bed)
-      taken.insert(node_at(*mob->_bed));
+  const std::set<Pos> taken = beds_of_others(villager);
   if (!villager._bed || !taken.contains(node_at(*villager._bed))) return;
   for (const Pos bed : find_beds(pos, in_room)) {
     const auto leads_there = [&](Pos side) { return leads_to(villager, bed + side); };
@@ -69,14 +74,17 @@ void spread_out(Mob& villager) {
 }
 
 // Its own. Whom somebody has led far away from there, or who has none, takes the nearest: in the same room, or in any
-// house for who stands outside.
+// house for who stands outside, where a free one comes first.
 std::optional<Vec> find_bed(Mob& villager) {
   const Vec pos = villager.object.pos();
   std::optional<Vec>& own = villager._bed;
   if (own && distance(pos, *own) < farthest && group(node_name(node_at(*own)), "bed")) return own;
-  const std::vector<Pos> beds = find_beds(pos, is_outside(node_at(pos).above()) ? in_village : in_room);
+  const bool is_out = is_outside(node_at(pos).above());
+  const std::vector<Pos> beds = find_beds(pos, is_out ? in_village : in_room);
   if (beds.empty()) return {};
-  own = Vec(beds.front());
+  const std::set<Pos> taken = is_out ? beds_of_others(villager) : std::set<Pos>();
+  const auto free = std::ranges::find_if(beds, [&](Pos bed) { return !taken.contains(bed); });
+  own = Vec(free == beds.end() ? beds.front() : *free);
   spread_out(villager);
   return own;
 }

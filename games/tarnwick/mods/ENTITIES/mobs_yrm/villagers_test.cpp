@@ -115,6 +115,26 @@ const Test beds{
         SAME(std::ranges::count_if(villagers, [x](Object o) { return std::abs(o.pos().x - x) < 2; }), 1);
     }};
 
+const Test new_house{
+    "a villager without a bed moves into the house where one is free, and not in with a neighbour", [] {
+      Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"time_speed", "0"}}, .pass_errors_on = true});
+      Hand anna(game, "anna");
+      set_time_of_day(0.5);
+      for (const int at : {0, 16}) {
+        force_node({at, 9, 0});
+        for (int x = -2; x <= 2; ++x)
+          for (int z = 0; z <= 4; ++z) set_node({at + x, 12, z}, {"kyr_core:wood"});
+        anna.go({at + 0.0, ground, 0}).turn(0, 0).holds("kyr_beds:bed_red").aim({at, 8, 2}, {0, 1, 0}).place();
+      }
+      anna.go({8, ground, -9});
+      const Object first = add_entity({0, ground, 1}, "mobs_yrm:villager");
+      set_time_of_day(0.75);
+      anna.wait(10);
+      const Object second = add_entity({5, ground, -3}, "mobs_yrm:villager");
+      anna.wait(40);
+      SAME(values(first.pos().x<3, second.pos().x> 13), values(true, true));
+    }};
+
 const Test thorns{
     "villagers who live among berry bushes stroll through none of them", [] {
       Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"time_speed", "0"}}, .pass_errors_on = true});
