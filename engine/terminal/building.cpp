@@ -313,37 +313,65 @@ bool stands_on(Player player, Pos floor) {
   return ground && node_at({feet.x, ground->height - 0.1, feet.z}) == floor;
 }
 
+namespace {
+
 // And not who holds on to a ladder.
-static bool falls_without(Player player, Pos floor) {
+bool falls_without(Player player, Pos floor) {
   const bool hangs = def_at(node_at(player.pos() + Vec{0, 0.1, 0})).climbable;
-  return !hangs && stands_on(player, floor) && dig_time(player, floor);
+  return !hangs && stands_on(player, floor);
 }
 
-std::string danger_below(Player player, Pos floor) {
+// Lava, or a fall that costs half of their health; "" for who doesn't fall, or not into danger.
+std::string deadly_below(Player player, Pos floor) {
   constexpr double costs_nothing = 3;
   const Vec feet = player.pos(), hole = Vec(floor) - Vec{0, 0.5, 0};
   if (!falls_without(player, floor)) return "";
   const double deepest = costs_nothing + player.health() / 2;
   force_node(floor.below(static_cast<int>(deepest)));
   const auto ground = ground_under(hole, deepest - (feet.y - hole.y));
-  const std::string danger = ground ? harm_at(player, {hole.x, ground->height, hole.z}) : "a deep drop";
-  if (danger.empty()) return "";
-  return cat("below ", called(node_name(floor)), " waits ", danger, "; keys dig; wait 5 digs it all the same");
+  return ground ? harm_at(player, {hole.x, ground->height, hole.z}) : "a deep drop";
 }
 
-std::string wound_by_digging(Player player, Pos pos) {
-  const auto* wound = def_at(pos).fields[wounds_digger];
-  return wound ? (*wound)(player, pos) : "";
-}
-
-std::string wound_below(Player player, Pos floor) {
+// A fall that costs less.
+std::string painful_below(Player player, Pos floor) {
   constexpr double least = 6;  // nodes; what is less deep hurts nobody
   const Vec hole = Vec(floor) - Vec{0, 0.5, 0};
   if (!falls_without(player, floor) || is_creative(player.name())) return "";
   const auto ground = ground_under(hole, player.health());
   const double drop = ground && !ground->is_held ? floor.y + 0.5 - ground->height : 0;
-  if (drop < least) return "";
-  return cat("below ", called(node_name(floor)), " waits a fall of ", rounded(drop), " nodes, which wounds");
+  return drop < least ? "" : cat("a fall of ", rounded(drop), " nodes, which wounds");
+}
+
+// Of who stands on what is dug, when it would hurt them.
+std::string fall_of_friend(Player player, Pos floor) {
+  if (!dig_time(player, floor)) return "";
+  for (const Player& other : players()) {
+    if (other == player || other.health() <= 0) continue;
+    const std::string deadly = deadly_below(other, floor),
+                      danger = deadly.empty() ? painful_below(other, floor) : deadly;
+    if (!danger.empty())
+      return cat(called(other), " stands on ", called(node_name(floor)), ", and below it waits ", danger);
+  }
+  return "";
+}
+
+}  // namespace
+
+std::string danger_below(Player player, Pos floor) {
+  const std::string danger = dig_time(player, floor) ? deadly_below(player, floor) : "";
+  if (danger.empty()) return "";
+  return cat("below ", called(node_name(floor)), " waits ", danger, "; keys dig; wait 5 digs it all the same");
+}
+
+std::string wound_by_digging(Player player, Pos pos) {
+  if (const std::string fall = fall_of_friend(player, pos); !fall.empty()) return fall;
+  const auto* wound = def_at(pos).fields[wounds_digger];
+  return wound ? (*wound)(player, pos) : "";
+}
+
+std::string wound_below(Player player, Pos floor) {
+  const std::string fall = dig_time(player, floor) ? painful_below(player, floor) : "";
+  return fall.empty() ? "" : cat("below ", called(node_name(floor)), " waits ", fall);
 }
 
 // Gravel comes down to where one has dug, and is dug there, too. Lets a click pass while some is on its way.

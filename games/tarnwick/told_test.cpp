@@ -437,6 +437,31 @@ const Test spared{
       SAME(contains(anna.line("objects 9"), "health 10, tame"), true);
     }};
 
+const Test floor_of_friend{
+    "who digs the floor from under a friend over a drop is asked first", [] {
+      const struct {
+        int height;
+        const char *line, *told;
+      } rows[] = {{40, "dig 0 40 0", "below it waits a deep drop: type it again to dig it"},
+          {40, "aim planks 0 40 0; dig", "below it waits a deep drop: type it again to dig it"},
+          {15, "dig 0 15 0", "below it waits a fall of 7 nodes, which wounds: type it again"}, {11, "dig 0 11 0", ""}};
+      for (const auto& row : rows) {
+        Typist anna;
+        for (int x = -2; x <= 0; ++x) set_node({x, row.height, 0}, {"kyr_core:wood"});
+        anna.line(cat("go -2 ", row.height + 0.5, " 0"));
+        anna.line("join ben");
+        anna.line(cat("go 0 ", row.height + 0.5, " 0"));
+        anna.line("as anna");
+        if (*row.told) {
+          const std::string told = anna.line(row.line);
+          SAME(contains(told, cat("ben stands on Oak Wood Planks, and ", row.told)) ? "" : told, "");
+          SAME(node_name({0, row.height, 0}), "kyr_core:wood");
+        }
+        anna.line(row.line);
+        SAME(node_name({0, row.height, 0}), "air");
+      }
+    }};
+
 const Test told_too{
     "who opens, wears, rides, lays or strikes something reads what came of it", [] {
       const Row rows[] = {
