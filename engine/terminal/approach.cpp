@@ -147,17 +147,24 @@ void let_land(Hand& hand, const Pointed& thing) {
   wait_while(hand, longest_flight, [&] { return is_item() && thing.target().velocity() != Vec{0, 0, 0}; });
 }
 
-// Who sits on an animal reaches only what lies right below them, which is behind its middle.
-void ride_over(Hand& hand, Vec place, const std::function<bool()>& is_gone) {
+bool is_wound(const std::string& reason) { return reason == "a wound" || reason.starts_with("a wound of your "); }
+
+// Who sits on an animal reaches only what lies right below them, which is behind its middle. Answers the wound or the
+// loss of their animal that has ended it, or "".
+std::string ride_over(Hand& hand, Vec place, const std::function<bool()>& is_gone) {
   constexpr int tries = 3;
   constexpr double near = 2.5, behind = 0.5;
+  Wounds wounds(hand.player());
   for (int i = 0; i < tries && hand.player().parent() && !is_gone(); ++i) {
     const Vec from = hand.player().parent().pos();
     const double away = std::hypot(place.x - from.x, place.z - from.z);
-    if (away > near) return;
+    if (away > near) break;
     turn_towards(hand, hand.player().eye_pos() + Vec{place.x - from.x, 0, place.z - from.z});
-    if (!ride(hand, away + behind, Key::up).stopped_by.empty()) return;
+    const std::string stopped = ride(hand, away + behind, Key::up).stopped_by;
+    if (!hand.player().parent()) return stopped;
+    if (!stopped.empty()) break;
   }
+  return wounds.told();
 }
 
 double longest_way_to(Player player, Vec thing) {
@@ -225,7 +232,7 @@ Approach approach_item(Hand& hand, const Pointed& thing) {
   }
   if (const Object seat = hand.player().parent();
       seat && is_creature(seat) && result.stopped_by.empty() && !is_gone()) {
-    ride_over(hand, thing.target().pos(), is_gone);
+    result.stopped_by = ride_over(hand, thing.target().pos(), is_gone);
   } else if (result.stopped_by.empty() && will_do(hand.player().pos())) {
     const Vec place = thing.target().pos();
     if (harm_at(hand.player(), {place.x, hand.player().pos().y, place.z}).empty()) walk_onto(hand, place);
@@ -233,13 +240,14 @@ Approach approach_item(Hand& hand, const Pointed& thing) {
   if (!is_gone() && !has_room_for(hand.player(), thing.target())) refuse_without_room(thing);
   const auto comes = [&] {  // out of its niche, as what has just been dug does a moment later
     constexpr double near = 2;
-    return !is_gone() && distance(hand.player().pos() + Vec{0, 1, 0}, thing.target().pos()) < near;
+    return !is_gone() && !is_wound(result.stopped_by) &&
+           distance(hand.player().pos() + Vec{0, 1, 0}, thing.target().pos()) < near;
   };
   constexpr double longest_pull = 1.2;
-  const double health = hand.player().health();
+  Wounds wounds(hand.player());
   hand.wait(0.1);
   wait_while(hand, longest_pull, comes);
-  if (result.stopped_by.empty() && hand.player().health() < health) result.stopped_by = "a wound";
+  if (result.stopped_by.empty()) result.stopped_by = wounds.told();
   if (result.stopped_by.empty() && !is_gone()) dive(hand, thing, is_gone);
   if (result.stopped_by.empty() && !is_gone()) take_by_hand(hand, thing);
   if (!is_gone() && !will_do(hand.player().pos())) result.still_away = where_it_is(hand.player(), thing);
@@ -271,8 +279,6 @@ bool step_into(Hand& hand, const Pointed& portal, const std::function<bool()>& i
   hand.keys({});
   return !is_outside();
 }
-
-bool is_wound(const std::string& reason) { return reason == "a wound" || reason.starts_with("a wound of your "); }
 
 // Such as a fire that has burnt down or that water has put out.
 bool is_empty(Pos pos) { return def_at(pos).draw == Draw::airlike || is_swum_in(def_at(pos)); }

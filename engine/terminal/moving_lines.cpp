@@ -17,6 +17,7 @@
 #include "engine/terminal/holding.h"
 #include "engine/terminal/journey.h"
 #include "engine/terminal/look.h"
+#include "engine/terminal/riding.h"
 #include "engine/terminal/walk.h"
 #include "engine/terminal/way.h"
 
@@ -623,7 +624,9 @@ std::string pick_up_all(Hand& hand) {
     const Pointed piece = pointed_object(thing);
     const Approach way = approach(hand, piece);
     if (way.stopped_by != "a deep drop") stopped = way.stopped_by;
-    wait_while(hand, 1, [&] { return thing && way.still_away.empty(); });  // it comes the last step by itself
+    Wounds wounds(player);
+    wait_while(hand, 1, [&] { return thing && way.still_away.empty() && stopped.empty(); });  // it comes by itself
+    if (stopped.empty()) stopped = wounds.told();
     if (!thing) continue;
     left.push_back(thing);  // such as what lies in a crack
     if (away.empty() && !way.still_away.empty()) away = cat(way.still_away, told_leaves(player, piece));

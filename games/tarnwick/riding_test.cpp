@@ -230,6 +230,24 @@ const Test arrows{
       SAME(contains(ride.typist.line("stacks"), "3 Arrow") ? "" : ride.typist.line("stacks"), "");
     }};
 
+const Test bitten{
+    "who picks up items from the saddle stops when their horse is struck, before it is struck again and again", [] {
+      Ride ride;
+      constexpr int zombies = 2, blow = 3;
+      for (int i = 0; i < 6; ++i)
+        add_item({random_real(-5, 5), 9, random_real(-5, 5)}, ItemStack("kyr_farming:carrot_item"));
+      set_time_of_day(0);
+      for (const char* place : {"1,9,2", "-1,9,2"}) ride.typist.line(cat("say /summon mobs_yrm:zombie ", place));
+      const Object horse = ride.anna.player().parent();
+      for (int i = 0; i < 3; ++i) {
+        const double before = health_of(horse);
+        const std::string told = ride.typist.line("walk items");
+        const bool is_hurt = health_of(horse) < before;
+        CHECK(health_of(horse) >= before - zombies * blow);
+        SAME(contains(told, "stopped by a wound of your Horse") == is_hurt ? "" : told, "");
+      }
+    }};
+
 // On a horse, in a world of that seed.
 std::string told_in_wild(std::uint64_t seed, const char* start, const char* ride) {
   Game game({.game = "tarnwick", .seed = seed, .settings = {{"mobs_spawn", "false"}}, .pass_errors_on = true});
