@@ -12,10 +12,11 @@ extern Replaceable<std::string(Player)> weather_called;  // "rain" that falls th
 extern Replaceable<std::string(Object)> condition_of;    // "tame, sits"; "" when there is nothing to tell
 extern Replaceable<std::string(Object)> wound_called;    // what hurt them last, such as "lightning"; "" = it is plain
 extern Replaceable<bool(Object)> is_numb;                // right after a blow it feels no other, whoever strikes it
-extern Replaceable<bool(Object)> is_companion;           // somebody's dog or horse, say, and not their sheep
-extern Replaceable<std::optional<Vec>(Player)> home_of;  // where their bed stands, when they have one
-extern Replaceable<bool(Object, Player)> hunts;          // whether it is after them
-extern Replaceable<std::vector<Name>(Object)> food_of;   // what a creature eats, the usual first
+extern Replaceable<std::string(Object)> keeper_of;       // whose dog or horse it is, say; "" for anybody's sheep
+inline bool is_companion(Object object) { return !keeper_of(object).empty(); }
+extern Replaceable<std::optional<Vec>(Player)> home_of;         // where their bed stands, when they have one
+extern Replaceable<bool(Object, Player)> hunts;                 // whether it is after them
+extern Replaceable<std::vector<Name>(Object)> food_of;          // what a creature eats, the usual first
 extern Replaceable<bool(Object, const ItemStack&)> is_sated;    // it wouldn't eat that now, but later
 inline constexpr Field<int> meals{"meals"};                     // how often players have fed it
 inline constexpr Field<int> seats{"seats"};                     // for how many there is room on it; else for one

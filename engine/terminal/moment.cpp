@@ -23,7 +23,7 @@ namespace engine {
 constinit Replaceable<std::string(Vec)> region_called;
 constinit Callbacks<void(Player)> on_glance;
 constinit Replaceable<std::string(Object)> condition_of;
-constinit Replaceable<bool(Object)> is_companion;
+constinit Replaceable<std::string(Object)> keeper_of;
 constinit Replaceable<std::string(Object)> wound_called([](Object who) -> std::string {
   const Wound wound = last_wound(who);
   if (*wound.called) return wound.called;

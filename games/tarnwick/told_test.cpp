@@ -462,6 +462,22 @@ const Test floor_of_friend{
       }
     }};
 
+const Test hurt_beside_them{
+    "whose horse is hurt beside them reads it, as of their dog", [] {
+      for (const char* kind : {"horse", "donkey", "llama", "wolf"}) {
+        Typist anna;
+        for (const std::string& line :
+            {std::string("go 0 0"), cat("give mobs_yrm:", kind), cat("place ", kind, " 0 9 3"), std::string("slot 9")})
+          anna.line(line);
+        anna.line(cat("aim ", kind));
+        const Object pet = anna.hand().target().target();
+        Hand ben(anna.game, "ben");
+        ben.go(pet.pos() + Vec{0, 0, 2}).aim(pet).hit();
+        const std::string told = anna.line("wait 1");
+        SAME(contains(told, ": health ") && contains(told, "your ") ? "" : cat(kind, ": ", told), "");
+      }
+    }};
+
 const Test told_too{
     "who opens, wears, rides, lays or strikes something reads what came of it", [] {
       const Row rows[] = {

@@ -3,7 +3,6 @@
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_experience/kyr_experience.h"
-#include "kyr_mobs/companions.h"
 #include "kyr_mobs/parts.h"
 #include "kyr_sculk/kyr_sculk.h"
 
@@ -147,8 +146,7 @@ bool Mob::check_for_death(const Cause& cause) {
     return true;
   }
   if (is_hurt) {
-    if (Player keeper = tamed && object[comes_along] ? find_player(owner) : Player())
-      keeper.get(engine::wounded_pets).push_back(object);
+    if (Player keeper = find_player(engine::keeper_of(object))) keeper.get(engine::wounded_pets).push_back(object);
     add_texture_mod(hurt_color);
     later(1, [](Mob& mob) { mob.remove_texture_mod(hurt_color); });
     mob_sound(&MobSounds::damage);

@@ -57,9 +57,9 @@ std::string condition(Object object) {
   return cat("tame", is_anothers ? cat(", belongs to ", mob->owner) : "", state, mob->gotten ? ", shorn" : "");
 }
 
-bool is_companion(Object object) {
+std::string keeper_of(Object object) {
   const Mob* mob = mob_of(object);
-  return mob && mob->tamed && !mob->owner.empty() && (object[comes_along] || mob->accel > 0);
+  return mob && mob->tamed && (object[comes_along] || mob->accel > 0) ? mob->owner : "";
 }
 
 void click(Object self, Object clicker) {
@@ -158,7 +158,7 @@ EntityDef entity_of(const MobDef& def) {
 
 void load() {
   engine::condition_of.replace(condition);
-  engine::is_companion.replace(is_companion);
+  engine::keeper_of.replace(keeper_of);
   engine::is_numb.wrap([](auto previous, Object object) {
     const Mob* mob = mob_of(object);
     return mob ? was_just_struck(*mob) : previous(object);
