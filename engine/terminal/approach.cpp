@@ -691,10 +691,17 @@ bool is_taken(Player player, Object seat) {
   return seat && std::ranges::count_if(objects_near(seat.pos(), near), sits) >= seat[seats].value_or(1);
 }
 
+// A friend's horse lets nobody else get on, but eats from their hand.
+bool obeys_friend(Player player, Object creature) {
+  const std::string keeper = creature ? keeper_of(creature) : "";
+  if (keeper.empty() || keeper == player.name()) return false;
+  return !std::ranges::count(food_of(creature), player.wielded().name);
+}
+
 }  // namespace
 
 bool can_act_on(Player player, const Pointed& thing) {
-  if (is_slept_in(thing) || is_taken(player, thing.target())) return false;
+  if (is_slept_in(thing) || is_taken(player, thing.target()) || obeys_friend(player, thing.target())) return false;
   const ItemStack held = player.wielded();
   if (held.empty()) return true;
   const Object object = thing.target();

@@ -478,6 +478,18 @@ const Test hurt_beside_them{
       }
     }};
 
+const Test horse_of_friend{
+    "who walks or looks to a horse means their own before a friend's", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "give mobs_yrm:horse", "place horse 0 9 3", "join ben", "go 3 0",
+               "give mobs_yrm:horse", "place horse 2 9 2", "as anna", "slot 9", "go 2 0"})
+        anna.line(line);
+      for (const char* line : {"aim horse", "walk horse"}) {
+        const std::string told = anna.line(line);
+        SAME(contains(told, "belongs to anna") ? "" : told, "");
+      }
+    }};
+
 const Test told_too{
     "who opens, wears, rides, lays or strikes something reads what came of it", [] {
       const Row rows[] = {
