@@ -123,6 +123,13 @@ class Land {
     });
   }
 
+  bool is_on_fence(Vec feet) const {
+    return any_node_under(feet, [](Vec middle) {
+      const ItemDef& below = def_at(node_at(middle - Vec{0, 0.6, 0}));  // it is higher than its node
+      return below.groups["fence"] || below.groups["fence_gate"];
+    });
+  }
+
   // At one of those nodes.
   std::string harm(Vec feet) const {
     const ItemDef& below = def_at(node_at(feet - Vec{0, 0.1, 0}));
@@ -261,7 +268,7 @@ class TrailSearch {
     constexpr double high_up = 12;
     const Vec left = goal_ - feet;
     return std::hypot(left.x, goal_.y == any_height ? 0 : left.y, left.z) + 0.05 * cost +
-           (land_.is_on_leaves(feet) ? high_up : 0);
+           (land_.is_on_leaves(feet) || land_.is_on_fence(feet) ? high_up : 0);
   }
   static bool is_in_daylight(Vec feet) { return sees_daylight(cell_at(feet).above()); }
 

@@ -248,6 +248,18 @@ const Test bitten{
       }
     }};
 
+const Test closed_gate{
+    "who rides to a place in a pen reads of its closed gate, and isn't carried onto its fence by a step beside it", [] {
+      Ride ride;
+      ride.fill({-4, 9, 6}, {4, 9, 14}, "kyr_fences:fence");
+      ride.fill({-3, 9, 7}, {3, 9, 13}, "air");
+      set_node({0, 9, 6}, {"kyr_fences:fence_gate"});
+      set_node({2, 9, 5}, {"kyr_core:dirt"});
+      const std::string told = ride.typist.line("walk 0 12");
+      SAME(contains(told, "the closed Oak Fence Gate at (0,9,6) is in the way; place opens it") ? "" : told, "");
+      CHECK(ride.anna.player().parent().pos().y < 9);
+    }};
+
 // On a horse, in a world of that seed.
 std::string told_in_wild(std::uint64_t seed, const char* start, const char* ride) {
   Game game({.game = "tarnwick", .seed = seed, .settings = {{"mobs_spawn", "false"}}, .pass_errors_on = true});
