@@ -84,15 +84,14 @@ std::optional<int> fall_from(Vec feet) {
 }
 
 constexpr int harmless = 4;  // five nodes hurt nobody, and the feet may be at the upper end of theirs
-bool has_ground(Vec feet) { return fall_from(feet).value_or(harmless + 1) <= harmless; }
+bool is_safe(Vec feet, int deepest) {
+  const std::optional<int> fall = fall_from(feet);
+  return has_place(feet) && fall && *fall <= deepest && !hurts(get_node(node_at(feet).below(*fall + 1)));
+}
 
 // That place when nothing there kills or hurts whoever comes, else the nearest such ground; nothing when there is none,
 // as in a void.
 std::optional<Vec> ground_near(Vec chosen) {
-  const auto is_safe = [](Vec feet, int deepest) {
-    const std::optional<int> fall = fall_from(feet);
-    return has_place(feet) && fall && *fall <= deepest && !hurts(get_node(node_at(feet).below(*fall + 1)));
-  };
   const Vec place = free_place(chosen);
   if (is_safe(place, harmless)) return place;
   const Vec landing{place.x, node_at(place).y - fall_from(place).value_or(0) - 0.5, place.z};
@@ -220,14 +219,14 @@ constexpr const char *left_in_trouble = "left_in_trouble", *left_on_ground = "le
 void note_place_of_leaving(Player player) {
   if (player.health() <= 0) return;
   player.meta().set(left_in_trouble, has_place(player.pos()) ? "" : "true");
-  player.meta().set(left_on_ground, has_ground(player.pos()) ? "true" : "");
+  player.meta().set(left_on_ground, is_safe(player.pos(), harmless) ? "true" : "");
 }
 // Somebody may have built there since, or dug the ground away.
 void find_place_of_return(Player player) {
   if (player.health() <= 0 || player.meta().has(left_in_trouble)) return;
   const Vec place = free_place(player.pos());
-  const bool would_fall = player.meta().has(left_on_ground) && !has_ground(place);
-  player.set_pos(would_fall ? ground_near(place).value_or(place) : place);
+  const bool would_fall = player.meta().has(left_on_ground) && !is_safe(place, harmless);
+  player.set_pos(would_fall ? ground_near(place).value_or(spawn_point()) : place);
 }
 
 // Rules that place the player all run; only when none of them has done so, the engine does.

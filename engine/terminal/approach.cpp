@@ -705,7 +705,7 @@ bool can_act_on(Player player, const Pointed& thing) {
   const ItemStack held = player.wielded();
   if (held.empty()) return true;
   const Object object = thing.target();
-  if (object) return !is_sated(object, held);
+  if (object) return !is_sated(object, held) && !(held.def().fields[shoots_at] && is_companion(object));
   const ItemDef& def = held.def();
   if (def.liquids_pointable && def_at(thing.under).liquid == Liquid::flowing) return false;  // a bucket takes sources
   if (is_sown(def) && is_ripe(node_name(thing.under))) return false;  // bone meal is for what still grows

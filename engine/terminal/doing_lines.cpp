@@ -163,8 +163,17 @@ bool await_missile(Hand& hand, const std::string& name) {
   return true;
 }
 
-// Who says "wolf" means the wild one, and not their own dog or a friend's.
-void spare_companions(Hand& hand, const std::string& name) {
+// Nobody strikes their own dog or a friend's unless they say so twice.
+constexpr Field<Object> spared{"spared"};
+void ask_before_harm(Player player, Object creature, const char* deed) {
+  if (!creature || !is_companion(creature) || hunts(creature, player)) return;
+  if (const Object* asked = player[spared]; asked && *asked == creature) return;
+  player.set(spared, creature);
+  refuse(cat(called(creature), " is ", condition_of(creature), ": type it again to ", deed, " it"));
+}
+
+// Who says "wolf" means the wild one.
+void look_past_companions(Hand& hand, const std::string& name) {
   constexpr int near = 16;
   const Player player = hand.player();
   const Object met = hand.target().target();
@@ -179,9 +188,6 @@ void spare_companions(Hand& hand, const std::string& name) {
     if (hand.target().target() != wild) refuse(cat(told, "; walk ", there.x, " ", there.z, " first"));
     return;
   }
-  if (is_asked_about(player, met.pos())) return;
-  ask_about(player, met.pos());
-  refuse(cat(called(met), " is ", condition_of(met), ": type it again to hit it"));
 }
 
 // "hit zombie" turns to it first.
@@ -199,7 +205,7 @@ void aim_at_named(Hand& hand, Words& words) {
     refuse(cat("you see no ", name, " near you, only ", called(hand.target())));
   if (!is_aimed_at(hand, wanted)) refuse(cat(told, "; walk ", name, " first"));
   refuse_harmless_other(hand, hand.target(), name, "hit");
-  spare_companions(hand, name);
+  look_past_companions(hand, name);
 }
 
 // Whoever says "grass" means the tuft over there, not the block of earth at their feet that has it in its name, and who
@@ -920,6 +926,7 @@ std::string hit(Hand& hand, Words& words) {
   check_alive(hand);
   if (!words.left()) look_past_seat(hand);
   aim_at_named(hand, words);
+  ask_before_harm(hand.player(), hand.target().target(), "hit");
   // Carts may stand inside of each other: who sits in one of them means their own.
   const Object seat = hand.player().parent(), met = hand.target().target();
   if (seat && met && met != seat && called(met) == called(seat) && distance(met.pos(), seat.pos()) < 0.5)
@@ -1013,6 +1020,7 @@ struct BeforeShot {
     const bool does_good = burst && !burst->hurts;
     if (!goal || goal.is_player() || !held.def().fields[shoots_at] || does_good) return;
     if (const Object met = friend_in_line(player, goal)) refuse(cat(called(met), " stands in the line to ", name));
+    if (keeper_of(goal) != player.name()) ask_before_harm(player, goal, "shoot");  // their own take no harm
   }
 
   // An arrow that hits at once is never seen, but one hears the bow.

@@ -435,6 +435,14 @@ const Test spared{
       const std::string told = anna.line("hit wolf");
       SAME(contains(told, "Wolf health") ? "" : told, "");
       SAME(contains(anna.line("objects 9"), "health 10, tame"), true);
+
+      // With a friend's dog it is the same, also for arrows. Each is asked about by itself.
+      for (const char* line : {"say /clearmobs all", "join ben", "go 0 40", "give mobs_yrm:wolf", "place wolf 0 9 42",
+               "as anna", "go 4 42", "give kyr_bows:bow", "give \"kyr_bows:arrow 9\"", "slot bow", "aim wolf"})
+        anna.line(line);
+      const std::string asked = anna.line("place 1");
+      SAME(contains(asked, "belongs to ben: type it again to shoot it") ? "" : asked, "");
+      CHECK(contains(anna.line("objects 9"), "health 10, tame"));
     }};
 
 const Test floor_of_friend{
