@@ -352,6 +352,14 @@ std::string fall_of_friend(Player player, Pos floor) {
     if (!danger.empty())
       return cat(called(other), " stands on ", called(node_name(floor)), ", and below it waits ", danger);
   }
+  // A dog that was told to sit doesn't jump to its owner.
+  constexpr double above = 1.5, wide = 0.8, harmless = 3;
+  for (const Object pet : objects_near(floor, above)) {
+    const Vec off = pet.pos() - Vec(floor);
+    const bool is_on_it = off.y > 0 && std::max(std::abs(off.x), std::abs(off.z)) < wide;
+    if (is_on_it && is_companion(pet) && !ground_under(Vec(floor) - Vec{0, 0.5, 0}, harmless))
+      return cat(called(pet), " stands on ", called(node_name(floor)), ", and below it waits a deep drop");
+  }
   return "";
 }
 

@@ -777,6 +777,20 @@ static std::string told_loss(Player player) {
           : cat(", ", region));
 }
 
+std::string way_out_of(Player player, const std::string& sand) {
+  struct Side {
+    const char* name;
+    Vec way;
+  };
+  constexpr Side sides[] = {{"north", {0, 0, 1}}, {"south", {0, 0, -1}}, {"east", {1, 0, 0}}, {"west", {-1, 0, 0}}};
+  const Vec feet = Vec(node_at(player.pos() + Vec{0, 0.1, 0})) - Vec{0, 0.5, 0};
+  for (const Side& side : sides)
+    for (const double down : {0, 1})
+      if (const Vec beside = feet + side.way - Vec{0, down, 0}; has_room(player, beside) && ground_under(beside, 1))
+        return cat("turn ", side.name, "; walk 2 gets you out");
+  return cat("dig ", lower(sand), " frees you");
+}
+
 std::string unseen(Player player, const std::string& words) {
   constexpr std::string_view ways[] = {"up", "down", "left", "right", "back", "north", "south", "east", "west"},
                              below[] = {"ground", "floor"}, above[] = {"sky", "sun", "moon", "stars"};
@@ -786,7 +800,7 @@ std::string unseen(Player player, const std::string& words) {
   if (std::ranges::count(ways, first))
     return cat("\"", first, "\" is a direction; turn ", first, is_upright ? " 90" : "", " looks there");
   if (const std::string sand = buries(player); !sand.empty())
-    return cat("you see nothing but the ", sand, " that has buried you: dig ", lower(sand), " frees you");
+    return cat("you see nothing but the ", sand, " that has buried you: ", way_out_of(player, sand));
   const Vec feet = player.pos();
   const bool swims = is_swum_in(def_at(node_at(feet))) || is_swum_in(def_at(node_at(feet - Vec{0, 1, 0})));
   if (std::ranges::count(below, words))

@@ -624,7 +624,7 @@ std::vector<std::string> news_since(const Moment& before, const Moment& now, boo
     lines.push_back(cat("your ", now.seat, ": health ", rounded(std::max(now.health_of_mount, 0.0)),
         cause_words(now.player, now.mount)));
   if (before.buried_in.empty() && !now.buried_in.empty())
-    lines.push_back(cat(now.buried_in, " has buried you: dig ", lower(now.buried_in), " frees you"));
+    lines.push_back(cat(now.buried_in, " has buried you: ", way_out_of(now.player, now.buried_in)));
   if (now.breath < before.breath)
     lines.push_back(cat("breath ", rounded(now.breath), " of ", now.player.properties().breath_max));
   for (const auto& [kind, words] : now.texts)  // what one holds isn't new to anybody

@@ -426,6 +426,27 @@ const Test told{
       for (const Row& row : rows) row.check();
     }};
 
+const Test buried{
+    "who is buried by sand beside their stairs reads the way out that costs no breath", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "set 0 9 0 kyr_core:sand", "set 0 10 0 kyr_core:sand"}) anna.line(line);
+      const std::string told = anna.line("aim chest"), way = "turn north; walk 2";
+      SAME(contains(told, cat("buried you: ", way, " gets you out")) ? "" : told, "");
+      anna.line(way);
+      CHECK(!contains(anna.line("aim chest"), "buried"));
+    }};
+
+const Test floor_of_dog{
+    "who digs the floor from under a dog that was told to sit, over a drop, is asked first", [] {
+      Typist anna;
+      for (int x = -2; x <= 2; ++x) set_node({x, 40, 0}, {"kyr_core:wood"});
+      for (const char* line :
+          {"go -2 40.5 0", "give mobs_yrm:wolf", "place wolf 1 41 0", "wait 1", "slot 9", "aim wolf; place", "wait 1"})
+        anna.line(line);
+      const std::string told = anna.line("dig 1 40 0");
+      SAME(contains(told, "Wolf stands on Oak Wood Planks") ? "" : told, "");
+    }};
+
 const Test spared{
     "who strikes a wolf means the wild one, and is asked before they strike their own dog", [] {
       Typist anna;
