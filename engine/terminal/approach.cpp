@@ -53,7 +53,11 @@ bool gets_into_bed(Vec feet, Pos bed) {
 
 bool rides(Player player) { return player.parent() && is_creature(player.parent()); }
 // From up there a small one is farther away than from beside it.
-double arm_to_creature(Player player) { return rides(player) ? std::max(arm, reach(player) - 0.5) : arm; }
+// A blow reaches less far than a hand that feeds.
+double arm_to_creature(Player player) {
+  const bool feeds = !player.wielded().def().groups["weapon"];
+  return rides(player) && feeds ? std::max(arm, reach(player) - 0.5) : arm;
+}
 
 // Where feet have to be for it; those of their mount when a rider goes to a creature.
 bool is_beside(Player player, Vec feet, const Pointed& thing) {

@@ -634,9 +634,11 @@ std::string pick_up_all(Hand& hand) {
   std::ranges::sort(without_room);  // each kind is told once
   without_room.erase(std::ranges::unique(without_room).begin(), without_room.end());
   const auto others = std::ranges::count_if(left, [&](Object thing) { return thing && has_room_for(thing); }) - 1;
+  const Object seat = player.parent();
+  const std::string on_foot = seat ? cat("; get off ", called(seat), " first") : "";
   return cat(where_words(player), stopped.empty() ? "" : cat("; stopped by ", stopped),
       away.empty() ? "" : cat("; still out of reach: ", away),
-      away.empty() || others < 1 ? "" : cat("; and ", others, " more"),
+      away.empty() || others < 1 ? "" : cat("; and ", others, " more"), away.empty() ? "" : on_foot,
       without_room.empty() ? "" : cat("; you have no room for ", join(without_room, ", ")), told_passed(passed));
 }
 

@@ -194,6 +194,18 @@ const Test down_to_animals{
         }
     }};
 
+const Test blows_from_saddle{
+    "who rides up to an animal with a sword in the hand strikes it from there", [] {
+      for (const char* place : {"-9,9,0", "3,9,-8", "6,9,6"}) {
+        Ride ride;
+        for (const char* line : {"give kyr_tools:sword_iron", "slot iron sword"}) ride.typist.line(line);
+        ride.typist.line(cat("say /summon mobs_yrm:cow ", place));
+        ride.typist.line("walk cow");
+        const std::string told = ride.typist.line("hit cow");
+        SAME(contains(told, "Cow health") || contains(told, "Cow dies") ? "" : cat(place, ": ", told), "");
+      }
+    }};
+
 const Test low_branches{
     "a horse that swims into shallow water isn't led under branches for which it is too high while it floats", [] {
       Ride ride;
