@@ -342,9 +342,8 @@ std::string painful_below(Player player, Pos floor) {
   return drop < least ? "" : cat("a fall of ", rounded(drop), " nodes, which wounds");
 }
 
-// Of who stands on what is dug, when it would hurt them.
+// Of who stands on what is dug or opened, when it would hurt them.
 std::string fall_of_friend(Player player, Pos floor) {
-  if (!dig_time(player, floor)) return "";
   for (const Player& other : players()) {
     if (other == player || other.health() <= 0) continue;
     const std::string deadly = deadly_below(other, floor),
@@ -372,7 +371,7 @@ std::string danger_below(Player player, Pos floor) {
 }
 
 std::string wound_by_digging(Player player, Pos pos) {
-  if (const std::string fall = fall_of_friend(player, pos); !fall.empty()) return fall;
+  if (const std::string fall = dig_time(player, pos) ? fall_of_friend(player, pos) : ""; !fall.empty()) return fall;
   const auto* wound = def_at(pos).fields[wounds_digger];
   return wound ? (*wound)(player, pos) : "";
 }
@@ -380,6 +379,13 @@ std::string wound_by_digging(Player player, Pos pos) {
 std::string wound_below(Player player, Pos floor) {
   const std::string fall = dig_time(player, floor) ? painful_below(player, floor) : "";
   return fall.empty() ? "" : cat("below ", called(node_name(floor)), " waits ", fall);
+}
+
+std::string wound_by_opening(Player player, Pos trapdoor) {
+  const std::string deadly = deadly_below(player, trapdoor),
+                    fall = deadly.empty() ? painful_below(player, trapdoor) : deadly;
+  return fall.empty() ? fall_of_friend(player, trapdoor)
+                      : cat("you stand on ", called(node_name(trapdoor)), ", and below it waits ", fall);
 }
 
 // Gravel comes down to where one has dug, and is dug there, too. Lets a click pass while some is on its way.

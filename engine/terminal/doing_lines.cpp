@@ -1664,6 +1664,11 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
   if (what.kind == Pointed::node && held.def().kind == ItemKind::node && (builds || !opens))
     if (const std::string other = who_stands_at(hand.player(), goal, held.def()); !other.empty())
       return cat("nothing changes; ", other, " stands there");
+  if (opens && !builds && is_door(def_at(what.under)) && !is_asked_about(hand.player(), what.under))
+    if (const std::string wound = wound_by_opening(hand.player(), what.under); !wound.empty()) {
+      ask_about(hand.player(), what.under);
+      refuse(cat(wound, ": type it again to open it"));
+    }
   if (was_open && (builds || is_shut_away)) close_lid(hand);
   if (opens && !builds && def_at(what.under).groups["bed"]) come_to_rest(hand);
 

@@ -519,6 +519,29 @@ const Test horse_of_friend{
       }
     }};
 
+const Test trapdoor_over_drop{
+    "who opens a trapdoor over a drop on which somebody stands is asked first", [] {
+      for (const bool is_own : {false, true}) {
+        Typist anna;
+        set_node({-2, 40, 0}, {"kyr_core:wood"});
+        set_node({0, 40, 0}, {"kyr_doors:trapdoor", 20});
+        anna.line(cat("go ", is_own ? 0 : -2, " 40.5 0"));
+        if (!is_own) {
+          anna.line("join ben");
+          anna.line("go 0 40.5 0");
+          anna.line("as anna");
+        }
+        const char* line = is_own ? "turn down 90; place" : "aim trapdoor; place";
+        const std::string told = anna.line(line);
+        const std::string who = is_own ? "you stand" : "ben stands";
+        SAME(contains(told, cat(who, " on Oak Trapdoor, and below it waits a deep drop: type it again")) ? "" : told,
+            "");
+        SAME(node_name({0, 40, 0}), "kyr_doors:trapdoor");
+        anna.line(line);
+        SAME(node_name({0, 40, 0}), "kyr_doors:trapdoor_open");
+      }
+    }};
+
 const Test told_too{
     "who opens, wears, rides, lays or strikes something reads what came of it", [] {
       const Row rows[] = {
