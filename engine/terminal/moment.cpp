@@ -162,7 +162,19 @@ bool is_morning(double days) {
 // Their own, or those of what they ride, on whose back they may sit outside of a portal in which it stands.
 Vec feet_of(Player player) { return player.parent() ? player.parent().pos() : player.pos(); }
 
-// " to the north or south": within a portal one sees little.
+// By lava in the floor, say.
+bool is_harmed_at(Player player, Vec there) {
+  const auto ground = ground_under(there, deepest_step);  // which may lie below it
+  return !harm_at(player, there).empty() || (ground && !harm_at(player, {there.x, ground->height, there.z}).empty());
+}
+// Beside a portal.
+bool can_step_out_to(Player player, Vec there) {
+  return has_room(player, there) && !is_harmed_at(player, there) && ground_under(there, deepest_step) &&
+         !is_portal(node_at(there + Vec{0, 0.1, 0}));
+}
+
+// " to the north or south": within a portal one sees little. Where all sides are shut, or lava, ": walk 627 -15" leads
+// out beside the next node of the portal.
 std::string ways_out(Player player) {
   struct Side {
     const char* name;
@@ -171,13 +183,20 @@ std::string ways_out(Player player) {
   constexpr Side sides[] = {{"north", {0, 0, 1}}, {"south", {0, 0, -1}}, {"east", {1, 0, 0}}, {"west", {-1, 0, 0}}};
   const Vec feet = feet_of(player);
   const auto floor = ground_under(feet, deepest_step);
+  const Vec here{std::round(feet.x), floor ? floor->height : feet.y, std::round(feet.z)};
   std::vector<std::string> names;
-  for (const Side& side : sides) {
-    const Vec there = Vec{std::round(feet.x), floor ? floor->height : feet.y, std::round(feet.z)} + side.way;
-    const bool is_safe = has_room(player, there) && harm_at(player, there).empty() && ground_under(there, deepest_step);
-    if (is_safe && !is_portal(node_at(there + Vec{0, 0.1, 0}))) names.emplace_back(side.name);
+  for (const Side& side : sides)
+    if (can_step_out_to(player, here + side.way)) names.emplace_back(side.name);
+  if (names.size() == std::size(sides)) return "";
+  if (!names.empty()) return cat(" to the ", join(names, " or "));
+  for (const Side& along : sides) {
+    const Vec next = here + along.way;
+    if (!is_portal(node_at(next + Vec{0, 0.1, 0}))) continue;
+    for (const Side& side : sides)
+      if (const Vec there = next + side.way; can_step_out_to(player, there) && !is_harmed_at(player, here + side.way))
+        return cat(": walk ", rounded(there.x), " ", rounded(there.z));
   }
-  return names.empty() || names.size() == std::size(sides) ? "" : cat(" to the ", join(names, " or "));
+  return "";
 }
 
 void tell_region(std::vector<std::string>& lines, const Moment& before, const Moment& now) {
