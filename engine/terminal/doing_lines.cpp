@@ -865,6 +865,17 @@ std::optional<double> seconds_until_blast(Player player, Object creature) {
   return {};
 }
 
+// Another one beside them that blows up within so many seconds.
+Object other_fuse_ending(Player player, Object struck, double seconds) {
+  constexpr double near = 5;
+  for (const BurningFuse& burning : fuses_heard_by(player)) {
+    const Object other = burning.source;
+    if (!other || other == struck || distance(burning.place, player.pos()) > near) continue;
+    if (const auto left = seconds_until_blast(player, other); left && *left < seconds) return other;
+  }
+  return {};
+}
+
 constexpr double last_moment = 0.15;  // then one strikes with what force there is
 bool is_about_to_blow_up(Player player, Object creature) {
   return seconds_until_blast(player, creature).value_or(last_moment) < last_moment;
@@ -893,11 +904,17 @@ std::string wait_for_weapon(Hand& hand) {
   const Object target = hand.target().target();
   const std::optional<double> until_blast = seconds_until_blast(hand.player(), target);
   const bool has_time = until_blast > flight && seconds_to_full_blow(hand.player()) < ready;  // for a blow before that
-  if (until_blast && !has_time && !dies_within(*until_blast, target, hand.player())) {
-    const std::string name = called(target);
+  const bool is_too_late = until_blast && !has_time && !dies_within(*until_blast, target, hand.player());
+  const Object other = other_fuse_ending(hand.player(), target, flight + seconds_to_full_blow(hand.player()));
+  if (const Object fuse = is_too_late ? target : other) {
+    constexpr double a_step = 1;
+    const std::string name = called(target), first = called(fuse);
+    const Vec place = hand.player().pos();
     run_from_fuses(hand);  // or strikes it down, where no way leads off
+    if (hand.player().health() <= 0) return "you die";
     if (!target || health_of(target) <= 0) return cat(name, " dies");
-    refuse(cat("you ran from ", name, ", which would have blown up first; walk ", lower(name), " leads back to it"));
+    if (distance(hand.player().pos(), place) > a_step)
+      refuse(cat("you ran from ", first, ", which would have blown up first; walk ", lower(name), " leads back to it"));
   }
   const auto is_lit = [&] { return std::ranges::count(fuses_heard_by(hand.player()), target, &BurningFuse::source); };
   for (double left = seconds_to_full_blow(hand.player()); left > ready; left = seconds_to_full_blow(hand.player())) {

@@ -324,6 +324,13 @@ class Duel {
   bool is_soon_won() const {
     return !!blows_in_time(foe_, caps_of(hand_.player()), fuse_of_creature - burns_for().value_or(0));
   }
+  // Beside them, so that they have no time for this one.
+  bool hisses_another() const {
+    const Player player = hand_.player();
+    return std::ranges::any_of(hissing_creatures(player), [&](const BurningFuse& fuse) {
+      return fuse.source != foe_ && distance(fuse.place, player.pos()) <= in_reach;
+    });
+  }
 
  private:
   // True with a blow.
@@ -371,12 +378,6 @@ class Duel {
     const Runner runner(player);
     const Plan way = runner.best_way(fuses, {});
     return !way.empty() && runner.gets_away(way, fuses, seconds_left(player));
-  }
-  bool hisses_another() const {
-    const Player player = hand_.player();
-    return std::ranges::any_of(hissing_creatures(player), [&](const BurningFuse& fuse) {
-      return fuse.source != foe_ && distance(fuse.place, player.pos()) <= in_reach;
-    });
   }
   // Seconds, without those for which their blows have held it up; nothing when its fuse doesn't burn.
   std::optional<double> burns_for() const {
@@ -460,7 +461,7 @@ bool run_on(Hand& hand, Plan& plan, const Fuses& fuses) {
   Plan better = runner.best_way(fuses, plan);
   const bool is_late = better.empty() || !runner.gets_away(better, fuses, seconds_left(hand.player()));
   if (const Object foe = is_late ? foe_at_hand(hand.player()) : Object(); foe && runner.can_stop())
-    if (Duel duel(hand, foe); better.empty() || duel.is_soon_won()) {
+    if (Duel duel(hand, foe); better.empty() || (duel.is_soon_won() && !duel.hisses_another())) {
       plan.clear();
       return duel.fight();
     }

@@ -1685,6 +1685,23 @@ const Test last_moment{
       }
     }};
 
+const Test two_stalkers{
+    "who strikes one of two stalkers runs before the other one blows up", [] {
+      for (const char* weapon : {"iron sword", "stone axe"})
+        for (const char* places : {"0,9,1 0,9,2", "1,9,1 -1,9,1", "0,9,0 0,9,0"}) {
+          Plain plain;
+          plain.line(cat("give ", weapon));
+          for (const std::string& place : split(places, " ")) plain.line(cat("say /summon mobs_yrm:stalker ", place));
+          plain.line("wait 0.5");
+          std::string told;
+          for (int i = 0; i < 6 && !contains(told, "you ran from Stalker"); ++i) told = plain.line("hit stalker");
+          const bool has_run =
+              contains(told, "you ran from Stalker") && distance(plain.anna.player().pos(), {0, 8.5, 0}) > 3;
+          plain.anna.wait(2, 0.1);
+          SAME(values(weapon, places, has_run ? "" : told, plain.health()), values(weapon, places, "", 20));
+        }
+    }};
+
 const Test hiss_on_a_wall{
     "who runs from a stalker on top of a high wall doesn't run over its edge", [] {
       for (const int from : {-3, 3})
