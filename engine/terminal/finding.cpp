@@ -571,10 +571,12 @@ std::optional<Pointed> find_any_in_sight(Player player, const std::string& wante
 }  // namespace
 
 Object missile_coming(Player player) {
-  constexpr double far = 40, fast = 3;  // nodes, and nodes a second
+  constexpr double far = 40, fast = 3, beside = 2;  // nodes, and nodes a second
   for (const Object object : objects_near(player.pos(), far)) {
-    const bool is_meant = object.def() && object.def()->fields[is_struck_back];
-    if (is_meant && dot(object.velocity(), direction(object.pos(), player.eye_pos())) > fast) return object;
+    if (!object.def() || !object.def()->fields[is_struck_back]) continue;
+    const Vec way = player.eye_pos() - object.pos(), course = normalize(object.velocity());
+    const bool flies_past = length(way - course * dot(way, course)) > beside;  // at a friend, say
+    if (dot(object.velocity(), normalize(way)) > fast && !flies_past) return object;
   }
   return {};
 }

@@ -793,6 +793,20 @@ const Test struck_back{
       CHECK(has_achievement("anna", "kyr:fireball_redir_serv"));
     }};
 
+const Test fireball_at_friend{
+    "a fireball that flies at a friend isn't told as one's own", [] {
+      Game game({
+          .game = "tarnwick",
+          .settings = {{"mg_name", "flat"}, {"kyr_superflat_classic", "true"}, {"active_block_range", "3"}},
+          .pass_errors_on = true,
+      });
+      Person ben(game, true);
+      for (const char* line : {"join anna", "go 0 0", "join ben", "go -20 0", "say /summon mobs_yrm:ghast 0,14,25"})
+        ben.line(line);
+      const std::string told = ben.line("wait 60");
+      SAME(contains(told, "stopped by a wound of anna") ? "" : told, "");
+    }};
+
 const Test named{
     "names and numbers lead to what is meant by them: the lever on the wall, the cart on its rails, a row of a list",
     [] {
