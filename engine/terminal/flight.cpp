@@ -7,6 +7,7 @@
 #include "engine/client/hud.h"
 #include "engine/client/records.h"
 #include "engine/client/seen.h"
+#include "engine/defs/harm.h"
 #include "engine/objects/body.h"
 #include "engine/server/clicks.h"
 #include "engine/terminal/approach.h"
@@ -539,7 +540,10 @@ Object fuse_on_way(Player player, std::span<const Vec> way) {
 }
 
 void tell_defence_in_dead_end(Player player) {
-  if (player.health() <= 0) return;
+  constexpr double fast = 3;  // nodes a second: a cart that rolls on is soon past it
+  const Object seat = player.parent();
+  const Vec* rolling = seat ? seat[rolls] : nullptr;
+  if (player.health() <= 0 || (rolling && length(*rolling) > fast)) return;
   for (const BurningFuse& fuse : hissing_creatures(player)) {
     if (distance(player.pos(), fuse.place) > in_reach || !can_see(player, pointed_object(fuse.source))) continue;
     if (player.parent() || Runner(player).best_way(burning_fuses(player), {}).empty())

@@ -807,6 +807,20 @@ const Test fireball_at_friend{
       SAME(contains(told, "stopped by a wound of anna") ? "" : told, "");
     }};
 
+const Test past_stalker{
+    "who rolls past a stalker in a cart isn't told to get off", [] {
+      Typist anna;
+      for (int z = 0; z < 40; ++z) {
+        force_node({0, 9, z});
+        set_node({0, 9, z}, {z % 4 ? "kyr_minecarts:rail_v2" : "kyr_minecarts:golden_rail_v2_on"});
+      }
+      for (const char* line : {"go 1 0", "give kyr_minecarts:minecart", "aim 0 9 0; place minecart",
+               "aim minecart; place", "say /summon mobs_yrm:stalker 2,9,15", "turn north", "keys up", "wait 1"})
+        anna.line(line);
+      const std::string told = anna.line("wait 2");
+      SAME(contains(told, "Something hisses!") && !contains(told, "Stalker") ? "" : told, "");
+    }};
+
 const Test named{
     "names and numbers lead to what is meant by them: the lever on the wall, the cart on its rails, a row of a list",
     [] {
