@@ -852,6 +852,11 @@ static std::string harm_near(Player player, Vec feet) {
   return harm;
 }
 
+// On the end of vines that hang down to lava one still bobs in it, and below a low ceiling one gets no higher.
+static bool hangs_over_harm(Player player, Vec feet) {
+  return hangs(feet) && !harm_at(player, feet - Vec{0, 0.5, 0}).empty();
+}
+
 // Who stands in lava or fire gets out of it where that is nearest, whichever way they go afterwards, and then a little
 // away from it.
 static std::string leave_harm(Hand& hand, Walker& walker, Vec goal) {
@@ -861,7 +866,7 @@ static std::string leave_harm(Hand& hand, Walker& walker, Vec goal) {
   if (is_beside_fuse(player)) walker.flee();  // out of the lava, too
   for (const auto harm : {harm_at, harm_near}) {
     if (!stopped_by.empty()) break;
-    const auto is_out = [&](Vec feet) { return harm(player, feet).empty(); };
+    const auto is_out = [&](Vec feet) { return harm(player, feet).empty() && !hangs_over_harm(player, feet); };
     Way out = way_out_of_harm(player, goal, is_out);
     // It runs after whom it drives into a dead end.
     const double away = distance(player.pos(), goal), shortest = length_of(out, player.pos());

@@ -1074,6 +1074,13 @@ const Test nearest_way_out_of_lava{
                 p.fill({-9, 8, -4}, {9, 8, 4}, lava);
               },
               {0, 10, 0}, "walk 0 16"},
+          {"a pool below vines and a low ceiling",
+              [](Plain& p) {
+                p.fill({-1, 8, -1}, {1, 8, 1}, lava);
+                p.fill({-4, 11, -4}, {4, 11, 4}, stone);
+                p.fill({0, 9, 0}, {0, 10, 0}, "kyr_crimson:weeping_vines");
+              },
+              {0, 7.5, 0}, "walk 3 0"},
       };
       for (const auto& row : rows) {
         Plain plain;
