@@ -108,6 +108,9 @@ void be_ridden_by_owner(MobDef& def, const Seat& seat, bool wears_armor) {
 }
 
 void tell_missing_saddles() {
+  engine::keeper_of.wrap([](auto previous, Object object) -> std::string {
+    return object.is("mobs_yrm:pig") && !object[_saddle] ? "" : previous(object);  // it is kept for its meat
+  });
   engine::condition_of.wrap([](auto previous, Object object) {
     const std::string told = previous(object);
     const bool has_none = object.def() && object.def()->fields[_needs_saddle] && !object[_saddle];
