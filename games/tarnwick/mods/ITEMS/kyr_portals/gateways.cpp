@@ -111,7 +111,12 @@ void place_next_gateway() {
   if (placed >= std::size(gateway_columns)) return;
   storage().set(last_id_key, static_cast<int>(placed) + 1);
   const Column column = gateway_columns[placed];
-  place_gateway(Vec{double(column.x), double(height), double(column.z)});
+  const Vec at{double(column.x), double(height), double(column.z)};
+  place_gateway(at);
+  constexpr double island = 300;  // from where it is but a speck in the black sky
+  for (const Player& player : players())
+    if (distance(player.pos(), at) < island)
+      tell(player.name(), S("A gateway opens in the sky at @1.", cat(node_at(at))));
 }
 
 }  // namespace

@@ -602,6 +602,9 @@ const Test pearl{
       set_node(stand.below(), {obsidian});
       anna.go(Vec(stand) - Vec{0, 0.5, 0});
       CHECK(contains(anna.line("walk gateway"), "; throw an ender pearl into it"));
+      spawn_gateway_portal();
+      const std::vector<std::string> news = anna.told();
+      CHECK(!news.empty() && contains(news.back(), "A gateway opens in the sky at (91,"));
       // From several distances: a pearl is fast, and is seen now before the gateway, now behind it.
       for (const double aside : {0.0, 0.4, 0.8, 1.2, 1.6}) {
         anna.go(Vec(stand) - Vec{0, 0.5, aside}).turn(180, 0).holds("kyr_throwing:ender_pearl").use();
