@@ -164,12 +164,19 @@ bool await_missile(Hand& hand, const std::string& name) {
 }
 
 // Nobody strikes their own dog or a friend's unless they say so twice.
-constexpr Field<Object> spared{"spared"};
-void ask_before_harm(Player player, Object creature, const char* deed) {
+struct Spared {
+  Object creature;
+  std::string deed;
+  Micros until;
+};
+constexpr Field<Spared> spared{"spared"};
+void ask_before_harm(Player player, Object creature, const std::string& deed) {
+  constexpr double soon = 20;  // seconds
   if (!creature || !is_companion(creature) || hunts(creature, player)) return;
-  if (const Object* asked = player[spared]; asked && *asked == creature) return;
-  player.set(spared, creature);
-  refuse(cat(called(creature), " is ", condition_of(creature), ": type it again to ", deed, " it"));
+  const Spared* asked = player[spared];
+  const bool is_agreed = asked && asked->creature == creature && asked->deed == deed && step_time() < asked->until;
+  player.set(spared, Spared{creature, deed, step_time() + to_micros(soon)});
+  if (!is_agreed) refuse(cat(called(creature), " is ", condition_of(creature), ": type it again to ", deed, " it"));
 }
 
 // Who says "wolf" means the wild one.

@@ -779,6 +779,11 @@ static std::string told_loss(Player player) {
           : cat(", ", region));
 }
 
+bool is_harmed_at(Player player, Vec there) {
+  const auto ground = ground_under(there, deepest_step);  // which may lie below it
+  return !harm_at(player, there).empty() || (ground && !harm_at(player, {there.x, ground->height, there.z}).empty());
+}
+
 std::string way_out_of(Player player, const std::string& sand) {
   struct Side {
     const char* name;
@@ -788,7 +793,9 @@ std::string way_out_of(Player player, const std::string& sand) {
   const Vec feet = Vec(node_at(player.pos() + Vec{0, 0.1, 0})) - Vec{0, 0.5, 0};
   for (const Side& side : sides)
     for (const double down : {0, 1})
-      if (const Vec beside = feet + side.way - Vec{0, down, 0}; has_room(player, beside) && ground_under(beside, 1))
+      if (const Vec beside = feet + side.way - Vec{0, down, 0};
+          has_room(player, beside) && ground_under(beside, 1) && !is_harmed_at(player, beside) &&
+          !is_harmed_at(player, beside + side.way))
         return cat("turn ", side.name, "; walk 2 gets you out");
   return cat("dig ", lower(sand), " frees you");
 }

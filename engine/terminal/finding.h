@@ -76,7 +76,8 @@ std::vector<Object> things_lost(Player player);
 std::optional<Pos> find_remembered(Player player, const std::string& wanted);
 std::string unseen(Player player, const std::string& words);  // tells that there is none
 bool means_all_items(const std::string& words);               // "walk items", for all that lies near by
-std::string buries(Player player);  // what has come down on them, such as "Sand"; "" when they see out
+std::string buries(Player player);            // what has come down on them, such as "Sand"; "" when they see out
+bool is_harmed_at(Player player, Vec there);  // by lava in the floor, say
 std::string way_out_of(Player player, const std::string& sand);  // what frees them, said in a line
 bool is_left_hanging(Player player, Pos trunk);                  // so high above the ground that nobody reaches it
 bool is_at_one_of(const std::vector<Pos>& trees, Pos pos);       // in its crown, or above and below it

@@ -240,7 +240,8 @@ std::string wait(Hand& hand, Words& words) {
     const double begun = hand.player().pos().y;
     double highest = begun;
     int since_rise = 0, since_work = 0;  // steps
-    const Object known_missile = missile_coming(hand.player());
+    std::map<std::string, Object> known_missiles;
+    for (const Player& each : players()) known_missiles[each.name()] = missile_coming(each);
     Vec place = hand.player().pos();
     int left = held.count;
     if (hand.player().holds(Key::jump) && hand.player().holds(Key::place)) stopped_by = no_pillar_of(hand);
@@ -251,8 +252,10 @@ std::string wait(Hand& hand, Words& words) {
       if (const std::string now = hand.form_name(); stopped_by.empty() && !now.empty() && now != form)
         stopped_by = "a window that opens";
       const Player player = hand.player();
-      if (const Object missile = missile_coming(player); stopped_by.empty() && missile && missile != known_missile)
-        stopped_by = cat(called(missile), ", which flies towards you");
+      for (const Player& each : players())
+        if (const Object missile = missile_coming(each);
+            stopped_by.empty() && missile && missile != known_missiles[each.name()])
+          stopped_by = cat(called(missile), ", which flies towards ", each == player ? "you" : each.name());
       // What comes with a key that they hold is their own doing, such as a shield before them.
       if (i < at_once && player.holds(Key::place)) pictures.merge(pictures_over_view(player));
       for (const std::string& picture : pictures_over_view(player))  // it may be gone again before the time has passed

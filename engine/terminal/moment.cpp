@@ -162,11 +162,6 @@ bool is_morning(double days) {
 // Their own, or those of what they ride, on whose back they may sit outside of a portal in which it stands.
 Vec feet_of(Player player) { return player.parent() ? player.parent().pos() : player.pos(); }
 
-// By lava in the floor, say.
-bool is_harmed_at(Player player, Vec there) {
-  const auto ground = ground_under(there, deepest_step);  // which may lie below it
-  return !harm_at(player, there).empty() || (ground && !harm_at(player, {there.x, ground->height, there.z}).empty());
-}
 // Beside a portal.
 bool can_step_out_to(Player player, Vec there) {
   return has_room(player, there) && !is_harmed_at(player, there) && ground_under(there, deepest_step) &&

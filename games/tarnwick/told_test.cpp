@@ -433,8 +433,10 @@ const Test told{
 const Test buried{
     "who is buried by sand beside their stairs reads the way out that costs no breath", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "set 0 9 0 kyr_core:sand", "set 0 10 0 kyr_core:sand"}) anna.line(line);
-      const std::string told = anna.line("aim chest"), way = "turn north; walk 2";
+      for (const char* line :
+          {"go 0 0", "set 0 8 2 kyr_core:lava_source", "set 0 9 0 kyr_core:sand", "set 0 10 0 kyr_core:sand"})
+        anna.line(line);
+      const std::string told = anna.line("aim chest"), way = "turn south; walk 2";
       SAME(contains(told, cat("buried you: ", way, " gets you out")) ? "" : told, "");
       anna.line(way);
       CHECK(!contains(anna.line("aim chest"), "buried"));
@@ -457,10 +459,8 @@ const Test spared{
       for (const char* line : {"go 0 0", "give mobs_yrm:wolf", "place wolf 0 9 2", "wait 1"}) anna.line(line);
       CHECK(contains(anna.line("hit wolf"), "Wolf is tame: type it again to hit it"));
       anna.line("say /summon mobs_yrm:wolf 2,9,2");
-      const std::string told = anna.line("hit wolf");
-      SAME(contains(told, "Wolf health") ? "" : told, "");
-      SAME(contains(anna.line("objects 9"), "health 10, tame"), true);
-
+      CHECK(contains(anna.line("hit wolf"), "Wolf health"));
+      CHECK(contains(anna.line("objects 9"), "health 10, tame"));
       // With a friend's dog it is the same, also for arrows. Each is asked about by itself.
       for (const char* line : {"say /clearmobs all", "join ben", "go 0 40", "give mobs_yrm:wolf", "place wolf 0 9 42",
                "as anna", "go 4 42", "give kyr_bows:bow", "give \"kyr_bows:arrow 9\"", "slot bow", "aim wolf"})
@@ -794,7 +794,7 @@ const Test struck_back{
     }};
 
 const Test fireball_at_friend{
-    "a fireball that flies at a friend isn't told as one's own", [] {
+    "whom a fireball flies at is told, also to a friend", [] {
       Game game({
           .game = "tarnwick",
           .settings = {{"mg_name", "flat"}, {"kyr_superflat_classic", "true"}, {"active_block_range", "3"}},
@@ -804,7 +804,7 @@ const Test fireball_at_friend{
       for (const char* line : {"join anna", "go 0 0", "join ben", "go -20 0", "say /summon mobs_yrm:ghast 0,14,25"})
         ben.line(line);
       const std::string told = ben.line("wait 60");
-      SAME(contains(told, "stopped by a wound of anna") ? "" : told, "");
+      SAME(contains(told, "stopped by Fireball, which flies towards anna") ? "" : told, "");
     }};
 
 const Test past_stalker{
