@@ -638,7 +638,7 @@ std::string pick_up_all(Hand& hand) {
   const std::string on_foot = seat ? cat("; get off ", called(seat), " first") : "";
   return cat(where_words(player), stopped.empty() ? "" : cat("; stopped by ", stopped),
       away.empty() ? "" : cat("; still out of reach: ", away),
-      away.empty() || others < 1 ? "" : cat("; and ", others, " more"), away.empty() ? "" : on_foot,
+      away.empty() || others < 1 ? "" : cat("; and ", others, " more"), away.empty() || !stopped.empty() ? "" : on_foot,
       without_room.empty() ? "" : cat("; you have no room for ", join(without_room, ", ")), told_passed(passed));
 }
 

@@ -434,18 +434,17 @@ const Test place_of_death{
 const Test bridge_gone{
     "who comes back where a bridge over the void is gone, or one over lava, isn't left to fall", [] {
       Typist anna;
-      for (const Pos bridge : {Pos{330, -27001, 0}, Pos{0, 30, 0}}) {
+      for (const Pos bridge : {Pos{330, -27001, 0}, Pos{200, 11, 0}}) {
         force_node(bridge);
         if (bridge.y > 0)
-          for (int x = -20; x <= 20; ++x)
-            for (int z = -20; z <= 20; ++z) set_node({x, 27, z}, {"kyr_nether:nether_lava_source"});
+          for (int x = -7; x <= 7; ++x)
+            for (int z = -7; z <= 7; ++z) set_node({bridge.x + x, 8, z}, {"kyr_nether:nether_lava_source"});
         set_node(bridge, {"kyr_core:stone"});
         for (const std::string& line : {std::string("join ben"),
                  cat("go ", bridge.x, " ", bridge.y + 0.5, " ", bridge.z), std::string("wait 1"), std::string("leave")})
           anna.line(line);
         set_node(bridge, {"air"});
-        anna.line("join ben");
-        anna.line("wait 4");
+        for (const char* line : {"join ben", "wait 4", "wait 4", "wait 4"}) anna.line(line);  // a wound ends a line
         SAME(values(bridge, find_player("ben").health()), values(bridge, 20));
         anna.line("leave");
       }
