@@ -1319,6 +1319,18 @@ const Test low_passage{
       SAME(plain.line("walk 0 10 10"), "at (0,9.5,10), facing 0 (north)");
     }};
 
+const Test lava_under_tunnel{
+    "who stands beside lava at the end of their tunnel isn't told to dig down to it", [] {
+      Plain plain;
+      plain.fill({-4, 9, -4}, {4, 18, 14}, stone);
+      plain.fill({0, 12, 0}, {0, 14, 3}, air);
+      plain.fill({0, 11, 4}, {0, 13, 10}, air);
+      plain.fill({0, 10, 4}, {0, 10, 4}, "kyr_core:lava_source");
+      plain.anna.go({0, 11.5, 3}).wait(0.2);
+      const std::string told = plain.line("walk 0 10 6");
+      SAME(contains(told, "dig opens it") ? told : "", "");
+    }};
+
 const Test snow_before_door{
     "who wants out onto the snow before their open door reads that it is in the way, and not the lintel", [] {
       Plain plain;
