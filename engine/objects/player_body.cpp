@@ -174,12 +174,14 @@ bool is_free(const Body& body, Vec from, Vec way) {
   return move_box(box, from, way, {0, 0, 0}, 1, 0, body.object, false).moved.collisions.empty();
 }
 
-// Whether something stands in the way that is no higher than a jump.
+// Whether something stands in the way that is no higher than a jump, or as a low ceiling leaves room for.
 bool is_at_step(const Body& body, Vec pos, const Moved& moved, const Drive& with, double seconds) {
-  constexpr double jump_height = 1.25;  // also onto a bank with a little snow on it
-  const Vec up{0, jump_height, 0};
+  constexpr Vec jump{0, 1.25, 0};  // also onto a bank with a little snow on it
   const bool stopped = std::ranges::any_of(moved.collisions, [](const Collision& hit) { return hit.axis != 'y'; });
-  return stopped && is_free(body, pos, up) && is_free(body, pos + up, with.horizontal * seconds);
+  if (!stopped) return false;
+  const Vec top = move_box(body.object.collision_box(), pos, jump, {0, 0, 0}, 1, 0, body.object, false).pos;
+  const Vec ahead{with.horizontal.x * seconds, 0, with.horizontal.z * seconds};
+  return is_free(body, top, ahead);
 }
 
 // From the surface of the water one climbs onto a bank that is no higher than a jump.

@@ -1074,6 +1074,15 @@ const Test nearest_way_out_of_lava{
                 p.fill({-9, 8, -4}, {9, 8, 4}, lava);
               },
               {0, 10, 0}, "walk 0 16"},
+          {"a pit in a low tunnel, whose floor lies a node above the lava",
+              [&](Plain& p) {
+                tunnel(p, {0, 8, 0}, {0, 8, 3});
+                p.fill({-2, 7, -10}, {2, 7, 20}, stone);
+                p.fill({0, 11, -10}, {0, 11, 20}, air);
+                p.fill({0, 9, -10}, {0, 9, -1}, stone);
+                p.fill({0, 9, 4}, {0, 9, 20}, stone);
+              },
+              {0, 7.5, 1}, "walk 0 9"},
           {"a pool below vines and a low ceiling",
               [](Plain& p) {
                 p.fill({-1, 8, -1}, {1, 8, 1}, lava);
