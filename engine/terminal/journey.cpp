@@ -263,6 +263,7 @@ class Journey {
     const bool is_near_way = has_height_ && !goes_far && !player_.parent();
     if (is_near_way && is_in_cave(player_.pos()) && is_at_lava(place_ - Vec{0, 0.5, 0})) return told();
     if (is_near_way && is_in_cave(player_.pos()) && go_to_edge_above()) return told();
+    if (is_near_way && !is_in_cave(player_.pos()) && go_before_harm()) return told();
     if (is_near_way && go_before_what_is_missing(place_ - Vec{0, 0.5, 0})) return told();
     // Over the map one would leave the mine, or come to stand on the roof.
     const bool stays_below = lies_deep(player_.pos()) && is_in_cave(place_);
@@ -556,6 +557,15 @@ class Journey {
   bool lies_far_below_mine() const {
     const double depth = depth_of(place_);
     return has_height_ && !player_.parent() && is_in_cave(player_.pos()) && depth > deepest && depth < same_realm;
+  }
+
+  // Down into their mine, when lava has run into its end, and not onto the land above that.
+  bool go_before_harm() {
+    const Vec floor = place_ - Vec{0, 0.5, 0};
+    const auto harm = lies_deep(floor) ? harm_in_tunnel(player_, floor) : std::nullopt;
+    if (!harm || !go_whole_way(harm->before)) return false;
+    if (goes_on()) plug_ = harm->node;
+    return true;
   }
 
   // A place in the rock, or in a cave without a way out, isn't reached over the land either.

@@ -1408,6 +1408,23 @@ Vec nearest_in_mine(Player player, Vec goal) {
   return is_pit(player, way.places.back()) ? player.pos() : way.places.back();
 }
 
+std::optional<HarmInTunnel> harm_in_tunnel(Player player, Vec place) {
+  constexpr std::size_t few = 2000;
+  constexpr std::ptrdiff_t out_of_its_way = 1;  // steps
+  load_land(node_at(place), 16);
+  std::optional<HarmInTunnel> found;
+  Search back(player, place);
+  back.pass_harm().comes_to(place, few, [&](Vec feet) {
+    const std::vector<Vec> steps = back.steps_to(cell_of_feet(feet));
+    const auto hurts = [&](Vec step) { return harmful_node_at(player, step).has_value(); };
+    const auto last = std::find_if(steps.rbegin(), steps.rend(), hurts);
+    if (last != steps.rend() && last - steps.rbegin() > out_of_its_way)
+      found = HarmInTunnel{*harmful_node_at(player, *last), feet};
+    return found.has_value();
+  });
+  return found;
+}
+
 std::optional<Vec> edge_above(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
   constexpr double close = 24;
   constexpr std::size_t few = 3000;

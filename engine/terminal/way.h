@@ -117,6 +117,13 @@ bool is_in_rock(Player player, Vec place);  // nobody can stand there, nor besid
 // Where who stays in their mine comes nearest to that place.
 Vec nearest_in_mine(Player player, Vec goal);
 
+// Lava, fire or the like in the end of a tunnel, and where one stands before it.
+struct HarmInTunnel {
+  Pos node;
+  Vec before;
+};
+std::optional<HarmInTunnel> harm_in_tunnel(Player player, Vec place);
+
 // Where who goes to a place in a cave stands close above it, at an edge: below the drop the way goes on to it.
 std::optional<Vec> edge_above(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
 

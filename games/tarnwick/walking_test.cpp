@@ -1223,6 +1223,19 @@ const Test lava_in_floor{
           plain.line(cat("walk 0 ", floor - 3, " 60")), "37 left: Nether Lava Source at (0,-28998,24) is in the way"));
     }};
 
+const Test lava_in_mine{
+    "who goes from the land to the end of their mine, into which lava has run, comes to stand before that", [] {
+      Plain plain;
+      plain.fill({-2, -12, 1}, {2, 7, 42}, stone);
+      for (int down = 0; down <= 18; ++down) plain.fill({0, 8 - down, 2 + down}, {0, 11 - down, 2 + down}, air);
+      plain.fill({0, -10, 21}, {0, -9, 40}, air);
+      plain.fill({0, -10, 38}, {0, -10, 40}, lava);
+      plain.anna.wait(10);
+      const std::string told = plain.line("walk 0 -10 40");
+      SAME(
+          values(plain.anna.player().pos().y, contains(told, "Lava at (0,-10,35) is in the way")), values(-10.5, true));
+    }};
+
 const Test no_way_out{
     "a walk doesn't end in a pen, a hole or on a ledge that it can't leave again, and who is in one reads which fence "
     "is "
