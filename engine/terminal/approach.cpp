@@ -912,7 +912,9 @@ std::string told_leaves(Player player, const Pointed& thing) {
 
 std::string told_door(Pos door) {
   const std::string name = called_at(door);
-  return cat(contains(name, " (open)") ? "the " : "the closed ", name, " at ", door, " is in the way");
+  const auto thing = thing_before_door(door);
+  return cat(contains(name, " (open)") ? "the " : "the closed ", name, " at ", door, " is in the way",
+      thing ? cat(", with ", called_at(*thing), " at ", *thing, " before it") : "");
 }
 
 bool opens_before(Hand& hand, Pos door) {

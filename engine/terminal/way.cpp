@@ -102,6 +102,21 @@ bool sees_daylight(Pos head) {
 
 bool is_portal(Pos pos) { return is_portal(def_at(pos)); }
 
+std::optional<Pos> thing_before_door(Pos door) {
+  constexpr double room_below_lintel = 0.2;
+  const ItemDef& def = def_at(door);
+  const bool is_high = !def_at(door.above()).buildable_to && def_at(door.above(2)).walkable;
+  if (!is_door(def) || def.groups["trapdoor"] || !is_high) return {};
+  const auto is_thick = [](const Box& box) { return box.y1 + 0.5 > room_below_lintel; };
+  for (const Pos side : sides) {
+    const Pos pos = door + side;
+    const bool is_low = def_at(pos).walkable && !def_at(pos.above()).walkable,
+               is_in_wall = def_at(door - side).walkable;
+    if (is_low && !is_in_wall && std::ranges::any_of(node_boxes(pos), is_thick)) return pos;
+  }
+  return {};
+}
+
 namespace {
 
 template <class F> bool is_stopped(Player player, Vec feet, F stops) {
@@ -113,14 +128,21 @@ std::optional<Pos> door_at(Pos pos) {
   if (!def_at(pos).pointable) pos = pos.below();
   return is_door(def_at(pos)) ? std::optional(pos) : std::nullopt;
 }
+bool shuts_doorway(Pos pos) {
+  return std::ranges::any_of(sides, [&](Pos side) { return thing_before_door(pos + side) == pos; });
+}
 // Gravel or sand may have come down into a tunnel, and snow into a doorway, over a fence one may have jumped, and a
 // chest or furnace stands wherever one had room for it.
 std::optional<Pos> rubble_at(Pos pos) {
   const ItemDef& def = def_at(pos);
   const bool is_furniture = is_clicked(pos) && !door_at(pos), is_layer = def.walkable && def.groups["attached_node"];
-  return def.groups["falling_node"] || def.groups["fence"] || is_furniture || is_layer
+  return def.groups["falling_node"] || def.groups["fence"] || is_furniture || is_layer || shuts_doorway(pos)
              ? std::optional(pos)
              : std::nullopt;
+}
+std::optional<Pos> door_or_rubble_at(Pos pos) {
+  const auto door = door_at(pos);
+  return door ? door : rubble_at(pos);
 }
 std::optional<Pos> leaves_at(Pos pos) { return def_at(pos).draw == Draw::allfaces ? std::optional(pos) : std::nullopt; }
 std::optional<Pos> wall_at(Pos pos) { return def_at(pos).walkable ? std::optional(pos) : std::nullopt; }
@@ -1774,12 +1796,20 @@ static bool leads_nearer(Player player, Vec goal, const Way& way) {
   };
   return way.arrives || left(way.places.back()) <= left(player.pos()) - considerable;
 }
+static bool is_shut_in(Player player, Vec goal) {
+  constexpr std::size_t few = 2000;
+  Search around(player, goal, door_at);
+  around.go_far().start();
+  while (around.size() < few && around.go_on()) continue;
+  return around.has_seen_all();
+}
+
 static std::optional<Pos> barrier_before(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, Barrier removed) {
   constexpr std::size_t places = 12'000;
   Search search(player, goal, removed);
   const Way way = search.find(will_do, places);
-  if (!way.arrives && removed == rubble_at) return {};  // nobody digs for nothing
+  if (!way.arrives && (removed == rubble_at || removed == door_or_rubble_at)) return {};  // nobody digs for nothing
   if (!leads_nearer(player, goal, way)) return {};
   const auto barred = search.first_barrier(way.places.back());
   // Nor for what one can walk round.
@@ -1787,7 +1817,10 @@ static std::optional<Pos> barrier_before(
   return barred ? std::optional(barred->node) : std::nullopt;
 }
 std::optional<Pos> door_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
-  return barrier_before(player, goal, will_do, door_at);
+  const auto door = barrier_before(player, goal, will_do, door_at);
+  if (door || !is_shut_in(player, player.pos())) return door;
+  const auto barrier = barrier_before(player, goal, will_do, door_or_rubble_at);  // behind it may lie snow
+  return barrier && is_door(def_at(*barrier)) ? barrier : std::nullopt;
 }
 std::optional<DoorOnWay> door_on_way(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, double longest) {
@@ -1826,14 +1859,6 @@ static bool is_closed(Player player, Vec goal, const std::function<bool(Vec feet
   };
   const std::vector<Vec> stands = stands_at(player, goal);
   return std::ranges::none_of(stands, [&](Vec feet) { return will_do(feet) && leads_out(feet); });
-}
-
-static bool is_shut_in(Player player, Vec goal) {
-  constexpr std::size_t few = 2000;
-  Search around(player, goal, door_at);
-  around.go_far().start();
-  while (around.size() < few && around.go_on()) continue;
-  return around.has_seen_all();
 }
 
 std::optional<Plug> plug_before(

@@ -37,6 +37,9 @@ std::optional<Pos> node_before(Player player, Vec feet);  // the lowest that lea
 // Whether a door or gate stands across the gap between two walls, so that one passes beside it while it is closed.
 bool leaves_gap(Pos door);
 
+// Before a doorway two high, such as snow or a slab on its step: over that nobody gets through below the lintel.
+std::optional<Pos> thing_before_door(Pos door);
+
 struct Ground {
   double height = 0;
   bool is_held = false;  // by water, a ladder or the like

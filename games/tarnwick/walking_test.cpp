@@ -3216,6 +3216,27 @@ const Test in_the_air{
       CHECK(contains(plain.line("walk 0 60 60"), "at (0,8.5,60), facing 0 (north); there is nothing to stand on"));
     }};
 
+const Test thing_before_door{
+    "who wants out of their house reads of the closed door and of what lies before it, and not of the wall", [] {
+      const struct {
+        Name thing;
+        const char* called;
+      } rows[] = {{"kyr_core:snow_2", "Top Snow"}, {"kyr_stairs:slab_wood", "Oak Wood Slab"}};
+      for (const auto& row : rows) {
+        Plain plain;
+        plain.fill({-3, 9, -3}, {3, 12, 3}, stone);
+        plain.fill({-2, 9, -2}, {2, 11, 2}, air);
+        set_node({0, 9, 3}, {"kyr_doors:wooden_door_b_1"});
+        set_node({0, 10, 3}, {"kyr_doors:wooden_door_t_1"});
+        plain.fill({-3, 9, 4}, {3, 9, 8}, row.thing);
+        const std::string shut = plain.line("walk 3 9"), door = " left: the closed Oak Door at (0,9,3) is in the way";
+        SAME(contains(shut, cat(door, ", with ", row.called, " at (0,9,4) before it; place opens it")) ? "" : shut, "");
+        plain.line("place");
+        const std::string open = plain.line("walk 3 9");
+        SAME(contains(open, cat(" left: ", row.called, " at (0,9,4) is in the way")) ? "" : open, "");
+      }
+    }};
+
 const Test far_round_door{
     "who stands before a closed door reads of it, and goes far round it only when they say so once more", [] {
       Plain plain;
@@ -3949,7 +3970,7 @@ const Test hole_in_roof{
       for (int y : {8, 9}) set_node({0, y, 3}, {air});
       for (const char* line : {"give kyr_doors:wooden_door", "place door 0 8 3"}) plain.line(line);
       const std::string told = plain.line("walk 0 12");
-      SAME(contains(told, "at (0,8,4) is in the way") ? "" : told, "");
+      SAME(contains(told, "is in the way, with Grass Block at (0,8,4) before it; place opens it") ? "" : told, "");
       for (const char* line : {"aim door", "place", "dig 0 8 4", "walk 0 12"}) plain.line(line);
       SAME(node_at(plain.anna.player().pos()).z, 12);
     }};
