@@ -525,6 +525,18 @@ void tell_defence(Player player, Object creature) {
           : cat(name, " stands in the way: a wall between you puts out its fuse"));
 }
 
+std::string pack_near(Player player) {
+  constexpr double near = 24;
+  for (const BurningFuse& fuse : hissing_creatures(player)) {
+    const std::string name = called(fuse.source);
+    const auto count = std::ranges::count_if(objects_near(player.pos(), near), [&](Object other) {
+      return is_creature(other) && health_of(other) > 0 && called(other) == name;
+    });
+    if (count > 1) return cat(name, ", ", count, " of them");
+  }
+  return "";
+}
+
 Object fuse_on_way(Player player, std::span<const Vec> way) {
   constexpr double past = 2;
   const std::vector<BurningFuse> creatures = hissing_creatures(player);

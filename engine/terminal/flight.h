@@ -18,6 +18,8 @@ Object fuse_on_way(Player player, std::span<const Vec> way);
 bool clear_way(Hand& hand, Object creature);
 // By who has so far to go to it; else it blows up first.
 bool is_struck_in_time(Player player, Object creature, double way);
+// "Stalker, 3 of them" when several are near and one of them has just hissed; else "".
+std::string pack_near(Player player);
 // What helps against it.
 void tell_defence(Player player, Object creature);
 void tell_defence_in_dead_end(Player player);  // when no way leads out of its reach

@@ -9,6 +9,7 @@
 #include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
+#include "engine/terminal/flight.h"
 #include "engine/terminal/holding.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/sailing.h"
@@ -1755,12 +1756,31 @@ class Journey {
 
 }  // namespace
 
+// Off their way to a place, by what hisses.
+struct Flight {
+  Vec goal;
+  double left = 0;
+};
+constexpr Field<Flight> last_flight{"last_flight"};
+
+// Whoever runs from several to and fro, and comes no nearer, reads how they get on.
+static std::string told_pack(Player player, Vec goal, std::string_view told) {
+  constexpr double headway = 12;
+  const std::string pack = contains(told, "hisses") ? pack_near(player) : "";
+  const Flight before = player.get(last_flight),
+               now{goal, std::hypot(goal.x - player.pos().x, goal.z - player.pos().z)};
+  player.set(last_flight, pack.empty() ? Flight() : now);
+  const bool gets_on = before.goal != goal || now.left < before.left - headway;
+  if (pack.empty() || gets_on) return "";
+  return cat("; you run from ", pack, ": type it again to run on; hit strikes one that comes alone");
+}
+
 std::string travel(Hand& hand, Vec place, bool has_height) {
   come_down(hand);
   if (const auto portal = has_height || hand.player().parent() ? std::nullopt : portal_at(hand.player(), place))
     return travel(hand, *portal, true);
   const std::string told = Journey(hand, has_height ? floor_of_cave(hand.player(), place) : place, has_height).go();
-  return told + told_way_past(hand.player(), told);
+  return told + told_way_past(hand.player(), told) + told_pack(hand.player(), place, told);
 }
 
 }  // namespace engine

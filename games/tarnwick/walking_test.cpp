@@ -1101,6 +1101,16 @@ const Test nearest_way_out_of_lava{
       }
     }};
 
+const Test pack_of_stalkers{
+    "who runs to and fro before several stalkers reads how many they are, and how one gets on", [] {
+      Plain plain;
+      for (const int x : {-3, 0, 3}) add_entity({1.0 * x, 8.5, 12}, "mobs_yrm:stalker");
+      std::string told;
+      for (int i = 0; i < 6 && !contains(told, "you run from Stalker, 3 of them: type it again"); ++i)
+        told = plain.line("walk 0 60");
+      SAME(contains(told, "you run from") ? "" : told, "");
+    }};
+
 const Test hiss_beside_lava{
     "who runs from a stalker beside lava stays out of it, and who is in it gets out at the nearest bank", [] {
       const struct {
