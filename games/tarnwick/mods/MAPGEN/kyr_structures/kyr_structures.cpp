@@ -378,12 +378,10 @@ void clear_plant(Pos plant) {
 }
 
 void fell_trees(Pos low, Pos high) {
-  constexpr int hold = 6, crown = 12;  // from leaf to leaf a crown goes that far from its trunk; a tree is no wider
+  constexpr int crown = 12;  // a tree is no wider
   std::vector<Pos> felled = find_nodes(low, high, {"group:tree"});
-  const std::vector<Pos> in_the_way = find_nodes(low, high, {"group:leaves"});
-  if (felled.empty() && in_the_way.empty()) return;
   std::set<Pos> known(felled.begin(), felled.end());
-  const Pos wide{crown, 0, crown}, around{hold, hold, hold}, one{1, 1, 1};
+  const Pos wide{crown, 0, crown}, one{1, 1, 1};
   for (std::size_t i = 0; i < felled.size(); ++i) {
     const Pos trunk = felled[i];
     for (const Pos next : find_nodes(trunk - one, trunk + one, {node_name(trunk)}))
@@ -391,13 +389,21 @@ void fell_trees(Pos low, Pos high) {
           known.insert(next).second)
         felled.push_back(next);
   }
-  Pos from = low, to = high;
-  for (const Pos trunk : felled) {
-    from = low_corner(from, trunk);
-    to = high_corner(to, trunk);
+  const std::vector<Pos> in_the_way = find_nodes(low, high, {"group:leaves"});
+  felled.insert(felled.end(), in_the_way.begin(), in_the_way.end());
+  cut(felled);
+}
+
+void cut(const std::vector<Pos>& wood) {
+  constexpr int hold = 6;  // from leaf to leaf a crown goes that far from its trunk
+  if (wood.empty()) return;
+  const Pos around{hold, hold, hold}, one{1, 1, 1};
+  Pos from = wood[0], to = from;
+  for (const Pos pos : wood) {
+    from = low_corner(from, pos);
+    to = high_corner(to, pos);
   }
-  set_nodes(felled, {"air"});
-  set_nodes(in_the_way, {"air"});
+  set_nodes(wood, {"air"});
 
   std::vector<Pos> held = find_nodes(from - around * 2, to + around * 2, {"group:tree"});
   std::set<Pos> held_leaves;
@@ -409,7 +415,7 @@ void fell_trees(Pos low, Pos high) {
   std::vector<Pos> gone = find_nodes(from - around, to + around, {"group:leaves"});
   std::erase_if(gone, [&](Pos leaf) { return held_leaves.contains(leaf); });
   set_nodes(gone, {"air"});
-  gone.insert(gone.end(), felled.begin(), felled.end());
+  gone.insert(gone.end(), wood.begin(), wood.end());
   for (const Pos pos : gone)
     if (const Node above = get_node(pos.above()); group(above, "top_snow")) set_node(pos.above(), {"air"});
   std::vector<Pos> vines = find_nodes(from - around - one, to + around + one, {"kyr_core:vine"});

@@ -85,6 +85,7 @@ bool clear_place(Pos pos);
 void clear_plant(Pos plant);
 // The trees whose trunks stand in this box go as a whole: cut ones would leave their crowns in the air for ever.
 void fell_trees(Pos low, Pos high);
+void cut(const std::vector<Pos>& wood);  // with the leaves and vines that only hung from it
 
 Pos in_world(const Placed& placed, Pos drawn);  // where a place of its drawing lies
 struct Site {

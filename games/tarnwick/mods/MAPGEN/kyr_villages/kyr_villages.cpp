@@ -57,10 +57,16 @@ void build(const std::string& name, const settlements::Plan& plan, const Random&
     const settlements::Planned entry = plan[static_cast<std::size_t>(i)];
     prepare(i, entry.pos, [=] { settlements::terraform(entry, *shared); });
   }
-  prepare(buildings, plan[0].pos, [=] { settlements::paths(plan); });
+  prepare(buildings, plan[0].pos, [=] {
+    settlements::paths(plan);
+    settlements::trim_crowns(plan);
+  });
   for (int i = std::max(0, done - buildings - 1); i < buildings; ++i)
     settlements::place_building(plan[static_cast<std::size_t>(i)], shared, [=] {
-      if (i == buildings - 1) settlements::spawn_iron_golem(plan[0].pos);
+      if (i == buildings - 1) {
+        settlements::open_yards(plan);
+        settlements::spawn_iron_golem(plan[0].pos);
+      }
       note(buildings + 2 + i);
     });
 }

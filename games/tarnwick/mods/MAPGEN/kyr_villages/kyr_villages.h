@@ -38,6 +38,11 @@ struct Planned {
   Name surface;
 };
 using Plan = std::vector<Planned>;
+Pos far_corner(const Planned& entry);  // of its plot, high above its roof
+struct Area {
+  Pos low, high;
+};
+Area area_of(const Plan& plan);  // with the land around it
 
 // The ground
 
@@ -60,14 +65,19 @@ Plan create_site_plan(Pos high, Pos low, Random& random);  // empty: there is no
 
 // Building it
 
+inline constexpr int foundation_depth = 20;
 void ground(Pos pos, Random& random, Name platform_material = {});  // a pillar of earth and stone below a place
 // Where caves come to the surface among the buildings, the ground closes over them: villagers would fall in. Only in
 // new land: elsewhere a pit may be somebody's mine.
 void close_pits(const Plan& plan);
 void terraform(const Planned& entry, Random& random);
 void paths(const Plan& plan);
+// In new land: beside plots and paths no leaves hang lower than a golem's head.
+void trim_crowns(const Plan& plan);
 // Later, when all of its place is generated; `done` is called when it stands and is furnished.
 void place_building(const Planned& entry, std::shared_ptr<Random> random, Closure<void()> done);
+// The plots are cut into the slopes. When all buildings stand, whoever gets into a ditch behind one gets out again.
+void open_yards(const Plan& plan);
 void spawn_iron_golem(Pos tower);  // on the nearest path; when all houses stand, so that none walls it in
 void fill_chest(Pos pos, Random& random);
 void initialize_furnace(Pos pos);  // the nearest one, unless it is ready

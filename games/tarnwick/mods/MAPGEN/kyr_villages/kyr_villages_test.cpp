@@ -7,6 +7,7 @@
 #include "engine/world/path.h"
 #include "engine/world/store.h"
 #include "engine/terminal/hand.h"
+#include "engine/terminal/person.h"
 #include "kyr_villages/kyr_villages.h"
 #include "testing/ways.h"
 
@@ -97,6 +98,35 @@ const Test slopes{
           SAME(object.health(), 100);
         }
         CHECK(golems > 0);
+      }
+    }};
+
+const Test ditches{
+    "one walks out of a ditch behind a village house and from under the crowns, and rides out of a pen in a slope", [] {
+      struct Row {
+        std::uint64_t seed;
+        double x, z;
+        const char *start, *walk;
+        bool rides = false;
+      };
+      for (const Row& row :
+          {Row{7, -392, 8, "go -380 21.5 24", "walk -374 30"}, Row{7, -392, 8, "go -404 21.5 33", "walk -412 28", true},
+              Row{76011, -223, -1975, "go -240 21.5 -1934", "walk -262 -1934"},
+              Row{76011, -223, -1975, "go -238 19.5 -1966", "walk -238 -1980", true}}) {
+        Game game({.game = "tarnwick", .seed = row.seed, .settings = {{"active_block_range", "6"}}});
+        Hand anna(game, "anna");
+        anna.go(row.x, row.z).wait(15);
+        Person typist(game);
+        for (const char* line : {"as anna", "clock 0.35", row.start}) typist.line(line);
+        if (row.rides)
+          for (const char* line :
+              {"say /summon mobs_yrm:horse", "give kyr_core:apple", "give kyr_mobitems:saddle", "wait 0.5",
+                  "slot apple; aim horse; place", "slot saddle; aim horse; place", "slot 5; aim horse; place"})
+            typist.line(line);
+        SAME(static_cast<bool>(anna.player().parent()), row.rides);
+        const Vec start = anna.player().pos();
+        const std::string told = typist.line(row.walk);
+        SAME(distance(anna.player().pos(), start) > 8 ? "" : cat("seed ", row.seed, ": ", told), "");
       }
     }};
 
@@ -243,7 +273,7 @@ const Test smithy{
       Game game({.game = "tarnwick", .seed = 67006, .settings = {{"active_block_range", "5"}}});
       Hand anna(game, "anna");
       anna.go(168, -232).wait(15);
-      SAME(count_nodes({149, 49, -256}, {151, 56, -256}, {"kyr_core:cobble"}), 16);
+      SAME(count_nodes({149, 49, -256}, {151, 56, -256}, {"kyr_core:cobble"}), 20);
     }};
 
 const Test smith{

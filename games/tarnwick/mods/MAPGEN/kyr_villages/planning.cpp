@@ -14,7 +14,7 @@ constexpr Name surface_mat[] = {"kyr_core:dirt_with_grass", "kyr_core:dirt_with_
     "kyr_core:sand", "kyr_core:redsand", "kyr_core:snow"};
 constexpr int max_height_difference = 56, unfit = max_height_difference + 1, farthest = 31000;
 constexpr int rows_from = 20, rows_to = 59, columns_to = 60;
-constexpr int most_tries = 200, rings = 20, degrees = 15, foundation_depth = 20;
+constexpr int most_tries = 200, rings = 20, degrees = 15;
 
 bool is_free_above(Name above) {
   for (const char* word : {"air", "fern", "flower", "bush", "tree", "grass", "snow"})
@@ -223,14 +223,19 @@ Plan create_site_plan(Pos high, Pos low, Random& random) {
   return planner.plan;
 }
 
-void close_pits(const Plan& plan) {
+Area area_of(const Plan& plan) {
   constexpr Pos yard{8, 16, 8}, widest_building{13, 0, 13};
-  Pos from = plan[0].pos, to = from;
+  Area area{plan[0].pos, plan[0].pos};
   for (const Planned& entry : plan) {
-    from = low_corner(from, entry.pos - yard);
-    to = high_corner(to, entry.pos + widest_building + yard);
+    area.low = low_corner(area.low, entry.pos - yard);
+    area.high = high_corner(area.high, entry.pos + widest_building + yard);
   }
-  emerge(from, to, [=](Pos, Emerged, int remaining) {
+  return area;
+}
+
+void close_pits(const Plan& plan) {
+  const auto [from, to] = area_of(plan);
+  emerge(from, to, [from = from, to = to](Pos, Emerged, int remaining) {
     if (remaining) return;
     const LaterLight later;
     for (int x = from.x; x <= to.x; ++x)
@@ -239,24 +244,27 @@ void close_pits(const Plan& plan) {
   });
 }
 
-void terraform(const Planned& entry, Random& random) {
+Pos far_corner(const Planned& entry) {
   const Building& kind = *entry.building;
   const bool across = entry.turn == Turn::by_90 || entry.turn == Turn::by_270;
   const int width = across ? kind.hdepth : kind.hwidth, depth = across ? kind.hwidth : kind.hdepth;
+  return entry.pos + Pos{width - 1, 3 * kind.hheight, depth - 1};
+}
+
+void terraform(const Planned& entry, Random& random) {
   const Name material = entry.surface == "kyr_core:sand" ? Name("kyr_core:sandstone") : Name();
   kyr_util::kyr_log(cat("Surface material: ", entry.surface), "[Village - Foundation]");
   kyr_util::kyr_log(cat("Foundation material: ", material.empty() ? Name("nil") : material), "[Village - Foundation]");
   const LaterLight later;
   // The foundation also cuts the trees further down a slope. Elsewhere they may be log cabins.
   const Pos lowest = kyr_structures::is_new_land(entry.pos) ? entry.pos.below(foundation_depth) : entry.pos.above();
-  const Pos highest = entry.pos + Pos{width - 1, 3 * kind.hheight, depth - 1};
+  const Pos highest = far_corner(entry);
   kyr_structures::fell_trees(lowest, highest);
-  for (int x = 0; x < width; ++x)
-    for (int z = 0; z < depth; ++z) {
-      const Pos column = entry.pos + Pos{x, 0, z};
-      ground(column, random, material);
-      for (int y = 1; y <= 3 * kind.hheight; ++y)
-        if (node_name(column.above(y)) != "air") swap_node(column.above(y), {"air"});
+  for (int x = entry.pos.x; x <= highest.x; ++x)
+    for (int z = entry.pos.z; z <= highest.z; ++z) {
+      ground({x, entry.pos.y, z}, random, material);
+      for (int y = entry.pos.y + 1; y <= highest.y; ++y)
+        if (node_name({x, y, z}) != "air") swap_node({x, y, z}, {"air"});
     }
   kyr_structures::free_players(entry.pos.below(foundation_depth), highest, entry.pos.y);
 }
