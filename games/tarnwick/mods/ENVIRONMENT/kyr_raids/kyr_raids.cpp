@@ -30,6 +30,12 @@ struct Seen {
   double health;
 };
 constexpr Field<std::map<Object, Seen>> last_seen{"kyr_raids:last_seen"};
+// Where each of them came last, and when.
+struct Halt {
+  Vec pos;
+  Micros since;
+};
+constexpr Field<std::map<Object, Halt>> halts{"kyr_raids:halts"};
 // Of a raider: the village, how many raids had been won there when it came, its wave, how many there are, and how
 // strong its own was.
 constexpr Field<Vec> raid_village{"raid_village"};
@@ -112,37 +118,6 @@ void begin(Event& event) {
   fill_bar(event, strength);
 }
 
-std::optional<int> progress(Event& event) {
-  if (!is_anybody_near(event)) return {};
-  const double strength = check_mobs(event);
-  if (event.stage == 0 && strength > 0) go_on(event, strength);
-  fill_bar(event, strength);
-  for (const Object mob : event.fields.get(of_wave)) drive_on(mob, event.pos);
-  return event.fields.get(last_seen).empty() ? std::optional(kyr_events::next_stage) : std::nullopt;
-}
-
-void spawn_wave(Event& event, Vec pos) {
-  const Wave& wave = event.stage <= static_cast<int>(std::size(waves)) ? waves[event.stage - 1] : extra_wave;
-  std::vector<Object>& spawned = event.fields.get(of_wave);
-  double& strength = event.fields.get(health_max) = 0;
-  for (std::size_t kind = 0; kind < std::size(mobs); ++kind)
-    for (int i = 0; i < wave.count[kind]; ++i) {
-      const Object object = kyr_mobs::spawn(pos, mobs[kind]);
-      kyr_mobs::Mob* mob = kyr_mobs::mob_of(object);
-      if (!mob) continue;
-      object.set(raidmob, true);
-      object.set(raid_village, event.pos);
-      object.set(raids_before, raids_won(event.pos));
-      object.set(raid_wave, event.stage);
-      object.set(raid_waves, event.max_stage);
-      mob->persistent = true;  // or some would be gone after a restart
-      strength += mob->health;
-      spawned.push_back(object);
-      mob->gopath(event.pos, {}, true);  // all of them: in turn only the first one would set out
-    }
-  for (Object raider : spawned) raider.set(raid_strength, strength);
-}
-
 // Open ground on a side of the village; nothing when that side has none with room for a raider.
 std::optional<Pos> find_ground(Vec village, int side, const Filters& ground) {
   constexpr int least_light = 8;  // not in caves
@@ -179,6 +154,55 @@ std::optional<Pos> choose_side(Vec village) {
       if (!last_resort) last_resort = place;
     }
   return last_resort;
+}
+
+// Who gets no farther for minutes, as in a ditch or before a fence with a golem behind it, sets out again from another
+// side. Else a raid could go on for ever, and nobody would know where.
+void set_out_again(Event& event) {
+  constexpr double farther = 16;  // than the longest ditch
+  const Micros patience = to_micros(180);
+  std::map<Object, Halt>& known = event.fields.get(halts);
+  std::erase_if(known, [](const auto& halt) { return !halt.first; });
+  for (Object raider : event.fields.get(of_wave)) {
+    Halt& halt = known.try_emplace(raider, Halt{raider.pos(), step_time()}).first->second;
+    const bool is_stuck = distance(halt.pos, raider.pos()) < farther;
+    if (is_stuck && step_time() - halt.since < patience) continue;
+    if (is_stuck && !stands_near(node_at(raider.pos())))
+      if (const auto place = choose_side(event.pos)) raider.set_pos(Vec(place->above()) - Vec{0, 0.5, 0});
+    halt = {raider.pos(), step_time()};
+  }
+}
+
+std::optional<int> progress(Event& event) {
+  if (!is_anybody_near(event)) return {};
+  const double strength = check_mobs(event);
+  if (event.stage == 0 && strength > 0) go_on(event, strength);
+  fill_bar(event, strength);
+  for (const Object mob : event.fields.get(of_wave)) drive_on(mob, event.pos);
+  set_out_again(event);
+  return event.fields.get(last_seen).empty() ? std::optional(kyr_events::next_stage) : std::nullopt;
+}
+
+void spawn_wave(Event& event, Vec pos) {
+  const Wave& wave = event.stage <= static_cast<int>(std::size(waves)) ? waves[event.stage - 1] : extra_wave;
+  std::vector<Object>& spawned = event.fields.get(of_wave);
+  double& strength = event.fields.get(health_max) = 0;
+  for (std::size_t kind = 0; kind < std::size(mobs); ++kind)
+    for (int i = 0; i < wave.count[kind]; ++i) {
+      const Object object = kyr_mobs::spawn(pos, mobs[kind]);
+      kyr_mobs::Mob* mob = kyr_mobs::mob_of(object);
+      if (!mob) continue;
+      object.set(raidmob, true);
+      object.set(raid_village, event.pos);
+      object.set(raids_before, raids_won(event.pos));
+      object.set(raid_wave, event.stage);
+      object.set(raid_waves, event.max_stage);
+      mob->persistent = true;  // or some would be gone after a restart
+      strength += mob->health;
+      spawned.push_back(object);
+      mob->gopath(event.pos, {}, true);  // all of them: in turn only the first one would set out
+    }
+  for (Object raider : spawned) raider.set(raid_strength, strength);
 }
 
 }  // namespace

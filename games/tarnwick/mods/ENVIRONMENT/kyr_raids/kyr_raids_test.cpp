@@ -126,6 +126,31 @@ const Test surprise{
       }
     }};
 
+const Test caught{
+    "raiders who are caught where nobody sees them come from another side after some minutes", [] {
+      Village village;
+      village.settle();
+      kyr_potions::give_effect_by_level("bad_omen", village.anna.player(), 1, 10000);
+      village.anna.wait(10.2);
+      const Pos pit = node_at(village.mobs().at(0).pos());
+      for (int x = -3; x <= 3; ++x)
+        for (int z = -3; z <= 3; ++z)
+          for (int y = 0; y <= 3; ++y)
+            if (std::max(std::abs(x), std::abs(z)) == 3) swap_node(pit + Pos{x, y, z}, {"kyr_core:glass"});
+      const auto count_caught = [&] {
+        return std::ranges::count_if(village.mobs(), [&](Object raider) {
+          const Vec away = raider.pos() - Vec(pit);
+          return std::max(std::abs(away.x), std::abs(away.z)) < 3;
+        });
+      };
+      const auto caught = count_caught();
+      CHECK(caught >= 5);
+      village.anna.go({-30, 8.5, -30}).wait(60, 0.1);
+      SAME(count_caught(), caught);
+      for (int i = 0; i < 40 && count_caught(); ++i) village.anna.wait(10, 0.1);
+      SAME(count_caught(), 0);
+    }};
+
 const Test in_the_jungle{
     "a raid goes on where most sides of the village have no grass, or none has any", [] {
       for (const bool has_meadow : {true, false}) {
