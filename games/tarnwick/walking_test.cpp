@@ -301,6 +301,20 @@ const Test agreed_once{
       }
     }};
 
+const Test room_under_water{
+    "a diver gets into their dry room on the bottom by its open door, and doesn't end on its roof", [] {
+      Plain plain;
+      plain.fill({-5, 9, -2}, {5, 18, 11}, stone);
+      plain.fill({-4, 9, -1}, {4, 18, 10}, "kyr_core:water_source");
+      plain.fill({-2, 11, 5}, {2, 14, 9}, "kyr_core:glass");
+      plain.fill({-1, 12, 6}, {1, 13, 8}, air);
+      set_node({0, 12, 5}, {"kyr_doors:wooden_door_b_2", 3});
+      set_node({0, 13, 5}, {"kyr_doors:wooden_door_t_2", 3});
+      plain.anna.go({0, 13, 2});
+      const std::string told = plain.line("walk 0 12 7");
+      SAME(contains(told, "at (0,11.5,7)") ? "" : told, "");
+    }};
+
 const Test short_of_breath{
     "a diver who has come to a chest opens it, and doesn't go up for air first", [] {
       Plain plain;
