@@ -4,6 +4,7 @@
 #include <numbers>
 #include "engine/base/settings.h"
 #include "engine/client/seen.h"
+#include "engine/defs/losses.h"
 #include "engine/defs/ripe.h"
 #include "engine/objects/body.h"
 #include "engine/server/play.h"
@@ -458,7 +459,7 @@ void aim_at_field(Hand& hand) {
   const Pointed what = hand.target();
   const bool is_beside = what.kind == Pointed::node && what.above.y <= what.under.y;
   const ItemDef& held = hand.player().wielded().def();
-  const bool is_bucket = held.groups["pours"] || (held.on_secondary_use && !held.groups["food"]);
+  const bool is_bucket = held.fields[pours] || (held.on_secondary_use && !held.groups["food"]);
   if (is_beside && is_sown(held) && !is_bucket && is_field(what.under)) look_at(hand, what);
 }
 

@@ -16,6 +16,7 @@
 #include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
+#include "engine/terminal/harming.h"
 #include "engine/terminal/holding.h"
 #include "engine/terminal/journey.h"
 #include "engine/terminal/look.h"
@@ -635,6 +636,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   if (hand.player().wielded().empty()) refuse("there is nothing in the hand to place");
   if (const ItemDef& held = hand.player().wielded().def(); held.kind != ItemKind::node && !held.on_place)
     refuse(cat(called(held.name), " can't be placed"));
+  ask_before_pouring_at(hand.player(), corner);
   sort_to_place(hand.player(), left, corner);
   // A finger that clicks can't hold the button down.
   const Controls held_keys = hand.player().controls();

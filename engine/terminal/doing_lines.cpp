@@ -12,6 +12,7 @@
 #include "engine/client/records.h"
 #include "engine/client/seen.h"
 #include "engine/defs/clicked.h"
+#include "engine/defs/losses.h"
 #include "engine/defs/ripe.h"
 #include "engine/server/builtin_commands.h"
 #include "engine/server/play.h"
@@ -23,6 +24,7 @@
 #include "engine/terminal/draw_form.h"
 #include "engine/terminal/finding.h"
 #include "engine/terminal/flight.h"
+#include "engine/terminal/harming.h"
 #include "engine/terminal/holding.h"
 #include "engine/terminal/journey.h"
 #include "engine/terminal/look.h"
@@ -161,22 +163,6 @@ bool await_missile(Hand& hand, const std::string& name) {
   if (!missile || is_far()) return false;
   hand.aim(missile);
   return true;
-}
-
-// Nobody strikes their own dog or a friend's unless they say so twice.
-struct Spared {
-  Object creature;
-  std::string deed;
-  Micros until;
-};
-constexpr Field<Spared> spared{"spared"};
-void ask_before_harm(Player player, Object creature, const std::string& deed) {
-  constexpr double soon = 20;  // seconds
-  if (!creature || !is_companion(creature) || hunts(creature, player)) return;
-  const Spared* asked = player[spared];
-  const bool is_agreed = asked && asked->creature == creature && asked->deed == deed && step_time() < asked->until;
-  player.set(spared, Spared{creature, deed, step_time() + to_micros(soon)});
-  if (!is_agreed) refuse(cat(called(creature), " is ", condition_of(creature), ": type it again to ", deed, " it"));
 }
 
 // Who says "wolf" means the wild one.
@@ -1503,7 +1489,7 @@ std::optional<Pos> water_for_held(Player player, Pos place) {
     return def_at(pos).liquid == Liquid::source && can_aim_at(def_at(pos), player.wielded().def());
   };
   if (takes_it(place)) return place;
-  const bool lies_on_it = node_name(place) == "air" && !player.wielded().def().groups["pours"];  // such as a boat
+  const bool lies_on_it = node_name(place) == "air" && !player.wielded().def().fields[pours];  // such as a boat
   return lies_on_it && takes_it(place.below()) ? std::optional(place.below()) : std::nullopt;
 }
 
@@ -1684,6 +1670,7 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
             ? "walk back 1 makes room"
             : "dig makes room before you");
   }
+  if (!opens || builds) ask_before_pouring(hand.player(), what);
   const Pos goal = def_at(what.under).buildable_to ? what.under : what.above;
   if (what.kind == Pointed::node && held.def().kind == ItemKind::node && (builds || !opens))
     if (const std::string other = who_stands_at(hand.player(), goal, held.def()); !other.empty())

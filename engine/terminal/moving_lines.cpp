@@ -14,6 +14,7 @@
 #include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
+#include "engine/terminal/harming.h"
 #include "engine/terminal/holding.h"
 #include "engine/terminal/journey.h"
 #include "engine/terminal/look.h"
@@ -934,6 +935,9 @@ std::string keys(Hand& hand, Words& words) {
     hold_buttons(hand, {});
     come_down(hand);
   }
+  const Pointed clicked = hand.target();
+  if (controls[Key::place] && (controls[Key::sneak] || !is_clicked(clicked.under)))
+    ask_before_pouring(hand.player(), clicked);
   hold_buttons(hand, controls);
   const bool was_seated = static_cast<bool>(hand.player().parent());
   if (was_seated && controls[Key::sneak]) hand.wait(moment);  // the boat or cart lets them go

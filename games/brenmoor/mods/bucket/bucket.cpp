@@ -2,6 +2,7 @@
 #include "bucket/bucket.h"
 #include "default/default.h"
 #include "dungeon_loot/dungeon_loot.h"
+#include "engine/defs/losses.h"
 
 namespace brenmoor::bucket {
 namespace {
@@ -142,17 +143,16 @@ const std::map<Name, Liquid>& liquids() { return state->liquids; }
 void register_liquid(const Liquid& liquid, Text inventory_image, Text description, const Groups& groups) {
   state->liquids[liquid.source] = state->liquids[liquid.flowing] = liquid;
   if (liquid.itemname.empty()) return;
-  Groups all = groups;
-  all.set("pours", 1);
   register_craftitem(cat(":", liquid.itemname),
       ItemDef{
           .description = description,
-          .groups = all,
+          .groups = groups,
           .inventory_image = inventory_image,
           .stack_max = 1,
           .liquids_pointable = true,
           .on_place = [source = liquid.source](ItemStack& stack, Object user,
                           const Pointed& pointed) { return place_liquid(stack, user, pointed, source); },
+          .fields = {engine::pours([source = liquid.source](Pos) { return source; })},
       });
 }
 

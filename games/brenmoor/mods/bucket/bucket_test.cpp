@@ -118,6 +118,14 @@ const Test poured{
       SAME(pour(), "bucket:bucket_lava Lava Source stands there already.");
     }};
 
+const Test over_own_feet{
+    "who would pour lava over their own feet is asked first", [] {
+      Bank bank;
+      bank.anna.holds("bucket:bucket_lava");
+      for (const char* line : {"turn down 90", "place"}) refuses([&] { bank.anna.line(line); });
+      SAME(bank.anna.player().wielded().to_text(), "bucket:bucket_lava");
+    }};
+
 const Test others{
     "other modules add their liquids, with or without a bucket", [] {
       Bank bank;

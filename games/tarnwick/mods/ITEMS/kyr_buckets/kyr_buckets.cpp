@@ -1,4 +1,5 @@
 // kyr_buckets.cpp: taking and placing lava, water and river water, by hand and by dispensers.
+#include "engine/defs/losses.h"
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_buckets/parts.h"
 #include "kyr_enchanting/kyr_enchanting.h"
@@ -56,16 +57,27 @@ Name place_liquid(const Liquid& liquid, Pos pos) {
   return node;
 }
 
+std::optional<Pos> place_to_fill(const Pointed& pointed) {
+  for (const Pos pos : {pointed.under, pointed.above})
+    if (def_at(pos).buildable_to || group(get_node(pos), "cauldron") == 1 || node_name(pos) == roots) return pos;
+  return {};
+}
+
+// Past cauldrons, which keep it.
+std::optional<Pos> place_poured_at(Object user, const Pointed& aimed) {
+  const auto pointed = target(Player(user), aimed);
+  const auto pos = pointed ? place_to_fill(*pointed) : std::nullopt;
+  return pos && !group(get_node(*pos), "cauldron") ? pos : std::nullopt;
+}
+
 Answer place_filled(ItemStack& stack, Object user, const Pointed& aimed, const Liquid& liquid) {
   const Player player(user);
   const auto pointed = player ? target(player, aimed) : std::nullopt;
   if (!pointed) return {};
   if (const Answer clicked = kyr_util::call_on_rightclick(stack, player, *pointed)) return clicked;
-  const auto fits = [](Pos pos) {
-    return def_at(pos).buildable_to || group(get_node(pos), "cauldron") == 1 || node_name(pos) == roots;
-  };
-  if (!fits(pointed->under) && !fits(pointed->above)) return stack;
-  const Pos pos = fits(pointed->under) ? pointed->under : pointed->above;
+  const std::optional<Pos> place = place_to_fill(*pointed);
+  if (!place) return stack;
+  const Pos pos = *place;
   if (kyr_util::check_position_protection(pos, player)) return stack;
   const Check check = liquid.extra_check(pos, player).value_or(Check{});
   if (check.allowed) reveal(player, place_liquid(liquid, pos));
@@ -259,7 +271,8 @@ void register_liquid(const Liquid& liquid) {
           .fields = {_tt_help(liquid.tt_help), _doc_items_longdesc(liquid.longdesc),
               _doc_items_usagehelp(liquid.usagehelp), _on_dispense([liquid](ItemStack& stack, Pos, Pos front) {
                 return dispense_filled(stack, front, liquid);
-              })},
+              }),
+              engine::pours(liquid.source_place), engine::pours_at(place_poured_at)},
       });
 }
 

@@ -1,5 +1,6 @@
 #include "testing/dispenser.h"
 #include "testing/meadow.h"
+#include "testing/typist.h"
 #include "kyr_buckets/kyr_buckets.h"
 
 namespace tarnwick::kyr_buckets {
@@ -69,6 +70,33 @@ const Test shaft{
       meadow.anna.line(cat("place water ", shaft.x, " ", shaft.y, " ", shaft.z));
       SAME(node_name(shaft).text(), "kyr_core:water_source");
       SAME(node_name(edge).text(), "kyr_flowers:tallgrass");
+    }};
+
+const Test over_own_feet{
+    "who would pour lava over their own feet, or a friend's, is asked first", [] {
+      Typist anna;
+      const auto pour = [&](const std::string& line) {
+        anna.line("give kyr_buckets:bucket_lava");
+        return anna.line(cat("slot lava bucket; ", line));
+      };
+      // Out of reach, so that the click meets the snow in which they stand.
+      for (int y = 6; y <= 8; ++y) set_node({0, y, 1}, {"air"});
+      set_node({0, 9, 0}, {"kyr_core:snow"});
+      struct Way {
+        const char *place, *line;
+      };
+      for (const auto& [place, line] : {Way{"0 0", "aim 0 5 1; place"}, {"16 0", "turn down 90; place"},
+               {"32 0", "turn down 90; keys place"}, {"48 0", "place 48 9 1"}}) {
+        anna.line(cat("go ", place));
+        const std::string told = pour(line);
+        SAME(
+            contains(told, "Lava Source would run to where you stand: type it again") ? "" : cat(line, ": ", told), "");
+      }
+      CHECK(contains(pour("aim 48 8 4; place"), "Lava Source at (48,9,4)"));
+      anna.line("join ben");
+      for (const char* line : {"go 0 -16", "as anna", "go 0 -20"}) anna.line(line);
+      CHECK(contains(pour("aim 0 8 -17; place"), "would run to where ben stands"));
+      CHECK(contains(anna.line("aim 0 8 -17; place"), "Lava Source at (0,9,-17)"));
     }};
 
 const Test buckets{

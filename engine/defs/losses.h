@@ -1,0 +1,14 @@
+// What costs people their health or their things, for those who are asked or told about it.
+#pragma once
+#include <optional>
+#include "engine/defs/fields.h"
+#include "engine/defs/item_def.h"
+
+namespace engine {
+
+// Of filled buckets: the liquid that comes out at a place; and of those that look for that place by themselves, where a
+// click would pour it, or nothing when none would run there.
+inline constexpr Field<Handler<Name(Pos)>> pours{"pours"};
+inline constexpr Field<Handler<std::optional<Pos>(Object user, const Pointed&)>> pours_at{"pours_at"};
+
+}  // namespace engine

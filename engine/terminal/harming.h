@@ -1,0 +1,13 @@
+// Questions before somebody harms a friend, a pet or themselves. Who types the same again within a short while does it.
+#pragma once
+#include <string>
+#include "engine/objects/player.h"
+
+namespace engine {
+
+void ask_before_harm(Player player, Object creature, const std::string& deed);  // "hit": their own dog, or a friend's
+// With a bucket of lava in the hand, when it would run to where somebody stands before they can step aside.
+void ask_before_pouring(Player player, const Pointed& clicked);
+void ask_before_pouring_at(Player player, Pos pos);
+
+}  // namespace engine
