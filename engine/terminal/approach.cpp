@@ -213,6 +213,15 @@ void take_by_hand(Hand& hand, const Pointed& thing) {
   hand.wait(0.1);
 }
 
+// Such as the ice above what somebody carried who has drowned.
+std::string told_lid(Player player, Object lying) {
+  constexpr double aside = 1.5;
+  const Vec to = lying.pos() - player.pos();
+  const auto lid = lies_behind(player.eye_pos(), lying.pos());
+  if (!lid || to.y > 0 || std::hypot(to.x, to.z) > aside || !dig_time(player, *lid)) return "";
+  return cat(": dig ", lid->x, " ", lid->y, " ", lid->z, " first");
+}
+
 // What lies there to be picked up comes by itself once somebody stands there.
 Approach approach_item(Hand& hand, const Pointed& thing) {
   const auto is_gone = [&] { return !thing.target() || !can_be_seen(thing.target()); };
@@ -255,7 +264,9 @@ Approach approach_item(Hand& hand, const Pointed& thing) {
   if (result.stopped_by.empty()) result.stopped_by = wounds.told();
   if (result.stopped_by.empty() && !is_gone()) dive(hand, thing, is_gone);
   if (result.stopped_by.empty() && !is_gone()) take_by_hand(hand, thing);
-  if (!is_gone() && !will_do(hand.player().pos())) result.still_away = where_it_is(hand.player(), thing);
+  if (is_gone()) return result;
+  const std::string lid = result.stopped_by.empty() ? told_lid(hand.player(), thing.target()) : "";
+  if (!lid.empty() || !will_do(hand.player().pos())) result.still_away = cat(where_it_is(hand.player(), thing), lid);
   return result;
 }
 

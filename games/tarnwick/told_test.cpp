@@ -807,6 +807,23 @@ const Test fireball_at_friend{
       SAME(contains(told, "stopped by Fireball, which flies towards anna") ? "" : told, "");
     }};
 
+const Test under_ice{
+    "whose things float under the ice reads that they have to dig through it", [] {
+      Typist anna;
+      for (int x = -1; x <= 1; ++x)
+        for (int z = 7; z <= 9; ++z) {
+          for (const int y : {7, 8}) set_node({x, y, z}, {"kyr_core:water_source"});
+          set_node({x, 9, z}, {"kyr_core:ice"});
+        }
+      for (const char* line : {"go 0 6.5 8", "give kyr_mobitems:bone", "drop", "go 0 5", "wait 3"}) anna.line(line);
+      const std::string told = anna.line("walk items");
+      const std::size_t way = told.find(": dig ");
+      SAME(way != told.npos && contains(told, ", behind Ice") ? "" : told, "");
+      anna.line(told.substr(way + 2, told.find(" first") - way - 2));
+      anna.line("walk items");
+      CHECK(anna.hand().player().inventory().contains("main", "kyr_mobitems:bone"));
+    }};
+
 const Test past_stalker{
     "who rolls past a stalker in a cart isn't told to get off", [] {
       Typist anna;
