@@ -11,4 +11,7 @@ namespace engine {
 inline constexpr Field<Handler<Name(Pos)>> pours{"pours"};
 inline constexpr Field<Handler<std::optional<Pos>(Object user, const Pointed&)>> pours_at{"pours_at"};
 
+// Of bones: all that their owner carried when they died lies in them.
+inline constexpr Field<bool> holds_loss{"holds_loss"};
+
 }  // namespace engine

@@ -9,12 +9,14 @@
 #include "engine/client/seen.h"
 #include "engine/client/sky.h"
 #include "engine/defs/clicked.h"
+#include "engine/defs/losses.h"
 #include "engine/defs/ripe.h"
 #include "engine/objects/body.h"
 #include "engine/objects/sight.h"
 #include "engine/server/clicks.h"
 #include "engine/server/play.h"
 #include "engine/terminal/approach.h"
+#include "engine/terminal/building.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/way.h"
 #include "engine/world/map.h"
@@ -659,10 +661,21 @@ std::vector<Object> things_lost(Player player) {
   });
   return all;
 }
+// Their bones lie beside the place when something stood there.
+static bool holds_things_of(Player player, Pos place) {
+  for (int x = -1; x <= 1; ++x)
+    for (int y = -1; y <= 1; ++y)
+      for (int z = -1; z <= 1; ++z) {
+        const Pos pos = place + Pos{x, y, z};
+        if (def_at(pos).fields[holds_loss] && other_owner(player, pos).empty()) return true;
+      }
+  return false;
+}
 // What lies where nobody is stays there.
 void forget_gone_loss(Player player) {
   const auto place = player.health() > 0 ? place_of_loss(player) : std::nullopt;
-  if (place && is_active(node_at(*place)) && things_lost(player).empty()) player.meta().set(lost_at, "");
+  if (!place || !is_active(node_at(*place))) return;
+  if (things_lost(player).empty() && !holds_things_of(player, node_at(*place))) player.meta().set(lost_at, "");
 }
 
 // Who lies in bed lies over both halves, and one of them may be no goal for the hand.

@@ -1,5 +1,6 @@
 #include "bones/bones.h"
 #include "default/default.h"
+#include "engine/defs/losses.h"
 
 namespace brenmoor::bones {
 namespace {
@@ -162,7 +163,7 @@ void load() {
           [](Pos pos, Name, int, const ItemStack&, Player player) {
             if (inventory(pos).empty("main")) take_bones(pos, player);
           },
-      .fields = {on_blast({})},
+      .fields = {on_blast({}), engine::holds_loss(true)},
   };
   default_::set_inventory_action_loggers(def, "bones");
   register_node(bones, def);

@@ -1,4 +1,5 @@
 #include "testing/meadow.h"
+#include "engine/testing/refusal.h"
 
 namespace brenmoor::bones {
 namespace {
@@ -69,6 +70,23 @@ const Test places{
       anna.player().respawn();
       die(anna, Vec(wall.above()) - Vec{0, 0.5, 0});
       SAME(values(meadow.lying("default:cobble"), meadow.lying("default:stick"), meadow.lying("bones:bones")), "5 1 1");
+    }};
+
+const Test remembered{
+    "whose bones lie where a friend stays still reads where, until they have fetched them", [] {
+      Meadow meadow;
+      Hand ben(meadow.game, "ben");
+      ben.go(at + Pos{3, 0, 0});
+      meadow.anna.holds("default:cobble 5").wait(0.2);
+      die(meadow.anna);
+      meadow.anna.wait(1);
+      meadow.anna.player().respawn();
+      meadow.anna.go(at + Pos{-7, 0, 0}).wait(1);
+      const auto told = [&] { return refusal([&] { meadow.anna.line("walk items"); }); };
+      CHECK(contains(told(), cat("you died at ", at)));
+      meadow.anna.go(at + Pos{-2, 0, 0}).aim(at).hit();
+      meadow.anna.go(at + Pos{-7, 0, 0}).wait(1);
+      SAME(told(), "no items can be seen from here");
     }};
 
 const Test kept{
