@@ -371,7 +371,23 @@ std::string danger_below(Player player, Pos floor) {
   return cat("below ", called(node_name(floor)), " waits ", danger, "; keys dig; wait 5 digs it all the same");
 }
 
+// Of a bed either half may be the one that they remember.
+static std::string home_of_friend(Player player, Pos pos) {
+  const auto& may_be_dug = def_at(pos).can_dig;
+  if (!is_clicked(pos) || (may_be_dug && !may_be_dug(pos, player))) return "";
+  const Node node = get_node(pos);
+  const int half = group(node, "bed");
+  const Pos head = node_at(facing_direction(node.byte)), other = half == 0 ? pos : half == 1 ? pos + head : pos - head;
+  for (const Player& each : players()) {
+    const auto home = each == player ? std::nullopt : home_of(each);
+    if (home && (node_at(*home) == pos || node_at(*home) == other))
+      return cat(called(each), " would no longer come back to life at ", called_at(pos));
+  }
+  return "";
+}
+
 std::string wound_by_digging(Player player, Pos pos) {
+  if (const std::string loss = home_of_friend(player, pos); !loss.empty()) return loss;
   if (const std::string fall = dig_time(player, pos) ? fall_of_friend(player, pos) : ""; !fall.empty()) return fall;
   const auto* wound = def_at(pos).fields[wounds_digger];
   return wound ? (*wound)(player, pos) : "";

@@ -34,7 +34,7 @@ bool stands_on(Player player, Pos floor);
 // Why somebody leaves the node on which they stand: below it waits lava, or a fall that costs half of their health.
 std::string danger_below(Player player, Pos floor);
 std::string wound_below(Player player, Pos floor);          // a fall that costs less
-std::string wound_by_digging(Player player, Pos pos);       // such as the bees of a hive, or the fall of a friend
+std::string wound_by_digging(Player player, Pos pos);       // such as the bees of a hive, or what a friend loses
 std::string wound_by_opening(Player player, Pos trapdoor);  // of whoever stands on it
 // Who is buried by gravel digs it before anything else, as each moment costs health.
 void dig_free(Hand& hand);

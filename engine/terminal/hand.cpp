@@ -422,6 +422,7 @@ bool Hand::dig() {
   const Pointed what = target();
   check_diggable(player(), what);
   keep_aim(what);
+  notice_blow(player(), what);
   check(press_dig(player(), what));
   if (!engine::dig_time(player(), what.under)) return false;
 
@@ -451,6 +452,7 @@ bool Hand::dig() {
 bool Hand::dig_now() {
   const Pointed what = target();
   check_diggable(player(), what);
+  notice_blow(player(), what);
   check(press_dig(player(), what));
   click(Key::dig);
   return finish_dig(player(), what).empty();
@@ -512,7 +514,7 @@ void Hand::hit() {
   const Pointed what = target();
   if (what.kind == Pointed::nothing)
     refuse(cat("there is nothing to hit", player().wielded().def().on_use ? "; use throws or uses what you hold" : ""));
-  notice_blow(player(), what.target());
+  notice_blow(player(), what);
   check(press_dig(player(), what));
   click(Key::dig);
 }

@@ -63,7 +63,7 @@ void strike(Hand& hand, Work& work) {
   work.digs = what;
   work.node = node;
   work.for_so_long = 0;
-  notice_blow(hand.player(), what.target());
+  notice_blow(hand.player(), what);
   press_dig(hand.player(), what);
 }
 

@@ -245,6 +245,7 @@ struct Noticed {
   std::map<std::string, std::string> texts;
   Seat seat;
   std::optional<Micros> struck_seat;  // by themselves
+  std::optional<Pos> digs;
   std::string broken_seat;
   std::map<Name, int> carried;
   std::vector<std::string> finds;  // in the order in which they came last
@@ -526,6 +527,22 @@ void notice_strays(Player player, Noticed& all) {
   all.strayed = now;
 }
 
+constexpr std::string_view known_home = "known_home";  // saved with the player
+
+// A friend may have dug away their bed. Of land where nobody is, nothing is loaded for that.
+void notice_home(Player player, Noticed& all) {
+  constexpr double half = 1.5;  // of a bed
+  const auto known = read_pos(player.meta().text(known_home));
+  if (known && !is_active(node_at(*known)) && !lies_in_bed(player)) return;
+  const auto home = home_of(player);
+  const std::string now = home ? pos_text(*home) : "";
+  if (now == player.meta().text(known_home)) return;
+  player.meta().set(known_home, now);
+  const bool takes_it_along = known && all.digs && distance(*known, *all.digs) < half;
+  if (known && !home && !takes_it_along)
+    all.texts["home"] = cat("your home at ", node_at(*known), " is gone: you wouldn't come back to life there");
+}
+
 void notice_wear(Player player, Noticed& all) {
   const Inventory& inventory = player.inventory();
   for (const Name list : inventory.lists())
@@ -542,6 +559,7 @@ void notice(Player player) {
   notice_finds(player, all);
   notice_wear(player, all);
   forget_gone_loss(player);
+  notice_home(player, all);
   notice_pets(player, all);
   notice_strays(player, all);
   const ItemStack in_hand = player.wielded();
@@ -562,8 +580,9 @@ void notice(Player player) {
   if (breaks) all.broken_seat = seat.name;
 }
 void notice(Player player, const std::string& words) { player.get(noticed).texts[words] = words; }
-void notice_blow(Player player, Object target) {
-  if (target && target == player.parent()) player.get(noticed).struck_seat = step_time();
+void notice_blow(Player player, const Pointed& what) {
+  if (what.kind == Pointed::node) player.get(noticed).digs = what.under;
+  else if (what.target() && what.target() == player.parent()) player.get(noticed).struck_seat = step_time();
 }
 std::string broken_seat(Player player) { return player.get(noticed).broken_seat; }
 std::map<std::string, std::string> take_noticed(Player player) {

@@ -230,5 +230,24 @@ const Test anchors{
       CHECK(node_name(at) != "kyr_beds:respawn_anchor_charged_1");
     }};
 
+const Test dug_away{
+    "who digs away the bed of a friend is asked first, and the friend reads that it is gone", [] {
+      Game game("tarnwick");
+      Person both(game, true);
+      for (const char* line : {"join ben", "go 0 0", "give kyr_beds:bed_red_bottom", "place bed 0 9 2",
+               "aim bed; place", "go 0 -9", "join anna", "go 3 2"})
+        both.line(line);
+      const std::string asked = both.line("dig bed");
+      SAME(contains(asked, "ben would no longer come back to life at Red Bed: type it again") ? "" : asked, "");
+      both.line("dig bed");
+      const std::string told = cat(both.line("as ben"), both.line("wait 1"));
+      SAME(contains(told, "your home at (0,9,3) is gone") ? "" : told, "");
+      std::string own;
+      for (const char* line :
+          {"give kyr_beds:bed_red_bottom", "place bed 0 9 -7", "aim bed; place", "dig bed", "wait 1"})
+        own += both.line(line);
+      SAME(contains(own, "dug Red Bed") && !contains(own, "your home") ? "" : own, "");  // they have taken it along
+    }};
+
 }  // namespace
 }  // namespace tarnwick::kyr_beds
