@@ -576,7 +576,9 @@ Object missile_coming(Player player) {
   constexpr double far = 40, fast = 3, beside = 2;  // nodes, and nodes a second
   for (const Object object : objects_near(player.pos(), far)) {
     if (!object.def() || !object.def()->fields[is_struck_back]) continue;
-    const Vec way = player.eye_pos() - object.pos(), course = normalize(object.velocity());
+    // Before whoever walks on it may fly past.
+    const Vec walks{player.velocity().x, 0, player.velocity().z};
+    const Vec way = player.eye_pos() - object.pos(), course = normalize(object.velocity() - walks);
     const bool flies_past = length(way - course * dot(way, course)) > beside;  // at a friend, say
     if (dot(object.velocity(), normalize(way)) > fast && !flies_past) return object;
   }

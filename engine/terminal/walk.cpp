@@ -12,6 +12,7 @@
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/building.h"
 #include "engine/terminal/called.h"
+#include "engine/terminal/finding.h"
 #include "engine/terminal/flight.h"
 #include "engine/terminal/holding.h"
 #include "engine/terminal/look.h"
@@ -499,6 +500,8 @@ class Walker {
     const std::string heard = newly_heard(player(), heard_);
     if (!heard.empty() && (!runs_from_sounds() || is_overtaken())) return heard;
     if (stays_beside_fuse()) return heard.empty() ? still_hisses : heard;
+    if (const Object missile = missile_coming(player()); missile && missile != missile_)
+      return cat(called(missile), ", which flies towards you");
     return !comes_to_air_ && is_stopped_by_lack_of_air(player(), breath_) ? "lack of air" : friends_.hurt();
   }
   // Who walks away from a fuse doesn't stop beside it, also when it follows them and hisses again. Nobody gets away by
@@ -816,6 +819,7 @@ class Walker {
   std::span<const Vec> rest_{};  // of the way, while they follow one
   Object quarry_{};
   const Friends friends_{hand_.player()};
+  const Object missile_ = missile_coming(hand_.player());  // that has come already
   const Name tool_;
   std::string body_met_;
   Lift lift_;

@@ -793,6 +793,21 @@ const Test struck_back{
       CHECK(has_achievement("anna", "kyr:fireball_redir_serv"));
     }};
 
+const Test fireball_at_walker{
+    "who walks up to a ghast is stopped by the fireball that flies at them", [] {
+      Game game({
+          .game = "tarnwick",
+          .settings = {{"mg_name", "flat"}, {"kyr_superflat_classic", "true"}, {"active_block_range", "3"}},
+          .pass_errors_on = true,
+      });
+      Person anna(game, true);
+      for (const char* line : {"join anna", "go 0 0", "turn 0", "say /summon mobs_yrm:ghast 0,14,40"}) anna.line(line);
+      std::string told;
+      for (int i = 0; i < 60 && !contains(told, "stopped by"); ++i) told = anna.line(i % 2 ? "walk 0 0" : "walk 0 8");
+      SAME(contains(told, "stopped by Fireball, which flies towards you") ? "" : told, "");
+      SAME(anna.hand().player().health(), 20);
+    }};
+
 const Test fireball_at_friend{
     "whom a fireball flies at is told, also to a friend", [] {
       Game game({
