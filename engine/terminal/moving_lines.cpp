@@ -530,6 +530,22 @@ namespace {
 constexpr Field<Vec> far_goal{"far_goal"};
 constexpr Vec nowhere{any_height, any_height, any_height};
 
+// Right before its rim no pearl gets into a gateway, and a few steps away it flies flat enough. False when they find no
+// such place.
+bool stand_before_rim(Hand& hand, const Pointed& gateway) {
+  constexpr double far = 10, steepest = 0.17;
+  const Player player = hand.player();
+  const Vec eyes = player.eye_pos() - player.pos();
+  const auto gets_in = [&](Vec feet) {
+    const Vec way = Vec(gateway.under) - (feet + eyes);
+    return length(way) < far && std::abs(way.y) < steepest * std::hypot(way.x, way.z) &&
+           seen_point(feet + eyes, gateway);
+  };
+  if (distance(player.pos(), gateway.under) < far && !gets_in(player.pos()))
+    engine::walk_to(hand, gateway.under, gets_in);
+  return gets_in(player.pos());
+}
+
 // Up to the nearest thing that is called so.
 std::string walk_to(Hand& hand, const std::string& wanted) {
   Player player = hand.player();
@@ -551,7 +567,10 @@ std::string walk_to(Hand& hand, const std::string& wanted) {
   }
   const std::string told = told_approach(hand, find_obstacle(hand, approach(hand, wanted)), region);
   const auto* way_in = known && !known->target() ? def_at(known->under).fields[entered_by] : nullptr;
-  return way_in && contains(told, "still out of reach") ? cat(told, "; ", plain_text(*way_in)) : told;
+  if (!way_in || !contains(told, "still out of reach")) return told;
+  const std::string way = plain_text(*way_in);
+  if (stand_before_rim(hand, *known)) return cat(where_words(player), "; ", turn_to(hand, *known), "; ", way);
+  return cat(told, "; ", way, ", from a few steps away and at its height");
 }
 
 // What somebody gets who comes to it.

@@ -613,6 +613,11 @@ const Test pearl{
         const std::vector<std::string> told = anna.told();
         CHECK(!told.empty() && contains(told.back(), "The gateway back hangs at ("));
       }
+      for (int away = 2; away < 9; ++away) set_node(gateway + Pos{0, -1, away}, {obsidian});
+      anna.go(Vec(gateway) + Vec{0, -0.5, 5}).holds("kyr_throwing:ender_pearl").line("walk gateway");
+      anna.use();
+      for (int i = 0; i < 30 && anna.player().pos().x < 700; ++i) game.run(0.5, 0.1);
+      CHECK(anna.player().pos().x > 700);
     }};
 
 }  // namespace
