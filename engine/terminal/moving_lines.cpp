@@ -706,7 +706,9 @@ std::string told_way_below(Player player, double wanted, const std::string& told
   constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
   const Pos feet = node_at(player.pos() + Vec{0, 0.1, 0});
   if (!contains(told, " is in the way") || wanted > player.pos().y - 1 || player.parent()) return "";
-  const auto steps_down = [&](Pos side) { return has_room(player, Vec(feet + side) - Vec{0, 0.5, 0}); };
+  const auto floor_at = [&](Vec beside) {
+    return has_room(player, beside) ? ground_under(beside, deepest_step) : std::nullopt;
+  };
   const auto lets_lava_in = [&](Pos dug) {
     return def_at(dug.below()).damage_per_second > 0 || std::ranges::any_of(sides, [&](Pos side) {
       return def_at(dug + side).damage_per_second > 0;
@@ -715,8 +717,9 @@ std::string told_way_below(Player player, double wanted, const std::string& told
   for (int deep = 1; deep <= highest && def_at(feet.below(deep)).walkable && !lets_lava_in(feet.below(deep)); ++deep)
     for (const Pos side : sides) {
       const Vec beside = Vec(feet.below(deep) + side) - Vec{0, 0.5, 0};
-      if (deep == 1 && steps_down(side)) continue;
-      if (has_room(player, beside) && ground_under(beside, deepest_step) && room_around(player, beside) >= passage)
+      if (deep == 1 && floor_at(beside + Vec{0, 1, 0})) continue;  // there they step down without that
+      const auto floor = floor_at(beside);
+      if (floor && room_around(player, {beside.x, floor->height, beside.z}) >= passage)
         return cat("; a way leads on under you: turn down 90; ", deep, " dig opens it");
     }
   return "";

@@ -1426,6 +1426,21 @@ const Test pillar_in_hole{
       CHECK(distance(plain.anna.player().pos(), {0, 8.5, 8}) < 1);
     }};
 
+const Test beside_shaft{
+    "who stands one node too high above the floor of a shaft reads that one blow leads down", [] {
+      Plain plain;
+      plain.fill({-4, 9, -8}, {4, 18, 12}, stone);
+      plain.fill({0, 9, 1}, {1, 11, 10}, air);
+      plain.fill({1, 9, 0}, {1, 14, 0}, air);
+      plain.fill({0, 13, -6}, {0, 14, 0}, air);
+      plain.anna.go({0, 12.5, 0}).wait(0.2);
+      plain.line("give kyr_tools:pick_iron");
+      const std::string told = plain.line("walk 0 9 8");
+      SAME(contains(told, "; a way leads on under you: turn down 90; 1 dig opens it") ? "" : told, "");
+      for (const char* line : {"turn down 90", "dig", "wait 1", "walk 0 9 8", "walk 0 9 8"}) plain.line(line);
+      CHECK(distance(plain.anna.player().pos(), {0, 8.5, 8}) < 1);
+    }};
+
 const Test high_ladder{
     "who can't reach the lowest rung reads where to place a block, and then climbs, whatever the way round is", [] {
       Plain plain;
