@@ -85,7 +85,10 @@ bool is_beside(Player player, Vec feet, const Pointed& thing) {
   if (distance(eye, middle) > (thing.kind == Pointed::object ? arm_to_creature(player) : arm + 0.5)) return false;
   const int aside = std::abs(cell.x - thing.under.x) + std::abs(cell.z - thing.under.z);
   const bool is_close = is_bed(thing) ? gets_into_bed(feet, thing.under) : aside <= 1;
-  return (thing.kind == Pointed::object || is_close) && stays_before_hand(eye, thing);
+  // From among the sugar canes on the shore no bucket gets to the water.
+  const bool is_hidden =
+      thing.kind == Pointed::node && is_swum_in(def_at(thing.under)) && def_at(node_at(eye)).pointable;
+  return (thing.kind == Pointed::object || is_close) && !is_hidden && stays_before_hand(eye, thing);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 // Lines about what one carries: into the hand, from list to list, away. Things are called by name or by their slots.
 #include "engine/terminal/typed.h"
 #include <algorithm>
+#include <cmath>
 #include <functional>
 #include <map>
 #include <set>
@@ -157,6 +158,14 @@ void turn_to_pockets(Hand& hand) {
 
 enum class Purpose : std::uint8_t { use, hold_place_key, drop };
 
+// Of several pickaxes the best one lasts longest.
+double lifetime(const ItemStack& tool) {
+  double longest = 0;
+  for (const DigGroup& group : tool.tool_caps().groups)
+    longest = std::max(longest, group.uses * std::pow(3, static_cast<int>(group.max_level)));
+  return longest;
+}
+
 // Who holds the place key eats, or loads a crossbow; who shoots wants one that is loaded.
 void choose_for(Purpose purpose, Player player, std::vector<Slot>& found) {
   const auto prefer = [&](auto is_right) {
@@ -168,7 +177,11 @@ void choose_for(Purpose purpose, Player player, std::vector<Slot>& found) {
     prefer([](const ItemStack& stack) { return !called(stack.name).starts_with("Raw "); });
     prefer(std::not_fn(is_loaded));
   }
-  if (purpose == Purpose::use) prefer(is_loaded);
+  if (purpose != Purpose::use) return;
+  prefer(is_loaded);
+  const auto lasts = [&](const Slot& slot) { return lifetime(stack_in(player, slot)); };
+  const double longest = found.empty() ? 0 : lasts(*std::ranges::max_element(found, {}, lasts));
+  prefer([&](const ItemStack& tool) { return lifetime(tool) == longest; });
 }
 
 // What a hand does that looks for something in its pockets: what lies deeper than the hotbar goes there first.

@@ -71,9 +71,9 @@ Fit fit_of_item(const std::string& typed, Name item) {
       fit(called(Name(typed)), called(item)) == Fit::whole)
     return Fit::by_end;
   // A trunk is called "Oak Wood" in one game and "Pine Tree" in another, and is meant by both words.
-  constexpr std::string_view trunk[] = {"wood", "log", "logs", "trunk"};
-  const std::string word = lower(typed);
-  if (std::ranges::count(trunk, word) && group(item, "tree")) return Fit::by_end;
+  constexpr std::string_view trunk[] = {"wood", "log", "trunk"};
+  const std::string word = lower(typed), one = join(words_of_name(typed), " ");  // "trees"
+  if (std::ranges::count(trunk, one) && group(item, "tree")) return Fit::by_end;
   if (word.ends_with(" log") && group(item, "tree") && fit(word, called(item)) == Fit::no)
     return fit(cat(word.substr(0, word.rfind(' ')), " wood"), called(item));
   const Fit by_title = fit(typed, called(item));
@@ -87,7 +87,7 @@ Fit fit_of_item(const std::string& typed, Name item) {
   // "cobble" is rather that than "stair_cobble".
   if (const Fit fits = fit(typed, inner); fits != Fit::no)
     return fits == Fit::whole ? Fit::by_inner_name : Fit::by_inner_part;
-  return group(item, Name(word)) ? Fit::by_group : Fit::no;
+  return group(item, Name(word)) || group(item, Name(one)) ? Fit::by_group : Fit::no;
 }
 
 // Planks or glass hold it from two sides: it belongs to a wall, also where the rest of its tree still stands on it.
@@ -105,11 +105,11 @@ bool is_framed(Pos trunk) {
 bool is_post(const std::string& words, Pos pos) {
   constexpr int highest_trunk = 40, highest_stump = 8;  // below what is left of its tree
   constexpr Pos columns[] = {{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
-  constexpr std::string_view trees[] = {"wood", "tree", "log", "logs", "trunk"};
+  constexpr std::string_view trees[] = {"wood", "tree", "log", "trunk"};
   const auto is_trunk = [](Pos at) { return group(get_node(at), "tree") > 0; };
   if (!is_trunk(pos)) return false;
   const bool asks_for_tree =
-      std::ranges::count(trees, lower(words)) || is_kind_of_tree(words, node_name(pos)) ||
+      std::ranges::count(trees, join(words_of_name(words), " ")) || is_kind_of_tree(words, node_name(pos)) ||
       fit(words, called_at(pos)) == Fit::whole;
   const auto is_crown = [](Pos at) {  // or the cap of a huge fungus
     const Node node = get_node(at);
@@ -208,7 +208,7 @@ bool is_missile_of(const std::string& words, Object thing, Fit fits) {
   constexpr double in_sight = 64;
   if (fits >= Fit::by_end || is_creature(thing) || thing[item_entity::itemstring]) return false;
   return std::ranges::any_of(objects_near(thing.pos(), in_sight), [&](Object other) {
-    return is_creature(other) && fit(words, called(other)) == Fit::whole;
+    return is_creature(other) && fit(words, called(other)) > fits;
   });
 }
 

@@ -609,22 +609,28 @@ bool is_thing(const std::string& word) {
   });
 }
 
-[[noreturn]] void refuse_line(const std::string& name) {
+// What does that instead; "" when nobody can tell.
+std::string other_way(const std::string& name) {
   const std::string word = lower(name);
-  if (read_whole(name)) refuse(cat("a number stands before what it repeats: ", name, " dig"));
   if ((word == "fill" || word == "milk") && knows("bucket"))
-    refuse(cat("there is no line \"", name, "\"; slot bucket, then aim water or aim cow; ", way_with_bucket()));
-  if (word == "drink" && knows("potion")) refuse(cat("there is no line \"", name, "\"; place potion 2 drinks it"));
-  if ((word == "eat" || word == "drink") && knows("bread"))
-    refuse(cat("there is no line \"", name, "\"; ", way_to_eat()));
+    return cat("slot bucket, then aim water or aim cow; ", way_with_bucket());
+  if (word == "drink" && knows("potion")) return "place potion 2 drinks it";
+  if ((word == "eat" || word == "drink") && knows("bread")) return way_to_eat();
   for (const Hint& hint : hints)
-    if (knows(hint.with) && std::ranges::count(split(hint.words, " "), word))
-      refuse(cat("there is no line \"", name, "\"; ", hint.way));
+    if (knows(hint.with) && std::ranges::count(split(hint.words, " "), word)) return hint.way;
   if (is_thing(word))
-    refuse(cat("there is no line \"", name, "\"; aim ", word, " looks at one that you see, slot ", word,
-        " takes yours into the hand, and tips ", word, " tells about it then"));
-  const std::string known = meant(name, line_names());
-  refuse(cat("there is no line \"", name, "\"", known.empty() ? "; help lists them" : known));
+    return cat("aim ", word, " looks at one that you see, slot ", word, " takes yours into the hand, and tips ", word,
+        " tells about it then");
+  return "";
+}
+
+[[noreturn]] void refuse_line(const std::string& name) {
+  if (read_whole(name)) refuse(cat("a number stands before what it repeats: ", name, " dig"));
+  const std::string way = other_way(name), known = way.empty() ? meant(name, line_names()) : "";
+  refuse(cat("there is no line \"", name, "\"",
+      !way.empty()     ? cat("; ", way)
+      : !known.empty() ? known
+                       : "; help lists them"));
 }
 
 const Row* find_row(const std::string& name) {
@@ -675,6 +681,7 @@ std::string help(Words& words) {
         "be "
         "done: 8 aim wood; dig, or slot axe; 8 dig wood.");
   const Row* row = find_row(name);
+  if (const std::string way = row ? "" : other_way(name); !way.empty()) return way;
   if (!row) refuse_line(name);
   return cat(pattern(*row), ": ", row->does, *row->more ? "\n" : "", row->more);
 }

@@ -117,6 +117,7 @@ const Test session{
           {"give \"ground", "! a quote has no end"},
           {"fly", "! there is no line \"fly\"; help lists them"},
           {"help fly", "! there is no line \"fly\"; help lists them"},
+          {"help open", "aim door; place opens it, as it does with all that can be opened"},
           {"restart", "! this world lives in memory only and can't start again"},
           {"as bob", "! bob isn't in the game"},
           {"join ben", "joined ben at (0,9,0)"},

@@ -1,4 +1,5 @@
 #include "binoculars/binoculars.h"
+#include "engine/defs/clicked.h"
 
 namespace brenmoor::binoculars {
 namespace {
@@ -30,6 +31,7 @@ void load() {
               [](ItemStack&, Object user) {
                 if (const Player player(user); player) update_player_property(player);
               },
+          .fields = {why_in_vain([](Object, const Pointed&) { return std::string("keys zoom looks through them"); })},
       });
   constexpr Name glass = "default:obsidian_glass", bronze = "default:bronze_ingot";
   register_shaped(item, {{glass, "", glass}, {bronze, bronze, bronze}, {glass, "", glass}});
