@@ -3,6 +3,7 @@
 #include "tarnwick.h"
 #include "testing/flat_land.h"
 #include "testing/typist.h"
+#include "kyr_mobs/kyr_mobs.h"
 
 namespace tarnwick {
 namespace {
@@ -1427,6 +1428,16 @@ const Test skull{
       for (int i = 0; i < 300 && !comes_near(); ++i) anna.hand().wait(0.1);
       CHECK(comes_near());
       CHECK(anna.line("aim wither").starts_with("looks at Wither,"));
+    }};
+
+const Test spat_fire{
+    "who aims at the dragon doesn't look at the ball of fire before it", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "say /summon mobs_yrm:enderdragon 0,14,12"}) anna.line(line);
+      Object fire = add_entity(Vec{0, 11, 3}, "mobs_yrm:dragon_fireball");
+      fire.set(kyr_mobs::switch_, true);
+      const std::string told = anna.line("aim dragon");
+      SAME(told.starts_with("looks at Ender Dragon,") ? "" : told, "");
     }};
 
 const Test caged{
