@@ -444,6 +444,7 @@ void go_to_named(Hand& hand, Words& words) {
     refuse("a number before the line does it so many times: 3 dig wood");
   std::string away;
   std::optional<Vec> asked;
+  const Vec agreed = place_asked_about(hand.player());
   std::vector<Pos> given_up;  // trees
   std::set<std::string> out_of_reach;
   const auto is_far = [&](const Pointed& thing) {
@@ -527,6 +528,7 @@ void go_to_named(Hand& hand, Words& words) {
     if (count_carried(hand.player()) > carried && pieces++ < most_pieces) --i;  // of a whole harvest much lies there
     away = way.still_away;
     asked = way.asked;
+    if (asked) ask_about(hand.player(), agreed);  // to try the next one is no answer
     const Pointed best = hand.target();  // it may be what one stands on, while lesser ones lie around
     const bool is_found = is_near && !gets_on && best.kind == Pointed::node && fit(wanted, called(best)) != Fit::no;
     if (is_found && !meant_elsewhere(hand.player(), best, wanted)) return;

@@ -625,6 +625,8 @@ std::string pick_up_all(Hand& hand) {
   const Vec start = player.pos();  // near it, and not from one to the next, far away
   const std::vector<Object> lost = things_lost(player);
   std::vector<Object> passed;
+  const Vec agreed = place_asked_about(player);
+  std::optional<Vec> asked;
   const auto has_room_for = [&](Object thing) { return player.inventory().has_room("main", stack_lying(thing)); };
   const auto next = [&]() -> Object {
     for (const Object thing : lying_near(player)) {
@@ -643,6 +645,10 @@ std::string pick_up_all(Hand& hand) {
        thing = next()) {
     const Pointed piece = pointed_object(thing);
     const Approach way = approach(hand, piece);
+    if (way.asked) {  // to go on to the next thing is no answer
+      if (!asked) asked = way.asked;
+      ask_about(player, agreed);
+    }
     if (way.stopped_by != "a deep drop") stopped = way.stopped_by;
     Wounds wounds(player);
     wait_while(hand, 1, [&] { return thing && way.still_away.empty() && stopped.empty(); });  // it comes by itself
@@ -651,6 +657,7 @@ std::string pick_up_all(Hand& hand) {
     left.push_back(thing);  // such as what lies in a crack
     if (away.empty() && !way.still_away.empty()) away = cat(way.still_away, told_leaves(player, piece));
   }
+  if (asked) ask_about(player, *asked);
   std::ranges::sort(without_room);  // each kind is told once
   without_room.erase(std::ranges::unique(without_room).begin(), without_room.end());
   const auto others = std::ranges::count_if(left, [&](Object thing) { return thing && has_room_for(thing); }) - 1;

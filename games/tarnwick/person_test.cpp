@@ -431,6 +431,25 @@ const Test place_of_death{
       CHECK(!contains(anna.line("walk items"), "you died"));
     }};
 
+const Test things_behind_wall{
+    "who has died behind a long wall is asked before the long way there, however many things lie there", [] {
+      Typist anna;
+      settings().set("active_block_range", 4);
+      anna.line("go 0 4; wait 1");
+      for (const char* name : {"stick", "kyr_core:cobble", "kyr_core:coal_lump", "kyr_core:iron_ingot"})
+        anna.line(cat("give ", name, "; wait 1"));
+      for (int x = -60; x <= 60; ++x)
+        for (int y = 9; y <= 11; ++y) {
+          force_node({x, y, 2});
+          set_node({x, y, 2}, {"kyr_core:stone"});
+        }
+      for (const char* line : {"say /kill", "wait 1", "press respawn", "go 0 0; wait 1"}) anna.line(line);
+      const std::string told = anna.line("walk items");
+      SAME(contains(told, "at (0,8.5,0)") && contains(told, "long: type it again to take it") ? "" : told, "");
+      const std::string fetched = anna.line("walk items");
+      SAME(contains(fetched, "you get Stick") && contains(fetched, "Iron Ingot") ? "" : fetched, "");
+    }};
+
 const Test bridge_gone{
     "who comes back where a bridge over the void is gone, or one over lava, isn't left to fall", [] {
       Typist anna;
