@@ -49,10 +49,13 @@ void approach(Vec& v, Vec wanted, double most) {
   v += far <= most ? difference : difference * (most / far);
 }
 
-// In the air, keys steer, but take nothing from a flight that is faster already.
-void steer_in_air(Vec& v, Vec wish, double speed, double most) {
+// In the air, keys steer. The air slows who flies faster than any leap goes, as after an explosion.
+void steer_in_air(Vec& v, Vec wish, double speed, double most, double drag) {
+  constexpr double leap = 1.5;  // also one that turns in the air
   const double missing = speed - dot(Vec{v.x, 0, v.z}, wish);
   if (missing > 0) v += wish * std::min(missing, most);
+  const Vec flat{v.x, 0, v.z};
+  if (const double pace = length(flat); pace > leap * speed) approach(v, flat * (leap * speed / pace), drag);
 }
 
 // The ground changes a velocity while the player moves, so that small pushes still do something.
@@ -81,10 +84,11 @@ Drive on_foot(const Body& body, Controls keys, const Medium& medium, double seco
   const bool stands = body.player->on_ground && before.y <= 0;
 
   Vec v = before;
+  const double drag = air_drag * std::max(physics.gravity, 0.0) * seconds;
   const double grip = ground_grip / (1 + 2 * std::max(ground.groups["slippery"], 0));
   if (stands) approach(v, wish * std::abs(speed), grip * seconds);
-  else if (wish != Vec{0, 0, 0}) steer_in_air(v, wish, std::abs(speed), air_grip * seconds);
-  else approach(v, {0, 0, 0}, air_drag * std::max(physics.gravity, 0.0) * seconds);
+  else if (wish != Vec{0, 0, 0}) steer_in_air(v, wish, std::abs(speed), air_grip * seconds, drag);
+  else approach(v, {0, 0, 0}, drag);
   const Vec change = (v - before) / seconds;
   const bool wants_up = keys[Key::jump] || (body.player->at_step && wish != Vec{0, 0, 0});
   const bool jumps =

@@ -529,7 +529,7 @@ void go_to_named(Hand& hand, Words& words) {
     away = way.still_away;
     asked = way.asked;
     if (asked) ask_about(hand.player(), agreed);  // to try the next one is no answer
-    const Pointed best = hand.target();  // it may be what one stands on, while lesser ones lie around
+    const Pointed best = hand.target();           // it may be what one stands on, while lesser ones lie around
     const bool is_found = is_near && !gets_on && best.kind == Pointed::node && fit(wanted, called(best)) != Fit::no;
     if (is_found && !meant_elsewhere(hand.player(), best, wanted)) return;
     if (way.stopped_by.empty() && (way.still_away.empty() || (gets_on && !way.asked))) continue;

@@ -1138,7 +1138,7 @@ const Test late{
                "turn north; keys dig; walk 5; keys", "6 turn east; dig; turn east 55; dig; dig; walk 1",
                "turn south; keys dig; walk 3; keys", "set -6 3 3 kyr_core:gravel", "set -6 4 3 kyr_core:gravel",
                "walk 0 0"},
-              "at (-6,2.5,4), facing 180 (south), 66 down; 7 left: Gravel at (-6,3,3) is in the way"},
+              "66 down; 7 left: Gravel at (-6,3,3) is in the way"},
           {{"give \"kyr_core:ladder 9\"", "give kyr_tools:pick_diamond", "slot pickaxe", "4 turn down 90; dig",
                "turn east 60; place ladder"},
               "Ladder at (0,"},

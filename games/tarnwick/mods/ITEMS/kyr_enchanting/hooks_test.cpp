@@ -72,6 +72,26 @@ const Test thrown{
       CHECK(thrown[1] > thrown[0] + 1 && thrown[1] < 8);
     }};
 
+const Test thrown_off_bridge{
+    "who is thrown off a bridge flies no farther for the keys that they hold to build it", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna"), berta(game, "berta");
+      for (int z = 0; z <= 2; ++z) {
+        force_node({0, 60, z});
+        set_node({0, 60, z}, {"kyr_core:cobble"});
+      }
+      std::vector<double> thrown;
+      for (const std::initializer_list<Key> keys : {std::initializer_list<Key>{}, {Key::sneak, Key::up}}) {
+        anna.go({0, 60.5, 0}).holds("wex_weaponry:hammer_iron");
+        berta.go({0, 60.5, 2}).turn(0, 0).keys(keys).wait(2);
+        anna.aim(berta.player()).hit();
+        berta.wait(2);
+        thrown.push_back(berta.player().pos().z);
+        berta.keys({});
+      }
+      CHECK(thrown[0] > 4 && thrown[1] < thrown[0] + 4);
+    }};
+
 const Test volleys{
     "archers who shoot together throw nobody into the air", [] {
       Game game("tarnwick");
