@@ -79,6 +79,8 @@ std::string told_first_block(Pos water) {
 // What keeps somebody down who builds a pillar under themselves; "" when it is something else.
 std::string bar_to_pillar(Hand& hand, double feet) {
   const Player player = hand.player();
+  if (const std::string sand = buries(player); !sand.empty())
+    return cat(sand, " that has buried you: ", way_out_of(player, sand));
   const Pointed ground = hand.target();
   const bool is_steep = player.look_pitch() > straight_down,
              looks_down = ground.kind == Pointed::node && ground.under.y < feet && is_steep;

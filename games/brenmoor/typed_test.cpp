@@ -751,6 +751,10 @@ const Test under_sand{
       const std::string told = person.line(cat("dig ", at.x, " ", at.y + 2, " ", at.z, "; wait 2"));
       SAME(contains(told, "Silver Sand has buried you: dig silver sand frees you") ? "" : told, "");
       CHECK(contains(person.line("aim ground"), "Silver Sand that has buried you"));
+      person.hand().holds("default:cobble");
+      const std::string built = person.line("turn down 90; keys jump place; wait 3");
+      SAME(contains(built, "stopped by Silver Sand that has buried you: dig silver sand frees you") ? "" : built, "");
+      person.hand().holds("default:pick_steel");
       person.line("dig silver sand");
       person.line("dig silver sand");
       SAME(node_name(node_at(person.hand().player().eye_pos())), "air");
