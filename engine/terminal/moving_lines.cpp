@@ -713,6 +713,7 @@ std::string told_way_below(Player player, double wanted, const std::string& told
   constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
   const Pos feet = node_at(player.pos() + Vec{0, 0.1, 0});
   if (!contains(told, " is in the way") || wanted > player.pos().y - 1 || player.parent()) return "";
+  if (def_at(feet).pointable) return "";  // their own rails, say, would come out first
   const auto floor_at = [&](Vec beside) {
     return has_room(player, beside) ? ground_under(beside, deepest_step) : std::nullopt;
   };
