@@ -232,8 +232,10 @@ class Walker {
 
       if (away > exact) way_ = left / away;
       yaw_ = yaw_of(way_) - turn_of(key_);
-      const ItemDef* lava = is_in_harm_ ? nullptr : lava_ahead(now.pos, way_, steady_[Key::dig]);
-      if (!lava && !is_in_harm_ && !steady_[Key::dig]) lava = lava_coming(now.pos, way_);
+      const bool climbs_past = hangs(now.pos) && (is_above || is_below) && node_at(left) == Pos{0, 0, 0};
+      const bool heeds_lava = !is_in_harm_ && !climbs_past;
+      const ItemDef* lava = heeds_lava ? lava_ahead(now.pos, way_, steady_[Key::dig]) : nullptr;
+      if (!lava && heeds_lava && !steady_[Key::dig]) lava = lava_coming(now.pos, way_);
       if (lava) return called(lava->name);
       // It may also run after who digs; from where it was at the beginning they get away.
       const ItemDef* behind = steady_[Key::dig] && !is_in_harm_ ? lava_ahead(now.pos, way_ * -1) : nullptr;

@@ -1341,6 +1341,22 @@ const Test off_a_ladder{
       CHECK(contains(plain.line("walk 10 4"), "at (10,8.5,4)"));  // four above the ground one lets go
     }};
 
+const Test ladder_past_lava{
+    "whoever hangs on a ladder beside lava climbs on past it, up and down", [] {
+      Plain plain;
+      plain.fill({-2, -12, -2}, {2, 8, 2}, stone);
+      plain.fill({0, -11, 0}, {0, 8, 0}, air);
+      for (int y = -11; y <= 8; ++y) set_node({0, y, 0}, {"kyr_core:ladder", 5});
+      set_node({0, -2, 1}, {lava});
+      for (const int goal : {9, -11})
+        for (const double from : {-1.0, -1.8, -2.6, -3.2}) {
+          plain.anna.go({0, from, 0});
+          const std::string told = plain.line(cat("walk 0 ", goal, " ", goal > 0 ? 2 : 0));
+          SAME(contains(told, "stopped by") ? cat("from ", from, ": ", told) : "", "");
+          CHECK(std::abs(plain.anna.player().pos().y + 0.5 - goal) < 1);
+        }
+    }};
+
 const Test broken_ladder{
     "who climbs a ladder in which a piece is missing goes up to there, and reads it", [] {
       Plain plain;
