@@ -78,6 +78,13 @@ const ItemDef* lava_coming(Vec feet, Vec way) {
   return nullptr;
 }
 
+// Who stands before no wall may hang in vines, say.
+std::string held_by(Vec feet) {
+  for (const Pos pos : {node_at(feet), node_at(feet + little)})
+    if (def_at(pos).climbable || is_web(def_at(pos))) return called_at(pos);
+  return "something";
+}
+
 const Collision* wall_met(const Course& at) {
   const auto wall = std::ranges::find_if(at.moved.collisions, [](const Collision& hit) { return hit.axis != 'y'; });
   return wall == at.moved.collisions.end() ? nullptr : &*wall;
@@ -228,7 +235,7 @@ class Walker {
       const bool falls = !has_hold(now) && now.velocity.y < 0;  // past a step, say, onto which one jumps back
       idle = gets_on ? 0 : falls ? idle : idle + 1;
       if (idle > patience && !obstacle.empty()) return obstacle;
-      if (idle > patience) return away < passes_at ? "" : steady_[Key::sneak] ? edge_of_sneaker : "something";
+      if (idle > patience) return away < passes_at ? "" : steady_[Key::sneak] ? edge_of_sneaker : held_by(now.pos);
 
       if (away > exact) way_ = left / away;
       yaw_ = yaw_of(way_) - turn_of(key_);
@@ -241,7 +248,9 @@ class Walker {
       const ItemDef* behind = steady_[Key::dig] && !is_in_harm_ ? lava_ahead(now.pos, way_ * -1) : nullptr;
       if (behind && !is_followed) return called(behind->name);
       is_followed = behind != nullptr;
-      Controls keys = away > (hangs(now.pos) ? close : exact) ? with(steady_, key_) : steady_;
+      // Nobody sneaks off an edge, past vines that hang before it.
+      const bool leaves_edge = is_above && now.on_ground && !def_at(node_at(now.pos)).climbable;
+      Controls keys = away > (hangs(now.pos) && !leaves_edge ? close : exact) ? with(steady_, key_) : steady_;
       const bool wades = goes_on_ && floats(now.pos) && is_under_water(goal);  // below a waterfall
       if (is_in_harm_ || (runs_from_wounds_ && is_pursued())) keys.set(Key::aux1);
       // Who dives sneaks, but gets into the water over its edge. Who lays a bridge doesn't.
@@ -263,7 +272,7 @@ class Walker {
         keys.set(Key::sneak, false);  // who has dived comes up
       } else if (up > exact && (hangs(now.pos) || away < on_ladder)) {
         keys.set(Key::jump);
-      } else if (up < -on_ladder && hangs(now.pos)) {
+      } else if (is_above && !leaves_edge && hangs(now.pos)) {
         keys.set(Key::sneak);
       } else if (goal.y > now.pos.y + exact && !now.on_ground && hangs(now.pos - Vec{0, 1, 0})) {
         keys.set(Key::jump);  // over the edge of the floor, from the last rung

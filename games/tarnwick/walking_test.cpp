@@ -1357,6 +1357,18 @@ const Test ladder_past_lava{
         }
     }};
 
+const Test edge_with_vines{
+    "who steps off mud below hanging vines isn't held up by them", [] {
+      for (const int lowest : {9, 10}) {
+        Plain plain;
+        plain.fill({-20, 9, -20}, {20, 9, 0}, "kyr_mud:mud");
+        plain.fill({-20, lowest, 1}, {20, 12, 1}, "kyr_core:vine");
+        plain.anna.go({0, 9.5, 0}).wait(0.2);
+        const std::string told = plain.line("walk 0 12");
+        SAME(contains(told, "stopped by") ? cat("from ", lowest, ": ", told) : "", "");
+      }
+    }};
+
 const Test broken_ladder{
     "who climbs a ladder in which a piece is missing goes up to there, and reads it", [] {
       Plain plain;
