@@ -11,6 +11,9 @@ namespace engine {
 inline constexpr Field<Handler<Name(Pos)>> pours{"pours"};
 inline constexpr Field<Handler<std::optional<Pos>(Object user, const Pointed&)>> pours_at{"pours_at"};
 
+// Of beds and the like: whether one blows up when it is clicked with what they hold.
+inline constexpr Field<Handler<bool(Object user, Pos)>> blows_up{"blows_up"};
+
 // Of bones: all that their owner carried when they died lies in them.
 inline constexpr Field<bool> holds_loss{"holds_loss"};
 

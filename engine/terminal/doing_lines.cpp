@@ -1677,6 +1677,7 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
   if (what.kind == Pointed::node && held.def().kind == ItemKind::node && (builds || !opens))
     if (const std::string other = who_stands_at(hand.player(), goal, held.def()); !other.empty())
       return cat("nothing changes; ", other, " stands there");
+  if (opens && !builds) ask_before_blast(hand.player(), what.under);
   if (opens && !builds && is_door(def_at(what.under)) && !is_asked_about(hand.player(), what.under))
     if (const std::string wound = wound_by_opening(hand.player(), what.under); !wound.empty()) {
       ask_about(hand.player(), what.under);

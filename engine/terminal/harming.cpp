@@ -92,4 +92,10 @@ void ask_before_pouring(Player player, const Pointed& clicked) {
   if (pos) ask_before_pouring_at(player, *pos);
 }
 
+void ask_before_blast(Player player, Pos clicked) {
+  const auto* blast = def_at(clicked).fields[blows_up];
+  if (blast && (*blast)(player, clicked))
+    ask_once(player, cat("click ", clicked), cat(called_at(clicked), " would blow up here: type it again to use it"));
+}
+
 }  // namespace engine

@@ -1,5 +1,6 @@
 // anchors.cpp: glowstone charges a respawn anchor, and each new life at it costs a charge.
 #include "corvels_mvps/corvels_mvps.h"
+#include "engine/defs/losses.h"
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_beds/parts.h"
 #include "kyr_explosions/kyr_explosions.h"
@@ -16,16 +17,18 @@ constexpr int most = 4;
 
 Name charged(int charges) { return charges ? Name(cat(anchor, "_charged_", charges)) : anchor; }
 
+bool adds_charge(const ItemStack& held, int charges) { return held.name == glowstone && charges < most; }
+bool works_at(Pos pos) { return kyr_worlds::pos_to_dimension(Vec(pos)) == "nether"; }
+
 Answer use(Pos pos, Player player, ItemStack& stack, int charges) {
-  const bool adds_charge = stack.name == glowstone && charges < most;
-  if (!adds_charge && !charges) return {};
+  if (!adds_charge(stack, charges) && !charges) return {};
   if (kyr_util::check_position_protection(pos, player)) return {};
-  if (adds_charge) {
+  if (adds_charge(stack, charges)) {
     set_node(pos, {charged(charges + 1)});
     stack.take();
     return stack;
   }
-  if (kyr_worlds::pos_to_dimension(Vec(pos)) != "nether") {
+  if (!works_at(pos)) {
     kyr_explosions::explode(Vec(pos), 5, {.drop_chance = 0.0, .fire = true});
     return {};
   }
@@ -55,6 +58,10 @@ void load_anchors() {
         },
         .fields = {_kyr_hardness(22.5)},
     };
+    if (charges)
+      def.fields.add(engine::blows_up([charges](Object user, Pos pos) {
+        return !adds_charge(Player(user).wielded(), charges) && !works_at(pos);
+      }));
     if (!charges) {
       def.fields.add(_doc_items_longdesc(
           S("A respawn anchor is where you come back to life in the Nether. Elsewhere it blows up when it is used.")));

@@ -1,5 +1,6 @@
 // beds.cpp: two nodes that come and go together.
 #include "doc/doc.h"
+#include "engine/defs/losses.h"
 #include "kyr_beds/parts.h"
 #include "kyr_dye/kyr_dye.h"
 #include "kyr_sounds/kyr_sounds.h"
@@ -180,7 +181,8 @@ void register_bed(const Bed& bed) {
             const Player player(clicker);
             if (player) on_rightclick(pos, player, is_top(node.name));
           },
-      .fields = {_kyr_hardness(0.2), _kyr_blast_resistance(0.2), on_rotate(rotate)},
+      .fields = {_kyr_hardness(0.2), _kyr_blast_resistance(0.2), on_rotate(rotate),
+          engine::blows_up([](Object, Pos pos) { return explodes_at(pos); })},
   };
   register_node(top, def);
   def.description = bed.description;

@@ -230,6 +230,30 @@ const Test anchors{
       CHECK(node_name(at) != "kyr_beds:respawn_anchor_charged_1");
     }};
 
+const Test asked_before_blast{
+    "who wants to use a bed in the Nether, or a charged anchor elsewhere, is asked first, as it would blow up", [] {
+      Game game("tarnwick");
+      Person anna(game, true);
+      const std::string question = "would blow up here: type it again to use it";
+      for (const char* line : {"join anna", "go 0 0", "clock 0.9"}) anna.line(line);
+      anna.line("give kyr_beds:respawn_anchor; place anchor 0 9 2");
+      const std::string charged = anna.line("give kyr_nether:glowstone; aim anchor; place");
+      SAME(contains(charged, question) ? charged : "", "");
+      SAME(contains(anna.line("aim anchor; place"), question) ? "" : "not asked at the anchor", "");
+      const Pos floor{0, -28950, 0};
+      for (int x = -2; x <= 2; ++x)
+        for (int z = -2; z <= 3; ++z)
+          for (int y = 0; y <= 3; ++y) {
+            force_node(floor + Pos{x, y, z});
+            set_node(floor + Pos{x, y, z}, {y ? "air" : "kyr_nether:netherrack"});
+          }
+      anna.line(cat("go 0 ", floor.y + 0.5, " 0; give kyr_beds:bed_red_bottom; place bed 0 ", floor.y + 1, " 1"));
+      const std::string told = anna.line("aim bed; place");
+      SAME(contains(told, question) ? "" : told, "");
+      SAME(anna.hand().player().health(), 20);
+      CHECK(anna.hand().player().health() > 0 && contains(anna.line("aim bed; place"), "blew up"));
+    }};
+
 const Test dug_away{
     "who digs away the bed of a friend is asked first, and the friend reads that it is gone", [] {
       Game game("tarnwick");

@@ -5,6 +5,7 @@ namespace tarnwick::kyr_beds {
 
 Pos get_bed_next_node(Pos pos, const Node& half);  // where its partner lies
 void wake_from(Pos bottom);                        // whoever lies there
+bool explodes_at(Pos bed);
 void load_beds();
 void load_sleeping();
 void load_anchors();

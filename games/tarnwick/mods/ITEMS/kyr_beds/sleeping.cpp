@@ -265,9 +265,14 @@ void wake_from(Pos bottom) {
     if (sleeper.bed == bottom) return kick_player(find_player(name));
 }
 
+bool explodes_at(Pos pos) {
+  const Name dimension = kyr_worlds::pos_to_dimension(Vec(pos));
+  return dimension == "nether" || dimension == "end";
+}
+
 void on_rightclick(Pos pos, Player player, bool is_top) {
   if (player.meta().text(sleeping) == "true") return;
-  if (const Name dimension = kyr_worlds::pos_to_dimension(Vec(pos)); dimension == "nether" || dimension == "end") {
+  if (explodes_at(pos)) {
     if (kyr_util::check_position_protection(pos, player)) return;
     remove_node(pos);  // the other half goes with it
     return kyr_explosions::explode(Vec(pos), 5, {.drop_chance = 1.0, .fire = true});
