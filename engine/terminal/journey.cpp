@@ -490,7 +490,7 @@ class Journey {
   // From where their tunnels come nearest to it.
   std::string told_rock() {
     go_near_in_mine();
-    if (!stopped_by_.empty() || door_) return told();
+    if (!goes_on()) return told();
     hand_.turn(yaw_of(place_ - player_.pos()) * degrees, 0);
     const Pos place = node_at(place_);
     const std::string height = has_height_ ? cat(place.y, " ") : "";
@@ -575,11 +575,16 @@ class Journey {
     return has_height_ && is_in_cave(place_) &&
            (is_in_rock(player_, floor) || (left() < in_sight && !leads_into_daylight(player_, floor)));
   }
+  bool lies_in_rock() const {
+    const bool is_seen_from_mine = has_height_ && left() < in_sight && is_in_cave(player_.pos());
+    return is_seen_from_mine && is_in_rock(player_, place_ - Vec{0, 0.5, 0});
+  }
   void go_near_in_mine() {
     const Vec end = nearest_in_mine(player_, place_ - Vec{0, 0.5, 0});
     const auto is_there = [end](Vec feet) { return distance(feet, end) < near; };
-    if (!is_there(player_.pos())) stopped_by_ = what_stopped(walk_to(hand_, end, is_there, {}, health_));
-    if (stopped_by_.empty()) door_ = door_to_place();
+    if (!is_there(player_.pos())) see(walk_to(hand_, end, is_there, {}, health_, false, longest_));
+    digs_on_it_ = way_round_ > 0;
+    if (goes_on()) door_ = door_to_place();
   }
 
   // With which one has closed one's mine for the night, and daylight lies behind it.
@@ -606,6 +611,10 @@ class Journey {
     // From the land one digs down to what lies in the rock, and doesn't go through caves to come a little nearer.
     const bool is_on_land = stays_out_ && !lies_deep(player_.pos());
     if (is_on_land && distance(*nearest_, floor) > storey && is_in_rock(player_, floor)) return false;
+    if (is_in_cave(player_.pos()) && is_in_rock(player_, floor)) {
+      go_near_in_mine();
+      return true;
+    }
     const auto is_there = [end = *nearest_](Vec feet) { return distance(feet, end) < near; };
     leads_into_pit_ = longest_ < any_height && leads_down_for_good(player_, find_way(player_, *nearest_, is_there));
     if (leads_into_pit_) ends_short_ = distance(*nearest_, floor);
@@ -1661,7 +1670,7 @@ class Journey {
     const auto is_open = [&](Pos pos) { return !def_at(pos).walkable && !is_swum_in(def_at(pos)); };
     while (down < deepest && is_open(rung.below(down + 1))) ++down;
     if (!is_end || down < deepest_step || !has_height_ || place_.y > player_.pos().y)
-      return cat("you see no way that leads nearer", told_stairs());
+      return cat(lies_in_rock() ? "it lies in the rock" : "you see no way that leads nearer", told_stairs());
     return cat("the ladder ends at ", rung, ", ", down, " above the ground");
   }
 

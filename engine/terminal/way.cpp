@@ -435,6 +435,11 @@ class Search {
     floats_on_.reset();
     return *this;
   }
+  // From the end of the way: nobody goes far for that, nor digs up or down when they can dig ahead.
+  Search& dig_on() {
+    digs_on_ = true;
+    return *this;
+  }
   // As if friends stepped aside.
   Search& pass_friends() {
     others_ = boxes_of_others(player_, false);
@@ -792,7 +797,8 @@ class Search {
   double badness(Vec feet, double cost) const {
     constexpr double high_up = 12;
     const Vec left = goal_ - feet;
-    return std::hypot(left.x, goal_.y == any_height ? 0 : left.y, left.z) + 0.05 * cost +
+    const double each_step = digs_on_ ? 0.25 : 0.05, each_height = digs_on_ ? 3 : 1;
+    return std::hypot(left.x, goal_.y == any_height ? 0 : each_height * left.y, left.z) + each_step * cost +
            (is_on_crown(feet) ? high_up : 0);
   }
   // Its leaves may wither, and then nothing leads down.
@@ -1352,7 +1358,7 @@ class Search {
   bool leans_out_ = false;
   double steepness_ = 0, haste_ = 1, clearing_ = 6;
   int missing_ = 0, mended_ = 0, most_cleared_ = std::numeric_limits<int>::max();
-  bool passes_harm_ = false, stays_on_steps_ = false, sinks_ = true;
+  bool passes_harm_ = false, digs_on_ = false, stays_on_steps_ = false, sinks_ = true;
   bool is_backwards_ = false;   // each step is one that leads from there to here
   std::optional<Vec> own_end_;  // of two searches that meet
   Pos begin_{}, last_{};
@@ -1430,8 +1436,8 @@ bool is_in_rock(Player player, Vec place) {
 }
 
 Vec nearest_in_mine(Player player, Vec goal) {
-  constexpr std::size_t places = 12'000;
-  const Way way = Search(player, goal, nullptr, Caves::not_left).find([](Vec) { return false; }, places);
+  constexpr std::size_t places = 60'000;
+  const Way way = Search(player, goal, nullptr, Caves::not_left).dig_on().find([](Vec) { return false; }, places);
   return is_pit(player, way.places.back()) ? player.pos() : way.places.back();
 }
 

@@ -1473,6 +1473,23 @@ const Test beside_shaft{
       CHECK(distance(plain.anna.player().pos(), {0, 8.5, 8}) < 1);
     }};
 
+const Test rock_over_deep_cave{
+    "who names a place in the rock isn't led through the deep caves below it, and reads that it lies there", [] {
+      Plain plain;
+      constexpr int level = -6, deep = 20;
+      plain.fill({-2, level - deep - 2, -2}, {44, 7, deep + 2}, stone);
+      plain.fill({0, level, 0}, {3, level + 1, 0}, air);
+      for (int down = 0; down <= deep; ++down) plain.fill({0, level - down, down}, {0, level - down + 2, down}, air);
+      plain.fill({0, level - deep, deep}, {36, level - deep + 1, deep}, air);
+      plain.fill({36, level - deep, 0}, {36, level - deep + 1, deep}, air);
+      for (const int height : {level, level - 4}) {
+        plain.anna.go({0, level - 0.5, 0}).wait(0.2);
+        const std::string told = plain.line(cat("walk 40 ", height, " 0"));
+        SAME(contains(told, "37 left: it lies in the rock") ? "" : told, "");
+        CHECK(distance(plain.anna.player().pos(), {3, level - 0.5, 0}) < 1);
+      }
+    }};
+
 const Test high_ladder{
     "who can't reach the lowest rung reads where to place a block, and then climbs, whatever the way round is", [] {
       Plain plain;
