@@ -76,11 +76,15 @@ std::string told_first_block(Pos water) {
   return cat("; place ", place.x, " ", place.y, " ", place.z, " lays a block there first");
 }
 
+std::string told_burial(Player player) {
+  const std::string sand = buries(player);
+  return sand.empty() ? "" : cat(sand, " that has buried you: ", way_out_of(player, sand));
+}
+
 // What keeps somebody down who builds a pillar under themselves; "" when it is something else.
 std::string bar_to_pillar(Hand& hand, double feet) {
   const Player player = hand.player();
-  if (const std::string sand = buries(player); !sand.empty())
-    return cat(sand, " that has buried you: ", way_out_of(player, sand));
+  if (const std::string sand = told_burial(player); !sand.empty()) return sand;
   const Pointed ground = hand.target();
   const bool is_steep = player.look_pitch() > straight_down,
              looks_down = ground.kind == Pointed::node && ground.under.y < feet && is_steep;
@@ -121,6 +125,7 @@ std::optional<Pos> floor_beside(Player player) {
 // What keeps somebody from going on who leans out over an edge to build; "" when it is something else.
 std::string bar_to_bridge(Hand& hand) {
   const Player player = hand.player();
+  if (const std::string sand = told_burial(player); !sand.empty()) return sand;
   const ItemStack held = player.wielded();
   const Pointed edge = hand.target();
   constexpr double steep = 1.3;  // radians

@@ -752,8 +752,12 @@ const Test under_sand{
       SAME(contains(told, "Silver Sand has buried you: dig silver sand frees you") ? "" : told, "");
       CHECK(contains(person.line("aim ground"), "Silver Sand that has buried you"));
       person.hand().holds("default:cobble");
-      const std::string built = person.line("turn down 90; keys jump place; wait 3");
-      SAME(contains(built, "stopped by Silver Sand that has buried you: dig silver sand frees you") ? "" : built, "");
+      for (const char* build :
+          {"turn down 90; keys jump place; wait 3", "turn down 81; keys sneak down place; wait 3"}) {
+        const std::string built = person.line(build);
+        SAME(contains(built, "stopped by Silver Sand that has buried you: dig silver sand frees you") ? "" : built, "");
+        person.line("keys");
+      }
       person.hand().holds("default:pick_steel");
       person.line("dig silver sand");
       person.line("dig silver sand");
