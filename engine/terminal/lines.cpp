@@ -713,8 +713,8 @@ namespace typed {
 namespace {
 
 struct Afloat {
-  std::set<std::string> from_seats;  // who have left one, and haven't come ashore since
-  std::set<std::string> players;     // whom the jump key keeps at the surface, though they haven't typed it
+  std::set<std::string> swimmers;  // who have left a seat or dived, and haven't come ashore since
+  std::set<std::string> players;   // whom the jump key keeps at the surface, though they haven't typed it
 };
 PerGame<Afloat> afloat;
 
@@ -730,14 +730,14 @@ bool is_at_water(Player player) {
   return is_water(0.3) || is_water(1.3);
 }
 
-// Who has left their boat and holds no key would sink, and so would a diver who is short of air.
+// Who has left their boat or come up and holds no key would sink, and so would a diver who is short of air.
 bool is_adrift(Player player) {
   const std::string name = player.name();
-  if (player.parent()) afloat->from_seats.insert(name);
-  else if (!is_at_water(player)) afloat->from_seats.erase(name);
+  if (player.parent() || has_dived(player)) afloat->swimmers.insert(name);
+  else if (!is_at_water(player)) afloat->swimmers.erase(name);
   if (player.controls().bits || player.parent() || is_web(def_at(node_at(player.pos())))) return false;
   if (has_dived(player)) return !has_air(player);
-  return afloat->from_seats.contains(name) && is_at_water(player) && !course_of(player).on_ground;
+  return afloat->swimmers.contains(name) && is_at_water(player) && !course_of(player).on_ground;
 }
 
 // Where the water is gone they would hop for ever. Who stands on the bottom of the sea still has to rise.

@@ -3252,6 +3252,17 @@ const Test own_depth{
       SAME(values(plain.health(), node_name(node_at(plain.anna.player().eye_pos()))), values(20, air));
     }};
 
+const Test come_up{
+    "who has dived and come up stays at the surface while they wait, and doesn't sink", [] {
+      Plain plain;
+      plain.fill({-4, 9, -4}, {4, 30, 4}, stone);
+      plain.fill({-3, 9, -3}, {3, 30, 3}, "kyr_core:water_source");
+      plain.anna.go({0, 30.5, 0}).wait(1);
+      for (const char* line : {"keys sneak", "wait 3", "keys jump", "wait 5", "keys", "wait 10", "wait 10"})
+        plain.line(line);
+      CHECK(plain.anna.player().pos().y > 29.5);
+    }};
+
 const Test across_the_sea{
     "who has dived goes to a chest farther away on the sea floor without coming up first", [] {
       Plain plain;
