@@ -713,7 +713,8 @@ std::string told_way_below(Player player, double wanted, const std::string& told
   constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
   const Pos feet = node_at(player.pos() + Vec{0, 0.1, 0});
   if (!contains(told, " is in the way") || wanted > player.pos().y - 1 || player.parent()) return "";
-  if (def_at(feet).pointable) return "";  // their own rails, say, would come out first
+  // Nobody takes their own rails up for that: level ones lie at their feet, on sloping ones they stand.
+  if (def_at(feet).pointable || def_at(feet.below()).groups["attached_node"]) return "";
   const auto floor_at = [&](Vec beside) {
     return has_room(player, beside) ? ground_under(beside, deepest_step) : std::nullopt;
   };

@@ -1450,10 +1450,14 @@ const Test pillar_in_hole{
       plain.line("give kyr_tools:pick_iron");
       const std::string told = plain.line("walk 0 9 8"), way = "turn down 90; 3 dig";
       SAME(contains(told, cat("; a way leads on under you: ", way, " opens it")) ? "" : told, "");
-      set_node({0, 13, 0}, {"kyr_minecarts:rail_v2"});
-      const std::string on_rails = plain.line("walk 0 9 8");
-      SAME(contains(on_rails, "is in the way") && !contains(on_rails, "under you") ? "" : on_rails, "");
-      set_node({0, 13, 0}, {air});
+      for (const auto& [place, rail] :
+          {std::pair(Pos{0, 13, 0}, "kyr_minecarts:rail_v2"), {Pos{0, 12, 0}, "kyr_minecarts:rail_v2_sloped"}}) {
+        const Node before = get_node(place);
+        set_node(place, {rail});
+        const std::string on_rails = plain.line("walk 0 9 8");
+        SAME(contains(on_rails, "is in the way") && !contains(on_rails, "under you") ? "" : on_rails, "");
+        set_node(place, before);
+      }
       for (const char* line : {"turn down 90", "dig", "dig", "dig", "wait 1", "walk 0 9 8"}) plain.line(line);
       CHECK(distance(plain.anna.player().pos(), {0, 8.5, 8}) < 1);
     }};
