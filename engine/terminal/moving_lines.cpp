@@ -817,13 +817,33 @@ bool is_carried_by_air(Hand& hand) {
   return (is_high_up(player) && stays_up) || !come_down(hand);
 }
 
-// The hole by which a diver came may have frozen over.
+// Beside a ceiling over the water.
+std::optional<Pos> hole_beside(Pos ceiling) {
+  constexpr int near = 3, thickest = 4;
+  const auto leads_up = [](Pos pos) {
+    for (int up = 0; up <= thickest; ++up, pos = pos.above())
+      if (!is_swum_in(def_at(pos))) return up > 0 && def_at(pos).draw == Draw::airlike;
+    return false;
+  };
+  std::optional<Pos> nearest;
+  for (int x = -near; x <= near; ++x)
+    for (int z = -near; z <= near; ++z) {
+      const Pos pos = ceiling + Pos{x, -1, z};
+      if (leads_up(pos) && (!nearest || distance(pos, ceiling) < distance(*nearest, ceiling))) nearest = pos;
+    }
+  return nearest;
+}
+
+// The hole by which a diver came may have frozen over, or lie beside them.
 std::string told_ice(Player player) {
   constexpr int highest = 4;
   const bool has_air = player.breath() > player.properties().breath_max / 2.0;
   Pos pos = node_at(player.eye_pos());
   if (has_air || player.parent() || !is_swum_in(def_at(pos))) return "";
   for (int up = 0; up < highest && is_swum_in(def_at(pos)); ++up) pos = pos.above();
+  if (const auto hole = def_at(pos).walkable ? hole_beside(pos) : std::nullopt)
+    return cat("; ", called_at(pos), " at ", pos, " keeps you from the air, and walk ", hole->x, " ", hole->z,
+        " leads up beside it");
   const bool is_thin_ice = def_at(pos).groups["ice"] && !def_at(pos.above()).walkable;
   if (!is_thin_ice) return "";
   return cat("; ", called_at(pos), " at ", pos, " keeps you from the air: turn up 90; dig breaks it, and walk ", pos.x,

@@ -3205,6 +3205,20 @@ const Test below_ice{
       CHECK(plain.anna.player().breath() == plain.anna.player().properties().breath_max);
     }};
 
+const Test beside_hole{
+    "a diver without air who comes up right beside their hole in the ice reads where it is", [] {
+      Plain plain;
+      plain.fill({-4, 9, -4}, {4, 30, 4}, stone);
+      plain.fill({-3, 9, -3}, {3, 28, 3}, "kyr_core:water_source");
+      plain.fill({-3, 29, -3}, {3, 30, 3}, "kyr_core:ice");
+      plain.fill({0, 29, 0}, {0, 30, 0}, "kyr_core:water_source");
+      plain.anna.go({2, 24.5, 1}).wait(0.2);
+      for (const char* line : {"wait 13 0.1", "walk 1 0"}) plain.line(line);
+      CHECK(contains(plain.line("walk 1 0"), "keeps you from the air, and walk 0 0 leads up beside it"));
+      for (const char* line : {"walk 0 0", "walk 0 0", "wait 3"}) plain.line(line);
+      CHECK(plain.anna.player().breath() > 5 && plain.health() > 10);
+    }};
+
 const Test diver{
     "who has dived to a thing that they can't reach stays below while the air lasts", [] {
       Plain plain;
