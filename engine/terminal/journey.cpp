@@ -428,8 +428,13 @@ class Journey {
     return told_to_get_off();
   }
   std::string told_to_get_off() const {
+    const Pos feet = node_at(player_.parent().pos() + Vec{0, 0.1, 0});
+    const bool is_covered =
+        is_swum_in(def_at(feet)) && is_swum_in(def_at(feet.above())) &&
+        def_at(feet.above(2)).draw != Draw::airlike;  // as in a waterfall
     return cat(where_words(player_), "; ", std::lround(left()), " left: ", called(player_.parent()),
-        " gets no farther, and on foot a way leads there: get off first");
+        " gets no farther, and on foot a way leads there: ",
+        is_covered ? "ride out of the water, where it would drown, and get off there" : "get off first");
   }
   // As on a steep mountain, also when the way is long or begins by leading away.
   bool has_way_on_foot() const {

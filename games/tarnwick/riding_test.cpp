@@ -51,6 +51,14 @@ const Test narrow_gate{
       CHECK(ride.typist.line("walk 0 10").starts_with("at (0,8.5,10)"));
     }};
 
+const Test strolls_away{
+    "who gets off a horse that would stroll away reads how it stays, also with a friend in the game", [] {
+      Ride ride;
+      for (const char* line : {"join ben", "as anna"}) ride.typist.line(line);
+      const std::string told = ride.typist.line("aim horse; place");
+      SAME(contains(told, "belongs to anna, stays here when you feed it") ? "" : told, "");
+    }};
+
 const Test way_that_leads_away{
     "who rides to a place far beyond their pen reads that on foot a way leads there, also by a gate behind them", [] {
       Ride ride;
@@ -64,6 +72,19 @@ const Test way_that_leads_away{
       }
       ride.typist.line("aim horse; place");
       CHECK(ride.typist.line("walk 0 70").starts_with("at (0,8.5,70)"));
+    }};
+
+const Test in_waterfall{
+    "nobody is told to get off their horse in a waterfall, where it would drown", [] {
+      Ride ride;
+      ride.fill({-3, 9, -3}, {3, 9, 3}, "kyr_fences:fence");
+      ride.fill({-2, 9, -2}, {2, 9, 2}, "air");
+      set_node({0, 9, -3}, {"air"});
+      ride.fill({-3, 15, -3}, {3, 15, 3}, "kyr_core:stone");
+      ride.fill({-2, 14, -2}, {2, 14, 2}, "kyr_core:water_source");
+      ride.typist.line("wait 8");
+      const std::string told = ride.typist.line("walk 0 70");
+      SAME(contains(told, "ride out of the water") && !contains(told, "get off first") ? "" : told, "");
     }};
 
 const Test out_of_reach{

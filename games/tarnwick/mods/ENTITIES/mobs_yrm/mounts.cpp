@@ -120,9 +120,10 @@ void tell_missing_saddles() {
           plain_text(ItemStack(*stick).short_description()));
     const Mob* mob = kyr_mobs::mob_of(object);
     const bool is_ready = !has_none && !stick;  // a llama is ridden without a saddle
-    const bool strolls = told == "tame" && is_ready && mob && mob->accel > 0 && !mob->driver;
+    const bool is_idle = told.starts_with("tame") && mob && mob->order != "sit" && !mob->child;
+    const bool strolls = is_idle && is_ready && mob->accel > 0 && !mob->driver;
     if (strolls) return cat(told, ", stays here when you feed it");
-    const char* comes = told == "tame" && mob && mob->follow.size() ? ", comes only for food" : "";
+    const char* comes = is_idle && mob->follow.size() ? ", comes only for food" : "";
     return told.starts_with("tame") && has_none ? cat(told, ", has no saddle", comes) : told;
   });
 }
