@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include "engine/base/clock.h"
 #include "engine/base/settings.h"
 #include "engine/client/seen.h"
 #include "engine/defs/losses.h"
@@ -761,6 +762,23 @@ void remember_chase(Player player, const Pointed& thing) {
   player.set(chased, static_cast<double>(thing.target().id()));
   player.set(chased_at, now());
 }
+struct Flight {
+  Object from;
+  Micros at;
+};
+constexpr Field<Flight> fled_from{"fled_from"};
+
+// It comes before all others that are called so.
+std::optional<Pointed> find_fled_from(Player player, const std::string& wanted) {
+  constexpr double recently = 60, near = 48;
+  const Flight* flight = player[fled_from];
+  if (!flight || !flight->from || step_time() - flight->at > to_micros(recently)) return {};
+  const Pointed thing = pointed_object(flight->from);
+  const bool is_meant =
+      health_of(flight->from) > 0 && distance(flight->from.pos(), player.pos()) < near && is_called(thing, wanted);
+  return is_meant ? std::optional(thing) : std::nullopt;
+}
+
 // Who runs away over a hill has just been seen to do so.
 std::optional<Pointed> find_chased(Player player, const std::string& wanted) {
   constexpr double recently = 10, near = 16;
@@ -986,12 +1004,15 @@ bool reach_from_ledge(Hand& hand, const Pointed& node) {
   return look_at(hand, node);
 }
 
+void remember_flight(Player player, Object from) { player.set(fled_from, Flight{from, step_time()}); }
+
 Approach approach(Hand& hand, const Pointed& thing) { return approach_thing(hand, thing); }
 
 Approach approach(Hand& hand, const std::string& wanted) {
   constexpr int near = 16;
   const Player player = hand.player();
-  std::optional<Pointed> thing = find_hunter(player, wanted);
+  std::optional<Pointed> thing = find_fled_from(player, wanted);
+  if (!thing) thing = find_hunter(player, wanted);
   const bool is_hunted = thing.has_value();
   if (!thing) thing = find_goal(player, wanted);
   const bool is_met = thing && distance(player.eye_pos(), middle_of(*thing)) < arm;  // who strikes back comes first

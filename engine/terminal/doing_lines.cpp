@@ -908,7 +908,8 @@ std::string wait_for_weapon(Hand& hand) {
     run_from_fuses(hand);  // or strikes it down, where no way leads off
     if (hand.player().health() <= 0) return "you die";
     if (!target || health_of(target) <= 0) return cat(name, " dies");
-    if (distance(hand.player().pos(), place) > a_step)
+    if (distance(hand.player().pos(), place) > a_step) {
+      remember_flight(hand.player(), target);
       refuse(cat("you ran from ", first, ", which would have blown up first; walk ", lower(name), " leads back to it"));
   }
   const auto is_lit = [&] { return std::ranges::count(fuses_heard_by(hand.player()), target, &BurningFuse::source); };

@@ -1818,6 +1818,24 @@ const Test last_moment{
       }
     }};
 
+const Test back_to_quarry{
+    "who has run from a stalker goes back to that one, though it is behind a wall and another one in sight", [] {
+      Plain plain;
+      plain.fill({-3, 9, -3}, {3, 11, 4}, stone);
+      plain.fill({-2, 9, -2}, {2, 11, 3}, air);
+      plain.fill({3, 9, -2}, {3, 10, -2}, air);
+      plain.fill({23, 9, -3}, {25, 11, -1}, "kyr_core:glass");
+      plain.fill({24, 9, -2}, {24, 10, -2}, air);
+      plain.anna.go({1, 8.5, -2}).wait(1);
+      plain.line("say /summon mobs_yrm:stalker 24,9,-2");
+      plain.line("say /summon mobs_yrm:stalker 1,9,0");
+      std::string told;
+      for (int i = 0; i < 9 && !contains(told, "you ran from Stalker"); ++i) told = plain.line("hit stalker");
+      SAME(contains(told, "you ran from Stalker") ? "" : told, "");
+      told = plain.line("walk stalker");
+      SAME(plain.anna.player().pos().x < 9 ? "" : told, "");
+    }};
+
 const Test two_stalkers{
     "who strikes one of two stalkers runs before the other one blows up", [] {
       for (const char* weapon : {"iron sword", "stone axe"})
