@@ -390,6 +390,7 @@ void stay_in_mine(Player player, const std::string& wanted) {
   const auto will_do = [&](Vec feet) { return distance(feet, passed->under) < reach(player); };
   const Way way = find_way(player, passed->under, will_do);
   if (way.arrives && length_of(way, player.pos()) <= near) return;
+  remember_told(player, passed->under);
   refuse(cat("no ", wanted, " can be seen from here; walk ", wanted, " goes to the one that you have passed, ",
       std::lround(distance(player.pos(), passed->under)), " away, at ", passed->under));
 }

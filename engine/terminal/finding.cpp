@@ -603,6 +603,24 @@ void look_in_passing(Player player) {
   eyes.push_back(player.eye_pos());
 }
 
+constexpr Field<std::vector<Pos>> told_places{"told_places"};
+
+// The nearest, unless somebody has taken it since.
+static std::optional<Pointed> find_told_of(Player player, const std::string& wanted) {
+  constexpr double farthest = 128;
+  std::optional<Pointed> nearest;
+  double least = farthest;
+  for (const Pos pos : player.get(told_places)) {
+    const double away = distance(player.pos(), pos);
+    if (away >= least) continue;
+    force_node(pos);
+    if (fit_of_item(wanted, node_name(pos)) == Fit::no) continue;
+    least = away;
+    nearest = pointed_node(pos, pos);
+  }
+  return nearest;
+}
+
 std::optional<Pointed> find_passed(Player player, const std::string& wanted) {
   constexpr int far = 64;
   constexpr std::size_t most = 100;
@@ -615,7 +633,15 @@ std::optional<Pointed> find_passed(Player player, const std::string& wanted) {
     });
   };
   const auto passed = std::ranges::find_if(things, was_seen);
-  return passed == things.end() ? std::nullopt : std::optional(*passed);
+  return passed == things.end() ? find_told_of(player, wanted) : std::optional(*passed);
+}
+
+void remember_told(Player player, Pos pos) {
+  constexpr std::size_t most = 40;
+  std::vector<Pos>& places = player.get(told_places);
+  std::erase(places, pos);
+  places.push_back(pos);
+  if (places.size() > most) places.erase(places.begin());
 }
 
 constexpr std::string_view opened_nodes = "opened_nodes";  // saved with the player, the last one at the end

@@ -64,6 +64,7 @@ std::optional<Pointed> find_in_sight(Player player, const std::string& words, bo
 // Who walks past an open door sees what stands in the room, and finds it when they ask for it a moment later.
 void look_in_passing(Player player);
 std::optional<Pointed> find_passed(Player player, const std::string& words);
+void remember_told(Player player, Pos pos);  // an answer says that a walk leads there: so it does later on, too
 // Who has placed or opened a chest or a furnace still knows another day where it stands.
 void remember_opened(Player player, Pos pos);
 void remember_placed(Player player, Pos pos);  // when it is such a thing; a lever isn't

@@ -2140,9 +2140,10 @@ const Test hole_in_ice{
     }};
 
 const Test stays_in_mine{
-    "who names in their mine what they have passed on the land stays there, and reads where it is", [] {
+    "who names in their mine what they have passed on the land stays there, and a walk leads there later on, too", [] {
       Plain plain;
-      plain.fill({-2, 9, -3}, {2, 40, 36}, stone);
+      plain.fill({-2, 9, -3}, {2, 40, 46}, stone);
+      plain.fill({0, 11, 30}, {0, 12, 44}, air);
       for (int down = 0; down < 30; ++down) plain.fill({0, 40 - down, down}, {0, 42 - down, down}, air);
       set_node({1, 41, -1}, {"kyr_crafting_table:crafting_table"});
       plain.anna.go({0, 40.5, -2}).wait(0.3);
@@ -2152,6 +2153,10 @@ const Test stays_in_mine{
       const std::string told = plain.line("dig crafting table");
       SAME(contains(told, "walk crafting table goes to the one that you have passed") ? "" : told, "");
       SAME(plain.anna.player().pos(), before);
+      for (int i = 0; i < 4; ++i)
+        for (const char* line : {"walk 0 11 44", "walk 0 11 30"}) plain.line(line);
+      const std::string later = plain.line("walk crafting table");
+      SAME(contains(later, "aims at Crafting Table at (1,41,-1)") ? "" : later, "");
     }};
 
 const Test carried_by_air{
