@@ -62,12 +62,21 @@ std::string without_form_name(const std::string& answer, const std::string& form
   return join(lines, "\n");
 }
 
+constexpr std::string_view stopped_by = "; stopped by ";
+
+// Who has only turned their head since still reads what has stopped their walk.
+std::string reason_still_told(const std::string& halted, const std::string& here) {
+  const auto place = [](const std::string& told) { return told.substr(0, told.find(", facing ")); };
+  const std::size_t at = halted.find(stopped_by);
+  if (at == halted.npos || place(halted) != place(here)) return "";
+  return halted.substr(at, halted.find_first_of(";\n", at + 1) - at);
+}
+
 // A walk that ends at a wall may go on as another line; one that ends before lava doesn't.
 bool ends_before_danger(const std::string& answer) {
-  constexpr std::string_view stopped = "; stopped by ";
-  const std::size_t at = answer.find(stopped);
+  const std::size_t at = answer.find(stopped_by);
   if (at == answer.npos) return false;
-  const std::string rest = answer.substr(at + stopped.size()), by = rest.substr(0, rest.find_first_of(";\n"));
+  const std::string rest = answer.substr(at + stopped_by.size()), by = rest.substr(0, rest.find_first_of(";\n"));
   if (by == "a deep drop" || by == "a wound" || by == "a blow") return true;
   return std::ranges::any_of(all_items(), [&](const ItemDef* item) {
     return item->damage_per_second > 0 && called(item->name) == by;
@@ -375,6 +384,7 @@ std::string Person::do_several(const Several& several, const std::string& next) 
     of_all.add(answer, is_moved);
     if (!done) of_first.add(answer, is_moved);
   };
+  std::string halted;  // the answer of the last walk that something has stopped
   bool is_refused = false, is_alarmed = false, is_in_vain = false, is_stopped = false;
   std::set<std::string> answered;
   const std::string* broken_off = nullptr;
@@ -397,6 +407,7 @@ std::string Person::do_several(const Several& several, const std::string& next) 
       if (game_->wants_to_stop()) return last_answer(line, now.answer);
       know_about(line);
       for (const std::string& part : split(now.answer, "\n")) answered.insert(part);
+      if (contains(now.answer, stopped_by)) halted = now.answer;
       is_refused = now.refused;
       std::string form;
       refuses([&] { form = hand_.form_name(); });  // after a restart nobody is there
@@ -481,6 +492,7 @@ std::string Person::do_several(const Several& several, const std::string& next) 
       refuses([&] {
         const std::string here = where_words(hand_.player());
         if (!told.starts_with(here)) told = here;
+        if (!contains(told, stopped_by)) told += reason_still_told(halted, here);
       });
     add_lines(short_ones, told);
   }
