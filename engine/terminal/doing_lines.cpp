@@ -912,6 +912,7 @@ std::string wait_for_weapon(Hand& hand) {
     if (distance(hand.player().pos(), place) > a_step) {
       remember_flight(hand.player(), target);
       refuse(cat("you ran from ", first, ", which would have blown up first; walk ", lower(name), " leads back to it"));
+    }
   }
   const auto is_lit = [&] { return std::ranges::count(fuses_heard_by(hand.player()), target, &BurningFuse::source); };
   for (double left = seconds_to_full_blow(hand.player()); left > ready; left = seconds_to_full_blow(hand.player())) {
@@ -1611,6 +1612,22 @@ void aim_past_cart(Hand& hand) {
   else hand.aim_at_nothing();
 }
 
+bool is_ceiling(const Pointed& what) { return what.kind == Pointed::node && what.above.y < what.under.y; }
+
+// Who looks up at the low ceiling above them has room for it only before their feet.
+void aim_before_feet(Hand& hand) {
+  constexpr double ahead = 0.5;
+  const Player player = hand.player();
+  if (!is_ceiling(hand.target()) || !builds_into_own_legs(player, hand.target())) return;
+  const double yaw = player.look_yaw(), pitch = player.look_pitch();
+  Words ground("ground");
+  refuses([&] { aim(hand, ground); });
+  const Pointed floor = hand.target();
+  const bool is_before_them =
+      floor.kind == Pointed::node && dot(yaw_direction(yaw), Vec(floor.above) - player.pos()) > ahead;
+  if (!is_before_them || builds_into_own_legs(player, floor)) hand.turn(yaw * degrees, pitch * degrees);
+}
+
 bool has_room_behind(Player player) {
   constexpr double half = 0.5;  // of the step back
   const Vec back = yaw_direction(player.look_yaw()) * -half;
@@ -1651,7 +1668,10 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
   aim_at_water_before(hand);
   if (!seconds) aim_at_nearer_water(hand);
   look_past_fish(hand);
-  if (is_named && !seconds && hand.player().wielded().def().kind == ItemKind::node) aim_past_cart(hand);
+  if (is_named && !seconds && hand.player().wielded().def().kind == ItemKind::node) {
+    aim_past_cart(hand);
+    aim_before_feet(hand);
+  }
   const Pointed what = hand.target();
   const ItemStack held = hand.player().wielded();
   const bool wears = is_named && !seconds && held.def().groups["armor"] && held.def().kind != ItemKind::node;
@@ -1668,8 +1688,8 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
     constexpr double steep = 0.8;
     const bool looks_down = hand.player().look_pitch() > steep;
     return cat("nothing changes; you stand there yourself; ",
-        held.def().groups["bed"] ? "aim ground looks beside you"
-        : looks_down             ? "keys jump place builds under you"
+        held.def().groups["bed"] || is_ceiling(what) ? "aim ground looks beside you"
+        : looks_down                                 ? "keys jump place builds under you"
         : has_room_behind(hand.player())
             ? "walk back 1 makes room"
             : "dig makes room before you");
