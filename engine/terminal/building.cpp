@@ -378,12 +378,15 @@ static std::string home_of_friend(Player player, Pos pos) {
   const Node node = get_node(pos);
   const int half = group(node, "bed");
   const Pos head = node_at(facing_direction(node.byte)), other = half == 0 ? pos : half == 1 ? pos + head : pos - head;
-  for (const Player& each : players()) {
-    const auto home = each == player ? std::nullopt : home_of(each);
-    if (home && (node_at(*home) == pos || node_at(*home) == other))
-      return cat(called(each), " would no longer come back to life at ", called_at(pos));
-  }
-  return "";
+  const auto is_here = [&](const std::optional<Vec>& home) {
+    return home && (node_at(*home) == pos || node_at(*home) == other);
+  };
+  std::string friend_here;
+  for (const Player& each : players())
+    if (each != player && is_here(home_of(each))) friend_here = each.name();
+  for (const auto& [name, home] : known_homes().fields())
+    if (!find_player(name) && is_here(read_pos(home))) friend_here = name;
+  return friend_here.empty() ? "" : cat(friend_here, " would no longer come back to life at ", called_at(pos));
 }
 
 std::string wound_by_digging(Player player, Pos pos) {

@@ -15,6 +15,7 @@
 #include "engine/objects/sight.h"
 #include "engine/server/clicks.h"
 #include "engine/server/play.h"
+#include "engine/server/server.h"
 #include "engine/terminal/approach.h"
 #include "engine/terminal/building.h"
 #include "engine/terminal/called.h"
@@ -705,6 +706,8 @@ void forget_gone_loss(Player player) {
   if (!place || !is_active(node_at(*place))) return;
   if (things_lost(player).empty() && !holds_things_of(player, node_at(*place))) player.meta().set(lost_at, "");
 }
+
+Metadata& known_homes() { return module_storage("known_homes"); }
 
 // Who lies in bed lies over both halves, and one of them may be no goal for the hand.
 static Pos node_of_home(Vec home) {

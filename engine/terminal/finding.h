@@ -72,6 +72,7 @@ void remember_placed(Player player, Pos pos);  // when it is such a thing; a lev
 void remember_loss(Player player);
 void forget_gone_loss(Player player);
 std::vector<Object> things_lost(Player player);
+Metadata& known_homes();  // where the home of each player was when they last played, by their names
 // Where their own bed stands, or what they have placed or opened, or an animal of theirs, for who means that and sees
 // no other.
 std::optional<Pos> find_remembered(Player player, const std::string& wanted);

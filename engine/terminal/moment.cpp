@@ -527,20 +527,20 @@ void notice_strays(Player player, Noticed& all) {
   all.strayed = now;
 }
 
-constexpr std::string_view known_home = "known_home";  // saved with the player
-
 // A friend may have dug away their bed. Of land where nobody is, nothing is loaded for that.
 void notice_home(Player player, Noticed& all) {
   constexpr double half = 1.5;  // of a bed
-  const auto known = read_pos(player.meta().text(known_home));
+  Metadata& homes = known_homes();
+  const std::string name = player.name();
+  const auto known = read_pos(homes.text(name));
   if (known && !is_active(node_at(*known)) && !lies_in_bed(player)) return;
   const auto home = home_of(player);
   const std::string now = home ? pos_text(*home) : "";
-  if (now == player.meta().text(known_home)) return;
-  player.meta().set(known_home, now);
+  if (now == homes.text(name)) return;
+  homes.set(name, now);
   const bool takes_it_along = known && all.digs && distance(*known, *all.digs) < half;
   if (known && !home && !takes_it_along)
-    all.texts["home"] = cat("your home at ", node_at(*known), " is gone: you wouldn't come back to life there");
+    all.texts[told_of_home] = cat("your home at ", node_at(*known), " is gone: you wouldn't come back to life there");
 }
 
 void notice_wear(Player player, Noticed& all) {

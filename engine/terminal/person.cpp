@@ -582,6 +582,7 @@ std::vector<std::string> Person::news(bool strains) {
       for (const auto& [kind, words] : noticed)
         if (!seen_->texts.contains(kind) && !now.texts.contains(kind) && !was_held(*seen_, words))
           add_lines(news, words);
+    if (const auto home = noticed.find(told_of_home); !seen_ && home != noticed.end()) add_lines(news, home->second);
     if (leaves_behind(player)) news.emplace_back("you have no room for what you dig");
     seen_ = now;
     tell_form(news);

@@ -255,22 +255,25 @@ const Test asked_before_blast{
     }};
 
 const Test dug_away{
-    "who digs away the bed of a friend is asked first, and the friend reads that it is gone", [] {
-      Game game("tarnwick");
-      Person both(game, true);
-      for (const char* line : {"join ben", "go 0 0", "give kyr_beds:bed_red_bottom", "place bed 0 9 2",
-               "aim bed; place", "go 0 -9", "join anna", "go 3 2"})
-        both.line(line);
-      const std::string asked = both.line("dig bed");
-      SAME(contains(asked, "ben would no longer come back to life at Red Bed: type it again") ? "" : asked, "");
-      both.line("dig bed");
-      const std::string told = cat(both.line("as ben"), both.line("wait 1"));
-      SAME(contains(told, "your home at (0,9,3) is gone") ? "" : told, "");
-      std::string own;
-      for (const char* line :
-          {"give kyr_beds:bed_red_bottom", "place bed 0 9 -7", "aim bed; place", "dig bed", "wait 1"})
-        own += both.line(line);
-      SAME(contains(own, "dug Red Bed") && !contains(own, "your home") ? "" : own, "");  // they have taken it along
+    "who digs away the bed of a friend is asked first, and the friend reads that it is gone, also when they come back",
+    [] {
+      for (const bool has_left : {true, false}) {
+        Game game("tarnwick");
+        Person both(game, true);
+        for (const char* line : {"join ben", "go 0 0", "give kyr_beds:bed_red_bottom", "place bed 0 9 2",
+                 "aim bed; place", "go 0 -9", has_left ? "leave" : "wait 1", "join anna", "go 3 2"})
+          both.line(line);
+        const std::string asked = both.line("dig bed");
+        SAME(contains(asked, "ben would no longer come back to life at Red Bed: type it again") ? "" : asked, "");
+        both.line("dig bed");
+        const std::string told = cat(both.line(has_left ? "join ben" : "as ben"), both.line("wait 1"));
+        SAME(contains(told, "your home at (0,9,3) is gone") ? "" : told, "");
+        std::string own;
+        for (const char* line :
+            {"give kyr_beds:bed_red_bottom", "place bed 0 9 -7", "aim bed; place", "dig bed", "wait 1"})
+          own += both.line(line);
+        SAME(contains(own, "dug Red Bed") && !contains(own, "your home") ? "" : own, "");  // they have taken it along
+      }
     }};
 
 }  // namespace
