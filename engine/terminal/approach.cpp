@@ -86,9 +86,12 @@ bool is_beside(Player player, Vec feet, const Pointed& thing) {
   if (distance(eye, middle) > (thing.kind == Pointed::object ? arm_to_creature(player) : arm + 0.5)) return false;
   const int aside = std::abs(cell.x - thing.under.x) + std::abs(cell.z - thing.under.z);
   const bool is_close = is_bed(thing) ? gets_into_bed(feet, thing.under) : aside <= 1;
-  // From among the sugar canes on the shore no bucket gets to the water.
-  const bool is_hidden =
-      thing.kind == Pointed::node && is_swum_in(def_at(thing.under)) && def_at(node_at(eye)).pointable;
+  // From among the sugar canes on the shore no bucket gets to the water, also when they have just been cut.
+  const ItemDef& at_feet = def_at(cell);
+  const bool is_among_canes =
+      def_at(node_at(eye)).pointable ||
+      (at_feet.pointable && !at_feet.walkable && !at_feet.buildable_to && !is_swum_in(at_feet));
+  const bool is_hidden = thing.kind == Pointed::node && is_swum_in(def_at(thing.under)) && is_among_canes;
   return (thing.kind == Pointed::object || is_close) && !is_hidden && stays_before_hand(eye, thing);
 }
 
@@ -217,13 +220,24 @@ void take_by_hand(Hand& hand, const Pointed& thing) {
   hand.wait(0.1);
 }
 
+// The ice above what floats in the water.
+std::optional<Pos> lid_over_water(Object floating) {
+  constexpr int deepest = 8;
+  const Pos at = node_at(floating.pos());
+  Pos lid = at;
+  for (int up = 0; up < deepest && is_swum_in(def_at(lid)); ++up) lid = lid.above();
+  const bool is_lid = lid != at && def_at(lid).groups["ice"] && !def_at(lid.above()).walkable;
+  return is_lid ? std::optional(lid) : std::nullopt;
+}
+
 // Such as the ice above what somebody carried who has drowned.
 std::string told_lid(Player player, Object lying) {
   constexpr double aside = 1.5;
   const Vec to = lying.pos() - player.pos();
-  const auto lid = lies_behind(player.eye_pos(), lying.pos());
-  if (!lid || to.y > 0 || std::hypot(to.x, to.z) > aside || !dig_time(player, *lid)) return "";
-  return cat(": dig ", lid->x, " ", lid->y, " ", lid->z, " first");
+  const auto ice = lid_over_water(lying), lid = ice ? ice : lies_behind(player.eye_pos(), lying.pos());
+  const bool is_at_hand = ice ? distance(player.eye_pos(), *ice) < reach(player) : std::hypot(to.x, to.z) <= aside;
+  if (!lid || to.y > 0 || !is_at_hand || !dig_time(player, *lid)) return "";
+  return cat(": dig ", lid->x, " ", lid->y, " ", lid->z, told_first);
 }
 
 // What lies there to be picked up comes by itself once somebody stands there.

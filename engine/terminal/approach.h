@@ -35,6 +35,7 @@ void aim_again(Hand& hand, const std::optional<Pointed>& goal);
 // Of several things the one that what one holds can act on: the field with nothing on it, the cow that would eat.
 bool can_act_on(Player player, const Pointed& thing);
 
+constexpr const char* told_first = " first";  // ends what is to be done before the way is free
 struct Approach {
   std::string stopped_by;
   std::string still_away;          // "Coal Ore at (3,12,5), 4 away": it is still out of reach

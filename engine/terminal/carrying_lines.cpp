@@ -158,9 +158,10 @@ void turn_to_pockets(Hand& hand) {
 
 enum class Purpose : std::uint8_t { use, hold_place_key, drop };
 
-// Of several pickaxes the best one lasts longest.
+// Of several pickaxes the best one lasts longest, unless it is about to break.
 double lifetime(const ItemStack& tool) {
   double longest = 0;
+  if (tool.wear > nearly_broken) return longest;
   for (const DigGroup& group : tool.tool_caps().groups)
     longest = std::max(longest, group.uses * std::pow(3, static_cast<int>(group.max_level)));
   return longest;

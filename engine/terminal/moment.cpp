@@ -39,7 +39,6 @@ constexpr double arm = 5;             // who comes from further away has other c
 constexpr double at_hand = 2;         // and so has a creature that comes so far from what one does
 constexpr double longest_throw = 24;  // nodes to which one throws a line
 constexpr int nodes_around = 5;
-constexpr int nearly_broken = 60000;  // of the wear
 
 template <class F> void each_around(Vec middle, F f) {
   const Pos at = node_at(middle);

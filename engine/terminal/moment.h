@@ -7,6 +7,8 @@
 
 namespace engine {
 
+constexpr int nearly_broken = 60000;  // of the wear of a tool
+
 struct Moment {
   // `aim` is what they look at closely, since they are about to do something to it.
   explicit Moment(Player player, const std::optional<Pointed>& aim = {});

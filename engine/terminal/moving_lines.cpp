@@ -620,6 +620,7 @@ std::string pick_up_all(Hand& hand) {
   constexpr std::size_t most_left = 8;
   const Player player = hand.player();
   std::vector<Object> left;
+  Object under_lid;  // such as ice
   std::string away, stopped;
   std::vector<std::string> without_room;
   const Vec start = player.pos();  // near it, and not from one to the next, far away
@@ -655,8 +656,13 @@ std::string pick_up_all(Hand& hand) {
     if (stopped.empty()) stopped = wounds.told();
     if (!thing) continue;
     left.push_back(thing);  // such as what lies in a crack
-    if (away.empty() && !way.still_away.empty()) away = cat(way.still_away, told_leaves(player, piece));
+    if (!away.empty() || way.still_away.empty()) continue;
+    away = cat(way.still_away, told_leaves(player, piece));
+    if (way.still_away.ends_with(told_first)) under_lid = thing;
   }
+  // They are to dig there, and not where they have tried another one since.
+  const bool is_off = under_lid && distance(player.eye_pos(), under_lid.pos()) > reach(player);
+  if (is_off && stopped.empty()) approach(hand, pointed_object(under_lid));
   if (asked) ask_about(player, *asked);
   std::ranges::sort(without_room);  // each kind is told once
   without_room.erase(std::ranges::unique(without_room).begin(), without_room.end());

@@ -840,6 +840,28 @@ const Test under_ice{
       CHECK(anna.hand().player().inventory().contains("main", "kyr_mobitems:bone"));
     }};
 
+const Test spread_under_ice{
+    "whose things have spread under the ice stands where they are to dig, and gets them all", [] {
+      Typist anna;
+      for (int x = -2; x <= 8; ++x)
+        for (int z = 7; z <= 9; ++z) {
+          for (const int y : {7, 8}) set_node({x, y, z}, {"kyr_core:water_source"});
+          set_node({x, 9, z}, {"kyr_core:ice"});
+        }
+      for (const char* line : {"give kyr_mobitems:bone", "give kyr_core:diamond", "give kyr_core:apple", "go 0 6.5 8",
+               "drop bone", "go 3 6.5 8", "drop apple", "go 5 6.5 8", "drop diamond", "go 3 5", "wait 3"})
+        anna.line(line);
+      std::string told;
+      for (int i = 0; i < 6; ++i) {
+        const std::string answer = anna.line("walk items");
+        told += answer + "\n";
+        const std::size_t way = answer.find(": dig ");
+        if (way != answer.npos) told += anna.line(answer.substr(way + 2, answer.find(" first") - way - 2)) + "\n";
+      }
+      for (const Name item : {"kyr_mobitems:bone", "kyr_core:apple", "kyr_core:diamond"})
+        SAME(anna.hand().player().inventory().contains("main", item) ? "" : told, "");
+    }};
+
 const Test past_stalker{
     "who rolls past a stalker in a cart isn't told to get off", [] {
       Typist anna;
@@ -865,14 +887,17 @@ const Test named{
                "place rail 2 9 0 2 9 2", "aim 2 9 1", "place minecart", "aim minecart; place",
                "keys sneak; wait 1; keys", "keys sneak; hit minecart; keys"},
               "you get Minecart"},  // as help cart tells
-          {{"give kyr_tools:pick_wood", "give kyr_tools:pick_gold", "give kyr_tools:pick_iron", "slot 1",
-               "slot pickaxe"},
+          {{"give kyr_tools:pick_wood", "give kyr_tools:pick_gold", "give kyr_tools:pick_iron",
+               "give \"kyr_tools:pick_diamond 1 65000\"", "slot 1", "slot pickaxe"},
               "slot 3 Iron Pickaxe"},
           {{"set 0 9 6 kyr_core:tree", "set 0 10 6 kyr_core:tree", "set 0 11 6 kyr_core:leaves", "walk trees"},
               "aims at Oak Wood"},
           {{"set -1 8 5 kyr_core:water_source", "set 0 8 5 kyr_core:water_source", "set 1 8 5 kyr_core:water_source",
                "set 0 9 4 kyr_core:reeds", "set 0 10 4 kyr_core:reeds", "give kyr_buckets:bucket_empty",
                "walk water; aim water; place bucket"},
+              "in the hand: Water Bucket"},
+          {{"set -1 8 5 kyr_core:water_source", "set 0 8 5 kyr_core:water_source", "set 1 8 5 kyr_core:water_source",
+               "set 0 9 4 kyr_core:reeds", "give kyr_buckets:bucket_empty", "walk water; place"},
               "in the hand: Water Bucket"},
           {{"set 0 11 0 kyr_core:stone", "give kyr_crafting_table:crafting_table", "turn up 61", "place crafting table",
                "node 0 9 1"},
