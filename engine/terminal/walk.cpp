@@ -999,8 +999,8 @@ Walk walk(Hand& hand, double nodes, Key key) {
   Walker walker(hand, key, comes_to_drop);
   const Vec bottom = bottom_at(hand.player(), goal);
   const bool dives =
-      hand.player().holds(Key::sneak) && !hand.player().holds(Key::dig) && is_under_water(start) &&
-      stays_below(hand.player(), bottom);
+      hand.player().holds(Key::sneak) && !hand.player().holds(Key::dig) &&
+      (is_under_water(start) || has_water_beside(start)) && stays_below(hand.player(), bottom);
   if (dives) {
     goal = bottom;
     walker.follow_bottom();

@@ -71,6 +71,10 @@ static bool is_at_bank(Vec feet) {
   });
 }
 
+bool has_water_beside(Vec feet) {
+  return std::ranges::any_of(sides, [&](Pos side) { return is_under_water(feet + Vec(side)); });
+}
+
 bool stays_below(Player player, Vec goal) {
   constexpr double near = 8, of_one_breath = 4;  // nodes
   constexpr Pos about[] = {
@@ -80,7 +84,8 @@ bool stays_below(Player player, Vec goal) {
   const bool has_air = air > 0;
   const bool dives =
       player.holds(Key::sneak) &&
-      (is_swum_in(def_at(node_at(player.pos()))) || swims(player) || is_at_bank(player.pos()));
+      (is_swum_in(def_at(node_at(player.pos()))) || swims(player) || is_at_bank(player.pos()) ||
+          has_water_beside(player.pos()));
   if (player.parent() || !(is_swum_in(around_head) || dives) || around_head.damage_per_second > 0 || !has_air)
     return false;
   const Vec start = player.pos();

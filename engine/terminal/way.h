@@ -26,6 +26,7 @@ bool sees_daylight(Pos head);  // by day
 
 bool is_web(const ItemDef& def);  // in which one sinks slowly, and has air
 bool is_under_water(Vec feet);    // also the head
+bool has_water_beside(Vec feet);  // over their head, as in an open door on the bottom of the sea
 // Who has dived goes on under water to a place close by that lies there, too, as long as they have the air. Who sneaks
 // also goes far.
 bool stays_below(Player player, Vec goal);

@@ -315,6 +315,21 @@ const Test room_under_water{
       SAME(contains(told, "at (0,11.5,7)") ? "" : told, "");
     }};
 
+const Test door_on_sea_bed{
+    "who breathes in an open door on the bottom goes on along it when they sneak, and not up for air", [] {
+      for (const char* line : {"walk 4", "walk 0 9 4"}) {
+        Plain plain;
+        plain.fill({-5, 9, -5}, {5, 24, 7}, stone);
+        plain.fill({-4, 9, -4}, {4, 24, 6}, "kyr_core:water_source");
+        set_node({0, 9, 0}, {"kyr_doors:wooden_door_b_2", 3});
+        set_node({0, 10, 0}, {"kyr_doors:wooden_door_t_2", 3});
+        plain.anna.go({0, 8.5, 0}).turn(0, 0);
+        plain.line("keys sneak");
+        const std::string told = plain.line(line);
+        SAME(contains(told, "at (0,8.5,4)") ? "" : told, "");
+      }
+    }};
+
 const Test short_of_breath{
     "a diver who has come to a chest opens it, and doesn't go up for air first", [] {
       Plain plain;
