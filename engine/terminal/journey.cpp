@@ -1589,13 +1589,14 @@ class Journey {
     while (is_swum_in(def_at(foot.below())) && feet.y - foot.y < deepest) foot = foot.below();
     return is_swum_in(def_at(foot.below())) ? std::nullopt : std::optional(foot);
   }
+  static bool is_whole_block(Pos pos) {
+    const ItemDef& def = def_at(pos);
+    return def.walkable && def.collision_box.kind == Boxes::regular && def.draw != Draw::boxes;
+  }
   // Not on soul sand, say, which is a little lower than a block.
   static bool has_wall_for_ladder(Pos pos) {
     constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
-    return std::ranges::any_of(sides, [&](Pos side) {
-      const ItemDef& def = def_at(pos + side);
-      return def.walkable && def.collision_box.kind == Boxes::regular && def.draw != Draw::boxes;
-    });
+    return std::ranges::any_of(sides, [&](Pos side) { return is_whole_block(pos + side); });
   }
   std::string told_high_step() const {
     const Vec before = high_step_->before;
@@ -1657,8 +1658,11 @@ class Journey {
     const Pos feet = node_at(here + Vec{0, 0.1, 0});
     for (const auto& [name, way] : sides) {
       bool is_solid = true;
-      for (int step = 1; step <= 3; ++step)
-        for (int up = -1; up <= 2; ++up) is_solid &= def_at(feet + way * step + Pos{0, step + up, 0}).walkable;
+      for (int step = 1; step <= 3; ++step) {
+        const Pos stair = feet + way * step + Pos{0, step - 1, 0};
+        is_solid &= is_whole_block(stair);  // nobody jumps onto the post of a fence
+        for (int up = 1; up <= 3; ++up) is_solid &= def_at(stair.above(up)).walkable;
+      }
       if (is_solid)
         return cat("; 9 turn up 90; dig; turn ", name, "; dig; turn up 45; dig; walk 1 cuts stairs up from here");
     }

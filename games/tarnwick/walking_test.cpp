@@ -2370,11 +2370,15 @@ const Test into_cave{
 const Test filled_shaft{
     "who is deep in a mine without a way out reads how to cut stairs, also where they lead on, and gets up by them",
     [] {
-      const struct { int floor, lines; } mines[] = {{-20, 2}, {-4, 1}};
-      for (const auto& [floor, lines] : mines) {
+      const struct {
+        int floor, lines;
+        Name beside;  // onto a post of an old mine one couldn't jump
+      } mines[] = {{-20, 2, stone}, {-4, 1, "kyr_fences:fence"}};
+      for (const auto& [floor, lines, beside] : mines) {
         Plain plain;
         plain.fill({-12, -24, -12}, {12, 7, 12}, stone);
         plain.fill({0, floor, -1}, {0, floor + 1, 1}, air);
+        plain.fill({1, floor, 0}, {1, floor + 1, 0}, beside);
         plain.anna.go({0, floor - 0.5, 0}).wait(0.2);
         plain.line("give kyr_tools:pick_diamond");
         for (int i = 0; i < lines; ++i) {
