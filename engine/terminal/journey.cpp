@@ -681,7 +681,7 @@ class Journey {
       const bool needs_air = is_under_water(start) && !stays_below(player_, start);  // wherever that is
       leads_into_pit_ = i == 0 && longest_ < any_height && !needs_air && leads_down_for_good(player_, *way);
       const bool is_too_long = gone + length > longest_;
-      if (i > 0 && length > longest_from_here()) {
+      if ((i > 0 && length > longest_from_here()) || (i == 0 && leads_off_to_door(*way))) {
         way_round_ = length;
         return true;
       }
@@ -710,6 +710,12 @@ class Journey {
       if (door_ && !opens_before_them()) return true;
     }
     return true;
+  }
+  // Who names a place ahead in their mine may not mean the land above it, and their house may stand on the other side.
+  bool leads_off_to_door(const Way& way) const {
+    constexpr double much = 16;
+    const bool is_asked = longest_ < any_height && !has_height_ && is_in_cave(player_.pos());
+    return is_asked && way.door && away_on_map(way.places.back()) > left() + much;
   }
   // Nobody goes so far for want of a block, as through deep caves because one step of their stairs is missing.
   bool is_far_round(Vec goal, double length) const {

@@ -2393,6 +2393,27 @@ const Test filled_shaft{
       }
     }};
 
+const Test shut_house_over_mine{
+    "who names a place ahead in their mine is asked before they go up to the closed door of their house, farther off",
+    [] {
+      Plain plain;
+      constexpr int deep = 20;
+      plain.fill({-3, 6 - deep, -deep - 3}, {3, 7, 16}, stone);
+      for (int up = 0; up <= deep; ++up) plain.fill({0, 9 - deep + up, -up}, {0, 12 - deep + up, -up}, air);
+      plain.fill({-2, 9, -deep - 4}, {2, 13, -deep + 4}, stone);
+      plain.fill({-1, 9, -deep - 3}, {1, 12, -deep + 3}, air);
+      plain.fill({0, 5, -deep + 3}, {0, 8, -deep + 1}, air);
+      set_node({0, 9, -deep - 4}, {"kyr_doors:wooden_door_b_1", 0});
+      set_node({0, 10, -deep - 4}, {"kyr_doors:wooden_door_t_1", 0});
+      const Vec start{0, 8.5 - deep, 0};
+      plain.anna.go(start).wait(0.2);
+      const std::string told = plain.line("walk 0 12");
+      SAME(contains(told, ": type it again to take it") ? "" : told, "");
+      CHECK(distance(plain.anna.player().pos(), start) < 1);
+      const std::string then = plain.line("walk 0 12");
+      SAME(contains(then, "Door at (0,9,-24) is in the way") ? "" : then, "");
+    }};
+
 const Test end_of_tunnel{
     "who names a place in the rock beyond their tunnel comes to its end, and not out onto the land", [] {
       Plain plain;
