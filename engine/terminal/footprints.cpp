@@ -4,6 +4,7 @@
 #include <vector>
 #include "engine/base/metadata.h"
 #include "engine/base/text.h"
+#include "engine/mapgen/mapgen.h"
 #include "engine/terminal/way.h"
 
 namespace engine {
@@ -65,10 +66,16 @@ struct Mine {
   std::unordered_set<Pos> rooms;
   bool leads_out = false;
 };
+// As at the bottom of their shaft, into which daylight falls.
+static bool lies_deep(Pos feet) {
+  constexpr int cellar = 8;
+  const auto land = spawn_height(feet.x, feet.z);
+  return land && feet.y < *land - cellar;
+}
 static Mine mine_around(Vec end, int near, const Rooms& all) {
   const Pos feet = node_at(end + Vec{0, 0.1, 0});
-  if (sees_daylight(feet.above())) return {.leads_out = true};
-  Mine mine;
+  Mine mine{.leads_out = sees_daylight(feet.above())};
+  if (mine.leads_out && !lies_deep(feet)) return mine;
   std::vector<Pos> open;
   const auto enter = [&](Pos room) {
     const auto known = all.find(room);
@@ -82,7 +89,8 @@ static Mine mine_around(Vec end, int near, const Rooms& all) {
     open.pop_back();
     each_near(room, 1, enter);
   }
-  each_near(room_of(feet), near, [&](Pos room) { mine.rooms.insert(room); });
+  const bool is_strange_pit = mine.leads_out && mine.rooms.empty();  // there they look everywhere
+  if (!is_strange_pit) each_near(room_of(feet), near, [&](Pos room) { mine.rooms.insert(room); });
   return mine;
 }
 

@@ -2566,6 +2566,31 @@ const Test one_block{
       CHECK(contains(told(), "a step is missing, at (0,-17,-5)"));
     }};
 
+const Test own_way_from_shaft{
+    "at the bottom of an open shaft, too, whoever walks home is led to the gap in their own stairs, not into a cave",
+    [] {
+      Plain plain;
+      for (int z = -32; z <= 48; z += 16)
+        for (const int x : {-16, 0}) force_node({x, -40, z});
+      plain.fill({-10, -46, -32}, {2, 7, 40}, stone);
+      const auto dig_stairs = [&](int x, int begin) {
+        plain.fill({x, -41, -30}, {x, -40, begin}, air);
+        for (int up = 0; up <= 49; ++up) plain.fill({x, -41 + up, up + begin}, {x, -38 + up, up + begin}, air);
+      };
+      dig_stairs(-8, -10);
+      plain.fill({-8, -41, -30}, {0, -40, -30}, air);
+      plain.fill({0, -41, -30}, {0, 8, -30}, air);
+      plain.anna.go({-8, 8.5, 42}).wait(0.2);
+      CHECK(contains(plain.line("walk -2 -41 -30"), "at (-2,-41.5,-30)"));
+      dig_stairs(0, -28);
+      for (const Pos gap : {Pos{-8, -46, -5}, Pos{0, -46, -23}}) plain.fill(gap, gap.above(13), air);
+      for (const Vec start : {Vec{-8, -41.5, -14}, Vec{0, -41.5, -30}}) {
+        plain.anna.go(start).wait(0.2);
+        const std::string told = plain.line("walk 0 9 50");
+        SAME(contains(told, "a step is missing, at (-8,-37,-5)") ? "" : told, "");
+      }
+    }};
+
 const Test shut_below_ledge{
     "whose way into their mine is shut below a ledge is asked whether they want down there, and led to the block", [] {
       Plain plain;
