@@ -98,8 +98,10 @@ Friends::Friends(Player player) : player_(player) {
   for (const Player& other : players()) {
     const auto wound = since_wound(other);
     const bool fights_on = wound && *wound < recently && other.health() > enough * other.properties().hp_max;
+    const Object seat = other.parent(), mount = seat && is_creature(seat) ? seat : Object();
     if (other != player && other.health() > 0)
-      before_[other.name()] = {other.health() * (fights_on ? 0.75 : 1), other.breath(), captions_around(other)};
+      before_[other.name()] = {other.health() * (fights_on ? 0.75 : 1), other.breath(), captions_around(other), mount,
+          mount ? health_of(mount) : 0};
   }
 }
 
@@ -108,6 +110,8 @@ std::string Friends::hurt() const {
     const Player other = find_player(name);
     if (!other) continue;
     if (other.health() < before.least_health && last_attacker(other) != player_) return cat("a wound of ", name);
+    if (before.mount && before.mount == other.parent() && health_of(before.mount) < before.health_of_mount)
+      return cat("a wound of ", name, "'s ", called(before.mount));
     if (lacks_air(other, before.breath)) return cat(name, "'s lack of air");
   }
   return heard();

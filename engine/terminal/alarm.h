@@ -17,7 +17,7 @@ Captions harmless_captions_of(Player player);
 class Friends {
  public:
   explicit Friends(Player player);
-  // "a wound of ben", "ben's lack of air", what hisses beside ben; "" while all is calm. Who was just being hurt when
+  // "a wound of ben", "a wound of ben's Horse", "ben's lack of air", what hisses beside ben; "" while all is calm. Who was just being hurt when
   // the line began has time until half of their health is gone. What the player does to them is no alarm.
   std::string hurt() const;
 
@@ -27,6 +27,8 @@ class Friends {
   struct Before {
     double least_health, breath;
     Captions captions;
+    Object mount;
+    double health_of_mount;
   };
   Player player_;
   std::map<std::string, Before> before_;  // by name

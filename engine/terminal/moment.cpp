@@ -234,16 +234,18 @@ struct Seat {
   Object object;
   std::string name;
   Vec pos{0, 0, 0};
+  double health = 0;  // of an animal
 };
 Seat seat_of(Player player) {
   const Object seat = player.parent();
-  return seat ? Seat{seat, called(seat), seat.pos()} : Seat{};
+  return seat ? Seat{seat, called(seat), seat.pos(), is_creature(seat) ? health_of(seat) : 0} : Seat{};
 }
 
 struct Noticed {
   std::map<std::string, std::string> texts;
   Seat seat;
   std::optional<Micros> struck_seat;  // by themselves
+  std::optional<Micros> hurt_mount;
   std::optional<Pos> digs;
   std::string broken_seat;
   std::map<Name, int> carried;
@@ -569,6 +571,7 @@ void notice(Player player) {
   for (const OverView& seen : over_view(player))
     if (is_text(seen) && !contains(held, seen.words)) all.texts[sans_numbers(seen.words)] = seen.words;
   const Seat seat = std::exchange(all.seat, seat_of(player));
+  if (seat.object && all.seat.object == seat.object && all.seat.health < seat.health) all.hurt_mount = step_time();
   if (seat.name.empty() || all.seat.object) return;
   const bool dies = seat.object && is_creature(seat.object) && health_of(seat.object) <= 0,
              is_own_blow = all.struck_seat && step_time() - *all.struck_seat < blow,
@@ -582,6 +585,10 @@ void notice(Player player, const std::string& words) { player.get(noticed).texts
 void notice_blow(Player player, const Pointed& what) {
   if (what.kind == Pointed::node) player.get(noticed).digs = what.under;
   else if (what.target() && what.target() == player.parent()) player.get(noticed).struck_seat = step_time();
+}
+std::optional<double> since_wound_of_mount(Player player) {
+  const auto hurt = player.get(noticed).hurt_mount;
+  return hurt ? std::optional(static_cast<double>(step_time() - *hurt) / 1e6) : std::nullopt;
 }
 std::string broken_seat(Player player) { return player.get(noticed).broken_seat; }
 std::map<std::string, std::string> take_noticed(Player player) {

@@ -825,7 +825,7 @@ bool is_carried_by_air(Hand& hand) {
 
 // Beside a ceiling over the water.
 std::optional<Pos> hole_beside(Pos ceiling) {
-  constexpr int near = 3, thickest = 4;
+  constexpr int near = 5, thickest = 4;
   const auto leads_up = [](Pos pos) {
     for (int up = 0; up <= thickest; ++up, pos = pos.above())
       if (!is_swum_in(def_at(pos))) return up > 0 && def_at(pos).draw == Draw::airlike;
@@ -890,6 +890,22 @@ static std::optional<Pos> portal_ridden_to(Player rider, Vec place, bool has_hei
   return {};
 }
 
+// Who is short of air below a jetty, a hut on stilts or the ice means the top of it, and not the water there.
+std::optional<double> top_of_cover(Player player, Vec place) {
+  constexpr int highest = 24, room = 2;
+  const bool has_air = player.breath() > player.properties().breath_max / 2.0;
+  if (has_air || player.parent() || !is_under_water(player.pos())) return {};
+  Pos pos = node_at({place.x, player.eye_pos().y, place.z});
+  load_land(pos, room);
+  bool is_covered = false;
+  for (int up = 0; up < highest; ++up, pos = pos.above()) {
+    const ItemDef& def = def_at(pos);
+    if (def.draw == Draw::airlike) return is_covered ? std::optional<double>(pos.y) : std::nullopt;
+    is_covered = def.walkable;
+  }
+  return {};
+}
+
 // "walk 3 back" and "walk back 3" are one.
 std::string walk(Hand& hand, Words& words) {
   const Thinking thinking;
@@ -899,8 +915,10 @@ std::string walk(Hand& hand, Words& words) {
     return cat(where_words(hand.player()), "; no walk leads through the air: wait",
         hand.player().physics().gravity < 1 ? ", and turn to where you want to glide" : " until you have come down");
   if (words.left() > 1)
-    if (const auto place = read_place(hand.player(), words)) {
-      const bool has_height = words.left() == 3;
+    if (auto place = read_place(hand.player(), words)) {
+      const auto top = words.left() == 2 ? top_of_cover(hand.player(), *place) : std::nullopt;
+      if (top) place->y = *top;
+      const bool has_height = top || words.left() == 3;
       forget_question(hand.player(), place);
       Player(hand.player()).set(far_goal, nowhere);
       if (const auto portal = portal_ridden_to(hand.player(), *place, has_height)) {

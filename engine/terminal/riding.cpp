@@ -206,6 +206,15 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, Ends ends,
   const Friends friends(hand.player());
   const Captions heard = captions_of(hand.player());
   const std::string ridden = called(seat_of(hand));
+  // Who rides away from what has just struck their mount gets nowhere when each blow stops them.
+  constexpr double recently = 8, enough = 0.5;  // seconds; of what health the mount has now
+  const Object mount = seat_of(hand);
+  const auto hurt = since_wound_of_mount(hand.player());
+  const double least = hurt && *hurt < recently && is_creature(mount) ? health_of(mount) * enough : any_height,
+               least_of_rider = hand.player().health() * enough;
+  const auto flees_on = [&](Player rider) {
+    return rider.parent() == mount && health_of(mount) > least && rider.health() > least_of_rider;
+  };
   Walk result;
   if (ends(result)) return result;  // the brake would drive off whoever stands there
   // From where there is danger anyway it may go on.
@@ -236,7 +245,7 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, Ends ends,
         !hiss.empty() && (is_creature(rider.parent()) || still > setting_out || !newly_hissing(rider, heard).empty()))
       result.stopped_by = hiss;
     const std::string wound = wounds.told();
-    if (!wound.empty() && (!is_in_danger || rider.health() <= 0)) result.stopped_by = wound;
+    if (!wound.empty() && !flees_on(rider) && (!is_in_danger || rider.health() <= 0)) result.stopped_by = wound;
   }
   const auto is_beside_fuse = [&] { return !hiss_beside(hand.player()).empty(); };
   // Under fire nobody takes the speed from their boat, with which the next line gets them away.

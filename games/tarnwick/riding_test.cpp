@@ -74,6 +74,28 @@ const Test way_that_leads_away{
       CHECK(ride.typist.line("walk 0 70").starts_with("at (0,8.5,70)"));
     }};
 
+const Test flight_on_llama{
+    "who rides a llama away from what strikes it gets away alive, and the line isn't ended by each blow", [] {
+      Game game("tarnwick");
+      Person anna(game, true);
+      for (const char* line :
+          {"join anna", "go 0 0", "clock 0.5", "say /summon mobs_yrm:llama 0,9,3", "give \"kyr_farming:wheat_item 9\"",
+              "9 aim llama; place", "slot 9; aim llama; place", "say /summon mobs_yrm:husk 0,9,6",
+              "say /summon mobs_yrm:husk -1,9,6", "wait 60", "walk 40 0", "walk 40 0"})
+        anna.line(line);
+      const Player rider = anna.hand().player();
+      SAME(values(rider.parent() ? "rides" : "has lost it", distance(rider.pos(), {40, 8.5, 0}) < 4),
+          values("rides", true));
+    }};
+
+const Test mount_of_friend{
+    "the line of a friend ends when somebody's mount is struck, and not when it is dead", [] {
+      Ride ride;
+      for (const char* line : {"join ben", "go 0 -30", "say /summon mobs_yrm:husk 0,9,4"}) ride.typist.line(line);
+      const std::string told = ride.typist.line("wait 60");
+      SAME(contains(told, "stopped by a wound of anna's Horse") ? "" : told, "");
+    }};
+
 const Test in_waterfall{
     "nobody is told to get off their horse in a waterfall, where it would drown", [] {
       Ride ride;

@@ -3293,8 +3293,19 @@ const Test below_ice{
       CHECK(plain.anna.player().breath() == plain.anna.player().properties().breath_max);
     }};
 
+const Test under_jetty{
+    "who is short of air and names a place on their jetty comes up onto it, and not below it", [] {
+      Plain plain;
+      plain.fill({-4, 1, -4}, {14, 8, 4}, stone);
+      plain.fill({-3, 2, -3}, {13, 8, 3}, "kyr_core:water_source");
+      plain.fill({6, 8, -3}, {13, 8, 3}, "kyr_core:wood");
+      plain.anna.go({0, 3.5, 0}).wait(0.2);
+      for (const char* line : {"wait 12 0.1", "walk 11 0"}) plain.line(line);
+      SAME(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0}), (Pos{11, 9, 0}));
+    }};
+
 const Test beside_hole{
-    "a diver without air who comes up right beside their hole in the ice reads where it is", [] {
+    "a diver without air who names a place right beside their hole in the ice comes up through that", [] {
       Plain plain;
       plain.fill({-4, 9, -4}, {4, 30, 4}, stone);
       plain.fill({-3, 9, -3}, {3, 28, 3}, "kyr_core:water_source");
@@ -3302,8 +3313,7 @@ const Test beside_hole{
       plain.fill({0, 29, 0}, {0, 30, 0}, "kyr_core:water_source");
       plain.anna.go({2, 24.5, 1}).wait(0.2);
       for (const char* line : {"wait 13 0.1", "walk 1 0"}) plain.line(line);
-      CHECK(contains(plain.line("walk 1 0"), "keeps you from the air, and walk 0 0 leads up beside it"));
-      for (const char* line : {"walk 0 0", "walk 0 0", "wait 3"}) plain.line(line);
+      for (const char* line : {"walk 1 0", "wait 3"}) plain.line(line);
       CHECK(plain.anna.player().breath() > 5 && plain.health() > 10);
     }};
 
