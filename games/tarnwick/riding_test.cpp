@@ -80,7 +80,7 @@ const Test flight_on_llama{
       Person anna(game, true);
       for (const char* line :
           {"join anna", "go 0 0", "clock 0.5", "say /summon mobs_yrm:llama 0,9,3", "give \"kyr_farming:wheat_item 9\"",
-              "9 aim llama; place", "slot 9; aim llama; place", "say /summon mobs_yrm:husk 0,9,6",
+              "9 aim llama; place", "slot 9; walk llama; place", "say /summon mobs_yrm:husk 0,9,6",
               "say /summon mobs_yrm:husk -1,9,6", "wait 60", "walk 40 0", "walk 40 0"})
         anna.line(line);
       const Player rider = anna.hand().player();
