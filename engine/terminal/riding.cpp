@@ -199,7 +199,7 @@ std::string what_stops(Object seat) {
 
 // A mount or boat goes where it wants; its rider holds the keys and looks ahead. The keys are asked for with how many
 // steps it hasn't got on.
-template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, Ends ends, Keys keys) {
+template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, double length_of_way, Ends ends, Keys keys) {
   const Vec start = hand.player().pos();
   const double breath = hand.player().breath();
   Wounds wounds(hand.player());
@@ -207,11 +207,11 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, Ends ends,
   const Captions heard = captions_of(hand.player());
   const std::string ridden = called(seat_of(hand));
   // Who rides away from what has just struck their mount gets nowhere when each blow stops them.
-  constexpr double recently = 8, enough = 0.5;  // seconds; of what health the mount has now
+  constexpr double recently = 8, enough = 0.5, far = 12;  // seconds; of what health the mount has now; nodes
   const Object mount = seat_of(hand);
   const auto hurt = since_wound_of_mount(hand.player());
-  const double least = hurt && *hurt < recently && is_creature(mount) ? health_of(mount) * enough : any_height,
-               least_of_rider = hand.player().health() * enough;
+  const bool flees = hurt && *hurt < recently && is_creature(mount) && length_of_way > far;
+  const double least = flees ? health_of(mount) * enough : any_height, least_of_rider = hand.player().health() * enough;
   const auto flees_on = [&](Player rider) {
     return rider.parent() == mount && health_of(mount) > least && rider.health() > least_of_rider;
   };
@@ -460,7 +460,7 @@ Walk sail_once(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_d
     result.stopped_by = before == "something" ? cat(called(seat), ", which doesn't go there") : before;
     return !result.stopped_by.empty();
   };
-  return ride_on(hand, Key::down, ends, [&](int) { return steering->keys(); });
+  return ride_on(hand, Key::down, 0, ends, [&](int) { return steering->keys(); });
 }
 
 // Nothing has befallen the rider since.
@@ -584,7 +584,7 @@ Walk ride(Hand& hand, double nodes, Key key) {
     return ridden.nodes >= nodes || waited > patience;
   };
   const Key brake = key == Key::up ? Key::down : key == Key::down ? Key::up : key == Key::left ? Key::right : Key::left;
-  Walk ridden = ride_on(hand, brake, ends, [=, &hand](int stuck) {
+  Walk ridden = ride_on(hand, brake, nodes, ends, [=, &hand](int stuck) {
     constexpr double slow = 1;
     const Object seat = seat_of(hand);
     const double left = nodes - length(flat(hand.player().pos() - start));
@@ -632,7 +632,7 @@ Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       if (!is_lost && reins.is_in_vain()) ridden.stopped_by = before_seat(seat_of(hand));
       return is_lost || !ridden.stopped_by.empty();
     };
-    result = ride_on(hand, Key::down, ends, [&](int stuck) { return reins.keys(stuck); });
+    result = ride_on(hand, Key::down, left, ends, [&](int stuck) { return reins.keys(stuck); });
     // Out of a hole it may come with a jump, and sees the way only then.
     const bool has_come_up = !i && seat_of(hand) && seat_of(hand).pos().y > height + 1 && !will_do(seat_of(hand).pos());
     if (has_come_up && result.stopped_by.empty() && result.nodes < 2) continue;
