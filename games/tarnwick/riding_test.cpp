@@ -78,11 +78,13 @@ const Test flight_on_llama{
     "who rides a llama away from what strikes it gets away alive, and the line isn't ended by each blow", [] {
       Game game("tarnwick");
       Person anna(game, true);
-      for (const char* line :
-          {"join anna", "go 0 0", "clock 0.5", "say /summon mobs_yrm:llama 0,9,3", "give \"kyr_farming:wheat_item 9\"",
-              "9 aim llama; place", "slot 9; walk llama; place", "say /summon mobs_yrm:husk 0,9,6",
-              "say /summon mobs_yrm:husk -1,9,6", "wait 60", "walk 40 0", "walk 40 0"})
+      for (const char* line : {"join anna", "go 0 0", "clock 0.5", "say /summon mobs_yrm:llama 0,9,3",
+               "give \"kyr_farming:wheat_item 9\"", "9 aim llama; place", "slot 9; walk llama; place", "wait 1"})
         anna.line(line);
+      const Vec at = anna.hand().player().pos();
+      for (const Vec side : {Vec{2, 0, 0}, Vec{-2, 0, 0}, Vec{0, 0, 2}, Vec{0, 0, -2}})
+        add_entity({at.x + side.x, 8.5, at.z + side.z}, "mobs_yrm:husk");
+      for (const char* line : {"wait 60", "walk 40 0"}) anna.line(line);
       const Player rider = anna.hand().player();
       SAME(values(rider.parent() ? "rides" : "has lost it", distance(rider.pos(), {40, 8.5, 0}) < 4),
           values("rides", true));
