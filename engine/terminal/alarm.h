@@ -17,8 +17,9 @@ Captions harmless_captions_of(Player player);
 class Friends {
  public:
   explicit Friends(Player player);
-  // "a wound of ben", "a wound of ben's Horse", "ben's lack of air", what hisses beside ben; "" while all is calm. Who was just being hurt when
-  // the line began has time until half of their health is gone. What the player does to them is no alarm.
+  // "a wound of ben", "a wound of ben's Horse", "ben's lack of air", what hisses beside ben; "" while all is calm. Who
+  // was just being hurt when the line began has time until half of their health is gone. What the player does to them
+  // is no alarm.
   std::string hurt() const;
 
  private:
