@@ -609,6 +609,11 @@ Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   const Vec start = hand.player().pos();
   if (!hiss_beside(hand.player()).empty()) run_from_fuses(hand);
   const Calm calm(hand.player());
+  // Among several that hiss, each time they turn back they are driven farther off.
+  const auto is_driven_off = [&] {
+    constexpr double far = 16;
+    return length(flat(goal - hand.player().pos())) > length(flat(goal - start)) + far;
+  };
   std::vector<Vec> shut;  // there it didn't go on, whatever it looked like
   Walk result;
   double nearest = any_height;
@@ -638,6 +643,7 @@ Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     if (has_come_up && result.stopped_by.empty() && result.nodes < 2) continue;
     if (!is_lost && result.stopped_by.empty()) break;
     const bool has_fled = result.stopped_by.starts_with('"') || result.stopped_by == still_hisses;
+    if (has_fled && is_driven_off()) break;
     const bool is_on_ledge = result.stopped_by == deep_drop && result.nodes > 0.5;  // from where it can go on
     if (!is_lost && !has_fled && !is_on_ledge && seat_of(hand)) shut.push_back(reins.next_step());
   }

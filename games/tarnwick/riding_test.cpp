@@ -251,6 +251,23 @@ const Test blows_from_saddle{
       }
     }};
 
+const Test among_stalkers{
+    "who rides to a place among several stalkers isn't driven farther and farther off by one line", [] {
+      constexpr double one_flight = 25;
+      for (const int chance : {12, 28}) {
+        Ride ride;
+        ride.typist.line(cat("random ", chance));
+        for (const Vec place : {Vec{-4, 9, 10}, {0, 9, 10}, {4, 9, 10}, {-2, 9, 13}, {2, 9, 13}})
+          add_entity(place, "mobs_yrm:stalker");
+        const auto left = [&] { return distance(ride.anna.player().pos(), {0, 9.8, 14}); };
+        for (int i = 0; i < 5; ++i) {
+          const double before = left();
+          ride.typist.line("walk 0 14");
+          CHECK(left() < before + one_flight);
+        }
+      }
+    }};
+
 const Test low_branches{
     "a horse that swims into shallow water isn't led under branches for which it is too high while it floats", [] {
       Ride ride;
