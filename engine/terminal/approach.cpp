@@ -5,6 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/settings.h"
 #include "engine/client/seen.h"
+#include "engine/defs/clicked.h"
 #include "engine/defs/losses.h"
 #include "engine/defs/ripe.h"
 #include "engine/objects/body.h"
@@ -825,6 +826,7 @@ bool is_given_up(Player player, const Pointed& thing) {
 }
 void give_up(Player player, const Pointed& thing) {
   constexpr std::size_t most = 20;
+  if (thing.kind == Pointed::node && def_at(thing.under).fields[entered_by]) return;  // they only want to come near
   const Pos place = node_at(middle_of(thing));
   std::vector<Pos>& all = player.get(come_to_in_vain);
   if (std::ranges::count(all, place)) return;

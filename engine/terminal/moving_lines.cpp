@@ -530,18 +530,19 @@ namespace {
 constexpr Field<Vec> far_goal{"far_goal"};
 constexpr Vec nowhere{any_height, any_height, any_height};
 
-// Right before its rim no pearl gets into a gateway, and a few steps away it flies flat enough. False when they find no
-// such place.
+// Right before its rim no pearl gets into a gateway, and a few steps away it flies flat enough.
+constexpr double far_from_rim = 10;
+bool gets_pearl_in(Player player, Vec feet, const Pointed& gateway) {
+  constexpr double steepest = 0.17;
+  const Vec eye = feet + (player.eye_pos() - player.pos()), way = Vec(gateway.under) - eye;
+  return length(way) < far_from_rim && std::abs(way.y) < steepest * std::hypot(way.x, way.z) &&
+         seen_point(eye, gateway);
+}
+// False when they find no such place.
 bool stand_before_rim(Hand& hand, const Pointed& gateway) {
-  constexpr double far = 10, steepest = 0.17;
   const Player player = hand.player();
-  const Vec eyes = player.eye_pos() - player.pos();
-  const auto gets_in = [&](Vec feet) {
-    const Vec way = Vec(gateway.under) - (feet + eyes);
-    return length(way) < far && std::abs(way.y) < steepest * std::hypot(way.x, way.z) &&
-           seen_point(feet + eyes, gateway);
-  };
-  if (distance(player.pos(), gateway.under) < far && !gets_in(player.pos()))
+  const auto gets_in = [&](Vec feet) { return gets_pearl_in(player, feet, gateway); };
+  if (distance(player.pos(), gateway.under) < far_from_rim && !gets_in(player.pos()))
     engine::walk_to(hand, gateway.under, gets_in);
   return gets_in(player.pos());
 }
@@ -565,9 +566,10 @@ std::string walk_to(Hand& hand, const std::string& wanted) {
             : told_pit;
     return cat(where_words(player), "; ", turn_to(hand, *seen), told);
   }
-  const std::string told = told_approach(hand, find_obstacle(hand, approach(hand, wanted)), region);
   const auto* way_in = known && !known->target() ? def_at(known->under).fields[entered_by] : nullptr;
-  if (!way_in || !contains(told, "still out of reach")) return told;
+  const bool stands_there = way_in && gets_pearl_in(player, player.pos(), *known);
+  const std::string told = stands_there ? "" : told_approach(hand, find_obstacle(hand, approach(hand, wanted)), region);
+  if (!way_in || !(stands_there || contains(told, "still out of reach"))) return told;
   const std::string way = plain_text(*way_in);
   if (stand_before_rim(hand, *known)) return cat(where_words(player), "; ", turn_to(hand, *known), "; ", way);
   return cat(told, "; ", way, ", from a few steps away and at its height");

@@ -2566,6 +2566,18 @@ const Test one_block{
       CHECK(contains(told(), "a step is missing, at (0,-17,-5)"));
     }};
 
+const Test gateway{
+    "who walks to a gateway once more, from wherever they are, comes to where a pearl gets in, and looks at it", [] {
+      Plain plain;
+      plain.anna.say("/spawnstruct end_gateway_portal");
+      for (const Pos start : {Pos{0, 8, 12}, Pos{12, 8, 0}, Pos{0, 8, -16}, Pos{12, 8, 12}}) {
+        plain.anna.go(start.x, start.z).turn(0, 0).wait(0.2);
+        const std::string told = plain.line("walk gateway");
+        SAME(contains(told, "looks at End Gateway Portal") ? "" : told, "");
+        SAME(plain.line("walk gateway"), told);
+      }
+    }};
+
 const Test own_way_from_shaft{
     "at the bottom of an open shaft, too, whoever walks home is led to the gap in their own stairs, not into a cave",
     [] {
