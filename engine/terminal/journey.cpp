@@ -1604,6 +1604,20 @@ class Journey {
     constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
     return std::ranges::any_of(sides, [&](Pos side) { return is_whole_block(pos + side); });
   }
+  // In a shaft so wide that stairs would have room in it, each step would only be followed by the next one to lay.
+  bool lacks_all_steps() const {
+    constexpr Vec sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+    const Vec before = high_step_->before, on_it = Vec(high_step_->node) + Vec{0, 0.5, 0};
+    const bool leads_on = std::ranges::any_of(sides, [&](Vec side) {
+      const auto next = ground_under(on_it + side + Vec{0, 1, 0}, one_step);
+      return next && has_room(player_, {on_it.x + side.x, next->height, on_it.z + side.z});
+    });
+    if (leads_on || !is_in_shaft()) return false;
+    const double depth = depth_of(before);
+    for (int up = 0; up < depth; ++up)
+      if (def_at(node_at(before + Vec{0, up + 0.1, 0})).walkable) return false;
+    return true;
+  }
   std::string told_high_step() const {
     const Vec before = high_step_->before;
     const Pos under_feet = node_at(before + Vec{0, 0.1, 0});
@@ -1616,7 +1630,10 @@ class Journey {
     };
     if (!is_rung && !def_at(high_step_->node).walkable && high_step_->node.y > before.y)
       return cat("a step is missing, at ", high_step_->node, once_free(high_step_->node),
-          ": place NAME with these numbers lays it");
+          ": place NAME with these numbers lays it",
+          lacks_all_steps()
+              ? "; all others up this shaft are, too: turn down 90, and keys jump place builds under you"
+              : "");
     if (!is_rung && !def_at(high_step_->node).walkable)
       return cat("a block is missing in the floor, at ", high_step_->node, once_free(high_step_->node),
           ": keys sneak up; wait 1 leans out, and place NAME with these numbers lays it");

@@ -2566,6 +2566,31 @@ const Test one_block{
       CHECK(contains(told(), "a step is missing, at (0,-17,-5)"));
     }};
 
+const Test wide_shaft{
+    "at the bottom of a shaft two wide one reads how to build up to its top, but not in a cutting that lacks one step",
+    [] {
+      constexpr const char* all =
+          "all others up this shaft are, too: turn down 90, and keys jump place builds under you";
+      Plain plain;
+      plain.fill({-2, -24, -2}, {3, 7, 30}, stone);
+      plain.fill({0, -18, 0}, {1, 8, 0}, air);
+      set_node({1, -19, 0}, {air});
+      plain.anna.go({0, -18.5, 0}).wait(0.2);
+      const std::string told = plain.line("walk 0 9 50");
+      SAME(contains(told, "a step is missing, at (1,-18,0)") && contains(told, all) ? "" : told, "");
+      for (const char* line :
+          {"give \"kyr_core:cobble 64\"", "slot cobble", "turn down 90", "keys jump place", "wait 30", "wait 30"})
+        plain.line(line);
+      CHECK(plain.anna.player().pos().y > 8);
+
+      for (int up = 0; up <= 26; ++up) plain.fill({0, -18 + up, up}, {0, 8, up}, air);
+      plain.fill({0, -24, 5}, {0, -13, 5}, air);
+      plain.line("keys");
+      plain.anna.go({0, -14.5, 4}).wait(0.2);
+      const std::string gap = plain.line("walk 0 9 50");
+      SAME(contains(gap, "a step is missing, at (0,-14,5)") && !contains(gap, all) ? "" : gap, "");
+    }};
+
 const Test gateway{
     "who walks to a gateway once more, from wherever they are, comes to where a pearl gets in, and looks at it", [] {
       Plain plain;
