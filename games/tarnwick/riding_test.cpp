@@ -33,6 +33,12 @@ struct Ride {
       for (int y = corner.y; y <= other_corner.y; ++y)
         for (int z = corner.z; z <= other_corner.z; ++z) set_node({x, y, z}, {node});
   }
+  // A pen around them whose gate is too narrow for a horse.
+  static void fence_in(int half) {
+    fill({-half, 9, -half}, {half, 9, half}, "kyr_fences:fence");
+    fill({1 - half, 9, 1 - half}, {half - 1, 9, half - 1}, "air");
+    set_node({0, 9, -half}, {"air"});
+  }
 };
 
 const Test narrow_gate{
@@ -62,9 +68,7 @@ const Test strolls_away{
 const Test way_that_leads_away{
     "who rides to a place far beyond their pen reads that on foot a way leads there, also by a gate behind them", [] {
       Ride ride;
-      ride.fill({-4, 9, -4}, {4, 9, 4}, "kyr_fences:fence");
-      ride.fill({-3, 9, -3}, {3, 9, 3}, "air");
-      set_node({0, 9, -4}, {"air"});
+      ride.fence_in(4);
       for (const char* line : {"walk 0 70", "walk 60 30"}) {
         const std::string told = ride.typist.line(line);
         SAME(contains(told, " left: Horse gets no farther, and on foot a way leads there: get off first") ? "" : told,
@@ -101,9 +105,7 @@ const Test mount_of_friend{
 const Test in_waterfall{
     "nobody is told to get off their horse in a waterfall, where it would drown", [] {
       Ride ride;
-      ride.fill({-3, 9, -3}, {3, 9, 3}, "kyr_fences:fence");
-      ride.fill({-2, 9, -2}, {2, 9, 2}, "air");
-      set_node({0, 9, -3}, {"air"});
+      ride.fence_in(3);
       ride.fill({-3, 15, -3}, {3, 15, 3}, "kyr_core:stone");
       ride.fill({-2, 14, -2}, {2, 14, 2}, "kyr_core:water_source");
       ride.typist.line("wait 8");
