@@ -94,14 +94,17 @@ std::string told_end_of_glide(Player player) {
 }  // namespace
 
 Friends::Friends(Player player) : player_(player) {
-  constexpr double recently = 1.5, enough = 0.6;  // seconds; of their health, with which a blow or two are no news
+  constexpr double recently = 1.5, long_ago = 8;  // seconds
+  constexpr double enough = 0.6;                  // of their health, with which a blow or two are no news
   for (const Player& other : players()) {
     const auto wound = since_wound(other);
     const bool fights_on = wound && *wound < recently && other.health() > enough * other.properties().hp_max;
     const Object seat = other.parent(), mount = seat && is_creature(seat) ? seat : Object();
+    const auto blow = since_wound_of_mount(other);
+    const bool is_mount_struck = blow && *blow < long_ago;
     if (other != player && other.health() > 0)
       before_[other.name()] = {other.health() * (fights_on ? 0.75 : 1), other.breath(), captions_around(other), mount,
-          mount ? health_of(mount) : 0};
+          mount ? health_of(mount) * (is_mount_struck ? 0.5 : 1) : 0};
   }
 }
 
@@ -110,7 +113,7 @@ std::string Friends::hurt() const {
     const Player other = find_player(name);
     if (!other) continue;
     if (other.health() < before.least_health && last_attacker(other) != player_) return cat("a wound of ", name);
-    if (before.mount && before.mount == other.parent() && health_of(before.mount) < before.health_of_mount)
+    if (before.mount && before.mount == other.parent() && health_of(before.mount) < before.least_of_mount)
       return cat("a wound of ", name, "'s ", called(before.mount));
     if (lacks_air(other, before.breath)) return cat(name, "'s lack of air");
   }

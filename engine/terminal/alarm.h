@@ -29,7 +29,7 @@ class Friends {
     double least_health, breath;
     Captions captions;
     Object mount;
-    double health_of_mount;
+    double least_of_mount;
   };
   Player player_;
   std::map<std::string, Before> before_;  // by name

@@ -577,8 +577,10 @@ void go_to_named(Hand& hand, Words& words) {
 // Who has just come into a world stands in the air, and what they aim at there may be out of reach on the ground.
 void land_first(Hand& hand) {
   constexpr int longest = 20;  // moments
-  const auto is_in_air = [&] { return !hand.player().parent() && !ground_under(hand.player().pos(), 0.1); };
-  for (int i = 0; i < longest && is_in_air(); ++i) hand.wait(moment);
+  const auto falls = [&] {
+    return !hand.player().parent() && !glides(hand.player()) && !ground_under(hand.player().pos(), 0.1);
+  };
+  for (int i = 0; i < longest && falls(); ++i) hand.wait(moment);
 }
 
 // Whoever goes to bed right after they have come into a world stands still all the while, as far as they know.
@@ -688,7 +690,9 @@ std::string dig(Hand& hand, Words& words) {
     refuse(cat("you are stopped by ", begun));
   if (!is_named) dig_past_pet(hand);
   constexpr double longest_fall = 1;  // s
-  wait_a_moment(hand, longest_fall, [&] { return falls_onto(hand.player(), hand.target().under); });
+  wait_a_moment(hand, longest_fall, [&] {
+    return !glides(hand.player()) && falls_onto(hand.player(), hand.target().under);
+  });
   stand_above(hand, hand.target());
   if (hand.target().kind == Pointed::node) free_hand(hand);
   const Pointed what = hand.target();

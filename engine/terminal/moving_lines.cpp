@@ -821,7 +821,7 @@ void dive_first(Hand& hand) {
 // Who glides, floats or falls far is carried by the air, wherever their feet want to go.
 bool is_carried_by_air(Hand& hand) {
   const Player player = hand.player();
-  const bool stays_up = player.physics().gravity < 1 || !lands_soon(player);
+  const bool stays_up = glides(player) || !lands_soon(player);
   return (is_high_up(player) && stays_up) || !come_down(hand);
 }
 

@@ -164,10 +164,11 @@ void wait_for_drops(Hand& hand) {
            });
   };
   // And who has dug up what they stood on falls down: what they say next, they say from there. Nobody waits for who
-  // falls into the void, or rises.
+  // falls into the void, rises, or can still glide on.
   const auto is_over_hole = [&] {
     const Player player = hand.player();
-    return !player.parent() && player.velocity().y <= 0 && !ground_under(player.pos(), 0.1) && lands_soon(player);
+    return !player.parent() && player.velocity().y <= 0 && !glides(player) && !ground_under(player.pos(), 0.1) &&
+           lands_soon(player);
   };
   if (is_over_hole()) hand.wait(typed::moment);
   const auto falls = [&] { return is_over_hole() && !course_of(hand.player()).on_ground; };

@@ -11,6 +11,7 @@
 #include "engine/server/clicks.h"
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/called.h"
+#include "engine/terminal/moment.h"
 #include "engine/terminal/flight.h"
 #include "engine/terminal/sailing.h"
 #include "engine/terminal/trail.h"
@@ -206,14 +207,18 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, double len
   const Friends friends(hand.player());
   const Captions heard = captions_of(hand.player());
   const std::string ridden = called(seat_of(hand));
-  // Who rides away from what has just struck their mount gets nowhere when each blow stops them.
-  constexpr double recently = 8, enough = 0.5, far = 12;  // seconds; of what health the mount has now; nodes
+  // Who rides away from what has just struck their mount gets nowhere when each blow stops them; nor does who is struck
+  // again and again in one place. A mount that is almost dead has only the way ahead.
+  constexpr double recently = 8, enough = 0.5, weak = 8, far = 12;  // seconds; health; nodes
   const Object mount = seat_of(hand);
   const auto hurt = since_wound_of_mount(hand.player());
   const bool flees = hurt && *hurt < recently && is_creature(mount) && length_of_way > far;
-  const double least = flees ? health_of(mount) * enough : any_height, least_of_rider = hand.player().health() * enough;
+  const double health = flees ? health_of(mount) : 0, least = health > weak ? health * enough : 0,
+               least_of_rider = hand.player().health() * enough;
   const auto flees_on = [&](Player rider) {
-    return rider.parent() == mount && health_of(mount) > least && rider.health() > least_of_rider;
+    constexpr double slow = 1;
+    return flees && rider.parent() == mount && speed_ahead(mount) > slow && health_of(mount) > least &&
+           rider.health() > least_of_rider;
   };
   Walk result;
   if (ends(result)) return result;  // the brake would drive off whoever stands there

@@ -1273,6 +1273,8 @@ bool is_in_air(Player player) {
 
 }  // namespace
 
+bool glides(Player player) { return is_in_air(player) && player.physics().gravity < 1; }
+
 bool lands_soon(Player player) {
   constexpr int longest = 20, fastest = 10;  // steps, and nodes in one
   Course at = course_of(player);
@@ -1285,6 +1287,7 @@ bool lands_soon(Player player) {
 
 bool come_down(Hand& hand) {
   constexpr int longest = 20;  // steps
+  if (glides(hand.player()) && is_high_up(hand.player())) return false;
   Lift lift;
   // Beside a fuse one gets off from where one is.
   const auto falls = [&] {

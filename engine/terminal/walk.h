@@ -40,6 +40,7 @@ bool is_one_turned(Hand& hand, const Doors& doors);
 Walk walk_onto(Hand& hand, Vec goal);
 // After a dive, with their head in the air. False when they have all of it, or none comes there.
 bool get_breath(Hand& hand);
+bool glides(Player player);  // with wings, say; then no line waits for their landing, as they can still look up
 // Of who is in the air: whether they would fall onto something in two seconds.
 bool lands_soon(Player player);
 bool come_down(Hand& hand);      // who is in the midst of a jump; false when something carries them up instead
