@@ -159,14 +159,23 @@ bool is_solid(Pos pos) {
   return !def || def->walkable;
 }
 
+// A ladder or an open trapdoor on the wall of a shaft is no floor.
+static bool is_floor(Pos pos, const ItemDef& node) {
+  if (!node.walkable || node.collision_box.kind == Boxes::regular) return node.walkable;
+  return std::ranges::any_of(node_boxes(pos), [](const Box& box) {
+    return box.x0 <= 0 && box.x1 >= 0 && box.z0 <= 0 && box.z1 >= 0;
+  });
+}
+
 std::optional<Pos> ground_below(Vec from, double depth) {
-  const auto ends_fall = [](const ItemDef& node) {
+  const auto ends_fall = [](Pos pos) {
+    const ItemDef& node = def_at(pos);
     const bool is_known = node.name != "ignore";
-    return !is_known || node.walkable || node.liquid != Liquid::none || node.damage_per_second > 0 ||
+    return !is_known || is_floor(pos, node) || node.liquid != Liquid::none || node.damage_per_second > 0 ||
            node.groups["fire"];
   };
   for (Pos pos = node_at(from); pos.y + 0.5 > from.y - depth; pos = pos.below())
-    if (ends_fall(def_at(pos))) return pos;
+    if (ends_fall(pos)) return pos;
   return {};
 }
 

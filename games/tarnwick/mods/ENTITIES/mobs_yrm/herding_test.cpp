@@ -75,6 +75,27 @@ const Test overgrown{
       }
     }};
 
+const Test house_with_shaft{
+    "dogs that wait in a house don't fall down its ladder shaft, nor through an open trapdoor", [] {
+      for (const Node& on_wall : {Node{"kyr_core:ladder", 3}, Node{"kyr_doors:trapdoor_open", 1}}) {
+        Pasture pasture;
+        pasture.cow.remove();
+        settings().set("active_block_range", 2);
+        for (int x = -4; x <= 4; ++x)
+          for (int z = -4; z <= 4; ++z)
+            for (int y = 9; y <= 22; ++y) {
+              const bool is_room = y > 20 && std::abs(x) < 4 && std::abs(z) < 4, is_shaft = x == 2 && z == 0 && y <= 20;
+              force_node({x, y, z});
+              set_node({x, y, z}, is_room ? Node{"air"} : is_shaft ? on_wall : Node{"kyr_core:stone"});
+            }
+        pasture.anna.go({-2, 20.5, -2}).wait(1);
+        for (int i = 0; i < 3; ++i) pasture.anna.line("say /spawn_mob wolf:var<tamed=true>::var<owner=anna>:");
+        pasture.anna.wait(900, 0.1);
+        const std::vector<Object> near = objects_near({0, 20.5, 0}, 8);
+        SAME(std::ranges::count_if(near, [](Object dog) { return dog.is("mobs_yrm:wolf") && dog.pos().y > 20; }), 3);
+      }
+    }};
+
 const Test ledges{
     "llamas that are led down a mountain land on each ledge, and come down unhurt", [] {
       Pasture pasture;
