@@ -730,13 +730,19 @@ bool is_at_water(Player player) {
   return is_water(0.3) || is_water(1.3);
 }
 
+// Also in water so shallow that nobody would call it a dive.
+bool is_head_wet(Player player) {
+  const ItemDef& around = def_at(node_at(player.eye_pos()));
+  return !player.parent() && is_swum_in(around) && !around.damage_per_second;
+}
+
 // Who has left their boat or come up and holds no key would sink, and so would a diver who is short of air.
 bool is_adrift(Player player) {
   const std::string name = player.name();
-  if (player.parent() || has_dived(player)) afloat->swimmers.insert(name);
+  if (player.parent() || is_head_wet(player)) afloat->swimmers.insert(name);
   else if (!is_at_water(player)) afloat->swimmers.erase(name);
   if (player.controls().bits || player.parent() || is_web(def_at(node_at(player.pos())))) return false;
-  if (has_dived(player)) return !has_air(player);
+  if (is_head_wet(player)) return !has_air(player);
   return afloat->swimmers.contains(name) && is_at_water(player) && !course_of(player).on_ground;
 }
 

@@ -3406,14 +3406,17 @@ const Test own_depth{
     }};
 
 const Test come_up{
-    "who has dived and come up stays at the surface while they wait, and doesn't sink", [] {
-      Plain plain;
-      plain.fill({-4, 9, -4}, {4, 30, 4}, stone);
-      plain.fill({-3, 9, -3}, {3, 30, 3}, "kyr_core:water_source");
-      plain.anna.go({0, 30.5, 0}).wait(1);
-      for (const char* line : {"keys sneak", "wait 3", "keys jump", "wait 5", "keys", "wait 10", "wait 10"})
-        plain.line(line);
-      CHECK(plain.anna.player().pos().y > 29.5);
+    "who has dived and come up stays at the surface while they wait, and doesn't sink, also in a shallow pond", [] {
+      for (const int deep : {2, 20}) {
+        Plain plain;
+        plain.fill({-4, 9, -4}, {4, 30, 4}, stone);
+        plain.fill({-3, 31 - deep, -3}, {3, 30, 3}, "kyr_core:water_source");
+        plain.anna.go({0, 30.5, 0}).wait(1);
+        for (const char* line :
+            {"keys sneak", "wait 2", "keys jump", "wait 4", "keys", "wait 10", "wait 10", "wait 20", "wait 20"})
+          plain.line(line);
+        SAME(values(deep, plain.anna.player().pos().y > 29.5, plain.health()), values(deep, true, 20));
+      }
     }};
 
 const Test across_the_sea{
