@@ -524,7 +524,7 @@ void notice_strays(Player player, Noticed& all) {
     if (!std::ranges::count(now, pet)) all.texts.erase(kind_of(pet));
   for (const Object pet : now)
     if (pet && !std::ranges::count(all.strayed, pet))
-      all.texts[kind_of(pet)] = cat("your ", called(pet), " has fallen behind, and stays at ", node_at(pet.pos()));
+      all.texts[kind_of(pet)] = cat("your ", called(pet), " has fallen behind, at ", node_at(pet.pos()));
   all.strayed = now;
 }
 

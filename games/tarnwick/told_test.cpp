@@ -163,13 +163,13 @@ void tame_horse(Person& anna) {
 }
 
 const Test outrun_horse{
-    "who leads their horse by its food and outruns it reads where it has stayed, and none when it keeps up", [] {
+    "who leads their horse by its food and outruns it reads where it was, and none when it keeps up", [] {
       Game game("tarnwick");
       Person anna(game, true);
       tame_horse(anna);
       CHECK(!contains(anna.line("walk 0 -20"), "has fallen behind"));
       const std::string told = anna.line("walk 0 -140");
-      SAME(contains(told, "your Horse has fallen behind, and stays at (") ? "" : told, "");
+      SAME(contains(told, "your Horse has fallen behind, at (") ? "" : told, "");
       CHECK(!contains(anna.line("walk 5"), "has fallen behind"));
     }};
 
