@@ -182,12 +182,16 @@ class Walker {
     for (const Key held : {Key::sneak, Key::aux1, Key::dig, Key::place})
       if (player().holds(held)) steady_.set(held);
     uses_hand_ = steady_[Key::dig] || steady_[Key::place];
+    digs_ = steady_[Key::dig];
     is_in_harm_ = is_harmed(course_of(player()));
     const auto wound = since_wound(player());
     const bool drowns = player().breath() <= 0;  // no way leads out of that, only up
     runs_from_wounds_ = is_in_harm_ || (wound && *wound < recently && !drowns);
     look_at_ground();
   }
+
+  // On an open way nobody digs with the key that they still hold: what stands beside it may be their own house.
+  void go_by_open_way(bool is_open) { steady_.set(Key::dig, digs_ && !is_open); }
 
   enum class Until : std::uint8_t { passing, exactly };
   // "" when it came there, else what stopped it. At the end of a way it stands.
@@ -496,6 +500,7 @@ class Walker {
     player.set_look(player.look_yaw(), pitch_);
     if (is_near_touchy_one()) look_at_ground(true);
     Controls keys = steady_;
+    keys.set(Key::dig, digs_);
     if (floats(player.pos()) && !is_caught(player.pos())) {  // keeps afloat, or both keys the height
       keys.set(Key::jump, !stays_below_ || keys[Key::sneak]);
       keys.set(Key::sneak, stays_below_ && keys[Key::sneak]);
@@ -836,7 +841,7 @@ class Walker {
   Lift lift_;
   Controls steady_{};       // what else is held
   bool uses_hand_ = false;  // also while they step aside, or they would dig up their floor then
-  bool is_in_harm_ = false, runs_from_wounds_ = false, is_straightened_ = false;
+  bool digs_ = false, is_in_harm_ = false, runs_from_wounds_ = false, is_straightened_ = false;
   bool is_spared_ = false;      // what is in the way, as their tool would spoil it
   bool stays_below_ = false;    // under water
   bool is_beside_air_ = false;  // to which they don't have to come up
@@ -1210,6 +1215,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       break;
     }
     result.stopped_by.clear();
+    walker.go_by_open_way(way.arrives);
     const Doors doors = way.arrives ? Doors() : doors_near(way.places.back());
     for (const Vec& place : way.places) {
       // Who has missed a step goes on more carefully.

@@ -3405,6 +3405,27 @@ const Test own_depth{
       SAME(values(plain.health(), node_name(node_at(plain.anna.player().eye_pos()))), values(20, air));
     }};
 
+const Test house_kept_whole{
+    "who still holds the dig key goes into their house by its door, and digs nothing of it on the way", [] {
+      Plain plain;
+      constexpr int half = 4;
+      plain.fill({-half, 9, -half}, {half, 11, half}, "kyr_core:dirt");
+      plain.fill({1 - half, 9, 1 - half}, {half - 1, 11, half - 1}, "air");
+      plain.fill({1 - half, 9, 0}, {1, 11, 0}, "kyr_core:dirt");  // between two rooms
+      plain.fill({-2, 9, -half}, {-2, 10, -half}, "air");
+      const auto whole = [&] {
+        int nodes = 0;
+        for (int x = -half; x <= half; ++x)
+          for (int z = -half; z <= half; ++z)
+            for (int y = 8; y <= 11; ++y) nodes += get_node({x, y, z}).name != "air";
+        return nodes;
+      };
+      const int before = whole();
+      plain.anna.go({8, 8.5, -8}).holds("kyr_tools:shovel_diamond").wait(0.2);
+      for (const char* line : {"keys dig", "walk -2 2", "keys"}) plain.line(line);
+      SAME(values(node_at(plain.anna.player().pos()).z, whole()), values(2, before));
+    }};
+
 const Test come_up{
     "who has dived and come up stays at the surface while they wait, and doesn't sink, also in a shallow pond", [] {
       for (const int deep : {2, 20}) {
