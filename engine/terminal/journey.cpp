@@ -98,7 +98,7 @@ double depth_of(Vec feet) {
 constexpr double same_realm = 20'000;  // in another one there is no land above
 
 double longest_way(Player player, Vec place, bool has_height) {
-  constexpr double long_way = 100, so_many_times = 3, close = 4;
+  constexpr double long_way = 100, long_way_to_next = 50, so_many_times = 3, close = 4;
   const Vec left = place - player.pos();
   const double off = std::abs(depth_of(player.pos()));
   // Who names a place a few steps ahead may mean the floor of their mine, and not the land far above it.
@@ -106,7 +106,8 @@ double longest_way(Player player, Vec place, bool has_height) {
   const double climb = means_land ? off : 0;
   const Vec* told = player[long_way_told];
   const bool is_agreed = told && told->x == place.x && told->z == place.z;
-  return is_agreed ? any_height : std::max(long_way, so_many_times * std::hypot(distance(player.pos(), place), climb));
+  const double least = std::hypot(left.x, left.z) > close ? long_way : long_way_to_next;  // as up a steep hillside
+  return is_agreed ? any_height : std::max(least, so_many_times * std::hypot(distance(player.pos(), place), climb));
 }
 
 // Up the stairs, down into the mine or in by the door, where such a way is found.
