@@ -681,6 +681,7 @@ std::string dig(Hand& hand, Words& words) {
   }
   const bool now = words.left() == 1 && Words(words).word("now") == "now";
   const bool is_named = !now && words.left();
+  if (is_named && glides(hand.player()) && is_high_up(hand.player())) refuse("you glide: land first");
   if (is_named || hand.target().kind == Pointed::nothing) land_first(hand);
   if (!now) let_gravel_land(hand);
   const Captions heard = captions_of(hand.player());

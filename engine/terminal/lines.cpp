@@ -749,7 +749,7 @@ bool is_adrift(Player player) {
 // Where the water is gone they would hop for ever. Who stands on the bottom of the sea still has to rise.
 void let_go_on_land(Hand& hand) {
   const Player player = hand.player();
-  if (!afloat->players.contains(player.name()) || is_at_water(player) || has_dived(player)) return;
+  if (!afloat->players.contains(player.name()) || is_at_water(player) || is_head_wet(player)) return;
   afloat->players.erase(player.name());
   Controls keys = player.controls();
   keys.set(Key::jump, false);

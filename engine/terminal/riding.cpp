@@ -215,10 +215,12 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, double len
   const bool flees = hurt && *hurt < recently && is_creature(mount) && length_of_way > far;
   const double health = flees ? health_of(mount) : 0, least = health > weak ? health * enough : 0,
                least_of_rider = hand.player().health() * enough;
+  std::array<Vec, 5> passed;  // where they were in the last moments: before a wall a mount only jumps
+  passed.fill(start);
   const auto flees_on = [&](Player rider) {
-    constexpr double slow = 1;
-    return flees && rider.parent() == mount && speed_ahead(mount) > slow && health_of(mount) > least &&
-           rider.health() > least_of_rider;
+    constexpr double little = 0.6;
+    return flees && rider.parent() == mount && length(flat(rider.pos() - passed.front())) > little &&
+           health_of(mount) > least && rider.health() > least_of_rider;
   };
   Walk result;
   if (ends(result)) return result;  // the brake would drive off whoever stands there
@@ -233,6 +235,8 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, double len
     hand.wait(tick);
     const Player rider = hand.player();
     const Vec now = rider.pos();
+    std::ranges::rotate(passed, passed.begin() + 1);
+    passed.back() = now;
     const bool turns = !rider.holds(Key::up) && !rider.holds(Key::down);
     still = distance(rested, now) < 0.05 ? still + 1 : 0;
     stuck = still && !turns ? stuck + 1 : 0;

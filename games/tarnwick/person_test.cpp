@@ -434,13 +434,13 @@ const Test place_of_death{
 const Test refused_in_dive{
     "who dives on their wings falls no farther by a line that is refused in the air", [] {
       Typist anna;
-      for (const char* line : {"go 0 0", "give kyr_armor:elytra", "place elytra", "go 0 300 0", "wait 0.5",
-               "keys jump; wait 0.1; keys", "turn down 90", "wait 2"})
+      for (const char* line : {"set 3 9 3 kyr_core:tree", "go 0 0", "give kyr_armor:elytra", "place elytra",
+               "go 0 300 0", "wait 0.5", "keys jump; wait 0.1; keys", "turn down 90", "wait 2"})
         anna.line(line);
       const Player player = anna.hand().player();
       const double height = player.pos().y;
       CHECK(height > 60 && player.velocity().y < -20);
-      for (const char* line : {"walk 20 0", "walk items", "dig", "dig stone"}) anna.line(line);
+      for (const char* line : {"walk 20 0", "walk items", "dig", "dig tree"}) anna.line(line);
       SAME(player.pos().y, height);
     }};
 

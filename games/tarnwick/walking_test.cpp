@@ -3433,8 +3433,8 @@ const Test come_up{
         plain.fill({-4, 9, -4}, {4, 30, 4}, stone);
         plain.fill({-3, 31 - deep, -3}, {3, 30, 3}, "kyr_core:water_source");
         plain.anna.go({0, 30.5, 0}).wait(1);
-        for (const char* line :
-            {"keys sneak", "wait 2", "keys jump", "wait 4", "keys", "wait 10", "wait 10", "wait 20", "wait 20"})
+        for (const char* line : {"keys sneak", "wait 2", "keys jump", "wait 4", "keys", "wait 10", "wait 10", "wait 20",
+                 "keys sneak", "wait 4", "keys", "wait 60", "stacks", "wait 60", "stacks"})
           plain.line(line);
         SAME(values(deep, plain.anna.player().pos().y > 29.5, plain.health()), values(deep, true, 20));
       }
