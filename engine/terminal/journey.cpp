@@ -460,7 +460,7 @@ class Journey {
     const Vec here = player_.pos(), floor{place_.x, has_height_ ? place_.y - 0.5 : here.y, place_.z};
     const bool is_ahead = left() > beside && left() <= in_sight && std::abs(floor.y - here.y) < as_high;
     const bool is_in_nether = !has_land_ && !is_in_halls_;  // where all lies below a ceiling
-    const bool is_below = holds_dig() || (!is_in_nether && is_in_cave(here));
+    const bool is_below = is_in_nether ? holds_dig() : is_in_cave(here) || (holds_dig() && has_height_);
     if (player_.parent() || !builds_ || !is_ahead || !is_below) return false;
     constexpr Vec layer{0, 0.2, 0};  // such as a rail or a carpet, on which one stands
     const bool is_solid = !has_room(player_, floor) && !has_room(player_, floor + layer);
