@@ -74,20 +74,21 @@ std::string first_new(Player player, const Captions& now, const Captions& before
   return caption == now.end() ? "" : cat("\"", plain_text(caption->first), "\"", told_friend_beside(player, *caption));
 }
 
-// Who glides can still look up before they hit the ground. Who falls can't.
-std::string told_end_of_glide(Player player) {
+// Who glides can still look up before they hit the ground. Who falls can't. A friend only does so once they are played.
+std::string told_end_of_glide(Player player, const std::string& friends_name = "") {
   constexpr double harmless = 7, soon = 1.5, level = 0.01;  // nodes a second, seconds, radians
   const Vec velocity = player.velocity(), pos = player.pos();
   if (player.physics().gravity >= 1 || velocity.y > -harmless || std::abs(player.look_pitch()) < level) return "";
   Pos end{};
   if (line_of_sight(pos, pos + velocity * soon, &end) || !is_loaded(end)) return "";
   const bool looks_down = player.look_pitch() > 0;  // who looks up for too long is carried backwards and down
+  const std::string near = friends_name.empty() ? ": " : cat(" ", friends_name, ": as ", friends_name, "; ");
   const ItemDef& there = def_at(end);
   if (there.damage_per_second > 0 || there.draw == Draw::airlike)  // such as lava or the void
-    return cat(called(there.name), ", which comes near: ", looks_down ? "look up at once; " : "",
+    return cat(called(there.name), ", which comes near", near, looks_down ? "look up at once; " : "",
         "a rocket carries you higher");
   const double degrees = std::abs(player.look_pitch()) * 180 / std::numbers::pi;
-  return cat("the ground, which comes near: turn ", looks_down ? "up " : "down ", std::ceil(degrees),
+  return cat("the ground, which comes near", near, "turn ", looks_down ? "up " : "down ", std::ceil(degrees),
       " looks level, and lands softly");
 }
 
@@ -104,7 +105,7 @@ Friends::Friends(Player player) : player_(player) {
     const bool is_mount_struck = blow && *blow < long_ago;
     if (other != player && other.health() > 0)
       before_[other.name()] = {other.health() * (fights_on ? 0.75 : 1), other.breath(), captions_around(other), mount,
-          mount ? health_of(mount) * (is_mount_struck ? 0.5 : 1) : 0};
+          mount ? health_of(mount) * (is_mount_struck ? 0.5 : 1) : 0, !told_end_of_glide(other).empty()};
   }
 }
 
@@ -116,6 +117,7 @@ std::string Friends::hurt() const {
     if (before.mount && before.mount == other.parent() && health_of(before.mount) < before.least_of_mount)
       return cat("a wound of ", name, "'s ", called(before.mount));
     if (lacks_air(other, before.breath)) return cat(name, "'s lack of air");
+    if (const std::string end = told_end_of_glide(other, name); !before.comes_down && !end.empty()) return end;
   }
   return heard();
 }

@@ -17,9 +17,9 @@ Captions harmless_captions_of(Player player);
 class Friends {
  public:
   explicit Friends(Player player);
-  // "a wound of ben", "a wound of ben's Horse", "ben's lack of air", what hisses beside ben; "" while all is calm. Who
-  // was just being hurt when the line began has time until half of their health is gone. What the player does to them
-  // is no alarm.
+  // "a wound of ben", "a wound of ben's Horse", "ben's lack of air", the ground that comes near ben as he glides, what
+  // hisses beside ben; "" while all is calm. Who was just being hurt when the line began has time until half of their
+  // health is gone. What the player does to them is no alarm.
   std::string hurt() const;
 
  private:
@@ -30,6 +30,7 @@ class Friends {
     Captions captions;
     Object mount;
     double least_of_mount;
+    bool comes_down;  // near the ground as they glide
   };
   Player player_;
   std::map<std::string, Before> before_;  // by name

@@ -182,6 +182,21 @@ const Test dives{
       }
     }};
 
+const Test friend_glides{
+    "the line of a friend ends before somebody glides into the ground, and tells how they land", [] {
+      for (const char* line : {"wait 60", "walk 100"}) {
+        Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "6"}}});
+        Hand anna(game, "anna"), ben(game, "ben");
+        anna.player().inventory().set("armor", 3, "kyr_armor:elytra");
+        anna.go({0, 40, 0}).wait(0.3);
+        anna.keys({Key::jump}).wait(0.1);
+        anna.keys({}).turn(0, 30);
+        CHECK(contains(ben.line(line), "near anna: as anna; turn up 30 looks level"));
+        for (const char* next : {"as anna", "turn up 30", "as ben", "wait 20"}) ben.line(next);
+        SAME(values(line, anna.player().health(), anna.player().pos().y < 10), values(line, 20, true));
+      }
+    }};
+
 const Test in_air{
     "who glides over the void is told to look up, and a walk leads nobody through the air", [] {
       Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "6"}}});
