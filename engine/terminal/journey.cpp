@@ -100,10 +100,11 @@ constexpr double same_realm = 20'000;  // in another one there is no land above
 double longest_way(Player player, Vec place, bool has_height) {
   constexpr double long_way = 100, long_way_to_next = 50, so_many_times = 3, close = 4;
   const Vec left = place - player.pos();
-  const double off = std::abs(depth_of(player.pos()));
-  // Who names a place a few steps ahead may mean the floor of their mine, and not the land far above it.
-  const bool means_land = !has_height && off < same_realm && std::hypot(left.x, left.z) > close;
-  const double climb = means_land ? off : 0;
+  const double depth = depth_of(player.pos());
+  // Who names a place ahead may mean the floor of their mine, and not the land that lies even farther above it.
+  const bool means_land =
+      !has_height && std::abs(depth) < same_realm && std::hypot(left.x, left.z) > std::max(close, depth);
+  const double climb = means_land ? std::abs(depth) : 0;
   const Vec* told = player[long_way_told];
   const bool is_agreed = told && told->x == place.x && told->z == place.z;
   const double least = std::hypot(left.x, left.z) > close ? long_way : long_way_to_next;  // as up a steep hillside

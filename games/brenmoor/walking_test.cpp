@@ -352,7 +352,7 @@ const Test deep_plug{
       anna.go({0, 8.5, 0}).wait(0.2);
       const std::string down = cat("walk ", at.x + 9, " ", low, " 9");
       CHECK(contains(anna.line(down), cat("at (", at.x + 9, ",", low - 0.5, ",9)")));
-      anna.line("walk 0 0");
+      anna.line("walk 0 9 0");
       Meadow::cover({20, -112, 23}, {20, -109, 23}, "default:stone");
       CHECK(contains(anna.line(down), "Stone at (20,-111,23) is in the way"));
     }};
@@ -596,17 +596,20 @@ const Test agreed_way{
     }};
 
 const Test land_far_above{
-    "who names a place two steps ahead in their deep mine is asked before they climb all the stairs to the land", [] {
+    "who names a place ahead in their deep mine is asked before they climb all the stairs to the land", [] {
       Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
       Hand anna(game, "anna");
       constexpr int low = -60, high = 9;
       for (int up = 0; up <= high - low; up += 16) force_node({0, low + up, up});
       Meadow::cover({-2, low - 2, -6}, {2, high - 2, high - low}, "default:stone");
       for (int up = 0; up <= high - low; ++up) Meadow::cover({0, low + up, up}, {0, low + up + 3, up}, "air");
-      anna.go({0, low - 0.5, 0}).wait(0.2);
-      CHECK(contains(anna.line("walk 0 -2"), " long: type it again to take it"));
-      SAME(anna.player().pos().y, low - 0.5);
-      CHECK(contains(anna.line("walk 0 -2"), "at (0,9.5,-2)"));
+      for (const int ahead : {-2, -28}) {
+        anna.go({0, low - 0.5, 0}).wait(0.2);
+        const std::string walk = cat("walk 0 ", ahead);
+        CHECK(contains(anna.line(walk), " long: type it again to take it"));
+        SAME(anna.player().pos().y, low - 0.5);
+        CHECK(contains(anna.line(walk), cat("at (0,9.5,", ahead, ")")));
+      }
     }};
 
 const Test own_canal{
