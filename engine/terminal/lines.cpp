@@ -24,6 +24,7 @@
 #include "engine/terminal/look.h"
 #include "engine/terminal/moment.h"
 #include "engine/terminal/typed.h"
+#include "engine/terminal/walk.h"
 #include "engine/terminal/way.h"
 #include "engine/world/world.h"
 
@@ -231,16 +232,22 @@ std::string wait(Hand& hand, Words& words) {
   if (step > longest_step) refuse(cat("STEP is at most ", longest_step));
   if (!(seconds >= 0) || (step && !(*step > 0))) refuse("time only goes forward");
   const double before = exact_world_age();
-  std::string stopped_by;
+  std::string stopped_by, swum;
   const bool is_nobody = refuses([&] { hand.player(); });
   if (step || is_nobody) {
     hand.wait(seconds, step.value_or(moment));
   } else {
+    Controls keys = hand.player().controls();
+    keys.set(Key::jump, false);
+    const auto has_waited = [&] { return exact_world_age() - before >= seconds; };
+    const Walk to_air = keys.bits ? Walk() : swim_to_air(hand, has_waited);
+    stopped_by = to_air.stopped_by;
+    if (to_air.nodes > 0) swum = cat("; short of air, you swim to ", node_at(hand.player().pos()));
     Alarm alarm(hand.player());
     const std::string form = hand.form_name();
     std::set<std::string> pictures = pictures_over_view(hand.player());
     const ItemStack held = hand.player().wielded();
-    const double steps = std::round(seconds / moment);
+    const double steps = std::round((seconds - (exact_world_age() - before)) / moment);
     unsigned open_before = sides_to_step_out(hand.player());
     bool is_in_hole = !is_in_the_open(hand.player());
     const bool slept = lies_in_bed(hand.player());
@@ -304,8 +311,9 @@ std::string wait(Hand& hand, Words& words) {
               ? "; hit it away first"  // a cart opens also to who sneaks
               : "; keys jump sneak place builds there instead";
   }
-  if (stopped_by.empty()) return cat("waited ", seconds, " s");
-  return cat("waited ", rounded(exact_world_age() - before), " s; stopped by ", stopped_by);
+  const std::string more = step || is_nobody ? "" : swum + told_lid(hand.player());
+  if (stopped_by.empty()) return cat("waited ", seconds, " s", more);
+  return cat("waited ", rounded(exact_world_age() - before), " s; stopped by ", stopped_by, more);
 }
 
 // What they have done since the disk was full would be lost with the game.

@@ -842,12 +842,14 @@ std::optional<Pos> hole_beside(Pos ceiling) {
   return nearest;
 }
 
+}  // namespace
+
 // The hole by which a diver came may have frozen over, or lie beside them.
-std::string told_ice(Player player) {
+std::string told_lid(Player player) {
   constexpr int highest = 4;
   const bool has_air = player.breath() > player.properties().breath_max / 2.0;
   Pos pos = node_at(player.eye_pos());
-  if (has_air || player.parent() || !is_swum_in(def_at(pos))) return "";
+  if (has_air || player.parent() || player.health() <= 0 || !is_swum_in(def_at(pos))) return "";
   for (int up = 0; up < highest && is_swum_in(def_at(pos)); ++up) pos = pos.above();
   if (const auto hole = def_at(pos).walkable ? hole_beside(pos) : std::nullopt)
     return cat("; ", called_at(pos), " at ", pos, " keeps you from the air, and walk ", hole->x, " ", hole->z,
@@ -857,6 +859,8 @@ std::string told_ice(Player player) {
   return cat("; ", called_at(pos), " at ", pos, " keeps you from the air: turn up 90; dig breaks it, and walk ", pos.x,
       " ", pos.z, " leads up there");
 }
+
+namespace {
 
 // What hangs on a wall right before somebody who digs a tunnel.
 std::map<Pos, Node> hung_at_body(Player player) {
@@ -931,7 +935,7 @@ std::string walk(Hand& hand, Words& words) {
       const std::string off_tree = told == where_words(hand.player()) ? "" : told_way_off_tree(hand.player());
       const std::string below = has_height ? told_way_below(hand.player(), place->y, told) : "";
       return cat(
-          told, has_height ? told_height(hand.player(), *place, told) : "", below, off_tree, told_ice(hand.player()));
+          told, has_height ? told_height(hand.player(), *place, told) : "", below, off_tree, told_lid(hand.player()));
     }
   std::string first = words.word("NODES");
   const bool is_counted = read_number(first) && words.left() && !is_way(Words(words).word("NAME"));
@@ -964,7 +968,7 @@ std::string walk(Hand& hand, Words& words) {
   const Walk done = engine::walk(hand, *nodes, *key);
   const std::string stopped = done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by);
   return cat(where_words(hand.player()), stopped, stopped.empty() ? "" : told_way_off_tree(hand.player()),
-      told_way_past(hand.player(), stopped), told_ice(hand.player()), told_fallen(hung));
+      told_way_past(hand.player(), stopped), told_lid(hand.player()), told_fallen(hung));
 }
 
 // The look of who aims at something may meet a bush before it, or a door behind it, for which the key is.

@@ -32,6 +32,7 @@ std::string aimed(Hand& hand);
 Approach find_obstacle(Hand& hand, const Approach& done);
 std::string aim(Hand& hand, Words& words);
 std::string turn(Hand& hand, Words& words);
+std::string told_lid(Player player);  // that keeps who is short of air from it, such as ice, and the way past it
 std::string go(Hand& hand, Words& words);
 std::string walk(Hand& hand, Words& words);
 std::string keys(Hand& hand, Words& words);

@@ -1269,6 +1269,34 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   return result;
 }
 
+static bool rises_to_air(Player player) {
+  constexpr double highest = 24, little_higher = 0.25;
+  const Vec head = player.eye_pos() - player.pos();
+  for (double up = 0; up < highest; up += little_higher) {
+    const Vec feet = player.pos() + Vec{0, up, 0};
+    if (!has_room(player, feet)) return false;
+    if (!is_swum_in(def_at(node_at(feet + head)))) return true;
+  }
+  return true;
+}
+
+Walk swim_to_air(Hand& hand, const std::function<bool()>& ends) {
+  constexpr int most_wounds = 5;
+  const Player player = hand.player();
+  const Vec start = player.pos(), head = player.eye_pos() - start;
+  const auto has_air = [&](Vec feet) { return !is_swum_in(def_at(node_at(feet + head))); };
+  const bool drowns =
+      player.breath() <= player.properties().breath_max / 2.0 && player.health() > 0 && !player.parent() &&
+      def_at(node_at(player.eye_pos())).drowning > 0;
+  if (!drowns || rises_to_air(player) || !way_out_of_harm(player, start, has_air).arrives) return {};
+  const auto goes_on = [&] { return player.breath() <= 0 && player.health() > 0 && !ends(); };
+  Walk walked = walk_to(hand, start, has_air, ends);
+  for (int i = 0; i < most_wounds && walked.stopped_by == "a wound" && goes_on(); ++i)
+    walked = walk_to(hand, player.pos(), has_air, ends);
+  walked.nodes = length(level(player.pos() - start));
+  return walked;
+}
+
 namespace {
 
 bool is_in_air(Player player) {

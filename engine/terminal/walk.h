@@ -40,6 +40,8 @@ bool is_one_turned(Hand& hand, const Doors& doors);
 Walk walk_onto(Hand& hand, Vec goal);
 // After a dive, with their head in the air. False when they have all of it, or none comes there.
 bool get_breath(Hand& hand);
+// Who is short of air and would only rise against a deck or the ice comes up beside it, when that is near.
+Walk swim_to_air(Hand& hand, const std::function<bool()>& ends);
 bool glides(Player player);  // with wings, say; then no line waits for their landing, as they can still look up
 // Of who is in the air: whether they would fall onto something in two seconds.
 bool lands_soon(Player player);

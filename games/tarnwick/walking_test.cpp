@@ -3341,6 +3341,18 @@ const Test under_jetty{
       SAME(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0}), (Pos{11, 9, 0}));
     }};
 
+const Test waits_under_deck{
+    "who only waits below their deck until their air is short comes up beside it, and doesn't drown there", [] {
+      Plain plain;
+      plain.fill({-9, 2, -9}, {9, 8, 9}, stone);
+      plain.fill({-8, 3, -8}, {8, 8, 8}, "kyr_core:water_source");
+      plain.fill({-3, 8, -8}, {3, 8, 4}, "kyr_core:wood");
+      plain.anna.go({0, 4.5, 0}).wait(0.2);
+      CHECK(contains(plain.line("wait 60"), "lack of air; Oak Wood Planks at (0,8,0) keeps you from the air"));
+      for (const char* line : {"wait 60", "wait 60"}) plain.line(line);
+      CHECK(plain.health() == 20 && plain.anna.player().breath() == plain.anna.player().properties().breath_max);
+    }};
+
 const Test beside_hole{
     "a diver without air who names a place right beside their hole in the ice comes up through that", [] {
       Plain plain;
