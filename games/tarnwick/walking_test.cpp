@@ -3331,14 +3331,14 @@ const Test below_ice{
     }};
 
 const Test under_jetty{
-    "who is short of air and names a place on their jetty comes up onto it, and not below it", [] {
+    "who is short of air below their jetty and names a place on it comes up onto it, and not below it", [] {
       Plain plain;
       plain.fill({-4, 1, -4}, {14, 8, 4}, stone);
       plain.fill({-3, 2, -3}, {13, 8, 3}, "kyr_core:water_source");
-      plain.fill({6, 8, -3}, {13, 8, 3}, "kyr_core:wood");
-      plain.anna.go({0, 3.5, 0}).wait(0.2);
+      plain.fill({6, 9, -3}, {13, 9, 3}, "kyr_core:wood");
+      plain.anna.go({9, 3.5, 0}).wait(0.2);
       for (const char* line : {"wait 12 0.1", "walk 11 0"}) plain.line(line);
-      SAME(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0}), (Pos{11, 9, 0}));
+      SAME(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0}), (Pos{11, 10, 0}));
     }};
 
 const Test waits_under_deck{
