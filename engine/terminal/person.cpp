@@ -448,6 +448,7 @@ std::string Person::do_several(const Several& several, const std::string& next) 
       }
       is_in_vain |= contains(now.answer, "it drops nothing: the tool is too weak");  // or the whole vein is lost
       is_in_vain |= contains(now.answer, "; nobody is hurt with ");  // after whom they would run over the hills
+      is_in_vain |= contains(now.answer, typed_again);               // which the next round wouldn't have read
       // Behind it a friend may stand.
       is_in_vain |= several.lines.size() == 1 && line == "hit" && contains(now.answer, " dies");
       is_in_vain |=

@@ -463,6 +463,22 @@ const Test things_behind_wall{
       SAME(contains(fetched, "you get Stick") && contains(fetched, "Iron Ingot") ? "" : fetched, "");
     }};
 
+const Test question_in_round{
+    "who repeats a walk is asked before a long way round, and the next round is no answer", [] {
+      Typist anna;
+      for (int x = -60; x <= 60; ++x)
+        for (int y = 9; y <= 11; ++y) {
+          force_node({x, y, 2});
+          set_node({x, y, 2}, {"kyr_core:stone"});
+        }
+      for (const char* line : {"3 walk 0 4", "3 turn north; walk 0 5"}) {
+        anna.line("go 0 0; wait 1");
+        const std::string told = anna.line(line);
+        SAME(contains(told, "at (0,8.5,0)") && contains(told, "long: type it again to take it") ? "" : told, "");
+        CHECK(!contains(anna.line(line), "at (0,8.5,0)"));
+      }
+    }};
+
 const Test bridge_gone{
     "who comes back where a bridge over the void is gone, or one over lava, isn't left to fall", [] {
       Typist anna;
