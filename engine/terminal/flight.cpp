@@ -582,16 +582,48 @@ bool is_held_up_beside_fuse(Player player, double yaw) {
   return std::ranges::none_of(fuses, is_sought) && !Runner(player).leads_away(yaw, fuses);
 }
 
-void run_from_fuses(Hand& hand) {
-  if (const Object seat = hand.player().parent(); seat && !is_creature(seat)) {  // which sets out too slowly
-    notice(hand.player(), cat("you get off ", called(seat), " to run"));
+namespace {
+
+void get_off_to_run(Hand& hand) {
+  const Object seat = hand.player().parent();
+  if (is_creature(seat)) refuses([&] { hand.aim(seat).place(); });
+  else {
     hand.keys({Key::sneak});
     hand.wait(tick);
     hand.keys({});
   }
-  constexpr int longest = 30, until_at_rest = 5;  // steps
+  if (!hand.player().parent()) notice(hand.player(), cat("you get off ", called(seat), " to run"));
+}
+
+// An animal that has run into a corner stays there, whatever hisses behind it.
+class Corner {
+ public:
+  explicit Corner(Player rider) : rider_(rider) {}
+  // Once each time.
+  bool has_come() {
+    constexpr int patience = 3;  // steps
+    constexpr double little = 0.15;
+    const Vec now = rider_.pos(), way = now - std::exchange(before_, now);
+    const bool gets_on = std::hypot(way.x, way.z) > little;
+    waited_ = gets_on || nearest_fuse(burning_fuses(rider_), now) > in_reach ? 0 : waited_ + 1;
+    return waited_ == patience;
+  }
+
+ private:
+  const Player rider_;
+  Vec before_ = rider_.pos();
+  int waited_ = 0;
+};
+
+}  // namespace
+
+void run_from_fuses(Hand& hand) {
+  const Object seat = hand.player().parent();
+  if (seat && !is_creature(seat)) get_off_to_run(hand);  // it sets out too slowly
+  constexpr int longest = 30, until_at_rest = 5;         // steps
   constexpr double safe = 6, at_rest = 0.1;
-  const bool rides = !!hand.player().parent();
+  bool rides = !!hand.player().parent();
+  Corner corner(hand.player());
   const auto is_beside_fuse = [&] {
     const Player player = hand.player();
     return player.health() > 0 && !!player.parent() == rides &&
@@ -604,6 +636,10 @@ void run_from_fuses(Hand& hand) {
   Pace course{0, stand};
   Plan plan;
   for (int i = 0; i < longest && must_run_on(); ++i) {
+    if (rides && corner.has_come()) {
+      get_off_to_run(hand);
+      rides = !!hand.player().parent();
+    }
     const Fuses fuses = burning_fuses(hand.player());
     if (rides) ride_on(hand, course, fuses);
     else if (!run_on(hand, plan, fuses)) break;

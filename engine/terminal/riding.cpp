@@ -617,6 +617,7 @@ Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   constexpr int tries = 5, most_ways = 40;  // down a cliff it stops at each ledge
   const Vec start = hand.player().pos();
   if (!hiss_beside(hand.player()).empty()) run_from_fuses(hand);
+  if (!seat_of(hand)) return {.stopped_by = still_hisses};
   const Calm calm(hand.player());
   // Among several that hiss, each time they turn back they are driven farther off.
   const auto is_driven_off = [&] {

@@ -1,6 +1,7 @@
 #include "kyr_burning/kyr_burning.h"
 #include "engine/client/seen.h"
 #include "engine/testing/check.h"
+#include "engine/terminal/called.h"
 #include "engine/terminal/person.h"
 #include "mobs_yrm/parts.h"
 #include "testing/flat_land.h"
@@ -367,6 +368,26 @@ const Test hissing{
         const Player rider = anna.hand().player();
         SAME(values(lurks, bool(rider.parent()), rider.health()), values(lurks, true, 20));
       }
+    }};
+
+const Test cornered{
+    "who is driven into a corner by a stalker gets off their horse, and neither is hurt", [] {
+      Meadow meadow;
+      load_meadow();
+      for (int x = 1; x <= 5; ++x)
+        for (int z = 8; z <= 21; ++z)
+          for (int y = 9; y <= 12 && (x == 1 || x == 5 || z == 8 || z == 21); ++y)
+            set_node({x, y, z}, {"kyr_core:stone"});
+      Mob& horse = *kyr_mobs::mob_of(add_entity({3, 8.5, 17}, "mobs_yrm:horse"));
+      for (const char* worn : {"kyr_core:apple", "kyr_mobitems:saddle", ""}) meadow.click(horse, {worn});
+      meadow.anna.holds("kyr_tools:sword_iron");
+      const Object ridden = horse.object;
+      const double health = engine::health_of(ridden);
+      add_entity({3, 8.5, 11}, "mobs_yrm:stalker");
+      Person anna(meadow.game);
+      anna.line("as anna");
+      for (int i = 0; i < 3; ++i) anna.line("walk 3 10");
+      SAME(values(meadow.anna.player().health(), engine::health_of(ridden)), values(20, health));
     }};
 
 const Test ridges{
