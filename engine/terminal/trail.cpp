@@ -37,8 +37,14 @@ class Land {
   // What it stands on or swims in, with its feet not above `highest`. Shallow water doesn't lift it, nor does a thin
   // stream beside it.
   std::optional<Ground> ground_under(Vec feet, double highest, double deep, double less_wide = 0) const {
-    const Pos low = node_at({feet.x + box_.x0 + less_wide + hair, 0, feet.z + box_.z0 + less_wide + hair});
-    const Pos high = node_at({feet.x + box_.x1 - less_wide - hair, 0, feet.z + box_.z1 - less_wide - hair});
+    const double side = less_wide + hair;
+    const Vec least{feet.x + box_.x0 + side, 0, feet.z + box_.z0 + side},
+        most{feet.x + box_.x1 - side, 0, feet.z + box_.z1 - side};
+    const Pos low = node_at(least), high = node_at(most);
+    const auto is_under = [&](Pos node, const Box& box) {  // a ladder on the wall beside it isn't
+      return node.x + box.x0 < most.x && node.x + box.x1 > least.x && node.z + box.z0 < most.z &&
+             node.z + box.z1 > least.z;
+    };
     std::optional<Ground> ground;
     for (int y = node_at({0, highest + 0.5, 0}).y; !ground && y + 0.5 >= highest - deep - hair; --y) {
       bool is_lifted = y + 0.5 <= highest + hair;
@@ -51,7 +57,8 @@ class Land {
           if (!def.walkable) continue;
           for (const Box& box : node_boxes(pos)) {
             const double top = y + box.y1;
-            if (top <= highest + hair && (!ground || top >= ground->height)) ground = Ground{top, false};
+            if (top <= highest + hair && is_under(pos, box) && (!ground || top >= ground->height))
+              ground = Ground{top, false};
           }
         }
       if (is_lifted) ground = Ground{y + 0.5, true};

@@ -390,6 +390,22 @@ const Test cornered{
       SAME(values(meadow.anna.player().health(), engine::health_of(ridden)), values(20, health));
     }};
 
+const Test ladders{
+    "a horse is ridden round a wall, and not up the ladder on it", [] {
+      Meadow meadow;
+      load_meadow();
+      for (int x = -18; x <= 24; ++x)
+        for (int y = 9; y <= 11; ++y) set_node({x, y, 8}, {"kyr_core:stone"});
+      meadow.anna.holds({"kyr_core:ladder", 2});
+      for (const int y : {9, 10}) meadow.anna.aim({3, y, 8}, {0, 0, -1}).place();
+      Mob& horse = *kyr_mobs::mob_of(add_entity({3, 8.5, 4}, "mobs_yrm:horse"));
+      for (const char* worn : {"kyr_core:apple", "kyr_mobitems:saddle", ""}) meadow.click(horse, {worn});
+      Person anna(meadow.game);
+      anna.line("as anna");
+      anna.line("walk 3 13");
+      CHECK(meadow.anna.player().parent() && meadow.anna.player().pos().z > 11);
+    }};
+
 const Test ridges{
     "who meets a stalker on a steep ridge gets away from it on their horse, and not by a fall", [] {
       for (const Vec lurks : {Vec{3, 37.6, 15}, Vec{4, 44.6, 22}, Vec{3, 49.6, 27}}) {
