@@ -1139,7 +1139,8 @@ class Journey {
     // Nobody leaves the upper floor of a tower to build up to its roof from outside.
     constexpr double little = 20, so_many_times = 4;
     const double far = has_height_ ? so_many_times * distance(player_.pos(), goal) + little : any_height;
-    if (high_step_->length > (longest_ < any_height ? std::min(longest_, far) : any_height)) {
+    const bool stands_there = distance(player_.pos(), high_step_->before) < near;  // and reads what is missing at once
+    if (!stands_there && high_step_->length > (longest_ < any_height ? std::min(longest_, far) : any_height)) {
       way_round_ = high_step_->length;
       missing_ = blocks_missing_before(*high_step_);
       high_step_.reset();

@@ -1958,12 +1958,14 @@ std::optional<HighStep> high_step_before(
   std::size_t left = places;  // both share them, or one would think twice as long
   for (const int missing : {20, 1000}) {
     if (missing > highest || (found && missing < highest) || is_closed(player, goal, will_do, missing)) continue;
-    Search search(player, goal);
+    Search search(player, goal, door_at);
     const Way way = search.keep_in(known).follow_height().mend_steps(missing).find(will_do, left);
     left = std::max(static_cast<std::size_t>(least), left - std::min(left, search.size()));
     const double far = length_of(way, player.pos());
     auto step = way.arrives && far < longest ? search.first_high_step(way.places.back()) : std::nullopt;
-    if (!step) continue;
+    const auto barred = step ? search.first_barrier(way.places.back()) : std::nullopt;
+    const bool is_behind_door = barred && !std::ranges::count(barred->steps, step->before);
+    if (!step || is_behind_door) continue;
     step->length = far;
     return step;
   }

@@ -357,6 +357,23 @@ const Test deep_plug{
       CHECK(contains(anna.line(down), "Stone at (20,-111,23) is in the way"));
     }};
 
+const Test below_shut_house{
+    "who stands at the bottom of their own shaft reads how to build their way up, though their house is shut", [] {
+      constexpr int low = -12;
+      Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      for (const int y : {low, 0, 9}) force_node({0, y, 0});
+      Meadow::cover({-12, 9, -12}, {12, 20, 12}, "air");
+      Meadow::cover({-2, 9, -2}, {2, 12, 2}, "default:stone");
+      Meadow::cover({-1, 9, -1}, {1, 10, 1}, "air");
+      Meadow::cover({2, 9, 0}, {2, 10, 0}, "air");
+      anna.holds("doors:door_wood").go({5, 8.5, 0}).turn(90, 0).line("place door 2 9 0");
+      Meadow::cover({8, low, 0}, {8, 8, 0}, "air");
+      anna.go({8, low - 0.5, 0}).wait(0.2);
+      const std::string told = anna.line("walk 0 9 0");
+      SAME(contains(told, cat("place 20 blocks before it, at (8,", low, ",0)")) ? "" : told, "");
+    }};
+
 const Test own_way_up{
     "who lacks a block high up in their own mine reads that, and isn't led home through strange caves", [] {
       Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
