@@ -661,6 +661,10 @@ void remember_placed(Player player, Pos pos) {
   if (is_clicked(pos) && !def.groups["switch"] && !def.groups["button"]) remember_opened(player, pos);
 }
 
+constexpr std::string_view lost_at = "lost_at";  // saved with the player
+
+static std::optional<Vec> place_of_loss(Player player) { return read_pos(player.meta().text(lost_at)); }
+
 // The nearest that still stands there.
 static std::optional<Pos> find_opened(Player player, const std::string& wanted) {
   std::optional<Pos> nearest;
@@ -671,14 +675,12 @@ static std::optional<Pos> find_opened(Player player, const std::string& wanted) 
     force_node(pos);
     // Water may have run to where a furnace stood.
     const bool still_works = is_clicked(pos) || is_portal(pos);
+    if (def_at(pos).fields[holds_loss] && place_of_loss(player)) continue;  // they may have died elsewhere since
     if (still_works && fit_of_item(wanted, node_name(pos)) >= Fit::by_end) nearest = pos;
   }
   return nearest;
 }
 
-constexpr std::string_view lost_at = "lost_at";  // saved with the player
-
-static std::optional<Vec> place_of_loss(Player player) { return read_pos(player.meta().text(lost_at)); }
 void remember_loss(Player player) { player.meta().set(lost_at, pos_text(player.pos())); }
 std::vector<Object> things_lost(Player player) {
   constexpr double scattered = 16, risen = 48;  // out of the sea

@@ -89,6 +89,27 @@ const Test remembered{
       SAME(told(), "no items can be seen from here");
     }};
 
+const Test died_again{
+    "who has died again since they took something out of their old bones reads where the new ones lie", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      const auto die_at = [&](Pos pos) {
+        anna.go(pos).holds("default:cobble 5").wait(0.2);
+        die(anna, Vec(pos) - Vec{0, 0.5, 0});
+        anna.wait(1);
+        anna.player().respawn();
+      };
+      die_at(at);
+      anna.go(at + Pos{2, 0, 0});
+      for (const char* line : {"aim bones", "place", "move cobblestone", "close"}) anna.line(line);
+      SAME(values(node_name(at), anna.player().inventory().get("main", 1).count), "bones:bones 5");
+      const Pos later = at + Pos{-6, 0, 0};
+      die_at(later);
+      for (const int wall : {-2, -4}) meadow.cover(at + Pos{wall, 0, -8}, at + Pos{wall, 4, 8}, "default:stone");
+      anna.go(at + Pos{-3, 0, 0}).wait(1);
+      CHECK(contains(refusal([&] { anna.line("walk bones"); }), cat("you died at ", later)));
+    }};
+
 const Test kept{
     "by setting, and in creative mode, the dead keep what they have", [] {
       Meadow meadow([] {
