@@ -241,6 +241,15 @@ std::string told_lid(Player player, Object lying) {
   return cat(": dig ", lid->x, " ", lid->y, " ", lid->z, told_first);
 }
 
+// Below a hole in the ice, say, something may float beside its rim, on which they would stay.
+Vec place_to_get(Player player, Vec thing) {
+  const Pos hole = node_at(thing);
+  const Vec middle{1.0 * hole.x, player.pos().y, 1.0 * hole.z};
+  const bool floats_below = !player.parent() && is_swum_in(def_at(hole)) && thing.y < middle.y - 1;
+  const bool leads_in = floats_below && has_room(player, middle) && !lies_behind(middle, thing);
+  return leads_in ? middle : thing;
+}
+
 // What lies there to be picked up comes by itself once somebody stands there.
 Approach approach_item(Hand& hand, const Pointed& thing) {
   const auto is_gone = [&] { return !thing.target() || !can_be_seen(thing.target()); };
@@ -267,7 +276,7 @@ Approach approach_item(Hand& hand, const Pointed& thing) {
       seat && is_creature(seat) && result.stopped_by.empty() && !is_gone()) {
     result.stopped_by = ride_over(hand, thing.target().pos(), is_gone);
   } else if (result.stopped_by.empty() && will_do(hand.player().pos())) {
-    const Vec place = thing.target().pos();
+    const Vec place = place_to_get(hand.player(), thing.target().pos());
     if (harm_at(hand.player(), {place.x, hand.player().pos().y, place.z}).empty()) walk_onto(hand, place);
   }
   if (!is_gone() && !has_room_for(hand.player(), thing.target())) refuse_without_room(thing);

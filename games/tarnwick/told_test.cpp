@@ -862,6 +862,23 @@ const Test spread_under_ice{
         SAME(anna.hand().player().inventory().contains("main", item) ? "" : told, "");
     }};
 
+const Test beside_rim{
+    "who has dug through the ice above a thing gets into the hole for it, also when it floats beside the rim", [] {
+      Typist anna;
+      for (int x = -3; x <= 4; ++x)
+        for (int z = 5; z <= 11; ++z) {
+          for (const int y : {7, 8}) set_node({x, y, z}, {"kyr_core:water_source"});
+          set_node({x, 9, z}, {"kyr_core:ice"});
+        }
+      const Vec beside_rim{0.55, 8.3, 7.6};
+      Object stick = add_item(beside_rim, ItemStack("kyr_core:stick"));
+      for (const char* line : {"go -3 8", "wait 1"}) anna.line(line);
+      stick.set_velocity({0, 0, 0});  // it has drifted
+      stick.set_pos(beside_rim);
+      for (const char* line : {"walk stick", "dig 1 9 8", "walk items"}) anna.line(line);
+      CHECK(anna.hand().player().inventory().contains("main", "kyr_core:stick"));
+    }};
+
 const Test past_stalker{
     "who rolls past a stalker in a cart isn't told to get off", [] {
       Typist anna;
