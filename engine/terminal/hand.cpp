@@ -140,7 +140,9 @@ void Hand::pass(double seconds) {
   tapped.set(Key::jump);
   tapped.set(Key::sneak, false);
   if (taps) set_controls(player, tapped);
+  std::vector<Hand> others = typed::begin_work_of_others(*this, name_, seconds);
   game_->step(seconds);
+  typed::end_work_of_others(others, seconds);
   if (taps && find_player(name_)) set_controls(player, held_);
   if (!stays && depth_ && find_player(name_)) depth_ = player.pos().y;
   for (const Player player : players()) notice(player);

@@ -187,6 +187,12 @@ bool spares_ore(Player player) {
   return work != workers->at_work.end() && player.holds(Key::dig) && work->second.spares;
 }
 
+std::optional<Pos> dug_by_held_key(Player player) {
+  const auto work = workers->at_work.find(player.name());
+  const bool digs = work != workers->at_work.end() && work->second.digs.kind == Pointed::node;
+  return digs && player.holds(Key::dig) ? std::optional(work->second.digs.under) : std::nullopt;
+}
+
 bool leaves_behind(Player player) { return workers->leave_behind.erase(player.name()) > 0; }
 
 void begin_held_work(Hand& hand, double seconds) {

@@ -9,8 +9,9 @@ void hold_buttons(Hand& hand, Controls keys);
 bool are_buttons_held(Player player);
 bool spares_ore(Player player);  // whether it has come to one that their tool would spoil
 inline constexpr const char* told_spared = ", which would drop nothing to this tool; dig digs it all the same";
-void begin_held_work(Hand& hand, double seconds);  // before a step of the game
-void end_held_work(Hand& hand, double seconds);    // after it
+std::optional<Pos> dug_by_held_key(Player player);  // the node at which they are
+void begin_held_work(Hand& hand, double seconds);   // before a step of the game
+void end_held_work(Hand& hand, double seconds);     // after it
 // Whether they have dug something since they were last asked for which they have no room.
 bool leaves_behind(Player player);
 

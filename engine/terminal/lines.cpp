@@ -17,6 +17,7 @@
 #include "engine/server/steps.h"
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/approach.h"
+#include "engine/terminal/building.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
 #include "engine/terminal/holding.h"
@@ -217,6 +218,92 @@ bool is_in_the_open(Player player) {
   return false;
 }
 
+constexpr const char* let_go = "; you let go of the keys";
+
+// Over whoever lets time pass while they hold the dig or the place key: tells what ends that work.
+class WorkWatch {
+ public:
+  explicit WorkWatch(Hand& hand)
+      : held_(hand.player().wielded()),
+        begun_(hand.player().pos().y),
+        highest_(begun_),
+        place_(hand.player().pos()),
+        left_(held_.count),
+        open_before_(sides_to_step_out(hand.player())),
+        is_in_hole_(!is_in_the_open(hand.player())) {}
+
+  // Ask after each step; "" while it goes on. `is_last`: they also want to know why they never rose.
+  std::string rings(Hand& hand, bool is_last) {
+    const Player player = hand.player();
+    const bool works = player.holds(Key::place) || player.holds(Key::dig);
+    if (works && !held_.empty() && player.wielded().empty())
+      return cat("an empty hand: there is no ", called(held_.name), " left in it");
+    if (spares_ore(player)) return cat(called_at(hand.target().under), told_spared);
+    since_rise_ = player.pos().y > highest_ ? 0 : since_rise_ + 1;
+    highest_ = std::max(highest_, player.pos().y);
+    const bool gets_on = distance(player.pos(), place_) > 0.1 || player.wielded().count != left_;
+    since_work_ = gets_on ? 0 : since_work_ + 1;
+    if (gets_on) place_ = player.pos();
+    left_ = player.wielded().count;
+    if (!player.holds(Key::place) || player.holds(Key::dig)) return "";
+    if (player.holds(Key::jump)) return end_of_pillar(hand, is_last);
+    if (player.holds(Key::sneak) && held_.def().kind == ItemKind::node) {
+      const std::string vines = vines_behind(player);
+      return vines.empty() && since_work_ > longest_jump ? bar_to_bridge(hand) : vines;
+    }
+    return builds_into_own_legs(player, hand.target()) ? "your own legs there: keys jump place builds under you" : "";
+  }
+
+ private:
+  static constexpr int longest_jump = 20;  // steps
+
+  std::string end_of_pillar(Hand& hand, bool is_last) {
+    constexpr double half_node = 0.5, one_up = 1.5;
+    const Player player = hand.player();
+    const bool never_rose = is_last && highest_ < begun_ + half_node;
+    std::string end = since_rise_ > longest_jump || never_rose ? bar_to_pillar(hand, highest_) : "";
+    // Who can walk away from where they begin is in no hole, though a table or the next step of a slope stands there.
+    if (open_before_ && highest_ < begun_ + one_up) open_before_ |= sides_to_step_out(player);
+    else if (!sides_to_step_out(player) && !is_in_the_open(player)) {  // a shaft
+      is_in_hole_ = true;
+      open_before_ = 0;
+    }
+    // On a slope the rim is higher on one side than on the other.
+    const unsigned steps_out = end.empty() && is_in_hole_ ? sides_to_step_out(player) & ~open_before_ : 0;
+    if (steps_out && leads_on(player, steps_out)) end = "the rim of the hole";
+    if (end.empty()) return "";
+    hand.keys({});  // or they would go on placing wherever they walk next
+    return end + let_go;
+  }
+
+  ItemStack held_;
+  double begun_, highest_;
+  Vec place_;
+  int left_;
+  unsigned open_before_;
+  bool is_in_hole_;
+  int since_rise_ = 0, since_work_ = 0;  // steps
+};
+
+constexpr Field<std::string> last_doing{"last_doing"};  // the line by which somebody last went or did something
+PerGame<std::map<std::string, WorkWatch>> watches;      // over those who work while somebody else's line runs
+
+// Nobody lets go of their keys in time, or steps back from what comes out of the hole.
+std::string danger_of_digging(Player player, Pos pos) {
+  for (const auto& danger : {danger_below, wound_below, wound_by_digging})
+    if (const std::string told = danger(player, pos); !told.empty()) return told;
+  for (const Pos side : {Pos{0, 1, 0}, Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}})
+    if (const ItemDef& there = def_at(pos + side); is_swum_in(there) && there.damage_per_second > 0)
+      return cat(called(there.name), " beside ", called_at(pos));
+  const bool walks_there = player.holds(Key::up) && !ground_under(Vec(pos) - Vec{0, 0.5, 0}, deepest_step);
+  return walks_there ? cat(deep_drop, " behind ", called_at(pos)) : "";
+}
+
+void let_go_for(Hand& other, const std::string& why) {
+  hold_buttons(other, {});
+  notice(other.player(), cat("you let go of the keys: ", why.substr(0, why.find(let_go))));
+}
+
 // Also by blows that don't wound: who stands there for long has no armour left in the end.
 bool is_struck(Player player, double seconds) {
   const std::vector<Object> by = attackers(player, seconds);
@@ -225,8 +312,7 @@ bool is_struck(Player player, double seconds) {
 
 // Ends early with whatever one would look up for. Those who give a step measure something and want all of it.
 std::string wait(Hand& hand, Words& words) {
-  constexpr int longest_jump = 20, soon = 10, at_once = 4;  // steps
-  constexpr double half_node = 0.5, one_up = 1.5;
+  constexpr int soon = 10, at_once = 4;  // steps
   const double seconds = words.number("SECONDS");
   const std::optional<double> step = words.left() ? std::optional(words.number("STEP")) : std::nullopt;
   if (step > longest_step) refuse(cat("STEP is at most ", longest_step));
@@ -246,18 +332,11 @@ std::string wait(Hand& hand, Words& words) {
     Alarm alarm(hand.player());
     const std::string form = hand.form_name();
     std::set<std::string> pictures = pictures_over_view(hand.player());
-    const ItemStack held = hand.player().wielded();
     const double steps = std::round((seconds - (exact_world_age() - before)) / moment);
-    unsigned open_before = sides_to_step_out(hand.player());
-    bool is_in_hole = !is_in_the_open(hand.player());
+    WorkWatch work(hand);
     const bool slept = lies_in_bed(hand.player());
-    const double begun = hand.player().pos().y;
-    double highest = begun;
-    int since_rise = 0, since_work = 0;  // steps
     std::map<std::string, Object> known_missiles;
     for (const Player& each : players()) known_missiles[each.name()] = missile_coming(each);
-    Vec place = hand.player().pos();
-    int left = held.count;
     if (hand.player().holds(Key::jump) && hand.player().holds(Key::place)) stopped_by = no_pillar_of(hand);
     for (double i = 0; i < steps && stopped_by.empty(); ++i) {
       hand.wait(moment);
@@ -275,35 +354,7 @@ std::string wait(Hand& hand, Words& words) {
       for (const std::string& picture : pictures_over_view(player))  // it may be gone again before the time has passed
         if (stopped_by.empty() && !pictures.contains(picture)) stopped_by = cat("\"", picture, "\"");
       if (stopped_by.empty() && slept && !lies_in_bed(player)) stopped_by = "getting out of bed";
-      const bool works = player.holds(Key::place) || player.holds(Key::dig);
-      if (stopped_by.empty() && works && !held.empty() && player.wielded().empty())
-        stopped_by = cat("an empty hand: there is no ", called(held.name), " left in it");
-      if (stopped_by.empty() && spares_ore(player)) stopped_by = cat(called_at(hand.target().under), told_spared);
-      since_rise = player.pos().y > highest ? 0 : since_rise + 1;
-      highest = std::max(highest, player.pos().y);
-      const bool gets_on = distance(player.pos(), place) > 0.1 || player.wielded().count != left;
-      since_work = gets_on ? 0 : since_work + 1;
-      if (gets_on) place = player.pos();
-      left = player.wielded().count;
-      const bool builds = player.holds(Key::place) && !player.holds(Key::dig),
-                 builds_up = builds && player.holds(Key::jump),
-                 builds_on = builds && !builds_up && player.holds(Key::sneak) && held.def().kind == ItemKind::node;
-      if (stopped_by.empty() && builds_on) stopped_by = vines_behind(player);
-      if (stopped_by.empty() && builds_on && since_work > longest_jump) stopped_by = bar_to_bridge(hand);
-      if (stopped_by.empty() && builds && !builds_up && !builds_on && builds_into_own_legs(player, hand.target()))
-        stopped_by = "your own legs there: keys jump place builds under you";
-      if (!stopped_by.empty() || !builds_up) continue;
-      const bool never_rose = i + 1 >= steps && i > soon && highest < begun + half_node;
-      if (since_rise > longest_jump || never_rose) stopped_by = bar_to_pillar(hand, highest);
-      // Who can walk away from where they begin is in no hole, though a table or the next step of a slope stands there.
-      if (open_before && highest < begun + one_up) open_before |= sides_to_step_out(player);
-      else if (!sides_to_step_out(player) && !is_in_the_open(player)) is_in_hole = true, open_before = 0;  // a shaft
-      // On a slope the rim is higher on one side than on the other.
-      const unsigned steps_out = stopped_by.empty() && is_in_hole ? sides_to_step_out(player) & ~open_before : 0;
-      if (steps_out && leads_on(player, steps_out)) stopped_by = "the rim of the hole";
-      if (stopped_by.empty()) continue;
-      hand.keys({});  // or they would go on placing wherever they walk next
-      stopped_by += "; you let go of the keys";
+      if (stopped_by.empty()) stopped_by = work.rings(hand, i + 1 >= steps && i > soon);
     }
     if (stopped_by == "a window that opens" && hand.player().holds(Key::jump) && hand.player().holds(Key::place))
       stopped_by +=
@@ -461,7 +512,8 @@ constexpr Row tester_rows[] = {
           return cat("random ", seed);
         }},
     {"join", "NAME", "a player joins; the next lines speak for them",
-        "as NAME changes between several players. The others stand where they are: when one is hurt, your line ends.\n"
+        "as NAME changes between several players. The others stand where they are, or go on with the keys "
+        "that they hold: when one is hurt, your line ends.\n"
         "leave takes one out of the game, where nothing happens to them.",
         1,
         [](Hand& hand, Words& words) {
@@ -789,11 +841,48 @@ void keep_others_afloat(const std::string& self) {
   }
 }
 
-constexpr Field<std::string> last_doing{"last_doing"};  // the line by which somebody last went or did something
-
 void ask_once_more(Player player, const std::string& line, Vec place) {
   player.set(last_doing, line);
   ask_about(player, place);
+}
+
+}  // namespace typed
+
+namespace typed {
+
+std::vector<Hand> begin_work_of_others(const Hand& hand, const std::string& self, double seconds) {
+  std::vector<Hand> others;
+  for (const Player& player : players()) {
+    const std::string name = player.name();
+    // Who has gone elsewhere since may have forgotten the key, and stand before their own wall.
+    const bool works =
+        are_buttons_held(player) && (player.holds(Key::dig) || player.holds(Key::place)) &&
+        lower(player.get(last_doing)).starts_with("keys");
+    if (name == self || !works) continue;
+    Hand other = hand;
+    other.as(name);
+    if (player.health() <= 0) {
+      hold_buttons(other, {});
+      continue;
+    }
+    watches->try_emplace(name, other);
+    begin_held_work(other, seconds);
+    const auto digs = dug_by_held_key(player);
+    const std::string danger = digs ? danger_of_digging(player, *digs) : "";
+    if (danger.empty()) others.push_back(other);
+    else let_go_for(other, danger);
+  }
+  return others;
+}
+
+void end_work_of_others(std::vector<Hand>& others, double seconds) {
+  for (Hand& other : others) {
+    if (refuses([&] { other.player(); })) continue;  // they have left
+    end_held_work(other, seconds);
+    const auto watch = watches->find(other.player().name());
+    const std::string end = watch == watches->end() ? "" : watch->second.rings(other, false);
+    if (!end.empty()) let_go_for(other, end);
+  }
 }
 
 }  // namespace typed
@@ -831,6 +920,7 @@ std::string Hand::line(const std::string& line) {
   const bool needs_words = *row->words && *row->words != '[';
   if (needs_words && !words.left()) refuse(cat("write ", typed::pattern(*row), "; help ", name, " tells more"));
   typed::forget_far_aim(*this);
+  typed::watches->erase(name_);
   // Only who types the same again takes the long way, and not who has built what was missing on it meanwhile, or who
   // goes to the sword beside the pickaxe about which they were asked.
   constexpr std::string_view answers[] = {"walk", "dig", "place", "keys", "use", "go"};
@@ -850,7 +940,7 @@ std::string Hand::line(const std::string& line) {
     typed::keep_afloat(*this);
   } else if (typed::holds_jump(*this)) {
     if (name == "keys") typed::afloat->players.erase(self.name());
-    else if (!held_jump) typed::afloat->players.insert(self.name());  // a walk has ended in water
+    else if (!held_jump && name != "as") typed::afloat->players.insert(self.name());  // a walk has ended in water
     typed::let_go_on_land(*this);
   }
   return answer;

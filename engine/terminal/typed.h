@@ -21,7 +21,11 @@ void keep_afloat(Hand& hand);                      // holds the jump key as long
 bool has_dived(Player player);                     // deeper than who bobs at the surface
 bool has_air(Player player);                       // enough to stay there
 void keep_others_afloat(const std::string& self);  // whose boat somebody has taken away under them
-bool only_tells(std::string_view line);            // `look`, `stacks`: its answer is what it is typed for
+// Before and after a step of somebody's line: the others go on with the work of the buttons that they hold, until
+// something would stop their own waiting, or until it is dangerous. Then they let go, and read why.
+std::vector<Hand> begin_work_of_others(const Hand& hand, const std::string& self, double seconds);
+void end_work_of_others(std::vector<Hand>& others, double seconds);
+bool only_tells(std::string_view line);  // `look`, `stacks`: its answer is what it is typed for
 
 // moving_lines.cpp
 void look_again(Hand& hand);

@@ -977,6 +977,39 @@ const Test walled_in{
       SAME(values(node_name({0, 10, 1}), node_at(ben.pos()).z, ben.health()), values("air", 2, 20));
     }};
 
+const Test side_by_side{
+    "what somebody digs or builds with a held key goes on while a friend is played, and ends where it would hurt", [] {
+      constexpr Pos wall{0, 10, 1};
+      const struct {
+        const char *tool, *keys;
+        std::vector<std::string> before;
+        Pos place;
+        const char *node, *told;
+      } rows[] = {
+          {"kyr_tools:pick_iron", "turn north; keys dig", {}, wall, "air", ""},
+          {"kyr_core:cobble 20", "turn down 90; keys jump place", {}, {0, 11, 0}, "kyr_core:cobble", ""},
+          {"kyr_tools:pick_iron", "turn north; keys dig", {"set 0 10 2 kyr_core:lava_source"}, wall, "kyr_core:stone",
+              "you let go of the keys: Lava Source beside Stone"},
+          {"kyr_tools:pick_iron", "turn down 90; keys dig", {"set 0 7 0 kyr_core:lava_source"}, {0, 8, 0},
+              "kyr_core:dirt_with_grass", "you let go of the keys"},
+          {"kyr_tools:pick_wood", "turn north; keys dig", {"set 0 10 1 kyr_core:stone_with_diamond"}, wall,
+              "kyr_core:stone_with_diamond", "you let go of the keys"},
+          {"\"kyr_tools:pick_wood 1 65500\"", "turn north; keys dig", {"set 0 10 2 kyr_core:stone"}, {0, 10, 2},
+              "kyr_core:stone", "you let go of the keys: an empty hand: there is no Wooden Pickaxe left in it"},
+      };
+      for (const auto& row : rows) {
+        Typist anna;
+        for (const std::string& line : {std::string("go 6 0"), std::string("join ben"), std::string("go 0 0"),
+                 std::string("set 0 10 1 kyr_core:stone"), cat("give ", row.tool)})
+          anna.line(line);
+        for (const std::string& line : row.before) anna.line(line);
+        for (const char* line : {row.keys, "as anna", "wait 4"}) anna.line(line);
+        const std::string told = anna.line("as ben");
+        SAME(values(row.keys, node_name(row.place), contains(told, row.told) ? "" : told),
+            values(row.keys, row.node, ""));
+      }
+    }};
+
 const Test pillar{
     "who has jumped up and built below themselves lands before they lean out, and stays on their pillar", [] {
       for (const double seconds : {3.0, 3.1, 3.2, 3.3, 3.4, 3.5}) {
