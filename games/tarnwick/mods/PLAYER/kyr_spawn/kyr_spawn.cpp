@@ -116,6 +116,8 @@ Found find_place(Player player) {
   Found found = choose_place(player);
   if (!found.at_bed && def_at(node_at(found.pos)).walkable) found.pos.y += 0.5;
   if (has_place(found.pos)) return found;
+  if (const Vec floor = found.pos - Vec{0, 0.5, 0}; found.at_bed && can_stand(floor))  // in a room two nodes high
+    return {floor, found.is_own, found.at_bed};
   const std::optional<Vec> feet = found.is_own ? where_they_stood(player) : std::nullopt;
   found.pos = feet ? *feet : free_place(found.pos);
   return found;

@@ -129,6 +129,23 @@ const Test raised{
       CHECK(can_stand(back) && distance(back, bed) < 4);
     }};
 
+const Test from_outside{
+    "who chose their bed through the open door comes back inside, also when the room is only two high", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      anna.go(Vec(bed) + Vec{0, -0.5, -2}).holds("kyr_beds:bed_red_bottom").aim(bed.below(), {0, 1, 0}).place();
+      for (int x = -2; x <= 2; ++x)
+        for (int z = -3; z <= 3; ++z) {
+          const bool is_wall = std::abs(x) == 2 || std::abs(z) == 3, is_door = x == 0 && z == -3;
+          for (int y = 0; y < 2; ++y)
+            if (is_wall && !is_door) set_node(bed + Pos{x, y, z}, {"kyr_core:stone"});
+          set_node(bed + Pos{x, 2, z}, {"kyr_core:stone"});
+        }
+      anna.go(Vec(bed) + Vec{0, -0.5, -4}).aim(bed).place();
+      const Vec back = die_and_return(anna) - Vec(bed);
+      CHECK(std::abs(back.x) < 2 && std::abs(back.z) < 3);
+    }};
+
 const Test carpets{
     "who dies at home comes back beside their bed, also in a low room with carpets all over the floor", [] {
       Game game("tarnwick");
