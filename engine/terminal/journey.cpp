@@ -709,8 +709,20 @@ class Journey {
       if (!stopped_by_.empty() || (is_at_end && !way->door)) return true;
       if (is_one_turned(hand_, shut)) continue;
       if (is_at_end) door_ = way->door;
-      if (door_ && !opens_before_them()) return true;
+      if (door_ && !opens_before_them() && !goes_round_iron_door(goal, is_there)) return true;
     }
+    return true;
+  }
+  // Which no hand opens: then another way out will do, such as over the roof. False when none is known close by.
+  bool goes_round_iron_door(Vec goal, const std::function<bool(Vec feet)>& is_there) {
+    if (is_clicked(*door_)) return false;
+    std::set<Pos> shut = shut_;
+    shut.insert({*door_, door_->below()});
+    const auto round = find_whole_way(player_, goal, is_there, shut);
+    if (!round || round->door || is_far_round(goal, length_of(*round, player_.pos()))) return false;
+    shut_ = std::move(shut);
+    door_.reset();
+    hand_.turn(player_.look_yaw() * degrees, 0);
     return true;
   }
   // Who names a place ahead in their mine may not mean the land above it, and their house may stand on the other side.

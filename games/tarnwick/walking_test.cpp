@@ -3031,6 +3031,15 @@ const Test door_with_plate{
       CHECK(contains(plain.line("walk 0 -5 -30"), "Cobblestone at (0,-5,-26) is in the way"));
     }};
 
+const Test way_over_wall{
+    "who can't open their iron door gets out over the wall, also when they name the height of the place", [] {
+      Plain plain;
+      build_room_with_iron_door(plain);
+      for (const int y : {9, 10, 11}) set_node({0, y, 3}, {"kyr_core:ladder", 4});
+      plain.anna.go({0, 8.5, 0}).wait(0.2);
+      CHECK(contains(plain.line("walk 0 9 -7"), "at (0,8.5,-7)"));
+    }};
+
 const Test furnace_behind_plate{
     "who has seen the furnace in a house gets back to it through the door that opens on its plate", [] {
       Plain plain;
