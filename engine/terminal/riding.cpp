@@ -528,7 +528,10 @@ Walk sail_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do)
   const Vec start = hand.player().pos();
   const Calm calm(hand.player());
   Walk result = sail_once(hand, goal, will_do);
-  for (int i = 1; i < tries && !result.stopped_by.empty() && calm.lasts() && is_afloat(seat_of(hand).pos()); ++i) {
+  const auto leads_on = [&] {  // on the ice only round what stands there
+    return is_afloat(seat_of(hand).pos()) || way_over_water(seat_of(hand), goal).size() > 1;
+  };
+  for (int i = 1; i < tries && !result.stopped_by.empty() && calm.lasts() && leads_on(); ++i) {
     paddle_back(hand);
     result = sail_once(hand, goal, will_do);
   }

@@ -14,6 +14,9 @@ namespace {
 // Roots that stand in it bar the way.
 bool is_water(Pos pos) { return def_at(pos).liquid != Liquid::none && !def_at(pos).walkable; }
 
+// On which boats glide, too.
+bool is_ice(Pos pos) { return def_at(pos).groups["ice"] && def_at(pos).walkable; }
+
 // It lies in the water of that node, if in any.
 Pos surface_under(Vec boat) {
   const Pos inside = node_at(boat);
@@ -128,6 +131,7 @@ class Chart {
   }
   bool floats(Pos pos) const {
     const bool is_near = std::max(std::abs(pos.x - start_.x), std::abs(pos.z - start_.z)) <= farthest;
+    if (is_near && starts_on_ice_) return is_ice(pos) && !def_at(pos.above()).walkable;
     return is_near && is_water(pos) && (starts_below_ || !(is_water(pos.above()) || is_fall(pos))) &&
            !def_at(pos.above()).walkable;
   }
@@ -148,6 +152,7 @@ class Chart {
   static constexpr int farthest = 64;  // nodes to each side
   const bool rises_;
   const Pos start_;
+  const bool starts_on_ice_ = is_ice(start_);           // out of a hole in it no boat would come up again
   const bool starts_below_ = is_water(start_.above());  // else it keeps out of waterfalls, where it would sink
   const Vec goal_;
   const bool starts_in_gap_ = !is_wide(start_, start_, {1, 0, 0}) || !is_wide(start_, start_, {0, 0, 1});
@@ -269,11 +274,13 @@ bool is_in_canal(Vec boat) {
 
 std::vector<Vec> way_over_water(Object boat, Vec goal) {
   const Pos start = surface_under(boat.pos());
-  if (!is_water(start)) return {goal};
+  if (!is_water(start) && !is_ice(start)) return {goal};
   const Vec end{goal.x, static_cast<double>(start.y), goal.z};
   Chart chart(boat, start, end);
   if (chart.is_open(Vec(start), end)) return {goal};
   const std::vector<Pos> way = chart.way();
+  const bool arrives = !way.empty() && way.back().x == node_at(end).x && way.back().z == node_at(end).z;
+  if (is_ice(start) && !arrives) return {goal};  // on the ice it may glide on ashore
   // Straight on as far as the water is open: boats turn slowly.
   std::vector<Vec> places;
   Vec from(start);
@@ -283,7 +290,7 @@ std::vector<Vec> way_over_water(Object boat, Vec goal) {
     places.push_back(chart.off_bank(way[i]));
   }
   if (places.empty()) return {boat.pos()};  // straight on it might come under a waterfall
-  if (way.back().x == node_at(end).x && way.back().z == node_at(end).z) places.back() = goal;
+  if (arrives) places.back() = goal;
   return places;
 }
 

@@ -13,7 +13,7 @@ bool is_over_fall(Vec boat);                  // at the edge over which the wate
 bool is_in_canal(Vec boat);                   // one node wide
 
 // Where the boat goes to one after the other, up to where the water comes nearest to the goal. Only the goal when the
-// boat doesn't lie in the water, and only its own place when no way leads nearer.
+// boat lies neither in the water nor on ice that leads there, and only its own place when no way leads nearer.
 std::vector<Vec> way_over_water(Object boat, Vec goal);
 // To a far place one goes round islands and out of bays: the next place on that way. Nothing when the goal is near, or
 // no way leads nearer.

@@ -141,6 +141,24 @@ const Test gliding{
       }
     }};
 
+const Test hut_on_ice{
+    "a boat on a frozen lake goes round the hut that stands there, to all its sides", [] {
+      kyr_core::Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos at = meadow.at;
+      for (const int z : {16, 32}) force_node(at + Pos{0, 0, z});
+      meadow.cover(at + Pos{-12, -1, 1}, at + Pos{12, -1, 32}, "kyr_core:ice");
+      meadow.cover(at + Pos{-2, 0, 12}, at + Pos{2, 1, 17}, "kyr_core:cobble");
+      anna.go(Vec(at)).holds("kyr_boats:boat").aim(at + Pos{0, -1, 3}, {0, 1, 0}).place();
+      anna.wait(1);
+      anna.aim(find("kyr_boats:boat")).place();
+      for (const Pos side : {Pos{0, 0, 23}, Pos{0, 0, 6}, Pos{7, 0, 14}, Pos{-7, 0, 15}}) {
+        const Pos goal = at + side;
+        const std::string told = anna.line(cat("walk ", goal.x, " ", goal.z));
+        SAME(contains(told, "stopped by") || contains(told, " left") ? told : "", "");
+      }
+    }};
+
 const Test hole{
     "a walk to a place behind a hole into which a lake falls doesn't take the boat down there", [] {
       kyr_core::Meadow meadow;
