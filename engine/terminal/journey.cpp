@@ -436,7 +436,15 @@ class Journey {
         def_at(feet.above(2)).draw != Draw::airlike;  // as in a waterfall
     return cat(where_words(player_), "; ", std::lround(left()), " left: ", called(player_.parent()),
         " gets no farther, and on foot a way leads there: ",
-        is_covered ? "ride out of the water, where it would drown, and get off there" : "get off first");
+        is_covered ? "ride out of the water, where it would drown, and get off there" : "get off first",
+        left() > stretch && rides_on() ? "; a long ride round by another place may lead there, too" : "");
+  }
+  // Not penned in, or in a hole.
+  bool rides_on() const {
+    constexpr double far = 24;
+    const Vec here = player_.pos();
+    const auto is_far = [&](Vec feet) { return std::hypot(feet.x - here.x, feet.z - here.z) > far; };
+    return find_trail(player_, {place_.x, any_height, place_.z}, is_far, false, {}).arrives;
   }
   // As on a steep mountain, also when the way is long or begins by leading away.
   bool has_way_on_foot() const {

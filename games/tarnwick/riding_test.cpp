@@ -73,6 +73,7 @@ const Test way_that_leads_away{
         const std::string told = ride.typist.line(line);
         SAME(contains(told, " left: Horse gets no farther, and on foot a way leads there: get off first") ? "" : told,
             "");
+        CHECK(!contains(told, "ride round"));
       }
       ride.typist.line("aim horse; place");
       CHECK(ride.typist.line("walk 0 70").starts_with("at (0,8.5,70)"));
