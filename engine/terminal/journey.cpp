@@ -315,6 +315,10 @@ class Journey {
     }
     if (goes_on() && !is_told && !high_step_ && !plug_ && means_land() && left() <= stretch)
       go_to_hole_before(goal, 2 * left() + hard_by);
+    // Up to the land before their house, at least, when that is shut on all sides.
+    const bool is_below_house = has_height_ && is_in_shaft() && depth_of(place_) < one_step;
+    if (goes_on() && !is_told && !high_step_ && !plug_ && is_below_house)
+      go_to_step_before(land_above(player_, place_), any_height);
     look_up_shaft();
     return told();
   }

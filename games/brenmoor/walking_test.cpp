@@ -369,9 +369,12 @@ const Test below_shut_house{
       Meadow::cover({2, 9, 0}, {2, 10, 0}, "air");
       anna.holds("doors:door_wood").go({5, 8.5, 0}).turn(90, 0).line("place door 2 9 0");
       Meadow::cover({8, low, 0}, {8, 8, 0}, "air");
-      anna.go({8, low - 0.5, 0}).wait(0.2);
-      const std::string told = anna.line("walk 0 9 0");
-      SAME(contains(told, cat("place 20 blocks before it, at (8,", low, ",0)")) ? "" : told, "");
+      for (const char* shut_by : {"a door", "default:wood"}) {
+        if (!contains(shut_by, "door")) Meadow::cover({2, 9, 0}, {2, 10, 0}, shut_by);
+        anna.go({8, low - 0.5, 0}).wait(0.2);
+        const std::string told = anna.line("walk 0 9 0");
+        SAME(contains(told, cat("place 20 blocks before it, at (8,", low, ",0)")) ? "" : told, "");
+      }
     }};
 
 const Test own_way_up{
