@@ -83,8 +83,11 @@ void dig_on(Hand& hand, Work& work, double seconds) {
 // A held button opens a door once, and eats one apple; it lays stone after stone.
 void place_on(Hand& hand, Work& work) {
   const Player player = hand.player();
-  const Pointed what = hand.target();
   const ItemStack held = player.wielded();
+  Pointed what = hand.target();
+  // A dog comes along into a shaft: who builds there means the ground, and doesn't tell it to sit.
+  const bool builds = held.def().kind == ItemKind::node && (player.holds(Key::jump) || player.holds(Key::sneak));
+  if (builds && is_pet(what.target()) && what.target() != player.parent()) what = node_ahead(player).value_or(what);
   const bool is_first = !work.has_pressed, opens = is_clicked(what.under) && !player.holds(Key::sneak);
   if (held.name != work.held && held.def().kind == ItemKind::node) work.places_on = true;  // it wasn't in the hand yet
   work.held = held.name;

@@ -83,6 +83,37 @@ std::string told_burial(Player player) {
   return sand.empty() ? "" : cat(sand, " that has buried you: ", way_out_of(player, sand));
 }
 
+constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+
+// Also lava that would come out of the hole; "" for who can dig there.
+std::string danger_of_digging(Player player, Pos pos) {
+  for (const auto& danger : {danger_below, wound_below, wound_by_digging})
+    if (const std::string told = danger(player, pos); !told.empty()) return told;
+  for (const Pos beside : {pos.above(), pos + sides[0], pos + sides[1], pos + sides[2], pos + sides[3]})
+    if (const ItemDef& there = def_at(beside); is_swum_in(there) && there.damage_per_second > 0)
+      return cat(called(there.name), " beside ", called_at(pos));
+  const bool walks_there = player.holds(Key::up) && !ground_under(Vec(pos) - Vec{0, 0.5, 0}, deepest_step);
+  return walks_there ? cat(deep_drop, " behind ", called_at(pos)) : "";
+}
+
+Pos feet_of(Object animal) { return node_at(animal.pos() + Vec{0, 0.1, 0}); }
+
+// Into which a dog steps aside, out of the way of who builds a pillar where it stands.
+bool has_niche(Object dog) {
+  return std::ranges::any_of(sides, [&](Pos side) { return !def_at(feet_of(dog) + side).walkable; });
+}
+
+std::string told_animal_below(Player player, Object animal) {
+  const std::string below = cat(called(animal), " below you");
+  if (!is_pet(animal)) return below;
+  if (contains(condition_of(animal), "sits")) return cat(below, ": a click on it tells it to get up");
+  if (has_niche(animal)) return cat(below, ", which steps aside in time");
+  for (const Pos side : sides)
+    if (const Pos wall = feet_of(animal) + side; def_at(wall).diggable && danger_of_digging(player, wall).empty())
+      return cat(below, ": dig ", wall.x, " ", wall.y, " ", wall.z, " makes room for it there, and then you can go on");
+  return below;
+}
+
 // What keeps somebody down who builds a pillar under themselves; "" when it is something else.
 std::string bar_to_pillar(Hand& hand, double feet) {
   const Player player = hand.player();
@@ -90,7 +121,7 @@ std::string bar_to_pillar(Hand& hand, double feet) {
   const Pointed ground = hand.target();
   const bool is_steep = player.look_pitch() > straight_down,
              looks_down = ground.kind == Pointed::node && ground.under.y < feet && is_steep;
-  if (is_steep && ground.kind == Pointed::object) return cat(called(ground.target()), " below you");
+  if (is_steep && ground.kind == Pointed::object) return told_animal_below(player, ground.target());
   const Pos feet_at = node_at(player.pos());
   const Pos water = node_at(player.pos() - Vec{0, 0.5, 0});  // also of who bobs up and down on it
   if (is_steep && ground.kind == Pointed::nothing && is_swum_in(def_at(water)))
@@ -161,8 +192,6 @@ bool is_under_sky(Pos pos) {
     if (const Pos at = pos.above(up); def_at(at).walkable && !is_canopy(at) && !is_canopy(at.below())) return false;
   return true;
 }
-
-constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
 
 // Above somebody, as in a room or a cave, through which no shaft leads on.
 bool is_under_ceiling(Player player) {
@@ -243,6 +272,8 @@ class WorkWatch {
     highest_ = std::max(highest_, player.pos().y);
     const bool gets_on = distance(player.pos(), place_) > 0.1 || player.wielded().count != left_;
     since_work_ = gets_on ? 0 : since_work_ + 1;
+    const bool lays_under = player.wielded().count != left_ && player.look_pitch() > straight_down;
+    if (lays_under) since_rise_ = 0;  // and rises next, however long a dog stood there
     if (gets_on) place_ = player.pos();
     left_ = player.wielded().count;
     if (!player.holds(Key::place) || player.holds(Key::dig)) return "";
@@ -255,12 +286,14 @@ class WorkWatch {
   }
 
  private:
-  static constexpr int longest_jump = 20;  // steps
+  static constexpr int longest_jump = 20, longest_stroll = 200;  // steps
 
   std::string end_of_pillar(Hand& hand, bool is_last) {
     constexpr double half_node = 0.5, one_up = 1.5;
     const Player player = hand.player();
     const bool never_rose = is_last && highest_ < begun_ + half_node;
+    const Object below = hand.target().target();
+    if (is_pet(below) && has_niche(below) && ++since_stroll_ < longest_stroll) since_rise_ = 0;
     std::string end = since_rise_ > longest_jump || never_rose ? bar_to_pillar(hand, highest_) : "";
     // Who can walk away from where they begin is in no hole, though a table or the next step of a slope stands there.
     if (open_before_ && highest_ < begun_ + one_up) open_before_ |= sides_to_step_out(player);
@@ -282,22 +315,11 @@ class WorkWatch {
   int left_;
   unsigned open_before_;
   bool is_in_hole_;
-  int since_rise_ = 0, since_work_ = 0;  // steps
+  int since_rise_ = 0, since_work_ = 0, since_stroll_ = 0;  // steps
 };
 
 constexpr Field<std::string> last_doing{"last_doing"};  // the line by which somebody last went or did something
 PerGame<std::map<std::string, WorkWatch>> watches;      // over those who work while somebody else's line runs
-
-// Nobody lets go of their keys in time, or steps back from what comes out of the hole.
-std::string danger_of_digging(Player player, Pos pos) {
-  for (const auto& danger : {danger_below, wound_below, wound_by_digging})
-    if (const std::string told = danger(player, pos); !told.empty()) return told;
-  for (const Pos side : {Pos{0, 1, 0}, Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}})
-    if (const ItemDef& there = def_at(pos + side); is_swum_in(there) && there.damage_per_second > 0)
-      return cat(called(there.name), " beside ", called_at(pos));
-  const bool walks_there = player.holds(Key::up) && !ground_under(Vec(pos) - Vec{0, 0.5, 0}, deepest_step);
-  return walks_there ? cat(deep_drop, " behind ", called_at(pos)) : "";
-}
 
 void let_go_for(Hand& other, const std::string& why) {
   hold_buttons(other, {});

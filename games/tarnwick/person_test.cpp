@@ -1010,6 +1010,26 @@ const Test side_by_side{
       }
     }};
 
+const Test dog_in_shaft{
+    "whose dog stands in their shaft makes room for it, builds up there, and doesn't tell it to sit", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "clock 0.4", "wait 1", "say /summon mobs_yrm:wolf 0,9,3",
+               "give \"kyr_mobitems:bone 60\"", "30 aim wolf; place", "drop", "give \"kyr_core:cobble 64\""})
+        anna.line(line);
+      const Pos wolf = node_at(anna.hand().target().target().pos() + Vec{0, 0.1, 0});
+      for (const Pos side : {Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}})
+        for (int up = 0; up < 8; ++up) set_node(wolf.above(up) + side, {"kyr_core:stone"});
+      anna.line(cat("go ", Vec(wolf) - Vec{0, 0.5, 0}));
+      if (contains(anna.line("aim wolf"), "sits")) anna.line("place");
+      const std::string builds = "slot cobblestone; turn down 90; keys jump place; wait 60";
+      const std::string told = anna.line(builds);
+      SAME(contains(told, "Wolf below you: dig ") ? "" : told, "");
+      for (const std::string& line : {std::string("give kyr_tools:pick_iron"), std::string("slot pickaxe"),
+               cat("dig ", wolf.x + 1, " ", wolf.y, " ", wolf.z), builds, builds})
+        anna.line(line);
+      CHECK(anna.hand().player().pos().y > wolf.y + 5);
+    }};
+
 const Test pillar{
     "who has jumped up and built below themselves lands before they lean out, and stays on their pillar", [] {
       for (const double seconds : {3.0, 3.1, 3.2, 3.3, 3.4, 3.5}) {
