@@ -355,6 +355,20 @@ void free_hand(Hand& hand, bool digs = true) {
     return (!torch.empty() && stack.name == torch) || (stack.def().on_use && !(digs && stack.def().groups["hoe"]));
   };
   if (!is_used(player.wield_slot())) return;
+  const auto damage_of = [&](int slot) {
+    const ItemStack stack = player.inventory().get("main", slot);
+    int damage = 0;
+    if (stack.def().groups["weapon"] && !is_used(slot))
+      for (const DamageGroup& group : stack.tool_caps().damage) damage += group.amount;
+    return damage;
+  };
+  int best = 1;  // of the weapons, for who has shot so far
+  for (int slot = 2; slot <= hotbar(player).slots; ++slot)
+    if (damage_of(slot) > damage_of(best)) best = slot;
+  if (!digs && is_creature(hand.target().target()) && damage_of(best) > 0) {
+    hand.slot(best);
+    return;
+  }
   for (const bool is_empty : {true, false})
     for (int slot = 1; slot <= hotbar(player).slots; ++slot)
       if (player.inventory().get("main", slot).empty() == is_empty && !is_used(slot)) {

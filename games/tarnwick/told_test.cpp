@@ -1036,6 +1036,9 @@ const Test soon_over{
           {{"set 0 8 2 kyr_core:water_source", "set 0 8 3 kyr_core:water_source", "give kyr_boats:boat",
                "aim water; place", "aim boat; place", "aim boat; keys dig; wait 6"},
               "waited 6 s; you get Oak Boat"},
+          {{"say /summon mobs_yrm:cow 0,9,2", "give kyr_bows:bow", "give kyr_beds:bed_white_bottom",
+               "give kyr_tools:sword_iron", "slot bow", "hit cow"},
+              "Cow health 4"},
           {{"say /summon mobs_yrm:cow 0,9,2", "say /effect fatigue 60 3", "give kyr_tools:sword_diamond", "hit cow"},
               "your arm is tired: it needs "},
       };
