@@ -96,6 +96,15 @@ std::string danger_of_digging(Player player, Pos pos) {
   return walks_there ? cat(deep_drop, " behind ", called_at(pos)) : "";
 }
 
+// Who is left walking doesn't go over an edge on purpose.
+std::string danger_of_walking(Player player) {
+  const Vec next = player.pos() + normalize({player.look_dir().x, 0, player.look_dir().z});
+  const bool walks = player.holds(Key::up) && !player.holds(Key::sneak) && !player.parent();
+  if (!walks || !course_of(player).on_ground || !has_room(player, next)) return "";
+  const auto ground = ground_under(next, deepest_step);
+  return ground ? harm_at(player, {next.x, ground->height, next.z}) : deep_drop;
+}
+
 Pos feet_of(Object animal) { return node_at(animal.pos() + Vec{0, 0.1, 0}); }
 
 // Into which a dog steps aside, out of the way of who builds a pillar where it stands.
@@ -361,6 +370,8 @@ std::string wait(Hand& hand, Words& words) {
     for (const Player& each : players()) known_missiles[each.name()] = missile_coming(each);
     if (hand.player().holds(Key::jump) && hand.player().holds(Key::place)) stopped_by = no_pillar_of(hand);
     for (double i = 0; i < steps && stopped_by.empty(); ++i) {
+      if (const auto digs = dug_by_held_key(hand.player())) stopped_by = danger_of_digging(hand.player(), *digs);
+      if (!stopped_by.empty()) break;
       hand.wait(moment);
       stopped_by = alarm.rings();
       if (stopped_by.empty() && is_struck(hand.player(), moment)) stopped_by = "a blow";
@@ -877,12 +888,11 @@ std::vector<Hand> begin_work_of_others(const Hand& hand, const std::string& self
   for (const Player& player : players()) {
     const std::string name = player.name();
     // Who has gone elsewhere since may have forgotten the key, and stand before their own wall.
-    const bool works =
-        are_buttons_held(player) && (player.holds(Key::dig) || player.holds(Key::place)) &&
-        lower(player.get(last_doing)).starts_with("keys");
-    if (name == self || !works) continue;
+    if (name == self || !lower(player.get(last_doing)).starts_with("keys")) continue;
     Hand other = hand;
     other.as(name);
+    if (const std::string danger = danger_of_walking(player); !danger.empty()) let_go_for(other, danger);
+    if (!are_buttons_held(player) || (!player.holds(Key::dig) && !player.holds(Key::place))) continue;
     if (player.health() <= 0) {
       hold_buttons(other, {});
       continue;

@@ -1010,6 +1010,22 @@ const Test side_by_side{
       }
     }};
 
+const Test left_walking{
+    "whose friend is played walks on with a held key, but neither over an edge nor into lava", [] {
+      for (const int height : {16, 8}) {
+        Typist anna;
+        for (const char* line : {"go 6 0", "join ben"}) anna.line(line);
+        for (int z = 0; z < 6; ++z) anna.line(cat("set 0 ", height, " ", z, " kyr_core:stone"));
+        if (height == 8) anna.line("set 0 8 6 kyr_core:lava_source");
+        for (const std::string& line : {cat("go 0 ", height, ".5 0"), std::string("turn north; keys up")})
+          anna.line(line);
+        for (const char* line : {"as anna", "wait 4"}) anna.line(line);
+        CHECK(contains(anna.line("as ben"), "you let go of the keys"));
+        const Player ben = anna.hand().player();
+        SAME(values(ben.pos().y, ben.pos().z > 3, ben.health()), values(height + 0.5, true, 20));
+      }
+    }};
+
 const Test dog_in_shaft{
     "whose dog stands in their shaft makes room for it, builds up there, and doesn't tell it to sit", [] {
       Typist anna;
