@@ -10,6 +10,7 @@
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
 #include "engine/terminal/flight.h"
+#include "engine/terminal/footprints.h"
 #include "engine/terminal/holding.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/sailing.h"
@@ -513,8 +514,11 @@ class Journey {
     hand_.turn(yaw_of(place_ - player_.pos()) * degrees, 0);
     const Pos place = node_at(place_);
     const std::string height = has_height_ ? cat(place.y, " ") : "";
+    const Pos land = node_at(land_above(player_, place_) + Vec{0, 0.1, 0});
+    const bool has_land_above = !has_height_ && has_land_ && land.y > player_.pos().y + storey;
     return cat(where_words(player_), "; ", std::lround(left()), " left: it lies in the rock; keys dig; walk ", place.x,
-        " ", height, place.z, " digs there");
+        " ", height, place.z, " digs there",
+        has_land_above ? cat(", and walk ", land.x, " ", land.y, " ", land.z, " leads to the land above it") : "");
   }
 
   // Who leans out over the water in a hole isn't in it yet.
@@ -846,8 +850,12 @@ class Journey {
     const double so_many_times = is_below ? 1.5 : 2;
     const double as_high = is_below ? std::clamp(left(), 1.5, 4.0) : 1.5;
     const double by_stairs = is_below ? std::clamp(left() + 0.5, 1.5, 8.0) : 1.5;
-    if (!is_inside || has_height_ || player_.parent() || left() > in_sight) return false;
+    if (!is_inside || has_height_ || player_.parent()) return false;
     const Vec start = player_.pos(), there{place_.x, start.y, place_.z};
+    if (left() > in_sight) {  // through their own gallery, at least
+      const Pos feet = node_at(there + Vec{0, 0.1, 0});
+      return is_below && trodden_between(start, there).contains(room_of(feet)) && go_whole_way(there);
+    }
     const bool is_hole = has_room(player_, there) && !ground_under(there + Vec{0, as_high, 0}, as_high + deepest_step);
     const auto go_to = [&](Vec floor, const std::function<bool(Vec feet)>& is_there) {
       const Way way = find_way(player_, floor, is_there);
