@@ -208,8 +208,7 @@ static std::string tool_for(Player player, Pos pos, bool gets_drops = false) {
   return fastest;
 }
 
-// Bedrock isn't: only the hand of creative players digs it, which nobody can take.
-static bool is_dug_by_some_tool(Pos pos) {
+bool is_dug_by_some_tool(Pos pos) {
   return std::ranges::any_of(all_items(), [groups = def_at(pos).groups](const ItemDef* item) {
     const bool is_taken = item->tool && !item->groups["not_in_creative_inventory"];
     return is_taken && dig_params(groups, ItemStack(item->name).tool_caps()).diggable;

@@ -14,6 +14,8 @@ bool is_weak_tool(Player player, Pos pos);
 std::string told_vain_work(Player player, Pos pos, bool is_named);
 std::string other_owner(Player player, Pos pos);  // whom a locked chest or door obeys, when it is somebody else; or ""
 std::string why_undug(Player player, const Pointed& what);  // a node that stands there still, as in " is out of reach"
+// Bedrock isn't: only the hand of creative players digs it, which nobody can take.
+bool is_dug_by_some_tool(Pos pos);
 constexpr const char* runs_in = " runs into the hole";
 std::string told_inflow(Pos hole);  // "Lava Source runs into the hole", or ""
 constexpr const char* has_burnt = " has burnt what you dug";

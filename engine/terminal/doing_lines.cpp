@@ -975,6 +975,9 @@ std::string hit(Hand& hand, Words& words) {
     if (const std::string done = wait_for_weapon(hand); !done.empty()) return done;
     wait_for_target(hand);
   }
+  const auto hits_mount = [&] { return seat && is_creature(seat) && met != seat && hand.target().target() == seat; };
+  if (hits_mount() && met) static_cast<void>(refuses([&] { hand.aim(met); }));  // it has moved under them meanwhile
+  if (hits_mount()) refuse(cat("your ", called(seat), " is in the way"));
   constexpr double pushed = 0.1;
   bool is_far = false;  // before the blow, which pushes them away
   Vec place_before_blow{0, 0, 0};

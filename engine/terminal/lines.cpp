@@ -117,8 +117,11 @@ std::string told_animal_below(Player player, Object animal) {
   if (!is_pet(animal)) return below;
   if (contains(condition_of(animal), "sits")) return cat(below, ": a click on it tells it to get up");
   if (has_niche(animal)) return cat(below, ", which steps aside in time");
+  const auto makes_room = [&](Pos wall) {
+    return is_dug_by_some_tool(wall) && !is_clicked(wall) && danger_of_digging(player, wall).empty();
+  };
   for (const Pos side : sides)
-    if (const Pos wall = feet_of(animal) + side; def_at(wall).diggable && danger_of_digging(player, wall).empty())
+    if (const Pos wall = feet_of(animal) + side; makes_room(wall))
       return cat(below, ": dig ", wall.x, " ", wall.y, " ", wall.z, " makes room for it there, and then you can go on");
   return below;
 }

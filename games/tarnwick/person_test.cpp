@@ -1035,13 +1035,14 @@ const Test dog_in_shaft{
       const Pos wolf = node_at(anna.hand().target().target().pos() + Vec{0, 0.1, 0});
       for (const Pos side : {Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}})
         for (int up = 0; up < 8; ++up) set_node(wolf.above(up) + side, {"kyr_core:stone"});
+      set_node(wolf + Pos{1, 0, 0}, {"kyr_core:bedrock"});
       anna.line(cat("go ", Vec(wolf) - Vec{0, 0.5, 0}));
       if (contains(anna.line("aim wolf"), "sits")) anna.line("place");
       const std::string builds = "slot cobblestone; turn down 90; keys jump place; wait 60";
       const std::string told = anna.line(builds);
-      SAME(contains(told, "Wolf below you: dig ") ? "" : told, "");
+      SAME(contains(told, cat("Wolf below you: dig ", wolf.x - 1, " ")) ? "" : told, "");
       for (const std::string& line : {std::string("give kyr_tools:pick_iron"), std::string("slot pickaxe"),
-               cat("dig ", wolf.x + 1, " ", wolf.y, " ", wolf.z), builds, builds})
+               cat("dig ", wolf.x - 1, " ", wolf.y, " ", wolf.z), builds, builds})
         anna.line(line);
       CHECK(anna.hand().player().pos().y > wolf.y + 5);
     }};
