@@ -50,6 +50,8 @@ constexpr Vec little{0, 0.15, 0};
 bool floats(Vec feet) { return is_swum_in(def_at(node_at(feet))) || is_swum_in(def_at(node_at(feet + little))); }
 bool is_caught(Vec feet) { return is_web(def_at(node_at(feet))) || is_web(def_at(node_at(feet + little))); }
 bool hangs(Vec feet) { return def_at(node_at(feet)).climbable || def_at(node_at(feet + little)).climbable; }
+// Such as the first rung below a waterfall.
+bool is_below_water(Vec feet) { return is_swum_in(def_at(node_at(feet + little).above())); }
 bool falls_deep(double from, Vec feet) { return from - feet.y > deepest_step && !floats(feet); }
 bool has_hold(const Course& at) { return at.on_ground || floats(at.pos) || hangs(at.pos); }
 
@@ -208,8 +210,10 @@ class Walker {
       if (lift_.carries(now)) return lift_into_air;
       const Vec left = level(goal - now.pos);
       const bool is_in_web = is_caught(now.pos);
+      const bool is_above_rung =
+          goal.y < now.pos.y && hangs(goal) && is_below_water(goal) && floats(now.pos) && node_at(left) == Pos{0, 0, 0};
       const bool is_diver =
-          is_in_web ||
+          is_in_web || is_above_rung ||
           (floats(now.pos) && (goes_on_ || stays_below_) &&
               (is_under_water(goal) || (stays_below_ && (!has_room(player(), goal) || is_beside_air_))));
       const double away = length(left), up = hangs(now.pos) || hangs(goal) || is_diver ? goal.y - now.pos.y : 0;

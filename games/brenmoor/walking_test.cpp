@@ -515,6 +515,21 @@ const Test foot_of_waterfall{
       CHECK(contains(anna.line("walk 3 10 0"), "at (3,9.5,0)"));
     }};
 
+const Test ladder_below_fall{
+    "who climbs down their shaft sinks through the water that falls there, onto the ladder below it", [] {
+      Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      anna.go({0, 8.5, 0}).wait(0.2);
+      Meadow::cover({-3, 9, -3}, {3, 40, 3}, "default:stone");
+      Meadow::cover({0, 9, 0}, {0, 40, 0}, "air");
+      for (int y = 9; y <= 40; ++y)
+        if (y < 20 || y > 33) set_node({0, y, 0}, {"default:ladder_wood", 5});
+      Meadow::cover({0, 20, 1}, {0, 33, 1}, "air");
+      for (const int z : {0, 1}) set_node({0, 33, z}, {"default:water_source"});
+      anna.go({0, 36, 0}).wait(20);
+      SAME(anna.line("walk 0 9 0"), "at (0,8.6,0), facing 0 (north)");
+    }};
+
 const Test flush_hatch{
     "who has laid a hatch flush into the floor climbs out of their cellar once it is open, and reads of it before", [] {
       House house;
