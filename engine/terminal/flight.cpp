@@ -595,16 +595,16 @@ void get_off_to_run(Hand& hand) {
   if (!hand.player().parent()) notice(hand.player(), cat("you get off ", called(seat), " to run"));
 }
 
-// An animal that has run into a corner stays there, whatever hisses behind it.
+// An animal that has run into a corner stays there, whatever hisses behind it, and a llama is too slow anyway.
 class Corner {
  public:
   explicit Corner(Player rider) : rider_(rider) {}
   // Once each time.
   bool has_come() {
-    constexpr int patience = 3;  // steps
-    constexpr double little = 0.15;
+    constexpr int patience = 3;    // steps
+    constexpr double slow = 0.25;  // nodes in a step
     const Vec now = rider_.pos(), way = now - std::exchange(before_, now);
-    const bool gets_on = std::hypot(way.x, way.z) > little;
+    const bool gets_on = std::hypot(way.x, way.z) > slow;
     waited_ = gets_on || nearest_fuse(burning_fuses(rider_), now) > in_reach ? 0 : waited_ + 1;
     return waited_ == patience;
   }

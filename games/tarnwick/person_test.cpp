@@ -977,6 +977,22 @@ const Test walled_in{
       SAME(values(node_name({0, 10, 1}), node_at(ben.pos()).z, ben.health()), values("air", 2, 20));
     }};
 
+const Test slow_mount{
+    "who sits on a llama between two stalkers gets off and runs: it is too slow, also on open land", [] {
+      for (int random = 0; random < 3; ++random) {
+        Typist anna;
+        for (const std::string& line : {cat("random ", random), std::string("clock 0.4"), std::string("go 0 0"),
+                 std::string("say /spawn_mob llama:var<tamed=true>::var<owner=anna>:"), std::string("wait 0.5"),
+                 std::string("aim llama; place")})
+          anna.line(line);
+        CHECK(anna.hand().player().parent());
+        for (const char* line :
+            {"say /summon mobs_yrm:stalker 0,9,-3", "say /summon mobs_yrm:stalker 0,9,3", "wait 1", "walk 0 30"})
+          anna.line(line);
+        SAME(anna.hand().player().health(), 20);
+      }
+    }};
+
 const Test side_by_side{
     "what somebody digs or builds with a held key goes on while a friend is played, and ends where it would hurt", [] {
       constexpr Pos wall{0, 10, 1};
