@@ -312,7 +312,7 @@ class Walker {
           keys.set(Key::jump);
         } else if (const auto yaw = yaw_past_leaf(now, keys, *met)) {
           yaw_ = *yaw;
-        } else if (!is_straightened_ && !hangs(now.pos)) {
+        } else if (!is_straightened_ && !dives && !hangs(now.pos)) {
           is_straightened_ = true;
           go_into_row(goal, now.pos);
           nearest = 1e9;

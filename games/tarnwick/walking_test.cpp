@@ -2987,6 +2987,20 @@ const Test under_a_waterfall{
       }
     }};
 
+const Test below_stream{
+    "who comes to the mouth of their tunnel in a stream dives under its lintel, and isn't carried off over it", [] {
+      Plain plain;
+      for (int z = -32; z <= 112; z += 16)
+        for (const int x : {-2, 2}) force_node({x, 9, z});
+      plain.fill({-2, 9, -27}, {2, 14, 111}, stone);
+      for (int z = -26; z <= 12; ++z) plain.fill({-1, z > 3 ? 12 : 11, z}, {1, 14, z}, air);
+      plain.fill({0, 9, 4}, {0, 11, 4}, air);
+      plain.fill({0, 9, 5}, {0, 10, 110}, air);
+      for (const int x : {-1, 0, 1}) set_node({x, 12, 8}, {"kyr_core:water_source"});
+      plain.anna.go({0, 10.5, -26}).wait(15);
+      SAME(plain.line("walk 0 9 108"), "at (0,8.5,108), facing 0 (north)");
+    }};
+
 const Test weak_tool{
     "no diamonds are lost to a tool that is too weak, also when their place is named", [] {
       Plain plain;
