@@ -9,6 +9,7 @@
 #include "engine/objects/body.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/moment.h"
+#include "engine/terminal/walk.h"
 
 namespace engine {
 
@@ -198,7 +199,9 @@ std::string Alarm::rings() {
   if (region != region_) return "a journey";
   const std::string end_of_glide = std::exchange(end_of_glide_, told_end_of_glide(player_));
   if (end_of_glide.empty() && !end_of_glide_.empty()) return end_of_glide_;
-  const bool lacks = lacks_air(player_, breath_) && is_under_water(player_);
+  const bool breathes_out = player_.breath() < breath_ && player_.breath() > player_.properties().breath_max / 2.0;
+  const bool lacks =
+      is_under_water(player_) && (lacks_air(player_, breath_) || (breathes_out && must_come_up(player_)));
   if (lacks && rises(player_)) return friends_.hurt();
   breath_ = player_.breath();
   return lacks ? "lack of air" : friends_.hurt();

@@ -392,6 +392,8 @@ std::string wait(Hand& hand, Words& words) {
       if (stopped_by.empty() && slept && !lies_in_bed(player)) stopped_by = "getting out of bed";
       if (stopped_by.empty()) stopped_by = work.rings(hand, i + 1 >= steps && i > soon);
     }
+    // From deep down they set out with more than half of it.
+    if (stopped_by == "lack of air" && !hand.player().controls().bits) keep_afloat(hand);
     if (stopped_by == "a window that opens" && hand.player().holds(Key::jump) && hand.player().holds(Key::place))
       stopped_by +=
           hand.target().target()

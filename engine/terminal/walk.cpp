@@ -1273,15 +1273,36 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   return result;
 }
 
-static bool rises_to_air(Player player) {
-  constexpr double highest = 24, little_higher = 0.25;
+namespace {
+
+// Of a swimmer who wants up: how far that is, and whether it leads into the air or only up against a lid.
+struct Rise {
+  double nodes = 0;
+  bool leads_to_air = false;
+};
+Rise rise_of(Player player) {
+  constexpr double highest = 48, little_higher = 0.25;
   const Vec head = player.eye_pos() - player.pos();
   for (double up = 0; up < highest; up += little_higher) {
     const Vec feet = player.pos() + Vec{0, up, 0};
-    if (!has_room(player, feet)) return false;
-    if (!is_swum_in(def_at(node_at(feet + head)))) return true;
+    if (!has_room(player, feet)) return {up, false};
+    if (!is_swum_in(def_at(node_at(feet + head)))) return {up, true};
   }
-  return true;
+  return {highest, true};
+}
+
+// With another one left for what holds them up on the way.
+bool has_breath_for(Player player, double nodes) {
+  constexpr double nodes_in_a_breath = 4;
+  return player.breath() >= nodes / nodes_in_a_breath + 1;
+}
+
+}  // namespace
+
+bool must_come_up(Player player) {
+  if (has_breath_for(player, rise_of(player).nodes)) return false;
+  const Way aside = way_to_air(player);  // such as an open door on the bottom
+  return !aside.arrives || !has_breath_for(player, length_of(aside, player.pos()));
 }
 
 Walk swim_to_air(Hand& hand, const std::function<bool()>& ends) {
@@ -1292,7 +1313,11 @@ Walk swim_to_air(Hand& hand, const std::function<bool()>& ends) {
   const bool drowns =
       player.breath() <= player.properties().breath_max / 2.0 && player.health() > 0 && !player.parent() &&
       def_at(node_at(player.eye_pos())).drowning > 0;
-  if (!drowns || rises_to_air(player) || !way_out_of_harm(player, start, has_air).arrives) return {};
+  if (!drowns) return {};
+  const Rise rise = rise_of(player);
+  if (rise.leads_to_air && has_breath_for(player, rise.nodes)) return {};
+  const Way way = way_to_air(player);
+  if (!way.arrives || (rise.leads_to_air && length_of(way, start) > rise.nodes)) return {};
   const auto goes_on = [&] { return player.breath() <= 0 && player.health() > 0 && !ends(); };
   Walk walked = walk_to(hand, start, has_air, ends);
   for (int i = 0; i < most_wounds && walked.stopped_by == "a wound" && goes_on(); ++i)

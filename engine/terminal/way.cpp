@@ -500,6 +500,8 @@ class Search {
   }
   // Also the one that begins at the bottom, where the other begins at the top of the water.
   void dive_like(const Search& other) { stays_below_ = other.stays_below_; }
+  // Like who is short of air.
+  void come_up() { stays_below_ = false; }
   // One place further; false when there is none left.
   bool go_on() {
     const auto cell = take_next();
@@ -1790,9 +1792,15 @@ Way find_way(
   return way;
 }
 
+constexpr std::size_t out_of_harm = 2000;  // places
 Way way_out_of_harm(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
-  constexpr std::size_t near = 2000;
-  return Search(player, goal).find(will_do, near);
+  return Search(player, goal).find(will_do, out_of_harm);
+}
+Way way_to_air(Player player) {
+  const Vec head = player.eye_pos() - player.pos();
+  Search search(player, player.pos());
+  search.come_up();
+  return search.find([&](Vec feet) { return !is_swum_in(def_at(node_at(feet + head))); }, out_of_harm);
 }
 
 std::optional<Way> way_through_friend(

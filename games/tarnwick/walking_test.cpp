@@ -2868,6 +2868,26 @@ const Test after_dive{
       SAME(values(breath <= 5, contains(told, "at (0,8."), plain.health()), values(true, true, 20));
     }};
 
+const Test deep_wait{
+    "who waits deep under water looks up while their air still lasts for the way, and not earlier than they need", [] {
+      constexpr struct {
+        int deep, breath;
+        const char* drunk = "";
+      } rows[] = {{5, 5}, {24, 6}, {38, 9}, {38, 10, "say /effect water_breathing 90"}};
+      for (const auto& row : rows) {
+        Plain plain;
+        force_node({0, 48, 0});
+        plain.fill({-2, 9, -2}, {2, 50, 2}, stone);
+        plain.fill({-1, 50 - row.deep, -1}, {1, 50, 1}, "kyr_core:water_source");
+        plain.anna.go(Pos{0, 50 - row.deep, 0});
+        if (*row.drunk) plain.line(row.drunk);
+        plain.line("wait 30");
+        const double breath = plain.anna.player().breath();
+        plain.line("wait 25");
+        SAME(values(row.deep, breath, plain.health()), values(row.deep, row.breath, 20));
+      }
+    }};
+
 const Test halfway_down{
     "who is in the midst of a waterfall goes on down and out of it, and not up to a top that is farther", [] {
       struct Row {
