@@ -1370,10 +1370,16 @@ class Journey {
     const auto light = natural_light_at(node_at(feet + Vec{0, 1.1, 0}), time_of_day());
     return light && *light < dark && !has_roof(feet) && has_roof(player_.pos()) && !is_below_ground();
   }
+  // Nor far through caves that hardly lead nearer, when they are asked about the way round it all the same.
+  bool leads_aside(const HighStep& step) const {
+    constexpr double little = 20, so_many_times = 4;
+    const double length = way_round_ ? length_of(way_before(step), player_.pos()) : 0;
+    return length > little && length > -so_many_times * back_to(step.before);
+  }
   void go_before(const HighStep& step) {
     constexpr double much = 16;
     leads_into_night_ = longest_ < any_height && is_out_in_night(step.before);
-    if (longest_ < any_height && (leads_into_night_ || back_to(step.before) > much)) {
+    if (longest_ < any_height && (leads_into_night_ || back_to(step.before) > much || leads_aside(step))) {
       leads_back_ = std::max(near, back_to(step.before));
       return;
     }

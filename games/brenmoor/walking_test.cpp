@@ -211,6 +211,37 @@ const Test behind_thin_wall{
       CHECK(contains(told, " long, and none leads back: type it again"));
     }};
 
+const Test step_far_aside{
+    "who stands in their shelter is asked about the long way there, and not led far through caves to read of a step",
+    [] {
+      Game game(GameOptions{.game = "brenmoor", .seed = 5, .settings = {{"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      constexpr int low = -20, up = 29, aside = 24, far = -80;
+      const auto dig = [](Pos corner, Pos other_corner) {
+        for (int x = corner.x; x <= other_corner.x; ++x)
+          for (int y = corner.y; y <= other_corner.y; ++y)
+            for (int z = corner.z; z <= other_corner.z; ++z) {
+              force_node({x, y, z});
+              set_node({x, y, z}, {"air"});
+            }
+      };
+      for (int i = 0; i <= up; ++i) {
+        const int missing = i > 0;  // a block before the second step
+        dig({0, low + i + missing, i}, {0, low + i + 4, i});
+        dig({0, low + i, far - i}, {0, low + i + 3, far - i});
+      }
+      dig({0, low, 0}, {aside, low + 1, 0});
+      dig({aside, low, -14}, {aside, low + 1, 0});
+      dig({0, low, -14}, {aside, low + 1, -14});
+      dig({0, low, far}, {0, low + 1, -14});
+      anna.go({0, low - 0.5, -14}).wait(0.2);
+      const std::string
+          told = anna.line("walk 0 9 32"),
+          asked = "place a block before it, at (0,-20,0): turn down 90, and keys jump place builds under "
+                  "you; the way round it is about 2";
+      SAME(told.starts_with("at (0,-20.5,-14)") && contains(told, asked) ? "" : told, "");
+    }};
+
 const Test mine_from_afar{
     "a walk from far away leads down the stairs of one's own mine, and doesn't end on the land above", [] {
       const TestFolder folder;
