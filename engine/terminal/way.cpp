@@ -1683,12 +1683,21 @@ static bool leads_back(Player player, Vec from) {
   behind.start_back_from(here);
   return come_together(ahead, behind, whole_way(player, from).most) || !(ahead.has_seen_all() || behind.has_seen_all());
 }
+// Such as a pillar that they have built to reach some ore: nobody wants back up there, but out of a hole below it.
+static bool stands_on_perch(Player player) {
+  constexpr std::size_t few = 4;
+  Search around(player, player.pos(), door_at);
+  around.go_far().stay_on_steps(true).start();
+  while (around.size() <= few && around.go_on()) continue;
+  return around.size() <= few;
+}
 bool leads_down_for_good(Player player, const Way& way) {
   const auto is_ledge = [](Vec from, Vec to) { return from.y - to.y > highest_step + touch; };
   const bool has_ledge =
       is_ledge(player.pos(), way.places.front()) ||
       std::ranges::adjacent_find(way.places, is_ledge) != way.places.end();
-  return has_ledge && !leads_back(player, way.places.back());
+  if (!has_ledge || leads_back(player, way.places.back())) return false;
+  return !stands_on_perch(player) || room_around(player, way.places.back()) < std::numeric_limits<std::size_t>::max();
 }
 
 Way find_way_over_land(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::set<Pos>& shut,

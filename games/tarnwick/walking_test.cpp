@@ -3021,6 +3021,18 @@ const Test below_stream{
       SAME(plain.line("walk 0 9 108"), "at (0,8.5,108), facing 0 (north)");
     }};
 
+const Test down_from_pillar{
+    "who has built a pillar in a cave to reach some ore walks home from there, and isn't asked whether they come back",
+    [] {
+      Plain plain;
+      plain.fill({-2, -2, -2}, {2, 7, 14}, stone);
+      for (int up = 0; up <= 10; ++up) plain.fill({0, up - 1, up}, {0, up + 2, up}, air);
+      plain.fill({-1, -1, -1}, {1, 3, 0}, air);
+      plain.fill({0, -1, -1}, {0, 0, -1}, "kyr_core:cobble");
+      plain.anna.go({0, 0.5, -1}).wait(0.2);
+      SAME(plain.line("walk 0 9 20"), "at (0,8.5,20), facing 0 (north)");
+    }};
+
 const Test weak_tool{
     "no diamonds are lost to a tool that is too weak, also when their place is named", [] {
       Plain plain;
