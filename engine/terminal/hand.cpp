@@ -486,7 +486,7 @@ void Hand::place(double seconds, const std::function<void()>& meanwhile) {
   held_.set(Key::place);
   hold(player(), held_);
   const Captions heard = harmless_captions_of(player());
-  const Refusal refusal = press_place(player(), target());
+  const Refusal refusal = press_place(player(), past_shield(player(), target()));
   const double health = player().health();
   const bool eats = typed::is_food(player().wielded());  // through all wounds, also with a shield in the other hand
   std::string rings;  // no meal is worth a fuse that burns meanwhile, but a shield is held up against it

@@ -11,6 +11,7 @@
 #include "engine/terminal/building.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/moment.h"
+#include "engine/terminal/typed.h"
 #include "engine/world/world.h"
 
 namespace engine {
@@ -88,6 +89,7 @@ void place_on(Hand& hand, Work& work) {
   // A dog comes along into a shaft: who builds there means the ground, and doesn't tell it to sit.
   const bool builds = held.def().kind == ItemKind::node && (player.holds(Key::jump) || player.holds(Key::sneak));
   if (builds && is_pet(what.target()) && what.target() != player.parent()) what = node_ahead(player).value_or(what);
+  what = past_shield(player, what);
   const bool is_first = !work.has_pressed, opens = is_clicked(what.under) && !player.holds(Key::sneak);
   if (held.name != work.held && held.def().kind == ItemKind::node) work.places_on = true;  // it wasn't in the hand yet
   work.held = held.name;
@@ -162,6 +164,23 @@ bool builds_into_own_legs(Player player, const Pointed& what) {
 }
 
 bool is_pet(Object object) { return object && condition_of(object).starts_with("tame"); }
+
+bool raises_shield(Player player) {
+  const ItemStack held = player.wielded();
+  const ItemDef& def = held.def();
+  const Inventory& inventory = player.inventory();
+  const bool has_free_key = def.kind != ItemKind::node && !def.groups["weapon_ranged"] && !typed::is_food(held);
+  return def.groups["shield"] ||
+         (has_free_key && inventory.has_list("offhand") && inventory.get("offhand", 1).def().groups["shield"]);
+}
+
+// A dog runs ahead in a fight, and the horse is below one's look. What is no tool may be for them, such as a bone.
+Pointed past_shield(Player player, const Pointed& what) {
+  const ItemStack held = player.wielded();
+  const bool is_for_fight = held.empty() || held.def().kind == ItemKind::tool;
+  if (!is_for_fight || !is_pet(what.target()) || !raises_shield(player)) return what;
+  return node_ahead(player).value_or(Pointed());
+}
 
 std::optional<Pointed> node_ahead(Player player) {
   const Vec eye = player.eye_pos();

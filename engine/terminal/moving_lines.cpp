@@ -975,13 +975,7 @@ std::string walk(Hand& hand, Words& words) {
 std::string told_lowered_shield(Hand& hand) {
   constexpr int steepest = 60, step = 10;  // degrees
   const Player player = hand.player();
-  const Inventory& inventory = player.inventory();
-  const ItemDef& held = player.wielded().def();
-  const bool has_free_key = held.kind != ItemKind::node && !held.groups["weapon_ranged"] && !is_food(player.wielded()),
-             has_shield =
-                 held.groups["shield"] ||
-                 (has_free_key && inventory.has_list("offhand") && inventory.get("offhand", 1).def().groups["shield"]);
-  const auto met = has_shield ? met_by_click(player, player.look_dir()) : std::nullopt;
+  const auto met = raises_shield(player) ? met_by_click(player, player.look_dir()) : std::nullopt;
   if (!met || hand.target().under == *met) return "";
   std::string how;
   for (int up = step; up <= steepest && how.empty(); up += step)

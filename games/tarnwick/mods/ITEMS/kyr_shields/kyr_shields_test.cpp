@@ -126,6 +126,23 @@ const Test in_a_row{
       CHECK(contains(anna.line("keys place; wait 1"), "you hold up your shield"));
     }};
 
+const Test behind_dog{
+    "who raises their shield behind their own dog doesn't tell it to sit, and a click still does", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "clock 0.4", "wait 1", "say /summon mobs_yrm:wolf 0,9,3",
+               "give \"kyr_mobitems:bone 60\"", "30 aim wolf; place", "drop", "give kyr_shields:shield",
+               "move shield offhand", "close", "give kyr_tools:sword_diamond", "slot sword"})
+        anna.line(line);
+      if (!contains(anna.line("aim wolf"), "sits")) anna.line("place");  // else it runs about
+      for (const char* line : {"keys place; wait 1; keys", "place 1", "slot 5; keys place; wait 1; keys"}) {
+        const std::string told = anna.line(cat("aim wolf; ", line)), then = anna.line("aim wolf");
+        SAME(
+            contains(told, "you hold up your shield") && contains(then, "sits") ? "" : cat(line, ": ", told, then), "");
+      }
+      anna.line("place");
+      CHECK(!contains(anna.line("aim wolf"), "sits"));
+    }};
+
 const Test anvil{
     "an anvil opens for whoever has just put it down with a shield in the off hand", [] {
       Typist anna;
