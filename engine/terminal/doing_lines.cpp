@@ -1484,7 +1484,9 @@ void press_place_key(Hand& hand, const Click& click) {
   const ItemStack held = hand.player().wielded();
   if (click.builds && works_by_itself(click.what)) return place_past(hand);
   if (click.is_named && click.seconds && click.was_open) hand.close();
-  if (click.is_named && click.seconds && click.opens) return place_past(hand, click.seconds);  // before a furnace, too
+  // Before a furnace, too. Who eats in the saddle has looked away from it: the sneak key would get them off.
+  const bool eats_in_seat = is_food(held) && hand.player().parent();
+  if (click.is_named && click.seconds && click.opens && !eats_in_seat) return place_past(hand, click.seconds);
   if (click.seconds) {
     hold_place_key(hand, *click.seconds);
   } else {
@@ -1550,6 +1552,9 @@ std::string why_not_placed(const Moment& before, const Click& click) {
   // Whatever is in the hand, the click was meant for the chest, unless somebody sneaks to build there, or wants to eat.
   const bool opens = click.opens && !(before.player.holds(Key::sneak) && is_built(held));
   const bool eats = is_food(stack) && click.seconds;
+  if (const Object seat = before.player.parent(); seat && opens && click.builds)
+    return cat(
+        "you sit on ", called(seat), ", where the click is for ", called_at(click.what.under), ": get off first");
   if (const std::string why = opens && !eats ? why_unmoved(before) : ""; !why.empty()) return why;
   if (opens && is_food(ItemStack(node_name(click.what.under)))) return "eating takes hunger";  // as from a cake
   if (opens && before.player.holds(Key::sneak)) return "who holds the sneak key opens nothing: type keys first";
@@ -1740,7 +1745,7 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
   // Who says what to eat or wear means neither the ground, as with berries, nor whoever stands before them.
   const bool is_for_oneself =
       (eats && what.kind != Pointed::nothing) || is_shut_away || (wears && what.kind == Pointed::object);
-  const bool looks_away = is_named && is_for_oneself && !opens;
+  const bool looks_away = is_named && is_for_oneself && (!opens || hand.player().parent());
   if (looks_away) hand.aim_at_nothing();
   const Click click{what, seconds, is_named, opens, was_open, builds};
   std::string stopped;  // by what hisses, say: an arrow flies all the same, and bread may be eaten by then

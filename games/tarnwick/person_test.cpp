@@ -1351,6 +1351,24 @@ const Test eating{
       CHECK(contains(anna.line("hit"), "Pig health 9"));
     }};
 
+const Test meal_in_cart{
+    "who sits in a cart eats before a door or a chest as on foot, and opens neither", [] {
+      Typist anna;
+      for (const char* line :
+          {"go 0 0", "set 0 9 1 kyr_minecarts:rail_v2", "give kyr_minecarts:minecart", "aim rail; place",
+              "aim minecart; place", "give \"kyr_farming:bread 2\"", "set 0 9 3 kyr_doors:wooden_door_b_1",
+              "set 0 10 3 kyr_doors:wooden_door_t_1", "set 3 9 0 kyr_chests:chest"})
+        anna.line(line);
+      const Player player = anna.hand().player();
+      for (const char* what : {"door", "chest"}) {
+        kyr_hunger::set_hunger(player, 10);
+        const std::string told = anna.line(cat("aim ", what, "; place bread 2"));
+        SAME(contains(told, "hunger 15") ? "" : told, "");
+        anna.line("wait 3");
+      }
+      CHECK(player.parent() && anna.hand().form_name().empty() && node_name({0, 9, 3}) == "kyr_doors:wooden_door_b_1");
+    }};
+
 const Test friends_at_home{
     "who comes back into their world sees at once what stands around them", [] {
       TestFolder folder;
