@@ -996,7 +996,13 @@ std::string told_gap(Pos door) {
   if (has_two_halves && !def_at(door.below()).walkable)
     return cat("; a gap stays open under it, at ", door.below());  // through which hens get out
   if (!leaves_gap(door)) return "";
-  return "; it stands across the gap, which stays open: dig it, and place it from straight before the gap";
+  // The second leaf of a double door is hung like the first one, also while that stands open.
+  std::string shut;
+  for (const Pos side : {Pos{1, 0, 0}, Pos{-1, 0, 0}, Pos{0, 0, 1}, Pos{0, 0, -1}})
+    if (const Pos leaf = door + side; called_at(leaf) == cat(called_at(door), " (open)"))
+      shut = cat(" shut ", called_at(leaf), " at ", leaf, ",");
+  return cat(
+      "; it stands across the gap, which stays open: dig it,", shut, " and place it from straight before the gap");
 }
 
 std::optional<double> way_into_pit(Player player, const Pointed& thing) {
