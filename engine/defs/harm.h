@@ -14,6 +14,9 @@ inline constexpr Field<double> goes_off_within{"goes_off_within"};
 // Of a mount: on liquids of this group it floats, and its rider stays above them unharmed.
 inline constexpr Field<Name> floats_on{"floats_on"};
 
+// Of a mount: who has to run gets away sooner on their own feet.
+inline constexpr Field<bool> sets_out_slowly{"sets_out_slowly"};
+
 // Of a boat: under water it comes up again with its rider, and doesn't sink.
 inline constexpr Field<bool> rises_in_water{"rises_in_water"};
 

@@ -595,16 +595,16 @@ void get_off_to_run(Hand& hand) {
   if (!hand.player().parent()) notice(hand.player(), cat("you get off ", called(seat), " to run"));
 }
 
-// An animal that has run into a corner stays there, whatever hisses behind it, and a llama is too slow anyway.
+// An animal that has run into a corner stays there, whatever hisses behind it.
 class Corner {
  public:
   explicit Corner(Player rider) : rider_(rider) {}
   // Once each time.
   bool has_come() {
-    constexpr int patience = 3;    // steps
-    constexpr double slow = 0.25;  // nodes in a step
+    constexpr int patience = 3;  // steps
+    constexpr double little = 0.15;
     const Vec now = rider_.pos(), way = now - std::exchange(before_, now);
-    const bool gets_on = std::hypot(way.x, way.z) > slow;
+    const bool gets_on = std::hypot(way.x, way.z) > little;
     waited_ = gets_on || nearest_fuse(burning_fuses(rider_), now) > in_reach ? 0 : waited_ + 1;
     return waited_ == patience;
   }
@@ -619,8 +619,8 @@ class Corner {
 
 void run_from_fuses(Hand& hand) {
   const Object seat = hand.player().parent();
-  if (seat && !is_creature(seat)) get_off_to_run(hand);  // it sets out too slowly
-  constexpr int longest = 30, until_at_rest = 5;         // steps
+  if (seat && (!is_creature(seat) || (seat[sets_out_slowly] && !seat[floats_on]))) get_off_to_run(hand);
+  constexpr int longest = 30, until_at_rest = 5;  // steps
   constexpr double safe = 6, at_rest = 0.1;
   bool rides = !!hand.player().parent();
   Corner corner(hand.player());

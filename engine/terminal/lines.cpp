@@ -112,13 +112,17 @@ bool has_niche(Object dog) {
   return std::ranges::any_of(sides, [&](Pos side) { return !def_at(feet_of(dog) + side).walkable; });
 }
 
+bool sits(Object animal) { return contains(condition_of(animal), "sits"); }
+
 std::string told_animal_below(Player player, Object animal) {
   const std::string below = cat(called(animal), " below you");
   if (!is_pet(animal)) return below;
-  if (contains(condition_of(animal), "sits")) return cat(below, ": a click on it tells it to get up");
+  if (sits(animal)) return cat(below, ": a click on it tells it to get up");
   if (has_niche(animal)) return cat(below, ", which steps aside in time");
   const auto makes_room = [&](Pos wall) {
-    return is_dug_by_some_tool(wall) && !is_clicked(wall) && danger_of_digging(player, wall).empty();
+    const auto is_wet = [&](Pos side) { return is_swum_in(def_at(wall + side)); };  // a stream would hold the dog
+    const bool is_dry = std::ranges::none_of(sides, is_wet) && !is_swum_in(def_at(wall.above()));
+    return is_dry && is_dug_by_some_tool(wall) && !is_clicked(wall) && danger_of_digging(player, wall).empty();
   };
   for (const Pos side : sides)
     if (const Pos wall = feet_of(animal) + side; makes_room(wall))
@@ -305,7 +309,7 @@ class WorkWatch {
     const Player player = hand.player();
     const bool never_rose = is_last && highest_ < begun_ + half_node;
     const Object below = hand.target().target();
-    if (is_pet(below) && has_niche(below) && ++since_stroll_ < longest_stroll) since_rise_ = 0;
+    if (is_pet(below) && !sits(below) && has_niche(below) && ++since_stroll_ < longest_stroll) since_rise_ = 0;
     std::string end = since_rise_ > longest_jump || never_rose ? bar_to_pillar(hand, highest_) : "";
     // Who can walk away from where they begin is in no hole, though a table or the next step of a slope stands there.
     if (open_before_ && highest_ < begun_ + one_up) open_before_ |= sides_to_step_out(player);

@@ -993,6 +993,25 @@ const Test slow_mount{
       }
     }};
 
+const Test from_running_horse{
+    "who strikes from a running horse hits whom they name, and never the horse under them", [] {
+      Typist anna;
+      for (const char* line : {"random 3", "clock 0.4", "wait 1", "go 0 8.5 0",
+               "say /spawn_mob horse:var<tamed=true>::var<owner=anna>:", "wait 0.5", "give kyr_mobitems:saddle",
+               "slot saddle", "aim horse", "place", "give kyr_tools:sword_iron", "slot sword", "aim horse", "place"})
+        anna.line(line);
+      const Object horse = anna.hand().player().parent();
+      CHECK(horse);
+      const double health = health_of(horse);
+      for (const char* way : {"south", "north-west", "north", "east", "south-west", "west"})
+        for (const std::string& line : {std::string("say /spawn_mob zombie:var<passive=true>:"),
+                 std::string("say /spawn_mob pig"), cat("turn ", way), std::string("keys up"), std::string("wait 0.3"),
+                 std::string("hit zombie"), std::string("wait 0.1"), std::string("hit pig"), std::string("keys"),
+                 std::string("say /clearmobs zombie"), std::string("say /clearmobs pig")})
+          anna.line(line);
+      SAME(health_of(horse), health);
+    }};
+
 const Test side_by_side{
     "what somebody digs or builds with a held key goes on while a friend is played, and ends where it would hurt", [] {
       constexpr Pos wall{0, 10, 1};

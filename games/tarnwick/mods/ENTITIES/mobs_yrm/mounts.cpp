@@ -1,6 +1,7 @@
 // mounts.cpp: players ride some creatures. Horses and their kin must be tame, pigs and striders follow a stick; all of
 // them wear a saddle, and horses armour as well. What they wear is dropped when they die.
 #include "engine/client/seen.h"
+#include "engine/defs/harm.h"
 #include "kyr_mobitems/kyr_mobitems.h"
 #include "mobs_yrm/parts.h"
 
@@ -71,6 +72,8 @@ std::optional<bool> carry_rider(Mob& mob, const Seat& seat, double seconds) {
 }  // namespace
 
 void carry_riders(MobDef& def, const Seat& seat) {
+  constexpr double gallops = 8;
+  if (seat.accel < gallops) def.fields.add(engine::sets_out_slowly(true));
   def.do_custom = [seat](Mob& mob, double seconds) { return carry_rider(mob, seat, seconds); };
   def.on_die = [](Mob& mob) {
     if (mob.driver) kyr_mobs::detach(mob.driver);
