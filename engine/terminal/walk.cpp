@@ -522,7 +522,19 @@ class Walker {
     if (stays_beside_fuse()) return heard.empty() ? still_hisses : heard;
     if (const Object missile = missile_coming(player()); missile && missile != missile_)
       return cat(called(missile), ", which flies towards you");
-    return !comes_to_air_ && is_stopped_by_lack_of_air(player(), breath_) ? "lack of air" : friends_.hurt();
+    const bool is_short = is_stopped_by_lack_of_air(player(), breath_);
+    return is_short && !(comes_to_air_ && gets_there_with_breath()) ? "lack of air" : friends_.hurt();
+  }
+  // Who is held up on their way to the air doesn't try on until they drown.
+  bool gets_there_with_breath() const {
+    constexpr double nodes_in_a_breath = 4;
+    Vec feet = player().pos();
+    double left = 0;
+    for (const Vec place : rest_) {
+      left += distance(std::exchange(feet, place), place);
+      if (!is_under_water(place)) break;
+    }
+    return left <= (player().breath() + 1) * nodes_in_a_breath;  // nobody drowns at once after the last one
   }
   // Who walks away from a fuse doesn't stop beside it, also when it follows them and hisses again. Nobody gets away by
   // digging.
