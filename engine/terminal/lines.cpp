@@ -601,7 +601,7 @@ constexpr Hint hints[] = {
         "pick_"},
     {"fly glide wings elytra",
         "wear the wings; keys jump; wait 0.5; keys; wait 0.1; keys jump; wait 0.1 opens them, use rocket drives them, "
-        "and who comes down looks straight ahead",
+        "turn down 10 flies on, and who comes down looks straight ahead, which slows them until they fly backwards",
         "elytra"},
     {"jump", "keys jump holds that key while time passes: keys jump; walk 2. Steps one climbs by walking"},
     {"run sprint", "keys aux1; walk 20"},

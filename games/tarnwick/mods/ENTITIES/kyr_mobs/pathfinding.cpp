@@ -380,6 +380,8 @@ void Mob::interact_with_door(bool open, Pos target) {
     constexpr double until_next_look = 0.2;  // seconds
     return later(until_next_look, [target](Mob& mob) { mob.interact_with_door(false, target); });
   }
+  constexpr double until_it_is_through = 8;  // also when its way ends right behind it
+  if (open) later(until_it_is_through, [target](Mob& mob) { mob.interact_with_door(false, target); });
   log(cat(open ? "Open " : "Close ", is_door ? "door" : "gate"));
   ItemStack hand;
   def.on_rightclick(target, node, object, hand, pointed_node(target, target));

@@ -138,6 +138,17 @@ const Test gates{
       }
     }};
 
+const Test left_open{
+    "a mob whose way ends right behind a gate shuts it all the same, before the sheep are out", [] {
+      World world;
+      fill({-4, 9, 6}, {10, 9, 6}, "kyr_fences:fence");
+      set_node({3, 9, 6}, {"kyr_fences:fence_gate"});
+      Mob& mob = world.put({3, 8.5, 3});
+      CHECK(world.sends(mob, {3, 8.5, 7}) && mob.object.pos().z > 5);
+      world.anna.wait(12, 0.1);
+      SAME(node_name({3, 9, 6}), "kyr_fences:fence_gate");
+    }};
+
 const Test targets{
     "a mob stops beside a solid target; without a way it just sets out", [] {
       World world;
