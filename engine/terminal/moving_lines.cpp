@@ -825,43 +825,6 @@ bool is_carried_by_air(Hand& hand) {
   return (is_high_up(player) && stays_up) || !come_down(hand);
 }
 
-// Beside a ceiling over the water.
-std::optional<Pos> hole_beside(Pos ceiling) {
-  constexpr int near = 5, thickest = 4;
-  const auto leads_up = [](Pos pos) {
-    for (int up = 0; up <= thickest; ++up, pos = pos.above())
-      if (!is_swum_in(def_at(pos))) return up > 0 && def_at(pos).draw == Draw::airlike;
-    return false;
-  };
-  std::optional<Pos> nearest;
-  for (int x = -near; x <= near; ++x)
-    for (int z = -near; z <= near; ++z) {
-      const Pos pos = ceiling + Pos{x, -1, z};
-      if (leads_up(pos) && (!nearest || distance(pos, ceiling) < distance(*nearest, ceiling))) nearest = pos;
-    }
-  return nearest;
-}
-
-}  // namespace
-
-// The hole by which a diver came may have frozen over, or lie beside them.
-std::string told_lid(Player player) {
-  constexpr int highest = 4;
-  const bool has_air = player.breath() > player.properties().breath_max / 2.0;
-  Pos pos = node_at(player.eye_pos());
-  if (has_air || player.parent() || player.health() <= 0 || !is_swum_in(def_at(pos))) return "";
-  for (int up = 0; up < highest && is_swum_in(def_at(pos)); ++up) pos = pos.above();
-  if (const auto hole = def_at(pos).walkable ? hole_beside(pos) : std::nullopt)
-    return cat("; ", called_at(pos), " at ", pos, " keeps you from the air, and walk ", hole->x, " ", hole->z,
-        " leads up beside it");
-  const bool is_thin_ice = def_at(pos).groups["ice"] && !def_at(pos.above()).walkable;
-  if (!is_thin_ice) return "";
-  return cat("; ", called_at(pos), " at ", pos, " keeps you from the air: turn up 90; dig breaks it, and walk ", pos.x,
-      " ", pos.z, " leads up there");
-}
-
-namespace {
-
 // What hangs on a wall right before somebody who digs a tunnel.
 std::map<Pos, Node> hung_at_body(Player player) {
   std::map<Pos, Node> hung;
@@ -897,10 +860,9 @@ static std::optional<Pos> portal_ridden_to(Player rider, Vec place, bool has_hei
 }
 
 // Who is short of air below a jetty, a hut on stilts or the ice means the top of it, and not the water there.
-std::optional<double> top_of_cover(Player player, Vec place) {
+static std::optional<double> top_of_cover(Player player, Vec place) {
   constexpr int highest = 24, room = 2;
-  const bool has_air = player.breath() > player.properties().breath_max / 2.0;
-  if (has_air || player.parent() || !is_under_water(player.pos())) return {};
+  if (has_air(player) || player.parent() || !is_under_water(player.pos())) return {};
   Pos pos = node_at({place.x, player.eye_pos().y, place.z});
   load_land(pos, room);
   bool is_covered = false;
@@ -910,6 +872,58 @@ std::optional<double> top_of_cover(Player player, Vec place) {
     is_covered = def.walkable;
   }
   return {};
+}
+
+// And who names the place above them, where they have just broken the ice, wants up there.
+static void come_up_to(Hand& hand, Vec place) {
+  constexpr double same = 1.5, longest = 10;  // nodes, and seconds
+  const Player player = hand.player();
+  const bool is_above = std::hypot(place.x - player.pos().x, place.z - player.pos().z) < same;
+  if (!is_above || has_air(player) || player.parent() || !is_under_water(player.pos())) return;
+  swim_from_under_lid(hand);
+  if (lid_over(player, player.pos())) return;
+  keep_afloat(hand);
+  wait_while(hand, longest, [&] { return is_swum_in(def_at(node_at(player.eye_pos()))); });
+}
+
+static std::string told_way_to_air(Player player, Vec end) {
+  constexpr double near = 5;
+  const Pos air = node_at(end + Vec{0, 0.1, 0});
+  const double away = std::hypot(end.x - player.pos().x, end.z - player.pos().z);
+  const std::string height = top_of_cover(player, end) ? cat(" ", air.y) : "";  // in a room below the water, say
+  return cat(", and walk ", air.x, height, " ", air.z, " leads up ",
+      away > near ? cat(std::lround(away), " nodes from here") : "beside it");
+}
+
+// The hole by which a diver came may have frozen over, or lie beside them, and they may have come up below their boat.
+std::string told_lid(Player player) {
+  constexpr int reach = 4;
+  const Pos eye = node_at(player.eye_pos());
+  if (has_air(player) || player.parent() || player.health() <= 0 || !is_swum_in(def_at(eye))) return "";
+  const auto lid = lid_over(player, player.pos());
+  if (!lid) return "";
+  if (lid->with_object) {
+    const auto beside = water_beside_lid(player);
+    return cat("; ", called(Object(lid->object_id)), " above you keeps you from the air",
+        beside ? told_way_to_air(player, *beside) : "");
+  }
+  Pos pos = lid->node, overhead = eye;  // a shoulder may touch the ice beside that which they can dig
+  while (overhead.y < pos.y + reach && is_swum_in(def_at(overhead))) overhead = overhead.above();
+  if (def_at(overhead).walkable) pos = overhead;
+  const std::string keeps = cat("; ", called_at(pos), " at ", pos, " keeps you from the air");
+  if (is_door(def_at(pos)) && is_clicked(pos))
+    return cat(keeps, ": aim ", pos.x, " ", pos.y, " ", pos.z, "; place opens it");
+  constexpr int thickest = 3;
+  int layers = 0;
+  while (layers < thickest && def_at(pos.above(layers)).groups["ice"]) ++layers;
+  const bool is_thin_ice = layers > 0 && !def_at(pos.above(layers)).walkable, is_at_hand = pos.y <= eye.y + reach;
+  const Way way = way_to_air(player);
+  const bool is_near = way.arrives && length_of(way, player.pos()) < 2 * reach;
+  if (way.arrives && (is_near || !is_thin_ice || !is_at_hand))
+    return keeps + told_way_to_air(player, way.places.back());
+  if (!is_thin_ice) return "";
+  return cat(keeps, is_at_hand ? ": " : ": up there ", "turn up 90; ", layers > 1 ? cat(layers, " ") : "",
+      "dig breaks it, and walk ", pos.x, " ", pos.z, " leads up there");
 }
 
 // "walk 3 back" and "walk back 3" are one.
@@ -924,6 +938,7 @@ std::string walk(Hand& hand, Words& words) {
     if (auto place = read_place(hand.player(), words)) {
       const auto top = words.left() == 2 ? top_of_cover(hand.player(), *place) : std::nullopt;
       if (top) place->y = *top;
+      else if (words.left() == 2) come_up_to(hand, *place);
       const bool has_height = top || words.left() == 3;
       forget_question(hand.player(), place);
       Player(hand.player()).set(far_goal, nowhere);

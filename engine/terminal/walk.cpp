@@ -1285,22 +1285,67 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   return result;
 }
 
+std::optional<Collision> lid_over(Player player, Vec feet) {
+  constexpr int longest = 150;  // steps
+  const Vec head = player.eye_pos() - player.pos();
+  Course at = course_of(player);
+  at.pos = feet;
+  at.velocity = {};
+  for (int i = 0; i < longest && is_swum_in(def_at(node_at(at.pos + head))); ++i) {
+    const Course next = foresee(player, at, with({}, Key::jump), player.look_yaw(), step);
+    const auto is_lid = [&](const Collision& hit) {
+      const double height = hit.with_object ? Object(hit.object_id).pos().y : hit.node.y;
+      return hit.axis == 'y' && height > at.pos.y + 1;
+    };
+    const auto lid = std::ranges::find_if(next.moved.collisions, is_lid);
+    if (lid != next.moved.collisions.end()) return *lid;
+    at = next;
+  }
+  return {};
+}
+
+std::optional<Vec> water_beside_lid(Player player) {
+  constexpr int near = 3;
+  constexpr double piece = 0.5;
+  const Vec start = player.pos();
+  const auto leads_to = [&](Vec place) {
+    const Vec way = place - start;
+    for (double gone = 0; gone < length(way); gone += piece)
+      if (!has_room(player, start + normalize(way) * gone)) return false;
+    return has_room(player, place);
+  };
+  std::optional<Vec> nearest;
+  for (int x = -near; x <= near; ++x)
+    for (int z = -near; z <= near; ++z) {
+      const Vec place{std::round(start.x) + x, start.y, std::round(start.z) + z};
+      if (nearest && distance(place, start) >= distance(*nearest, start)) continue;
+      if (floats(place) && leads_to(place) && !lid_over(player, place)) nearest = place;
+    }
+  return nearest;
+}
+
+Walk swim_from_under_lid(Hand& hand, const std::function<bool()>& ends) {
+  const Vec start = hand.player().pos();
+  const auto beside = lid_over(hand.player(), start) ? water_beside_lid(hand.player()) : std::nullopt;
+  if (!beside) return {};
+  Walker walker(hand, Key::up, ends);
+  walker.stay_below(true, true);
+  Walk result{0, walker.go(*beside, Walker::Until::exactly)};
+  walker.stay_below(false);
+  walker.let_go();
+  result.nodes = length(level(hand.player().pos() - start));
+  return result;
+}
+
 namespace {
 
-// Of a swimmer who wants up: how far that is, and whether it leads into the air or only up against a lid.
-struct Rise {
-  double nodes = 0;
-  bool leads_to_air = false;
-};
-Rise rise_of(Player player) {
+// Of a swimmer, into the air or up against a lid.
+double nodes_to_rise(Player player) {
   constexpr double highest = 48, little_higher = 0.25;
-  const Vec head = player.eye_pos() - player.pos();
-  for (double up = 0; up < highest; up += little_higher) {
-    const Vec feet = player.pos() + Vec{0, up, 0};
-    if (!has_room(player, feet)) return {up, false};
-    if (!is_swum_in(def_at(node_at(feet + head)))) return {up, true};
-  }
-  return {highest, true};
+  double up = 0;
+  for (; up < highest; up += little_higher)
+    if (const Vec feet = player.pos() + Vec{0, up, 0}; !has_room(player, feet) || has_air_at(player, feet)) break;
+  return up;
 }
 
 // With another one left for what holds them up on the way.
@@ -1312,7 +1357,7 @@ bool has_breath_for(Player player, double nodes) {
 }  // namespace
 
 bool must_come_up(Player player) {
-  if (has_breath_for(player, rise_of(player).nodes)) return false;
+  if (has_breath_for(player, nodes_to_rise(player))) return false;
   const Way aside = way_to_air(player);  // such as an open door on the bottom
   return !aside.arrives || !has_breath_for(player, length_of(aside, player.pos()));
 }
@@ -1320,20 +1365,22 @@ bool must_come_up(Player player) {
 Walk swim_to_air(Hand& hand, const std::function<bool()>& ends) {
   constexpr int most_wounds = 5;
   const Player player = hand.player();
-  const Vec start = player.pos(), head = player.eye_pos() - start;
-  const auto has_air = [&](Vec feet) { return !is_swum_in(def_at(node_at(feet + head))); };
+  const Vec start = player.pos();
   const bool drowns =
       player.breath() <= player.properties().breath_max / 2.0 && player.health() > 0 && !player.parent() &&
       def_at(node_at(player.eye_pos())).drowning > 0;
   if (!drowns) return {};
-  const Rise rise = rise_of(player);
-  if (rise.leads_to_air && has_breath_for(player, rise.nodes)) return {};
+  const auto lid = lid_over(player, start);
+  const double up = nodes_to_rise(player);
+  if (!lid && has_breath_for(player, up)) return {};
+  if (lid && lid->with_object && water_beside_lid(player)) return swim_from_under_lid(hand, ends);
   const Way way = way_to_air(player);
-  if (!way.arrives || (rise.leads_to_air && length_of(way, start) > rise.nodes)) return {};
+  if (!way.arrives || (!lid && length_of(way, start) > up)) return {};
+  const auto breathes = [&](Vec feet) { return has_air_at(player, feet); };
   const auto goes_on = [&] { return player.breath() <= 0 && player.health() > 0 && !ends(); };
-  Walk walked = walk_to(hand, start, has_air, ends);
+  Walk walked = walk_to(hand, start, breathes, ends);
   for (int i = 0; i < most_wounds && walked.stopped_by == "a wound" && goes_on(); ++i)
-    walked = walk_to(hand, player.pos(), has_air, ends);
+    walked = walk_to(hand, player.pos(), breathes, ends);
   walked.nodes = length(level(player.pos() - start));
   return walked;
 }

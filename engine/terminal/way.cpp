@@ -1801,15 +1801,19 @@ Way find_way(
   return way;
 }
 
-constexpr std::size_t out_of_harm = 2000;  // places
 Way way_out_of_harm(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
-  return Search(player, goal).find(will_do, out_of_harm);
+  constexpr std::size_t near = 2000;
+  return Search(player, goal).find(will_do, near);
+}
+
+bool has_air_at(Player player, Vec feet) {
+  return !is_swum_in(engine::def_at(node_at(feet + player.eye_pos() - player.pos())));
 }
 Way way_to_air(Player player) {
-  const Vec head = player.eye_pos() - player.pos();
+  constexpr std::size_t places = 12'000;  // at all depths
   Search search(player, player.pos());
   search.come_up();
-  return search.find([&](Vec feet) { return !is_swum_in(def_at(node_at(feet + head))); }, out_of_harm);
+  return search.find([&](Vec feet) { return has_air_at(player, feet); }, places);
 }
 
 std::optional<Way> way_through_friend(

@@ -3381,6 +3381,7 @@ const Test below_ice{
       CHECK(contains(told, "stopped by lack of air"));
       CHECK(contains(told, cat("turn up 90; dig breaks it, and ", hole, " leads up there")));
       for (const std::string& line : {std::string("turn up 90"), std::string("dig"), hole}) plain.line(line);
+      SAME(get_node(node_at(plain.anna.player().eye_pos())).name, air);  // at once
       plain.line("wait 6");
       CHECK(plain.anna.player().breath() == plain.anna.player().properties().breath_max);
     }};
@@ -3406,6 +3407,45 @@ const Test waits_under_deck{
       CHECK(contains(plain.line("wait 60"), "lack of air; Oak Wood Planks at (0,8,0) keeps you from the air"));
       for (const char* line : {"wait 60", "wait 60"}) plain.line(line);
       CHECK(plain.health() == 20 && plain.anna.player().breath() == plain.anna.player().properties().breath_max);
+    }};
+
+const Test waits_under_boat{
+    "who waits in the water right under their boat comes up beside it", [] {
+      Plain plain;
+      plain.fill({-5, 0, -5}, {5, 8, 5}, stone);
+      plain.fill({-4, 1, -4}, {4, 8, 4}, "kyr_core:water_source");
+      plain.anna.go({0, 8.5, -3}).turn(0, 30);
+      for (const char* line : {"give kyr_boats:boat", "place boat 0 8 0"}) plain.line(line);
+      plain.anna.go({0, 2.5, 0}).wait(0.2);
+      CHECK(contains(plain.line("wait 60"), "Oak Boat above you keeps you from the air"));
+      for (const char* line : {"wait 60", "wait 60"}) plain.line(line);
+      const Player anna = plain.anna.player();
+      CHECK(plain.health() == 20 && anna.breath() == anna.properties().breath_max);
+    }};
+
+const Test waits_far_from_hole{
+    "who waits below the ice until their air is short reads where their hole is, though it is far, and gets there", [] {
+      Plain plain;
+      plain.fill({-6, -6, -6}, {6, 8, 24}, stone);
+      plain.fill({-5, -5, -5}, {5, 6, 23}, "kyr_core:water_source");
+      plain.fill({-5, 7, -5}, {5, 8, 23}, "kyr_core:ice");
+      plain.fill({0, 7, 0}, {0, 8, 0}, "kyr_core:water_source");
+      plain.anna.go({0, -4.5, 17}).wait(0.2);
+      CHECK(contains(plain.line("wait 60"), "and walk 0 0 leads up 17 nodes from here"));
+      for (const char* line : {"wait 60", "wait 60"}) plain.line(line);
+      CHECK(plain.health() > 10 && plain.anna.player().breath() == plain.anna.player().properties().breath_max);
+    }};
+
+const Test shut_hatch{
+    "who is short of air below a shut hatch reads how it opens, and gets out by it", [] {
+      Plain plain;
+      plain.fill({-1, 2, -1}, {1, 9, 1}, stone);
+      plain.fill({0, 3, 0}, {0, 8, 0}, "kyr_core:water_source");
+      set_node({0, 9, 0}, {"kyr_doors:trapdoor"});
+      plain.anna.go({0, 4.5, 0}).wait(0.2);
+      CHECK(contains(plain.line("wait 60"), "from the air: aim 0 9 0; place opens it"));
+      for (const char* line : {"aim 0 9 0", "place", "wait 9"}) plain.line(line);
+      SAME(plain.health(), 20);
     }};
 
 const Test beside_hole{
