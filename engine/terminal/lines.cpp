@@ -348,6 +348,15 @@ bool is_struck(Player player, double seconds) {
   return std::ranges::any_of(by, [&](Object attacker) { return attacker != player; });
 }
 
+// Who has dived with a key that they still hold would drown there. With the jump key one rises, also while one digs or
+// builds one's way up.
+bool is_kept_below(Player player) {
+  const Controls keys = player.controls();
+  const bool rises = keys[Key::jump] && !keys[Key::sneak];
+  return player.health() > 0 && keys.bits && !rises && !player.parent() &&
+         def_at(node_at(player.eye_pos())).drowning > 0;
+}
+
 // Ends early with whatever one would look up for. Those who give a step measure something and want all of it.
 std::string wait(Hand& hand, Words& words) {
   constexpr int soon = 10, at_once = 4;  // steps
@@ -361,12 +370,17 @@ std::string wait(Hand& hand, Words& words) {
   if (step || is_nobody) {
     hand.wait(seconds, step.value_or(moment));
   } else {
+    const bool holds_on = lower(hand.player().get(last_doing)).starts_with("keys");  // and knows it
+    if (is_kept_below(hand.player()) && !has_air(hand.player()) && !holds_on) {
+      keep_afloat(hand);
+      swum = let_go;
+    }
     Controls keys = hand.player().controls();
     keys.set(Key::jump, false);
     const auto has_waited = [&] { return exact_world_age() - before >= seconds; };
     const Walk to_air = keys.bits ? Walk() : swim_to_air(hand, has_waited);
     stopped_by = to_air.stopped_by;
-    if (to_air.nodes > 0) swum = cat("; short of air, you swim to ", node_at(hand.player().pos()));
+    if (to_air.nodes > 0) swum += cat("; short of air, you swim to ", node_at(hand.player().pos()));
     Alarm alarm(hand.player());
     const std::string form = hand.form_name();
     std::set<std::string> pictures = pictures_over_view(hand.player());
@@ -403,6 +417,11 @@ std::string wait(Hand& hand, Words& words) {
           hand.target().target()
               ? "; hit it away first"  // a cart opens also to who sneaks
               : "; keys jump sneak place builds there instead";
+  }
+  const bool needs_air = !stopped_by.empty() && (stopped_by == "lack of air" || !has_air(hand.player()));
+  if (needs_air && is_kept_below(hand.player())) {
+    keep_afloat(hand);
+    swum += let_go;
   }
   const std::string more = step || is_nobody ? "" : swum + told_lid(hand.player());
   if (stopped_by.empty()) return cat("waited ", seconds, " s", more);

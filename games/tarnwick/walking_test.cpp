@@ -3448,6 +3448,22 @@ const Test shut_hatch{
       SAME(plain.health(), 20);
     }};
 
+const Test held_below{
+    "who dives, walks or digs with a held key lets go of it when their air gets short, and rises", [] {
+      for (const char* work : {"keys sneak; wait 30", "keys sneak; walk 6", "keys dig; wait 30"}) {
+        Plain plain;
+        plain.fill({-4, -3, -4}, {4, 8, 12}, stone);
+        plain.fill({-3, -2, -3}, {3, 8, 11}, "kyr_core:water_source");
+        plain.anna.go({0, -1.5, 0}).wait(0.2);
+        std::string told;
+        for (const std::string& line : split(work, "; ")) told += plain.line(line);
+        for (int i = 0; i < 3; ++i) told += plain.line("wait 30");
+        const Player anna = plain.anna.player();
+        SAME(values(work, contains(told, "you let go of the keys"), plain.health(), anna.breath()),
+            values(work, true, 20, anna.properties().breath_max));
+      }
+    }};
+
 const Test beside_hole{
     "a diver without air who names a place right beside their hole in the ice comes up through that", [] {
       Plain plain;
