@@ -408,6 +408,23 @@ const Test below_shut_house{
       }
     }};
 
+const Test long_gallery{
+    "who names a place far along their own gallery goes there through it, and not by the ladder over the land", [] {
+      constexpr int low = -30, far = 120;
+      Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      for (int x = 0; x <= far; x += 16)
+        for (const int y : {low, -16, 0, 9}) force_node({x, y, 0});
+      Meadow::cover({-3, 9, -3}, {far + 3, 30, 3}, "air");  // no trees
+      Meadow::cover({0, low, 0}, {far, low + 1, 0}, "air");
+      for (int y = low; y <= 8; ++y) set_node({0, y, 0}, {"default:ladder_wood", 3});
+      anna.go({1, low - 0.5, 0}).wait(0.2);
+      for (const int x : {60, far, 60, 4}) anna.line(cat("walk ", x, " ", low, " 0"));
+      const std::string told = anna.line(cat("walk ", far, " 0"));
+      SAME(contains(told, "the land lies") ? "" : told, "");
+      SAME(values(anna.player().pos().y, std::lround(anna.player().pos().x)), values(low - 0.5, far));
+    }};
+
 const Test own_way_up{
     "who lacks a block high up in their own mine reads that, and isn't led home through strange caves", [] {
       Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
