@@ -894,7 +894,9 @@ void keep_afloat(Hand& hand) {
 
 void keep_others_afloat(const std::string& self) {
   for (const Player other : players()) {
-    if (other.name() == self || !is_adrift(other)) continue;
+    const bool is_kept = is_kept_below(other) && !has_air(other);
+    if (other.name() == self || (!is_kept && !is_adrift(other))) continue;
+    if (is_kept) notice(other, "you let go of the keys: your air is short");
     Controls keys;
     keys.set(Key::jump);
     set_controls(other, keys);

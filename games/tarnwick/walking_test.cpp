@@ -3464,6 +3464,17 @@ const Test held_below{
       }
     }};
 
+const Test friend_held_below{
+    "a friend who has dived with a held key rises before they drown while somebody else's line runs", [] {
+      Plain plain;
+      plain.fill({-4, -3, -4}, {4, 8, 4}, stone);
+      plain.fill({-3, -2, -3}, {3, 8, 3}, "kyr_core:water_source");
+      plain.anna.go({8, 8.5, 0}).wait(0.2);
+      for (const char* line : {"join ben", "go 0 -1 0", "keys sneak", "as anna"}) plain.line(line);
+      for (int i = 0; i < 4; ++i) plain.line("wait 60");
+      SAME(find_player("ben").health(), 20);
+    }};
+
 const Test beside_hole{
     "a diver without air who names a place right beside their hole in the ice comes up through that", [] {
       Plain plain;
