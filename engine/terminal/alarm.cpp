@@ -202,7 +202,7 @@ std::string Alarm::rings() {
   const bool breathes_out = player_.breath() < breath_ && player_.breath() > player_.properties().breath_max / 2.0;
   const bool lacks =
       is_under_water(player_) && (lacks_air(player_, breath_) || (breathes_out && must_come_up(player_)));
-  if (lacks && rises(player_)) return friends_.hurt();
+  if (lacks && rises(player_) && (!lacks_air(player_, breath_) || gets_up_in_time(player_))) return friends_.hurt();
   breath_ = player_.breath();
   return lacks ? "lack of air" : friends_.hurt();
 }

@@ -899,7 +899,8 @@ static std::string told_way_to_air(Player player, Vec end) {
 std::string told_lid(Player player) {
   constexpr int reach = 4;
   const Pos eye = node_at(player.eye_pos());
-  if (has_air(player) || player.parent() || player.health() <= 0 || !is_swum_in(def_at(eye))) return "";
+  if (player.parent() || player.health() <= 0 || !is_swum_in(def_at(eye))) return "";
+  if (has_air(player) && !must_come_up(player)) return "";
   const auto lid = lid_over(player, player.pos());
   if (!lid) return "";
   if (lid->with_object) {

@@ -1349,37 +1349,65 @@ double nodes_to_rise(Player player) {
 }
 
 // With another one left for what holds them up on the way.
-bool has_breath_for(Player player, double nodes) {
+bool has_breath_for(Player player, double nodes, double more = 0) {
   constexpr double nodes_in_a_breath = 4;
-  return player.breath() >= nodes / nodes_in_a_breath + 1;
+  return player.breath() >= nodes / nodes_in_a_breath + 1 + more;
 }
 
 }  // namespace
 
+bool gets_up_in_time(Player player) {
+  constexpr double last_breath = 1;  // nothing holds them up any more
+  return has_breath_for(player, nodes_to_rise(player), -last_breath);
+}
+
 bool must_come_up(Player player) {
-  if (has_breath_for(player, nodes_to_rise(player))) return false;
-  const Way aside = way_to_air(player);  // such as an open door on the bottom
-  return !aside.arrives || !has_breath_for(player, length_of(aside, player.pos()));
+  const double up = nodes_to_rise(player);
+  const bool is_below_lid = !has_air_at(player, player.pos() + Vec{0, up, 0});
+  if (!is_below_lid && has_breath_for(player, up)) return false;
+  const Way aside = way_to_air(player);  // such as an open door on the bottom, or a hole in the ice
+  if (!aside.arrives) return !is_below_lid;
+  return !has_breath_for(player, length_of(aside, player.pos()));
+}
+
+// Sideways and up at once, as far as nothing stops them: that takes half as long as one after the other.
+static void swim_slantwise(Hand& hand, Vec air, const std::function<bool()>& ends) {
+  constexpr int longest = 300, patience = 5;  // steps
+  constexpr double close = 0.5, little = 0.03;
+  const Player player = hand.player();
+  const auto way = [&] { return level(air - player.pos()); };
+  for (int i = 0, held_up = 0; i < longest && held_up < patience && length(way()) > close && !ends(); ++i) {
+    const Vec before = player.pos();
+    hand.turn(yaw_of(way()) * degrees, 0);
+    hand.keys({Key::up, Key::jump});
+    hand.wait(step);
+    held_up = length(level(player.pos() - before)) < little ? held_up + 1 : 0;
+    if (player.health() <= 0 || !harm_at(player, player.pos()).empty()) break;
+  }
+  hand.keys({});
 }
 
 Walk swim_to_air(Hand& hand, const std::function<bool()>& ends) {
   constexpr int most_wounds = 5;
   const Player player = hand.player();
   const Vec start = player.pos();
-  const bool drowns =
-      player.breath() <= player.properties().breath_max / 2.0 && player.health() > 0 && !player.parent() &&
-      def_at(node_at(player.eye_pos())).drowning > 0;
-  if (!drowns) return {};
+  const bool dives = player.health() > 0 && !player.parent() && def_at(node_at(player.eye_pos())).drowning > 0;
+  const bool is_full = player.breath() >= player.properties().breath_max - 1.0;
+  if (!dives || (player.breath() > player.properties().breath_max / 2.0 && (is_full || !must_come_up(player))))
+    return {};
   const auto lid = lid_over(player, start);
   const double up = nodes_to_rise(player);
   if (!lid && has_breath_for(player, up)) return {};
   if (lid && lid->with_object && water_beside_lid(player)) return swim_from_under_lid(hand, ends);
   const Way way = way_to_air(player);
   if (!way.arrives || (!lid && length_of(way, start) > up)) return {};
+  if (lid) swim_slantwise(hand, way.places.back(), ends);
   const auto breathes = [&](Vec feet) { return has_air_at(player, feet); };
   const auto goes_on = [&] { return player.breath() <= 0 && player.health() > 0 && !ends(); };
   Walk walked = walk_to(hand, start, breathes, ends);
-  for (int i = 0; i < most_wounds && walked.stopped_by == "a wound" && goes_on(); ++i)
+  Vec before = start;
+  const auto gets_on = [&] { return distance(std::exchange(before, player.pos()), player.pos()) > 1; };  // past a boat
+  for (int i = 0; i < most_wounds && walked.stopped_by == "a wound" && goes_on() && gets_on(); ++i)
     walked = walk_to(hand, player.pos(), breathes, ends);
   walked.nodes = length(level(player.pos() - start));
   return walked;

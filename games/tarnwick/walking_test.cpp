@@ -3433,7 +3433,8 @@ const Test waits_far_from_hole{
       plain.anna.go({0, -4.5, 17}).wait(0.2);
       CHECK(contains(plain.line("wait 60"), "and walk 0 0 leads up 17 nodes from here"));
       for (const char* line : {"wait 60", "wait 60"}) plain.line(line);
-      CHECK(plain.health() > 10 && plain.anna.player().breath() == plain.anna.player().properties().breath_max);
+      SAME(values(plain.health(), plain.anna.player().breath()),
+          values(20, plain.anna.player().properties().breath_max));
     }};
 
 const Test shut_hatch{
