@@ -563,6 +563,24 @@ std::vector<std::string> Person::take_told() {
   return lines;
 }
 
+// Whoever stands beside them may be in a fight while they type for themselves.
+void Person::tell_friends(Player player, std::vector<std::string>& news) {
+  std::map<std::string, double> now;
+  for (const Player& other : players())
+    if (other != player) now[other.name()] = other.health();
+  const bool has_looked = seen_ && seen_->player == player;
+  for (const auto& [name, health] : now) {
+    const auto before = friends_.find(name);
+    if (!has_looked || before == friends_.end() || health >= before->second || health <= 0) continue;
+    const Object by = last_attacker(find_player(name));
+    if (by != player)
+      add_lines(news,
+          cat(name, ": health ", rounded(health), " of ", find_player(name).hp_max(),
+              by && by != find_player(name) ? cat(": ", called(by)) : ""));
+  }
+  friends_ = std::move(now);
+}
+
 std::vector<std::string> Person::news(bool strains) {
   std::vector<std::string> news;
   try {
@@ -570,6 +588,7 @@ std::vector<std::string> Person::news(bool strains) {
     const Player player = hand_.player();
     const Moment now(player);
     for (const std::string& told : sounds_told(player, take_captions(player))) add_lines(news, told);
+    tell_friends(player, news);
     if (!seen_ || seen_->player != player) {
       form_name_.clear();
       reads_ = false;  // that was the other one, in their own pockets

@@ -31,6 +31,7 @@ class Person {
   std::string do_several(const struct Several& several, const std::string& next = "");  // what follows them
   std::string do_some_once(const Several& several);
   std::string told_rest(const Several& several, const std::string& next, const std::string& told);
+  void tell_friends(Player player, std::vector<std::string>& news);
   std::vector<std::string> news(bool strains);
   std::vector<std::string> take_told();
   void know_about(const std::string& line);
@@ -53,6 +54,7 @@ class Person {
   std::optional<Question> question_, agreed_;  // the last one, and the last long way to which they said yes
   bool reads_ = false;                         // what they carry, so that they see how it changes
   std::optional<Moment> seen_;                 // as it was after the last line
+  std::map<std::string, double> friends_;      // how healthy each of them was then
   std::map<std::uint64_t, Moment> left_;       // what the others had seen when they last spoke, by their id
   std::string form_name_, form_, drawn_;
   std::vector<std::string> results_;                      // what the grid or the window makes

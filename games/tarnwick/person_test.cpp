@@ -1012,6 +1012,17 @@ const Test from_running_horse{
       SAME(health_of(horse), health);
     }};
 
+const Test friend_in_fight{
+    "who types short lines reads at once when the friend beside them is wounded", [] {
+      Typist anna;
+      for (const char* line :
+          {"clock 0.1", "go 6 0", "join ben", "go 0 0", "say /summon mobs_yrm:zombie 0,9,2", "as anna", "wait 0.1 0.1"})
+        anna.line(line);
+      std::string told;
+      for (int i = 0; i < 12 && !contains(told, "ben: health "); ++i) told = anna.line("turn down 45; dig");
+      SAME(contains(told, "ben: health ") && contains(told, " of 20: Zombie") ? "" : told, "");
+    }};
+
 const Test side_by_side{
     "what somebody digs or builds with a held key goes on while a friend is played, and ends where it would hurt", [] {
       constexpr Pos wall{0, 10, 1};
