@@ -396,6 +396,11 @@ std::string Person::do_several(const Several& several, const std::string& next) 
     auto digs_left = std::ranges::count(several.lines, "dig");
     for (const std::string& line : several.lines) {
       if (cuts_stairs) refuses([&] { end = end_of_stairs(hand_.player(), line); });
+      const bool digs_on = several.times > 1 && first_word(line) == "dig";
+      if (digs_on && end.empty())
+        refuses([&] {
+          if (is_beside_fuse(hand_.player())) end = cat("stopped by ", still_hisses);
+        });
       if (!end.empty()) {
         is_alarmed = true;
         broken_off = &line;

@@ -1023,6 +1023,16 @@ const Test friend_in_fight{
       SAME(contains(told, "ben: health ") && contains(told, " of 20: Zombie") ? "" : told, "");
     }};
 
+const Test digs_on{
+    "who digs several times stops before what hisses beside them already", [] {
+      Typist anna;
+      for (const char* line :
+          {"go 0 0", "clock 0.4", "wait 1", "say /summon mobs_yrm:stalker 0,9,3", "turn north", "wait 9"})
+        anna.line(line);
+      const std::string told = anna.line("turn down 90; 8 dig");
+      SAME(contains(told, "stopped by what hisses beside you") ? "" : told, "");
+    }};
+
 const Test side_by_side{
     "what somebody digs or builds with a held key goes on while a friend is played, and ends where it would hurt", [] {
       constexpr Pos wall{0, 10, 1};
