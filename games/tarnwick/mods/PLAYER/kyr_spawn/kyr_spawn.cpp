@@ -67,6 +67,13 @@ Found use_anchor(Player player, Vec point, std::string_view name) {
   return Found{point, true, false};
 }
 
+// Not into the corner between the bed and a cupboard, when there is a floor on its other side.
+bool leads_on(Pos spot) {
+  constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  const auto is_free = [](Pos pos) { return !item_def(load_node(pos)).walkable; };
+  return std::ranges::any_of(sides, [&](Pos side) { return is_free(spot + side) && is_free((spot + side).above()); });
+}
+
 // On a carpet one stands a little higher than on the bare floor.
 std::optional<Vec> stand_on(Pos thing, Player player) {
   if (is_protected(thing, player.name())) return {};
@@ -97,9 +104,14 @@ Found choose_place(Player player) {
     return forget_point(player, S("Your spawn bed was missing or blocked, and you had no charged respawn anchor!"));
   }
   const Pos facing = node_at(facing_direction(node.byte));
-  for (const bool on_plate : {false, true})       // it may belong to a trap
+  struct Pass {
+    bool on_plate, in_niche;
+  };
+  for (const auto [on_plate, in_niche] : {Pass{false, false}, {false, true}, {true, true}})  // a plate may be a trap's
     for (const Pos level : {pos, pos.below()}) {  // the bed may stand on a step
-      const auto is_tried = [&](Pos spot) { return def_at(spot).fields[goes_off_within].has_value() == on_plate; };
+      const auto is_tried = [&](Pos spot) {
+        return def_at(spot).fields[goes_off_within].has_value() == on_plate && (in_niche || leads_on(spot));
+      };
       for (const Pos offset : node_search_list)
         if (const Pos spot = level + turned(offset, facing); is_tried(spot) && good_for_respawn(spot, player.name()))
           return {Vec(spot), true, true};

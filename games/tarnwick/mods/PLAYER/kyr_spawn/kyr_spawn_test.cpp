@@ -146,6 +146,18 @@ const Test from_outside{
       CHECK(std::abs(back.x) < 2 && std::abs(back.z) < 3);
     }};
 
+const Test niche{
+    "who dies at home comes back on the floor beside their bed, and not in a closed corner behind it", [] {
+      Game game("tarnwick");
+      Hand anna(game, "anna");
+      anna.go(Vec(bed) + Vec{0, -0.5, -2}).holds("kyr_beds:bed_red_bottom").aim(bed.below(), {0, 1, 0}).place();
+      for (const int end : {-1, 2})  // before its foot and behind its head
+        for (const Pos wall : {Pos{1, 0, end}, Pos{-1, 0, end}, Pos{0, 0, end < 0 ? end - 1 : end + 1}})
+          for (const int y : {0, 1}) set_node(bed + wall + Pos{0, y, 0}, {"kyr_core:stone"});
+      anna.go(Vec(bed) + Vec{2, -0.5, 0}).aim(bed).place();
+      SAME(std::abs(std::lround(die_and_return(anna).x) - bed.x), 1);
+    }};
+
 const Test carpets{
     "who dies at home comes back beside their bed, also in a low room with carpets all over the floor", [] {
       Game game("tarnwick");
