@@ -360,6 +360,7 @@ bool is_kept_below(Player player) {
 // Ends early with whatever one would look up for. Those who give a step measure something and want all of it.
 std::string wait(Hand& hand, Words& words) {
   constexpr int soon = 10, at_once = 4;  // steps
+  constexpr double little = 0.02;        // nodes
   const double seconds = words.number("SECONDS");
   const std::optional<double> step = words.left() ? std::optional(words.number("STEP")) : std::nullopt;
   if (step > longest_step) refuse(cat("STEP is at most ", longest_step));
@@ -390,6 +391,8 @@ std::string wait(Hand& hand, Words& words) {
     std::map<std::string, Object> known_missiles;
     for (const Player& each : players()) known_missiles[each.name()] = missile_coming(each);
     if (hand.player().holds(Key::jump) && hand.player().holds(Key::place)) stopped_by = no_pillar_of(hand);
+    Vec place = hand.player().pos();
+    int held_up = 0;  // steps, by ice, say
     for (double i = 0; i < steps && stopped_by.empty(); ++i) {
       if (const auto digs = dug_by_held_key(hand.player())) stopped_by = danger_of_digging(hand.player(), *digs);
       if (!stopped_by.empty()) break;
@@ -409,6 +412,12 @@ std::string wait(Hand& hand, Words& words) {
         if (stopped_by.empty() && !pictures.contains(picture)) stopped_by = cat("\"", picture, "\"");
       if (stopped_by.empty() && slept && !lies_in_bed(player)) stopped_by = "getting out of bed";
       if (stopped_by.empty()) stopped_by = work.rings(hand, i + 1 >= steps && i > soon);
+      const double risen = std::abs(player.pos().y - std::exchange(place, player.pos()).y);
+      const bool needs_way =
+          !has_air(player) && player.breath() > 0 && player.holds(Key::jump) &&
+          is_swum_in(def_at(node_at(player.eye_pos())));
+      held_up = needs_way && risen < little ? held_up + 1 : 0;
+      if (stopped_by.empty() && held_up == at_once) stopped_by = "lack of air";
     }
     // From deep down they set out with more than half of it.
     if (stopped_by == "lack of air" && !hand.player().controls().bits) keep_afloat(hand);

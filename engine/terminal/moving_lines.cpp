@@ -920,11 +920,13 @@ std::string told_lid(Player player) {
   const bool is_thin_ice = layers > 0 && !def_at(pos.above(layers)).walkable, is_at_hand = pos.y <= eye.y + reach;
   const Way way = way_to_air(player);
   const bool is_near = way.arrives && length_of(way, player.pos()) < 2 * reach;
-  if (way.arrives && (is_near || !is_thin_ice || !is_at_hand))
+  const bool is_within_reach = way.arrives && lives_until(player, length_of(way, player.pos()));
+  if (way.arrives && (is_near || !is_thin_ice || (!is_at_hand && is_within_reach)))
     return keeps + told_way_to_air(player, way.places.back());
   if (!is_thin_ice) return "";
-  return cat(keeps, is_at_hand ? ": " : ": up there ", "turn up 90; ", layers > 1 ? cat(layers, " ") : "",
-      "dig breaks it, and walk ", pos.x, " ", pos.z, " leads up there");
+  const std::string digs = cat("turn up 90; ", layers > 1 ? cat(layers, " ") : "", "dig breaks it");
+  if (!is_at_hand) return cat(keeps, ": wait leads up to it, and there ", digs);
+  return cat(keeps, ": ", digs, ", and walk ", pos.x, " ", pos.z, " leads up there");
 }
 
 // "walk 3 back" and "walk back 3" are one.

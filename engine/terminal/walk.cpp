@@ -1356,6 +1356,11 @@ bool has_breath_for(Player player, double nodes, double more = 0) {
 
 }  // namespace
 
+bool lives_until(Player player, double nodes) {
+  constexpr double nodes_in_a_breath = 4, nodes_for_a_health = 1, spare = 4;
+  return nodes <= player.breath() * nodes_in_a_breath + (player.health() - spare) * nodes_for_a_health;
+}
+
 bool gets_up_in_time(Player player) {
   constexpr double last_breath = 1;  // nothing holds them up any more
   return has_breath_for(player, nodes_to_rise(player), -last_breath);
@@ -1401,6 +1406,8 @@ Walk swim_to_air(Hand& hand, const std::function<bool()>& ends) {
   if (lid && lid->with_object && water_beside_lid(player)) return swim_from_under_lid(hand, ends);
   const Way way = way_to_air(player);
   if (!way.arrives || (!lid && length_of(way, start) > up)) return {};
+  const auto is_far = [&] { return !lives_until(player, length_of(way, player.pos())); };
+  if (lid && def_at(lid->node).groups["ice"] && is_far()) return {};  // which they can dig
   if (lid) swim_slantwise(hand, way.places.back(), ends);
   const auto breathes = [&](Vec feet) { return has_air_at(player, feet); };
   const auto goes_on = [&] { return player.breath() <= 0 && player.health() > 0 && !ends(); };

@@ -48,7 +48,8 @@ Walk swim_from_under_lid(Hand& hand, const std::function<bool()>& ends = {});
 // Whether a diver has to set out for the air now, as it is so far away that a breath later they would run out of
 // theirs.
 bool must_come_up(Player player);
-bool gets_up_in_time(Player player);  // who rises already
+bool lives_until(Player player, double nodes);  // under water, until they have swum so far
+bool gets_up_in_time(Player player);            // who rises already
 // Who is short of air and would only rise against such a thing, or from too far below, swims to air that is nearer.
 Walk swim_to_air(Hand& hand, const std::function<bool()>& ends);
 bool glides(Player player);  // with wings, say; then no line waits for their landing, as they can still look up

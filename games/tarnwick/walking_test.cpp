@@ -3437,6 +3437,22 @@ const Test waits_far_from_hole{
           values(20, plain.anna.player().properties().breath_max));
     }};
 
+const Test frozen_hole{
+    "whose hole in the ice has frozen over isn't sent to one that is too far away, but rises and reads how to dig", [] {
+      Plain plain;
+      plain.fill({-3, -6, -6}, {3, 8, 66}, stone);
+      plain.fill({-2, -5, -5}, {2, 6, 65}, "kyr_core:water_source");
+      plain.fill({-2, 7, -5}, {2, 7, 65}, "kyr_core:ice");
+      plain.fill({-2, 8, -5}, {2, 8, 65}, "air");
+      set_node({0, 7, 60}, {"kyr_core:water_source"});
+      plain.line("give kyr_tools:pick_iron");
+      plain.anna.go({0, -4.5, 0}).wait(0.2);
+      CHECK(contains(plain.line("wait 60"), "wait leads up to it, and there turn up 90; dig breaks it"));
+      CHECK(contains(plain.line("wait 60"), "turn up 90; dig breaks it"));
+      for (const char* line : {"slot pickaxe", "turn up 90", "dig", "wait 9", "wait 9"}) plain.line(line);
+      SAME(values(plain.health(), plain.anna.player().breath()), values(20, 10));
+    }};
+
 const Test shut_hatch{
     "who is short of air below a shut hatch reads how it opens, and gets out by it", [] {
       Plain plain;
