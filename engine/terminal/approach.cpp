@@ -620,7 +620,7 @@ Object friend_in_line(Player player, Object goal) {
   for (const Vec aside : {Vec{0, 0, 0}, right, right * -1})
     for (const double up : {0.0, -high, high})
       if (const Object met = met_by_shot(player, goal, aside + Vec{0, up, 0}); met && met != goal)
-        if (met.is_player() || is_pet(met)) return met;
+        if (met.is_player() || is_pet(met) || met[is_bystander]) return met;
   return {};
 }
 

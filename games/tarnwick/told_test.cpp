@@ -64,6 +64,21 @@ const Test dog_in_line{
       SAME(anna.line("place 1"), "can't: Wolf stands in the line to Cow");
     }};
 
+const Test golem_in_line{
+    "an archer doesn't shoot the golem or the villager who stands between them and their prey", [] {
+      for (const char* between : {"iron_golem", "villager"}) {
+        Game game("tarnwick");
+        Person anna(game, true);
+        for (const std::string& line : {std::string("join anna"), std::string("go 0 0"), std::string("clock 0.4"),
+                 std::string("wait 1"), cat("say /summon mobs_yrm:", between, " 0,9,4"),
+                 std::string("say /summon mobs_yrm:cow 0,9,8"), std::string("give kyr_bows:bow"),
+                 std::string("give kyr_bows:arrow"), std::string("slot bow"), std::string("aim cow")})
+          anna.line(line);
+        const std::string told = anna.line("place 1");
+        SAME(contains(told, "in the line to Cow") || contains(told, "into the line to Cow") ? "" : told, "");
+      }
+    }};
+
 const Test horse_in_line{
     "nobody throws a harmful potion at their own horse in the line", [] {
       Game game("tarnwick");
