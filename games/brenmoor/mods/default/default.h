@@ -119,4 +119,6 @@ void register_biomes();
 void register_mgv6_decorations();
 void register_decorations();
 
+// Such as the place of an apple that grows again: nobody sees or touches it, and only its item shows that image.
+ItemDef unseen_node(const std::string& image);
 }  // namespace brenmoor::default_

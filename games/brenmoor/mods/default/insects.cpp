@@ -19,7 +19,7 @@ void wake_insect(Pos pos) {
 }
 
 void register_insect(const Insect& insect) {
-  const Text image = insect.image + ".png", hidden_image = insect.image + ".png^default_invisible_node_overlay.png";
+  const Text image = insect.image + ".png";
   register_node(insect.visible,
       ItemDef{
           .description = S(insect.description),
@@ -44,25 +44,13 @@ void register_insect(const Insect& insect) {
                 start_timer(pos, next_look);
               },
       });
-  ItemDef hidden{
-      .groups = {{"not_in_creative_inventory", 1}},
-      .inventory_image = hidden_image,
-      .wield_image = hidden_image,
-      .draw = Draw::airlike,
-      .light_passes = true,
-      .sunlight_passes = true,
-      .walkable = false,
-      .pointable = false,
-      .diggable = false,
-      .buildable_to = insect.gives_way_when_hidden,
-      .floodable = true,
-      .drop = nothing,
-      .on_construct = wake_insect,
-      .on_timer =
-          [visible = insect.visible, by_day = insect.comes_by_day](Pos pos) {
-            if (is_its_time(pos, by_day)) set_node(pos, {visible});
-            start_timer(pos, next_look);
-          },
+  ItemDef hidden = default_::unseen_node(insect.image + ".png");
+  hidden.buildable_to = insect.gives_way_when_hidden;
+  hidden.floodable = true;
+  hidden.on_construct = wake_insect;
+  hidden.on_timer = [visible = insect.visible, by_day = insect.comes_by_day](Pos pos) {
+    if (is_its_time(pos, by_day)) set_node(pos, {visible});
+    start_timer(pos, next_look);
   };
   if (insect.hidden_description) hidden.description = S(insect.hidden_description);
   register_node(insect.hidden, hidden);

@@ -93,6 +93,22 @@ void load_cacti() {
 
 }  // namespace
 
+ItemDef unseen_node(const std::string& image) {
+  const Text shown = image + "^default_invisible_node_overlay.png";
+  return {
+      .groups = {{"not_in_creative_inventory", 1}},
+      .inventory_image = shown,
+      .wield_image = shown,
+      .draw = Draw::airlike,
+      .light_passes = true,
+      .sunlight_passes = true,
+      .walkable = false,
+      .pointable = false,
+      .diggable = false,
+      .drop = nothing,
+  };
+}
+
 ItemDef plant(Text description, Text image, const Box& selection) {
   return {
       .description = description,

@@ -114,22 +114,11 @@ void load_apples() {
   apple.after_place = [](Pos pos) { set_node(pos, {"default:apple", 1}); };
   apple.after_dig = mark_picked_apple;
   register_node("default:apple", apple);
-  register_node("default:apple_mark",
-      ItemDef{
-          .description = S("Apple Marker"),
-          .groups = {{"not_in_creative_inventory", 1}},
-          .inventory_image = "default_apple.png^default_invisible_node_overlay.png",
-          .wield_image = "default_apple.png^default_invisible_node_overlay.png",
-          .draw = Draw::airlike,
-          .light_passes = true,
-          .sunlight_passes = true,
-          .walkable = false,
-          .pointable = false,
-          .diggable = false,
-          .buildable_to = true,
-          .drop = nothing,
-          .on_timer = regrow_apple,
-      });
+  ItemDef mark = unseen_node("default_apple.png");
+  mark.description = S("Apple Marker");
+  mark.buildable_to = true;
+  mark.on_timer = regrow_apple;
+  register_node("default:apple_mark", mark);
 }
 
 }  // namespace

@@ -81,24 +81,15 @@ void replace_old(Pos pos, const Node& old, Name name) {
 }  // namespace
 
 void load_hidden_node() {
-  register_node("doors:hidden",
-      ItemDef{
-          .description = S("Hidden Door Segment"),
-          .groups = {{"not_in_creative_inventory", 1}},
-          .inventory_image = "doors_hidden_segment.png^default_invisible_node_overlay.png",
-          .wield_image = "doors_hidden_segment.png^default_invisible_node_overlay.png",
-          .draw = Draw::airlike,
-          .byte_kind = ByteKind::facing,
-          .light_passes = true,
-          .sunlight_passes = true,
-          .pointable = false,
-          .diggable = false,
-          // A small block at the hinge, on which falling nodes come to rest.
-          .collision_box = {{-15.0 / 32, 13.0 / 32, -15.0 / 32, -13.0 / 32, 0.5, -13.0 / 32}},
-          .drop = nothing,
-          .after_destruct = lose_door_below,
-          .fields = {on_blast({})},
-      });
+  ItemDef hidden = default_::unseen_node("doors_hidden_segment.png");
+  hidden.description = S("Hidden Door Segment");
+  hidden.byte_kind = ByteKind::facing;
+  hidden.walkable = true;
+  // A small block at the hinge, on which falling nodes come to rest.
+  hidden.collision_box = {{-15.0 / 32, 13.0 / 32, -15.0 / 32, -13.0 / 32, 0.5, -13.0 / 32}};
+  hidden.after_destruct = lose_door_below;
+  hidden.fields = {on_blast({})};
+  register_node("doors:hidden", hidden);
 }
 
 void register_(Name given, const DoorDef& from) {

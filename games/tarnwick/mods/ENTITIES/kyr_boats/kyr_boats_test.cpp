@@ -13,6 +13,13 @@ Object find(Name entity) {
   return {};
 }
 
+// From the bank, three nodes out.
+void sit_in_boat(Hand& anna, Pos bank) {
+  anna.go(Vec(bank)).holds("kyr_boats:boat").aim(bank + Pos{0, -1, 3}, {0, 1, 0}).place();
+  anna.wait(1);
+  anna.aim(find("kyr_boats:boat")).place();
+}
+
 const Test boats{
     "a boat carries its driver over water, keeps a chest and drops when it is broken", [] {
       kyr_core::Meadow meadow;
@@ -149,9 +156,7 @@ const Test hut_on_ice{
       for (const int z : {16, 32}) force_node(at + Pos{0, 0, z});
       meadow.cover(at + Pos{-12, -1, 1}, at + Pos{12, -1, 32}, "kyr_core:ice");
       meadow.cover(at + Pos{-2, 0, 12}, at + Pos{2, 1, 17}, "kyr_core:cobble");
-      anna.go(Vec(at)).holds("kyr_boats:boat").aim(at + Pos{0, -1, 3}, {0, 1, 0}).place();
-      anna.wait(1);
-      anna.aim(find("kyr_boats:boat")).place();
+      sit_in_boat(anna, at);
       for (const Pos side : {Pos{0, 0, 23}, Pos{0, 0, 6}, Pos{7, 0, 14}, Pos{-7, 0, 15}}) {
         const Pos goal = at + side;
         const std::string told = anna.line(cat("walk ", goal.x, " ", goal.z));
@@ -202,9 +207,7 @@ const Test bridge{
       for (const int z : {16, 32}) force_node(at + Pos{0, 0, z});
       meadow.cover(at + Pos{-3, -1, 2}, at + Pos{3, -1, 30}, "kyr_core:water_source");
       meadow.cover(at + Pos{-3, 1, 10}, at + Pos{3, 1, 16}, "kyr_core:stone");
-      anna.go(Vec(at)).holds("kyr_boats:boat").aim(at + Pos{0, -1, 3}, {0, 1, 0}).place();
-      anna.wait(1);
-      anna.aim(find("kyr_boats:boat")).place();
+      sit_in_boat(anna, at);
       anna.line(cat("walk ", at.x, " ", at.z + 24));
       SAME(values(anna.player().pos().z > at.z + 21, anna.player().health()), values(true, 20));
     }};
@@ -216,9 +219,7 @@ const Test hissing{
       const Pos at = meadow.at;
       meadow.cover(at + Pos{-2, -1, 2}, at + Pos{2, -1, 5}, "kyr_core:water_source");
       meadow.cover(at + Pos{-4, -1, 6}, at + Pos{4, -1, 16}, "kyr_core:stone");
-      anna.go(Vec(at)).holds("kyr_boats:boat").aim(at + Pos{0, -1, 3}, {0, 1, 0}).place();
-      anna.wait(1);
-      anna.aim(find("kyr_boats:boat")).place();
+      sit_in_boat(anna, at);
       add_entity(Vec(at) + Vec{0, 0, 11}, "mobs_yrm:stalker");
       const std::string told = anna.line("walk 30");
       SAME(values(contains(told, "stopped by \"Something hisses!\""), anna.player().health()), values(true, 20));
@@ -231,9 +232,7 @@ const Test hissing_behind{
       const Pos at = meadow.at;
       for (const int x : {-16, 0, 16}) force_node(at + Pos{x, 0, 0});
       meadow.cover(at + Pos{-30, -1, 2}, at + Pos{10, -1, 20}, "kyr_core:water_source");
-      anna.go(Vec(at)).holds("kyr_boats:boat").aim(at + Pos{0, -1, 3}, {0, 1, 0}).place();
-      anna.wait(1);
-      anna.aim(find("kyr_boats:boat")).place();
+      sit_in_boat(anna, at);
       add_entity(Vec(at) + Vec{0, 0, 0.5}, "mobs_yrm:stalker");
       const std::string told = anna.line(cat("walk ", at.x - 25, " ", at.z + 11));
       SAME(values(contains(told, "stopped by \"Something hisses!\""), anna.player().health()), values(true, 20));
