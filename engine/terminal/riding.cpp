@@ -373,7 +373,7 @@ class Steering {
   }
   bool is_there() {
     // Who is fast would turn back, or circle round the place.
-    while (!is_last() && (away() < near_next() || length(way_to(next_ + 1)) < away())) {
+    while (!is_last() && (away() < near_next() || length(way_to(next_ + 1)) < away() || has_missed())) {
       ++next_;
       nearest_ = away();
       least_off_course_ = std::numbers::pi;
@@ -399,6 +399,11 @@ class Steering {
   Vec way_to(std::size_t place) const { return flat(places_[place] - seat_of(hand_).pos()); }
   double away() const { return length(way()); }
   bool is_last() const { return next_ + 1 == places_.size(); }
+  // A fast boat takes a bend so wide that it would turn back, perhaps to where it can't stop.
+  bool has_missed() const {
+    constexpr double wide = 12;
+    return away() < wide && is_open_water(seat_of(hand_), places_[next_ + 1]);
+  }
   // In a canal there is no room to cut a corner.
   double near_next() const { return is_in_canal(places_[next_]) ? 0.3 : near; }
   bool is_bend(std::size_t place) const {
@@ -523,12 +528,16 @@ bool is_over_water(Vec place, double height) {
   return false;
 }
 
+// It doesn't come up again, and would sail on along the bottom until its riders drown.
+bool is_sunken(Object boat) { return !boat[rises_in_water] && !is_on_rails(boat) && is_below_water(boat, boat.pos()); }
+
 Walk sail_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do) {
   constexpr int tries = 4;
   const Vec start = hand.player().pos();
   const Calm calm(hand.player());
   Walk result = sail_once(hand, goal, will_do);
   const auto leads_on = [&] {  // on the ice only round what stands there
+    if (is_sunken(seat_of(hand))) return false;
     return is_afloat(seat_of(hand).pos()) || way_over_water(seat_of(hand), goal).size() > 1;
   };
   for (int i = 1; i < tries && !result.stopped_by.empty() && calm.lasts() && leads_on(); ++i) {

@@ -272,6 +272,12 @@ bool is_in_canal(Vec boat) {
   return is_water(pos);
 }
 
+bool is_open_water(Object boat, Vec goal) {
+  const Pos start = surface_under(boat.pos());
+  return is_water(start) &&
+         Chart(boat, start, goal).is_open(Vec(start), {goal.x, static_cast<double>(start.y), goal.z});
+}
+
 std::vector<Vec> way_over_water(Object boat, Vec goal) {
   const Pos start = surface_under(boat.pos());
   if (!is_water(start) && !is_ice(start)) return {goal};

@@ -123,6 +123,29 @@ const Test waterfall{
       SAME(values(anna.player().pos().z > at.z + 45, anna.player().breath()), values(true, 10));
     }};
 
+const Test headland{
+    "a fast boat rounds a headland in a wide bend, and doesn't turn back into the water that runs off it", [] {
+      for (const int step : {2, 3, 4}) {
+        kyr_core::Meadow meadow;
+        Hand& anna = meadow.anna;
+        const Pos at = meadow.at;
+        for (const int x : {-64, -48, -32, -16, 0, 16, 32})
+          for (const int z : {0, 16, 32, 48, 64}) force_node(at + Pos{x, 0, z});
+        meadow.cover(at + Pos{-60, -3, 3}, at + Pos{34, -1, 75}, "kyr_core:water_source");
+        // Its shore has a step, and a row of springs lies a few nodes inland.
+        meadow.cover(at + Pos{-60, -3, 3}, at + Pos{0, -1, 45}, "kyr_core:stone");
+        meadow.cover(at + Pos{-60, -3, 46}, at + Pos{-step, -1, 47}, "kyr_core:stone");
+        meadow.cover(at + Pos{-60, 0, 3}, at + Pos{0, 0, 42}, "kyr_core:stone");
+        meadow.cover(at + Pos{-60, 0, 42}, at + Pos{-1, 0, 42}, "kyr_core:water_source");
+        meadow.cover(at + Pos{-60, 0, 43}, at + Pos{-step - 1, 0, 44}, "kyr_core:water_source");
+        anna.go(Vec(at) + Vec{4, 0, 0}).holds("kyr_boats:boat").aim(at + Pos{4, -1, 4}, {0, 1, 0}).place();
+        anna.wait(15);
+        anna.aim(find("kyr_boats:boat")).place();
+        anna.line(cat("walk ", at.x - 50, " ", at.z + 40));
+        SAME(values(step, anna.player().pos().x < at.x - 47, anna.player().breath()), values(step, true, 10));
+      }
+    }};
+
 const Test gliding{
     "a fast boat ends its way where it was to, and before the water falls over an edge, also on ice", [] {
       for (const Name& river : {Name("kyr_core:water_source"), Name("kyr_core:ice")}) {
