@@ -17,6 +17,7 @@
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
+#include "engine/terminal/flight.h"
 #include "engine/terminal/footprints.h"
 #include "engine/terminal/holding.h"
 #include "engine/terminal/look.h"
@@ -488,14 +489,20 @@ void Hand::place(double seconds, const std::function<void()>& meanwhile) {
   const Captions heard = harmless_captions_of(player());
   const Refusal refusal = press_place(player(), past_shield(player(), target()));
   const double health = player().health();
-  const bool eats = typed::is_food(player().wielded());  // through all wounds, also with a shield in the other hand
-  std::string rings;  // no meal is worth a fuse that burns meanwhile, but a shield is held up against it
+  const Friends friends(player());
+  const bool eats = typed::is_food(player().wielded());  // also with a shield in the other hand
+  constexpr double one_meal = 2;                         // s; it heals whoever is being wounded
+  std::string rings = eats && is_beside_fuse(player()) ? still_hisses : "";
   for (double left = refusal.empty() ? seconds : 0; left > 1e-9 && rings.empty(); left -= usual_step) {
     wait(std::min(left, usual_step));
     if (meanwhile && find_player(name_)) meanwhile();
     const Player busy = find_player(name_);
-    if (busy && (eats || !holds_shield_up(busy))) rings = newly_hissing(busy, heard);
-    else if (busy && busy.health() < health && last_attacker(busy)) rings = "a wound";  // from behind, say
+    if (!busy) continue;
+    const bool hides = !eats && holds_shield_up(busy),  // from what hisses, too
+        is_wounded = busy.health() < health && last_attacker(busy);
+    if (!hides) rings = newly_hissing(busy, heard);
+    if (rings.empty() && is_wounded && (hides || (eats && seconds - left > one_meal))) rings = "a wound";
+    if (rings.empty() && eats && busy.health() > busy.properties().hp_max / 2.0) rings = friends.hurt();
   }
   held_ = held;
   if (const Player player = find_player(name_)) hold(player, held_);

@@ -946,6 +946,23 @@ const Test friends{
       CHECK(contains(anna.line("wait 60"), "hisses!\" beside carl"));
     }};
 
+const Test meal{
+    "a meal ends for a friend's wound and for what hisses already; one's own wounds end only a second helping", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "clock 0.9", "join ben", "go 0 30", "wait 1", "give mobs_yrm:zombie",
+               "turn 0 50", "place", "as anna", "give \"kyr_farming:bread 20\""})
+        anna.line(line);
+      CHECK(contains(anna.line("place bread 10"), "you are stopped by a wound of ben"));
+
+      for (const char* line : {"say /clearmobs all", "give mobs_yrm:zombie", "turn 0 50", "place zombie", "wait 10"})
+        anna.line(line);
+      CHECK(contains(anna.line("place bread 10"), "you are stopped by a wound"));
+      CHECK(anna.hand().player().health() >= 8);
+
+      for (const char* line : {"say /clearmobs all", "say /summon mobs_yrm:stalker 0,9,2", "wait 10"}) anna.line(line);
+      CHECK(contains(anna.line("place bread 2"), "you are stopped by what hisses beside you"));
+    }};
+
 const Test friend_in_danger{
     "of several friends who hear a fuse the one beside it is named", [] {
       Typist anna;
