@@ -493,6 +493,23 @@ class Calm {
   mutable Wounds wounds_{rider_};
 };
 
+// A boat goes where it points, and its rider means where they look.
+Walk turn_boat(Hand& hand) {
+  constexpr int longest = 150;  // steps
+  constexpr double askew = 0.05, slow = 0.3;
+  const double yaw = hand.player().look_yaw();
+  const auto off = [&] { return std::remainder(yaw - seat_of(hand).yaw(), 2 * std::numbers::pi); };
+  int steps = 0;
+  const auto ends = [&](Walk&) { return !seat_of(hand) || std::abs(off()) < askew || ++steps > longest; };
+  return ride_on(hand, Key::down, 0, ends, [&](int) {
+    const double speed = speed_ahead(seat_of(hand));
+    Controls keys;
+    keys.set((off() > 0) == (speed >= 0) ? Key::left : Key::right);  // going back it turns the other way
+    if (std::abs(speed) > slow) keys.set(speed > 0 ? Key::down : Key::up);
+    return keys;
+  });
+}
+
 // From a corner of the bank, as long as nothing is behind it.
 void paddle_back(Hand& hand) {
   constexpr int longest = 20;  // steps
@@ -592,6 +609,9 @@ Walk ride(Hand& hand, double nodes, Key key) {
     if (!danger.empty() && !hiss_beside(rider).empty()) run_from_fuses(hand);
     if (!danger.empty()) return {.stopped_by = danger};
   }
+  const bool is_boat = !is_creature(seat_of(hand)) && !is_on_rails(seat_of(hand));
+  if (is_boat && (key == Key::up || key == Key::down))
+    if (const Walk turned = turn_boat(hand); !turned.stopped_by.empty()) return turned;
   constexpr int patience = 60;  // steps: a horse jumps for ever at what it can't get over
   constexpr double little = 0.2;
   const Vec start = hand.player().pos();

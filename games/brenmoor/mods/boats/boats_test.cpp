@@ -54,6 +54,22 @@ const Test rowing{
       CHECK(!find() && !player.parent() && player.inventory().contains("main", "boats:boat"));
     }};
 
+const Test looking{
+    "a boat is walked to where its driver looks, like their own feet", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      meadow.cover(at - Pos{30, 1, 30}, at + Pos{30, -1, 30}, "default:water_source");
+      anna.go(Vec(at)).turn(0, 60).holds("boats:boat").aim(at.below(), {0, 1, 0}).place();
+      anna.aim(find()).place();
+      const std::pair<const char*, Vec> turns[] = {{"east", {1, 0, 0}}, {"back", {-1, 0, 0}}, {"north", {0, 0, 1}}};
+      for (const auto& [side, way] : turns) {
+        const Vec before = anna.player().pos();
+        anna.line(cat("turn ", side));
+        anna.line("walk 12");
+        SAME(values(side, distance(anna.player().pos() - before, way * 12) < 3), values(side, true));
+      }
+    }};
+
 const Test harbour{
     "who holds a boat looks at a spring, not at its stream, and reads in which of two boats a friend sits", [] {
       Meadow meadow;
