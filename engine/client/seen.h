@@ -10,6 +10,7 @@ extern Replaceable<std::string(Vec)> region_called;      // "in the Nether", "on
 extern Replaceable<bool()> has_levels;                   // in place of a land where everybody begins, and of its days
 extern Replaceable<std::string(Player)> weather_called;  // "rain" that falls there; "" in clear weather
 extern Replaceable<std::string(Object)> condition_of;    // "tame, sits"; "" when there is nothing to tell
+extern Replaceable<std::vector<Name>(Object)> armor_on;  // that one sees a creature wear
 extern Replaceable<std::string(Object)> wound_called;    // what hurt them last, such as "lightning"; "" = it is plain
 extern Replaceable<bool(Object)> is_numb;                // right after a blow it feels no other, whoever strikes it
 extern Replaceable<std::string(Object)> keeper_of;       // whose dog or horse it is, say; "" for anybody's sheep

@@ -690,7 +690,7 @@ std::string turn_to(Hand& hand, const Pointed& thing) {
   else if (before && *before != thing.under) why = cat(", behind ", called(node_name(*before)));
   const Object met = shoots && is_creature(thing.target()) ? friend_in_line(player, thing.target()) : Object();
   if (met) why += cat("; ", called(met), " stands in the line");
-  return cat("looks at ", called(thing), ", ", std::lround(away), " ahead", why);
+  return cat("looks at ", called(thing), told_armor(thing.target()), ", ", std::lround(away), " ahead", why);
 }
 
 std::optional<Pointed> met_far_ahead(Player player) {

@@ -5,6 +5,7 @@
 #include <numbers>
 #include <set>
 #include "engine/base/per_game.h"
+#include "engine/client/seen.h"
 #include "engine/defs/harm.h"
 #include "engine/items/packed.h"
 #include "engine/server/inventory_actions.h"
@@ -175,6 +176,13 @@ std::string told_riders(Object seat, Object left_out) {
     if (rider.parent() == seat && rider != left_out && is_creature(rider) && health_of(rider) > 0)
       names.push_back(called(rider));
   return names.empty() ? "" : cat(join(names, " and "), names.size() == 1 ? " sits there" : " sit there");
+}
+
+constinit Replaceable<std::vector<Name>(Object)> armor_on;
+std::string told_armor(Object creature) {
+  std::vector<std::string> pieces;
+  for (const Name piece : armor_on(creature)) pieces.push_back(called(piece));
+  return pieces.empty() ? "" : cat(" with ", join(pieces, " and "));
 }
 
 namespace {

@@ -19,7 +19,8 @@ bool lives(Object object);        // or breaks after some blows; what lies on th
 double health_of(Object object);  // creatures may keep their own
 // "anna and Pig sit there": cats like carts, too; "" when nobody does.
 std::string told_riders(Object seat, Object left_out = {});
-bool can_be_seen(Object object);  // not what only carries a picture or a text, such as that of a sign
+std::string told_armor(Object creature);  // " with Golden Helmet and Iron Boots"; ""
+bool can_be_seen(Object object);          // not what only carries a picture or a text, such as that of a sign
 
 // Texts that a player reads as one line: without colours and without breaks.
 std::string one_line(std::string_view text);

@@ -120,7 +120,7 @@ std::string things_in_view(Player player) {
     const auto where = place_in_view(player, to);
     if (!where || glowing.contains(object.id()) || !can_see(player, thing)) continue;
     const double away = length(to);
-    std::string words = cat(called(object), ", ", *where);
+    std::string words = cat(called(object), told_armor(object), ", ", *where);
     const Vec front{-std::sin(object.yaw()), 0, std::cos(object.yaw())};
     if (lives(object) && dot(front, to) < -0.8 * away) words += ", facing you";
     const std::string riders = is_creature(object) ? "" : told_riders(object);
@@ -395,8 +395,8 @@ std::string aim_words(const Pointed& aim) {
   if (aim.kind == Pointed::object) {
     if (lives(aim.target()) && !can_be_seen(aim.target())) return "aims at somebody unseen";
     const std::string state = state_words(aim.target());
-    return cat(
-        "aims at ", called(aim), state.empty() ? "" : cat(" (", state, ")"), " at ", place_text(aim.target().pos()));
+    return cat("aims at ", called(aim), told_armor(aim.target()), state.empty() ? "" : cat(" (", state, ")"), " at ",
+        place_text(aim.target().pos()));
   }
   const Pos side = aim.above - aim.under;
   const char* from =

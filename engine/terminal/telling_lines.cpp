@@ -136,7 +136,8 @@ std::string objects(Hand& hand, Words& words) {
         tag.empty() || tag == object.name() ? "" : cat(" \"", tag, "\""), " at ", place_text(object.pos()), ", ",
         rounded(distance(here, object.pos())), " away",
         lives(object) ? cat(", health ", rounded(health_of(object))) : "",
-        state_words(object).empty() ? "" : cat(", ", state_words(object)), ", ", way_of(object), in_hand_of(object)));
+        state_words(object).empty() ? "" : cat(", ", state_words(object)), ", ", way_of(object),
+        told_armor(object).empty() ? "" : cat(",", told_armor(object)), in_hand_of(object)));
   }
   return lines_of(lines, "no objects");
 }

@@ -77,6 +77,15 @@ const Test armor{
       SAME(world.look(), "kyr_armor_chestplate_iron.png^kyr_armor_helmet_gold.png 72");
     }};
 
+const Test sight{
+    "one sees what armour a monster wears", [] {
+      World world;
+      world.offer({"kyr_armor:helmet_gold"});
+      world.offer({"kyr_armor:boots_diamond"});
+      for (const char* line : {"aim zombie", "look", "objects"})
+        CHECK(contains(world.anna.line(line), "with Golden Helmet and Diamond Boots"));
+    }};
+
 const Test loss{
     "armour that a mob found comes back as it was: worn, named and enchanted", [] {
       World world;

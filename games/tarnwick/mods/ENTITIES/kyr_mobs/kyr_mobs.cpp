@@ -62,6 +62,15 @@ std::string keeper_of(Object object) {
   return mob && mob->tamed && (object[comes_along] || mob->accel > 0) ? mob->owner : "";
 }
 
+std::vector<Name> armor_on(Object object) {
+  const Mob* mob = mob_of(object);
+  if (!mob || !mob->wears_armor) return {};
+  const ArmorList& worn = mob->armor_list;
+  std::vector<Name> pieces{worn.helmet.name, worn.chestplate.name, worn.leggings.name, worn.boots.name};
+  std::erase_if(pieces, [](Name piece) { return piece.empty(); });
+  return pieces;
+}
+
 void click(Object self, Object clicker) {
   Mob* mob = mob_of(self);
   if (!mob) return;
@@ -159,6 +168,7 @@ EntityDef entity_of(const MobDef& def) {
 void load() {
   engine::condition_of.replace(condition);
   engine::keeper_of.replace(keeper_of);
+  engine::armor_on.replace(armor_on);
   engine::is_numb.wrap([](auto previous, Object object) {
     const Mob* mob = mob_of(object);
     return mob ? was_just_struck(*mob) : previous(object);
