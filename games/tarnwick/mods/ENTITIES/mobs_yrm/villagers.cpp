@@ -160,6 +160,15 @@ bool is_tempted(Mob& villager) {
   return near && villager.can_see(pos + eyes, near.pos() + eyes);
 }
 
+// Whom somebody calls out of his house.
+void open_door_before(Mob& villager) {
+  constexpr double a_step = 0.8;
+  const Vec pos = villager.object.pos() + Vec{0, 0.5, 0};
+  for (const double ahead : {0.0, a_step})
+    if (const Pos door = node_at(pos + yaw_direction(villager.object.yaw()) * ahead); group(node_name(door), "door"))
+      return villager.interact_with_door(true, door);
+}
+
 // Two nodes at once, or over a fence. Over a narrow step its swing would carry it on.
 bool leads_down(const Mob& villager, Vec way) {
   if (way == Vec{0, 0, 0}) return false;
@@ -202,6 +211,7 @@ void watch_steps(Mob& villager) {
 
 void keep_hours(Mob& villager, double seconds) {
   if (!kyr_util::check_dtime_timer(villager.object, seconds, "keep_hours", 1)) return;
+  if (villager.following) open_door_before(villager);
   const bool is_night = stays_in(villager);
   const bool gets_up = !is_night && villager._bed && distance(villager.object.pos(), *villager._bed) <= at_hand;
   if (villager.order == stays && (gets_up || villager.following)) villager.order = {};

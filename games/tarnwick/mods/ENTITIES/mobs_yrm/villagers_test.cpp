@@ -91,6 +91,23 @@ const Test nights{
       SAME(meta({3, 9, 1}).whole("is_open"), 0);
     }};
 
+const Test called_out{
+    "a villager whom somebody calls out of his house with bread opens the door and comes", [] {
+      Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"time_speed", "0"}}, .pass_errors_on = true});
+      Hand anna(game, "anna");
+      set_time_of_day(0.5);
+      force_node({3, 9, 3});
+      for (int x = 0; x <= 6; ++x)
+        for (int z = 1; z <= 7; ++z)
+          for (int y = 9; y <= 12; ++y)
+            set_node({x, y, z}, {y == 12 || x == 0 || x == 6 || z == 1 || z == 7 ? "kyr_core:wood" : "air"});
+      for (const int y : {9, 10}) set_node({3, y, 1}, {"air"});
+      anna.go({3, ground, -2}).turn(0, 0).holds("kyr_doors:wooden_door").aim({3, 8, 1}, {0, 1, 0}).place();
+      const Object villager = add_entity({4, ground, 5}, "mobs_yrm:villager");
+      anna.holds("kyr_farming:bread").wait(15);
+      CHECK(villager.pos().z < 0.5);
+    }};
+
 const Test beds{
     "villagers in one house sleep each in a bed of their own, if there are enough", [] {
       Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"time_speed", "0"}}, .pass_errors_on = true});
