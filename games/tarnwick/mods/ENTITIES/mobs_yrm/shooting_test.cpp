@@ -91,6 +91,25 @@ const Test out_of_a_hall{
       }
     }};
 
+const Test out_of_a_wood{
+    "a wither that sees whom it fights breaks the branches that keep it from them", [] {
+      Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "2"}}});
+      Hand anna(game, "anna");
+      for (const int z : {3, 18}) force_node({3, 9, z});
+      for (int x = 0; x <= 6; ++x)
+        for (int z = 0; z <= 6; ++z) {
+          const bool is_edge = x == 0 || x == 6 || z == 0 || z == 6;
+          for (int y = is_edge ? 11 : 12; y <= 13; ++y) set_node({x, y, z}, {"kyr_core:darkleaves"});
+        }
+      const Object wither = add_entity({3, 8.5, 3}, "mobs_yrm:wither");
+      double nearest = 20;
+      for (int step = 0; step < 150; ++step) {
+        anna.go({3, 8.5, 22}).wait(0.1);
+        nearest = std::min(nearest, distance(wither.pos(), anna.player().pos()));
+      }
+      CHECK(nearest < 10);
+    }};
+
 const Test far_prey{
     "a tame wolf goes for what its owner has shot from afar", [] {
       Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "3"}}});

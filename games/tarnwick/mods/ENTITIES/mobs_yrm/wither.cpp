@@ -22,13 +22,26 @@ void count_and_show(Mob& mob) {
   kyr_bossbars::update_boss(mob.object, "Wither", "dark_purple");
 }
 
-constexpr Field<double> _hidden_for{"_hidden_for"};  // seconds without a sight of whom it fights
+constexpr Field<double> _hidden_for{"_hidden_for"};  // seconds without a sight of whom it fights, or without a way
+constexpr Field<Vec> _held_at{"_held_at"};
 
-// Neither walls nor a roof keep it from them, and its own blasts don't hurt it.
+// It sees them from afar between two trees, say, and a branch is in its way.
+bool is_held_up(Mob& mob) {
+  constexpr double a_step = 1;
+  const Vec pos = mob.object.pos();
+  const std::optional<Vec> target = mob.attack.find_pos();
+  const Vec* held_at = mob.object[_held_at];
+  if (held_at && distance(pos, *held_at) < a_step) return target && distance(pos, *target) > shoots_from;
+  mob.object.set(_held_at, pos);
+  return false;
+}
+
+// Neither walls, a roof nor branches keep it from them, and its own blasts don't hurt it.
 void break_out(Mob& mob, double seconds) {
   constexpr double patience = 4, strength = 5;
   double& waits = mob.object.get(_hidden_for);
-  waits = mob.target_time_lost == 0 ? 0 : waits + seconds;
+  const bool is_held = is_held_up(mob);
+  waits = mob.target_time_lost == 0 && !is_held ? 0 : waits + seconds;
   const Vec middle = kyr_util::get_object_center(mob.object);
   if (waits < patience || !settings().flag("mobs_griefing", true) || is_protected(node_at(middle), "")) return;
   waits = 0;
