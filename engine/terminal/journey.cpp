@@ -514,11 +514,14 @@ class Journey {
     hand_.turn(yaw_of(place_ - player_.pos()) * degrees, 0);
     const Pos place = node_at(place_);
     const std::string height = has_height_ ? cat(place.y, " ") : "";
-    const Pos land = node_at(land_above(player_, place_) + Vec{0, 0.1, 0});
-    const bool has_land_above = !has_height_ && has_land_ && land.y > player_.pos().y + storey;
     return cat(where_words(player_), "; ", std::lround(left()), " left: it lies in the rock; keys dig; walk ", place.x,
-        " ", height, place.z, " digs there",
-        has_land_above ? cat(", and walk ", land.x, " ", land.y, " ", land.z, " leads to the land above it") : "");
+        " ", height, place.z, " digs there", told_land_above());
+  }
+  // Which they may mean who name no height.
+  std::string told_land_above() const {
+    const Pos land = node_at(land_above(player_, place_) + Vec{0, 0.1, 0});
+    if (has_height_ || !has_land_ || land.y <= player_.pos().y + storey) return "";
+    return cat(", and walk ", land.x, " ", land.y, " ", land.z, " leads to the land above it");
   }
 
   // Who leans out over the water in a hole isn't in it yet.
@@ -861,7 +864,13 @@ class Journey {
       const Way way = find_way(player_, floor, is_there);
       // The way up to the land would be no shorter.
       const double longest = std::max(so_many_times * left() + little, is_below ? left() + depth_of(start) : 0);
-      if (!way.arrives || length_of(way, start) > longest) return false;
+      const double length = length_of(way, start);
+      if (!way.arrives || length > longest) return false;
+      if (length > longest_way(player_, place_, true)) {  // through strange caves, say, and the land may be meant
+        way_round_ = length;
+        stays_below_ = true;
+        return true;
+      }
       leads_into_pit_ =
           longest_ < any_height && (way.ends_in_pit || (floor.y == any_height && leads_down_for_good(player_, way)));
       if (!leads_into_pit_) see(walk_to(hand_, floor, is_there, {}, health_));
@@ -1492,6 +1501,9 @@ class Journey {
     const std::string key = door_ ? told_key(hand_, *door_) : "";
     if (way_round_ && !door_ && !high_step_ && !plug_) {
       ask_about(player_, place_);
+      if (stays_below_)
+        return cat(told, "; the way there below ground is about ", std::lround(way_round_),
+            " long: type it again to take it", told_land_above());
       const double land = has_land_ && !has_height_ && is_in_cave(player_.pos()) ? depth_of(player_.pos()) : 0;
       const std::string above = land > storey ? cat("; the land there lies ", std::lround(land), " above you") : "";
       return cat(told, above, "; the only way there ", is_guessed_ ? "may be" : "is", " about ",
@@ -1823,6 +1835,7 @@ class Journey {
   double leads_back_ = 0;  // so much farther from the place one reads of what is in the way
   bool leads_into_night_ = false;
   bool leads_into_pit_ = false;
+  bool stays_below_ = false;  // on that way round, for a place at their own height
   std::optional<Pos> door_, plug_;
   std::set<Pos> tried_doors_;  // one house may have several, one behind the other
   bool cuts_stairs_ = false;   // rather than to dig through to some cave

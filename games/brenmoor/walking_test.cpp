@@ -502,6 +502,25 @@ const Test round_in_mine{
       SAME(node_at(anna.player().pos() + Vec{0, 0.1, 0}), (Pos{aside, low, 0}));
     }};
 
+const Test far_round_in_mine{
+    "who names a place behind the rock in their deep mine is asked before a long way round below ground", [] {
+      Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
+      Hand anna(game, "anna");
+      constexpr int low = -201, far = 70, aside = 10;
+      for (int z = 0; z <= far + 16; z += 16)
+        for (const int y : {low, low + 16}) force_node({0, y, z});
+      Meadow::cover({-3, low - 3, -3}, {aside + 3, low + 6, far + 3}, "default:stone");
+      for (const int x : {0, aside}) Meadow::cover({x, low, 0}, {x, low + 1, far}, "air");
+      Meadow::cover({0, low, far}, {aside, low + 1, far}, "air");
+      anna.go({0, low - 0.5, 0}).wait(0.2);
+      const std::string told = anna.line("walk 10 0");
+      const char* question = "the way there below ground is about 150 long: type it again to take it, and walk ";
+      SAME(contains(told, question) ? "" : told, "");
+      SAME(node_at(anna.player().pos() + Vec{0, 0.1, 0}), (Pos{0, low, 0}));
+      anna.line("walk 10 0");
+      SAME(node_at(anna.player().pos() + Vec{0, 0.1, 0}), (Pos{aside, low, 0}));
+    }};
+
 const Test shut_in_rock{
     "who is shut in somewhere in the rock reads which block to dig or to place, and what has to go from there", [] {
       const struct {
