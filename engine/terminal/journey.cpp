@@ -293,8 +293,10 @@ class Journey {
       else if (!is_unseen && !lies_in_own_mine() && go_to_plug(land)) return told();
       if (!goes_on()) return told();
     }
-    if (goes_on() && (go_as_near_as_one_gets() || lies_too_deep() || lies_far_below_mine())) return told();
-    go_over_land();
+    const bool is_as_near = goes_on() && (go_as_near_as_one_gets() || lies_too_deep() || lies_far_below_mine());
+    if (!is_as_near) go_over_land();
+    if (stays_before_rock(start)) return told_tunnel();
+    if (is_as_near) return told();
     if (finds_way_in(start)) {
       go_into_middle();
       return told();
@@ -494,15 +496,25 @@ class Journey {
     constexpr double close = 4;  // there a shaft leads up, say
     return !way && left() > close && left() <= std::min(a_few_steps, depth_of(here));
   }
+  // Of a place that lies farther off: whether they are at the end of their tunnel, and no other way leads nearer.
+  bool stays_before_rock(Vec start) const {
+    const bool is_below = has_land_ ? is_in_cave(player_.pos()) : !is_in_halls_;
+    const bool stays_there = goes_on() && !high_step_ && !plug_ && distance(player_.pos(), start) < near;
+    return holds_dig() && builds_ && is_below && !player_.parent() && left() > in_sight && stays_there &&
+           !has_room(player_, player_.pos() + along_rows(place_ - player_.pos()));
+  }
+  static Vec along_rows(Vec way) {
+    return std::abs(way.x) > std::abs(way.z) ? Vec{std::copysign(1, way.x), 0, 0} : Vec{0, 0, std::copysign(1, way.z)};
+  }
   // Along the rows of nodes, so that it is one wide.
   std::string told_tunnel() {
     for (int leg = 0; leg < 2 && stopped_by_.empty(); ++leg) {
-      const Vec off = place_ - player_.pos();
-      const bool is_along_x = std::abs(off.x) > std::abs(off.z);
-      const double nodes = std::round(std::abs(is_along_x ? off.x : off.z));
+      const Vec off = place_ - player_.pos(), ahead = along_rows(off);
+      const double nodes = std::round(off.x * ahead.x + off.z * ahead.z);
       if (nodes == 0) break;
-      hand_.turn(yaw_of(is_along_x ? Vec{off.x, 0, 0} : Vec{0, 0, off.z}) * degrees, 0);
-      stopped_by_ = what_stopped(walk(hand_, nodes));
+      hand_.turn(yaw_of(ahead) * degrees, 0);
+      stopped_by_ = what_stopped(walk(hand_, std::min(nodes, in_sight)));
+      if (nodes > in_sight) break;
     }
     const std::string told = cat(where_words(player_), stopped_by_.empty() ? "" : cat("; stopped by ", stopped_by_));
     return left() < near ? told : cat(told, "; ", std::lround(left()), " left");

@@ -1759,6 +1759,19 @@ const Test followed_by_lava{
       CHECK(plain.health() > 0);
     }};
 
+const Test long_tunnel{
+    "who holds the dig key at the end of their tunnel digs on towards a place however far ahead", [] {
+      Plain plain;
+      constexpr int deep = -20;
+      for (int z = 0; z <= 130; z += 16) force_node({0, deep, z});
+      plain.fill({-2, deep - 2, -2}, {2, deep + 3, 130}, stone);
+      plain.fill({0, deep, 0}, {0, deep + 1, 4}, air);
+      plain.anna.go({0, deep - 0.5, 4}).wait(0.2);
+      for (const char* line : {"give kyr_tools:pick_diamond", "keys dig"}) plain.line(line);
+      const std::string told = plain.line(cat("walk 0 ", deep, " 125"));
+      SAME(told.starts_with("at (0,-20.5,104), ") && contains(told, "; 21 left") ? "" : told, "");
+    }};
+
 const Test past_portals{
     "who walks to something else goes round the portals on the way", [] {
       Plain plain;
