@@ -394,11 +394,12 @@ class HandFilledAgain {
   int slot_;
 };
 
+bool is_outside(Pos pos) { return natural_light_at(pos, 0.5) == 15; }
+
 // Nobody goes far for an ore that they have passed an hour ago, only as none is here. In a wood the next tree is meant.
 void stay_in_mine(Player player, const std::string& wanted) {
   constexpr double near = 24;
   const auto passed = find_passed(player, wanted);
-  const auto is_outside = [](Pos pos) { return natural_light_at(pos, 0.5) == 15; };
   if (!passed || group(get_node(passed->under), "tree")) return;
   if (is_outside(node_at(player.eye_pos())) && is_outside(passed->under.above())) return;
   const auto will_do = [&](Vec feet) { return distance(feet, passed->under) < reach(player); };
@@ -415,13 +416,22 @@ void stay_before_door(Hand& hand, Pos goal, Pos door) {
   refuse(cat("still out of reach: ", called_at(goal), " at ", goal, "; ", told_door(door), told_key(hand, door)));
 }
 
-// From a shut, dark room they would look for a way to one tree after the other, all in vain.
+// From a shut room they would look for a way to one tree after the other, all in vain, or go down into their mine, as
+// that comes nearer to the tree than their door does.
 void stay_in_room(Hand& hand, Pos tree, const std::string& wanted) {
   const Player player = hand.player();
   constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  const Pos head = node_at(player.eye_pos());
   const bool is_tree_outside = std::ranges::any_of(sides, [&](Pos side) { return sees_daylight(tree + side); });
-  if (!is_tree_outside || sees_daylight(node_at(player.eye_pos())) || leads_into_daylight(player, player.pos())) return;
+  if (!is_tree_outside || is_outside(head)) return;
   const auto will_do = [&](Vec feet) { return distance(feet, tree) < reach(player); };
+  if (sees_daylight(head) || leads_into_daylight(player, player.pos())) {
+    constexpr double so_much_shorter = 0.5;
+    const Way open = find_way(player, tree, will_do);
+    const double longest = open.arrives ? so_much_shorter * length_of(open, player.pos()) : any_height;
+    if (const auto way = door_on_way(player, tree, will_do, longest)) stay_before_door(hand, tree, way->node);
+    return;
+  }
   const auto door = door_before(player, tree, will_do);
   if (!door) refuse(unseen(player, wanted));
   stay_before_door(hand, tree, *door);

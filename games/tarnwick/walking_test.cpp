@@ -1772,6 +1772,26 @@ const Test long_tunnel{
       SAME(told.starts_with("at (0,-20.5,104), ") && contains(told, "; 21 left") ? "" : told, "");
     }};
 
+const Test cellar{
+    "who wants wood in their shut house is led to its door, and not down into the cellar, which lies nearer to it", [] {
+      Plain plain;
+      plain.fill({-1, 3, -1}, {13, 8, 4}, stone);
+      plain.fill({-1, 9, -1}, {1, 11, 4}, stone);
+      plain.fill({0, 9, 0}, {0, 10, 4}, air);
+      set_node({-1, 10, 1}, {"kyr_core:glass"});
+      for (int step = 0; step < 4; ++step) plain.fill({step, 8 - step, 0}, {step, 10 - step, 0}, air);
+      plain.fill({4, 5, 0}, {12, 6, 0}, air);
+      plain.fill({13, 9, -1}, {15, 13, 1}, "kyr_core:leaves");
+      plain.fill({14, 9, 0}, {14, 12, 0}, "kyr_core:tree");
+      set_node({5, 24, 5}, {"kyr_core:tree"});  // which others have left hanging
+      plain.anna.go({0, 8.5, 2}).wait(0.2);
+      for (const char* line : {"give kyr_doors:wooden_door", "place door 0 9 4"}) plain.line(line);
+      const std::string told = plain.line("dig wood");
+      SAME(contains(told, "; the closed Oak Door at (0,9,4) is in the way; place opens it") ? "" : told, "");
+      plain.line("place");
+      CHECK(contains(plain.line("dig wood"), "dug Oak Wood"));
+    }};
+
 const Test past_portals{
     "who walks to something else goes round the portals on the way", [] {
       Plain plain;
