@@ -8,6 +8,7 @@
 #include "engine/client/seen.h"
 #include "engine/objects/body.h"
 #include "engine/terminal/called.h"
+#include "engine/terminal/diving.h"
 #include "engine/terminal/moment.h"
 #include "engine/terminal/walk.h"
 

@@ -19,6 +19,7 @@
 #include "engine/terminal/approach.h"
 #include "engine/terminal/building.h"
 #include "engine/terminal/called.h"
+#include "engine/terminal/diving.h"
 #include "engine/terminal/finding.h"
 #include "engine/terminal/holding.h"
 #include "engine/terminal/journey.h"
@@ -379,7 +380,8 @@ std::string wait(Hand& hand, Words& words) {
     Controls keys = hand.player().controls();
     keys.set(Key::jump, false);
     const auto has_waited = [&] { return exact_world_age() - before >= seconds; };
-    const Walk to_air = keys.bits ? Walk() : swim_to_air(hand, has_waited);
+    const bool swims_by_hand = keys.bits && !(hand.player().holds(Key::jump) && !gets_up_in_time(hand.player()));
+    const Walk to_air = swims_by_hand ? Walk() : swim_to_air(hand, has_waited);
     stopped_by = to_air.stopped_by;
     if (to_air.nodes > 0) swum += cat("; short of air, you swim to ", node_at(hand.player().pos()));
     Alarm alarm(hand.player());
@@ -432,7 +434,10 @@ std::string wait(Hand& hand, Words& words) {
     keep_afloat(hand);
     swum += let_go;
   }
-  const std::string more = step || is_nobody ? "" : swum + told_lid(hand.player());
+  std::string more = step || is_nobody ? "" : swum + told_lid(hand.player());
+  for (const Player& other : players())
+    if (stopped_by == cat(other.name(), "'s lack of air"))
+      if (const std::string lid = told_lid(other); !lid.empty()) more += cat("; ", other.name(), ": ", lid.substr(2));
   if (stopped_by.empty()) return cat("waited ", seconds, " s", more);
   return cat("waited ", rounded(exact_world_age() - before), " s; stopped by ", stopped_by, more);
 }
@@ -845,6 +850,11 @@ namespace {
 struct Afloat {
   std::set<std::string> swimmers;  // who have left a seat or dived, and haven't come ashore since
   std::set<std::string> players;   // whom the jump key keeps at the surface, though they haven't typed it
+  struct Friend {
+    double breath = 0;  // with which they have looked for a way
+    std::optional<Diver> diver{};
+  };
+  std::map<std::string, Friend> friends;  // who are short of air while somebody else is played
 };
 PerGame<Afloat> afloat;
 
@@ -901,10 +911,33 @@ void keep_afloat(Hand& hand) {
   afloat->players.insert(hand.player().name());
 }
 
+// As they would if they waited themselves.
+static bool leads_to_air(Player other) {
+  const std::string name = other.name();
+  auto known = afloat->friends.find(name);
+  const bool holds_own_keys = other.controls().bits && !afloat->players.contains(name) && !is_kept_below(other);
+  if (known == afloat->friends.end() || !known->second.diver) {
+    if (has_air(other) || holds_own_keys || !is_head_wet(other)) return false;
+    if (known != afloat->friends.end() && known->second.breath == other.breath()) return false;
+    known = afloat->friends.insert_or_assign(name, Afloat::Friend{other.breath()}).first;
+    if (const auto way = way_beside_lid(other)) known->second.diver.emplace(other, *way);
+    else return false;
+  }
+  const auto keys = known->second.diver->next();
+  Controls rising;
+  rising.set(Key::jump, swims(other));
+  set_controls(other, keys.value_or(rising));
+  afloat->players.insert(name);
+  if (!keys) afloat->friends.erase(known);
+  return true;
+}
+
 void keep_others_afloat(const std::string& self) {
+  afloat->friends.erase(self);
   for (const Player other : players()) {
+    if (other.name() == self || leads_to_air(other)) continue;
     const bool is_kept = is_kept_below(other) && !has_air(other);
-    if (other.name() == self || (!is_kept && !is_adrift(other))) continue;
+    if (!is_kept && !is_adrift(other)) continue;
     if (is_kept) notice(other, "you let go of the keys: your air is short");
     Controls keys;
     keys.set(Key::jump);

@@ -10,6 +10,7 @@
 #include "engine/defs/clicked.h"
 #include "engine/defs/harm.h"
 #include "engine/objects/body.h"
+#include "engine/server/server.h"
 #include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"

@@ -13,6 +13,7 @@
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
+#include "engine/terminal/diving.h"
 #include "engine/terminal/finding.h"
 #include "engine/terminal/harming.h"
 #include "engine/terminal/holding.h"
@@ -880,53 +881,49 @@ static void come_up_to(Hand& hand, Vec place) {
   const Player player = hand.player();
   const bool is_above = std::hypot(place.x - player.pos().x, place.z - player.pos().z) < same;
   if (!is_above || has_air(player) || player.parent() || !is_under_water(player.pos())) return;
-  swim_from_under_lid(hand);
+  if (swim_to_air(hand).nodes > 0) return void(get_breath(hand));
   if (lid_over(player, player.pos())) return;
   keep_afloat(hand);
   wait_while(hand, longest, [&] { return is_swum_in(def_at(node_at(player.eye_pos()))); });
 }
 
-static std::string told_way_to_air(Player player, Vec end) {
-  constexpr double near = 5;
+static std::string told_way_to_air(Player player, const WayToAir& way) {
+  constexpr double near = 5, lower = 1;
+  const Vec end = way.places.back();
   const Pos air = node_at(end + Vec{0, 0.1, 0});
-  const double away = std::hypot(end.x - player.pos().x, end.z - player.pos().z);
-  const std::string height = top_of_cover(player, end) ? cat(" ", air.y) : "";  // in a room below the water, say
-  return cat(", and walk ", air.x, height, " ", air.z, " leads up ",
-      away > near ? cat(std::lround(away), " nodes from here") : "beside it");
+  const bool is_below = end.y < player.pos().y - lower;
+  const std::string height = is_below || top_of_cover(player, end) ? cat(" ", air.y) : "";  // in a room below the water
+  return cat("walk ", air.x, height, " ", air.z, is_below ? " leads down to air " : " leads up ",
+      way.nodes > near ? cat(std::lround(way.nodes), " nodes from here") : "beside it");
 }
 
-// The hole by which a diver came may have frozen over, or lie beside them, and they may have come up below their boat.
-std::string told_lid(Player player) {
+// "turn up 90; 2 dig breaks it", once one is there.
+static std::string told_opening(Player player, const Collision& lid) {
   constexpr int reach = 4;
-  const Pos eye = node_at(player.eye_pos());
-  if (player.parent() || player.health() <= 0 || !is_swum_in(def_at(eye))) return "";
-  if (has_air(player) && !must_come_up(player)) return "";
-  const auto lid = lid_over(player, player.pos());
-  if (!lid) return "";
-  if (lid->with_object) {
-    const auto beside = water_beside_lid(player);
-    return cat("; ", called(Object(lid->object_id)), " above you keeps you from the air",
-        beside ? told_way_to_air(player, *beside) : "");
-  }
-  Pos pos = lid->node, overhead = eye;  // a shoulder may touch the ice beside that which they can dig
-  while (overhead.y < pos.y + reach && is_swum_in(def_at(overhead))) overhead = overhead.above();
-  if (def_at(overhead).walkable) pos = overhead;
-  const std::string keeps = cat("; ", called_at(pos), " at ", pos, " keeps you from the air");
-  if (is_door(def_at(pos)) && is_clicked(pos))
-    return cat(keeps, ": aim ", pos.x, " ", pos.y, " ", pos.z, "; place opens it");
-  constexpr int thickest = 3;
-  int layers = 0;
-  while (layers < thickest && def_at(pos.above(layers)).groups["ice"]) ++layers;
-  const bool is_thin_ice = layers > 0 && !def_at(pos.above(layers)).walkable, is_at_hand = pos.y <= eye.y + reach;
-  const Way way = way_to_air(player);
-  const bool is_near = way.arrives && length_of(way, player.pos()) < 2 * reach;
-  const bool is_within_reach = way.arrives && lives_until(player, length_of(way, player.pos()));
-  if (way.arrives && (is_near || !is_thin_ice || (!is_at_hand && is_within_reach)))
-    return keeps + told_way_to_air(player, way.places.back());
-  if (!is_thin_ice) return "";
+  if (lid.with_object) return cat("9 hit ", lower(called(Object(lid.object_id))), " takes it out of the way");
+  const Pos pos = lid.node;
+  if (is_door(def_at(pos)) && is_clicked(pos)) return cat("aim ", pos.x, " ", pos.y, " ", pos.z, "; place opens it");
+  int layers = 1;
+  while (def_at(pos.above(layers)).walkable) ++layers;
   const std::string digs = cat("turn up 90; ", layers > 1 ? cat(layers, " ") : "", "dig breaks it");
-  if (!is_at_hand) return cat(keeps, ": wait leads up to it, and there ", digs);
-  return cat(keeps, ": ", digs, ", and walk ", pos.x, " ", pos.z, " leads up there");
+  const bool is_at_hand = pos.y <= node_at(player.eye_pos()).y + reach;
+  return is_at_hand ? cat(digs, ", and walk ", pos.x, " ", pos.z, " leads up there")
+                    : cat("wait leads up to it, and there ", digs);
+}
+
+std::string told_lid(Player player) {
+  if (player.parent() || player.health() <= 0 || !is_swum_in(def_at(node_at(player.eye_pos())))) return "";
+  if (has_air(player) && !must_come_up(player)) return "";
+  const auto opened = lid_to_open(player), lid = opened ? opened : lid_over(player, player.pos());
+  const auto way = way_to_air(player);
+  if (!lid) return way && !way->only_rises ? cat("; ", told_way_to_air(player, *way)) : "";
+  const std::string keeps =
+      lid->with_object
+          ? cat("; ", called(Object(lid->object_id)), " above you keeps you from the air")
+          : cat("; ", called_at(lid->node), " at ", lid->node, " keeps you from the air");
+  const bool is_hatch = !lid->with_object && is_door(def_at(lid->node)) && is_clicked(lid->node);
+  const std::string opening = opened || is_hatch ? cat(": ", told_opening(player, *lid)) : "";
+  return cat(keeps, opening, way && !opened ? cat(", and ", told_way_to_air(player, *way)) : "");
 }
 
 // "walk 3 back" and "walk back 3" are one.

@@ -132,6 +132,13 @@ void add_lines(std::vector<std::string>& all, const std::string& text) {
   if (!text.empty() && !std::ranges::count(all, text)) all.push_back(text);
 }
 
+// Whose air gets short while they dig, eat or build reads where there is some, as after a walk.
+void tell_air(Player player, std::string& answer) {
+  constexpr std::string_view semicolon = "; ";
+  const std::string told = typed::told_lid(player);
+  if (!contains(answer, told)) answer += cat(answer.empty() ? "" : "\n", told.substr(semicolon.size()));
+}
+
 }  // namespace
 
 std::string Person::line(const std::string& typed) {
@@ -142,8 +149,14 @@ std::string Person::line(const std::string& typed) {
     if (several.lines.empty()) return "";
     last_ = text;
     if (!seen_) refuses([&] { seen_.emplace(hand_.player()); });  // what was there before their first line
-    if (!several.once.empty()) return do_some_once(several);
-    return several.is_one() ? do_one(several.lines[0]) : do_several(several);
+    const double begun = exact_world_age();
+    std::string answer =
+        !several.once.empty() ? do_some_once(several)
+        : several.is_one()
+            ? do_one(several.lines[0])
+            : do_several(several);
+    if (exact_world_age() > begun) refuses([&] { tell_air(hand_.player(), answer); });
+    return answer;
   } catch (const std::runtime_error& error) {
     could_do_ = false;
     return cat("can't: ", error.what());

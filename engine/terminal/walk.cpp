@@ -12,6 +12,7 @@
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/building.h"
 #include "engine/terminal/called.h"
+#include "engine/terminal/diving.h"
 #include "engine/terminal/finding.h"
 #include "engine/terminal/flight.h"
 #include "engine/terminal/holding.h"
@@ -940,25 +941,24 @@ bool get_breath(Hand& hand) {
   return true;
 }
 
-// Who has little air left breathes where that is nearest, such as in a tunnel beside their flooded shaft.
-static void take_breath(Hand& hand, Walker& walker) {
-  constexpr double up = 1.5;
+// Who has little air left breathes first. False when something keeps them from it that they can open.
+static bool take_breath(Hand& hand, Walker& walker) {
+  constexpr double longest = 10;  // seconds
   const Player player = hand.player();
-  const double most = player.properties().breath_max;
-  const Vec head = player.eye_pos() - player.pos();
-  const auto has_air = [&](Vec feet) { return !is_swum_in(def_at(node_at(feet + head))); };
-  if (has_air(player.pos()) || player.breath() > most / 2) return;
-  const Way air = way_out_of_harm(player, player.pos(), has_air);
-  if (!air.arrives || air.places.back().y > player.pos().y + up) return;  // then one comes up anyway
-  walker.stay_below(true, true);
-  for (const Vec& place : air.places) {
-    walker.begin_leg();
-    if (!walker.go(place, Walker::Until::exactly).empty()) break;
+  const auto is_short = [&] {
+    return is_swum_in(def_at(node_at(player.eye_pos()))) && player.breath() <= player.properties().breath_max / 2;
+  };
+  if (!is_short() || player.parent()) return true;
+  if (lid_to_open(player)) {
+    hand.keys({Key::jump});
+    double before = -1e9;
+    wait_a_moment(hand, longest, [&] { return player.pos().y > std::exchange(before, player.pos().y); });
+    return false;
   }
-  walker.stay_below(false);
-  if (!get_breath(hand)) return;
+  if (swim_to_air(hand).nodes == 0 || !get_breath(hand)) return true;
   hand.keys({});
   walker.forget_wounds();
+  return true;
 }
 
 // Straight ahead, and soon.
@@ -1172,7 +1172,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   };
   const bool flees = walker.is_in_harm();
   if (flees) result.stopped_by = leave_harm(hand, walker, goal);
-  else take_breath(hand, walker);
+  else if (!take_breath(hand, walker)) return {length(level(hand.player().pos() - start)), "lack of air"};
   for (int i = 0, in_vain = 0; i < most_ways && result.stopped_by != "a wound"; ++i) {
     walker.stay_below(stays_below(hand.player(), goal));
     const auto find = [&] { return find_way(hand.player(), goal, will_do, stays_out, shut); };
@@ -1283,141 +1283,6 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   result.nodes = length(level(hand.player().pos() - start));
   result.is_carried = walker.is_carried();
   return result;
-}
-
-std::optional<Collision> lid_over(Player player, Vec feet) {
-  constexpr int longest = 150;  // steps
-  const Vec head = player.eye_pos() - player.pos();
-  Course at = course_of(player);
-  at.pos = feet;
-  at.velocity = {};
-  for (int i = 0; i < longest && is_swum_in(def_at(node_at(at.pos + head))); ++i) {
-    const Course next = foresee(player, at, with({}, Key::jump), player.look_yaw(), step);
-    const auto is_lid = [&](const Collision& hit) {
-      const double height = hit.with_object ? Object(hit.object_id).pos().y : hit.node.y;
-      return hit.axis == 'y' && height > at.pos.y + 1;
-    };
-    const auto lid = std::ranges::find_if(next.moved.collisions, is_lid);
-    if (lid != next.moved.collisions.end()) return *lid;
-    at = next;
-  }
-  return {};
-}
-
-std::optional<Vec> water_beside_lid(Player player) {
-  constexpr int near = 3;
-  constexpr double piece = 0.5;
-  const Vec start = player.pos();
-  const auto leads_to = [&](Vec place) {
-    const Vec way = place - start;
-    for (double gone = 0; gone < length(way); gone += piece)
-      if (!has_room(player, start + normalize(way) * gone)) return false;
-    return has_room(player, place);
-  };
-  std::optional<Vec> nearest;
-  for (int x = -near; x <= near; ++x)
-    for (int z = -near; z <= near; ++z) {
-      const Vec place{std::round(start.x) + x, start.y, std::round(start.z) + z};
-      if (nearest && distance(place, start) >= distance(*nearest, start)) continue;
-      if (floats(place) && leads_to(place) && !lid_over(player, place)) nearest = place;
-    }
-  return nearest;
-}
-
-Walk swim_from_under_lid(Hand& hand, const std::function<bool()>& ends) {
-  const Vec start = hand.player().pos();
-  const auto beside = lid_over(hand.player(), start) ? water_beside_lid(hand.player()) : std::nullopt;
-  if (!beside) return {};
-  Walker walker(hand, Key::up, ends);
-  walker.stay_below(true, true);
-  Walk result{0, walker.go(*beside, Walker::Until::exactly)};
-  walker.stay_below(false);
-  walker.let_go();
-  result.nodes = length(level(hand.player().pos() - start));
-  return result;
-}
-
-namespace {
-
-// Of a swimmer, into the air or up against a lid.
-double nodes_to_rise(Player player) {
-  constexpr double highest = 48, little_higher = 0.25;
-  double up = 0;
-  for (; up < highest; up += little_higher)
-    if (const Vec feet = player.pos() + Vec{0, up, 0}; !has_room(player, feet) || has_air_at(player, feet)) break;
-  return up;
-}
-
-// With another one left for what holds them up on the way.
-bool has_breath_for(Player player, double nodes, double more = 0) {
-  constexpr double nodes_in_a_breath = 4;
-  return player.breath() >= nodes / nodes_in_a_breath + 1 + more;
-}
-
-}  // namespace
-
-bool lives_until(Player player, double nodes) {
-  constexpr double nodes_in_a_breath = 4, nodes_for_a_health = 1, spare = 4;
-  return nodes <= player.breath() * nodes_in_a_breath + (player.health() - spare) * nodes_for_a_health;
-}
-
-bool gets_up_in_time(Player player) {
-  constexpr double last_breath = 1;  // nothing holds them up any more
-  return has_breath_for(player, nodes_to_rise(player), -last_breath);
-}
-
-bool must_come_up(Player player) {
-  const double up = nodes_to_rise(player);
-  const bool is_below_lid = !has_air_at(player, player.pos() + Vec{0, up, 0});
-  if (!is_below_lid && has_breath_for(player, up)) return false;
-  const Way aside = way_to_air(player);  // such as an open door on the bottom, or a hole in the ice
-  if (!aside.arrives) return !is_below_lid;
-  return !has_breath_for(player, length_of(aside, player.pos()));
-}
-
-// Sideways and up at once, as far as nothing stops them: that takes half as long as one after the other.
-static void swim_slantwise(Hand& hand, Vec air, const std::function<bool()>& ends) {
-  constexpr int longest = 300, patience = 5;  // steps
-  constexpr double close = 0.5, little = 0.03;
-  const Player player = hand.player();
-  const auto way = [&] { return level(air - player.pos()); };
-  for (int i = 0, held_up = 0; i < longest && held_up < patience && length(way()) > close && !ends(); ++i) {
-    const Vec before = player.pos();
-    hand.turn(yaw_of(way()) * degrees, 0);
-    hand.keys({Key::up, Key::jump});
-    hand.wait(step);
-    held_up = length(level(player.pos() - before)) < little ? held_up + 1 : 0;
-    if (player.health() <= 0 || !harm_at(player, player.pos()).empty()) break;
-  }
-  hand.keys({});
-}
-
-Walk swim_to_air(Hand& hand, const std::function<bool()>& ends) {
-  constexpr int most_wounds = 5;
-  const Player player = hand.player();
-  const Vec start = player.pos();
-  const bool dives = player.health() > 0 && !player.parent() && def_at(node_at(player.eye_pos())).drowning > 0;
-  const bool is_full = player.breath() >= player.properties().breath_max - 1.0;
-  if (!dives || (player.breath() > player.properties().breath_max / 2.0 && (is_full || !must_come_up(player))))
-    return {};
-  const auto lid = lid_over(player, start);
-  const double up = nodes_to_rise(player);
-  if (!lid && has_breath_for(player, up)) return {};
-  if (lid && lid->with_object && water_beside_lid(player)) return swim_from_under_lid(hand, ends);
-  const Way way = way_to_air(player);
-  if (!way.arrives || (!lid && length_of(way, start) > up)) return {};
-  const auto is_far = [&] { return !lives_until(player, length_of(way, player.pos())); };
-  if (lid && def_at(lid->node).groups["ice"] && is_far()) return {};  // which they can dig
-  if (lid) swim_slantwise(hand, way.places.back(), ends);
-  const auto breathes = [&](Vec feet) { return has_air_at(player, feet); };
-  const auto goes_on = [&] { return player.breath() <= 0 && player.health() > 0 && !ends(); };
-  Walk walked = walk_to(hand, start, breathes, ends);
-  Vec before = start;
-  const auto gets_on = [&] { return distance(std::exchange(before, player.pos()), player.pos()) > 1; };  // past a boat
-  for (int i = 0; i < most_wounds && walked.stopped_by == "a wound" && goes_on() && gets_on(); ++i)
-    walked = walk_to(hand, player.pos(), breathes, ends);
-  walked.nodes = length(level(player.pos() - start));
-  return walked;
 }
 
 namespace {

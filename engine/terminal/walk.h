@@ -40,18 +40,6 @@ bool is_one_turned(Hand& hand, const Doors& doors);
 Walk walk_onto(Hand& hand, Vec goal);
 // After a dive, with their head in the air. False when they have all of it, or none comes there.
 bool get_breath(Hand& hand);
-// What a diver who rises from there meets before they have air, such as a deck, the ice or their own boat.
-std::optional<Collision> lid_over(Player player, Vec feet);
-// Close by at their depth, from where they would rise into the air; and there.
-std::optional<Vec> water_beside_lid(Player player);
-Walk swim_from_under_lid(Hand& hand, const std::function<bool()>& ends = {});
-// Whether a diver has to set out for the air now, as it is so far away that a breath later they would run out of
-// theirs.
-bool must_come_up(Player player);
-bool lives_until(Player player, double nodes);  // under water, until they have swum so far
-bool gets_up_in_time(Player player);            // who rises already
-// Who is short of air and would only rise against such a thing, or from too far below, swims to air that is nearer.
-Walk swim_to_air(Hand& hand, const std::function<bool()>& ends);
 bool glides(Player player);  // with wings, say; then no line waits for their landing, as they can still look up
 // Of who is in the air: whether they would fall onto something in two seconds.
 bool lands_soon(Player player);

@@ -500,8 +500,6 @@ class Search {
   }
   // Also the one that begins at the bottom, where the other begins at the top of the water.
   void dive_like(const Search& other) { stays_below_ = other.stays_below_; }
-  // Like who is short of air.
-  void come_up() { stays_below_ = false; }
   // One place further; false when there is none left.
   bool go_on() {
     const auto cell = take_next();
@@ -1808,12 +1806,6 @@ Way way_out_of_harm(Player player, Vec goal, const std::function<bool(Vec feet)>
 
 bool has_air_at(Player player, Vec feet) {
   return !is_swum_in(engine::def_at(node_at(feet + player.eye_pos() - player.pos())));
-}
-Way way_to_air(Player player) {
-  constexpr std::size_t places = 12'000;  // at all depths
-  Search search(player, player.pos());
-  search.come_up();
-  return search.find([&](Vec feet) { return has_air_at(player, feet); }, places);
 }
 
 std::optional<Way> way_through_friend(

@@ -85,9 +85,7 @@ class Thinking {
 // The nearest one, also into a dead end: there one isn't hurt any more.
 Way way_out_of_harm(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
 
-// Where a diver has their head in the air next, such as a hole in the ice.
-bool has_air_at(Player player, Vec feet);
-Way way_to_air(Player player);
+bool has_air_at(Player player, Vec feet);  // also where they only have their head in it
 
 // For who stays out: the best way through all the land that is known, and where that ends, as if it led straight on.
 // No places when there is none. Who looks on all sides sees more of the land that nobody knows yet.

@@ -3456,6 +3456,50 @@ const Test waits_under_boat{
       CHECK(plain.health() == 20 && anna.breath() == anna.properties().breath_max);
     }};
 
+const Test niche_below{
+    "who swims up a flooded shaft that is too high for them gets their breath in the niche below", [] {
+      for (const char* back : {"wait 60", "walk 2 0"}) {
+        Plain plain;
+        for (int y = -48; y < 8; y += 10) force_node({0, y, 0});
+        plain.fill({-2, -50, -2}, {4, 8, 2}, stone);
+        plain.fill({0, -48, 0}, {0, 8, 0}, "kyr_core:water_source");
+        plain.fill({1, -48, 0}, {3, -47, 0}, air);
+        set_node({1, -48, 0}, {"kyr_doors:wooden_door_b_1"});  // keeps the water out, and leaves the way free
+        set_node({1, -47, 0}, {"kyr_doors:wooden_door_t_1"});
+        plain.anna.go({0, -48.5, 0}).wait(0.2);
+        plain.line("keys jump");
+        CHECK(contains(plain.line("wait 40"), "walk 1 -48 0 leads down to air 20 nodes from here"));
+        plain.line(back);
+        CHECK(plain.anna.player().pos().y < -46);
+        SAME(plain.health(), 20);
+      }
+    }};
+
+const Test boat_in_hole{
+    "who has dived below the ice and finds a boat in the only hole reads how to get out, and does", [] {
+      Plain plain;
+      plain.fill({-6, -4, -6}, {6, 8, 6}, stone);
+      plain.fill({-5, -3, -5}, {5, 7, 5}, "kyr_core:water_source");
+      plain.fill({-5, 8, -5}, {5, 8, 5}, "kyr_core:ice");
+      plain.fill({0, 8, 0}, {0, 8, 0}, "kyr_core:water_source");
+      plain.anna.go({0, 8.5, -3}).turn(0, 30);
+      for (const char* line : {"give kyr_boats:boat", "place boat 0 8 0"}) plain.line(line);
+      struct Below {
+        int x;
+        const char *told, *opens;
+      };
+      for (const Below& below : {Below{3, "turn up 90; dig breaks it", "dig"},
+               Below{0, "9 hit oak boat takes it out of the way", "hit oak boat"}}) {
+        set_node({3, 8, 0}, {"kyr_core:ice"});
+        plain.anna.go({below.x, 2.5, 0}).wait(0.2);
+        plain.line("wait 60");
+        CHECK(contains(plain.line("wait 60"), below.told));
+        for (const char* line : {"turn up 90", below.opens, below.opens, below.opens, "wait 9", "wait 9"})
+          plain.line(line);
+        SAME(values(plain.health(), plain.anna.player().breath()), values(20, 10));
+      }
+    }};
+
 const Test waits_far_from_hole{
     "who waits below the ice until their air is short reads where their hole is, though it is far, and gets there", [] {
       Plain plain;
@@ -3464,7 +3508,7 @@ const Test waits_far_from_hole{
       plain.fill({-5, 7, -5}, {5, 8, 23}, "kyr_core:ice");
       plain.fill({0, 7, 0}, {0, 8, 0}, "kyr_core:water_source");
       plain.anna.go({0, -4.5, 17}).wait(0.2);
-      CHECK(contains(plain.line("wait 60"), "and walk 0 0 leads up 17 nodes from here"));
+      CHECK(contains(plain.line("wait 60"), "and walk 0 0 leads up 20 nodes from here"));
       for (const char* line : {"wait 60", "wait 60"}) plain.line(line);
       SAME(values(plain.health(), plain.anna.player().breath()),
           values(20, plain.anna.player().properties().breath_max));

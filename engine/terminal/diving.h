@@ -1,0 +1,47 @@
+// The air of who dives. Short of it, one swims to the air that is reached soonest, up, down or sideways. What shuts the
+// way up is opened instead when breath and health don't reach so far.
+#pragma once
+#include <functional>
+#include <optional>
+#include <vector>
+#include "engine/terminal/walk.h"
+
+namespace engine {
+
+struct WayToAir {
+  std::vector<Vec> places;  // of the feet, one after the other
+  double nodes = 0;         // straight up they would take as long: one rises and swims ahead at once
+  bool only_rises = false;
+};
+// Round ice, decks and boats, as far as breath and health reach. Straight up also from farther below.
+std::optional<WayToAir> way_to_air(Player player);
+
+// What a diver who rises from there meets before they have air, such as a deck, the ice or their own boat.
+std::optional<Collision> lid_over(Player player, Vec feet);
+// That, when it can be opened before they would be at other air, for which their breath doesn't last.
+std::optional<Collision> lid_to_open(Player player);
+
+// Whether a diver has to set out for the air now, as it is so far away that a breath later they would run out of
+// theirs.
+bool must_come_up(Player player);
+bool gets_up_in_time(Player player);  // who rises already
+
+// Leads a diver along such a way, a step after the other.
+class Diver {
+ public:
+  Diver(Player player, WayToAir way) : player_(player), way_(std::move(way)) {}
+  // The keys for the next step, after a turn to where it leads. Nothing once they have air, or get no farther.
+  std::optional<Controls> next();
+
+ private:
+  Player player_;
+  WayToAir way_;
+  std::size_t passed_ = 0;
+  Vec before_{0, 0, 0};
+  int held_up_ = 0;  // steps
+};
+// Of who is short of air and wouldn't get it by rising, nor by what they can open.
+std::optional<WayToAir> way_beside_lid(Player player);
+Walk swim_to_air(Hand& hand, const std::function<bool()>& ends = {});
+
+}  // namespace engine
