@@ -580,8 +580,26 @@ class Journey {
     Vec feet = place_ - Vec{0, 0.5, 0};
     if (!has_height_ || player_.parent() || !is_under_water(feet) || stays_below(player_, feet)) return false;
     if (def_at(node_at(place_)).liquid == Liquid::flowing) return false;  // who names the foot of a fall means that
-    while (is_under_water(feet)) feet.y += 1;
+    while (is_under_water(feet)) {
+      feet.y += 1;
+      load_block(block_of(node_at(feet + Vec{0, 2, 0})));
+    }
     return sees_daylight(node_at(feet + Vec{0, 1.1, 0}));
+  }
+
+  // Also in a dry room.
+  bool lies_below_sea() const {
+    const Pos place = node_at(place_);
+    return has_land_ && depth_of(place_) > one_step && !spawn_height(place.x, place.z);
+  }
+
+  // With no more than its roof between it and the water in which they swim.
+  bool lies_in_room_in_sea() const {
+    constexpr int thickest = 2;
+    if (!has_height_ || player_.parent() || !swims(player_) || !lies_below_sea()) return false;
+    int roof = 0;
+    for (Pos pos = node_at(place_); pos.y < player_.pos().y; pos = pos.above()) roof += def_at(pos).walkable;
+    return roof <= thickest;
   }
 
   // Nobody digs down to it from the top of the sea, nor from the land when it lies as deep as that.
@@ -1100,7 +1118,8 @@ class Journey {
     const Vec start = player_.pos();
     if (left() > looks_again_at_) return false;
     load_land(node_at(start), far);
-    const bool is_on_bridge = has_height_ && !has_sought_bridge_ && !is_in_cave(place_) && !hangs_in_air(as_high);
+    const bool is_on_bridge =
+        has_height_ && !has_sought_bridge_ && !is_in_cave(place_) && !lies_below_sea() && !hangs_in_air(as_high);
     const double land = is_on_bridge ? place_.y : land_at_place();
     const auto is_there = [&](Vec feet) {
       return std::hypot(feet.x - place_.x, feet.z - place_.z) < about && std::abs(feet.y - land) < as_high &&
@@ -1481,7 +1500,8 @@ class Journey {
         left() <= 2 * near && course_of(player_).on_ground && !swims(player_) &&
         def_at(node_at(place_)).damage_per_second == 0;
     const bool is_sunken =
-        is_kept_away && has_height_ && is_wet && !is_above_floor && is_under_water(place_ - Vec{0, 0.5, 0});
+        is_kept_away && has_height_ && !is_above_floor &&
+        ((is_wet && is_under_water(place_ - Vec{0, 0.5, 0})) || lies_in_room_in_sea());
     const std::optional<Pos> portal = is_kept_away && !door_ ? portal_in_floor() : std::nullopt;
     constexpr double close = 16;
     constexpr double deepest_pit = 60;

@@ -125,6 +125,24 @@ const Test below_sea_bed{
       CHECK(contains(anna.line("walk 160 -200 -890"), "at (120,3.5,-865)"));
     }};
 
+const Test on_sea_bed{
+    "whose place or room lies on the sea bed swims straight out to above it, and reads that they have to dive", [] {
+      for (const bool is_room : {false, true}) {
+        Game game(GameOptions{.game = "brenmoor", .seed = 76095});
+        Hand anna(game, "anna");
+        if (is_room) {
+          anna.go({-270, 2, 465}).wait(5);
+          Meadow::cover({-273, -14, 462}, {-267, -9, 468}, "default:wood");
+          Meadow::cover({-272, -13, 463}, {-268, -10, 467}, "air");
+        }
+        anna.go({-278, 2.5, 385}).wait(1);
+        const double before = time_of_day();
+        const std::string told = anna.line("walk -270 -13 465");
+        const bool is_soon = time_of_day() - before < 1.0 / 24;
+        SAME(values(is_room, contains(told, "keys sneak dives") ? "" : told, is_soon), values(is_room, "", true));
+      }
+    }};
+
 const Test ledge_into_cave{
     "whose way into a large cave leads down a ledge is asked first, and not when they have built a step", [] {
       Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
