@@ -144,7 +144,8 @@ void look_about(Mob& mob, bool awake) {
 }  // namespace
 
 bool stands_in_danger(Mob& mob) {
-  return is_hazard(mob, mob.standing_in) || (!mob.fly && is_hazard(mob, mob.standing_on));
+  const auto wants_out = [&mob](Name node) { return is_hazard(mob, node) || strolls_round(mob, node); };
+  return wants_out(mob.standing_in) || (!mob.fly && wants_out(mob.standing_on));
 }
 
 void Mob::env_danger_movement_checks(bool awake) {

@@ -278,13 +278,12 @@ std::string Mob::is_at_cliff_or_danger() {
 }
 
 Name Mob::is_at_water_danger() {
-  const bool is_safe = (water_damage == 0 && breath_max == -1) || fly;
-  if (is_safe || is_node_waterhazard(standing_in) || is_node_waterhazard(standing_on)) return {};
+  if (fly || strolls_round(*this, standing_in) || strolls_round(*this, standing_on)) return {};
   if (!object || _jumping_cliff || _can_jump_cliff) return {};
   const std::optional<Pos> ground = ground_below(before_feet(*this), 3);
   if (!ground) return {};
   const Name node = node_name(*ground);
-  return is_node_waterhazard(node) ? node : Name();
+  return strolls_round(*this, node) ? node : Name();
 }
 
 bool Mob::stops_at_danger() {

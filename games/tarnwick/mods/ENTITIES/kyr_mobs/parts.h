@@ -94,6 +94,10 @@ inline bool is_among(Name name, const List<Name>& names) { return std::ranges::f
 inline bool swims_in(const Mob& mob, Name node) {
   return mob.lava_damage == 0 && !mob.floats_on_lava && !mob.fly && group(node, "lava");
 }
+// Who lives with people would be gone from them in the sea, also one that can't drown.
+inline bool strolls_round(Mob& mob, Name node) {
+  return mob.is_node_waterhazard(node) || (mob.type == "npc" && group(node, "water"));
+}
 inline bool is_hazard(Mob& mob, Name node) {
   return mob.is_node_dangerous(node) || mob.is_node_waterhazard(node) || swims_in(mob, node);
 }

@@ -195,6 +195,58 @@ const Test set_on_golem{
       CHECK(bitten && !biter);
     }};
 
+const Test by_the_sea{
+    "an iron golem doesn't stroll into the sea, and comes out of it", [] {
+      Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "3"}}});
+      Hand anna(game, "anna");
+      for (const int x : {-20, 0, 20})
+        for (const int z : {-20, 0, 20}) force_node({x, 9, z});
+      constexpr int shore = 5, sea = 14;
+      for (int x = -sea; x <= sea; ++x)
+        for (int z = -sea; z <= sea; ++z)
+          for (int y = 5; y <= 8 && std::max(std::abs(x), std::abs(z)) > shore; ++y)
+            set_node({x, y, z}, {"kyr_core:water_source"});
+      anna.go({0, 8.5, 4});
+      Object golem = add_entity({0, 8.5, 0}, "mobs_yrm:iron_golem");
+      const auto is_ashore = [&golem] {
+        const Vec pos = golem.pos();
+        return pos.y > 8 && std::max(std::abs(pos.x), std::abs(pos.z)) < shore + 1;
+      };
+      for (int i = 0; i < 300; ++i) {
+        anna.wait(1);
+        CHECK(is_ashore());
+      }
+      golem.set_pos({9, 7, 0});
+      for (int i = 0; i < 60 && !is_ashore(); ++i) anna.wait(1);
+      CHECK(is_ashore());
+    }};
+
+const Test post{
+    "an iron golem goes back to its post after a long chase, but opens no gate on its way", [] {
+      for (const bool is_penned : {false, true}) {
+        Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "3"}}});
+        Hand anna(game, "anna");
+        for (const int x : {0, 20}) force_node({x, 9, 0});
+        for (int x = 17; x <= 25 && is_penned; ++x)
+          for (int z = -4; z <= 4; ++z)
+            if (x == 17 || x == 25 || std::abs(z) == 4) set_node({x, 9, z}, {"kyr_fences:fence"});
+        const Pos gate{17, 9, 0};
+        if (is_penned) set_node(gate, {"kyr_fences:fence_gate", 1});
+        const Node shut = get_node(gate);
+        anna.go({10, 8.5, 8});
+        Object golem = add_entity({0, 8.5, 0}, "mobs_yrm:iron_golem");
+        anna.wait(5, 0.1);
+        golem.set_pos({21, 8.5, 0});
+        bool is_back = false, has_opened = false;
+        for (int i = 0; i < 80 && !is_back; ++i) {
+          anna.wait(1);
+          is_back = golem.pos().x < 4;
+          has_opened = has_opened || get_node(gate).name != shut.name;
+        }
+        SAME(values(is_back, has_opened), values(!is_penned, false));
+      }
+    }};
+
 const Test golems{
     "blocks below a pumpkin become a golem when they have its shape", [] {
       World world;

@@ -42,8 +42,36 @@ void guard(MobDef& def) {
   def.group_attack = true;
   def.do_punch = turn_to_nearer_foe;
 }
+
+// Through a door or a gate, for which it is too broad: it would only leave them open.
+bool leads_through_entrance(const Mob& golem) {
+  const auto opens = [](const kyr_mobs::Waypoint& point) { return point.action.has_value(); };
+  return (golem.current_target && opens(*golem.current_target)) || std::ranges::any_of(golem.waypoints, opens);
+}
+
+// It stays where it was built, or where its village has put it: it strolls down nothing that it can't climb again, and
+// comes back from its fights, and now and then from its rounds. Whoever takes it along in a boat gives it another post.
+void keep_post(Mob& golem, double seconds) {
+  constexpr double at_post = 4, near_post = 16, farthest = 64;  // nodes
+  constexpr int rounds = 60;                                    // looks, one every four seconds
+  watch_steps(golem);
+  if (!kyr_util::check_dtime_timer(golem.object, seconds, "keep_post", 4)) return;
+  const Vec pos = golem.object.pos();
+  if (golem.object.parent()) return golem._home.reset();
+  if (!golem._home && !group(node_name(node_at(pos)), "water")) golem._home = pos;
+  const bool is_idle = golem.state == "stand" || golem.state == "walk";
+  if (!is_idle || !golem._home || !golem.ready_to_path()) return;
+  const double away = distance(pos, *golem._home);
+  if (away > farthest || (away < near_post && (away < at_post || !one_in(rounds)))) return;
+  golem.gopath(*golem._home, [](Mob& mob) { mob.order = {}; });
+  if (!leads_through_entrance(golem)) return;
+  golem.stand();
+  golem._pf_last_failed = static_cast<double>(step_time()) / 1e6;  // it strolls on for a while
+}
+
 void be_iron_golem(MobDef& def) {
   guard(def);
+  def.do_custom = keep_post;
   def.knock_back = false;
   def.fall_damage = false;
   def.breath_max = -1;
