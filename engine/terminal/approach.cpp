@@ -894,6 +894,7 @@ std::string told_bar(Player player, const Pointed& creature) {
   return cat("; ", called_at(*bar), " at ", *bar, " is in the way");
 }
 
+constexpr Field<std::string> seen_to_fall_by{"seen_to_fall_by"};
 constexpr double longest_death = 4;  // seconds in which who has died falls over and leaves what they had
 bool is_dying(Object object) { return is_creature(object) && !object.is_player() && health_of(object) <= 0; }
 
@@ -956,11 +957,25 @@ int count_carried(Player player) {
 }
 
 bool watch_the_dying(Hand& hand) {
-  constexpr double near = 24;
-  const auto falls = [&] { return std::ranges::any_of(objects_near(hand.player().pos(), near), is_dying); };
-  if (!falls()) return false;
-  wait_while(hand, longest_death, falls);
+  constexpr double near = 24, around = 3;
+  const Player player = hand.player();
+  std::vector<std::pair<Object, Vec>> dying;  // and where they fall
+  for (const Object object : objects_near(player.pos(), near))
+    if (is_dying(object)) dying.emplace_back(object, object.pos());
+  if (dying.empty()) return false;
+  wait_while(hand, longest_death, [&] {
+    for (auto& [object, place] : dying)
+      if (object) place = object.pos();
+    return std::ranges::any_of(dying, [](const auto& one) { return bool(one.first); });
+  });
+  for (const auto& [object, place] : dying)
+    for (Object left : objects_near(place, around))
+      if (!object && left[item_entity::itemstring]) left.set(seen_to_fall_by, player.name());
   return true;
+}
+bool has_seen_fall(Player player, Object thing) {
+  const std::string* name = thing[seen_to_fall_by];
+  return name && *name == player.name();
 }
 
 std::string told_leaves(Player player, const Pointed& thing) {

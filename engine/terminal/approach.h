@@ -55,8 +55,10 @@ void remember_flight(Player player, Object from);  // a walk to that name leads 
 // or they can't do without.
 bool reach_from_ledge(Hand& hand, const Pointed& node);
 
-// Until those in sight who die have left what they had. False when nobody does.
+// Until those near by who die have left what they had. False when nobody does.
 bool watch_the_dying(Hand& hand);
+// It may have rolled down the slope since.
+bool has_seen_fall(Player player, Object thing);
 
 // "; dig (3,10,1) takes away the leaves before it", or "".
 std::string told_leaves(Player player, const Pointed& thing);

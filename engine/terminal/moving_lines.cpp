@@ -593,7 +593,7 @@ std::vector<Object> lying_near(Player player) {
     const bool is_item = object[item_entity::itemstring];
     if (!is_item && (stack_lying(object).empty() || !can_be_picked_up(player, pointed_object(object)))) return true;
     if (away <= at_hand || std::ranges::count(lost, object)) return false;
-    return away > near || !can_see(player, pointed_object(object));
+    return away > near || (!has_seen_fall(player, object) && !can_see(player, pointed_object(object)));
   });
   std::ranges::sort(all, {}, [&](Object object) { return distance(player.pos(), object.pos()); });
   return all;
@@ -963,7 +963,7 @@ std::string walk(Hand& hand, Words& words) {
     const std::string region = region_called(hand.player().pos());
     if (thing && thing->target()) return told_approach(hand, approach(hand, *thing), region);
     if (means_all_items(name)) {
-      if (lying_near(hand.player()).empty()) watch_the_dying(hand);
+      watch_the_dying(hand);
       if (!lying_near(hand.player()).empty()) return pick_up_all(hand);
       refuse(unseen(hand.player(), name));  // what hangs in an item frame isn't meant
     }

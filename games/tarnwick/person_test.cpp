@@ -394,6 +394,23 @@ const Test farther_off{
       }
     }};
 
+const Test rolled_away{
+    "who kills a sheep on a hill finds the wool that rolls down the slope, out of their sight", [] {
+      for (int random = 0; random < 3; ++random) {
+        Typist anna;
+        anna.line(cat("random ", random));
+        for (const char* line : {"go 0 0", "clock 0.4"}) anna.line(line);
+        for (int z = -3; z <= 18; ++z)
+          for (int x = -9; x <= 9; ++x)
+            for (int y = 9; y <= 24 - std::max(z - 2, 0); ++y) set_node({x, y, z}, {"kyr_core:stone"});
+        for (const char* line : {"go 0 24.5 0", "give diamond sword", "say /summon mobs_yrm:sheep 0,25,2", "wait 0.5",
+                 "slot sword", "hit sheep", "hit sheep"})
+          anna.line(line);
+        const std::string told = anna.line("walk items");
+        SAME(contains(told, "you get White Wool") ? "" : told, "");
+      }
+    }};
+
 const Test framed{
     "who looks for what lies about isn't led to what hangs in a frame, in sight or behind them", [] {
       Typist anna;
