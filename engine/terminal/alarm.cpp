@@ -56,9 +56,17 @@ Captions captions_around(Player player) {
 
 constexpr double earshot = 16;  // nodes; nobody is in danger who only hears it from far away
 
+// Then it is no danger of a friend past whom they run from it.
+bool is_after(Player player, const Captions::value_type& caption) {
+  return std::ranges::any_of(captions(player), [&](const HeardCaption& heard) {
+    const bool is_same = heard.words == caption.first && heard.place == caption.second;
+    return is_same && heard.source && hunts(heard.source, player);
+  });
+}
+
 // " beside ben", when a friend is nearer to it than they are.
 std::string told_friend_beside(Player player, const Captions::value_type& caption) {
-  if (!caption.second || !is_known(caption, captions_around(player))) return "";
+  if (!caption.second || !is_known(caption, captions_around(player)) || is_after(player, caption)) return "";
   const Vec place = *caption.second;
   double nearest = std::min(earshot, distance(player.pos(), place));
   std::string name;
@@ -136,11 +144,20 @@ std::string Friends::heard() const {
       const double away = place ? distance(other.pos(), *place) : 0;
       const bool is_nearer_to_player = place && distance(player_.pos(), *place) < away;
       if (is_known(caption, before.captions) || is_nearer_to_player || away >= nearest) continue;
+      if (is_after(player_, caption)) continue;
       nearest = away;
       heard = cat("\"", plain_text(caption.first), "\" beside ", name);
     }
   }
   return heard;
+}
+
+static constexpr Field<std::optional<Friends>> friends_before_line{"friends_before_line"};
+
+void watch_friends(Player player) { player.get(friends_before_line).emplace(player); }
+std::string hurt_of_friends(Player player) {
+  const std::optional<Friends>& friends = player.get(friends_before_line);
+  return friends ? friends->hurt() : "";
 }
 
 Alarm::Alarm(Player player)

@@ -36,6 +36,10 @@ class Friends {
   std::map<std::string, Before> before_;  // by name
 };
 
+// Several walks, rides and flights may be one line: a friend's danger in one of them ends the others, too.
+void watch_friends(Player player);           // as a line begins
+std::string hurt_of_friends(Player player);  // since then, as `Friends::hurt`
+
 class Alarm {
  public:
   explicit Alarm(Player player);

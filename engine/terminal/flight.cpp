@@ -10,6 +10,7 @@
 #include "engine/defs/harm.h"
 #include "engine/objects/body.h"
 #include "engine/server/clicks.h"
+#include "engine/terminal/alarm.h"
 #include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
@@ -301,7 +302,8 @@ class Duel {
   Duel(const Duel&) = delete;
   Duel& operator=(const Duel&) = delete;
 
-  // Until it is dead, or they can run from it before they have won; false when it gets away, or too much for them.
+  // Until it is dead, or they can run from it before they have won; false when it gets away, or too much for them. Who
+  // is needed by a friend has no time to win.
   bool fight() {
     constexpr int longest = 300, patience = 40;  // steps; it may stay where no blow reaches it
     constexpr double far = 12;
@@ -310,7 +312,9 @@ class Duel {
     for (int i = 0, idle = 0; i < longest && idle < patience && foe_ && health_of(foe_) > 0; ++i, ++idle) {
       const Player player = hand_.player();
       if (player.health() <= least || distance(player.pos(), foe_.pos()) > far || hisses_another()) break;
-      if (!wins && !blows_.empty() && gets_away()) return true;
+      const bool is_called = !hurt_of_friends(player).empty();
+      if (is_called && !burns_for()) break;
+      if ((!wins || is_called) && !blows_.empty() && gets_away()) return true;
       if (take_step()) idle = 0;
     }
     hand_.keys({});
@@ -455,8 +459,14 @@ Object foe_at_hand(Player player) {
   return nearest;
 }
 
+// Nobody types for a friend in danger before this line has ended.
+bool is_free_for_friend(Player player) {
+  return nearest_fuse(burning_fuses(player), player.pos()) > in_reach && !hurt_of_friends(player).empty();
+}
+
 // False when nothing gets them farther away. Who is under way goes on as they have meant to until they can stop there.
-// In a dead end they strike what hisses, and also when that is sooner done than to get away.
+// In a dead end they strike what hisses, and also when that is sooner done than to get away. Who is needed by a friend
+// runs no farther than they must.
 bool run_on(Hand& hand, Plan& plan, const Fuses& fuses) {
   const Runner runner(hand.player());
   Plan better = runner.best_way(fuses, plan);
@@ -473,7 +483,7 @@ bool run_on(Hand& hand, Plan& plan, const Fuses& fuses) {
   plan.erase(plan.begin());
   // From a stand they soon run faster than foreseen: before an edge they look anew.
   for (int i = 0; i < Runner::stretch && hand.player().health() > 0; ++i) {
-    if (i > 0 && !Runner(hand.player()).can_stop_after(yaw)) break;
+    if (i > 0 && (!Runner(hand.player()).can_stop_after(yaw) || is_free_for_friend(hand.player()))) break;
     hand.turn(yaw * degrees, hand.player().look_pitch() * degrees);
     hand.keys(runner.keys(course_of(hand.player()), yaw));
     hand.wait(tick);
@@ -569,9 +579,9 @@ bool clear_way(Hand& hand, Object creature) {
   const Player player = hand.player();
   if (!creature || health_of(creature) <= 0 || player.parent() || player.health() <= 0) return false;
   if (distance(creature.pos(), player.pos()) > near || has_company(creature, player)) return false;
-  if (burns_out_soon(player, creature)) return false;
+  if (burns_out_soon(player, creature) || !hurt_of_friends(player).empty()) return false;
   Duel duel(hand, creature);
-  return duel.is_soon_won() && duel.fight();
+  return duel.is_soon_won() && duel.fight() && hurt_of_friends(player).empty();
 }
 
 bool is_held_up_beside_fuse(Player player, double yaw) {
@@ -627,7 +637,7 @@ void run_from_fuses(Hand& hand) {
   const auto is_beside_fuse = [&] {
     const Player player = hand.player();
     return player.health() > 0 && !!player.parent() == rides &&
-           nearest_fuse(burning_fuses(player), player.pos()) <= safe;
+           nearest_fuse(burning_fuses(player), player.pos()) <= safe && !is_free_for_friend(player);
   };
   const auto must_run_on = [&] {
     const Player player = hand.player();
@@ -647,6 +657,7 @@ void run_from_fuses(Hand& hand) {
   const auto glides = [&] { return std::hypot(hand.player().velocity().x, hand.player().velocity().z) > at_rest; };
   for (int i = 0; i < until_at_rest && !rides && glides() && !is_beside_fuse(); ++i) {
     hand.keys({});
+    if (is_free_for_friend(hand.player())) break;
     hand.wait(tick);
   }
 }

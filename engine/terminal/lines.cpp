@@ -1034,6 +1034,7 @@ std::string Hand::line(const std::string& line) {
   if (const Player self = find_player(name_)) on_glance.run("on_glance", self);
   const Player diver = find_player(name_);
   depth_ = diver && typed::has_dived(diver) ? std::optional(diver.pos().y) : std::nullopt;
+  if (diver) watch_friends(diver);
   const std::string answer = row->run(*this, words);
   depth_.reset();
   show_death_forms();  // no time passes before the next line, which may press the button there

@@ -204,7 +204,6 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, double len
   const Vec start = hand.player().pos();
   const double breath = hand.player().breath();
   Wounds wounds(hand.player());
-  const Friends friends(hand.player());
   const Captions heard = captions_of(hand.player());
   const std::string ridden = called(seat_of(hand));
   // Who rides away from what has just struck their mount gets nowhere when each blow stops them; nor does who is struck
@@ -249,7 +248,7 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, double len
     if (stuck > patience) result.stopped_by = rider.parent() ? what_stops(rider.parent()) : "something";
     if (!rider.parent() && result.stopped_by.empty()) result.stopped_by = cat("the loss of your ", ridden);
     if (lacks_air(rider, breath)) result.stopped_by = "lack of air";
-    if (const std::string hurt = friends.hurt(); !hurt.empty()) result.stopped_by = hurt;
+    if (const std::string hurt = hurt_of_friends(rider); !hurt.empty()) result.stopped_by = hurt;
     if (const std::string hiss = hiss_beside(rider);
         !hiss.empty() && (is_creature(rider.parent()) || still > setting_out || !newly_hissing(rider, heard).empty()))
       result.stopped_by = hiss;
@@ -264,7 +263,10 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, double len
     hand.keys({});
     return result;
   }
-  if (is_beside_fuse()) run_from_fuses(hand);
+  if (is_beside_fuse()) {
+    run_from_fuses(hand);
+    if (const std::string hurt = hurt_of_friends(hand.player()); !hurt.empty()) result.stopped_by = hurt;
+  }
   if (!seat_of(hand)) return result;
   rein_in(hand, brake, is_beside_fuse);
   return result;
@@ -480,15 +482,14 @@ Walk sail_once(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_d
 // Nothing has befallen the rider since.
 class Calm {
  public:
-  explicit Calm(Player rider) : rider_(rider), friends_(rider) {}
+  explicit Calm(Player rider) : rider_(rider) {}
   bool lasts() const {
-    return rider_.parent() && wounds_.told().empty() && !lacks_air(rider_, breath_) && friends_.hurt().empty() &&
-           hiss_beside(rider_).empty();
+    return rider_.parent() && wounds_.told().empty() && !lacks_air(rider_, breath_) &&
+           hurt_of_friends(rider_).empty() && hiss_beside(rider_).empty();
   }
 
  private:
   const Player rider_;
-  const Friends friends_;
   const double breath_ = rider_.breath();
   mutable Wounds wounds_{rider_};
 };
@@ -579,6 +580,11 @@ std::string reason_to_stay(Player rider) {
   return is_sunken ? cat(called(seat), sunken_seat) : "";
 }
 
+std::string told_after_flight(Player rider) {
+  const std::string hurt = hurt_of_friends(rider);
+  return hurt.empty() ? still_hisses : hurt;
+}
+
 // A boat or cart gathers way too slowly, also for who only sits behind.
 bool gets_off_to_run(Hand& hand) {
   if (is_creature(seat_of(hand)) || hiss_beside(hand.player()).empty()) return false;
@@ -599,7 +605,7 @@ std::string Wounds::told() {
 }
 
 Walk ride(Hand& hand, double nodes, Key key) {
-  if (gets_off_to_run(hand)) return {.stopped_by = still_hisses};
+  if (gets_off_to_run(hand)) return {.stopped_by = told_after_flight(hand.player())};
   if (const std::string reason = reason_to_stay(hand.player()); !reason.empty()) return {.stopped_by = reason};
   if (is_creature(seat_of(hand)) && (key == Key::up || key == Key::down)) {
     if (hiss_beside(hand.player()).empty()) turn_round(hand);
@@ -643,13 +649,13 @@ Walk ride(Hand& hand, double nodes, Key key) {
 }
 
 Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out, double longest) {
-  if (gets_off_to_run(hand)) return {.stopped_by = still_hisses};
+  if (gets_off_to_run(hand)) return {.stopped_by = told_after_flight(hand.player())};
   if (const std::string reason = reason_to_stay(hand.player()); !reason.empty()) return {.stopped_by = reason};
   if (!is_creature(seat_of(hand))) return sail_to(hand, goal, will_do);
   constexpr int tries = 5, most_ways = 40;  // down a cliff it stops at each ledge
   const Vec start = hand.player().pos();
   if (!hiss_beside(hand.player()).empty()) run_from_fuses(hand);
-  if (!seat_of(hand)) return {.stopped_by = still_hisses};
+  if (!seat_of(hand)) return {.stopped_by = told_after_flight(hand.player())};
   const Calm calm(hand.player());
   // Among several that hiss, each time they turn back they are driven farther off.
   const auto is_driven_off = [&] {

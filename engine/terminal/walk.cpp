@@ -524,7 +524,7 @@ class Walker {
     if (const Object missile = missile_coming(player()); missile && missile != missile_)
       return cat(called(missile), ", which flies towards you");
     const bool is_short = is_stopped_by_lack_of_air(player(), breath_);
-    return is_short && !(comes_to_air_ && gets_there_with_breath()) ? "lack of air" : friends_.hurt();
+    return is_short && !(comes_to_air_ && gets_there_with_breath()) ? "lack of air" : hurt_of_friends(player());
   }
   // Who is held up on their way to the air doesn't try on until they drown.
   bool gets_there_with_breath() const {
@@ -851,7 +851,6 @@ class Walker {
   const Captions heard_;
   std::span<const Vec> rest_{};  // of the way, while they follow one
   Object quarry_{};
-  const Friends friends_{hand_.player()};
   const Object missile_ = missile_coming(hand_.player());  // that has come already
   const Name tool_;
   std::string body_met_;
@@ -996,6 +995,12 @@ static Vec bottom_at(Player player, Vec place) {
   return place;
 }
 
+// Of two dangers the one that they can still do something about.
+static void tell_danger_of_friends(Player player, Walk& walked) {
+  if (walked.stopped_by.empty() || walked.stopped_by == "a wound") return;
+  if (const std::string danger = hurt_of_friends(player); !danger.empty()) walked.stopped_by = danger;
+}
+
 Walk walk(Hand& hand, double nodes, Key key) {
   if (hand.player().parent()) return ride(hand, nodes, key);
   if (lies_in_bed(hand.player())) return {.stopped_by = own_bed};
@@ -1057,6 +1062,7 @@ Walk walk(Hand& hand, double nodes, Key key) {
   walker.let_go();
   look_again(hand, look);
   result.nodes = length(level(hand.player().pos() - start));
+  tell_danger_of_friends(hand.player(), result);
   return result;
 }
 
@@ -1282,6 +1288,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   look_again(hand, hand.player().look_yaw());
   result.nodes = length(level(hand.player().pos() - start));
   result.is_carried = walker.is_carried();
+  tell_danger_of_friends(hand.player(), result);
   return result;
 }
 

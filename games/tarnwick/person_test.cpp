@@ -980,6 +980,23 @@ const Test meal{
       CHECK(contains(anna.line("place bread 2"), "you are stopped by what hisses beside you"));
     }};
 
+const Test both_in_danger{
+    "who runs from a stalker stops in time for the friend beside whom another one hisses, and both get away", [] {
+      for (int random = 0; random < 4; ++random) {
+        Typist anna;
+        for (const std::string& line :
+            {cat("random ", random), std::string("clock 0.4"), std::string("go 0 0"), std::string("join ben"),
+                std::string("go 0 45"), std::string("say /summon mobs_yrm:stalker 0,9,48"), std::string("wait 5"),
+                std::string("as anna"), std::string("say /summon mobs_yrm:stalker 0,9,3"), std::string("as ben")})
+          anna.line(line);
+        const std::string told = anna.line("walk 0 150");
+        SAME(contains(told, "hisses!\" beside anna") ? "" : told, "");
+        for (int i = 0; i < 4; ++i)
+          for (const char* line : {"as anna", "walk 0 -150", "as ben", "walk 0 150"}) anna.line(line);
+        SAME(values(find_player("anna").health(), find_player("ben").health()), values(20, 20));
+      }
+    }};
+
 const Test friend_in_danger{
     "of several friends who hear a fuse the one beside it is named", [] {
       Typist anna;
