@@ -471,7 +471,8 @@ std::optional<Vec> seen_point_of_face(Vec eye, Pos node, Pos face) {
 
 bool is_harmless_other(Player player, const Pointed& thing, const std::string& words) {
   const Object creature = thing.target();
-  if (!creature || !is_creature(creature) || hunts(creature, player)) return false;
+  if (!creature || !is_creature(creature)) return false;
+  if (std::ranges::any_of(players(), [&](Player each) { return hunts(creature, each); })) return false;
   if (fit_of_object(words, creature) == Fit::whole) return false;
   return std::ranges::any_of(all_entity_defs(), [&](const EntityDef* def) {
     return fit(words, called(def->name)) == Fit::whole;

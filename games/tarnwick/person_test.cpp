@@ -997,6 +997,19 @@ const Test both_in_danger{
       }
     }};
 
+const Test friend_to_help{
+    "who helps a friend strikes what fights them by its short name", [] {
+      for (const char* foe : {"slime_small", "baby_zombie"}) {
+        Typist anna;
+        for (const std::string& line :
+            {std::string("clock 0.9"), std::string("go 3 0"), std::string("join ben"), std::string("go 0 0"),
+                cat("say /summon mobs_yrm:", foe, " 0,9,3"), std::string("wait 10"), std::string("as anna")})
+          anna.line(line);
+        const std::string told = anna.line(contains(foe, "slime") ? "hit slime" : "hit zombie");
+        SAME(contains(told, "can't") ? told : "", "");
+      }
+    }};
+
 const Test friend_in_danger{
     "of several friends who hear a fuse the one beside it is named", [] {
       Typist anna;

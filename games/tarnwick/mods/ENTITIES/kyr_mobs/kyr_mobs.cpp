@@ -175,7 +175,8 @@ void load() {
   });
   engine::hunts.replace([](Object object, Player player) {
     const Mob* mob = mob_of(object);
-    return mob && mob->state == "attack" && mob->attack == player;
+    const Object mount = player.parent();
+    return mob && mob->state == "attack" && (mob->attack == player || (mount && mob->attack == mount));
   });
   engine::food_of.replace([](Object object) {
     const Mob* mob = mob_of(object);
