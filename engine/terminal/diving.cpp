@@ -31,7 +31,6 @@ bool has_breath_for(Player player, double nodes, double more = 0) {
   return player.breath() >= nodes / nodes_in_a_breath + 1 + more;
 }
 
-// Of a swimmer, into the air or up against a lid.
 // Such as a boat in a hole in the ice.
 std::vector<Box> things_near(Player player, double far) {
   std::vector<Box> things;

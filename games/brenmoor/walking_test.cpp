@@ -162,6 +162,35 @@ const Test ledge_into_cave{
       SAME(anna.line(line), cat("at (0,", low - 0.5, ",30), facing 0 (north)"));
     }};
 
+const Test pond_below_ice{
+    "who is short of air in a pond comes up by the hole in the ice, and by the ice when a boat shuts that", [] {
+      for (const bool has_boat : {false, true})
+        for (const int health : {20, 10}) {
+          Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});
+          Hand anna(game, "anna");
+          anna.go({0, 8.5, -4}).wait(0.2);
+          Meadow::cover({-6, 9, -6}, {16, 20, 6}, "air");  // where trees may stand
+          Meadow::cover({-2, -2, -2}, {14, 8, 2}, "default:stone");
+          Meadow::cover({-1, -1, -1}, {13, 7, 1}, "default:water_source");
+          Meadow::cover({-1, 8, -1}, {13, 8, 1}, "default:ice");
+          set_node({0, 8, 0}, {"default:water_source"});
+          if (has_boat)
+            for (const char* line : {"give boats:boat", "place boat 0 8 0"}) anna.line(line);
+          anna.line("give default:pick_steel");
+          anna.line("slot pickaxe");
+          anna.player().set_health(health);
+          anna.go({10, 0, 0}).wait(0.2);
+          const std::string told = anna.line("wait 60");
+          if (has_boat) CHECK(contains(told, "turn up 90; dig breaks it"));
+          else CHECK(contains(told, "and walk 0 0 leads up 1"));
+          anna.line("wait 60");
+          if (has_boat)
+            for (const char* line : {"turn up 90", "dig"}) anna.line(line);
+          for (int i = 0; i < 2; ++i) anna.line("wait 9");
+          SAME(values(anna.player().health() >= health, anna.player().breath()), values(true, 10));
+        }
+    }};
+
 const Test lower_floor{
     "who names a place a few steps away in a cave goes there also when it lies lower, and not up to the land", [] {
       Game game(GameOptions{.game = "brenmoor", .settings = {{"mg_name", "flat"}}});

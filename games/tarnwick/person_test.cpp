@@ -275,6 +275,25 @@ const Test rising{
       }
     }};
 
+const Test digs_below_ice{
+    "who digs below the ice until their air is short reads what keeps them from it", [] {
+      Typist anna;
+      anna.line("go 0 0; clock 0.4");
+      for (int x = -4; x <= 4; ++x)
+        for (int z = -4; z <= 4; ++z)
+          for (int y = 2; y <= 8; ++y) {
+            const bool is_wall = std::max(std::abs(x), std::abs(z)) == 4 || y == 2;
+            set_node({x, y, z},
+                {is_wall     ? "kyr_core:stone"
+                    : y == 3 ? "kyr_core:sand"
+                    : y == 8 ? "kyr_core:ice"
+                             : "kyr_core:water_source"});
+          }
+      anna.line("go 0 4 0");
+      const std::string told = anna.line("60 dig sand");
+      SAME(contains(told, "stopped by lack of air") && contains(told, "Ice at ") ? "" : told, "");
+    }};
+
 const Test hissing{
     "a stalker that is about to explode is told in time to run", [] {
       Typist anna;

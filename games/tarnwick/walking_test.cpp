@@ -3467,11 +3467,11 @@ const Test niche_below{
         set_node({1, -48, 0}, {"kyr_doors:wooden_door_b_1"});  // keeps the water out, and leaves the way free
         set_node({1, -47, 0}, {"kyr_doors:wooden_door_t_1"});
         plain.anna.go({0, -48.5, 0}).wait(0.2);
+        plain.anna.player().set_health(10);
         plain.line("keys jump");
         CHECK(contains(plain.line("wait 40"), "walk 1 -48 0 leads down to air 20 nodes from here"));
         plain.line(back);
-        CHECK(plain.anna.player().pos().y < -46);
-        SAME(plain.health(), 20);
+        CHECK(plain.anna.player().pos().y < -46 && plain.health() >= 10);
       }
     }};
 
@@ -3498,6 +3498,20 @@ const Test boat_in_hole{
           plain.line(line);
         SAME(values(plain.health(), plain.anna.player().breath()), values(20, 10));
       }
+    }};
+
+const Test friend_below_ice{
+    "a friend who is short of air below the ice swims to the hole while one waits for them", [] {
+      Plain plain;
+      plain.fill({-2, -2, -2}, {14, 8, 2}, stone);
+      plain.fill({-1, -1, -1}, {13, 7, 1}, "kyr_core:water_source");
+      plain.fill({-1, 8, -1}, {13, 8, 1}, "kyr_core:ice");
+      set_node({0, 8, 0}, {"kyr_core:water_source"});
+      for (const char* line : {"join ben", "go 10 0 0", "as anna", "go 0 9 -4"}) plain.line(line);
+      CHECK(contains(plain.line("wait 60"), "and walk 0 0 leads up 1"));
+      plain.line("wait 60");
+      const Player ben = find_player("ben");
+      SAME(values(ben.health(), ben.breath()), values(20, 10));
     }};
 
 const Test waits_far_from_hole{
