@@ -775,4 +775,27 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
       fills || kind.def().kind == ItemKind::node ? told_kept : "", gap);
 }
 
+std::string close_hole(Hand& hand, Pos hole) {
+  constexpr double longest = 1;  // s, until a dog that hops about there has landed
+  const std::vector<ItemStack> stacks = hand.stacks("main");
+  const auto count_of = [](const ItemStack& stack) {
+    const ItemDef& def = stack.def();
+    const bool bars_lava =
+        def.kind == ItemKind::node && def.walkable && def.draw == Draw::cube && !def.on_rightclick &&
+        !def.groups["flammable"] && !def.groups["falling_node"];
+    return bars_lava ? stack.count : 0;
+  };
+  const auto most = std::ranges::max_element(stacks, {}, count_of);
+  if (most == stacks.end() || count_of(*most) == 0) return "";
+  const int slot = static_cast<int>(most - stacks.begin()) + 1, in_hand = hand.player().wield_slot();
+  if (slot != in_hand) hand.move("main", slot, "main", in_hand);
+  wait_a_moment(hand, longest, [&] { return !who_stands_at(hand.player(), hole, most->def()).empty(); });
+  static_cast<void>(refuses([&] { place_between(hand, hole, hole); }));
+  // What was in the hand before, if anything, comes back into it.
+  const bool is_swapped = slot != in_hand && !hand.stacks("main")[static_cast<std::size_t>(slot) - 1].empty();
+  if (is_swapped) hand.move("main", slot, "main", in_hand);
+  else if (slot != in_hand) static_cast<void>(refuses([&] { hand.move("main", in_hand, "main", slot); }));
+  return is_filled(hole) ? called(most->name) : "";
+}
+
 }  // namespace engine

@@ -46,6 +46,8 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner, const std::str
 bool lacks_ground(Pos pos, const ItemDef& thing);                     // what only lies on the ground, such as a rail
 std::string no_room_for(const ItemDef& thing);                        // "no room for it: ...", where it can't be placed
 std::string place_between(Hand& hand, Pos corner, Pos other_corner);  // what one holds
+// With the block of which they carry most, such as the stone that they have dug; "" when they have none.
+std::string close_hole(Hand& hand, Pos hole);
 // Who has used up a stack goes on with the next one of the same. False when the hand stays empty.
 bool take_next_stack(Hand& hand, const ItemStack& kind);
 

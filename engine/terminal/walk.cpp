@@ -1,5 +1,6 @@
 #include "engine/terminal/walk.h"
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <numbers>
 #include <set>
@@ -57,15 +58,20 @@ bool falls_deep(double from, Vec feet) { return from - feet.y > deepest_step && 
 bool has_hold(const Course& at) { return at.on_ground || floats(at.pos) || hangs(at.pos); }
 
 // What would run into a tunnel: lava beside what is open ahead. Who doesn't dig waits for nothing but springs.
-const ItemDef* lava_ahead(Vec feet, Vec way, bool digs = true) {
+const ItemDef* lava_beside(Pos open, bool digs = true) {
   constexpr Pos sides[] = {{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, 1, 0}};
-  for (const double up : {0.1, 1.1}) {
-    const Pos ahead = node_at(feet + way + Vec{0, up, 0});
-    if (def_at(ahead).walkable) continue;
-    for (const Pos side : sides)
-      if (const ItemDef& def = def_at(ahead + side); is_swum_in(def) && def.damage_per_second > 0)
-        if (digs || def.liquid == Liquid::source) return &def;
-  }
+  if (def_at(open).walkable) return nullptr;
+  for (const Pos side : sides)
+    if (const ItemDef& def = def_at(open + side); is_swum_in(def) && def.damage_per_second > 0)
+      if (digs || def.liquid == Liquid::source) return &def;
+  return nullptr;
+}
+std::array<Pos, 2> ahead_of(Vec feet, Vec way) {
+  return {node_at(feet + way + Vec{0, 1.1, 0}), node_at(feet + way + Vec{0, 0.1, 0})};
+}
+const ItemDef* lava_ahead(Vec feet, Vec way, bool digs = true) {
+  for (const Pos ahead : ahead_of(feet, way))
+    if (const ItemDef* lava = lava_beside(ahead, digs)) return lava;
   return nullptr;
 }
 
@@ -1001,6 +1007,25 @@ static void tell_danger_of_friends(Player player, Walk& walked) {
   if (const std::string danger = hurt_of_friends(player); !danger.empty()) walked.stopped_by = danger;
 }
 
+// Whoever is with them in their tunnel would stay between them and the lava, as a dog does, and burn.
+static bool shut_lava_out(Hand& hand, Walker& walker, Vec way) {
+  constexpr double near = 16;
+  const Player player = hand.player();
+  const std::vector<Object> around = objects_near(player.pos(), near);
+  const auto other = std::ranges::find_if(around, [&](Object object) {
+    return object != player && (object.is_player() || is_companion(object));
+  });
+  if (other == around.end() || is_beside_fuse(player)) return false;
+  walker.stand_in_middle();  // or their own shoulder would be in the way of the block
+  hand.keys({});
+  std::string block;
+  for (const Pos ahead : ahead_of(player.pos(), way))
+    if (lava_beside(ahead)) block = close_hole(hand, ahead);
+  if (block.empty() || lava_ahead(player.pos(), way)) return false;
+  notice(player, cat("you close the hole with ", block, ", as ", called(*other), " is near"));
+  return true;
+}
+
 Walk walk(Hand& hand, double nodes, Key key) {
   if (hand.player().parent()) return ride(hand, nodes, key);
   if (lies_in_bed(hand.player())) return {.stopped_by = own_bed};
@@ -1053,7 +1078,8 @@ Walk walk(Hand& hand, double nodes, Key key) {
   const Vec end = hand.player().pos(), way = yaw_direction(yaw);
   const ItemDef* lava = hand.player().holds(Key::dig) ? lava_ahead(end, way) : nullptr;
   if (result.stopped_by.empty() && lava) result.stopped_by = called(lava->name);  // their last blow may have opened it
-  if (!result.stopped_by.empty() && lava && !lava_ahead(end, way * -1)) {
+  const bool is_shut_out = !result.stopped_by.empty() && lava && shut_lava_out(hand, walker, way);
+  if (!result.stopped_by.empty() && lava && !is_shut_out && !lava_ahead(end, way * -1)) {
     const double out_of_its_way = lava->liquid_range + 2;
     Walker(hand, Key::up).step_aside(end - way * std::min(out_of_its_way, length(level(end - start))));
   }

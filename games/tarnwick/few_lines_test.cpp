@@ -709,6 +709,24 @@ const Test lava_at_end{
       SAME(field.anna.hand().player().health(), 20);
     }};
 
+const Test lava_and_dog{
+    "who opens lava in their tunnel closes the hole at once when their dog is with them", [] {
+      for (const Pos lava : {Pos{7, 1, 1}, Pos{7, 0, -1}, Pos{7, 2, 0}}) {  // from where their tunnel begins
+        Afield field({"kyr_tools:pick_iron", "kyr_mobitems:bone 60"});
+        field.types({"20 turn down 90; dig", "turn east", "keys dig; walk 3; keys"});
+        const Pos feet = node_at(field.anna.hand().player().pos() + Vec{0, 0.1, 0}) - Pos{3, 0, 0};
+        set_node(feet + lava, {"kyr_core:lava_source"});
+        field.anna.line(cat("say /summon mobs_yrm:wolf ", feet.x + 1, ",", feet.y, ",", feet.z));
+        field.types({"slot bone", "40 aim wolf; place", "slot iron pickaxe", "turn east", "keys dig; walk 9; keys"});
+        SAME(field.unless(contains(field.answers, "stopped by Lava Source")), "");
+        field.types({"wait 20"});
+        const int lava_left = count_nodes(feet, feet + Pos{6, 1, 0}, {"kyr_core:lava_source", "kyr_core:lava_flowing"});
+        const bool lives = !contains(field.answers, "your Wolf");
+        SAME(values(lava_left, lives ? "" : field.answers, field.anna.hand().player().wielded().name),
+            values(0, "", "kyr_tools:pick_iron"));
+      }
+    }};
+
 const Test worn_out{
     "nobody digs on with the bare hand when the pickaxe breaks in a tunnel", [] {
       Afield field({"kyr_tools:pick_iron", "kyr_tools:pick_stone 1 64000"});
