@@ -1902,12 +1902,18 @@ static std::string told_pack(Player player, Vec goal, std::string_view told) {
   return cat("; you run from ", pack, ": type it again to run on; hit strikes one that comes alone");
 }
 
+static std::string told_roof(Player rider) {
+  const auto roof =
+      rider.parent() && is_creature(rider.parent()) ? roof_at_head(rider.pos(), rider.eye_pos()) : std::nullopt;
+  return roof ? cat("; you see little here, with your head in ", called_at(*roof), ": ride on or get off") : "";
+}
+
 std::string travel(Hand& hand, Vec place, bool has_height) {
   come_down(hand);
   if (const auto portal = has_height || hand.player().parent() ? std::nullopt : portal_at(hand.player(), place))
     return travel(hand, *portal, true);
   const std::string told = Journey(hand, has_height ? floor_of_cave(hand.player(), place) : place, has_height).go();
-  return told + told_way_past(hand.player(), told) + told_pack(hand.player(), place, told);
+  return cat(told, told_way_past(hand.player(), told), told_pack(hand.player(), place, told), told_roof(hand.player()));
 }
 
 }  // namespace engine

@@ -123,6 +123,12 @@ class Land {
     });
   }
 
+  // Whether its rider would have their head in a roof or in leaves, and see nothing below.
+  bool hides_rider(Vec feet) const {
+    const Vec seat{0, rider_.pos().y - start().y, 0}, eye{0, rider_.eye_pos().y - start().y, 0};
+    return any_node_under(feet, [&](Vec middle) { return roof_at_head(middle + seat, middle + eye).has_value(); });
+  }
+
   // Up there its way soon ends, and it may be long back down.
   bool is_on_leaves(Vec feet) const {
     return any_node_under(feet, [](Vec middle) {
@@ -195,18 +201,25 @@ class TrailSearch {
     reach({begin, cell_at(begin), 0, 0, floats ? std::optional(afloat.y) : std::nullopt});
     Pos nearest = cell_at(begin);
     double least = badness(begin, 0);
+    constexpr std::size_t a_few = 200;
+    std::optional<Pos> under_roof;  // as long as no other place will do
     while (!open_.empty() && known_.size() < most) {
       const Open next = open_.top();
       open_.pop();
       const Known at = known_[next.cell];
       if (next.cost > at.cost) continue;
-      if (land_.any_node_under(at.feet, will_do)) return {way_to(next.cell), true};
+      if (land_.any_node_under(at.feet, will_do)) {
+        if (!land_.hides_rider(at.feet)) return {way_to(next.cell), true};
+        if (!under_roof) most = std::min(most, known_.size() + a_few);
+        if (!under_roof) under_roof = next.cell;
+      }
       if (const double bad = badness(at.feet, at.cost); bad < least && (!stays_out_ || is_in_daylight(at.feet))) {
         least = bad;
         nearest = next.cell;
       }
       for (const Pos side : next_rows) step(next.cell, at, at.feet + Vec(side));
     }
+    if (under_roof) return {way_to(before_roof(*under_roof)), true};
     return {way_to(nearest), false};
   }
 
@@ -237,6 +250,12 @@ class TrailSearch {
     Pos cell;
     bool operator<(const Open& other) const { return estimate > other.estimate; }
   };
+
+  // The last step before it. Farther under a roof the place itself has to do.
+  Pos before_roof(Pos end) const {
+    const Pos before = known_.at(end).before;
+    return land_.hides_rider(known_.at(before).feet) ? end : before;
+  }
 
   // From wherever it stands into the next row in which it has room.
   Vec begin_of_way() {
@@ -360,6 +379,16 @@ class TrailSearch {
 };
 
 }  // namespace
+
+std::optional<Pos> roof_at_head(Vec seat, Vec eye) {
+  constexpr double shoulders = 0.8;
+  const double low = seat.y + shoulders;
+  for (Pos node = node_at({eye.x, low, eye.z}); node.y - 0.5 < eye.y; node = node.above()) {
+    const auto holds_head = [&](const Box& box) { return node.y + box.y0 < eye.y && node.y + box.y1 > low; };
+    if (def_at(node).walkable && std::ranges::any_of(node_boxes(node), holds_head)) return node;
+  }
+  return {};
+}
 
 std::string danger_on_mount(Player rider, Vec feet) {
   const Land land(rider);

@@ -57,6 +57,19 @@ const Test narrow_gate{
       CHECK(ride.typist.line("walk 0 10").starts_with("at (0,8.5,10)"));
     }};
 
+const Test low_roof{
+    "a ride ends before a low roof or leaves, and farther under them one reads why one sees little", [] {
+      for (const char* roof : {"kyr_stairs:slab_wood", "kyr_core:leaves"}) {
+        Ride ride;
+        ride.fill({-6, 11, 8}, {6, 11, 20}, roof);
+        ride.typist.line("walk 0 8");
+        const double end = ride.anna.player().pos().z;
+        CHECK(end > 5 && end < 7.2);
+        const std::string told = ride.typist.line("walk 0 14");
+        SAME(contains(told, "; you see little here, with your head in Oak ") ? "" : told, "");
+      }
+    }};
+
 const Test strolls_away{
     "who gets off a horse that would stroll away reads how it stays, also with a friend in the game", [] {
       Ride ride;
