@@ -167,6 +167,9 @@ double lifetime(const ItemStack& tool) {
   return longest;
 }
 
+// Neither enchanted nor named at an anvil: such a one goes before those that are missed.
+bool is_plain(const ItemStack& stack) { return called(stack.peek(1)) == called(stack.name); }
+
 // Who holds the place key eats, or loads a crossbow; who shoots wants one that is loaded.
 void choose_for(Purpose purpose, Player player, std::vector<Slot>& found) {
   const auto prefer = [&](auto is_right) {
@@ -178,6 +181,7 @@ void choose_for(Purpose purpose, Player player, std::vector<Slot>& found) {
     prefer([](const ItemStack& stack) { return !called(stack.name).starts_with("Raw "); });
     prefer(std::not_fn(is_loaded));
   }
+  if (purpose == Purpose::drop) prefer(is_plain);
   if (purpose != Purpose::use) return;
   prefer(is_loaded);
   const auto lasts = [&](const Slot& slot) { return lifetime(stack_in(player, slot)); };
@@ -778,6 +782,7 @@ std::vector<Slot> sources(Player player, const Wanted& wanted) {
     std::erase_if(found, [list = found.front().list](const Slot& slot) { return slot.list != list; });
   if (found.empty() && wanted.slots.size() == 1 && wanted.to.front().name != "craft")
     found = slots_with(player, wanted.what, {wanted.to.front().name});
+  std::ranges::stable_partition(found, [&](const Slot& slot) { return is_plain(stack_in(player, slot)); });
   if (!found.empty()) return found;
   std::vector<std::string> named;
   const auto is_goal = [&](const std::string& name) {

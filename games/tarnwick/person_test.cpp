@@ -1029,6 +1029,17 @@ const Test friend_to_help{
       }
     }};
 
+const Test plain_one_first{
+    "who throws away or stows a tool keeps the enchanted one, also when they hold it", [] {
+      Typist anna;
+      for (const char* line : {"give kyr_tools:pick_diamond", "slot pickaxe", "say /enchant anna efficiency 3",
+               "give kyr_tools:pick_diamond"})
+        anna.line(line);
+      SAME(anna.line("move 1 diamond pickaxe craft"), "Diamond Pickaxe: craft");
+      anna.line("move 1 diamond pickaxe main");
+      CHECK(anna.line("drop diamond pickaxe").starts_with("you drop 1 Diamond Pickaxe;"));
+    }};
+
 const Test friend_in_danger{
     "of several friends who hear a fuse the one beside it is named", [] {
       Typist anna;
