@@ -558,7 +558,7 @@ int uses_of(const ItemStack& shears) {
 
 void load_animals() {
   for (const Kind& kind : animals) register_kind(kind, "animal");
-  tell_missing_saddles();
+  tell_gear();
 }
 
 void be_shorn(MobDef& def) {

@@ -110,7 +110,11 @@ void be_ridden_by_owner(MobDef& def, const Seat& seat, bool wears_armor) {
   };
 }
 
-void tell_missing_saddles() {
+void tell_gear() {
+  engine::armor_on.wrap([](auto previous, Object object) {
+    const std::string* armor = object[_horse_armor];
+    return armor ? std::vector<Name>{ItemStack::read(*armor).name} : previous(object);
+  });
   engine::keeper_of.wrap([](auto previous, Object object) -> std::string {
     return object.is("mobs_yrm:pig") && !object[_saddle] ? "" : previous(object);  // it is kept for its meat
   });

@@ -89,6 +89,7 @@ const Test horses{
       SAME(meadow.click(horse, {diamond}), iron);
       SAME(horse.object.armor()["fleshy"], 45);
       SAME(horse.object.properties().textures[0], "mobs_yrm_horse.png^mobs_yrm_horse_armor_diamond.png");
+      CHECK(contains(meadow.anna.line("aim horse"), "Horse with Diamond Horse Armor ("));
 
       meadow.click(horse, {});
       CHECK(horse.driver == meadow.anna.player());

@@ -53,7 +53,7 @@ void carry_riders(MobDef& def, const Seat& seat);  // steered by the keys; its c
 void mount(Mob& mob, Player player);               // or off
 void be_ridden_by_owner(MobDef& def, const Seat& seat, bool wears_armor);  // once it is tame and wears a saddle
 void be_ridden_with(MobDef& def, const Seat& seat, Name stick);            // whoever saddles it and holds that
-void tell_missing_saddles();                                               // to those who look at a tame horse
+void tell_gear();  // saddles that are missing, and armour, to those who look at a tame horse
 
 // Those who live in water swim through these.
 inline constexpr Name water = "kyr_core:water_source", river_water = "kyrx_core:river_water_source";
