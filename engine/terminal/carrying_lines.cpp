@@ -50,7 +50,9 @@ std::vector<Slot> full_slots(Player player, const std::vector<std::string>& list
 
 // Those stacks that fit best. An iron pickaxe is no iron: who asks for some doesn't want to lose it. Flint and steel is
 // both, when there is no flint or steel alone.
-std::vector<Slot> slots_with(Player player, const std::string& wanted, const std::vector<std::string>& lists) {
+// Who puts away what is "golden" means all such tools and armour, while a hand takes only what is sure.
+std::vector<Slot> slots_with(
+    Player player, const std::string& wanted, const std::vector<std::string>& lists, bool means_all = false) {
   Fit best = Fit::by_group;
   std::vector<Slot> found, tools;
   for (const Slot& slot : full_slots(player, lists)) {
@@ -80,7 +82,7 @@ std::vector<Slot> slots_with(Player player, const std::string& wanted, const std
     return stack_in(player, slot).name == stack_in(player, tools.front()).name;
   };
   const auto is_called_so = [&](const ItemDef* item) { return fit(wanted, called(item->name)) >= Fit::by_end; };
-  const bool is_beginning = found.empty() && !tools.empty() && std::ranges::all_of(tools, is_one_kind);
+  const bool is_beginning = found.empty() && !tools.empty() && (means_all || std::ranges::all_of(tools, is_one_kind));
   return is_beginning && std::ranges::none_of(all_items(), is_called_so) ? tools : found;
 }
 
@@ -759,7 +761,7 @@ std::vector<Slot> sources(Player player, const Wanted& wanted) {
     if (slots_with(player, what, lists).empty()) refuse(cat("there is no other ", one, " to move"));
   }
   if (has_target) leave_laid_in(player, wanted, lists);
-  std::vector<Slot> found = slots_with(player, what, lists);
+  std::vector<Slot> found = slots_with(player, what, lists, has_target && !is_laid_out);
   // Planks are made of wood: who lays out "wood" again doesn't want to lose them.
   if (is_laid_out && wanted.slots.empty() && lower(wanted.what) == "wood") {
     found = full_slots(player, lists);

@@ -1040,6 +1040,14 @@ const Test plain_one_first{
       CHECK(anna.line("drop diamond pickaxe").starts_with("you drop 1 Diamond Pickaxe;"));
     }};
 
+const Test golden_things{
+    "who puts on what is golden puts on all of it", [] {
+      Typist anna;
+      for (const char* line : {"give kyr_tools:pick_gold", "give kyr_armor:boots_gold", "give kyr_armor:leggings_gold"})
+        anna.line(line);
+      CHECK(anna.line("move golden armor").starts_with("Golden Boots, Golden Leggings: armor"));
+    }};
+
 const Test friend_in_danger{
     "of several friends who hear a fuse the one beside it is named", [] {
       Typist anna;
