@@ -126,7 +126,10 @@ class Land {
   // Whether its rider would have their head in a roof or in leaves, and see nothing below.
   bool hides_rider(Vec feet) const {
     const Vec seat{0, rider_.pos().y - start().y, 0}, eye{0, rider_.eye_pos().y - start().y, 0};
-    return any_node_under(feet, [&](Vec middle) { return roof_at_head(middle + seat, middle + eye).has_value(); });
+    return any_node_under(feet, [&](Vec middle) {
+      const bool goes_through = is_portal(node_at(middle + Vec{0, 0.1, 0}));  // below the frame, and on at once
+      return !goes_through && roof_at_head(middle + seat, middle + eye);
+    });
   }
 
   // Up there its way soon ends, and it may be long back down.
