@@ -34,6 +34,8 @@ constexpr double recently = 1.5;    // seconds
 constexpr const char* edge_of_sneaker = "the edge, as you sneak";
 constexpr double no_fuse = 1e9;  // nodes away
 constexpr double little_bite = 1;
+// Where they last read that they would dig for long and get nothing; who goes on there means it.
+constexpr Field<Vec> told_vain_digging{"told_vain_digging"};
 
 double turn_of(Key key) {
   const double quarter = std::numbers::pi / 2;
@@ -583,7 +585,13 @@ class Walker {
     if (!steady_[Key::dig]) return "";
     if (player().health() < health_ && !is_in_harm_) return "a wound";  // nobody gets away by digging
     const std::string tool = wall.with_object ? "" : better_tool(player(), wall.node);
-    return tool.empty() ? "" : cat(called(wall), ", which would drop nothing: take ", tool, " into the hand first");
+    if (!tool.empty()) return cat(called(wall), ", which would drop nothing: take ", tool, " into the hand first");
+    const bool is_vain =
+        !is_agreed_ && !wall.with_object && !is_weak_tool(player(), wall.node) &&
+        !told_vain_work(player(), wall.node, true).empty();
+    if (!is_vain) return "";
+    player().set(told_vain_digging, player().pos());
+    return cat(called(wall), ", which would drop nothing without a pickaxe or the like: type it again to dig it");
   }
 
   // Under a low ceiling there is room for who wades, not for who bobs on the water.
@@ -859,6 +867,10 @@ class Walker {
   Object quarry_{};
   const Object missile_ = missile_coming(hand_.player());  // that has come already
   const Name tool_;
+  const bool is_agreed_ = [&] {
+    const Vec* told = player()[told_vain_digging];
+    return told && distance(*told, player().pos()) < 1;
+  }();
   std::string body_met_;
   Lift lift_;
   Controls steady_{};       // what else is held
