@@ -194,18 +194,19 @@ std::string other_owner(Player player, Pos pos) {
   return owner == player.name() ? "" : owner;
 }
 
-// What they carry that digs it, and fastest; "" when there is nothing.
+// What they carry that digs it, plain ones first, and of those the fastest; "" when there is nothing.
 static std::string tool_for(Player player, Pos pos, bool gets_drops = false) {
-  std::string fastest;
-  double least = std::numeric_limits<double>::infinity();
+  std::string best;
+  std::pair least(true, std::numeric_limits<double>::infinity());  // whether they would miss it, and seconds
   for (const ItemStack& stack : player.inventory().list("main")) {
     if (stack.empty() || !stack.def().tool || (gets_drops && is_dug_in_vain(player, stack, pos))) continue;
     const DigParams dug = dig_params(def_at(pos).groups, stack.tool_caps(), stack.wear);
-    if (!dug.diggable || dug.time >= least) continue;
-    least = dug.time;
-    fastest = called(ItemStack(stack.name));
+    const std::pair cost(!is_plain(stack), dug.time);
+    if (!dug.diggable || cost >= least) continue;
+    least = cost;
+    best = called(ItemStack(stack.name));
   }
-  return fastest;
+  return best;
 }
 
 bool is_dug_by_some_tool(Pos pos) {

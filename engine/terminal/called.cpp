@@ -275,6 +275,12 @@ std::string called(const ItemStack& stack) {
   return words;
 }
 
+bool is_plain(const ItemStack& stack) {
+  ItemStack unworn = stack.peek(1);
+  unworn.wear = 0;
+  return called(unworn) == called(stack.name);
+}
+
 std::string called(Object object) {
   if (!object) return "nobody";
   if (object.is_player()) return object.name();

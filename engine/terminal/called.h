@@ -7,6 +7,8 @@ namespace engine {
 std::string called(Name item);               // "Oak Wood"; made from the name itself when it has no description
 std::string called_at(Pos pos);              // what stands there; the upper half of a door is the door
 std::string called(const ItemStack& stack);  // "5 Stone", "Wooden Pickaxe, 78% left", "nothing"
+// Neither enchanted nor named at an anvil: such a one goes before those that are missed.
+bool is_plain(const ItemStack& stack);
 std::vector<ItemStack> packed_in(const ItemStack& box);  // what it carries in it
 std::string called(Object object);                       // "Zombie", a player's name, what the item is that lies there
 std::string called(const Pointed& what);                 // what is aimed at, with all that it tells: `Sign "Home"`

@@ -169,9 +169,6 @@ double lifetime(const ItemStack& tool) {
   return longest;
 }
 
-// Neither enchanted nor named at an anvil: such a one goes before those that are missed.
-bool is_plain(const ItemStack& stack) { return called(stack.peek(1)) == called(stack.name); }
-
 // Who holds the place key eats, or loads a crossbow; who shoots wants one that is loaded.
 void choose_for(Purpose purpose, Player player, std::vector<Slot>& found) {
   const auto prefer = [&](auto is_right) {

@@ -732,8 +732,14 @@ const Test worn_out{
       Afield field({"kyr_tools:pick_iron", "kyr_tools:pick_stone 1 64000"});
       field.types({"20 turn down 90; dig", "slot stone pickaxe", "turn east", "keys dig; walk 10"});
       SAME(contains(field.answers, "stopped by an empty hand: there is no Stone Pickaxe") ? "" : field.answers, "");
+      field.types({"give kyr_tools:pick_diamond", "slot diamond pickaxe", "say /enchant anna efficiency 3", "slot 9"});
       field.types({"keys dig; walk 10"});
       SAME(contains(field.answers, "take Iron Pickaxe into the hand first") ? "" : field.answers, "");
+      field.types({"say /clearinv", "keys dig; walk 3"});
+      SAME(contains(field.answers, "type it again to dig it") ? "" : field.answers, "");
+      const double before = field.anna.hand().player().pos().x;
+      field.types({"keys dig; walk 3"});
+      SAME(field.anna.hand().player().pos().x > before + 2.5 ? "" : field.answers, "");
     }};
 
 const Test chest{

@@ -1033,11 +1033,11 @@ const Test plain_one_first{
     "who throws away or stows a tool keeps the enchanted one, also when they hold it", [] {
       Typist anna;
       for (const char* line : {"give kyr_tools:pick_diamond", "slot pickaxe", "say /enchant anna efficiency 3",
-               "give kyr_tools:pick_diamond"})
+               "give \"kyr_tools:pick_diamond 1 9000\""})
         anna.line(line);
-      SAME(anna.line("move 1 diamond pickaxe craft"), "Diamond Pickaxe: craft");
+      SAME(anna.line("move 1 diamond pickaxe craft"), "Diamond Pickaxe, 86% left: craft");
       anna.line("move 1 diamond pickaxe main");
-      CHECK(anna.line("drop diamond pickaxe").starts_with("you drop 1 Diamond Pickaxe;"));
+      CHECK(anna.line("drop diamond pickaxe").starts_with("you drop 1 Diamond Pickaxe, 86% left;"));
     }};
 
 const Test golden_things{
