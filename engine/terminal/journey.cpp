@@ -497,11 +497,14 @@ class Journey {
     return !way && left() > close && left() <= std::min(a_few_steps, depth_of(here));
   }
   // Of a place that lies farther off: whether they are at the end of their tunnel, and no other way leads nearer.
-  bool stays_before_rock(Vec start) const {
+  bool stays_before_rock(Vec start) const { return is_before_rock() && distance(player_.pos(), start) < near; }
+  // Who is led to the end of a tunnel may stop a step before it.
+  bool is_before_rock() const {
     const bool is_below = has_land_ ? is_in_cave(player_.pos()) : !is_in_halls_;
-    const bool stays_there = goes_on() && !high_step_ && !plug_ && distance(player_.pos(), start) < near;
-    return holds_dig() && builds_ && is_below && !player_.parent() && left() > in_sight && stays_there &&
-           !has_room(player_, player_.pos() + along_rows(place_ - player_.pos()));
+    if (!holds_dig() || !builds_ || !is_below || player_.parent() || left() <= in_sight) return false;
+    const Vec here = player_.pos(), ahead = along_rows(place_ - here);
+    return goes_on() && !high_step_ && !plug_ &&
+           !(has_room(player_, here + ahead) && has_room(player_, here + ahead * 2));
   }
   static Vec along_rows(Vec way) {
     return std::abs(way.x) > std::abs(way.z) ? Vec{std::copysign(1, way.x), 0, 0} : Vec{0, 0, std::copysign(1, way.z)};
@@ -1787,7 +1790,8 @@ class Journey {
     const auto is_open = [&](Pos pos) { return !def_at(pos).walkable && !is_swum_in(def_at(pos)); };
     while (down < deepest && is_open(rung.below(down + 1))) ++down;
     if (!is_end || down < deepest_step || !has_height_ || place_.y > player_.pos().y)
-      return cat(lies_in_rock() ? "it lies in the rock" : "you see no way that leads nearer", told_stairs());
+      return cat(lies_in_rock() ? "it lies in the rock" : "you see no way that leads nearer",
+          is_before_rock() ? "; type it again to dig on" : told_stairs());
     return cat("the ladder ends at ", rung, ", ", down, " above the ground");
   }
 

@@ -1766,10 +1766,13 @@ const Test long_tunnel{
       for (int z = 0; z <= 130; z += 16) force_node({0, deep, z});
       plain.fill({-2, deep - 2, -2}, {2, deep + 3, 130}, stone);
       plain.fill({0, deep, 0}, {0, deep + 1, 4}, air);
-      plain.anna.go({0, deep - 0.5, 4}).wait(0.2);
+      plain.anna.go({0, deep - 0.5, 0}).wait(0.2);
       for (const char* line : {"give kyr_tools:pick_diamond", "keys dig"}) plain.line(line);
-      const std::string told = plain.line(cat("walk 0 ", deep, " 125"));
-      SAME(told.starts_with("at (0,-20.5,104), ") && contains(told, "; 21 left") ? "" : told, "");
+      const std::string line = cat("walk 0 ", deep, " 125"), led = plain.line(line);
+      SAME(led.ends_with("type it again to dig on") ? "" : led, "");
+      plain.anna.go({0, deep - 0.5, 3.1}).wait(0.2);  // a step before its end
+      const std::string told = plain.line(line);
+      SAME(told.starts_with("at (0,-20.5,103), ") && contains(told, "; 22 left") ? "" : told, "");
     }};
 
 const Test cellar{
