@@ -50,13 +50,15 @@ std::vector<Slot> full_slots(Player player, const std::vector<std::string>& list
 
 // Those stacks that fit best. An iron pickaxe is no iron: who asks for some doesn't want to lose it. Flint and steel is
 // both, when there is no flint or steel alone.
-// Who puts away what is "golden" means all such tools and armour, while a hand takes only what is sure.
-std::vector<Slot> slots_with(
-    Player player, const std::string& wanted, const std::vector<std::string>& lists, bool means_all = false) {
+// Who puts away what is "golden" means all such things, while a hand takes only what is sure.
+enum class Meant : std::uint8_t { what_is_sure, all, what_is_worn };
+std::vector<Slot> slots_with(Player player, const std::string& wanted, const std::vector<std::string>& lists,
+    Meant meant = Meant::what_is_sure) {
   Fit best = Fit::by_group;
   std::vector<Slot> found, tools;
   for (const Slot& slot : full_slots(player, lists)) {
     const ItemStack stack = stack_in(player, slot);
+    if (meant == Meant::what_is_worn && !stack.def().groups["armor"]) continue;
     const std::string title = called(stack.peek(1));
     const std::string own = title.substr(0, std::min(title.find(" ("), title.find(", ")));  // without its state
     const bool is_tool = stack.def().kind == ItemKind::tool, is_both = is_tool && contains(own, " and ");
@@ -64,7 +66,7 @@ std::vector<Slot> slots_with(
     if (own != called(stack.name)) by_kind = std::min(by_kind, Fit::by_end);  // a banner with a name of its own
     Fit fits = std::max({fit(wanted, title), fit(wanted, own), by_kind});
     if (is_both && fits < Fit::whole) fits = std::min(fits, Fit::by_words);
-    const bool is_material = is_tool && fits == Fit::by_phrase;
+    const bool is_material = is_tool && fits == Fit::by_phrase && meant != Meant::what_is_worn;
     if (is_material) tools.push_back(slot);
     if (fits < best || is_material) continue;
     if (fits > best) found.clear();
@@ -82,8 +84,13 @@ std::vector<Slot> slots_with(
     return stack_in(player, slot).name == stack_in(player, tools.front()).name;
   };
   const auto is_called_so = [&](const ItemDef* item) { return fit(wanted, called(item->name)) >= Fit::by_end; };
-  const bool is_beginning = found.empty() && !tools.empty() && (means_all || std::ranges::all_of(tools, is_one_kind));
-  return is_beginning && std::ranges::none_of(all_items(), is_called_so) ? tools : found;
+  const bool is_beginning =
+      meant == Meant::all
+          ? found.empty() || best == Fit::by_phrase
+          : found.empty() && !tools.empty() && std::ranges::all_of(tools, is_one_kind);
+  if (is_beginning && std::ranges::none_of(all_items(), is_called_so))
+    found.insert(found.end(), tools.begin(), tools.end());
+  return found;
 }
 
 // One's own pockets first.
@@ -159,15 +166,6 @@ void turn_to_pockets(Hand& hand) {
 }
 
 enum class Purpose : std::uint8_t { use, hold_place_key, drop };
-
-// Of several pickaxes the best one lasts longest, unless it is about to break.
-double lifetime(const ItemStack& tool) {
-  double longest = 0;
-  if (tool.wear > nearly_broken) return longest;
-  for (const DigGroup& group : tool.tool_caps().groups)
-    longest = std::max(longest, group.uses * std::pow(3, static_cast<int>(group.max_level)));
-  return longest;
-}
 
 // Who holds the place key eats, or loads a crossbow; who shoots wants one that is loaded.
 void choose_for(Purpose purpose, Player player, std::vector<Slot>& found) {
@@ -758,7 +756,10 @@ std::vector<Slot> sources(Player player, const Wanted& wanted) {
     if (slots_with(player, what, lists).empty()) refuse(cat("there is no other ", one, " to move"));
   }
   if (has_target) leave_laid_in(player, wanted, lists);
-  std::vector<Slot> found = slots_with(player, what, lists, has_target && !is_laid_out);
+  const bool is_put_on = has_target && wanted.to.front().name == "armor";
+  std::vector<Slot> found = is_put_on ? slots_with(player, what, lists, Meant::what_is_worn) : std::vector<Slot>();
+  if (found.empty())
+    found = slots_with(player, what, lists, has_target && !is_laid_out ? Meant::all : Meant::what_is_sure);
   // Planks are made of wood: who lays out "wood" again doesn't want to lose them.
   if (is_laid_out && wanted.slots.empty() && lower(wanted.what) == "wood") {
     found = full_slots(player, lists);

@@ -1041,11 +1041,17 @@ const Test plain_one_first{
     }};
 
 const Test golden_things{
-    "who puts on what is golden puts on all of it", [] {
+    "who puts on what is golden, or iron, puts on all that is worn, and stows all of it", [] {
       Typist anna;
-      for (const char* line : {"give kyr_tools:pick_gold", "give kyr_armor:boots_gold", "give kyr_armor:leggings_gold"})
-        anna.line(line);
+      for (const char* item : {"tools:pick_gold", "core:apple_gold", "farming:carrot_item_gold", "armor:boots_gold",
+               "armor:leggings_gold", "core:iron_ingot", "armor:helmet_iron", "armor:chestplate_iron", "chests:chest"})
+        anna.line(cat("give kyr_", item));
       CHECK(anna.line("move golden armor").starts_with("Golden Boots, Golden Leggings: armor"));
+      CHECK(anna.line("move iron armor").starts_with("Iron Helmet, Iron Chestplate: armor"));
+      for (const char* line : {"move armor", "place chest 0 9 2", "aim chest", "place"}) anna.line(line);
+      SAME(anna.line("move golden chest"),
+          "Golden Apple, Golden Carrot, Golden Pickaxe, Golden Leggings, Golden Boots: chest");
+      SAME(anna.line("move iron chest"), "Iron Ingot: chest");
     }};
 
 const Test friend_in_danger{
