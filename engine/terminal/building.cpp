@@ -1,11 +1,13 @@
 #include "engine/terminal/building.h"
 #include <algorithm>
+#include <cmath>
 #include <limits>
 #include <map>
 #include <tuple>
 #include "engine/base/clock.h"
 #include "engine/client/seen.h"
 #include "engine/defs/stings.h"
+#include "engine/items/crafting.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
 #include "engine/server/commands.h"
@@ -20,6 +22,7 @@
 #include "engine/terminal/holding.h"
 #include "engine/terminal/journey.h"
 #include "engine/terminal/look.h"
+#include "engine/terminal/moment.h"
 #include "engine/terminal/walk.h"
 #include "engine/terminal/way.h"
 #include "engine/terminal/words.h"
@@ -194,19 +197,35 @@ std::string other_owner(Player player, Pos pos) {
   return owner == player.name() ? "" : owner;
 }
 
-// What they carry that digs it, plain ones first, and of those the fastest; "" when there is nothing.
+double lifetime(const ItemStack& tool) {
+  double longest = 0;
+  if (tool.wear > nearly_broken) return longest;
+  for (const DigGroup& group : tool.tool_caps().groups)
+    longest = std::max(longest, group.uses * std::pow(3, static_cast<int>(group.max_level)));
+  return longest;
+}
+
+// What they carry that digs it, plain ones first, and of those that are fast enough the one that lasts least; "" when
+// there is nothing.
 static std::string tool_for(Player player, Pos pos, bool gets_drops = false) {
-  std::string best;
-  std::pair least(true, std::numeric_limits<double>::infinity());  // whether they would miss it, and seconds
+  constexpr double fast_enough = 2.1;  // times as long as the fastest
+  struct Tool {
+    ItemStack stack;
+    double seconds;
+  };
+  std::vector<Tool> tools;
   for (const ItemStack& stack : player.inventory().list("main")) {
     if (stack.empty() || !stack.def().tool || (gets_drops && is_dug_in_vain(player, stack, pos))) continue;
     const DigParams dug = dig_params(def_at(pos).groups, stack.tool_caps(), stack.wear);
-    const std::pair cost(!is_plain(stack), dug.time);
-    if (!dug.diggable || cost >= least) continue;
-    least = cost;
-    best = called(ItemStack(stack.name));
+    if (dug.diggable) tools.push_back({stack, dug.time});
   }
-  return best;
+  const auto is_missed = [](const Tool& tool) { return !is_plain(tool.stack) || tool.stack.wear > nearly_broken; };
+  if (!std::ranges::all_of(tools, is_missed)) std::erase_if(tools, is_missed);
+  if (tools.empty()) return "";
+  const double fastest = std::ranges::min_element(tools, {}, &Tool::seconds)->seconds;
+  std::erase_if(tools, [&](const Tool& tool) { return tool.seconds > fastest * fast_enough; });
+  const auto lasts = [](const Tool& tool) { return lifetime(tool.stack); };
+  return called(ItemStack(std::ranges::min_element(tools, {}, lasts)->stack.name));
 }
 
 bool is_dug_by_some_tool(Pos pos) {
@@ -776,27 +795,34 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
       fills || kind.def().kind == ItemKind::node ? told_kept : "", gap);
 }
 
+// Ice melts, and a block of diamonds is too dear.
+static bool bars_lava(const ItemStack& stack) {
+  constexpr Name unfit[] = {"flammable", "falling_node", "slippery", "bouncy", "dig_by_water", "destroy_by_lava_flow"};
+  constexpr int hoard = 9;  // which such a block holds
+  const ItemDef& def = stack.def();
+  const bool is_block = def.kind == ItemKind::node && def.walkable && def.draw == Draw::cube && !def.on_rightclick;
+  if (!is_block || std::ranges::any_of(unfit, [&](Name group) { return def.groups[group] != 0; })) return false;
+  return craft_result(Method::normal, 1, {stack.peek(1)}).output.count < hoard;
+}
+
 std::string close_hole(Hand& hand, Pos hole) {
   constexpr double longest = 1;  // s, until a dog that hops about there has landed
   const std::vector<ItemStack> stacks = hand.stacks("main");
-  const auto count_of = [](const ItemStack& stack) {
-    const ItemDef& def = stack.def();
-    const bool bars_lava =
-        def.kind == ItemKind::node && def.walkable && def.draw == Draw::cube && !def.on_rightclick &&
-        !def.groups["flammable"] && !def.groups["falling_node"];
-    return bars_lava ? stack.count : 0;
+  const auto worth = [](const ItemStack& stack) {
+    const bool is_stone = stack.def().groups["stone"] || stack.def().groups["cobble"];
+    return bars_lava(stack) ? std::pair(is_stone, stack.count) : std::pair(false, 0);
   };
-  const auto most = std::ranges::max_element(stacks, {}, count_of);
-  if (most == stacks.end() || count_of(*most) == 0) return "";
-  const int slot = static_cast<int>(most - stacks.begin()) + 1, in_hand = hand.player().wield_slot();
+  const auto best = std::ranges::max_element(stacks, {}, worth);
+  if (best == stacks.end() || worth(*best).second == 0) return "";
+  const int slot = static_cast<int>(best - stacks.begin()) + 1, in_hand = hand.player().wield_slot();
   if (slot != in_hand) hand.move("main", slot, "main", in_hand);
-  wait_a_moment(hand, longest, [&] { return !who_stands_at(hand.player(), hole, most->def()).empty(); });
+  wait_a_moment(hand, longest, [&] { return !who_stands_at(hand.player(), hole, best->def()).empty(); });
   static_cast<void>(refuses([&] { place_between(hand, hole, hole); }));
   // What was in the hand before, if anything, comes back into it.
   const bool is_swapped = slot != in_hand && !hand.stacks("main")[static_cast<std::size_t>(slot) - 1].empty();
   if (is_swapped) hand.move("main", slot, "main", in_hand);
   else if (slot != in_hand) static_cast<void>(refuses([&] { hand.move("main", in_hand, "main", slot); }));
-  return is_filled(hole) ? called(most->name) : "";
+  return is_filled(hole) ? called(best->name) : "";
 }
 
 }  // namespace engine

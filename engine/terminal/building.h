@@ -7,6 +7,7 @@ namespace engine {
 
 // The tool that they carry and should take into the hand before long work that would drop nothing; else "".
 std::string better_tool(Player player, Pos pos);
+double lifetime(const ItemStack& tool);  // of several pickaxes the best one lasts longest; 0 when it is about to break
 // Of the right kind, such as a pickaxe of stone for gold: it gets there sooner than the bare hand.
 bool is_weak_tool(Player player, Pos pos);
 // What speaks against long work that drops nothing: with a torch still in the hand while a pickaxe is there, or on an

@@ -712,13 +712,14 @@ const Test lava_at_end{
 const Test lava_and_dog{
     "who opens lava in their tunnel closes the hole at once when their dog is with them", [] {
       for (const Pos lava : {Pos{7, 1, 1}, Pos{7, 0, -1}, Pos{7, 2, 0}}) {  // from where their tunnel begins
-        Afield field({"kyr_tools:pick_iron", "kyr_mobitems:bone 60"});
+        Afield field({"kyr_tools:pick_iron", "kyr_mobitems:bone 60", "kyr_core:ice 64", "kyr_core:diamondblock 64"});
         field.types({"20 turn down 90; dig", "turn east", "keys dig; walk 3; keys"});
         const Pos feet = node_at(field.anna.hand().player().pos() + Vec{0, 0.1, 0}) - Pos{3, 0, 0};
         set_node(feet + lava, {"kyr_core:lava_source"});
         field.anna.line(cat("say /summon mobs_yrm:wolf ", feet.x + 1, ",", feet.y, ",", feet.z));
         field.types({"slot bone", "40 aim wolf; place", "slot iron pickaxe", "turn east", "keys dig; walk 9; keys"});
         SAME(field.unless(contains(field.answers, "stopped by Lava Source")), "");
+        SAME(values(field.carried("kyr_core:ice"), field.carried("kyr_core:diamondblock")), values(64, 64));
         field.types({"wait 20"});
         const int lava_left = count_nodes(feet, feet + Pos{6, 1, 0}, {"kyr_core:lava_source", "kyr_core:lava_flowing"});
         const bool lives = !contains(field.answers, "your Wolf");
@@ -732,7 +733,8 @@ const Test worn_out{
       Afield field({"kyr_tools:pick_iron", "kyr_tools:pick_stone 1 64000"});
       field.types({"20 turn down 90; dig", "slot stone pickaxe", "turn east", "keys dig; walk 10"});
       SAME(contains(field.answers, "stopped by an empty hand: there is no Stone Pickaxe") ? "" : field.answers, "");
-      field.types({"give kyr_tools:pick_diamond", "slot diamond pickaxe", "say /enchant anna efficiency 3", "slot 9"});
+      field.types({"give kyr_tools:pick_diamond", "slot diamond pickaxe", "say /enchant anna efficiency 3", "slot 9",
+          "give kyr_tools:pick_diamond"});
       field.types({"keys dig; walk 10"});
       SAME(contains(field.answers, "take Iron Pickaxe into the hand first") ? "" : field.answers, "");
       field.types({"say /clearinv", "keys dig; walk 3"});
