@@ -1,6 +1,8 @@
 #include "engine/terminal/diving.h"
 #include <algorithm>
 #include <cmath>
+#include <limits>
+#include <set>
 #include <utility>
 #include "engine/objects/body.h"
 #include "engine/server/clicks.h"
@@ -17,6 +19,7 @@ namespace {
 constexpr double step = 0.1;  // seconds
 constexpr double speed = 2;   // nodes a second, up, down and ahead
 constexpr double nodes_in_a_breath = 4;
+constexpr double roughly = 0.1;  // nodes: so near one is there
 
 Vec level(Vec v) { return {v.x, 0, v.z}; }
 Box moved(const Box& box, Vec by) {
@@ -31,15 +34,55 @@ bool has_breath_for(Player player, double nodes, double more = 0) {
   return player.breath() >= nodes / nodes_in_a_breath + 1 + more;
 }
 
-// Such as a boat in a hole in the ice.
-std::vector<Box> things_near(Player player, double far) {
+// Where whoever floats over that column gets out of it: ashore, or aside in the water.
+std::optional<Vec> place_beside(Player player, Pos column) {
+  constexpr double steps_up[] = {0, 0.6, 1.1}, deep = 1.5;
+  const Vec feet = player.pos();
+  std::optional<Vec> nearest;
+  for (const int x : {-1, 0, 1})
+    for (const int z : {-1, 0, 1})
+      for (const double up : steps_up) {
+        const Vec place{1.0 * column.x + x, feet.y + up, 1.0 * column.z + z};
+        if ((x == 0 && z == 0) || (nearest && distance(place, feet) >= distance(*nearest, feet))) continue;
+        const bool is_free = has_room(player, place) && has_room(player, feet + Vec{0, up, 0});
+        if (is_free && ground_under(place, deep) && harm_at(player, place).empty()) nearest = place;
+      }
+  return nearest;
+}
+bool can_make_room(Player player) { return swims(player) && place_beside(player, node_at(player.pos())); }
+
+// Such as a boat in a hole in the ice. Friends who can make room aren't in the way for long.
+std::vector<Box> things_near(Player player, double far, bool with_friends = false) {
   std::vector<Box> things;
-  for (const Object thing : objects_near(player.pos(), far))
-    if (thing != player && is_obstacle(thing)) things.push_back(moved(thing.collision_box(), thing.pos()));
+  for (const Object thing : objects_near(player.pos(), far)) {
+    const bool stays =
+        thing.is_player() ? with_friends && !thing.parent() && !can_make_room(Player(thing)) : is_obstacle(thing);
+    if (thing != player && stays) things.push_back(moved(thing.collision_box(), thing.pos()));
+  }
   return things;
 }
 bool is_taken(const std::vector<Box>& things, const Box& body) {
   return std::ranges::any_of(things, [&](const Box& thing) { return overlap(body, thing); });
+}
+
+// The middle of the room that there is for them around a place: the leaf of an open hatch or door takes a part of it.
+std::optional<Vec> middle_of_room(Vec feet, const std::function<bool(Vec feet)>& fits) {
+  constexpr double widest = 0.2, finely = 0.04;
+  const auto go_to_middle = [&](Vec& place, double Vec::*axis) {
+    const double middle = place.*axis;
+    double low = widest, high = -widest;
+    for (double off = -widest; off < widest + finely / 2; off += finely) {
+      place.*axis = middle + off;
+      if (!fits(place)) continue;
+      low = std::min(low, off);
+      high = std::max(high, off);
+    }
+    place.*axis = middle + (low + high) / 2;
+    return low <= high;
+  };
+  for (const auto& [first, second] : {std::pair(&Vec::x, &Vec::z), std::pair(&Vec::z, &Vec::x)})
+    if (Vec place = feet; go_to_middle(place, first) && go_to_middle(place, second)) return place;
+  return {};
 }
 
 // Of a swimmer, into the air or up against a lid.
@@ -67,18 +110,24 @@ double farthest_swim(Player player) {
 // Through the water on all sides, and not only over its bottom or along the ice.
 class AirSearch {
  public:
-  AirSearch(Player player, double farthest)
+  AirSearch(
+      Player player, double farthest, const std::set<Pos>& shut, bool with_friends = true, std::optional<Vec> near = {})
       : player_(player),
         start_(node_at(player.pos() + Vec{0, 0.1, 0})),
         far_(static_cast<int>(std::ceil(farthest))),
         wide_(2 * far_ + 1),
         known_(std::size_t(wide_) * wide_ * wide_),
         places_(static_cast<std::size_t>(farthest * node_long) + 1),
-        things_(things_near(player, far_)),
-        body_(player.collision_box()) {}
+        things_(things_near(player, far_, with_friends)),
+        shut_(shut),
+        near_(near),
+        lying_(player.collision_box()),
+        upright_(upright(lying_)) {}
 
   std::optional<WayToAir> find() {
-    known_at(start_) = {.cost = 1, .room = Room::free};
+    Known& start = known_at(start_);
+    if (room_at(start_) == Room::shut) start.room = Room::tight;  // they are there
+    start.cost = 1;
     places_[0].push_back(start_);
     for (std::size_t cost = 0; cost < places_.size(); ++cost)
       for (std::size_t i = 0; i < places_[cost].size(); ++i) {  // more come in meanwhile
@@ -92,14 +141,26 @@ class AirSearch {
 
  private:
   static constexpr int node_long = 10, slanting = 14;  // of costs
-  enum class Room : std::uint8_t { unknown, shut, tight, free };
+  static constexpr double finest = 100;                // parts of a node
+  enum class Room : std::uint8_t { unknown, shut, low, tight, free };
   struct Known {
     std::uint16_t cost = 0;  // and 1; 0: nobody has been there
     Room room = Room::unknown;
-    std::int8_t x = 0, y = 0, z = 0;  // the step that led there
+    std::int8_t x = 0, y = 0, z = 0;       // the step that led there
+    std::int8_t aside_x = 0, aside_z = 0;  // where there is room beside a leaf
   };
 
-  static Vec feet_in(Pos place) { return Vec(place) - Vec{0, 0.5, 0}; }
+  // Who swims fast or crawls lies flat. They get up where they can, and then get under nothing low any more.
+  static Box upright(Box body) {
+    constexpr double high = 1.8;
+    body.y1 = std::max(body.y1, high);
+    return body;
+  }
+
+  Vec feet_in(Pos place) {
+    const Known& known = known_at(place);
+    return Vec(place) + Vec{known.aside_x / finest, -0.5, known.aside_z / finest};
+  }
   bool is_far(Pos place) const {
     const Pos off = place - start_;
     return std::max({std::abs(off.x), std::abs(off.y), std::abs(off.z)}) > far_;
@@ -109,27 +170,37 @@ class AirSearch {
     return known_[(std::size_t(at.x) * wide_ + at.y) * wide_ + at.z];
   }
 
-  bool fits(Vec feet) {
-    const Box body = moved(body_, feet);
+  bool fits(Vec feet, const Box& shape) {
+    const Box body = moved(shape, feet);
     if (is_taken(things_, body)) return false;
     const LandReader::InWay in_way = land_.look_for_room(body);
     if (in_way != LandReader::InWay::unsure) return in_way == LandReader::InWay::nothing;
     return !land_.is_stopped(body, [](Pos) { return true; });
   }
   Room room_at(Pos place) {
-    Room& room = known_at(place).room;
-    if (room != Room::unknown) return room;
-    const Vec feet = feet_in(place);
-    const bool is_shut = !fits(feet) || (!land_.is_calm(place) && !harm_at(player_, feet).empty());
+    Known& known = known_at(place);
+    if (known.room == Room::unknown) known.room = find_room(place, known);
+    return known.room;
+  }
+  Room find_room(Pos place, Known& known) {
+    const Vec middle = feet_in(place);
+    if (shut_.contains(place) || (!land_.is_calm(place) && !harm_at(player_, middle).empty())) return Room::shut;
     const bool is_tight = land_.kind_at(place).walkable || land_.kind_at(place.above()).walkable;  // an open door, say
-    return room = is_shut ? Room::shut : is_tight ? Room::tight : Room::free;
+    if (!is_tight && fits(middle, upright_)) return Room::free;
+    const auto room = is_tight ? middle_of_room(middle, [&](Vec feet) { return fits(feet, upright_); }) : std::nullopt;
+    if (!room) return lying_.y1 < upright_.y1 && fits(middle, lying_) ? Room::low : Room::shut;
+    known.aside_x = static_cast<std::int8_t>(std::lround((room->x - middle.x) * finest));
+    known.aside_z = static_cast<std::int8_t>(std::lround((room->z - middle.z) * finest));
+    return Room::tight;
   }
   // Also past the corners.
   bool leads(Pos from, Pos by) {
     const Pos to = from + by;
-    if (room_at(to) == Room::shut) return false;
+    const Room there = room_at(to), here = room_at(from);
+    if (there == Room::shut || (there == Room::low && here != Room::low)) return false;
     if (std::abs(by.x) + std::abs(by.y) + std::abs(by.z) == 1)
-      return (room_at(from) == Room::free && room_at(to) == Room::free) || fits((feet_in(from) + feet_in(to)) / 2);
+      return (here == Room::free && there == Room::free) ||
+             fits((feet_in(from) + feet_in(to)) / 2, here == Room::low ? lying_ : upright_);
     for (const int x : {0, by.x})
       for (const int y : {0, by.y})
         for (const int z : {0, by.z})
@@ -146,17 +217,23 @@ class AirSearch {
           if (next >= places_.size() || is_far(to)) continue;
           Known& known = known_at(to);
           if ((known.cost && known.cost <= next + 1) || !leads(from, by)) continue;
-          known = {static_cast<std::uint16_t>(next + 1), known.room, static_cast<std::int8_t>(x),
-              static_cast<std::int8_t>(y), static_cast<std::int8_t>(z)};
+          known.cost = static_cast<std::uint16_t>(next + 1);
+          known.x = static_cast<std::int8_t>(x);
+          known.y = static_cast<std::int8_t>(y);
+          known.z = static_cast<std::int8_t>(z);
           places_[next].push_back(to);
         }
   }
 
   // Where they also stay: beside a waterfall they would fall.
   bool has_air(Pos place) {
-    return !land_.kind_at(place.above()).is_swum_in && land_.ground_under(feet_in(place), deepest_step);
+    constexpr double beside = 1.5;
+    if (near_ && length(level(Vec(place) - *near_)) > beside) return false;
+    const Pos head = room_at(place) == Room::low ? place : place.above();
+    return !land_.kind_at(head).is_swum_in && land_.ground_under(feet_in(place), deepest_step);
   }
   WayToAir way_to(Pos end) {
+    constexpr double afloat = 0.4;
     WayToAir way;
     way.nodes = 1.0 * (known_at(end).cost - 1) / node_long;
     for (Pos at = end; at != start_;) {
@@ -164,7 +241,11 @@ class AirSearch {
       const Known& known = known_at(at);
       at = at - Pos{known.x, known.y, known.z};
     }
+    const Vec first = feet_in(start_);  // where no shoulder meets what lies beside
+    way.places.push_back({first.x, player_.pos().y, first.z});
     std::ranges::reverse(way.places);
+    const Vec higher = way.places.back() + Vec{0, afloat, 0};
+    if (land_.kind_at(end).is_swum_in && fits(higher, upright_)) way.places.back() = higher;
     return way;
   }
 
@@ -174,25 +255,36 @@ class AirSearch {
   std::vector<Known> known_;
   std::vector<std::vector<Pos>> places_;  // by what the way there costs
   const std::vector<Box> things_;
-  const Box body_;
+  const std::set<Pos> shut_;
+  const std::optional<Vec> near_;
+  const Box lying_, upright_;
   LandReader land_{true};
 };
 
-}  // namespace
-
-std::optional<WayToAir> way_to_air(Player player) {
+std::optional<WayToAir> find_air(Player player, const std::set<Pos>& shut) {
   constexpr double farthest = 60, considerable = 2;
   const Rise rise = rise_of(player);
   double most = std::min(farthest, farthest_swim(player));
   if (rise.ends_in_air) most = std::min(most, rise.nodes - considerable);
-  if (most >= 1)
-    if (auto way = AirSearch(player, most).find()) return way;
+  for (const bool past_friends : {true, false})  // when there is no other, one may move in time
+    if (most >= 1 && (past_friends || players().size() > 1))
+      if (auto way = AirSearch(player, most, shut, past_friends).find()) return way;
   if (!rise.ends_in_air) return {};
   return WayToAir{{player.pos() + Vec{0, rise.nodes, 0}}, rise.nodes, true};
 }
 
+}  // namespace
+
+std::optional<WayToAir> way_to_air(Player player) { return find_air(player, {}); }
+
+std::optional<WayToAir> way_to_air_near(Player player, Vec goal) {
+  const double most = (player.breath() - 1) * nodes_in_a_breath;
+  return most >= 1 ? AirSearch(player, most, {}, true, goal).find() : std::nullopt;
+}
+
 std::optional<Collision> lid_over(Player player, Vec feet) {
   constexpr int longest = 150;  // steps
+  constexpr double little = 0.02, higher = 0.3;
   const Vec head = player.eye_pos() - player.pos();
   Controls rising;
   rising.set(Key::jump);
@@ -207,8 +299,17 @@ std::optional<Collision> lid_over(Player player, Vec feet) {
     };
     const auto lid = std::ranges::find_if(next.moved.collisions, is_lid);
     if (lid != next.moved.collisions.end()) {
+      // Past an open hatch, or what only meets a shoulder, they get in the middle.
+      const Pos column = node_at(at.pos);
+      const auto room = middle_of_room({1.0 * column.x, next.pos.y + higher, 1.0 * column.z}, [&](Vec place) {
+        return has_room(player, place);
+      });
+      if (!lid->with_object && room && length(level(*room - at.pos)) > little) {
+        at.pos = {room->x, next.pos.y, room->z};
+        continue;
+      }
       Collision met = *lid;
-      const Pos overhead{node_at(at.pos).x, met.node.y, node_at(at.pos).z};
+      const Pos overhead{column.x, met.node.y, column.z};
       if (!met.with_object && def_at(overhead).walkable) met.node = overhead;  // and not what a shoulder touches
       return met;
     }
@@ -221,7 +322,7 @@ std::optional<Collision> lid_over(Player player, Vec feet) {
 static std::optional<double> time_to_open(Player player, const Collision& lid) {
   constexpr double blows = 5, click = 0.2;  // seconds: on a boat, and at a hatch
   constexpr int thickest = 3;
-  if (lid.with_object) return blows;
+  if (lid.with_object) return Object(lid.object_id).is_player() ? std::nullopt : std::optional(blows);
   if (is_door(def_at(lid.node)) && is_clicked(lid.node)) return click;
   double seconds = 0;
   for (int layer = 0; layer < thickest; ++layer) {
@@ -247,7 +348,8 @@ std::optional<Collision> lid_to_open(Player player) {
 
 bool gets_up_in_time(Player player) {
   constexpr double last_breath = 1;  // nothing holds them up any more
-  return has_breath_for(player, rise_of(player).nodes, -last_breath);
+  const Rise rise = rise_of(player);
+  return rise.ends_in_air && has_breath_for(player, rise.nodes, -last_breath);
 }
 
 bool must_come_up(Player player) {
@@ -258,54 +360,105 @@ bool must_come_up(Player player) {
   return way && !has_breath_for(player, way->nodes, way->only_rises ? 0 : round_corners);
 }
 
-std::optional<Controls> Diver::next() {
-  constexpr double passes_at = 0.3, little_higher = 0.6, exact = 0.1, level_with = 0.2;
-  constexpr int patience = 10;  // steps
-  const Vec feet = player_.pos();
-  const auto is_at = [&](Vec place) {
-    return length(level(place - feet)) < passes_at && std::abs(place.y - feet.y) < little_higher;
-  };
-  const Vec end = way_.places.back();
-  while (passed_ + 1 < way_.places.size() && is_at(way_.places[passed_])) ++passed_;
-  const bool swims = is_swum_in(def_at(node_at(feet + Vec{0, 0.1, 0})));
-  if (has_air_at(player_, feet) && (swims || is_at(end))) return {};
-  held_up_ = distance(std::exchange(before_, feet), feet) < 0.03 ? held_up_ + 1 : 0;
-  if (player_.health() <= 0 || player_.parent() || held_up_ == patience) return {};
-  const Vec to = way_.places[passed_] - feet;
-  Controls keys;
-  if (length(level(to)) > exact) {
-    player_.set_look(yaw_of(to), 0);
-    keys.set(Key::up);
+std::optional<Vec> place_to_make_room(Player player) {
+  constexpr double body = 0.95, high = 3.5;
+  if (player.health() <= 0 || player.parent()) return {};
+  for (const Player& diver : players()) {
+    const Vec off = player.pos() - diver.pos();
+    const bool is_above = std::abs(off.x) < body && std::abs(off.z) < body && off.y > 0.5 && off.y < high;
+    const bool is_short = diver.breath() <= diver.properties().breath_max / 2.0;
+    if (diver == player || diver.health() <= 0 || diver.parent() || !is_above || !is_short) continue;
+    if (has_air_at(diver, diver.pos())) continue;
+    const auto lid = lid_over(diver, diver.pos());
+    if (lid && lid->with_object && Object(lid->object_id) == player) return place_beside(player, node_at(diver.pos()));
   }
+  return {};
+}
+
+std::optional<Controls> Diver::next() {
+  constexpr double close = 1, finely = 0.25, little_higher = 0.6, beside = 0.3, level_with = 0.2, little = 0.05;
+  constexpr int patience = 15;  // steps
+  const Vec feet = player_.pos();
+  const auto is_free_to = [&](Vec place) {
+    const int pieces = static_cast<int>(std::ceil(distance(feet, place) / finely));
+    for (int i = 1; i <= pieces; ++i)
+      if (!has_room(player_, feet + (place - feet) * (1.0 * i / pieces))) return false;
+    return true;
+  };
+  const auto is_past = [&](std::size_t i) {
+    const double away = distance(feet, way_.places[i]);
+    return away < roughly || (away < close && is_free_to(way_.places[i + 1]));
+  };
+  while (passed_ + 1 < way_.places.size() && is_past(passed_)) {
+    ++passed_;
+    nearest_ = std::numeric_limits<double>::infinity();
+  }
+  const Vec end = way_.places.back(), to = way_.places[passed_] - feet;
+  const bool swims = is_swum_in(def_at(node_at(feet + Vec{0, 0.1, 0}))),
+             is_at_end = length(level(end - feet)) < beside && std::abs(end.y - feet.y) < little_higher;
+  if (has_air_at(player_, feet) && (swims || is_at_end)) return {};
+  const bool gets_on = length(to) < nearest_ - little;
+  if (gets_on) nearest_ = length(to);
+  held_up_ = gets_on ? 0 : held_up_ + 1;
+  if (player_.health() <= 0 || player_.parent() || held_up_ == patience) return {};
+  Controls keys;
   if (to.y > level_with || (!swims && to.y > 0)) keys.set(Key::jump);
   if (to.y < -level_with) keys.set(Key::sneak);
+  if (const auto yaw = yaw_towards(way_.places[passed_], keys)) {
+    player_.set_look(*yaw, 0);
+    keys.set(Key::up);
+  }
   return keys;
 }
 
-std::optional<WayToAir> way_beside_lid(Player player) {
+// A stroke in the water leads on for a while. To a place that is nearer than that lead two, aslant.
+std::optional<double> Diver::yaw_towards(Vec place, Controls keys) const {
+  constexpr double exactly = 0.02, glides = 0.12;  // nodes, and seconds
+  const Course now = course_of(player_);
+  const auto end_after = [&](Controls pressed, double yaw) {
+    const Course next = foresee(player_, now, pressed, yaw, step);
+    return level(next.pos + next.velocity * glides);
+  };
+  const Vec end = end_after(keys, 0), left = level(place) - end;
+  if (length(left) < (held_up_ > 1 ? exactly : roughly)) return {};
+  const double yaw = yaw_of(left);
+  keys.set(Key::up);
+  const double stroke = distance(end_after(keys, yaw), end);
+  const bool is_short = length(left) < stroke * 0.9;
+  return is_short ? yaw + std::acos(length(left) / (2 * stroke)) : yaw;
+}
+
+static std::optional<WayToAir> find_way_beside_lid(Player player, const std::set<Pos>& shut, bool opens = true) {
   const bool dives = player.health() > 0 && !player.parent() && def_at(node_at(player.eye_pos())).drowning > 0;
   const double most = player.properties().breath_max;
   const bool is_full = player.breath() >= most - 1;
   if (!dives || (player.breath() > most / 2 && (is_full || !must_come_up(player)))) return {};
-  auto way = way_to_air(player);
+  auto way = find_air(player, shut);
   const bool rises = way && way->only_rises && !lid_over(player, player.pos());
-  return rises || lid_to_open(player) ? std::nullopt : std::move(way);
+  return rises || (opens && lid_to_open(player)) ? std::nullopt : std::move(way);
 }
+std::optional<WayToAir> way_beside_lid(Player player, bool opens) { return find_way_beside_lid(player, {}, opens); }
 
-Walk swim_to_air(Hand& hand, const std::function<bool()>& ends) {
+Walk swim_to_air(Hand& hand, const std::function<bool()>& ends, std::optional<WayToAir> way) {
+  constexpr int tries = 5;
   const Player player = hand.player();
-  const auto way = way_beside_lid(player);
+  if (!way) way = way_beside_lid(player);
   if (!way) return {};
   const Vec start = player.pos();
   const double health = player.health();
-  const auto is_struck = [&] { return player.health() < health && player.breath() > 0; };
-  const auto is_over = [&] { return ends && ends(); };
-  Diver diver(player, *way);
-  while (!is_struck() && !is_over()) {
-    const auto keys = diver.next();
-    if (!keys) break;
-    hand.keys(*keys);
-    hand.wait(step);
+  const auto is_over = [&] { return (player.health() < health && player.breath() > 0) || (ends && ends()); };
+  std::set<Pos> shut;  // there it didn't go on, whatever it looked like
+  for (int i = 0; i < tries && way && !is_over(); ++i) {
+    Diver diver(player, *way);
+    while (!is_over()) {
+      const auto keys = diver.next();
+      if (!keys) break;
+      hand.keys(*keys);
+      hand.wait(step);
+    }
+    if (player.health() <= 0 || has_air_at(player, player.pos())) break;
+    shut.insert(diver.next_node());
+    way = find_way_beside_lid(player, shut);
   }
   Controls keys;
   keys.set(Key::jump, player.health() > 0 && swims(player));  // stays up

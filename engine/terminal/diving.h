@@ -2,6 +2,7 @@
 // way up is opened instead when breath and health don't reach so far.
 #pragma once
 #include <functional>
+#include <limits>
 #include <optional>
 #include <vector>
 #include "engine/terminal/walk.h"
@@ -15,6 +16,8 @@ struct WayToAir {
 };
 // Round ice, decks and boats, as far as breath and health reach. Straight up also from farther below.
 std::optional<WayToAir> way_to_air(Player player);
+// To that beside their goal, as far as their breath lasts.
+std::optional<WayToAir> way_to_air_near(Player player, Vec goal);
 
 // What a diver who rises from there meets before they have air, such as a deck, the ice or their own boat.
 std::optional<Collision> lid_over(Player player, Vec feet);
@@ -26,22 +29,29 @@ std::optional<Collision> lid_to_open(Player player);
 bool must_come_up(Player player);
 bool gets_up_in_time(Player player);  // who rises already
 
+// Where whoever floats above a diver who is short of air lets them up.
+std::optional<Vec> place_to_make_room(Player player);
+
 // Leads a diver along such a way, a step after the other.
 class Diver {
  public:
   Diver(Player player, WayToAir way) : player_(player), way_(std::move(way)) {}
   // The keys for the next step, after a turn to where it leads. Nothing once they have air, or get no farther.
   std::optional<Controls> next();
+  Pos next_node() const { return node_at(way_.places[passed_] + Vec{0, 0.1, 0}); }
 
  private:
+  std::optional<double> yaw_towards(Vec place, Controls keys) const;
+
   Player player_;
   WayToAir way_;
   std::size_t passed_ = 0;
-  Vec before_{0, 0, 0};
+  double nearest_ = std::numeric_limits<double>::infinity();
   int held_up_ = 0;  // steps
 };
-// Of who is short of air and wouldn't get it by rising, nor by what they can open.
-std::optional<WayToAir> way_beside_lid(Player player);
-Walk swim_to_air(Hand& hand, const std::function<bool()>& ends = {});
+// Of who is short of air and wouldn't get it by rising, nor by what they can open. Whom nobody plays opens nothing.
+std::optional<WayToAir> way_beside_lid(Player player, bool opens = true);
+// That way, or such a one.
+Walk swim_to_air(Hand& hand, const std::function<bool()>& ends = {}, std::optional<WayToAir> way = {});
 
 }  // namespace engine

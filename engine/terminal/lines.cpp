@@ -383,6 +383,7 @@ std::string wait(Hand& hand, Words& words) {
     const bool swims_by_hand = keys.bits && !(hand.player().holds(Key::jump) && !gets_up_in_time(hand.player()));
     const Walk to_air = swims_by_hand ? Walk() : swim_to_air(hand, has_waited);
     stopped_by = to_air.stopped_by;
+    if (stopped_by.empty()) swum += make_room(hand);
     if (to_air.nodes > 0) swum += cat("; short of air, you swim to ", node_at(hand.player().pos()));
     Alarm alarm(hand.player());
     const std::string form = hand.form_name();
@@ -855,6 +856,7 @@ struct Afloat {
     std::optional<Diver> diver{};
   };
   std::map<std::string, Friend> friends;  // who are short of air while somebody else is played
+  std::set<std::string> making_room;      // for a diver below them
 };
 PerGame<Afloat> afloat;
 
@@ -915,13 +917,14 @@ void keep_afloat(Hand& hand) {
 static bool leads_to_air(Player other) {
   const std::string name = other.name();
   auto known = afloat->friends.find(name);
-  const bool holds_own_keys = other.controls().bits && !afloat->players.contains(name) && !is_kept_below(other);
   if (known == afloat->friends.end() || !known->second.diver) {
-    if (has_air(other) || holds_own_keys || !is_head_wet(other)) return false;
-    if (known != afloat->friends.end() && known->second.breath == other.breath()) return false;
+    if (!is_head_wet(other) || (known != afloat->friends.end() && known->second.breath == other.breath())) return false;
     known = afloat->friends.insert_or_assign(name, Afloat::Friend{other.breath()}).first;
-    if (const auto way = way_beside_lid(other)) known->second.diver.emplace(other, *way);
-    else return false;
+    const bool rises_by_hand = other.controls().bits && !afloat->players.contains(name) && !is_kept_below(other);
+    const auto way = rises_by_hand && gets_up_in_time(other) ? std::nullopt : way_beside_lid(other, false);
+    if (!way) return false;
+    if (is_kept_below(other)) notice(other, "you let go of the keys: your air is short");
+    known->second.diver.emplace(other, *way);
   }
   const auto keys = known->second.diver->next();
   Controls rising;
@@ -932,10 +935,37 @@ static bool leads_to_air(Player other) {
   return true;
 }
 
+// Where they would shut a diver off from the air.
+static bool makes_room(Player player) {
+  const auto place = are_buttons_held(player) ? std::nullopt : place_to_make_room(player);
+  if (!place && !afloat->making_room.erase(player.name())) return false;
+  Controls keys;
+  if (place) {
+    afloat->making_room.insert(player.name());
+    player.set_look(yaw_of(*place - player.pos()), player.look_pitch());
+    keys.set(Key::up);
+    keys.set(Key::jump, !course_of(player).on_ground);
+  }
+  set_controls(player, keys);
+  return place.has_value();
+}
+
+std::string make_room(Hand& hand) {
+  constexpr int longest = 30;  // steps
+  int steps = 0;
+  while (steps < longest && makes_room(hand.player())) {
+    hand.wait(moment);
+    ++steps;
+  }
+  if (steps == 0) return "";
+  hand.keys({});
+  return "; you make room for who is short of air below you";
+}
+
 void keep_others_afloat(const std::string& self) {
   afloat->friends.erase(self);
   for (const Player other : players()) {
-    if (other.name() == self || leads_to_air(other)) continue;
+    if (other.name() == self || makes_room(other) || leads_to_air(other)) continue;
     const bool is_kept = is_kept_below(other) && !has_air(other);
     if (!is_kept && !is_adrift(other)) continue;
     if (is_kept) notice(other, "you let go of the keys: your air is short");

@@ -959,7 +959,7 @@ bool get_breath(Hand& hand) {
 }
 
 // Who has little air left breathes first. False when something keeps them from it that they can open.
-static bool take_breath(Hand& hand, Walker& walker) {
+static bool take_breath(Hand& hand, Walker& walker, Vec goal) {
   constexpr double longest = 10;  // seconds
   const Player player = hand.player();
   const auto is_short = [&] {
@@ -972,7 +972,11 @@ static bool take_breath(Hand& hand, Walker& walker) {
     wait_a_moment(hand, longest, [&] { return player.pos().y > std::exchange(before, player.pos().y); });
     return false;
   }
-  if (swim_to_air(hand).nodes == 0 || !get_breath(hand)) return true;
+  const auto beside = way_beside_lid(player), ahead = beside ? way_to_air_near(player, goal) : std::nullopt;
+  if (!beside) return true;
+  swim_to_air(hand, {}, ahead ? ahead : beside);
+  if (!has_air_at(player, player.pos())) return false;
+  if (!get_breath(hand)) return true;
   hand.keys({});
   walker.forget_wounds();
   return true;
@@ -1216,7 +1220,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   };
   const bool flees = walker.is_in_harm();
   if (flees) result.stopped_by = leave_harm(hand, walker, goal);
-  else if (!take_breath(hand, walker)) return {length(level(hand.player().pos() - start)), "lack of air"};
+  else if (!take_breath(hand, walker, goal)) return {length(level(hand.player().pos() - start)), "lack of air"};
   for (int i = 0, in_vain = 0; i < most_ways && result.stopped_by != "a wound"; ++i) {
     walker.stay_below(stays_below(hand.player(), goal));
     const auto find = [&] { return find_way(hand.player(), goal, will_do, stays_out, shut); };

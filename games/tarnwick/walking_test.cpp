@@ -3517,6 +3517,59 @@ const Test friend_below_ice{
       SAME(values(ben.health(), ben.breath()), values(20, 10));
     }};
 
+const Test gets_out_of_water{
+    "who is short of air below the ice gets out by the only hole, whatever is in the way there", [] {
+      struct Row {
+        const char* what;
+        Vec start;
+        std::function<void(Plain& plain)> build;
+      };
+      const auto hatch = [](int turned) {
+        return [turned](Plain&) { set_node({0, 8, 0}, {"kyr_doors:trapdoor_open", turned}); };
+      };
+      const Row rows[] = {
+          {"sand at a shoulder", {0, 2.5, -0.3},
+              [](Plain& plain) {
+                plain.fill({-1, 5, -1}, {1, 5, -1}, stone);
+              }},
+          {"a hatch to the north", {0.1, 3.5, 0.1}, hatch(0)},
+          {"a hatch to the east", {0.1, 3.5, -0.1}, hatch(1)},
+          {"a hatch to the south", {-0.1, 3.5, 0.1}, hatch(2)},
+          {"a hatch to the west", {-0.1, 3.5, -0.1}, hatch(3)},
+          {"a friend", {0, 3.5, 3},
+              [](Plain& plain) {
+                for (const char* line : {"join ben", "go 0 9 0", "as anna"}) plain.line(line);
+              }},
+          {"a ladder", {0, 3.5, 3},
+              [](Plain&) {
+                set_node({0, 8, 0}, {"kyr_core:ladder", 2});
+              }},
+          {"a fast swimmer", {0, 3.5, -4},
+              [](Plain& plain) {
+                plain.anna.turn(0, 0);
+                plain.line("keys up aux1");
+              }},
+      };
+      for (const Row& row : rows)
+        for (const bool waits : {true, false}) {
+          Plain plain;
+          plain.fill({-6, -2, -6}, {6, 8, 12}, stone);
+          plain.fill({-5, -1, -5}, {5, 7, 11}, "kyr_core:water_source");
+          plain.fill({-5, 8, -5}, {5, 8, 11}, "kyr_core:ice");
+          set_node({0, 8, 0}, {"kyr_core:water_source"});
+          row.build(plain);
+          plain.anna.go(row.start).wait(0.1);
+          std::string told;
+          for (int i = 0; i < 4 && !contains(told, "lack of air"); ++i) told = plain.line("wait 60");
+          const auto named = told.find("walk ");
+          const std::string line =
+              waits || named == told.npos ? "wait 60" : told.substr(named, told.find(" leads", named) - named);
+          for (const std::string& typed : {line, line, std::string("wait 6")}) told += "\n" + plain.line(typed);
+          const Player anna = plain.anna.player();
+          SAME(values(row.what, anna.health(), anna.breath(), told), values(row.what, 20, 10, told));
+        }
+    }};
+
 const Test waits_far_from_hole{
     "who waits below the ice until their air is short reads where their hole is, though it is far, and gets there", [] {
       Plain plain;
