@@ -310,14 +310,17 @@ bool step_into(Hand& hand, const Pointed& portal, const std::function<bool()>& i
     return !is_carried() && (lies_below || !is_beside(hand.player(), traveller(), portal));
   };
   if (!is_outside()) return true;
-  const Vec feet = traveller();
-  if (std::hypot(goal.x - feet.x, goal.z - feet.z) > near) return false;
-  turn_towards(hand, {goal.x, hand.player().eye_pos().y, goal.z});
-  if (hand.player().parent()) {  // a horse has to be stopped in it
-    constexpr double glides = 0.4;
-    ride(hand, std::max(0.1, std::hypot(goal.x - feet.x, goal.z - feet.z) - glides), Key::up);
-    return !is_outside();
+  const auto away = [&] { return std::hypot(goal.x - traveller().x, goal.z - traveller().z); };
+  if (away() > near) return false;
+  // A horse has to be stopped in it, and may glide past.
+  const bool rides{hand.player().parent()};
+  constexpr double glides = 0.4;
+  for (int tries = 0; tries < 5 && hand.player().parent() && is_outside() && away() <= near; ++tries) {
+    turn_towards(hand, {goal.x, hand.player().eye_pos().y, goal.z});
+    if (!ride(hand, std::max(0.1, away() - glides), Key::up).stopped_by.empty()) break;
   }
+  if (rides) return !is_outside();
+  turn_towards(hand, {goal.x, hand.player().eye_pos().y, goal.z});
   hand.keys({Key::up});
   for (int i = 0; i < longest && is_outside(); ++i) hand.wait(0.1);
   hand.keys({});

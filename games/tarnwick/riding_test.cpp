@@ -162,6 +162,19 @@ const Test place_in_portal{
       }
     }};
 
+const Test short_ride_into_portal{
+    "who has ridden out of a portal gets back into it in one line, however close they are", [] {
+      for (const int wall : {14, 15, 16}) {
+        Ride ride;
+        ride.typist.line("say /spawnportal 0 9 12 0");
+        ride.fill({-6, 9, wall}, {6, 13, wall}, "kyr_core:stone");
+        for (const char* line : {"walk 0 12", "turn north", "walk 4"}) ride.typist.line(line);
+        const std::string told = ride.typist.line("walk nether portal");
+        ride.typist.line("wait 6");
+        SAME(ride.anna.player().pos().y < -1000 ? "" : cat(wall, ": ", told), "");
+      }
+    }};
+
 const Test steep_banks{
     "a ride leads down a steep bank into the river beside it, and who would ride far to get out is asked first", [] {
       Ride ride;
