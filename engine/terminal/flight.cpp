@@ -460,9 +460,7 @@ Object foe_at_hand(Player player) {
 }
 
 // Nobody types for a friend in danger before this line has ended.
-bool is_free_for_friend(Player player) {
-  return nearest_fuse(burning_fuses(player), player.pos()) > in_reach && !hurt_of_friends(player).empty();
-}
+bool is_free_for_friend(Player player) { return !danger_of_friends(player).empty(); }
 
 // False when nothing gets them farther away. Who is under way goes on as they have meant to until they can stop there.
 // In a dead end they strike what hisses, and also when that is sooner done than to get away. Who is needed by a friend
@@ -584,10 +582,20 @@ bool clear_way(Hand& hand, Object creature) {
   return duel.is_soon_won() && duel.fight() && hurt_of_friends(player).empty();
 }
 
+// Of who goes on towards it, and past.
+static bool blows_up_before_they_are_past(Player player, double yaw) {
+  constexpr double speed = 4.3, first = 0.2, goes_out = 3.1;  // nodes a second, seconds until then, and nodes
+  return std::ranges::any_of(hissing_creatures(player), [&](const BurningFuse& fuse) {
+    const double ahead = dot(fuse.place - player.pos(), yaw_direction(yaw));
+    return fuse.seconds < fuse_of_creature && fuse.seconds + first + (ahead + goes_out) / speed > fuse_of_creature;
+  });
+}
+
 bool is_held_up_beside_fuse(Player player, double yaw) {
   constexpr double ahead = 0.3;  // a cosine
   const Fuses fuses = burning_fuses(player);
   if (player.parent() || nearest_fuse(fuses, player.pos()) > in_reach) return false;
+  if (blows_up_before_they_are_past(player, yaw)) return true;
   const auto is_sought = [&](Vec fuse) { return dot(normalize(fuse - player.pos()), yaw_direction(yaw)) > ahead; };
   return std::ranges::none_of(fuses, is_sought) && !Runner(player).leads_away(yaw, fuses);
 }
@@ -626,6 +634,55 @@ class Corner {
 };
 
 }  // namespace
+
+std::string danger_of_friends(Player player) {
+  constexpr double follows = 1.5;  // nodes, after who stops, before its fuse goes out
+  return nearest_fuse(burning_fuses(player), player.pos()) > in_reach + follows ? hurt_of_friends(player) : "";
+}
+
+namespace {
+
+struct Escape {
+  Plan plan{};
+  int steps = 0;  // left in its first direction
+};
+PerGame<std::map<std::string, Escape>> escapes;  // of those who aren't played at the moment
+
+std::optional<Controls> next_keys_from_fuses(Player player) {
+  constexpr double safe = 6;
+  const Fuses fuses = burning_fuses(player);
+  const Runner runner(player);
+  const auto known = escapes->find(player.name());
+  const bool is_safe = nearest_fuse(fuses, player.pos()) > safe && (known == escapes->end() || runner.can_stop());
+  if (is_safe) {
+    escapes->erase(player.name());
+    return {};
+  }
+  Escape& escape = (*escapes)[player.name()];
+  if (escape.steps == 0) {
+    if (!escape.plan.empty()) escape.plan.erase(escape.plan.begin());
+    if (Plan better = runner.best_way(fuses, escape.plan); !better.empty()) escape.plan = std::move(better);
+    escape.steps = Runner::stretch;
+  }
+  --escape.steps;
+  if (escape.plan.empty() || !escape.plan.front()) return {};
+  player.set_look(*escape.plan.front(), player.look_pitch());
+  return runner.keys(course_of(player), escape.plan.front());
+}
+
+}  // namespace
+
+std::vector<Player> run_others_from_fuses(const std::string& self) {
+  std::vector<Player> runners;
+  for (const Player& other : players()) {
+    const bool is_idle = !other.controls().bits && !other.parent() && other.health() > 0 && !lies_in_bed(other);
+    const auto keys = is_idle && other.name() != self ? next_keys_from_fuses(other) : std::nullopt;
+    if (!keys) continue;
+    set_controls(other, *keys);
+    runners.push_back(other);
+  }
+  return runners;
+}
 
 void run_from_fuses(Hand& hand) {
   const Object seat = hand.player().parent();

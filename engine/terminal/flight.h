@@ -10,6 +10,10 @@ inline constexpr const char* still_hisses = "what hisses beside you";   // since
 
 // Until what hisses is far enough behind them, or as far as the land allows: over no drop that hurts, nor into lava.
 void run_from_fuses(Hand& hand);
+// As hurt_of_friends, and "" as long as something hisses so near that whoever stopped for a friend would be blown up.
+std::string danger_of_friends(Player player);
+// Others who hold no key run from it, too, while somebody else is played. They let go after each step of time.
+std::vector<Player> run_others_from_fuses(const std::string& self);
 // Of who turns their back on what hisses: whether they would be held up on that way before they are out of its reach.
 bool is_held_up_beside_fuse(Player player, double yaw);
 // The creature past which a way leads; nobody when none hisses there.

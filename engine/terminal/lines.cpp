@@ -589,7 +589,7 @@ constexpr Row tester_rows[] = {
         }},
     {"join", "NAME", "a player joins; the next lines speak for them",
         "as NAME changes between several players. The others stand where they are, or go on with the keys "
-        "that they hold: when one is hurt, your line ends.\n"
+        "that they hold, and run from what hisses beside them: when one is hurt, your line ends.\n"
         "leave takes one out of the game, where nothing happens to them.",
         1,
         [](Hand& hand, Words& words) {

@@ -248,7 +248,7 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, double len
     if (stuck > patience) result.stopped_by = rider.parent() ? what_stops(rider.parent()) : "something";
     if (!rider.parent() && result.stopped_by.empty()) result.stopped_by = cat("the loss of your ", ridden);
     if (lacks_air(rider, breath)) result.stopped_by = "lack of air";
-    if (const std::string hurt = hurt_of_friends(rider); !hurt.empty()) result.stopped_by = hurt;
+    if (const std::string danger = danger_of_friends(rider); !danger.empty()) result.stopped_by = danger;
     if (const std::string hiss = hiss_beside(rider);
         !hiss.empty() && (is_creature(rider.parent()) || still > setting_out || !newly_hissing(rider, heard).empty()))
       result.stopped_by = hiss;
@@ -485,7 +485,7 @@ class Calm {
   explicit Calm(Player rider) : rider_(rider) {}
   bool lasts() const {
     return rider_.parent() && wounds_.told().empty() && !lacks_air(rider_, breath_) &&
-           hurt_of_friends(rider_).empty() && hiss_beside(rider_).empty();
+           danger_of_friends(rider_).empty() && hiss_beside(rider_).empty();
   }
 
  private:

@@ -532,7 +532,7 @@ class Walker {
     if (const Object missile = missile_coming(player()); missile && missile != missile_)
       return cat(called(missile), ", which flies towards you");
     const bool is_short = is_stopped_by_lack_of_air(player(), breath_);
-    return is_short && !(comes_to_air_ && gets_there_with_breath()) ? "lack of air" : hurt_of_friends(player());
+    return is_short && !(comes_to_air_ && gets_there_with_breath()) ? "lack of air" : danger_of_friends(player());
   }
   // Who is held up on their way to the air doesn't try on until they drown.
   bool gets_there_with_breath() const {

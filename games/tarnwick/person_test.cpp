@@ -1001,19 +1001,24 @@ const Test meal{
 
 const Test both_in_danger{
     "who runs from a stalker stops in time for the friend beside whom another one hisses, and both get away", [] {
-      for (int random = 0; random < 4; ++random) {
-        Typist anna;
-        for (const std::string& line :
-            {cat("random ", random), std::string("clock 0.4"), std::string("go 0 0"), std::string("join ben"),
-                std::string("go 0 45"), std::string("say /summon mobs_yrm:stalker 0,9,48"), std::string("wait 5"),
-                std::string("as anna"), std::string("say /summon mobs_yrm:stalker 0,9,3"), std::string("as ben")})
-          anna.line(line);
-        const std::string told = anna.line("walk 0 150");
-        SAME(contains(told, "hisses!\" beside anna") ? "" : told, "");
-        for (int i = 0; i < 4; ++i)
-          for (const char* line : {"as anna", "walk 0 -150", "as ben", "walk 0 150"}) anna.line(line);
-        SAME(values(find_player("anna").health(), find_player("ben").health()), values(20, 20));
-      }
+      struct Ways {
+        const char *north, *south, *other_stalker;
+      };
+      for (const Ways ways :
+          {Ways{"walk 0 150", "walk 0 -150", "0,9,3"}, {"turn north; walk 30", "turn south; walk 30", "0,9,9"}})
+        for (int random = 0; random < 4; ++random) {
+          Typist anna;
+          for (const std::string& line : {cat("random ", random), std::string("clock 0.4"), std::string("go 0 0"),
+                   std::string("join ben"), std::string("go 0 45"), std::string("say /summon mobs_yrm:stalker 0,9,48"),
+                   std::string("wait 5"), std::string("as anna"),
+                   cat("say /summon mobs_yrm:stalker ", ways.other_stalker), std::string("as ben")})
+            anna.line(line);
+          const std::string told = anna.line(ways.north);
+          SAME(contains(told, "hisses") ? "" : told, "");
+          for (int i = 0; i < 4; ++i)
+            for (const char* line : {"as anna", ways.south, "as ben", ways.north}) anna.line(line);
+          SAME(values(find_player("anna").health(), find_player("ben").health()), values(20, 20));
+        }
     }};
 
 const Test friend_to_help{
