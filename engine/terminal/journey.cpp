@@ -864,9 +864,17 @@ class Journey {
   }
   bool opens_before_them() {
     if (player_.parent() || !tried_doors_.insert(*door_).second) return false;
-    if (!opens_before(hand_, *door_)) return false;
+    const Doors shut{{*door_, node_name(*door_)}};
+    if (see_door(); !is_one_turned(hand_, shut)) return false;
     door_.reset();
     return true;
+  }
+  // It may be a long way round the house, on which they are attacked.
+  void see_door() {
+    if (is_startled_) return;
+    const Approach there = approach(hand_, pointed_node(*door_, *door_));
+    is_startled_ = !there.stopped_by.empty() && !is_obstacle(there.stopped_by);
+    if (is_startled_) stopped_by_ = there.stopped_by;
   }
 
   // With walls close by on all sides, above the tunnels that begin there.
@@ -1478,6 +1486,8 @@ class Journey {
   }
 
   std::string told() {
+    if (door_ && !leads_back_) see_door();
+    if (is_startled_) door_.reset();
     const std::string friend_there =
         left() < beside_friend ? who_stands_at(player_, {place_.x, player_.pos().y, place_.z}) : "";
     const bool is_beside = stopped_by_.empty() && !friend_there.empty();
@@ -1529,7 +1539,7 @@ class Journey {
             : told_end_of_ladder();
     // To open it next, or to dig it.
     const auto shows = [&] { return !player_.parent() && look_at(hand_, pointed_node(*barrier, *barrier)); };
-    if (barrier && !leads_back_ && (door_ || shows())) approach(hand_, pointed_node(*barrier, *barrier));
+    if (barrier && !leads_back_ && !door_ && shows()) approach(hand_, pointed_node(*barrier, *barrier));
     const std::string told = cat(where_words(player_), stopped_by_.empty() ? "" : cat("; stopped by ", stopped_by_));
     if (stopped_by_ == by_portal) return told;
     if (is_beside) return cat(told, "; ", friend_there, " stands there");
@@ -1871,6 +1881,7 @@ class Journey {
   double leads_back_ = 0;  // so much farther from the place one reads of what is in the way
   bool leads_into_night_ = false;
   bool leads_into_pit_ = false;
+  bool is_startled_ = false;  // on the way to the door
   bool stays_below_ = false;  // on that way round, for a place at their own height
   std::optional<Pos> door_, plug_;
   std::set<Pos> tried_doors_;  // one house may have several, one behind the other

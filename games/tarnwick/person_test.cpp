@@ -945,6 +945,24 @@ const Test waiting{
       CHECK(contains(anna.line("wait 2 0.1"), "waited 2 s"));
     }};
 
+const Test round_the_house{
+    "who walks into a house by a door on its other side stops at the first wound on the way round", [] {
+      Typist anna;
+      for (const char* line : {"go 0 14", "clock 0.9", "give kyr_doors:wooden_door"}) anna.line(line);
+      for (int x = -3; x <= 3; ++x)
+        for (int z = 4; z <= 10; ++z)
+          for (int y = 9; y <= 12; ++y) {
+            const bool is_inside = std::abs(x) < 3 && z > 4 && z < 10 && y < 12,
+                       is_doorway = x == 0 && z == 10 && y < 11;
+            if (!is_inside && !is_doorway) set_node({x, y, z}, {"kyr_core:wood"});
+          }
+      for (const char* line : {"place oak door 0 9 10", "go 0 0", "say /summon mobs_yrm:zombie 5,9,10",
+               "say /summon mobs_yrm:zombie -5,9,10"})
+        anna.line(line);
+      const std::string told = anna.line("walk 0 7");
+      SAME(contains(told, "stopped by a wound") && !contains(told, "Oak Door") ? "" : told, "");
+    }};
+
 const Test friends{
     "nobody is killed while only their friend's lines are done: those end with the first wound", [] {
       Typist anna;
