@@ -403,7 +403,8 @@ class Moving {
   }
 
   // Onto equal stacks first, then into empty slots. In a list of one slot it takes the place of what lay there before.
-  int into(const Slot& from, const std::vector<FormList>& lists, int count) {
+  // `changes_all`: they put on other armor, and not only what is missing.
+  int into(const Slot& from, const std::vector<FormList>& lists, int count, bool changes_all) {
     const ItemStack stack = stack_in(player(), from);
     const bool is_made = from.list == "craftpreview";
     const int wanted = count ? count : is_made ? stack.stack_max() : stack.count;
@@ -420,12 +421,20 @@ class Moving {
           moved += more;  // an endless source gives one stack at a time
         }
       }
-    if (moved || has_moved() || lists.size() != 1) return moved;
-    // Where even an empty slot doesn't take it, each is for things of its own kind, as with armour.
+    if (moved || (has_moved() && !changes_all) || lists.size() != 1) return moved;
+    // Where even an empty slot doesn't take it, each is for things of its own kind, as with armour. What this line has
+    // put there stays.
     const int slots = static_cast<int>(stacks_of(player(), lists[0].name).size());
     if (slots != 1 && refusal_.empty()) return 0;
-    for (int slot = 1; slot <= slots && !moved; ++slot)
-      if (!stack_in(player(), {lists[0].name, slot}).empty()) moved = to_slot(from, {lists[0].name, slot}, count);
+    for (int slot = 1; slot <= slots && !moved; ++slot) {
+      const ItemStack there = stack_in(player(), {lists[0].name, slot});
+      const bool is_new = std::ranges::any_of(parts_, [&](const Part& part) { return part.kind.same_kind(there); });
+      if (is_new && !worn_there(stack, there).empty()) {
+        refusal_ = cat("you wear ", called(there));
+        return 0;
+      }
+      if (!there.empty()) moved = to_slot(from, {lists[0].name, slot}, count);
+    }
     if (!moved) tell_taken_place(stack, lists[0].name);
     return moved;
   }
@@ -756,8 +765,8 @@ std::vector<Slot> sources(Player player, const Wanted& wanted) {
     if (slots_with(player, what, lists).empty()) refuse(cat("there is no other ", one, " to move"));
   }
   if (has_target) leave_laid_in(player, wanted, lists);
-  const bool is_put_on = has_target && wanted.to.front().name == "armor";
-  std::vector<Slot> found = is_put_on ? slots_with(player, what, lists, Meant::what_is_worn) : std::vector<Slot>();
+  const bool is_worn = (has_target ? wanted.to.front().name : what) == "armor";  // and not that of a horse
+  std::vector<Slot> found = is_worn ? slots_with(player, what, lists, Meant::what_is_worn) : std::vector<Slot>();
   if (found.empty())
     found = slots_with(player, what, lists, has_target && !is_laid_out ? Meant::all : Meant::what_is_sure);
   // Planks are made of wood: who lays out "wood" again doesn't want to lose them.
@@ -989,10 +998,12 @@ static std::string move_wanted(Hand& hand, Wanted wanted) {
       wanted.to = lists_called(player, "main");
     }
     int left = wanted.count;
+    const bool changes_all =
+        !is_all && !wanted.to.empty() && wanted.to.front().name == "armor" && lists_called(player, wanted.what).empty();
     std::set<Name> fitting;
     for (std::size_t i = 0; i < from.size(); ++i) {
       if (stack_in(player, from[i]).name != before[i].name) continue;  // something else has come there from the ground
-      const int moved = wanted.to.empty() ? moving.across(from[i]) : moving.into(from[i], wanted.to, left);
+      const int moved = wanted.to.empty() ? moving.across(from[i]) : moving.into(from[i], wanted.to, left, changes_all);
       if (moved > 0) fitting.insert(before[i].name);
       if (moved > 0 && moving.is_endless() && !is_all) break;  // nobody wants a bed of each colour
       const int due = wanted.count ? std::min(left, before[i].count) : before[i].count;

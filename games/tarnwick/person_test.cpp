@@ -1077,6 +1077,19 @@ const Test golden_things{
       SAME(anna.line("move iron chest"), "Iron Ingot: chest");
     }};
 
+const Test better_armor{
+    "who puts on better armor wears all of it, and takes it off in one line, also with armor for a horse", [] {
+      Typist anna;
+      for (const char* item : {"armor:boots_iron", "armor:helmet_iron", "armor:boots_diamond", "armor:helmet_diamond",
+               "mobitems:diamond_horse_armor"})
+        anna.line(cat("give kyr_", item));
+      anna.line("move iron armor");
+      SAME(anna.line("move diamond armor"),
+          "Diamond Boots: armor; Iron Boots: main; Diamond Helmet: armor; Iron Helmet: main");
+      SAME(anna.line("move armor"), "Diamond Helmet, Diamond Boots: main");
+      SAME(anna.line("move helmet armor"), "Diamond Helmet: armor; the rest stays: you wear Diamond Helmet");
+    }};
+
 const Test friend_in_danger{
     "of several friends who hear a fuse the one beside it is named", [] {
       Typist anna;
