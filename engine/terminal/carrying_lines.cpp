@@ -856,6 +856,9 @@ void keep_one_kind(Player player, const Wanted& wanted, std::vector<Slot>& from)
 
 // In a row of things, "shovel stone" isn't a Stone Shovel: it is a shovel, and a stone sword, say.
 static bool stands_in_order(const std::string& wanted, const std::string& title) {
+  constexpr std::string_view of = " of ";  // a Block of Iron is an iron block as well
+  if (const std::size_t at = title.find(of); at != title.npos)
+    if (stands_in_order(wanted, cat(title.substr(at + of.size()), " ", title.substr(0, at)))) return true;
   const std::vector<std::string> words = words_of_name(title);
   std::ptrdiff_t last = -1;
   for (const std::string& word : words_of_name(wanted)) {
@@ -875,47 +878,83 @@ struct Named {
   std::vector<Thing> here;
   std::vector<std::string> missing;
 };
+
+// How far a name is from what it may mean: the worse it fits, the farther, and farthest when none of it is here.
+struct Meaning {
+  bool is_here = false;
+  int off = 0;
+};
+static std::optional<Meaning> meaning_of(
+    Player player, const std::string& name, const std::vector<std::string>& lists) {
+  constexpr int missing = 5;
+  Fit best = Fit::no;
+  const auto try_item = [&](Name item) {
+    const std::string title = called(item);
+    const Fit fits = std::max(fit(name, title), fit_of_item(name, item));
+    if (fits > best && stands_in_order(name, title)) best = fits;
+  };
+  const auto off = [&] { return static_cast<int>(Fit::whole) - static_cast<int>(best); };
+  const std::vector<Slot> found = slots_with(player, name, lists);
+  if (!found.empty() && stands_in_order(name, called(stack_in(player, found.front()).name))) {
+    try_item(stack_in(player, found.front()).name);
+    return Meaning{true, off()};
+  }
+  for (const ItemDef* item : all_items()) try_item(item->name);
+  if (best <= Fit::by_inner_part) return {};  // nobody calls so what they don't even see
+  return Meaning{false, missing + off()};
+}
+
 // "diorite andesite granite" are three things, while "oak planks" is one, and so is an "iron sword", also when there is
 // none. Who puts things away does so with all that they have of them, while a recipe lacks what is missing.
 static Named names_in(Player player, const Wanted& wanted) {
   const bool is_named =
       !wanted.from && !wanted.to.empty() && contains(wanted.what, " ") && lists_called(player, wanted.what).empty();
   const std::vector<std::string> lists = lists_beside(player, wanted.to);
-  const auto is_item = [&](const ItemDef* item) { return fit(wanted.what, called(item->name)) != Fit::no; };
-  if (!is_named || !slots_with(player, wanted.what, lists).empty() || std::ranges::any_of(all_items(), is_item))
-    return {};
   std::vector<std::string> words = split(wanted.what, " ");
+  const bool is_twice = std::set(words.begin(), words.end()).size() < words.size();  // "dirt coarse dirt"
+  const auto is_item = [&](const ItemDef* item) { return fit(wanted.what, called(item->name)) != Fit::no; };
+  const auto is_one = [&] {
+    return !slots_with(player, wanted.what, lists).empty() || std::ranges::any_of(all_items(), is_item);
+  };
+  if (!is_named || (!is_twice && is_one())) return {};
   std::erase(words, "and");
   const auto name_of = [&](std::size_t first, std::size_t last) {
     return join(
         {words.begin() + static_cast<std::ptrdiff_t>(first), words.begin() + static_cast<std::ptrdiff_t>(last)}, " ");
   };
-  const auto is_here = [&](const std::string& name) {
-    const std::vector<Slot> found = slots_with(player, name, lists);
-    return !found.empty() && stands_in_order(name, called(stack_in(player, found.front()).name));
+  const auto count_at = [&](std::size_t at) {  // "5 cobblestone 2 stick"
+    const auto number = at + 1 < words.size() ? read_whole(words[at]) : std::nullopt;
+    return static_cast<int>(std::clamp(number.value_or(0), 0LL, 1'000'000LL));
   };
-  const auto is_known = [&](const std::string& name) {
-    return std::ranges::any_of(all_items(), [&](const ItemDef* def) {
-      const std::string title = called(def->name);
-      return std::max(fit(name, title), fit_of_item(name, def->name)) != Fit::no && stands_in_order(name, title);
-    });
+  // From the last word to the first: where the name that begins there ends, so that all behind it is understood best,
+  // in as few names as that takes. "egg stone pickaxe" is an egg, and no egg stone.
+  struct Reading {
+    std::size_t last = 0;  // nowhere: these words mean nothing
+    Meaning meaning{};
+    int off = 0;  // in all
   };
+  constexpr int each_name = 10, not_understood = 1000;
+  constexpr std::size_t longest = 8;
+  std::vector<Reading> readings(words.size() + 1);
+  for (std::size_t at = words.size(); at-- > 0;) {
+    const std::size_t first = count_at(at) ? at + 1 : at;
+    readings[at].off = static_cast<int>(words.size() - at) * not_understood;
+    for (std::size_t last = std::min(words.size(), first + longest); last > first; --last) {
+      const auto meaning = meaning_of(player, name_of(first, last), lists);
+      const int off = meaning ? each_name + meaning->off + readings[last].off : readings[at].off;
+      if (off < readings[at].off) readings[at] = {last, *meaning, off};
+    }
+  }
   Named names;
   int count = wanted.count;
-  for (std::size_t first = 0, last = 0; first < words.size(); first = last) {
-    if (const auto number = read_whole(words[first]); number && *number > 0 && first + 1 < words.size()) {
-      count = static_cast<int>(std::min(*number, 1'000'000LL));  // "5 cobblestone 2 stick"
-      ++first;
-    }
-    last = words.size();
-    while (last > first && !is_here(name_of(first, last)) && !is_known(name_of(first, last))) --last;
-    if (last > first && is_here(name_of(first, last))) {
-      names.here.push_back({name_of(first, last), count});
-      continue;
-    }
-    if (last == first && names.here.empty()) return {};
-    if (last == first) refuse(cat("there is no ", name_of(first, words.size()), " here to move"));
-    names.missing.push_back(name_of(first, last));
+  for (std::size_t at = 0; at < words.size(); at = readings[at].last) {
+    const std::size_t first = count_at(at) ? at + 1 : at;
+    if (first > at) count = count_at(at);
+    const auto& [last, meaning, off] = readings[at];
+    if (at == 0 && (!last || last == words.size())) return {};
+    if (!last) refuse(cat("there is no ", name_of(first, words.size()), " here to move"));
+    if (meaning.is_here) names.here.push_back({name_of(first, last), count});
+    else names.missing.push_back(name_of(first, last));
   }
   return names;
 }

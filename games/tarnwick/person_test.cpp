@@ -125,6 +125,33 @@ const Test several_names{
       SAME(anna.line("move coal stick craft 1 3"), "Coal: craft; Stick: craft\nresult: 4 Torch");
     }};
 
+const Test names_of_two_words{
+    "of several names, none is cut in two, and nothing is moved that nobody has named", [] {
+      struct Row {
+        const char *items, *line, *answer;
+      };
+      const Row rows[] = {
+          {"kyr_throwing:egg kyr_tools:pick_stone kyr_tools:pick_iron", "egg stone pickaxe",
+              "Egg: chest; Stone Pickaxe: chest"},
+          {"kyr_core:ladder kyr_fences:fence", "ladder oak fence", "Ladder: chest; Oak Fence: chest"},
+          {"kyr_core:dirt kyr_core:coarse_dirt", "dirt coarse dirt", "Dirt: chest; Coarse Dirt: chest"},
+          {"kyr_core:diorite kyr_core:iron_ingot kyr_core:ironblock", "diorite iron block",
+              "Diorite: chest; Block of Iron: chest"},
+          {"kyr_core:diorite kyr_core:iron_ingot kyr_tools:pick_stone", "diorite iron pickaxe",
+              "Diorite: chest; there is no iron pickaxe here to move"},
+          {"kyr_core:sand kyr_tools:pick_stone kyr_tools:pick_iron", "sand stone pickaxe",
+              "Sand: chest; Stone Pickaxe: chest"},
+          {"kyr_throwing:egg kyr_tools:pick_stone", "egg gibberish pickaxe",
+              "can't: there is no gibberish pickaxe here to move"},
+      };
+      for (const Row& row : rows) {
+        Typist anna;
+        for (const std::string& item : split(row.items, " ")) anna.line("give " + item);
+        anna.line("set 1 9 0 kyr_chests:chest; aim chest; place");
+        SAME(anna.line(cat("move ", row.line, " chest")), row.answer);
+      }
+    }};
+
 const Test pieces_first{
     "who goes to some coal picks up the piece behind a step, and leaves the ore over there", [] {
       Typist anna;
