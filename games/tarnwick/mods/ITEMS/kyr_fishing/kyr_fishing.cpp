@@ -29,7 +29,7 @@ constexpr Field<double> _waittime{"_waittime"}, _time{"_time"}, _oldy{"_oldy"};
 constexpr int uses = 65;
 constexpr double bite = 0.8, throw_speed = 15;
 constexpr int no_bite_at_lure = 6;
-constexpr Name bite_sound = "bloop";
+constexpr Name bite_sound = "bloop", landing_sound = "bobber_lands";
 
 int rod_level(const ItemStack& held, Name enchantment) { return kyr_enchanting::get_enchantment(held, enchantment); }
 Pos water_below(Vec pos) { return node_at({pos.x, std::floor(pos.y), pos.z}); }
@@ -164,7 +164,7 @@ void settle(Object self, Vec pos, const Node& node) {
   const std::optional<Pos> in = wex_projectile::node_hit(self);
   if (!owner || !def || !in) return;
   if (def->liquid == Liquid::none) {
-    if (!self[_lies]) tell(*owner, S("Your bobber lies on the ground: pull it in.").str());
+    if (!self[_lies]) play_sound({landing_sound, 0.2}, {.to = *owner}, true);
     self.set(_lies, true);
     self.set_velocity({0, 0, 0});
     return self.set_acceleration({0, 0, 0});
@@ -363,7 +363,8 @@ void load() {
       });
   kyr_throwing::register_throwable_object(thrown, flying, 5);
   caption_sound(bite_sound, S("Something bites!"));
-  await_sound(bite_sound);
+  caption_sound(landing_sound, S("Your bobber lies on the ground: pull it in."));
+  for (const Name sound : {bite_sound, landing_sound}) await_sound(sound);
   register_entity(floating, EntityDef{.properties = afloat, .on_step = swim, .fields = {objtype(fishing)}});
 
   for (const Fish& fish : kinds) register_fish(fish);

@@ -47,7 +47,9 @@ const Test ashore{
       Typist anna;
       for (const char* line : {"go 0 0", "give kyr_fishing:fishing_rod", "turn 0 40"}) anna.line(line);
       SAME(anna.line("place"), "Flying bobber appears");
-      SAME(anna.line("wait 5"), "waited 5 s\nYour bobber lies on the ground: pull it in.");
+      const double thrown_at = exact_world_age();
+      CHECK(contains(anna.line("wait 60"), "; stopped by \"Your bobber lies on the ground: pull it in.\""));
+      CHECK(exact_world_age() < thrown_at + 5);
       anna.line("go 12 0");
       CHECK(contains(anna.line("place"), "You pull in your old bobber."));
     }};
