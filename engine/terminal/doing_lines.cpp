@@ -377,6 +377,9 @@ void free_hand(Hand& hand, bool digs = true) {
       }
 }
 
+// With some hoes one digs nothing, and takes another thing into the hand for all but the ground.
+bool tills_by_click(const ItemStack& held) { return held.def().groups["hoe"] && held.def().on_use; }
+
 // What one had in the hand before the work comes back into it.
 class HandFilledAgain {
  public:
@@ -527,8 +530,10 @@ void go_to_named(Hand& hand, Words& words) {
                !def_at(seen->under).diggable) {
       refuse(cat(called(*seen), " can't be dug; a bucket takes it"));
     } else if (seen && seen->kind == Pointed::node && !is_near) {  // nobody walks there for nothing
+      const bool tills = tills_by_click(hand.player().wielded()) && group(get_node(seen->under), "soil");
+      if (!tills && tills_by_click(hand.player().wielded())) free_hand(hand, false);
       if (const std::string vain = told_vain_work(hand.player(), seen->under, true); !vain.empty()) refuse(vain);
-      if (!dig_time(hand.player(), seen->under))
+      if (!tills && !dig_time(hand.player(), seen->under))
         refuse(cat(called(*seen), " at ", seen->under, why_undug(hand.player(), *seen)));
       if (reach_from_ledge(hand, *seen)) return;
       if (way_into_pit(hand.player(), *seen))

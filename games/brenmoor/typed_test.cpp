@@ -16,6 +16,18 @@ const Test torch_for_coal{
       SAME(meadow.anna.player().pos().z, meadow.at.z - 7.0);
     }};
 
+const Test hoe_for_grass{
+    "who has a hoe in the hand walks to grass and leaves, digs them, and has the hoe again", [] {
+      for (const char* name : {"default:junglegrass", "default:jungleleaves"}) {
+        Meadow meadow;
+        set_node(meadow.at, {name});
+        meadow.anna.holds("farming:hoe_wood").go(meadow.at + Pos{0, 0, -7});
+        meadow.anna.line(cat("dig ", lower(called(Name(name)))));
+        SAME(node_name(meadow.at), "air");
+        SAME(meadow.anna.player().wielded().name, "farming:hoe_wood");
+      }
+    }};
+
 const Test torch_at_tnt{
     "who digs up TNT or gunpowder with a torch in the hand doesn't light it, and who hits it does", [] {
       for (const char* name : {"tnt:tnt", "tnt:gunpowder"}) {
