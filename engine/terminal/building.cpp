@@ -387,7 +387,7 @@ std::string fall_of_friend(Player player, Pos floor) {
 std::string danger_below(Player player, Pos floor) {
   const std::string danger = dig_time(player, floor) ? deadly_below(player, floor) : "";
   if (danger.empty()) return "";
-  return cat("below ", called(node_name(floor)), " waits ", danger, "; keys dig; wait 5 digs it all the same");
+  return cat("below ", called(node_name(floor)), " waits ", danger, digs_it_anyway);
 }
 
 // Of a bed either half may be the one that they remember.
@@ -531,6 +531,7 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner, const std::str
       if (!look_at(hand, pointed_node(pos, pos))) continue;
       std::string told = told_vain_work(hand.player(), pos, true);
       if (told.empty()) told = danger_below(hand.player(), pos);
+      if (told.ends_with(digs_it_anyway)) warn_of_digging(hand.player(), pos);
       if (const std::string wound = wound_by_digging(hand.player(), pos);
           told.empty() && !wound.empty() && !is_agreed) {
         ask_about(hand.player(), corner);

@@ -34,6 +34,7 @@ class LeftLying {
   std::map<std::string, int> before_;  // by name
 };
 bool stands_on(Player player, Pos floor);
+constexpr const char* digs_it_anyway = "; keys dig; wait 5 digs it all the same";  // ends the next answer
 // Why somebody leaves the node on which they stand: below it waits lava, or a fall that costs half of their health.
 std::string danger_below(Player player, Pos floor);
 std::string wound_below(Player player, Pos floor);          // a fall that costs less

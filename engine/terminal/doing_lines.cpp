@@ -747,7 +747,10 @@ std::string dig(Hand& hand, Words& words) {
         cat(name, " takes ", rounded(time), " s and drops nothing, as the tool is too weak: type it again to dig it"));
   }
   if (!now && what.kind == Pointed::node) {
-    if (const std::string danger = danger_below(hand.player(), what.under); !danger.empty()) refuse(danger);
+    if (const std::string danger = danger_below(hand.player(), what.under); !danger.empty()) {
+      warn_of_digging(hand.player(), what.under);
+      refuse(danger);
+    }
     const std::string sting = wound_by_digging(hand.player(), what.under),
                       wound = sting.empty() ? wound_below(hand.player(), what.under) : sting;
     const bool is_agreed = is_asked_about(hand.player(), what.under);

@@ -27,9 +27,11 @@ struct Work {
   std::optional<bool> digs_in_vain{};  // as they began to: through stone with the bare hand
   bool spares = false;
   Name held{};
+  std::optional<Pos> agreed{};
 };
 struct Workers {
   std::map<std::string, Work> at_work;
+  std::map<std::string, Pos> warned;
   std::set<std::string> leave_behind;  // what they dig, as they have no room for it
 };
 PerGame<Workers> workers;
@@ -199,7 +201,16 @@ void hold_buttons(Hand& hand, Controls keys) {
   hand.keys(keys);
   const std::string& name = hand.player().name();
   workers->at_work.erase(name);
-  if (keys[Key::dig] || keys[Key::place]) workers->at_work[name];
+  if (!keys[Key::dig] && !keys[Key::place]) return;
+  Work& work = workers->at_work[name];
+  if (!keys[Key::dig]) return;
+  if (const auto warned = workers->warned.extract(name)) work.agreed = warned.mapped();
+}
+
+void warn_of_digging(Player player, Pos pos) { workers->warned[player.name()] = pos; }
+bool has_agreed_to_dig(Player player, Pos pos) {
+  const auto work = workers->at_work.find(player.name());
+  return work != workers->at_work.end() && work->second.agreed == pos;
 }
 
 bool are_buttons_held(Player player) { return player && workers->at_work.contains(player.name()); }

@@ -88,13 +88,23 @@ constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
 
 // Also lava that would come out of the hole; "" for who can dig there.
 std::string danger_of_digging(Player player, Pos pos) {
-  for (const auto& danger : {danger_below, wound_below, wound_by_digging})
-    if (const std::string told = danger(player, pos); !told.empty()) return told;
+  const bool is_agreed = has_agreed_to_dig(player, pos);
+  if (const std::string told = is_agreed ? "" : danger_below(player, pos); !told.empty()) return told;
+  if (const std::string told = is_agreed ? "" : wound_below(player, pos); !told.empty()) return told + digs_it_anyway;
+  if (const std::string told = wound_by_digging(player, pos); !told.empty()) return told;
   for (const Pos beside : {pos.above(), pos + sides[0], pos + sides[1], pos + sides[2], pos + sides[3]})
     if (const ItemDef& there = def_at(beside); is_swum_in(there) && there.damage_per_second > 0)
       return cat(called(there.name), " beside ", called_at(pos));
   const bool walks_there = player.holds(Key::up) && !ground_under(Vec(pos) - Vec{0, 0.5, 0}, deepest_step);
   return walks_there ? cat(deep_drop, " behind ", called_at(pos)) : "";
+}
+
+// Of which they are told now.
+std::string danger_of_held_key(Player player) {
+  const auto digs = dug_by_held_key(player);
+  const std::string danger = digs ? danger_of_digging(player, *digs) : "";
+  if (danger.ends_with(digs_it_anyway)) warn_of_digging(player, *digs);
+  return danger;
 }
 
 // Who is left walking doesn't go over an edge on purpose.
@@ -397,7 +407,7 @@ std::string wait(Hand& hand, Words& words) {
     Vec place = hand.player().pos();
     int held_up = 0;  // steps, by ice, say
     for (double i = 0; i < steps && stopped_by.empty(); ++i) {
-      if (const auto digs = dug_by_held_key(hand.player())) stopped_by = danger_of_digging(hand.player(), *digs);
+      stopped_by = danger_of_held_key(hand.player());
       if (!stopped_by.empty()) break;
       hand.wait(moment);
       stopped_by = alarm.rings();
@@ -1001,8 +1011,7 @@ std::vector<Hand> begin_work_of_others(const Hand& hand, const std::string& self
     }
     watches->try_emplace(name, other);
     begin_held_work(other, seconds);
-    const auto digs = dug_by_held_key(player);
-    const std::string danger = digs ? danger_of_digging(player, *digs) : "";
+    const std::string danger = danger_of_held_key(player);
     if (danger.empty()) others.push_back(other);
     else let_go_for(other, danger);
   }

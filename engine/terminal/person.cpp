@@ -74,6 +74,7 @@ std::string reason_still_told(const std::string& halted, const std::string& here
 
 // A walk that ends at a wall may go on as another line; one that ends before lava doesn't.
 bool ends_before_danger(const std::string& answer) {
+  if (contains(answer, digs_it_anyway)) return true;  // and the next round would have agreed to it unread
   const std::size_t at = answer.find(stopped_by);
   if (at == answer.npos) return false;
   const std::string rest = answer.substr(at + stopped_by.size()), by = rest.substr(0, rest.find_first_of(";\n"));

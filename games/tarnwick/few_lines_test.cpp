@@ -594,6 +594,26 @@ const Test above_a_gorge{
       }
     }};
 
+const Test agreed_drop{
+    "who reads of a deep drop and types the line named there digs through, and nobody else does", [] {
+      const struct {
+        int deep;
+        std::initializer_list<const char*> lines;
+        bool falls;
+      } rows[] = {{15, {"dig", "keys dig; wait 5"}, true}, {15, {"keys dig; wait 5", "keys dig", "wait 5"}, true},
+          {8, {"keys dig; wait 5", "keys dig; wait 5"}, true}, {15, {"9 keys dig; wait 5"}, false},
+          {15, {"keys dig", "wait 5", "wait 5"}, false}};
+      for (const auto& row : rows) {
+        Afield field({"kyr_tools:pick_iron"});
+        const Pos ground = node_at(field.anna.hand().player().pos() - Vec{0, 0.5, 0});
+        for (int deep = 1; deep <= row.deep; ++deep) set_node(ground.below(deep), {"air"});
+        field.types({"turn down 90"});
+        field.types(row.lines);
+        CHECK(contains(field.answers, "; keys dig; wait 5 digs it all the same"));
+        SAME((field.anna.hand().player().pos().y < ground.y - row.deep / 2.0) == row.falls ? "" : field.answers, "");
+      }
+    }};
+
 const Test through_cave{
     "who agrees to a fall into a cave digs on at its floor", [] {
       Afield field({"kyr_tools:pick_iron"});
