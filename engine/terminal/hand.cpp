@@ -435,7 +435,11 @@ bool Hand::dig() {
   const Controls held = held_;
   held_.set(Key::dig);
   hold(player(), held_);
-  constexpr double long_work = 5;  // s; who is attacked finishes what takes less, but no fuse burns as long
+  // Seconds; who is attacked finishes what takes less, as long as that doesn't cost them or a friend their life. No
+  // fuse burns as long.
+  constexpr double long_work = 5, soon = 1;
+  const double health = player().health(), half = player().properties().hp_max / 2.0;
+  const Friends friends(player());
   Alarm alarm(player());
   const Captions heard = harmless_captions_of(player());
   std::string rings;
@@ -444,6 +448,8 @@ bool Hand::dig() {
     const Player digger = find_player(name_);
     const auto time = digger && digger.health() > 0 ? engine::dig_time(digger, what.under) : std::nullopt;
     if (time) rings = *time - passed > long_work ? alarm.rings() : newly_hissing(digger, heard);
+    if (time && rings.empty() && *time - passed > soon)
+      rings = digger.health() < health && digger.health() <= half ? "a wound" : friends.hurt();
     return time && passed < *time - 1e-9 && !interrupted && rings.empty();
   };
   for (double passed = 0; goes_on(passed); passed += usual_step) pass(usual_step);

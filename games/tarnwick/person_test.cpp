@@ -972,6 +972,26 @@ const Test waiting{
       CHECK(contains(anna.line("wait 2 0.1"), "waited 2 s"));
     }};
 
+const Test short_work{
+    "who digs for some seconds is called by a friend's wound, and looks up before they are dead themselves", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "clock 0.9", "give \"kyr_crafting_table:crafting_table 4\"",
+               "place crafting table 0 9 2", "join ben", "go 0 30", "wait 1", "give mobs_yrm:zombie", "turn 0 50",
+               "place", "as anna", "slot 9", "aim crafting table"})
+        anna.line(line);
+      CHECK(contains(anna.line("dig crafting table"), "stopped by a wound of ben"));
+
+      for (const char* line :
+          {"say /clearmobs all", "say /summon mobs_yrm:zombie 0,9,-1", "say /summon mobs_yrm:zombie 1,9,-1", "wait 3"})
+        anna.line(line);
+      double health = 20;
+      for (int i = 0; i < 9 && health > 10; ++i) {
+        anna.line("dig crafting table");
+        health = anna.hand().player().health();
+      }
+      CHECK(health > 4);
+    }};
+
 const Test round_the_house{
     "who walks into a house by a door on its other side stops at the first wound on the way round", [] {
       Typist anna;
