@@ -65,24 +65,10 @@ bool is_taken(const std::vector<Box>& things, const Box& body) {
   return std::ranges::any_of(things, [&](const Box& thing) { return overlap(body, thing); });
 }
 
-// The middle of the room that there is for them around a place: the leaf of an open hatch or door takes a part of it.
-std::optional<Vec> middle_of_room(Vec feet, const std::function<bool(Vec feet)>& fits) {
-  constexpr double widest = 0.2, finely = 0.04;
-  const auto go_to_middle = [&](Vec& place, double Vec::*axis) {
-    const double middle = place.*axis;
-    double low = widest, high = -widest;
-    for (double off = -widest; off < widest + finely / 2; off += finely) {
-      place.*axis = middle + off;
-      if (!fits(place)) continue;
-      low = std::min(low, off);
-      high = std::max(high, off);
-    }
-    place.*axis = middle + (low + high) / 2;
-    return low <= high;
-  };
-  for (const auto& [first, second] : {std::pair(&Vec::x, &Vec::z), std::pair(&Vec::z, &Vec::x)})
-    if (Vec place = feet; go_to_middle(place, first) && go_to_middle(place, second)) return place;
-  return {};
+// And wouldn't rise on out of it, as from a fence under water.
+bool breathes_at(Player player, Vec feet) {
+  const Pos above = node_at(feet + player.eye_pos() - player.pos()).above();
+  return has_air_at(player, feet) && !(is_swum_in(def_at(above)) && is_swum_in(def_at(node_at(feet + Vec{0, 0.1, 0}))));
 }
 
 // Of a swimmer, into the air or up against a lid.
@@ -96,7 +82,7 @@ Rise rise_of(Player player) {
   for (double up = 0; up < highest; up += little_higher) {
     const Vec feet = player.pos() + Vec{0, up, 0};
     if (!has_room(player, feet) || is_taken(things, moved(player.collision_box(), feet))) return {up, false};
-    if (has_air_at(player, feet)) return {up, true};
+    if (breathes_at(player, feet)) return {up, true};
   }
   return {highest, false};
 }
@@ -225,12 +211,15 @@ class AirSearch {
         }
   }
 
-  // Where they also stay: beside a waterfall they would fall.
+  // Where they also stay. Beside a waterfall they would fall, and from a fence under water they rise on.
   bool has_air(Pos place) {
     constexpr double beside = 1.5;
     if (near_ && length(level(Vec(place) - *near_)) > beside) return false;
+    const NodeKind there = land_.kind_at(place);
     const Pos head = room_at(place) == Room::low ? place : place.above();
-    return !land_.kind_at(head).is_swum_in && land_.ground_under(feet_in(place), deepest_step);
+    if (land_.kind_at(head).is_swum_in || (there.is_swum_in && land_.kind_at(head.above()).is_swum_in)) return false;
+    const auto ground = land_.ground_under(feet_in(place), deepest_step);
+    return ground && (there.is_swum_in || there.climbable || !ground->is_held);
   }
   WayToAir way_to(Pos end) {
     constexpr double afloat = 0.4;
@@ -275,6 +264,25 @@ std::optional<WayToAir> find_air(Player player, const std::set<Pos>& shut) {
 
 }  // namespace
 
+std::optional<Vec> middle_of_room(Vec feet, const std::function<bool(Vec feet)>& fits) {
+  constexpr double widest = 0.2, finely = 0.04;
+  const auto go_to_middle = [&](Vec& place, double Vec::*axis) {
+    const double middle = place.*axis;
+    double low = widest, high = -widest;
+    for (double off = -widest; off < widest + finely / 2; off += finely) {
+      place.*axis = middle + off;
+      if (!fits(place)) continue;
+      low = std::min(low, off);
+      high = std::max(high, off);
+    }
+    place.*axis = middle + (low + high) / 2;
+    return low <= high;
+  };
+  for (const auto& [first, second] : {std::pair(&Vec::x, &Vec::z), std::pair(&Vec::z, &Vec::x)})
+    if (Vec place = feet; go_to_middle(place, first) && go_to_middle(place, second)) return place;
+  return {};
+}
+
 std::optional<WayToAir> way_to_air(Player player) { return find_air(player, {}); }
 
 std::optional<WayToAir> way_to_air_near(Player player, Vec goal) {
@@ -285,13 +293,12 @@ std::optional<WayToAir> way_to_air_near(Player player, Vec goal) {
 std::optional<Collision> lid_over(Player player, Vec feet) {
   constexpr int longest = 150;  // steps
   constexpr double little = 0.02, higher = 0.3;
-  const Vec head = player.eye_pos() - player.pos();
   Controls rising;
   rising.set(Key::jump);
   Course at = course_of(player);
   at.pos = feet;
   at.velocity = {};
-  for (int i = 0; i < longest && is_swum_in(def_at(node_at(at.pos + head))); ++i) {
+  for (int i = 0; i < longest && !breathes_at(player, at.pos); ++i) {
     const Course next = foresee(player, at, rising, player.look_yaw(), step);
     const auto is_lid = [&](const Collision& hit) {
       const double height = hit.with_object ? Object(hit.object_id).pos().y : hit.node.y;
@@ -368,7 +375,7 @@ std::optional<Vec> place_to_make_room(Player player) {
     const bool is_above = std::abs(off.x) < body && std::abs(off.z) < body && off.y > 0.5 && off.y < high;
     const bool is_short = diver.breath() <= diver.properties().breath_max / 2.0;
     if (diver == player || diver.health() <= 0 || diver.parent() || !is_above || !is_short) continue;
-    if (has_air_at(diver, diver.pos())) continue;
+    if (breathes_at(diver, diver.pos())) continue;
     const auto lid = lid_over(diver, diver.pos());
     if (lid && lid->with_object && Object(lid->object_id) == player) return place_beside(player, node_at(diver.pos()));
   }
@@ -396,7 +403,7 @@ std::optional<Controls> Diver::next() {
   const Vec end = way_.places.back(), to = way_.places[passed_] - feet;
   const bool swims = is_swum_in(def_at(node_at(feet + Vec{0, 0.1, 0}))),
              is_at_end = length(level(end - feet)) < beside && std::abs(end.y - feet.y) < little_higher;
-  if (has_air_at(player_, feet) && (swims || is_at_end)) return {};
+  if (breathes_at(player_, feet) && (swims || is_at_end)) return {};
   const bool gets_on = length(to) < nearest_ - little;
   if (gets_on) nearest_ = length(to);
   held_up_ = gets_on ? 0 : held_up_ + 1;
@@ -456,7 +463,7 @@ Walk swim_to_air(Hand& hand, const std::function<bool()>& ends, std::optional<Wa
       hand.keys(*keys);
       hand.wait(step);
     }
-    if (player.health() <= 0 || has_air_at(player, player.pos())) break;
+    if (player.health() <= 0 || breathes_at(player, player.pos())) break;
     shut.insert(diver.next_node());
     way = find_way_beside_lid(player, shut);
   }
@@ -464,7 +471,7 @@ Walk swim_to_air(Hand& hand, const std::function<bool()>& ends, std::optional<Wa
   keys.set(Key::jump, player.health() > 0 && swims(player));  // stays up
   hand.keys(keys);
   hand.turn(player.look_yaw() * degrees, player.look_pitch() * degrees);
-  const bool has_arrived = has_air_at(player, player.pos());
+  const bool has_arrived = breathes_at(player, player.pos());
   const char* stopped_by = player.health() < health ? "a wound" : has_arrived || is_over() ? "" : "lack of air";
   return {distance(player.pos(), start), stopped_by};
 }

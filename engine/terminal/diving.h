@@ -9,6 +9,10 @@
 
 namespace engine {
 
+// The middle of the room that a body has around the middle of a node: the leaf of an open hatch or door takes a part of
+// it.
+std::optional<Vec> middle_of_room(Vec feet, const std::function<bool(Vec feet)>& fits);
+
 struct WayToAir {
   std::vector<Vec> places;  // of the feet, one after the other
   double nodes = 0;         // straight up they would take as long: one rises and swims ahead at once

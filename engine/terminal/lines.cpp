@@ -859,7 +859,7 @@ namespace typed {
 namespace {
 
 struct Afloat {
-  std::set<std::string> swimmers;  // who have left a seat or dived, and haven't come ashore since
+  std::set<std::string> swimmers;  // who have swum, left a seat or dived, and haven't come ashore since
   std::set<std::string> players;   // whom the jump key keeps at the surface, though they haven't typed it
   struct Friend {
     double breath = 0;  // with which they have looked for a way
@@ -1084,7 +1084,8 @@ std::string Hand::line(const std::string& line) {
     typed::keep_afloat(*this);
   } else if (typed::holds_jump(*this)) {
     if (name == "keys") typed::afloat->players.erase(self.name());
-    else if (!held_jump && name != "as") typed::afloat->players.insert(self.name());  // a walk has ended in water
+    else if (!held_jump && name != "as")  // a walk has ended in water
+      for (auto* each : {&typed::afloat->players, &typed::afloat->swimmers}) each->insert(self.name());
     typed::let_go_on_land(*this);
   }
   return answer;

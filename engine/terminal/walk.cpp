@@ -237,8 +237,12 @@ class Walker {
       const bool is_above = up < -on_ladder;  // and climbs down
       const bool is_below = up > on_ladder;   // and climbs up
       if (until == Until::exactly && !is_coming_up && !is_above && !is_below &&
-          away < (floats(now.pos) ? passes_at : exact) && is_slow && has_hold(now))
-        return "";
+          away < (floats(now.pos) ? passes_at : exact) && is_slow && has_hold(now)) {
+        const auto hole = now.on_ground ? hole_beside_leaf(now.pos, goal) : std::nullopt;
+        if (!hole) return "";
+        goal = *hole;
+        continue;
+      }
       // And not in mid-jump over an edge; who has jumped at a step when something hisses there drops back at once.
       const bool may_stop =
           has_hold(now) || player().health() <= 0 || (goal.y > stood_at_ - passes_at && is_above_step(now));
@@ -832,6 +836,18 @@ class Walker {
       press(with(steady_, key_), into_door);
     }
     return true;
+  }
+
+  // Of an open hatch, on whose upright leaf they have come to stand, though they want down there.
+  std::optional<Vec> hole_beside_leaf(Vec feet, Vec goal) const {
+    constexpr double below = 0.3;
+    const Pos hatch = node_at(feet - Vec{0, below, 0});
+    if (goal.y > feet.y - below || !is_door(def_at(hatch))) return {};
+    const auto middle = middle_of_room({1.0 * hatch.x, feet.y - below, 1.0 * hatch.z}, [&](Vec place) {
+      return has_room(player(), place);
+    });
+    if (!middle || length(level(*middle - feet)) < exact) return {};
+    return Vec{middle->x, goal.y, middle->z};
   }
 
   // Just as long as it takes to come to a stand there.

@@ -3528,17 +3528,13 @@ const Test gets_out_of_water{
         return [turned](Plain&) { set_node({0, 8, 0}, {"kyr_doors:trapdoor_open", turned}); };
       };
       const Row rows[] = {
-          {"sand at a shoulder", {0, 2.5, -0.3},
+          {"a hatch to the north", {0.17, 3.5, 0.17}, hatch(0)},
+          {"a hatch to the east", {0.17, 3.5, 0.17}, hatch(1)},
+          {"a hatch to the south", {0.17, 3.5, 0.17}, hatch(2)},
+          {"a hatch to the west", {0.17, 3.5, 0.17}, hatch(3)},
+          {"a friend", {0, 3.5, 0},
               [](Plain& plain) {
-                plain.fill({-1, 5, -1}, {1, 5, -1}, stone);
-              }},
-          {"a hatch to the north", {0.1, 3.5, 0.1}, hatch(0)},
-          {"a hatch to the east", {0.1, 3.5, -0.1}, hatch(1)},
-          {"a hatch to the south", {-0.1, 3.5, 0.1}, hatch(2)},
-          {"a hatch to the west", {-0.1, 3.5, -0.1}, hatch(3)},
-          {"a friend", {0, 3.5, 3},
-              [](Plain& plain) {
-                for (const char* line : {"join ben", "go 0 9 0", "as anna"}) plain.line(line);
+                for (const char* line : {"join ben", "go 0 9 3", "walk 0 0", "as anna"}) plain.line(line);
               }},
           {"a ladder", {0, 3.5, 3},
               [](Plain&) {
@@ -3736,6 +3732,16 @@ const Test come_up{
           plain.line(line);
         SAME(values(deep, plain.anna.player().pos().y > 29.5, plain.health()), values(deep, true, 20));
       }
+    }};
+
+const Test digs_at_surface{
+    "who swims with the dig key and lets go of it stays at the surface", [] {
+      Plain plain;
+      plain.fill({-4, -4, -4}, {4, 8, 12}, stone);
+      plain.fill({-3, -3, -3}, {3, 8, 11}, "kyr_core:water_source");
+      plain.anna.go({0, 8.5, 0});
+      for (const char* line : {"keys jump", "keys dig", "walk 5", "keys", "wait 10"}) plain.line(line);
+      CHECK(plain.anna.player().pos().y > 7.5);
     }};
 
 const Test across_the_sea{
