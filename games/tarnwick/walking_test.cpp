@@ -3528,13 +3528,11 @@ const Test gets_out_of_water{
         return [turned](Plain&) { set_node({0, 8, 0}, {"kyr_doors:trapdoor_open", turned}); };
       };
       const Row rows[] = {
-          {"a hatch to the north", {0.17, 3.5, 0.17}, hatch(0)},
-          {"a hatch to the east", {0.17, 3.5, 0.17}, hatch(1)},
-          {"a hatch to the south", {0.17, 3.5, 0.17}, hatch(2)},
-          {"a hatch to the west", {0.17, 3.5, 0.17}, hatch(3)},
+          {"the leaf of a hatch to the north", {0, 5.2, 0.08}, hatch(0)},
+          {"the leaf of a hatch to the east", {0.08, 5.2, 0}, hatch(1)},
           {"a friend", {0, 3.5, 0},
               [](Plain& plain) {
-                for (const char* line : {"join ben", "go 0 9 3", "walk 0 0", "as anna"}) plain.line(line);
+                for (const char* line : {"join ben", "go 0 9 0", "keys jump", "wait 2", "as anna"}) plain.line(line);
               }},
           {"a ladder", {0, 3.5, 3},
               [](Plain&) {
@@ -3551,8 +3549,8 @@ const Test gets_out_of_water{
           Plain plain;
           plain.fill({-6, -2, -6}, {6, 8, 12}, stone);
           plain.fill({-5, -1, -5}, {5, 7, 11}, "kyr_core:water_source");
-          plain.fill({-5, 8, -5}, {5, 8, 11}, "kyr_core:ice");
-          set_node({0, 8, 0}, {"kyr_core:water_source"});
+          plain.fill({-5, 7, -5}, {5, 8, 11}, "kyr_core:ice");
+          plain.fill({0, 7, 0}, {0, 8, 0}, "kyr_core:water_source");
           row.build(plain);
           plain.anna.go(row.start).wait(0.1);
           std::string told;
