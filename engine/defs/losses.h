@@ -3,6 +3,7 @@
 #include <optional>
 #include "engine/defs/fields.h"
 #include "engine/defs/item_def.h"
+#include "engine/defs/replaceable.h"
 
 namespace engine {
 
@@ -16,5 +17,9 @@ inline constexpr Field<Handler<bool(Object user, Pos)>> blows_up{"blows_up"};
 
 // Of bones: all that their owner carried when they died lies in them.
 inline constexpr Field<bool> holds_loss{"holds_loss"};
+
+// Whether what somebody digs there would burn in lava below it: it doesn't come to them before, and isn't proof against
+// fire. In some games all goes into their pockets at once.
+inline constinit Replaceable<bool(Object digger, Pos)> would_burn_below;
 
 }  // namespace engine

@@ -479,11 +479,29 @@ std::string told_inflow(Pos hole) {
   return inflow;
 }
 
+static bool burns(Pos pos) { return is_swum_in(def_at(pos)) && def_at(pos).damage_per_second > 0; }
+
+// Into which falls what is in the air there.
+static std::optional<Pos> lava_under(Pos pos) {
+  constexpr int deepest = 32;
+  for (int i = 0; i < deepest; ++i) {
+    pos = pos.below();
+    if (burns(pos)) return pos;
+    if (def_at(pos).walkable || is_swum_in(def_at(pos))) return {};
+  }
+  return {};
+}
+
+std::string lava_for_find(Player player, Pos pos) {
+  const auto lava = would_burn_below(player, pos) ? lava_under(pos) : std::nullopt;
+  return lava ? called_at(*lava) : "";
+}
+
 // What falls into lava lies there for a moment, and may still come to them.
 std::string told_burnt(Hand& hand, Pos hole) {
-  constexpr double around = 1.5, longest = 3;  // nodes, s
-  const auto burns = [](Pos pos) { return is_swum_in(def_at(pos)) && def_at(pos).damage_per_second > 0; };
-  if (std::ranges::none_of(places_between(hole - Pos{1, 1, 1}, hole + Pos{1, 1, 1}), burns)) return "";
+  constexpr double around = 1.5, longest = 5;  // nodes, s
+  const bool is_near = std::ranges::any_of(places_between(hole - Pos{1, 1, 1}, hole + Pos{1, 1, 1}), burns);
+  if (!is_near && !lava_under(hole)) return "";
   const auto carried = [&] {
     int all = 0;
     for (const ItemStack& stack : hand.stacks("main")) all += stack.count;
@@ -503,8 +521,10 @@ std::string told_burnt(Hand& hand, Pos hole) {
     return is_open;
   });
   if (carried() > before) return "";
-  for (const auto& [drop, place] : drops)
-    if (!drop && burns(place)) return cat(called(node_name(place)), has_burnt);
+  for (const auto& [drop, place] : drops) {
+    const auto lava = burns(place) ? std::optional(place) : place.y < hole.y ? lava_under(place) : std::nullopt;
+    if (!drop && lava) return cat(called_at(*lava), has_burnt);
+  }
   return "";
 }
 

@@ -289,6 +289,7 @@ bool aim_at_dug(Hand& hand, const std::string& wanted) {
   };
   spares(carries_feet);
   spares(leads_up);
+  spares([](Player digger, Pos pos) { return !lava_for_find(digger, pos).empty(); });
   spares(stands_on);
   return std::ranges::any_of(near, [&](const Pointed& thing) {
     const bool lies_there = thing.target() && thing.target()[item_entity::itemstring];  // also high up on leaves
@@ -440,15 +441,24 @@ void stay_in_room(Hand& hand, Pos tree, const std::string& wanted) {
   stay_before_door(hand, tree, *door);
 }
 
-// Who says "ore" means one that their pickaxe can dig, when they see some. Who says "iron" doesn't mean their door.
+// Who says "ore" means one that their pickaxe can dig, when they see some, and whose find doesn't burn in lava below
+// it. Who says "iron" doesn't mean their door.
 bool go_to_other_ore(Hand& hand, const Pointed& best, const std::string& wanted) {
-  constexpr int in_sight = 24;
+  constexpr int in_sight = 24, most_ways = 6;
   const auto is_vain = [&](const Pointed& thing) { return !told_vain_work(hand.player(), thing.under, true).empty(); };
   const auto kind = [](const Pointed& thing) { return split(called(thing), " ").back(); };
-  if (best.kind != Pointed::node || !is_vain(best)) return false;
+  const auto burns = [&](const Pointed& thing) { return !lava_for_find(hand.player(), thing.under).empty(); };
+  int ways = 0;
+  const auto is_close = [&](const Pointed& thing) {
+    if (++ways > most_ways) return false;
+    const auto will_do = [&](Vec feet) { return distance(feet, thing.under) < reach(hand.player()); };
+    const Way way = find_way(hand.player(), thing.under, will_do);
+    return way.arrives && length_of(way, hand.player().pos()) <= in_sight;
+  };
+  if (best.kind != Pointed::node || (!is_vain(best) && !burns(best))) return false;
   for (const Pointed& thing : things_called(hand.player(), wanted, in_sight)) {
-    if (thing.kind != Pointed::node || kind(thing) != kind(best) || is_vain(thing)) continue;
-    if (!can_see(hand.player(), thing)) continue;
+    if (thing.kind != Pointed::node || kind(thing) != kind(best) || is_vain(thing) || burns(thing)) continue;
+    if (!can_see(hand.player(), thing) || (burns(best) && !is_close(thing))) continue;
     if (reach_from_ledge(hand, thing)) return true;
     if (way_into_pit(hand.player(), thing)) continue;
     approach(hand, thing);
@@ -763,6 +773,11 @@ std::string dig(Hand& hand, Words& words) {
       refuse(cat(wound, ": type it again to dig it"));
     }
     if (!wound.empty()) forget_question(hand.player(), {});  // below may lie another cave
+    const std::string lava = is_named && !is_agreed && !in_vain ? lava_for_find(hand.player(), what.under) : "";
+    if (!lava.empty()) {
+      ask_about(hand.player(), what.under);
+      refuse(cat(name, " at ", what.under, " would fall into ", lava, " and burn: type it again to dig it"));
+    }
   }
   constexpr double little_work = 1;  // s; such as snow that only lies in the way
   const bool is_little = in_vain && dig_time(hand.player(), what.under).value_or(0) < little_work;

@@ -511,6 +511,24 @@ const Test floor_of_friend{
       }
     }};
 
+const Test ore_over_lava{
+    "who digs for ore takes the one whose find would burn last, is asked before it, and reads that it has burnt", [] {
+      constexpr Pos over_lava{0, 10, 3};
+      for (const Pos on_ground : {Pos{0, 9, -4}, Pos{0, 9, -12}}) {
+        Typist anna;
+        for (const char* line : {"go 0 0", "give kyr_tools:pick_iron", "slot pickaxe"}) anna.line(line);
+        for (int x = -2; x <= 2; ++x)
+          for (int z = 1; z <= 5; ++z)
+            for (int y = 4; y <= 8; ++y) set_node({x, y, z}, {y == 4 ? "kyr_core:lava_source" : "air"});
+        for (const Pos ore : {over_lava, on_ground}) set_node(ore, {"kyr_core:stone_with_iron"});
+        const std::string asked = anna.line("dig iron ore; dig iron ore");
+        SAME(contains(asked, "would fall into Lava Source and burn: type") ? "" : asked, "");
+        SAME(cat(node_name(on_ground), " ", node_name(over_lava)), "air kyr_core:stone_with_iron");
+        const std::string told = anna.line("dig iron ore; dig iron ore");
+        SAME(contains(told, "Lava Source has burnt what you dug") ? "" : told, "");
+      }
+    }};
+
 const Test hurt_beside_them{
     "whose horse is hurt beside them reads it, as of their dog", [] {
       for (const char* kind : {"horse", "donkey", "llama", "wolf"}) {
@@ -1215,7 +1233,7 @@ const Test late{
                "set 0 9 3 kyr_core:lava_source", "set 0 10 3 kyr_core:lava_source", "dig 0 9 2 0 10 2"},
               "Lava Source runs into the hole; 1 left"},
           {{"give kyr_tools:pick_diamond", "set 0 8 3 kyr_core:obsidian", "set 0 8 4 kyr_core:obsidian",
-               "set 0 7 3 kyr_core:lava_source", "set 0 7 4 kyr_core:lava_source", "2 dig obsidian"},
+               "set 0 7 3 kyr_core:lava_source", "set 0 7 4 kyr_core:lava_source", "2 dig obsidian", "2 dig obsidian"},
               "once; dug Obsidian; Lava Source has burnt what you dug"},
           {{"set -3 8 2 kyr_core:water_source", "set 2 8 2 kyr_core:lava_source", "set -2 8 2 air", "set -1 8 2 air",
                "set 1 8 2 air", "set 0 8 2 kyr_core:cobble", "give kyr_tools:pick_iron", "wait 9",

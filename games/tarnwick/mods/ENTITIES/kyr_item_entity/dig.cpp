@@ -1,5 +1,6 @@
 // dig.cpp: what a dug node leaves: by creative mode, harvest, shears, silk touch, hammers and fortune.
 #include "engine/client/seen.h"
+#include "engine/defs/losses.h"
 #include "kyr_autogroup/kyr_autogroup.h"
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_experience/kyr_experience.h"
@@ -122,6 +123,11 @@ void load_dig() {
            !kyr_autogroup::can_harvest(there.name, tool.name, digger);
   });
   handle_drops.replace([](Pos pos, const std::vector<ItemStack>& drops, Object digger) { drop(pos, drops, digger); });
+  would_burn_below.replace([](Object digger, Pos pos) {
+    const auto burns = [](const ItemStack& stack) { return !group(stack.name, "fire_immune"); };
+    return state->tile_drops && !is_creative(digger.name()) && !catches(digger, pos) &&
+           std::ranges::any_of(node_drops(get_node(pos)), burns);
+  });
   drop_item.replace([](const ItemStack& stack, Object dropper, Vec pos) { return throw_item(stack, dropper, pos); });
 }
 

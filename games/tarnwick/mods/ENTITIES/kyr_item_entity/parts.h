@@ -6,4 +6,5 @@ namespace tarnwick::kyr_item_entity {
 void load_dig();
 void load_item();
 void load_pickup();
+bool catches(Player player, Pos from);  // what falls down from there
 }  // namespace tarnwick::kyr_item_entity

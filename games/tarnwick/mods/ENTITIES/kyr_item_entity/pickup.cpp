@@ -62,6 +62,8 @@ void pick_up(Player player, Object item, Vec point) {
   after(flight_seconds, [item] { Object(item).remove(); });
 }
 
+Vec point_of_pickup(Player player) { return player.pos() + Vec{0, 0.8, 0}; }
+
 // What lies near a player.
 struct Claim {
   double far;
@@ -78,7 +80,7 @@ void collect(double) {
   for (const Player player : std::vector(players())) {
     if (player.health() <= 0 && !everybody) continue;
     if (state->second_step) play_one(player);
-    const Vec point = player.pos() + Vec{0, 0.8, 0};
+    const Vec point = point_of_pickup(player);
     for (Object object : objects_near(point, reach_of_orbs)) {
       const double far = distance(object.pos(), point);
       const bool is_ripe = far < reach && (object[_insta_collect] || object[age].value_or(0) > pickup_age);
@@ -99,6 +101,12 @@ void collect(double) {
 }
 
 }  // namespace
+
+bool catches(Player player, Pos from) {
+  constexpr double drift = 0.4;
+  const Vec point = point_of_pickup(player), start = from;
+  return distance(point, {start.x, std::min(start.y, point.y), start.z}) < reach - drift;
+}
 
 void load_pickup() {
   for (const auto& [key, achievement] : achievements) register_pickup_achievement(key, achievement);
