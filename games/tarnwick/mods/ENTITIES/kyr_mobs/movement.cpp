@@ -44,6 +44,19 @@ bool flies_past_ledge(const Mob& mob) {
   return mob.object.velocity().y < 0 && ahead.y > deepest && !ground_below(ahead, ahead.y - deepest);
 }
 
+bool is_over_fire(Mob& mob, Vec place) {
+  constexpr double far_down = 32;
+  const std::optional<Pos> ground = ground_below(place, far_down);
+  return ground && mob.is_node_dangerous(node_name(*ground));
+}
+
+// As from a step beside a lake of lava, at a run.
+bool falls_into_fire(Mob& mob) {
+  constexpr double soon = 0.2;  // seconds
+  const Vec v = mob.object.velocity(), feet = feet_of(mob) + Vec{0, 0.1, 0};
+  return !mob.fly && is_over_fire(mob, feet + Vec{v.x, 0, v.z} * soon) && !is_over_fire(mob, feet);
+}
+
 // An npc that was told to follow comes along with its owner, all others with the nearest who holds what they like.
 bool leads(Mob& mob, Player player) {
   if (!player || player.health() <= 0 || !mob.object_in_range(player) || invis().contains(player.name())) return false;
@@ -244,13 +257,18 @@ bool Mob::can_jump_cliff() {
     const std::optional<Pos> ground = ground_below(pos + ahead, safe_fall);
     return ground && is_hazard(*this, node_name(*ground));
   };
-  // A leap leads farther than the gap is wide, perhaps into a fire behind it.
+  // A leap leads farther than the gap is wide, perhaps into a fire behind it, and seldom straight there: walls turn it
+  // aside, and so does who is led elsewhere meanwhile.
   const auto leads_into_fire = [&] {
-    constexpr double longest_leap = 6, step = 0.5;
-    for (double far = length(ahead); far < longest_leap; far += step) {
-      const std::optional<Pos> ground = ground_below(pos + normalize(ahead) * far - down, safe_fall);
-      if (ground && is_node_dangerous(node_name(*ground))) return true;
-    }
+    constexpr int longest_leap = 8;
+    constexpr double aside = 0.5;  // up to 60 degrees
+    for (int x = -longest_leap; x <= longest_leap; ++x)
+      for (int z = -longest_leap; z <= longest_leap; ++z) {
+        const Vec way{static_cast<double>(x), 0, static_cast<double>(z)};
+        const double far = length(way);
+        if (far > longest_leap || dot(way, normalize(ahead)) < aside * far) continue;
+        if (is_over_fire(*this, pos + way - down)) return true;
+      }
     return false;
   };
   _jumping_cliff =
@@ -289,7 +307,7 @@ Name Mob::is_at_water_danger() {
 bool Mob::stops_at_danger() {
   constexpr double far_down = 32;
   if (const double vy = object.velocity().y; vy != 0) {
-    if (fall_damage && flies_past_ledge(*this)) object.set_velocity({0, vy, 0});
+    if ((fall_damage && flies_past_ledge(*this)) || falls_into_fire(*this)) object.set_velocity({0, vy, 0});
     return false;
   }
   if (!faces_harm(*this)) {

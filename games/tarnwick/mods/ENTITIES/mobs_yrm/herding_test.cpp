@@ -155,6 +155,58 @@ const Test burning_bank{
       for (const Object pet : pets) SAME(pet ? kyr_burning::is_burning(pet) : true, false);
     }};
 
+const Test lava_cave{
+    "dogs that follow their owner through a cave, along the steep shore of its lake of lava, don't get into that", [] {
+      Pasture pasture;
+      pasture.cow.remove();
+      settings().set("active_block_range", 3);
+      // L: lava, a figure: the height of the ground, #: rock
+      constexpr std::string_view cave[] = {
+          "012235#############",
+          "L01234#############",
+          "L011235############",
+          "LL01234############",
+          "LL001235###########",
+          "LLL0123455#########",
+          "LLLL0123458########",
+          "LLLL01234588#######",
+          "LLLLL01234588######",
+          "LLLLLL01245688#####",
+          "#L1000012345787####",
+          "#22LLLL012346788#88",
+          "##LLLLL012335678888",
+          "###LLLLL01234567887",
+          "###LLLLLL1124567877",
+          "####LLLLL0123456766",
+          "####LLLLLL113345666",
+          "####LLLLLL013345666",
+          "####LLLLLL012345666",
+          "###LLLLLLL012345666",
+          "###LLLLLLL01234566#",
+          "###LLLLLL01233456##",
+          "###LLLLL01223456###",
+          "###LLLL0123456#####",
+      };
+      for (const int x : {3, 18})
+        for (const int z : {3, 18}) force_node({x, 24, z});
+      for (int z = 0; z < 24; ++z)
+        for (int x = 0; x < 19; ++x) {
+          const char c = cave[z][x];
+          const int top = c == 'L' ? 24 : c == '#' ? 34 : 24 + c - '0';
+          for (int y = 23; y <= top; ++y) set_node({x, y, z}, {c == 'L' ? "kyr_core:lava_source" : "kyr_core:stone"});
+        }
+      pasture.anna.go({4, 27.5, 0}).wait(1);
+      std::vector<Object> dogs;
+      for (int i = 0; i < 3; ++i) {
+        dogs.push_back(add_entity({3, 28, 1}, "mobs_yrm:wolf"));
+        kyr_mobs::mob_of(dogs.back())->tamed = true;
+        kyr_mobs::mob_of(dogs.back())->owner = "anna";
+      }
+      for (int i = 0; i < 15; ++i)
+        for (const char* there_and_back : {"walk 13 28 21", "walk 4 28 0"}) pasture.anna.line(there_and_back);
+      for (const Object dog : dogs) SAME(dog ? kyr_mobs::mob_of(dog)->health : 0, 10);
+    }};
+
 const Test river{
     "a cow follows wheat through a river, and a cat its owner", [] {
       for (const char* kind : {"cow", "cat"}) {
