@@ -662,7 +662,8 @@ void remember_placed(Player player, Pos pos) {
   if (is_clicked(pos) && !def.groups["switch"] && !def.groups["button"]) remember_opened(player, pos);
 }
 
-constexpr std::string_view lost_at = "lost_at";  // saved with the player
+// Saved with the player: where their things lie, and where they died when those fell down a shaft from there.
+constexpr std::string_view lost_at = "lost_at", fell_from = "fell_from";
 
 static std::optional<Vec> place_of_loss(Player player) { return read_pos(player.meta().text(lost_at)); }
 
@@ -682,7 +683,10 @@ static std::optional<Pos> find_opened(Player player, const std::string& wanted) 
   return nearest;
 }
 
-void remember_loss(Player player) { player.meta().set(lost_at, pos_text(player.pos())); }
+void remember_loss(Player player) {
+  player.meta().set(lost_at, pos_text(player.pos()));
+  player.meta().set(fell_from, "");
+}
 std::vector<Object> things_lost(Player player) {
   constexpr double scattered = 16, risen = 48;  // out of the sea
   const auto place = place_of_loss(player);
@@ -703,11 +707,32 @@ static bool holds_things_of(Player player, Pos place) {
       }
   return false;
 }
+// The first thing that lies or falls in the shaft below, also where the land sleeps.
+static std::optional<Vec> find_fallen(Vec place) {
+  constexpr int deepest = 1000;
+  constexpr double beside = 1.5, thin = 0.2;
+  constexpr Name item = "__builtin:item";
+  Pos pos = node_at(place + Vec{0, 0.1, 0});
+  for (int down = 0; down < deepest; ++down, pos = pos.below()) {
+    const Block* block = block_with(pos);
+    if (!block) return {};
+    for (const Object object : objects_near(pos, beside))
+      if (object.is(item)) return object.pos();
+    for (const StoredEntity& asleep : block->asleep)
+      if (asleep.name == item && distance(asleep.pos, pos) < beside) return asleep.pos;
+    const auto [x, y, z] = Vec(pos);
+    if (!has_room(Box{x - thin, y - thin, z - thin, x + thin, y + thin, z + thin})) return {};  // a ladder leaves some
+  }
+  return {};
+}
 // What lies where nobody is stays there.
 void forget_gone_loss(Player player) {
   const auto place = player.health() > 0 ? place_of_loss(player) : std::nullopt;
   if (!place || !is_active(node_at(*place))) return;
-  if (things_lost(player).empty() && !holds_things_of(player, node_at(*place))) player.meta().set(lost_at, "");
+  if (!things_lost(player).empty() || holds_things_of(player, node_at(*place))) return;
+  const auto fallen = find_fallen(*place);
+  if (fallen && player.meta().text(fell_from).empty()) player.meta().set(fell_from, pos_text(*place));
+  player.meta().set(lost_at, fallen ? pos_text(*fallen) : "");
 }
 
 Metadata& known_homes() { return module_storage("known_homes"); }
@@ -820,7 +845,9 @@ static std::string told_loss(Player player) {
   if (!place || distance(*place, player.pos()) < near) return "";
   const Pos feet = node_at(*place + Vec{0, 0.1, 0});
   const std::string region = region_called(*place);
-  return cat("; you died at ", feet,
+  const auto above = read_pos(player.meta().text(fell_from));
+  return cat("; you died at ", above ? node_at(*above + Vec{0, 0.1, 0}) : feet,
+      above ? ", and what you had fell down from there" : "",
       region == region_called(player.pos())
           ? cat(": walk ", feet.x, " ", feet.y, " ", feet.z, " leads there")
           : cat(", ", region));
@@ -882,7 +909,9 @@ std::string unseen(Player player, const std::string& words) {
   const bool is_dark = light_at(node_at(player.eye_pos())) == 0;
   constexpr int near = 8;
   const bool means_all = means_all_items(words);  // and no item frame
-  const std::string loss = means_all || lower(words) == "bones" ? told_loss(player) : "";
+  const auto is_meant = [&](Object lost) { return fit_of_object(words, lost) != Fit::no; };
+  const bool is_lost = means_all || lower(words) == "bones" || std::ranges::any_of(things_lost(player), is_meant);
+  const std::string loss = is_lost ? told_loss(player) : "";
   const std::string more =
       !loss.empty()                          ? loss
       : is_dark                              ? "; it is dark"

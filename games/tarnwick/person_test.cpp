@@ -494,6 +494,27 @@ const Test place_of_death{
       CHECK(!contains(anna.line("walk items"), "you died"));
     }};
 
+const Test fallen_down_shaft{
+    "who has died on a ladder reads where their things have fallen to, until they have fetched them", [] {
+      Typist anna;
+      settings().set("active_block_range", 4);
+      for (const char* line : {"go 30 0", "clock 0.4", "give kyr_core:cobble"}) anna.line(line);
+      for (int y = -50; y <= 8; ++y) {
+        force_node({30, y, 0});
+        set_node({30, y, 0}, {"kyr_core:ladder", 2});
+      }
+      anna.line("go 30 -2 0; wait 3");
+      anna.hand().player().set_health(0);
+      for (const char* line : {"wait 9", "press respawn", "go 0 0", "wait 5"}) anna.line(line);
+      const std::string told = anna.line("walk items"),
+                        way = "you died at (30,-2,0), and what you had fell down from there: walk 30 -";
+      SAME(contains(told, way) ? "" : told, "");
+      anna.line("walk 30 -50 0");
+      CHECK(anna.hand().player().inventory().contains("main", ItemStack("kyr_core:cobble")));
+      anna.line("go 0 0");
+      CHECK(!contains(anna.line("walk items"), "you died"));
+    }};
+
 const Test refused_in_dive{
     "who dives on their wings falls no farther by a line that is refused in the air", [] {
       Typist anna;
