@@ -176,7 +176,14 @@ void keep_footing(Mob& pet) {
   constexpr double a_bit = 0.1;
   const Vec v = pet.object.velocity();
   if (pet.fly || v.y != 0) return;
-  const auto leads_off = [&](Vec way) { return way != Vec{0, 0, 0} && leads_into_danger(pet, normalize(way) * a_bit); };
+  const Vec over_step = feet_of(pet) + Vec{0, pet.stepheight, 0};
+  const auto is_free = [&](Vec way) { return has_place(over_step + normalize(way) * a_bit, body_of(pet)); };
+  const auto leads_off = [&](Vec way) {
+    if (way == Vec{0, 0, 0}) return false;
+    const Vec along_x{way.x, 0, 0}, along_z{0, 0, way.z};
+    const bool slides = !is_free(way) && is_free(along_x) != is_free(along_z);  // along a wall
+    return leads_into_danger(pet, normalize(!slides ? way : is_free(along_x) ? along_x : along_z) * a_bit);
+  };
   if (leads_off({v.x, 0, v.z})) pet.object.set_velocity({0, 0, 0});
   if (leads_off(pet.acc)) pet.acc = {0, 0, 0};
 }

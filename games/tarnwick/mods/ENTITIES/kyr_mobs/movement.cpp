@@ -50,11 +50,13 @@ bool is_over_fire(Mob& mob, Vec place) {
   return ground && mob.is_node_dangerous(node_name(*ground));
 }
 
-// As from a step beside a lake of lava, at a run.
-bool falls_into_fire(Mob& mob) {
-  constexpr double soon = 0.2;  // seconds
-  const Vec v = mob.object.velocity(), feet = feet_of(mob) + Vec{0, 0.1, 0};
-  return !mob.fly && is_over_fire(mob, feet + Vec{v.x, 0, v.z} * soon) && !is_over_fire(mob, feet);
+// As from a step beside a lake of lava, at a run, or when it hops beside a fire.
+bool flies_into_fire(Mob& mob) {
+  constexpr double soon = 0.2, near = 0.5;  // seconds, nodes
+  const Vec v = mob.object.velocity(), way{v.x, 0, v.z}, feet = feet_of(mob) + Vec{0, 0.1, 0};
+  if (mob.fly || way == Vec{0, 0, 0}) return false;
+  return !is_unharmed(mob, feet, feet + normalize(way) * near) ||
+         (is_over_fire(mob, feet + way * soon) && !is_over_fire(mob, feet));
 }
 
 // An npc that was told to follow comes along with its owner, all others with the nearest who holds what they like.
@@ -307,7 +309,7 @@ Name Mob::is_at_water_danger() {
 bool Mob::stops_at_danger() {
   constexpr double far_down = 32;
   if (const double vy = object.velocity().y; vy != 0) {
-    if ((fall_damage && flies_past_ledge(*this)) || falls_into_fire(*this)) object.set_velocity({0, vy, 0});
+    if ((fall_damage && flies_past_ledge(*this)) || flies_into_fire(*this)) object.set_velocity({0, vy, 0});
     return false;
   }
   if (!faces_harm(*this)) {

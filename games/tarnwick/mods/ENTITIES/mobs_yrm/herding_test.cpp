@@ -207,6 +207,30 @@ const Test lava_cave{
       for (const Object dog : dogs) SAME(dog ? kyr_mobs::mob_of(dog)->health : 0, 10);
     }};
 
+const Test burning_valley{
+    "dogs that follow their owner up and down among fires neither hop nor slide into those", [] {
+      Pasture pasture;
+      pasture.cow.remove();
+      settings().set("active_block_range", 3);
+      for (const int x : {3, 18}) force_node({x, 24, 3});
+      for (int x = 0; x <= 28; ++x)
+        for (int z = 0; z <= 12; ++z) {
+          const int up = (x / 2 + z / 3) % 3;
+          for (int y = 24; y <= 24 + up; ++y) set_node({x, y, z}, {"kyr_nether:soul_sand"});
+          if (x > 2 && x < 26 && (x * 3 + z * 5) % 11 == 0) set_node({x, 25 + up, z}, {"kyr_blackstone:soul_fire"});
+        }
+      pasture.anna.go({1, 27.5, 6}).wait(1);
+      std::vector<Object> dogs;
+      for (int i = 0; i < 3; ++i) {
+        dogs.push_back(add_entity({1, 28, 6}, "mobs_yrm:wolf"));
+        kyr_mobs::mob_of(dogs.back())->tamed = true;
+        kyr_mobs::mob_of(dogs.back())->owner = "anna";
+      }
+      for (int i = 0; i < 12; ++i)
+        for (const char* there_and_back : {"walk 27 26 6", "walk 1 26 6"}) pasture.anna.line(there_and_back);
+      for (const Object dog : dogs) SAME(dog ? kyr_mobs::mob_of(dog)->health : 0, 10);
+    }};
+
 const Test river{
     "a cow follows wheat through a river, and a cat its owner", [] {
       for (const char* kind : {"cow", "cat"}) {
