@@ -128,6 +128,23 @@ const Test fallen_pets{
       SAME(contains(told, "your Wolf dies (2 of them): lava") ? "" : told, "");
     }};
 
+const Test pet_left_dying{
+    "who is gone before their dying wolf lies still reads of it once, and not again when they come back", [] {
+      Game game("tarnwick");
+      Person anna(game, true);
+      for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1", "say /summon mobs_yrm:wolf 0,9,3",
+               "give \"kyr_mobitems:bone 60\"", "30 aim wolf; place", "aim wolf"})
+        anna.line(line);
+      const Object wolf = anna.hand().target().target();
+      set_node(node_at(wolf.pos() + Vec{0, 0.5, 0}), {"kyr_core:lava_source"});
+      std::string told;
+      for (int i = 0; i < 100 && !contains(told, "dies"); ++i) told = anna.line("wait 0.1");
+      SAME(contains(told, "your Wolf dies: lava") ? "" : told, "");
+      told.clear();
+      for (const char* line : {"go 0 300", "wait 5", "go 0 -6", "wait 5"}) told += anna.line(line);
+      SAME(contains(told, "dies") ? told : "", "");
+    }};
+
 const Test pet_at_home{
     "whose dog is killed at home, far from them, reads it too", [] {
       Game game("tarnwick");

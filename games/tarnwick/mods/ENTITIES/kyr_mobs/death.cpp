@@ -44,9 +44,13 @@ void end(Mob& mob, const Cause& cause) {
 
 std::string key_of_loss(const std::string& owner) { return cat("fallen_pets_of_", owner); }
 
+// One that falls asleep while it dies goes on with that once it wakes.
+constexpr Field<bool> is_told{"kyr_mobs:death_is_told"};
+
 // Who is out of the game reads it when they come back.
-void tell_owner(const Mob& mob) {
-  if (!mob.tamed || mob.owner.empty()) return;
+void tell_owner(Mob& mob) {
+  if (!mob.tamed || mob.owner.empty() || mob.object[is_told]) return;
+  mob.object.set(is_told, true);
   if (Player owner = find_player(mob.owner)) return owner.get(engine::fallen_pets).push_back(mob.object);
   const Text* kind = mob.object[description];
   const std::string name = !mob.nametag.empty() ? mob.nametag : kind ? kind->str() : cat(mob.name);
