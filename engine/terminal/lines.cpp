@@ -1074,20 +1074,30 @@ std::string Hand::line(const std::string& line) {
   const Player diver = find_player(name_);
   depth_ = diver && typed::has_dived(diver) ? std::optional(diver.pos().y) : std::nullopt;
   if (diver) watch_friends(diver);
-  const std::string answer = row->run(*this, words);
-  depth_.reset();
-  show_death_forms();  // no time passes before the next line, which may press the button there
-  const Player self = find_player(name_);
-  const Pos feet = self ? node_at(self.pos() + Vec{0, 0.1, 0}) : Pos();
-  if (self && is_portal(feet)) remember_opened(self, feet);  // walk portal leads back to it
-  if (self && typed::is_adrift(self)) {
-    typed::keep_afloat(*this);
-  } else if (typed::holds_jump(*this)) {
-    if (name == "keys") typed::afloat->players.erase(self.name());
-    else if (!held_jump && name != "as")  // a walk has ended in water
-      for (auto* each : {&typed::afloat->players, &typed::afloat->swimmers}) each->insert(self.name());
-    typed::let_go_on_land(*this);
+  // A line that ends with a refusal may have led into deep water, too.
+  const auto end = [&] {
+    depth_.reset();
+    show_death_forms();  // no time passes before the next line, which may press the button there
+    const Player self = find_player(name_);
+    const Pos feet = self ? node_at(self.pos() + Vec{0, 0.1, 0}) : Pos();
+    if (self && is_portal(feet)) remember_opened(self, feet);  // walk portal leads back to it
+    if (self && typed::is_adrift(self)) {
+      typed::keep_afloat(*this);
+    } else if (typed::holds_jump(*this)) {
+      if (name == "keys") typed::afloat->players.erase(self.name());
+      else if (!held_jump && name != "as")  // a walk has ended in water
+        for (auto* each : {&typed::afloat->players, &typed::afloat->swimmers}) each->insert(self.name());
+      typed::let_go_on_land(*this);
+    }
+  };
+  std::string answer;
+  try {
+    answer = row->run(*this, words);
+  } catch (const std::runtime_error&) {
+    end();
+    throw;
   }
+  end();
   return answer;
 }
 

@@ -3406,6 +3406,22 @@ const Test comes_up_first{
       SAME(node_at(plain.anna.player().pos()).z, 20);
     }};
 
+const Test refused_below{
+    "who is short of air on the way to what they want to dig comes up as soon as they wait", [] {
+      Plain plain;
+      plain.fill({-3, 1, -3}, {3, 8, 24}, stone);
+      plain.fill({-2, 2, -2}, {2, 8, 23}, "kyr_core:water_source");
+      plain.fill({0, 1, 6}, {0, 1, 6}, "kyr_core:sand");
+      plain.anna.go({0, 1.5, 0}).wait(0.2);
+      plain.line("keys sneak");
+      while (plain.anna.player().breath() > 6) plain.anna.wait(0.1);
+      for (const char* line : {"wait 1.5", "keys"}) plain.line(line);
+      const std::string told = plain.line("dig sand");
+      SAME(contains(told, "stopped by lack of air on the way to Sand") ? "" : told, "");
+      for (const char* line : {"wait 30", "wait 30"}) plain.line(line);
+      SAME(values(plain.health(), plain.anna.player().breath()), values(20, 10));
+    }};
+
 const Test below_ice{
     "a diver whose hole has frozen over reads that the ice above them can be broken, and gets their breath there", [] {
       Plain plain;
