@@ -647,6 +647,10 @@ struct Escape {
   int steps = 0;  // left in its first direction
 };
 PerGame<std::map<std::string, Escape>> escapes;  // of those who aren't played at the moment
+struct LastPlaces {
+  std::map<std::string, Vec> places;  // where whoever plays believes them to be
+};
+PerGame<LastPlaces> last_places;
 
 std::optional<Controls> next_keys_from_fuses(Player player) {
   constexpr double safe = 6;
@@ -659,27 +663,41 @@ std::optional<Controls> next_keys_from_fuses(Player player) {
     return {};
   }
   Escape& escape = (*escapes)[player.name()];
-  if (escape.steps == 0) {
+  const auto can_go_on = [&] {
+    return !escape.plan.empty() && escape.plan.front() && runner.can_stop_after(*escape.plan.front());
+  };
+  if (escape.steps == 0 || !can_go_on()) {  // before an edge they look anew
     if (!escape.plan.empty()) escape.plan.erase(escape.plan.begin());
     if (Plan better = runner.best_way(fuses, escape.plan); !better.empty()) escape.plan = std::move(better);
     escape.steps = Runner::stretch;
   }
   --escape.steps;
-  if (escape.plan.empty() || !escape.plan.front()) return {};
-  player.set_look(*escape.plan.front(), player.look_pitch());
-  return runner.keys(course_of(player), escape.plan.front());
+  const auto yaw = can_go_on() ? escape.plan.front() : runner.way_to_stop();
+  if (!yaw) return {};
+  player.set_look(*yaw, player.look_pitch());
+  return runner.keys(course_of(player), yaw);
 }
 
 }  // namespace
 
-std::vector<Player> run_others_from_fuses(const std::string& self) {
-  std::vector<Player> runners;
+std::map<std::string, Controls> run_others_from_fuses(const std::string& self) {
+  constexpr double far = 16;
+  std::map<std::string, Controls> runners;
+  last_places->places.erase(self);
   for (const Player& other : players()) {
-    const bool is_idle = !other.controls().bits && !other.parent() && other.health() > 0 && !lies_in_bed(other);
+    const Controls held = other.controls();
+    Controls afloat;
+    afloat.set(Key::jump, held[Key::jump]);
+    const bool is_idle = held.bits == afloat.bits && !other.parent() && other.health() > 0 && !lies_in_bed(other);
     const auto keys = is_idle && other.name() != self ? next_keys_from_fuses(other) : std::nullopt;
     if (!keys) continue;
     set_controls(other, *keys);
-    runners.push_back(other);
+    runners[other.name()] = held;
+    Vec& place = last_places->places.try_emplace(other.name(), other.pos()).first->second;
+    if (distance(place, other.pos()) <= far) continue;
+    place = other.pos();
+    if (const Player player = find_player(self))
+      notice(player, cat(other.name(), " runs from what hisses, and is at ", node_at(place), " now"));
   }
   return runners;
 }

@@ -1,6 +1,8 @@
 // Away from what is about to blow up, on foot or on an animal.
 #pragma once
+#include <map>
 #include <span>
+#include <string>
 #include "engine/terminal/hand.h"
 
 namespace engine {
@@ -12,8 +14,9 @@ inline constexpr const char* still_hisses = "what hisses beside you";   // since
 void run_from_fuses(Hand& hand);
 // As hurt_of_friends, and "" as long as something hisses so near that whoever stopped for a friend would be blown up.
 std::string danger_of_friends(Player player);
-// Others who hold no key run from it, too, while somebody else is played. They let go after each step of time.
-std::vector<Player> run_others_from_fuses(const std::string& self);
+// Others who hold no key, or only keep afloat, run from it, too, while somebody else is played. By their names, what
+// they held: they do so again after each step of time.
+std::map<std::string, Controls> run_others_from_fuses(const std::string& self);
 // Of who turns their back on what hisses: whether they would be held up on that way before they are out of its reach.
 bool is_held_up_beside_fuse(Player player, double yaw);
 // The creature past which a way leads; nobody when none hisses there.

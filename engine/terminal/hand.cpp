@@ -142,10 +142,10 @@ void Hand::pass(double seconds) {
   tapped.set(Key::sneak, false);
   if (taps) set_controls(player, tapped);
   std::vector<Hand> others = typed::begin_work_of_others(*this, name_, seconds);
-  const std::vector<Player> runners = run_others_from_fuses(name_);
+  const std::map<std::string, Controls> runners = run_others_from_fuses(name_);
   game_->step(seconds);
-  for (const Player& runner : runners)
-    if (runner) set_controls(runner, {});
+  for (const auto& [name, held] : runners)
+    if (const Player runner = find_player(name)) set_controls(runner, held);
   typed::end_work_of_others(others, seconds);
   if (taps && find_player(name_)) set_controls(player, held_);
   if (!stays && depth_ && find_player(name_)) depth_ = player.pos().y;

@@ -1107,6 +1107,56 @@ const Test both_in_danger{
         }
     }};
 
+const Test far_flight{
+    "who goes on while their friend runs from a stalker reads where the friend has got to", [] {
+      Typist anna;
+      for (const char* line :
+          {"clock 0.4", "go 0 0", "join ben", "go 0 60", "as anna", "say /summon mobs_yrm:stalker 0,9,63"})
+        anna.line(line);
+      std::string told;
+      for (int i = 0; i < 30 && !contains(told, "ben runs from what hisses, and is at ("); ++i)
+        told = anna.line("wait 3");
+      CHECK(contains(told, "ben runs from what hisses, and is at ("));
+      SAME(find_player("ben").health(), 20);
+    }};
+
+const Test friend_in_water{
+    "a friend who floats near the shore swims away from a stalker", [] {
+      for (int random = 0; random < 3; ++random) {
+        Typist anna;
+        for (const std::string& line : {cat("random ", random), std::string("clock 0.4"), std::string("go 0 0"),
+                 std::string("join ben"), std::string("go 0 40")})
+          anna.line(line);
+        for (int x = -12; x <= 12; ++x)
+          for (int z = 38; z <= 62; ++z)
+            for (int y = 4; y <= 8; ++y) set_node({x, y, z}, {"kyr_core:water_source"});
+        for (const char* line : {"go 0 7 40", "wait 3", "as anna", "say /summon mobs_yrm:stalker 0,8,37"})
+          anna.line(line);
+        for (int i = 0; i < 10; ++i) anna.line("wait 2");
+        SAME(find_player("ben").health(), 20);
+      }
+    }};
+
+const Test tower_top{
+    "a friend who runs from a stalker on top of a tower stays there", [] {
+      for (int random = 0; random < 3; ++random) {
+        Typist anna;
+        for (const std::string& line : {cat("random ", random), std::string("clock 0.4"), std::string("go 0 0"),
+                 std::string("join ben"), std::string("go 0 60")})
+          anna.line(line);
+        for (int x = -2; x <= 2; ++x)
+          for (int z = 58; z <= 62; ++z) set_node({x, 30, z}, {"kyr_core:stone"});
+        for (const char* line : {"go 0 31 60", "as anna", "say /summon mobs_yrm:stalker 1,31,62"}) anna.line(line);
+        double lowest = 31;
+        const Player ben = find_player("ben");
+        for (int i = 0; i < 40 && ben.health() == 20; ++i) {  // a blast would throw him down
+          lowest = std::min(lowest, ben.pos().y);
+          anna.line("wait 1");
+        }
+        CHECK(lowest > 30);
+      }
+    }};
+
 const Test friend_to_help{
     "who helps a friend strikes what fights them by its short name", [] {
       for (const char* foe : {"slime_small", "baby_zombie"}) {
