@@ -409,7 +409,7 @@ std::optional<Controls> Diver::next() {
   held_up_ = gets_on ? 0 : held_up_ + 1;
   if (player_.health() <= 0 || player_.parent() || held_up_ == patience) return {};
   Controls keys;
-  if (to.y > level_with || (!swims && to.y > 0)) keys.set(Key::jump);
+  if (to.y > (swims ? -little : 0)) keys.set(Key::jump);  // lower they would meet the edges of the bottom
   if (to.y < -level_with) keys.set(Key::sneak);
   if (const auto yaw = yaw_towards(way_.places[passed_], keys)) {
     player_.set_look(*yaw, 0);

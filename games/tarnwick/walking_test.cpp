@@ -3554,6 +3554,11 @@ const Test gets_out_of_water{
               [](Plain&) {
                 set_node({0, 8, 0}, {"kyr_core:ladder", 2});
               }},
+          {"pits in the bottom", {0, 4.5, 10},
+              [](Plain& plain) {
+                plain.fill({-5, -1, -5}, {5, 4, 11}, stone);
+                for (int z = -4; z <= 10; z += 2) plain.fill({-5, 4, z}, {5, 4, z}, "kyr_core:water_source");
+              }},
           {"a fast swimmer", {0, 3.5, -4},
               [](Plain& plain) {
                 plain.anna.turn(0, 0);
