@@ -655,6 +655,11 @@ PerGame<LastPlaces> last_places;
 std::optional<Controls> next_keys_from_fuses(Player player) {
   constexpr double safe = 6;
   const Fuses fuses = burning_fuses(player);
+  if (player.parent()) {  // a boat or cart gathers way too slowly
+    Controls gets_off;
+    gets_off.set(Key::sneak);
+    return nearest_fuse(fuses, player.pos()) > in_reach ? std::nullopt : std::optional(gets_off);
+  }
   const Runner runner(player);
   const auto known = escapes->find(player.name());
   const bool is_safe = nearest_fuse(fuses, player.pos()) > safe && (known == escapes->end() || runner.can_stop());
@@ -688,7 +693,8 @@ std::map<std::string, Controls> run_others_from_fuses(const std::string& self) {
     const Controls held = other.controls();
     Controls afloat;
     afloat.set(Key::jump, held[Key::jump]);
-    const bool is_idle = held.bits == afloat.bits && !other.parent() && other.health() > 0 && !lies_in_bed(other);
+    const bool stays = other.parent() ? is_creature(other.parent()) : lies_in_bed(other);
+    const bool is_idle = held.bits == afloat.bits && !stays && other.health() > 0;
     const auto keys = is_idle && other.name() != self ? next_keys_from_fuses(other) : std::nullopt;
     if (!keys) continue;
     set_controls(other, *keys);

@@ -1121,20 +1121,25 @@ const Test far_flight{
     }};
 
 const Test friend_in_water{
-    "a friend who floats near the shore swims away from a stalker", [] {
-      for (int random = 0; random < 3; ++random) {
-        Typist anna;
-        for (const std::string& line : {cat("random ", random), std::string("clock 0.4"), std::string("go 0 0"),
-                 std::string("join ben"), std::string("go 0 40")})
-          anna.line(line);
-        for (int x = -12; x <= 12; ++x)
-          for (int z = 38; z <= 62; ++z)
-            for (int y = 4; y <= 8; ++y) set_node({x, y, z}, {"kyr_core:water_source"});
-        for (const char* line : {"go 0 7 40", "wait 3", "as anna", "say /summon mobs_yrm:stalker 0,8,37"})
-          anna.line(line);
-        for (int i = 0; i < 10; ++i) anna.line("wait 2");
-        SAME(find_player("ben").health(), 20);
-      }
+    "a friend who floats near the shore, or sits in a boat there, gets away from a stalker", [] {
+      for (const bool sails : {false, true})
+        for (int random = 0; random < 3; ++random) {
+          Typist anna;
+          for (const std::string& line : {cat("random ", random), std::string("clock 0.4"), std::string("go 0 0"),
+                   std::string("join ben"), std::string("go 0 40"), std::string("give kyr_boats:boat")})
+            anna.line(line);
+          for (int x = -12; x <= 12; ++x)
+            for (int z = 38; z <= 62; ++z)
+              for (int y = 4; y <= 8; ++y) set_node({x, y, z}, {"kyr_core:water_source"});
+          if (sails)
+            for (const char* line : {"go 0 36", "aim 0 8 38; place boat", "aim boat; place"}) anna.line(line);
+          else
+            for (const char* line : {"go 0 7 40", "wait 3"}) anna.line(line);
+          SAME(!!find_player("ben").parent(), sails);
+          for (const char* line : {"as anna", "say /summon mobs_yrm:stalker 0,9,35"}) anna.line(line);
+          for (int i = 0; i < 10; ++i) anna.line("wait 2");
+          SAME(find_player("ben").health(), 20);
+        }
     }};
 
 const Test tower_top{
