@@ -102,8 +102,9 @@ std::string why_not_held(Player player, Pos pos) {
   if (hold->y < 0 && eye.y < pos.y - 0.5)  // as for a roof on high walls
     return cat(why, ": stand higher, where you see the top of ", called_at(pos + *hold));
   if (!why.starts_with("can't be reached")) return why;
+  const bool is_on_edge = stands_on(player, pos + *hold) && !def_at(pos + *hold).climbable;  // and on no ladder's end
   return cat(why, ": you don't see the side of ", called_at(pos + *hold), " that would hold it",
-      stands_on(player, pos + *hold) ? "; turn there, and keys sneak up; wait 1 leans out over the edge" : "");
+      is_on_edge ? "; turn there, and keys sneak up; wait 1 leans out over the edge" : "");
 }
 
 // Places, each with a node beside it on which the held thing didn't go: a torch above a rail goes onto the wall.

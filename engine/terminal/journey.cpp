@@ -1734,7 +1734,8 @@ class Journey {
               : "");
     if (!is_rung && !def_at(high_step_->node).walkable)
       return cat("a block is missing in the floor, at ", high_step_->node, once_free(high_step_->node),
-          ": keys sneak up; wait 1 leans out, and place NAME with these numbers lays it");
+          def_at(feet).climbable ? ": " : ": keys sneak up; wait 1 leans out, and ",  // off a ladder one would fall
+          "place NAME with these numbers lays it");
     const long up = is_rung ? high_step_->node.y - feet.y : std::lround(high_step_->node.y + 0.5 - before.y);
     const long missing = std::max(1L, up - 1);  // one jumps up the last one
     if (def_at(feet).climbable) return cat("the ladder ends at ", feet, ", ", missing, " too low");

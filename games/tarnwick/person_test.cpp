@@ -1120,6 +1120,17 @@ const Test far_flight{
       SAME(find_player("ben").health(), 20);
     }};
 
+const Test end_of_ladder{
+    "who hangs on the last piece of a ladder isn't told to lean out, which would throw them off", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "clock 0.4", "set 0 19 1 kyr_core:stone", "set 0 20 1 kyr_core:stone",
+               "set 0 19 0 kyr_core:ladder 4", "set 0 20 0 kyr_core:ladder 4", "give \"kyr_core:ladder 3\"",
+               "go 0 19 0"})
+        anna.line(line);
+      const std::string told = anna.line("place ladder 0 18 0 0 17 0");
+      SAME(contains(told, "can't be reached") && !contains(told, "leans out") ? "" : told, "");
+    }};
+
 const Test friend_in_water{
     "a friend who floats near the shore, or sits in a boat there, gets away from a stalker", [] {
       for (const bool sails : {false, true})
