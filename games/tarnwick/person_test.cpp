@@ -1125,7 +1125,7 @@ const Test end_of_ladder{
       Typist anna;
       for (const char* line : {"go 0 0", "clock 0.4", "set 0 19 1 kyr_core:stone", "set 0 20 1 kyr_core:stone",
                "set 0 19 0 kyr_core:ladder 4", "set 0 20 0 kyr_core:ladder 4", "give \"kyr_core:ladder 3\"",
-               "go 0 19 0"})
+               "go 0 19.6 0"})
         anna.line(line);
       const std::string told = anna.line("place ladder 0 18 0 0 17 0");
       SAME(contains(told, "can't be reached") && !contains(told, "leans out") ? "" : told, "");
