@@ -36,7 +36,7 @@ bool has_breath_for(Player player, double nodes, double more = 0) {
 
 // Where whoever floats over that column gets out of it: ashore, or aside in the water.
 std::optional<Vec> place_beside(Player player, Pos column) {
-  constexpr double steps_up[] = {0, 0.6, 1.1}, deep = 1.5;
+  constexpr double steps_up[] = {0, 0.6, 1.1, 1.6}, deep = 1.5;
   const Vec feet = player.pos();
   std::optional<Vec> nearest;
   for (const int x : {-1, 0, 1})
@@ -350,7 +350,7 @@ std::optional<Collision> lid_to_open(Player player) {
   constexpr double much = 2;  // seconds
   const double high = lid->with_object ? Object(lid->object_id).pos().y : lid->node.y;
   const bool is_sooner = way && (high - player.eye_pos().y) / speed + *seconds + much < way->nodes / speed;
-  return !way || (is_sooner && !has_breath_for(player, way->nodes, -1)) ? lid : std::nullopt;
+  return !way || (is_sooner && !has_breath_for(player, way->nodes)) ? lid : std::nullopt;
 }
 
 bool gets_up_in_time(Player player) {

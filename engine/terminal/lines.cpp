@@ -954,7 +954,8 @@ static bool makes_room(Player player) {
     afloat->making_room.insert(player.name());
     player.set_look(yaw_of(*place - player.pos()), player.look_pitch());
     keys.set(Key::up);
-    keys.set(Key::jump, !course_of(player).on_ground);
+    const bool is_higher = place->y > player.pos().y + 0.1;  // than the diver's head, on which they may stand
+    keys.set(Key::jump, is_higher || !course_of(player).on_ground);
   }
   set_controls(player, keys);
   return place.has_value();

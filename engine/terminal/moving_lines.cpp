@@ -903,12 +903,13 @@ static std::string told_opening(Player player, const Collision& lid) {
   if (lid.with_object) return cat("9 hit ", lower(called(Object(lid.object_id))), " takes it out of the way");
   const Pos pos = lid.node;
   if (is_door(def_at(pos)) && is_clicked(pos)) return cat("aim ", pos.x, " ", pos.y, " ", pos.z, "; place opens it");
-  int layers = 1;
-  while (def_at(pos.above(layers)).walkable) ++layers;
-  const std::string digs = cat("turn up 90; ", layers > 1 ? cat(layers, " ") : "", "dig breaks it");
+  std::string digs;
+  if (def_at(pos.above()).walkable)  // who drifts would dig one each in two columns
+    for (int up = 0; def_at(pos.above(up)).walkable; ++up)
+      digs += cat(up ? "; " : "", "dig ", pos.x, " ", pos.y + up, " ", pos.z);
+  else digs = "turn up 90; dig";
   const bool is_at_hand = pos.y <= node_at(player.eye_pos()).y + reach;
-  return is_at_hand ? cat(digs, ", and walk ", pos.x, " ", pos.z, " leads up there")
-                    : cat("wait leads up to it, and there ", digs);
+  return cat(is_at_hand ? "" : "wait leads up to it, and there ", digs, " breaks it");
 }
 
 std::string told_lid(Player player) {
@@ -923,6 +924,8 @@ std::string told_lid(Player player) {
           : cat("; ", called_at(lid->node), " at ", lid->node, " keeps you from the air");
   const bool is_hatch = !lid->with_object && is_door(def_at(lid->node)) && is_clicked(lid->node);
   const std::string opening = opened || is_hatch ? cat(": ", told_opening(player, *lid)) : "";
+  if (lid->with_object && place_to_make_room(Player(Object(lid->object_id))))
+    return cat(keeps, ", and makes room as you wait");
   return cat(keeps, opening, way && !opened ? cat(", and ", told_way_to_air(player, *way)) : "");
 }
 

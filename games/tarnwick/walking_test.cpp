@@ -3431,7 +3431,7 @@ const Test below_ice{
       plain.anna.go({0, 4.5, 0}).wait(0.2);
       const std::string told = plain.line("walk 0 60"), hole = cat("walk 0 ", node_at(plain.anna.player().pos()).z);
       CHECK(contains(told, "stopped by lack of air"));
-      CHECK(contains(told, cat("turn up 90; dig breaks it, and ", hole, " leads up there")));
+      CHECK(contains(told, "turn up 90; dig breaks it"));
       for (const std::string& line : {std::string("turn up 90"), std::string("dig"), hole}) plain.line(line);
       SAME(get_node(node_at(plain.anna.player().eye_pos())).name, air);  // at once
       plain.line("wait 6");
@@ -3549,6 +3549,11 @@ const Test gets_out_of_water{
           {"a friend", {0, 3.5, 0},
               [](Plain& plain) {
                 for (const char* line : {"join ben", "go 0 9 0", "keys jump", "wait 2", "as anna"}) plain.line(line);
+              }},
+          {"a friend on their head", {0, 5.2, 0},
+              [](Plain& plain) {
+                for (const char* line : {"join ben", "as anna"}) plain.line(line);
+                find_player("ben").set_pos({0, 7.05, 0});
               }},
           {"a ladder", {0, 3.5, 3},
               [](Plain&) {
