@@ -403,6 +403,8 @@ std::string Person::do_several(const Several& several, const std::string& next) 
   bool is_refused = false, is_alarmed = false, is_in_vain = false, is_stopped = false;
   std::set<std::string> answered;
   const std::string* broken_off = nullptr;
+  double breath = 0;
+  refuses([&] { breath = hand_.player().breath(); });
   const bool cuts_stairs = several.times > 1 && std::ranges::count(several.lines, "dig");
   for (; done < several.times && !is_alarmed && !is_in_vain; ++done) {
     shown.clear();
@@ -414,6 +416,7 @@ std::string Person::do_several(const Several& several, const std::string& next) 
       if (digs_on && end.empty())
         refuses([&] {
           if (is_beside_fuse(hand_.player())) end = cat("stopped by ", still_hisses);
+          else if (is_stopped_by_lack_of_air(hand_.player(), breath)) end = "stopped by lack of air";
         });
       if (!end.empty()) {
         is_alarmed = true;
