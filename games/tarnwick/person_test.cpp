@@ -1085,6 +1085,13 @@ const Test meal{
       CHECK(contains(anna.line("place bread 2"), "you are stopped by what hisses beside you"));
     }};
 
+// ben is played last.
+void join_ben_far_from(Typist& anna, int north, int random = 0) {
+  for (const std::string& line : {cat("random ", random), std::string("clock 0.4"), std::string("go 0 0"),
+           std::string("join ben"), cat("go 0 ", north)})
+    anna.line(line);
+}
+
 const Test both_in_danger{
     "who runs from a stalker stops in time for the friend beside whom another one hisses, and both get away", [] {
       struct Ways {
@@ -1094,11 +1101,10 @@ const Test both_in_danger{
           {Ways{"walk 0 150", "walk 0 -150", "0,9,3"}, {"turn north; walk 30", "turn south; walk 30", "0,9,9"}})
         for (int random = 0; random < 4; ++random) {
           Typist anna;
-          for (const std::string& line : {cat("random ", random), std::string("clock 0.4"), std::string("go 0 0"),
-                   std::string("join ben"), std::string("go 0 45"), std::string("say /summon mobs_yrm:stalker 0,9,48"),
-                   std::string("wait 5"), std::string("as anna"),
-                   cat("say /summon mobs_yrm:stalker ", ways.other_stalker), std::string("as ben")})
-            anna.line(line);
+          join_ben_far_from(anna, 45, random);
+          for (const char* line : {"say /summon mobs_yrm:stalker 0,9,48", "wait 5", "as anna"}) anna.line(line);
+          anna.line(cat("say /summon mobs_yrm:stalker ", ways.other_stalker));
+          anna.line("as ben");
           const std::string told = anna.line(ways.north);
           SAME(contains(told, "hisses") ? "" : told, "");
           for (int i = 0; i < 4; ++i)
@@ -1110,9 +1116,8 @@ const Test both_in_danger{
 const Test far_flight{
     "who goes on while their friend runs from a stalker reads where the friend has got to", [] {
       Typist anna;
-      for (const char* line :
-          {"clock 0.4", "go 0 0", "join ben", "go 0 60", "as anna", "say /summon mobs_yrm:stalker 0,9,63"})
-        anna.line(line);
+      join_ben_far_from(anna, 60);
+      for (const char* line : {"as anna", "say /summon mobs_yrm:stalker 0,9,63"}) anna.line(line);
       std::string told;
       for (int i = 0; i < 30 && !contains(told, "ben runs from what hisses, and is at ("); ++i)
         told = anna.line("wait 3");
@@ -1136,14 +1141,13 @@ const Test friend_in_water{
       for (const bool sails : {false, true})
         for (int random = 0; random < 3; ++random) {
           Typist anna;
-          for (const std::string& line : {cat("random ", random), std::string("clock 0.4"), std::string("go 0 0"),
-                   std::string("join ben"), std::string("go 0 40"), std::string("give kyr_boats:boat")})
-            anna.line(line);
+          join_ben_far_from(anna, 40, random);
           for (int x = -12; x <= 12; ++x)
             for (int z = 38; z <= 62; ++z)
               for (int y = 4; y <= 8; ++y) set_node({x, y, z}, {"kyr_core:water_source"});
           if (sails)
-            for (const char* line : {"go 0 36", "aim 0 8 38; place boat", "aim boat; place"}) anna.line(line);
+            for (const char* line : {"give kyr_boats:boat", "go 0 36", "aim 0 8 38; place boat", "aim boat; place"})
+              anna.line(line);
           else
             for (const char* line : {"go 0 7 40", "wait 3"}) anna.line(line);
           SAME(!!find_player("ben").parent(), sails);
@@ -1157,9 +1161,7 @@ const Test tower_top{
     "a friend who runs from a stalker on top of a tower stays there", [] {
       for (int random = 0; random < 3; ++random) {
         Typist anna;
-        for (const std::string& line : {cat("random ", random), std::string("clock 0.4"), std::string("go 0 0"),
-                 std::string("join ben"), std::string("go 0 60")})
-          anna.line(line);
+        join_ben_far_from(anna, 60, random);
         for (int x = -2; x <= 2; ++x)
           for (int z = 58; z <= 62; ++z) set_node({x, 30, z}, {"kyr_core:stone"});
         for (const char* line : {"go 0 31 60", "as anna", "say /summon mobs_yrm:stalker 1,31,62"}) anna.line(line);

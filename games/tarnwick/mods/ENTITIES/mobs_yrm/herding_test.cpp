@@ -155,6 +155,20 @@ const Test burning_bank{
       for (const Object pet : pets) SAME(pet ? kyr_burning::is_burning(pet) : true, false);
     }};
 
+// None of them is hurt on so many ways there and back.
+void walk_three_dogs(Pasture& pasture, Vec start, int times, std::initializer_list<const char*> there_and_back) {
+  pasture.anna.go(start - Vec{0, 0.5, 0}).wait(1);
+  std::vector<Object> dogs;
+  for (int i = 0; i < 3; ++i) {
+    dogs.push_back(add_entity(start, "mobs_yrm:wolf"));
+    kyr_mobs::mob_of(dogs.back())->tamed = true;
+    kyr_mobs::mob_of(dogs.back())->owner = "anna";
+  }
+  for (int i = 0; i < times; ++i)
+    for (const char* line : there_and_back) pasture.anna.line(line);
+  for (const Object dog : dogs) SAME(dog ? kyr_mobs::mob_of(dog)->health : 0, 10);
+}
+
 const Test lava_cave{
     "dogs that follow their owner through a cave, along the steep shore of its lake of lava, don't get into that", [] {
       Pasture pasture;
@@ -195,16 +209,7 @@ const Test lava_cave{
           const int top = c == 'L' ? 24 : c == '#' ? 34 : 24 + c - '0';
           for (int y = 23; y <= top; ++y) set_node({x, y, z}, {c == 'L' ? "kyr_core:lava_source" : "kyr_core:stone"});
         }
-      pasture.anna.go({4, 27.5, 0}).wait(1);
-      std::vector<Object> dogs;
-      for (int i = 0; i < 3; ++i) {
-        dogs.push_back(add_entity({3, 28, 1}, "mobs_yrm:wolf"));
-        kyr_mobs::mob_of(dogs.back())->tamed = true;
-        kyr_mobs::mob_of(dogs.back())->owner = "anna";
-      }
-      for (int i = 0; i < 15; ++i)
-        for (const char* there_and_back : {"walk 13 28 21", "walk 4 28 0"}) pasture.anna.line(there_and_back);
-      for (const Object dog : dogs) SAME(dog ? kyr_mobs::mob_of(dog)->health : 0, 10);
+      walk_three_dogs(pasture, {3, 28, 1}, 15, {"walk 13 28 21", "walk 4 28 0"});
     }};
 
 const Test burning_valley{
@@ -219,16 +224,7 @@ const Test burning_valley{
           for (int y = 24; y <= 24 + up; ++y) set_node({x, y, z}, {"kyr_nether:soul_sand"});
           if (x > 2 && x < 26 && (x * 3 + z * 5) % 11 == 0) set_node({x, 25 + up, z}, {"kyr_blackstone:soul_fire"});
         }
-      pasture.anna.go({1, 27.5, 6}).wait(1);
-      std::vector<Object> dogs;
-      for (int i = 0; i < 3; ++i) {
-        dogs.push_back(add_entity({1, 28, 6}, "mobs_yrm:wolf"));
-        kyr_mobs::mob_of(dogs.back())->tamed = true;
-        kyr_mobs::mob_of(dogs.back())->owner = "anna";
-      }
-      for (int i = 0; i < 12; ++i)
-        for (const char* there_and_back : {"walk 27 26 6", "walk 1 26 6"}) pasture.anna.line(there_and_back);
-      for (const Object dog : dogs) SAME(dog ? kyr_mobs::mob_of(dog)->health : 0, 10);
+      walk_three_dogs(pasture, {1, 28, 6}, 12, {"walk 27 26 6", "walk 1 26 6"});
     }};
 
 const Test river{
