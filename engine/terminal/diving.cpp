@@ -404,6 +404,21 @@ std::optional<Controls> Diver::next() {
   const bool swims = is_swum_in(def_at(node_at(feet + Vec{0, 0.1, 0}))),
              is_at_end = length(level(end - feet)) < beside && std::abs(end.y - feet.y) < little_higher;
   if (breathes_at(player_, feet) && (swims || is_at_end)) return {};
+  constexpr int long_enough = 8, most_times = 2;
+  if (held_up_ > 2 && lets_past_ == 0 && times_let_past_ < most_times && yaw_to_let_past()) {
+    lets_past_ = long_enough;
+    ++times_let_past_;
+  }
+  if (lets_past_ > 0) {
+    --lets_past_;
+    held_up_ = 0;
+    nearest_ = std::numeric_limits<double>::infinity();
+    const auto away = yaw_to_let_past();
+    if (away) player_.set_look(*away, 0);
+    Controls back;
+    back.set(Key::up, away.has_value());
+    return back;
+  }
   const bool gets_on = length(to) < nearest_ - little;
   if (gets_on) nearest_ = length(to);
   held_up_ = gets_on ? 0 : held_up_ + 1;
@@ -416,6 +431,20 @@ std::optional<Controls> Diver::next() {
     keys.set(Key::up);
   }
   return keys;
+}
+
+// Two who come to the same hole at once would shut each other off from it.
+std::optional<double> Diver::yaw_to_let_past() const {
+  constexpr double touching = 1, high = 1.8;
+  for (const Player& other : players()) {
+    const Vec off = player_.pos() - other.pos();
+    const bool is_beside = length(level(off)) < touching && std::abs(off.y) < high;
+    const bool goes_first =
+        other.name() < player_.name() && other.health() > 0 && !other.parent() &&
+        other.breath() <= other.properties().breath_max / 2.0;
+    if (is_beside && goes_first && def_at(node_at(other.eye_pos())).drowning > 0) return yaw_of(off);
+  }
+  return {};
 }
 
 // A stroke in the water leads on for a while. To a place that is nearer than that lead two, aslant.

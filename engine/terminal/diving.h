@@ -46,12 +46,14 @@ class Diver {
 
  private:
   std::optional<double> yaw_towards(Vec place, Controls keys) const;
+  std::optional<double> yaw_to_let_past() const;
 
   Player player_;
   WayToAir way_;
   std::size_t passed_ = 0;
   double nearest_ = std::numeric_limits<double>::infinity();
-  int held_up_ = 0;  // steps
+  int held_up_ = 0, lets_past_ = 0;  // steps
+  int times_let_past_ = 0;
 };
 // Of who is short of air and wouldn't get it by rising, nor by what they can open. Whom nobody plays opens nothing.
 std::optional<WayToAir> way_beside_lid(Player player, bool opens = true);
