@@ -671,13 +671,13 @@ std::optional<Controls> next_keys_from_fuses(Player player) {
   const auto can_go_on = [&] {
     return !escape.plan.empty() && escape.plan.front() && runner.can_stop_after(*escape.plan.front());
   };
-  if (escape.steps == 0 || !can_go_on()) {  // before an edge they look anew
+  if (escape.steps == 0 || !can_go_on()) {  // before an edge they look anew, and get away from it
     if (!escape.plan.empty()) escape.plan.erase(escape.plan.begin());
     if (Plan better = runner.best_way(fuses, escape.plan); !better.empty()) escape.plan = std::move(better);
     escape.steps = Runner::stretch;
   }
   --escape.steps;
-  const auto yaw = can_go_on() ? escape.plan.front() : runner.way_to_stop();
+  const auto yaw = escape.plan.empty() ? runner.way_to_stop() : escape.plan.front();
   if (!yaw) return {};
   player.set_look(*yaw, player.look_pitch());
   return runner.keys(course_of(player), yaw);
