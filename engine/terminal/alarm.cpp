@@ -119,11 +119,13 @@ Friends::Friends(Player player) : player_(player) {
   }
 }
 
-std::string Friends::hurt() const {
+std::string Friends::hurt(bool only_by_others) const {
   for (const auto& [name, before] : before_) {
     const Player other = find_player(name);
     if (!other) continue;
-    if (other.health() < before.least_health && last_attacker(other) != player_) return cat("a wound of ", name);
+    const Object attacker = last_attacker(other);
+    const bool counts = attacker ? attacker != player_ : !only_by_others;
+    if (other.health() < before.least_health && counts) return cat("a wound of ", name);
     if (before.mount && before.mount == other.parent() && health_of(before.mount) < before.least_of_mount)
       return cat("a wound of ", name, "'s ", called(before.mount));
     if (lacks_air(other, before.breath)) return cat(name, "'s lack of air");

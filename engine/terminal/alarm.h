@@ -19,8 +19,9 @@ class Friends {
   explicit Friends(Player player);
   // "a wound of ben", "a wound of ben's Horse", "ben's lack of air", the ground that comes near ben as he glides, what
   // hisses beside ben; "" while all is calm. Who was just being hurt when the line began has time until half of their
-  // health is gone. What the player does to them is no alarm.
-  std::string hurt() const;
+  // health is gone. What the player does to them is no alarm. `only_by_others`: nor what they lose as they lack air,
+  // say.
+  std::string hurt(bool only_by_others = false) const;
 
  private:
   std::string heard() const;

@@ -493,9 +493,12 @@ static std::optional<Pos> lava_under(Pos pos) {
   return {};
 }
 
-std::string lava_for_find(Player player, Pos pos) {
+// What floats on lava beside somebody comes to them before it burns.
+std::string loss_of_find(Player player, Pos pos) {
+  constexpr double beside = 1.2;
   const auto lava = would_burn_below(player, pos) ? lava_under(pos) : std::nullopt;
-  return lava ? called_at(*lava) : "";
+  const bool is_beside = lava == pos.below() && distance(player.pos(), Vec(pos) + Vec{0, 0.5, 0}) < beside;
+  return lava && !is_beside ? cat(called_at(pos), " at ", pos, " would fall into ", called_at(*lava), " and burn") : "";
 }
 
 // What falls into lava lies there for a moment, and may still come to them.
@@ -510,7 +513,9 @@ std::string told_burnt(Hand& hand, Pos hole) {
   };
   std::map<Object, Pos> drops;  // and where each was last
   for (const Object object : objects_near(hole, around))
-    if (object[item_entity::itemstring]) drops[object] = node_at(object.pos());
+    if (const auto item = object[item_entity::itemstring]; item && is_missed(ItemStack(*item)))
+      drops[object] = node_at(object.pos());
+  if (drops.empty()) return "";
   const int before = carried();
   wait_while(hand, longest, [&] {
     bool is_open = false;
@@ -553,8 +558,9 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner, const std::str
       std::string told = told_vain_work(hand.player(), pos, true);
       if (told.empty()) told = danger_below(hand.player(), pos);
       if (told.ends_with(digs_it_anyway)) warn_of_digging(hand.player(), pos);
-      if (const std::string wound = wound_by_digging(hand.player(), pos);
-          told.empty() && !wound.empty() && !is_agreed) {
+      std::string wound = wound_by_digging(hand.player(), pos);
+      if (wound.empty()) wound = loss_of_find(hand.player(), pos);
+      if (told.empty() && !wound.empty() && !is_agreed) {
         ask_about(hand.player(), corner);
         told = cat(wound, ": type it again to dig it");
       }
@@ -830,9 +836,11 @@ static bool bars_lava(const ItemStack& stack) {
 std::string close_hole(Hand& hand, Pos hole) {
   constexpr double longest = 1;  // s, until a dog that hops about there has landed
   const std::vector<ItemStack> stacks = hand.stacks("main");
-  const auto worth = [](const ItemStack& stack) {
-    const bool is_stone = stack.def().groups["stone"] || stack.def().groups["cobble"];
-    return bars_lava(stack) ? std::pair(is_stone, stack.count) : std::pair(false, 0);
+  const auto worth = [&](const ItemStack& stack) {
+    const bool is_rock =
+        stack.def().groups["stone"] || stack.def().groups["cobble"] ||
+        std::ranges::any_of(sides, [&](Pos side) { return node_name(hole + side) == stack.name; });
+    return bars_lava(stack) ? std::pair(is_rock, stack.count) : std::pair(false, 0);
   };
   const auto best = std::ranges::max_element(stacks, {}, worth);
   if (best == stacks.end() || worth(*best).second == 0) return "";

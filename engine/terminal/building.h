@@ -19,8 +19,8 @@ std::string why_undug(Player player, const Pointed& what);  // a node that stand
 bool is_dug_by_some_tool(Pos pos);
 constexpr const char* runs_in = " runs into the hole";
 std::string told_inflow(Pos hole);  // "Lava Source runs into the hole", or ""
-// The lava into which it would fall and burn, such as "Lava Source"; or "".
-std::string lava_for_find(Player player, Pos pos);
+// "Diamond Ore at (0,9,2) would fall into Lava Source and burn", or ""
+std::string loss_of_find(Player player, Pos pos);
 constexpr const char* has_burnt = " has burnt what you dug";
 std::string told_burnt(Hand& hand, Pos hole);  // "Lava Source has burnt what you dug", or ""
 // What comes to lie there while somebody digs, and doesn't go into their pockets.

@@ -66,6 +66,7 @@ std::vector<Slot> slots_with(Player player, const std::string& wanted, const std
     if (own != called(stack.name)) by_kind = std::min(by_kind, Fit::by_end);  // a banner with a name of its own
     Fit fits = std::max({fit(wanted, title), fit(wanted, own), by_kind});
     if (is_both && fits < Fit::whole) fits = std::min(fits, Fit::by_words);
+    if (contains(own, " of ") && fits < Fit::whole) fits = std::min(fits, Fit::by_phrase);  // an iron block, say
     const bool is_material = is_tool && fits == Fit::by_phrase && meant != Meant::what_is_worn;
     if (is_material) tools.push_back(slot);
     if (fits < best || is_material) continue;
@@ -79,6 +80,9 @@ std::vector<Slot> slots_with(Player player, const std::string& wanted, const std
     const std::size_t fewest = words_of_name(*std::ranges::min_element(found, {}, words_of_name));
     std::erase_if(found, [&](const Slot& slot) { return words_of_name(slot) > fewest; });
   }
+  std::ranges::stable_partition(found, [&](const Slot& slot) {  // who makes something of iron means ingots
+    return !contains(called(stack_in(player, slot).name), " of ");
+  });
   // But "fishing" is a rod: nothing else is called so.
   const auto is_one_kind = [&](const Slot& slot) {
     return stack_in(player, slot).name == stack_in(player, tools.front()).name;
@@ -421,6 +425,9 @@ class Moving {
           moved += more;  // an endless source gives one stack at a time
         }
       }
+    if (!moved && !changes_all && lists[0].name != "main")
+      for (const ItemStack& worn : stacks_of(player(), lists[0].name))
+        if (!worn_there(stack, worn).empty()) refusal_ = cat("you wear ", called(worn));
     if (moved || (has_moved() && !changes_all) || lists.size() != 1) return moved;
     // Where even an empty slot doesn't take it, each is for things of its own kind, as with armour. What this line has
     // put there stays.
@@ -765,7 +772,7 @@ std::vector<Slot> sources(Player player, const Wanted& wanted) {
     if (slots_with(player, what, lists).empty()) refuse(cat("there is no other ", one, " to move"));
   }
   if (has_target) leave_laid_in(player, wanted, lists);
-  const bool is_worn = (has_target ? wanted.to.front().name : what) == "armor";  // and not that of a horse
+  const bool is_worn = what == "armor" || (has_target && wanted.to.front().name == "armor");  // and not that of a horse
   std::vector<Slot> found = is_worn ? slots_with(player, what, lists, Meant::what_is_worn) : std::vector<Slot>();
   if (found.empty())
     found = slots_with(player, what, lists, has_target && !is_laid_out ? Meant::all : Meant::what_is_sure);
@@ -1036,6 +1043,9 @@ static std::string move_wanted(Hand& hand, Wanted wanted) {
       if (from.front().list == "main") refuse(cat("write also to which list: there are ", names_of_lists(player)));
       wanted.to = lists_called(player, "main");
     }
+    // With a click a second helmet would go into the grid.
+    if (wanted.to.empty() && wanted.what == "armor" && from.front().list == "main")
+      wanted.to = lists_called(player, "armor");
     int left = wanted.count;
     const bool changes_all =
         !is_all && !wanted.to.empty() && wanted.to.front().name == "armor" && lists_called(player, wanted.what).empty();

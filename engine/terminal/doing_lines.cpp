@@ -289,7 +289,7 @@ bool aim_at_dug(Hand& hand, const std::string& wanted) {
   };
   spares(carries_feet);
   spares(leads_up);
-  spares([](Player digger, Pos pos) { return !lava_for_find(digger, pos).empty(); });
+  spares([](Player digger, Pos pos) { return !loss_of_find(digger, pos).empty(); });
   spares(stands_on);
   return std::ranges::any_of(near, [&](const Pointed& thing) {
     const bool lies_there = thing.target() && thing.target()[item_entity::itemstring];  // also high up on leaves
@@ -447,7 +447,7 @@ bool go_to_other_ore(Hand& hand, const Pointed& best, const std::string& wanted)
   constexpr int in_sight = 24, most_ways = 6;
   const auto is_vain = [&](const Pointed& thing) { return !told_vain_work(hand.player(), thing.under, true).empty(); };
   const auto kind = [](const Pointed& thing) { return split(called(thing), " ").back(); };
-  const auto burns = [&](const Pointed& thing) { return !lava_for_find(hand.player(), thing.under).empty(); };
+  const auto burns = [&](const Pointed& thing) { return !loss_of_find(hand.player(), thing.under).empty(); };
   int ways = 0;
   const auto is_close = [&](const Pointed& thing) {
     if (++ways > most_ways) return false;
@@ -773,10 +773,10 @@ std::string dig(Hand& hand, Words& words) {
       refuse(cat(wound, ": type it again to dig it"));
     }
     if (!wound.empty()) forget_question(hand.player(), {});  // below may lie another cave
-    const std::string lava = is_named && !is_agreed && !in_vain ? lava_for_find(hand.player(), what.under) : "";
-    if (!lava.empty()) {
+    const std::string loss = !is_agreed && !in_vain ? loss_of_find(hand.player(), what.under) : "";
+    if (!loss.empty()) {
       ask_about(hand.player(), what.under);
-      refuse(cat(name, " at ", what.under, " would fall into ", lava, " and burn: type it again to dig it"));
+      refuse(cat(loss, ": type it again to dig it"));
     }
   }
   constexpr double little_work = 1;  // s; such as snow that only lies in the way

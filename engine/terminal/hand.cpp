@@ -436,7 +436,7 @@ bool Hand::dig() {
   held_.set(Key::dig);
   hold(player(), held_);
   // Seconds; who is attacked finishes what takes less, as long as that doesn't cost them or a friend their life. No
-  // fuse burns as long.
+  // fuse burns as long. Who lacks air or is buried, or has such a friend, digs though it hurts until the way is free.
   constexpr double long_work = 5, soon = 1;
   const double health = player().health(), half = player().properties().hp_max / 2.0;
   const Friends friends(player());
@@ -448,8 +448,8 @@ bool Hand::dig() {
     const Player digger = find_player(name_);
     const auto time = digger && digger.health() > 0 ? engine::dig_time(digger, what.under) : std::nullopt;
     if (time) rings = *time - passed > long_work ? alarm.rings() : newly_hissing(digger, heard);
-    if (time && rings.empty() && *time - passed > soon)
-      rings = digger.health() < health && digger.health() <= half ? "a wound" : friends.hurt();
+    const bool is_beaten = time && digger.health() < health && digger.health() <= half && last_attacker(digger);
+    if (time && rings.empty() && *time - passed > soon) rings = is_beaten ? "a wound" : friends.hurt(true);
     return time && passed < *time - 1e-9 && !interrupted && rings.empty();
   };
   for (double passed = 0; goes_on(passed); passed += usual_step) pass(usual_step);

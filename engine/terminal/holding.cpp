@@ -204,7 +204,8 @@ void hold_buttons(Hand& hand, Controls keys) {
   if (!keys[Key::dig] && !keys[Key::place]) return;
   Work& work = workers->at_work[name];
   if (!keys[Key::dig]) return;
-  if (const auto warned = workers->warned.extract(name)) work.agreed = warned.mapped();
+  const auto warned = workers->warned.extract(name);
+  if (warned && warned.mapped() == hand.target().under) work.agreed = warned.mapped();
 }
 
 void warn_of_digging(Player player, Pos pos) { workers->warned[player.name()] = pos; }

@@ -10,7 +10,7 @@ bool are_buttons_held(Player player);
 bool spares_ore(Player player);  // whether it has come to one that their tool would spoil
 inline constexpr const char* told_spared = ", which would drop nothing to this tool; dig digs it all the same";
 std::optional<Pos> dug_by_held_key(Player player);  // the node at which they are
-// Who has been told what waits below a node, and holds the dig key anew after that, has agreed to it.
+// Who has been told what waits below a node, and then presses the dig key on it, has agreed to that.
 void warn_of_digging(Player player, Pos pos);
 bool has_agreed_to_dig(Player player, Pos pos);
 void begin_held_work(Hand& hand, double seconds);  // before a step of the game

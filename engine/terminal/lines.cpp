@@ -92,6 +92,7 @@ std::string danger_of_digging(Player player, Pos pos) {
   if (const std::string told = is_agreed ? "" : danger_below(player, pos); !told.empty()) return told;
   if (const std::string told = is_agreed ? "" : wound_below(player, pos); !told.empty()) return told + digs_it_anyway;
   if (const std::string told = wound_by_digging(player, pos); !told.empty()) return told;
+  if (const std::string told = is_agreed ? "" : loss_of_find(player, pos); !told.empty()) return told + digs_it_anyway;
   for (const Pos beside : {pos.above(), pos + sides[0], pos + sides[1], pos + sides[2], pos + sides[3]})
     if (const ItemDef& there = def_at(beside); is_swum_in(there) && there.damage_per_second > 0)
       return cat(called(there.name), " beside ", called_at(pos));

@@ -602,7 +602,8 @@ const Test agreed_drop{
         bool falls;
       } rows[] = {{15, {"dig", "keys dig; wait 5"}, true}, {15, {"keys dig; wait 5", "keys dig", "wait 5"}, true},
           {8, {"keys dig; wait 5", "keys dig; wait 5"}, true}, {15, {"9 keys dig; wait 5"}, false},
-          {15, {"keys dig", "wait 5", "wait 5"}, false}};
+          {15, {"keys dig", "wait 5", "wait 5"}, false},
+          {15, {"dig", "turn up 90; keys dig", "turn down 90", "wait 5"}, false}};
       for (const auto& row : rows) {
         Afield field({"kyr_tools:pick_iron"});
         const Pos ground = node_at(field.anna.hand().player().pos() - Vec{0, 0.5, 0});

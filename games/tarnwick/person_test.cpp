@@ -1013,6 +1013,22 @@ const Test short_work{
       CHECK(health > 4);
     }};
 
+const Test dug_out{
+    "who is stuck in a trunk, or whose friend is, digs the way free, though that hurts meanwhile", [] {
+      for (const int far : {0, 3}) {
+        Typist anna;
+        for (const std::string& line : {std::string("go 0 0"), std::string("join ben"), std::string("go 0 3"),
+                 cat("set 0 9 ", far, " kyr_core:tree"), cat("set 0 10 ", far, " kyr_core:tree"),
+                 std::string("as anna")})
+          anna.line(line);
+        const Player stuck = find_player(far ? "ben" : "anna");
+        for (int i = 0; i < 99 && stuck.health() > 10; ++i) anna.line("wait 0.5");
+        const std::string told = anna.line(cat("dig 0 10 ", far));
+        SAME(contains(told, "dug 1 Oak Wood") ? "" : told, "");
+        SAME(stuck.health() > 3, true);
+      }
+    }};
+
 const Test round_the_house{
     "who walks into a house by a door on its other side stops at the first wound on the way round", [] {
       Typist anna;

@@ -538,10 +538,13 @@ const Test ore_over_lava{
           for (int z = 1; z <= 5; ++z)
             for (int y = 4; y <= 8; ++y) set_node({x, y, z}, {y == 4 ? "kyr_core:lava_source" : "air"});
         for (const Pos ore : {over_lava, on_ground}) set_node(ore, {"kyr_core:stone_with_iron"});
-        const std::string asked = anna.line("dig iron ore; dig iron ore");
-        SAME(contains(asked, "would fall into Lava Source and burn: type") ? "" : asked, "");
+        const std::string asked = anna.line("dig iron ore; dig iron ore"), aimed = anna.line("aim iron ore; dig"),
+                          held = anna.line("keys dig; wait 5; keys");
+        for (const std::string& told : {asked, aimed, held})
+          SAME(contains(told, "would fall into Lava Source and burn") ? "" : told, "");
         SAME(cat(node_name(on_ground), " ", node_name(over_lava)), "air kyr_core:stone_with_iron");
-        const std::string told = anna.line("dig iron ore; dig iron ore");
+        anna.line("dig iron ore");
+        const std::string told = anna.line("dig iron ore");
         SAME(contains(told, "Lava Source has burnt what you dug") ? "" : told, "");
       }
     }};

@@ -123,8 +123,13 @@ void load_dig() {
            !kyr_autogroup::can_harvest(there.name, tool.name, digger);
   });
   handle_drops.replace([](Pos pos, const std::vector<ItemStack>& drops, Object digger) { drop(pos, drops, digger); });
+  is_missed.replace([](const ItemStack& stack) {
+    constexpr double hard = 10;  // such as obsidian
+    const ItemDef& def = stack.def();
+    return def.kind != ItemKind::node || def.fields[_kyr_hardness].value_or(0) > hard;
+  });
   would_burn_below.replace([](Object digger, Pos pos) {
-    const auto burns = [](const ItemStack& stack) { return !group(stack.name, "fire_immune"); };
+    const auto burns = [](const ItemStack& stack) { return !group(stack.name, "fire_immune") && is_missed(stack); };
     return state->tile_drops && !is_creative(digger.name()) && !catches(digger, pos) &&
            std::ranges::any_of(node_drops(get_node(pos)), burns);
   });
