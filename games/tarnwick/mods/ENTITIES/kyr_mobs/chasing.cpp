@@ -119,10 +119,17 @@ bool runs_straight(const Mob& mob, Vec to) {
 
 bool is_free_land(Vec pos) { return !is_protected(node_at(pos), ""); }
 
+// Nobody's pet runs through a fire or lava at its foe.
+static Vec past_harm(Mob& pet, Vec foe) {
+  const Vec feet = feet_of(pet), way = foe - feet;
+  const Vec bites_from = foe - normalize(way) * std::min(length(way), pet.reach);
+  return way_round_harm(pet, bites_from).value_or(foe);
+}
+
 Vec next_on_way(Mob& mob) {
   constexpr double there = 0.95;
   const Vec target = mob.attack.pos();
-  if (!mob.path.following) return target;
+  if (!mob.path.following) return mob.tamed ? past_harm(mob, target) : target;
   leave_out_passed(mob);
   const bool is_straight = runs_straight(mob, target);
   if (!is_straight && !mob.path.way.empty()) return point_of(mob, mob.path.way.front());

@@ -2,6 +2,7 @@
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_explosions/kyr_explosions.h"
 #include "kyr_mobs/chasing.h"
+#include "kyr_mobs/companions.h"
 #include "kyr_mobs/flying.h"
 #include "kyr_mobs/reach.h"
 #include "kyr_potions/kyr_potions.h"
@@ -316,6 +317,7 @@ bool Mob::do_states_attack(double seconds) {
     attack_state(*this, seconds);
   }
   if (on_attack) on_attack(*this, seconds);
+  if (tamed) keep_footing(*this);  // it runs fast, and would slide on into what it has stopped before
   return false;
 }
 

@@ -42,7 +42,7 @@ void stop_before(Mob& mob) {
 }
 
 // Not on a bank that is too high for it.
-std::optional<Pos> find_land(Mob& mob) {
+std::vector<Pos> land_around(Mob& mob) {
   const Vec pos = mob.object.pos();
   const Pos at = node_at(pos);
   const int highest = at.y + swims_in(mob, node_name(at.above()));  // it rises there
@@ -50,9 +50,14 @@ std::optional<Pos> find_land(Mob& mob) {
     const Vec low = pos - Vec{around, 0.5, around}, high = pos + Vec{around, 1, around};
     std::vector<Pos> land = find_nodes_under_air(node_at(low), node_at(high), {"group:solid"});
     std::erase_if(land, [&](Pos pos) { return pos.y > highest || mob.is_node_dangerous(node_name(pos)); });
-    if (!land.empty()) return land[static_cast<std::size_t>(random_int(1, static_cast<int>(land.size()))) - 1];
+    if (!land.empty()) return land;
   }
   return {};
+}
+std::optional<Pos> find_land(Mob& mob) {
+  const std::vector<Pos> land = land_around(mob);
+  if (land.empty()) return {};
+  return land[static_cast<std::size_t>(random_int(1, static_cast<int>(land.size()))) - 1];
 }
 
 // As among bushes that prick, or on magma, it walks out.
@@ -146,6 +151,24 @@ void look_about(Mob& mob, bool awake) {
 bool stands_in_danger(Mob& mob) {
   const auto wants_out = [&mob](Name node) { return is_hazard(mob, node) || strolls_round(mob, node); };
   return wants_out(mob.standing_in) || (!mob.fly && wants_out(mob.standing_on));
+}
+
+bool runs_out_of_fire(Mob& mob) {
+  constexpr Vec a_bit{0, 0.1, 0};
+  const Vec feet = feet_of(mob);
+  const auto is_hot = [&mob](Vec place) { return mob.is_node_dangerous(node_name(node_at(place))); };
+  if (!is_hot(feet + a_bit) && !is_hot(feet - a_bit)) return false;
+  const std::vector<Pos> land = land_around(mob);
+  if (land.empty()) return false;
+  // The nearest, and rather a farther one than through the next fire.
+  const auto effort = [&](Pos pos) {
+    const Vec place{pos.x, feet.y, pos.z};
+    return std::pair(!is_unharmed(mob, feet, place), distance(feet, place));
+  };
+  turn_to(mob, *std::ranges::min_element(land, {}, effort), 1);
+  mob.set_speed(mob.run_velocity);
+  mob.set_animation("run");
+  return true;
 }
 
 void Mob::env_danger_movement_checks(bool awake) {

@@ -175,7 +175,11 @@ CommandAnswer clear_mobs(const std::string& caller, const std::string& parameter
 void keep_footing(Mob& pet) {
   constexpr double a_bit = 0.1;
   const Vec v = pet.object.velocity();
-  if (pet.fly || v.y != 0) return;
+  if (pet.fly || pet.driver) return;
+  if (v.y != 0) {
+    pet.stops_at_danger();
+    return;
+  }
   const Vec over_step = feet_of(pet) + Vec{0, pet.stepheight, 0};
   const auto is_free = [&](Vec way) { return has_place(over_step + normalize(way) * a_bit, body_of(pet)); };
   const auto leads_off = [&](Vec way) {
@@ -370,6 +374,8 @@ bool Mob::do_states(double seconds, bool awake) {
     check_gowp(seconds);
     return false;
   }
+  const bool minds_fire = tamed && !fly && !driver && state != "runaway";
+  if (minds_fire && runs_out_of_fire(*this)) return false;  // and fights on beside it
   if (state == "attack") return do_states_attack(seconds);
   hover(*this);
   if (tamed && state != "runaway") keep_footing(*this);

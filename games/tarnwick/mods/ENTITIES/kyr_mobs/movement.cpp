@@ -275,7 +275,7 @@ bool Mob::can_jump_cliff() {
   };
   _jumping_cliff =
       !has_way && is_ground(0) && !is_ground(0.6) && (can_land(1.6) || can_land(2.5)) &&
-      (state == "attack" || (!is_over_harm() && !leads_into_fire()));  // not on a stroll
+      ((state == "attack" && !tamed) || (!is_over_harm() && !leads_into_fire()));  // no pet, nor on a stroll
   if (_jumping_cliff) later(0.1, [](Mob& mob) { mob._jumping_cliff = false; });
   return _jumping_cliff;
 }
@@ -349,8 +349,8 @@ bool Mob::do_jump() {
   if (is_shut && !(attack && state == "attack")) return false;
   if (walk_chance != 0 && !front.walkable && !_can_jump_cliff) return false;
   facing_fence = is_fence(front) || (in_water && is_fence(node_ok(ahead, "air")));  // one that swims looks over it
-  // In a fight it takes the risk, a way that it has found leads past it, and its rider decides for themselves.
-  const bool looks_out = state != "attack" && state != "gowp" && !driver;
+  // In a fight a wild one takes the risk, a way that it has found leads past it, and its rider decides for themselves.
+  const bool looks_out = (state != "attack" || tamed) && state != "gowp" && !driver;
   if (facing_fence || (looks_out && (faces_harm(*this) || !is_unharmed(*this, feet, ahead)))) return false;
 
   v.y = jump_height + 0.3;

@@ -102,6 +102,7 @@ inline bool is_hazard(Mob& mob, Name node) {
   return mob.is_node_dangerous(node) || mob.is_node_waterhazard(node) || swims_in(mob, node);
 }
 bool stands_in_danger(Mob& mob);  // idle.cpp: on a stroll it heads for land then
+bool runs_out_of_fire(Mob& mob);  // or off what else hurts it there; false: it stands well
 bool is_open(Vec from, Vec to);   // movement.cpp: grass and flowers hide nobody, and stop no arrow
 
 // aiming.cpp: the place in somebody's body to which the way is free; nothing: they are behind a wall. The usual one, so

@@ -15,6 +15,23 @@ struct Pasture {
   Object cow;
   Pasture() : cow((force_node({3, 9, 3}), add_entity({3, ground, 3}, "mobs_yrm:cow"))) {}
   void lure(Vec to, double seconds) { anna.go(to).holds({"kyr_farming:wheat_item"}).wait(seconds); }
+  // Out of an egg that she places on the ground before her. It is hers, unless she sneaks.
+  Object hatch(const char* kind, double yaw = 0, bool is_wild = false) {
+    const Name name = cat("mobs_yrm:", kind);
+    if (is_wild) anna.keys({Key::sneak});
+    anna.holds(name).turn(yaw, 60).place();
+    anna.keys({});
+    Object hatched;
+    for (const Object object : objects_near(anna.player().pos(), 4))
+      if (object.is(name) && (!hatched || object.id() > hatched.id())) hatched = object;
+    CHECK(hatched);
+    return hatched;
+  }
+  void shoot_husk() {
+    anna.holds("kyr_bows:bow").give({"kyr_bows:arrow", 1});
+    for (const char* line : {"aim husk", "place 0.5"}) anna.line(line);
+  }
+  std::vector<Object> three_dogs() { return {hatch("wolf", 0), hatch("wolf", 120), hatch("wolf", 240)}; }
 };
 
 const Test steps{
@@ -36,13 +53,9 @@ const Test cliffs{
         force_node({3, 24, 3});
         for (int x = 0; x <= 7; ++x)
           for (int z = 0; z <= 7; ++z) set_node({x, 24, z}, {"kyr_core:stone"});
-        const Object animal = add_entity({2, 24.5, 3}, cat("mobs_yrm:", kind));
-        kyr_mobs::Mob& mob = *kyr_mobs::mob_of(animal);
-        const double health = mob.health;
-        if (kind == std::string_view("cat")) {
-          mob.tamed = true;
-          mob.owner = "anna";
-        }
+        pasture.anna.go({2, 24.5, 2});
+        const Object animal = pasture.hatch(kind, 0, kind != std::string_view("cat"));
+        const double health = kyr_mobs::mob_of(animal)->health;
         pasture.lure({11, ground, 3}, 10);
         const kyr_mobs::Mob* after = kyr_mobs::mob_of(animal);
         SAME(cat(kind, !after ? " died" : after->health < health ? " fell" : ""), kind);
@@ -59,10 +72,8 @@ const Test overgrown{
           for (int x = 0; x <= 7; ++x) set_node({x, 24, z}, {"kyr_core:stone"});
           for (int y = 24; y > 20; --y) set_node({8, y, z}, {"kyr_core:vine", 3});
         }
-        const Object animal = add_entity({2, 24.5, 3}, cat("mobs_yrm:", kind));
-        kyr_mobs::Mob& mob = *kyr_mobs::mob_of(animal);
-        mob.tamed = true;
-        mob.owner = "anna";
+        pasture.anna.go({2, 24.5, 2});
+        const Object animal = pasture.hatch(kind);
         pasture.lure({14, 24.5, 3}, 0);
         set_node({14, 24, 3}, {"kyr_core:stone"});
         pasture.anna.go({14, 24.5, 3});
@@ -127,9 +138,8 @@ const Test gap{
           if (x < 14 || x > 17) set_node({x, 24, z}, {"kyr_core:stone"});
       std::vector<Object> pets;
       for (const double x : {1, 2, 3, 4, 5}) {
-        pets.push_back(add_entity({x, 24.5, x}, "mobs_yrm:wolf"));
-        kyr_mobs::mob_of(pets.back())->tamed = true;
-        kyr_mobs::mob_of(pets.back())->owner = "anna";
+        pasture.anna.go({x, 24.5, x});
+        pets.push_back(pasture.hatch("wolf"));
       }
       pasture.anna.go({19, 24.5, 3}).wait(8);
       for (const Object pet : pets) CHECK(pet && pet.pos().y > 24);
@@ -147,9 +157,8 @@ const Test burning_bank{
         }
       std::vector<Object> pets;
       for (const double z : {1, 2, 3, 4, 5}) {
-        pets.push_back(add_entity({z / 2, 24.5, z}, "mobs_yrm:wolf"));
-        kyr_mobs::mob_of(pets.back())->tamed = true;
-        kyr_mobs::mob_of(pets.back())->owner = "anna";
+        pasture.anna.go({z / 2, 24.5, z});
+        pets.push_back(pasture.hatch("wolf"));
       }
       pasture.anna.go({22, 24.5, 3}).wait(12);
       for (const Object pet : pets) SAME(pet ? kyr_burning::is_burning(pet) : true, false);
@@ -158,12 +167,7 @@ const Test burning_bank{
 // None of them is hurt on so many ways there and back.
 void walk_three_dogs(Pasture& pasture, Vec start, int times, std::initializer_list<const char*> there_and_back) {
   pasture.anna.go(start - Vec{0, 0.5, 0}).wait(1);
-  std::vector<Object> dogs;
-  for (int i = 0; i < 3; ++i) {
-    dogs.push_back(add_entity(start, "mobs_yrm:wolf"));
-    kyr_mobs::mob_of(dogs.back())->tamed = true;
-    kyr_mobs::mob_of(dogs.back())->owner = "anna";
-  }
+  const std::vector<Object> dogs = pasture.three_dogs();
   for (int i = 0; i < times; ++i)
     for (const char* line : there_and_back) pasture.anna.line(line);
   for (const Object dog : dogs) SAME(dog ? kyr_mobs::mob_of(dog)->health : 0, 10);
@@ -235,11 +239,8 @@ const Test river{
         for (int x = 0; x <= 15; ++x)
           for (int z = 5; z <= 12; ++z)
             for (const int y : {6, 7, 8}) set_node({x, y, z}, {"kyr_core:water_source"});
-        const Object animal = add_entity({8, ground, 3}, cat("mobs_yrm:", kind));
-        if (kind == std::string_view("cat")) {
-          kyr_mobs::mob_of(animal)->tamed = true;
-          kyr_mobs::mob_of(animal)->owner = "anna";
-        }
+        pasture.anna.go({8, ground, 2});
+        const Object animal = pasture.hatch(kind, 0, kind != std::string_view("cat"));
         pasture.lure({8, ground, 14}, 15);
         SAME(cat(kind, animal.pos().z > 8 ? " comes" : " stays"), cat(kind, " comes"));
       }
@@ -521,11 +522,9 @@ const Test bird{
             for (int y = 9; y <= 9 + height; ++y)
               if (y == 9 + height || x == 0 || x == 6 || z == 1 || z == 7) set_node({x, y, z}, {"kyr_core:wood"});
         for (const int y : {9, 10}) set_node({3, y, 1}, {"air"});
-        const Object parrot = add_entity({2, 9.5, 5}, "mobs_yrm:parrot");
-        kyr_mobs::Mob& mob = *kyr_mobs::mob_of(parrot);
-        mob.tamed = true;
-        mob.owner = "anna";
-        pasture.anna.go({3, ground, 4}).wait(10);
+        pasture.anna.go({3, ground, 4});
+        const Object parrot = pasture.hatch("parrot");
+        pasture.anna.wait(10);
         for (int z = 3; z >= -8; --z) pasture.anna.go({3, ground, static_cast<double>(z)}).wait(0.3);
         pasture.anna.wait(4);
         SAME(values(height, parrot.pos().z < 1), values(height, true));
@@ -545,10 +544,8 @@ const Test dive{
               const int off = std::max(std::abs(x), std::abs(z));
               if (y <= top || off == 5) set_node({x, y, z}, {off > 2 ? "kyr_core:stone" : "kyr_core:water_source"});
             }
-        pasture.anna.go({0, top + 0.5, 0}).wait(1);
-        const Object pet = add_entity({3, top + 1.0, 0}, cat("mobs_yrm:", kind));
-        kyr_mobs::mob_of(pet)->tamed = true;
-        kyr_mobs::mob_of(pet)->owner = "anna";
+        pasture.anna.go({3, top + 0.5, 0}).wait(1);
+        const Object pet = pasture.hatch(kind);
         const auto health = [&] { return pet ? kyr_mobs::mob_of(pet)->health : 0; };
         const double before = health();
         pasture.anna.go({0, 10, 0}).keys({Key::sneak}).wait(25);
@@ -557,26 +554,58 @@ const Test dive{
     }};
 
 const Test kindled{
-    "a dog gets out of a fire that has come upon it, also when more burns beside it", [] {
-      int left = 0;
-      constexpr int dogs = 6;
-      for (int i = 0; i < dogs; ++i) {
+    "a dog gets out of a fire that has come upon it, also when more burns beside it, and from the corner of a room",
+    [] {
+      for (const Node& beside : {Node{"kyr_blackstone:soul_fire"}, Node{"kyr_core:glass"}}) {
+        int left = 0;
+        constexpr int dogs = 6;
+        for (int i = 0; i < dogs; ++i) {
+          Pasture pasture;
+          pasture.cow.remove();
+          pasture.anna.go({5, ground, 4});
+          const Object dog = pasture.hatch("wolf");
+          pasture.anna.go({9, ground, 5}).wait(1);
+          const Pos at = node_at(dog.pos());
+          for (const Pos fire : {Pos{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}}) {
+            set_node((at + fire).below(), {"kyr_blackstone:soul_soil"});
+            const Node there = fire.x > 0 || fire.z > 0 ? beside : Node{"kyr_blackstone:soul_fire"};
+            set_node(at + fire, there);
+            if (there.name == "kyr_core:glass") set_node((at + fire).above(), there);
+          }
+          pasture.anna.wait(5);
+          left += dog && !group(node_name(node_at(dog.pos())), "fire");
+        }
+        SAME(values(beside.name, left), values(beside.name, dogs));
+      }
+    }};
+
+const Test moat{
+    "dogs go for a foe behind fires or lava, but not into those", [] {
+      for (const Node& moat : {Node{"kyr_core:lava_source"}, Node{"kyr_blackstone:soul_fire"}}) {
         Pasture pasture;
         pasture.cow.remove();
-        const Object dog = add_entity({5, ground, 5}, "mobs_yrm:wolf");
-        kyr_mobs::Mob& mob = *kyr_mobs::mob_of(dog);
-        mob.tamed = true;
-        mob.owner = "anna";
-        pasture.anna.go({9, ground, 5}).wait(1);
-        const Pos at = node_at(dog.pos());
-        for (const Pos fire : {Pos{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}}) {
-          set_node((at + fire).below(), {"kyr_blackstone:soul_soil"});
-          set_node(at + fire, {"kyr_blackstone:soul_fire"});
+        for (const int x : {3, 18}) force_node({x, 24, 3});
+        for (int x = 0; x <= 20; ++x)
+          for (int z = 0; z <= 12; ++z) {
+            const int off = std::max(std::abs(x - 14), std::abs(z - 6));
+            const bool is_moat = off == 2 || off == 3;
+            for (const int y : {23, 24}) set_node({x, y, z}, {"kyr_blackstone:soul_soil"});
+            if (is_moat) set_node({x, group(moat.name, "fire") ? 25 : 24, z}, moat);
+          }
+        pasture.anna.go({14, 24.5, 5});
+        pasture.hatch("husk");
+        pasture.anna.go({3, 24.5, 6}).wait(0.5);
+        const std::vector<Object> dogs = pasture.three_dogs();
+        pasture.anna.go({8, 24.5, 6});
+        double nearest = 20;
+        for (int second = 0; second < 10; ++second) {
+          if (second % 5 == 0) pasture.shoot_husk();
+          pasture.anna.wait(1);
+          for (const Object dog : dogs) nearest = std::min(nearest, dog ? distance(dog.pos(), {14, 24.5, 6}) : 20);
         }
-        pasture.anna.wait(5);
-        left += dog && !group(node_name(node_at(dog.pos())), "fire");
+        for (const Object dog : dogs)
+          SAME(values(moat.name, nearest < 6, dog ? kyr_mobs::mob_of(dog)->health : 0), values(moat.name, true, 10));
       }
-      SAME(left, dogs);
     }};
 
 const Test between_fires{
