@@ -33,6 +33,30 @@ const Test hardening{
       }
     }};
 
+const Test walled_up{
+    "who stands in lava that hardens comes out on top of it, and so does their dog", [] {
+      for (const Node& lava : {Node{"kyr_core:lava_source"}, Node{"kyr_core:lava_flowing", 7}}) {
+        Meadow meadow;
+        const Pos pits[] = {meadow.at, meadow.at + Pos{3, 0, 0}};
+        for (const Pos pit : pits)
+          for (const Pos side : {Pos{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}})
+            for (const int y : {0, 1}) set_node(pit + side + Pos{0, y, 0}, {"kyr_core:stone"});
+        meadow.anna.go(pits[1] + Pos{0, 2, -1}).holds("mobs_yrm:wolf").aim(pits[1].below(), {0, 1, 0}).place();
+        meadow.anna.go(pits[0]);
+        for (const Pos pit : pits) {
+          set_node(pit, lava);
+          set_node(pit + Pos{0, 0, 1}, {"kyr_core:water_source"});
+        }
+        meadow.wait(1.5, 0.1);
+        for (const Pos pit : pits) {
+          double height = 0;
+          for (const Object one : objects_near(pit, 2))
+            if (one.is_player() || one.is("mobs_yrm:wolf")) height = one.pos().y + one.collision_box().y0 - pit.y;
+          SAME(values(lava.name, pit, height > 0.49), values(lava.name, pit, true));
+        }
+      }
+    }};
+
 const Test droplets{
     "open lava throws glowing drops where particles are set to full, and nowhere else", [] {
       for (const char* particles : {"high", "full"}) {
