@@ -579,6 +579,26 @@ const Test kindled{
       }
     }};
 
+const Test bites_in_fire{
+    "a dog that bites its foe leaves the fire that has come upon it, and then bites on", [] {
+      int burnt = 0;
+      for (int round = 0; round < 8; ++round) {
+        Pasture pasture;
+        pasture.cow.remove();
+        pasture.anna.go({5, ground, 4});
+        const Object shulker = pasture.hatch("shulker"), dog = pasture.hatch("wolf", 90);
+        pasture.anna.holds({}).aim(shulker).hit();
+        const auto bites = [&] { return distance(dog.pos(), shulker.pos()) < 2; };
+        for (int i = 0; i < 50 && !bites(); ++i) pasture.anna.wait(0.1);
+        const Pos at = node_at(dog.pos());
+        set_node(at.below(), {"kyr_blackstone:soul_soil"});
+        set_node(at, {"kyr_blackstone:soul_fire"});
+        pasture.anna.wait(2);
+        burnt += !dog || node_at(dog.pos()) == at;
+      }
+      SAME(burnt, 0);
+    }};
+
 const Test moat{
     "dogs go for a foe behind fires or lava, but not into those", [] {
       for (const Node& moat : {Node{"kyr_core:lava_source"}, Node{"kyr_blackstone:soul_fire"}}) {
