@@ -362,9 +362,14 @@ bool gets_up_in_time(Player player) {
 bool must_come_up(Player player) {
   const Rise rise = rise_of(player);
   if (rise.ends_in_air && has_breath_for(player, rise.nodes)) return false;
-  constexpr double round_corners = 1;  // breaths
+  constexpr double round_corners = 2;  // breaths, one of them for who has swum on since they last breathed out
   const auto way = way_to_air(player);
   return way && !has_breath_for(player, way->nodes, way->only_rises ? 0 : round_corners);
+}
+
+bool is_short_of_air(Player player) {
+  const double most = player.properties().breath_max;
+  return player.breath() <= most / 2 || (player.breath() < most && must_come_up(player));
 }
 
 std::optional<Vec> place_to_make_room(Player player) {
@@ -466,9 +471,7 @@ std::optional<double> Diver::yaw_towards(Vec place, Controls keys) const {
 
 static std::optional<WayToAir> find_way_beside_lid(Player player, const std::set<Pos>& shut, bool opens = true) {
   const bool dives = player.health() > 0 && !player.parent() && def_at(node_at(player.eye_pos())).drowning > 0;
-  const double most = player.properties().breath_max;
-  const bool is_full = player.breath() >= most - 1;
-  if (!dives || (player.breath() > most / 2 && (is_full || !must_come_up(player)))) return {};
+  if (!dives || !is_short_of_air(player)) return {};
   auto way = find_air(player, shut);
   const bool rises = way && way->only_rises && !lid_over(player, player.pos());
   return rises || (opens && lid_to_open(player)) ? std::nullopt : std::move(way);

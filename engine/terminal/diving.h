@@ -31,6 +31,8 @@ std::optional<Collision> lid_to_open(Player player);
 // Whether a diver has to set out for the air now, as it is so far away that a breath later they would run out of
 // theirs.
 bool must_come_up(Player player);
+// That, once they have begun to breathe out, or no more than half of their breath left.
+bool is_short_of_air(Player player);
 bool gets_up_in_time(Player player);  // who rises already
 
 // Where whoever floats above a diver who is short of air lets them up.

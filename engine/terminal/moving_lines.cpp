@@ -914,7 +914,7 @@ static std::string told_opening(Player player, const Collision& lid) {
 
 std::string told_lid(Player player) {
   if (player.parent() || player.health() <= 0 || !is_swum_in(def_at(node_at(player.eye_pos())))) return "";
-  if (has_air(player) && !must_come_up(player)) return "";
+  if (!is_short_of_air(player)) return "";
   const auto opened = lid_to_open(player), lid = opened ? opened : lid_over(player, player.pos());
   const auto way = way_to_air(player);
   if (!lid) return way && !way->only_rises ? cat("; ", told_way_to_air(player, *way)) : "";

@@ -535,7 +535,7 @@ class Walker {
     if (stays_beside_fuse()) return heard.empty() ? still_hisses : heard;
     if (const Object missile = missile_coming(player()); missile && missile != missile_)
       return cat(called(missile), ", which flies towards you");
-    const bool is_short = is_stopped_by_lack_of_air(player(), breath_);
+    const bool is_short = is_far_from_air_ || is_stopped_by_lack_of_air(player(), breath_);
     return is_short && !(comes_to_air_ && gets_there_with_breath()) ? "lack of air" : danger_of_friends(player());
   }
   // Who is held up on their way to the air doesn't try on until they drown.
@@ -649,6 +649,8 @@ class Walker {
     }
     stood_at_ = last_stand(course_of(walker), stood_at_);
     gaps_.push_back(gap_to_fuse());
+    const double breath = std::exchange(last_breath_, walker.breath());
+    if (walker.breath() < breath) is_far_from_air_ = !comes_to_air_ && must_come_up(walker);
   }
   // Who has drunk a potion jumps high, and still falls no deeper than back to where they stood. Off the end of a ladder
   // it may be a node more.
@@ -898,13 +900,15 @@ class Walker {
   bool follows_bottom_ = false;
   bool comes_to_air_ = false;  // soon, and would have no more of it for stopping
   bool goes_on_ = false;       // from the end of this leg
-  std::vector<double> gaps_;   // to what hissed beside them, after each step
+  bool is_far_from_air_ = false;
+  std::vector<double> gaps_;  // to what hissed beside them, after each step
   const int carried_before_ = times_carried(player());
   double stood_at_ = last_stand(course_of(player()), std::numeric_limits<double>::infinity());
   double lowest_ = -std::numeric_limits<double>::infinity();
   Vec way_{0, 0, 1};
   double yaw_ = 0;
   const double pitch_ = player().look_pitch(), breath_ = player().breath();
+  double last_breath_ = breath_;
 };
 
 void look_again(Hand& hand, double yaw) {
@@ -978,10 +982,8 @@ bool get_breath(Hand& hand) {
 static bool take_breath(Hand& hand, Walker& walker, Vec goal) {
   constexpr double longest = 10;  // seconds
   const Player player = hand.player();
-  const auto is_short = [&] {
-    return is_swum_in(def_at(node_at(player.eye_pos()))) && player.breath() <= player.properties().breath_max / 2;
-  };
-  if (!is_short() || player.parent()) return true;
+  const bool is_short = is_swum_in(def_at(node_at(player.eye_pos()))) && is_short_of_air(player);
+  if (!is_short || player.parent()) return true;
   if (lid_to_open(player)) {
     hand.keys({Key::jump});
     double before = -1e9;

@@ -3604,6 +3604,29 @@ const Test waits_far_from_hole{
           values(20, plain.anna.player().properties().breath_max));
     }};
 
+const Test swims_far_from_hole{
+    "who swims far from their hole in the ice is warned in time, and each line that they may type then leads back", [] {
+      for (const bool dives : {true, false})
+        for (const char* back : {"wait 60", "walk 0 0"}) {
+          Plain plain;
+          for (const int z : {0, 16, 32}) force_node({0, -8, z});
+          plain.fill({-3, -7, -3}, {3, 8, 32}, stone);
+          plain.fill({-2, -6, -2}, {2, 7, 31}, "kyr_core:water_source");
+          plain.fill({-2, 8, -2}, {2, 8, 31}, "kyr_core:ice");
+          set_node({0, 8, 0}, {"kyr_core:water_source"});
+          plain.anna.go(dives ? Vec{0, 7.5, 0} : Vec{0, -6.5, 30}).wait(0.1);
+          std::string told;
+          if (dives)
+            for (const char* line : {"keys sneak", "wait 3", "walk 30"}) told = plain.line(line);
+          else told = plain.line("wait 60");
+          CHECK(contains(told, "stopped by lack of air") && contains(told, "and walk 0 0 leads up "));
+          plain.line(back);
+          const Player anna = plain.anna.player();
+          SAME(values(dives, back, anna.health(), node_at(anna.pos()).z, node_name(node_at(anna.eye_pos()))),
+              values(dives, back, 20, 0, air));
+        }
+    }};
+
 const Test frozen_hole{
     "whose hole in the ice has frozen over isn't sent to one that is too far away, but rises and reads how to dig", [] {
       Plain plain;
