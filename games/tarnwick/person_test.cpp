@@ -321,6 +321,25 @@ const Test digs_below_ice{
       SAME(contains(told, "stopped by lack of air") && contains(told, "Ice at ") ? "" : told, "");
     }};
 
+const Test digs_pillars_in_pond{
+    "who digs one thing after the other under water is stopped before they drown, also when they swim up between", [] {
+      for (const char* before : {"wait 8.2", "wait 8.3"}) {
+        Typist anna;
+        anna.line("go 0 0; clock 0.4");
+        for (int x = -6; x <= 6; ++x)
+          for (int z = -6; z <= 6; ++z)
+            for (int y = 1; y <= 8; ++y) {
+              const bool is_wall = std::max(std::abs(x), std::abs(z)) == 6 || y == 1,
+                         is_pillar = x % 3 == 0 && z % 3 == 0 && y <= 2 + std::abs(x + z) % 3;
+              set_node({x, y, z}, {is_wall ? "kyr_core:stone" : is_pillar ? "kyr_core:clay" : "kyr_core:water_source"});
+            }
+        for (const char* line : {"go 1 2 1", before}) anna.line(line);
+        const std::string told = anna.line("30 dig clay");
+        SAME(values(before, contains(told, "stopped by lack of air") ? "" : told, anna.hand().player().health()),
+            values(before, "", 20));
+      }
+    }};
+
 const Test hissing{
     "a stalker that is about to explode is told in time to run", [] {
       Typist anna;

@@ -3533,6 +3533,24 @@ const Test friend_below_ice{
       SAME(values(ben.health(), ben.breath()), values(20, 10));
     }};
 
+const Test two_at_hole{
+    "of two friends who come to the same hole in the ice at once, each gets their breath there", [] {
+      for (const double far : {5, 6}) {
+        Plain plain;
+        plain.fill({-8, -2, -8}, {8, 8, 8}, stone);
+        plain.fill({-7, -1, -7}, {7, 6, 7}, "kyr_core:water_source");
+        plain.fill({-7, 7, -7}, {7, 8, 7}, "kyr_core:packed_ice");
+        plain.fill({0, 7, 0}, {0, 8, 0}, "kyr_core:water_source");
+        plain.line("join ben");
+        plain.anna.go({far, 6.5 - far, 0});
+        plain.line("as anna");
+        plain.anna.go({-far, 6.5 - far, 0});
+        for (int i = 0; i < 4; ++i) plain.line("wait 30");
+        const Player anna = plain.anna.player(), ben = find_player("ben");
+        SAME(values(far, anna.health(), anna.breath(), ben.health(), ben.breath()), values(far, 20, 10, 20, 10));
+      }
+    }};
+
 const Test gets_out_of_water{
     "who is short of air below the ice gets out by the only hole, whatever is in the way there", [] {
       struct Row {
