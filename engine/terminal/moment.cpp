@@ -247,7 +247,6 @@ struct Noticed {
   Seat seat;
   std::optional<Micros> struck_seat;  // by themselves
   std::optional<Micros> hurt_mount;
-  std::optional<Pos> digs;
   std::string broken_seat;
   std::map<Name, int> carried;
   std::vector<std::string> finds;  // in the order in which they came last
@@ -529,9 +528,9 @@ void notice_strays(Player player, Noticed& all) {
   all.strayed = now;
 }
 
-// A friend may have dug away their bed. Of land where nobody is, nothing is loaded for that.
+// A friend may have dug away their bed, and who takes their own along may have another at home. Of land where nobody
+// is, nothing is loaded for that.
 void notice_home(Player player, Noticed& all) {
-  constexpr double half = 1.5;  // of a bed
   Metadata& homes = known_homes();
   const std::string name = player.name();
   const auto known = read_pos(homes.text(name));
@@ -540,8 +539,7 @@ void notice_home(Player player, Noticed& all) {
   const std::string now = home ? pos_text(*home) : "";
   if (now == homes.text(name)) return;
   homes.set(name, now);
-  const bool takes_it_along = known && all.digs && distance(*known, *all.digs) < half;
-  if (known && !home && !takes_it_along)
+  if (known && !home)
     all.texts[told_of_home] = cat("your home at ", node_at(*known), " is gone: you wouldn't come back to life there");
 }
 
@@ -584,8 +582,7 @@ void notice(Player player) {
 }
 void notice(Player player, const std::string& words) { player.get(noticed).texts[words] = words; }
 void notice_blow(Player player, const Pointed& what) {
-  if (what.kind == Pointed::node) player.get(noticed).digs = what.under;
-  else if (what.target() && what.target() == player.parent()) player.get(noticed).struck_seat = step_time();
+  if (what.target() && what.target() == player.parent()) player.get(noticed).struck_seat = step_time();
 }
 std::optional<double> since_wound_of_mount(Player player) {
   const auto hurt = player.get(noticed).hurt_mount;

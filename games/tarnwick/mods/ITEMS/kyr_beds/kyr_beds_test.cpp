@@ -272,7 +272,7 @@ const Test dug_away{
         for (const char* line :
             {"give kyr_beds:bed_red_bottom", "place bed 0 9 -7", "aim bed; place", "dig bed", "wait 1"})
           own += both.line(line);
-        SAME(contains(own, "dug Red Bed") && !contains(own, "your home") ? "" : own, "");  // they have taken it along
+        SAME(contains(own, "dug Red Bed") && contains(own, "your home at (0,9,-6) is gone") ? "" : own, "");
       }
     }};
 
