@@ -100,9 +100,11 @@ std::string danger_of_digging(Player player, Pos pos) {
   return walks_there ? cat(deep_drop, " behind ", called_at(pos)) : "";
 }
 
-// Of which they are told now.
+// Of which they are told now. Who is falling, or has fallen into the lava, reads other things.
 std::string danger_of_held_key(Player player) {
-  const auto digs = dug_by_held_key(player);
+  constexpr double fast = 2;
+  const bool falls = player.velocity().y < -fast || def_at(node_at(player.pos())).damage_per_second > 0;
+  const auto digs = falls ? std::nullopt : dug_by_held_key(player);
   const std::string danger = digs ? danger_of_digging(player, *digs) : "";
   if (danger.ends_with(digs_it_anyway)) warn_of_digging(player, *digs);
   return danger;
