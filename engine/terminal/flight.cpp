@@ -602,9 +602,18 @@ bool is_held_up_beside_fuse(Player player, double yaw) {
 
 namespace {
 
+// As it was taken. Who lies in bed looks down at it.
+void click_seat_or_bed(Hand& hand) {
+  refuses([&] {
+    if (const Object seat = hand.player().parent()) hand.aim(seat);
+    else hand.turn(hand.player().look_yaw() * degrees, 90);
+    hand.place();
+  });
+}
+
 void get_off_to_run(Hand& hand) {
   const Object seat = hand.player().parent();
-  if (is_creature(seat)) refuses([&] { hand.aim(seat).place(); });
+  if (is_creature(seat)) click_seat_or_bed(hand);
   else {
     hand.keys({Key::sneak});
     hand.wait(tick);
@@ -642,42 +651,77 @@ std::string danger_of_friends(Player player) {
 
 namespace {
 
-struct Escape {
+struct Getaway {
   Plan plan{};
   int steps = 0;  // left in its first direction
+  Object seat{};  // that they leave
 };
-PerGame<std::map<std::string, Escape>> escapes;  // of those who aren't played at the moment
+PerGame<std::map<std::string, Getaway>> getaways;  // of those who aren't played at the moment
 struct LastPlaces {
   std::map<std::string, Vec> places;  // where whoever plays believes them to be
 };
 PerGame<LastPlaces> last_places;
 
-std::optional<Controls> next_keys_from_fuses(Player player) {
-  constexpr double safe = 6;
-  const Fuses fuses = burning_fuses(player);
-  if (player.parent()) {  // a boat or cart gathers way too slowly
-    Controls gets_off;
-    gets_off.set(Key::sneak);
-    return nearest_fuse(fuses, player.pos()) > in_reach ? std::nullopt : std::optional(gets_off);
+constexpr double safe = 6;  // nodes
+
+bool sits_or_lies(Player player) { return player.parent() || lies_in_bed(player); }
+
+// How long it has burnt already; nothing when it won't hurt them where they are. A creature first comes nearer.
+std::optional<double> longest_fuse_beside(Player player) {
+  std::optional<double> longest;
+  for (const BurningFuse& fuse : fuses_heard_by(player)) {
+    const bool comes = fuse.source && is_creature(fuse.source);
+    if (distance(fuse.place, player.pos()) <= (comes ? in_reach : safe)) longest = std::max(longest, {fuse.seconds});
   }
+  return longest;
+}
+
+// Boats and carts are left by the sneak key, if that gets them off, and all else by a click. At first somebody may
+// still type for them, and ride off.
+Controls leave_seat_or_bed(Hand hand, double burnt) {
+  constexpr double hesitation = 0.6;
+  const Object seat = hand.player().parent();
+  if (seat) (*getaways)[hand.player().name()].seat = seat;
+  if (burnt > hesitation) click_seat_or_bed(hand);
+  Controls keys;
+  keys.set(Key::sneak, seat && !is_creature(seat));
+  return keys;
+}
+
+void tell_seat_left(Player player) {
+  const auto known = getaways->find(player.name());
+  const Object seat = known == getaways->end() ? Object() : std::exchange(known->second.seat, {});
+  if (seat) notice(player, cat("you get off ", called(seat), " at ", node_at(seat.pos()), " to run"));
+}
+
+std::optional<Controls> next_keys_from_fuses(const Hand& hand) {
+  Player player = hand.player();
+  if (sits_or_lies(player)) {
+    const auto burnt = longest_fuse_beside(player);
+    if (!burnt) return {};
+    const Controls keys = leave_seat_or_bed(hand, *burnt);
+    if (sits_or_lies(player)) return keys;
+  }
+  tell_seat_left(player);
+  const Fuses fuses = burning_fuses(player);
   const Runner runner(player);
-  const auto known = escapes->find(player.name());
-  const bool is_safe = nearest_fuse(fuses, player.pos()) > safe && (known == escapes->end() || runner.can_stop());
+  const auto known = getaways->find(player.name());
+  const bool is_safe = nearest_fuse(fuses, player.pos()) > safe && (known == getaways->end() || runner.can_stop());
   if (is_safe) {
-    escapes->erase(player.name());
+    getaways->erase(player.name());
     return {};
   }
-  Escape& escape = (*escapes)[player.name()];
+  Getaway& getaway = (*getaways)[player.name()];
   const auto can_go_on = [&] {
-    return !escape.plan.empty() && escape.plan.front() && runner.can_stop_after(*escape.plan.front());
+    return !getaway.plan.empty() && getaway.plan.front() && runner.can_stop_after(*getaway.plan.front());
   };
-  if (escape.steps == 0 || !can_go_on()) {  // before an edge they look anew, and get away from it
-    if (!escape.plan.empty()) escape.plan.erase(escape.plan.begin());
-    if (Plan better = runner.best_way(fuses, escape.plan); !better.empty()) escape.plan = std::move(better);
-    escape.steps = Runner::stretch;
+  if (getaway.steps == 0 || !can_go_on()) {  // before an edge they look anew, and get away from it
+    if (!getaway.plan.empty()) getaway.plan.erase(getaway.plan.begin());
+    if (Plan better = runner.best_way(fuses, getaway.plan); !better.empty()) getaway.plan = std::move(better);
+    getaway.steps = Runner::stretch;
   }
-  --escape.steps;
-  const auto yaw = escape.plan.empty() ? runner.way_to_stop() : escape.plan.front();
+  --getaway.steps;
+  const auto yaw = getaway.plan.empty() ? runner.way_to_stop() : getaway.plan.front();
   if (!yaw) return {};
   player.set_look(*yaw, player.look_pitch());
   return runner.keys(course_of(player), yaw);
@@ -685,17 +729,19 @@ std::optional<Controls> next_keys_from_fuses(Player player) {
 
 }  // namespace
 
-std::map<std::string, Controls> run_others_from_fuses(const std::string& self) {
+std::map<std::string, Controls> run_others_from_fuses(const Hand& hand, const std::string& self) {
   constexpr double far = 16;
   std::map<std::string, Controls> runners;
   last_places->places.erase(self);
+  getaways->erase(self);
   for (const Player& other : players()) {
     const Controls held = other.controls();
     Controls afloat;
     afloat.set(Key::jump, held[Key::jump]);
-    const bool stays = other.parent() ? is_creature(other.parent()) : lies_in_bed(other);
-    const bool is_idle = held.bits == afloat.bits && !stays && other.health() > 0;
-    const auto keys = is_idle && other.name() != self ? next_keys_from_fuses(other) : std::nullopt;
+    if (other.name() == self || held.bits != afloat.bits || other.health() <= 0) continue;
+    Hand of_other = hand;
+    of_other.as(other.name());
+    const auto keys = next_keys_from_fuses(of_other);
     if (!keys) continue;
     set_controls(other, *keys);
     runners[other.name()] = held;

@@ -16,7 +16,7 @@ void run_from_fuses(Hand& hand);
 std::string danger_of_friends(Player player);
 // Others who hold no key, or only keep afloat, run from it, too, while somebody else is played. By their names, what
 // they held: they do so again after each step of time.
-std::map<std::string, Controls> run_others_from_fuses(const std::string& self);
+std::map<std::string, Controls> run_others_from_fuses(const Hand& hand, const std::string& self);
 // Of who turns their back on what hisses: whether they would be held up on that way before they are out of its reach.
 bool is_held_up_beside_fuse(Player player, double yaw);
 // The creature past which a way leads; nobody when none hisses there.

@@ -142,7 +142,7 @@ void Hand::pass(double seconds) {
   tapped.set(Key::sneak, false);
   if (taps) set_controls(player, tapped);
   std::vector<Hand> others = typed::begin_work_of_others(*this, name_, seconds);
-  const std::map<std::string, Controls> runners = run_others_from_fuses(name_);
+  const std::map<std::string, Controls> runners = run_others_from_fuses(*this, name_);
   game_->step(seconds);
   for (const auto& [name, held] : runners)
     if (const Player runner = find_player(name)) set_controls(runner, held);

@@ -921,6 +921,31 @@ const Test undug{
       CHECK(contains(bob.line("dig locked chest"), "can't be dug; take out what it holds first"));
     }};
 
+const Test friend_beside_tnt{
+    "a friend who lies in bed, or sits in a boat, gets up and runs from TNT that burns beside them", [] {
+      for (const bool sails : {false, true}) {
+        Meadow meadow;
+        const Pos at = meadow.at;
+        Person bob(meadow.game);
+        bob.hand().join("bob");
+        bob.hand().go(Vec(at) - Vec{0, 0.5, 2});
+        if (sails) Meadow::cover(at.below() - Pos{2, 0, 0}, at.below() + Pos{2, 0, 4}, "default:water_source");
+        else set_time_of_day(0);
+        bob.line(cat("give ", sails ? "boats:boat" : "beds:bed"));
+        bob.hand().aim(at.below(), {0, 1, 0}).place();
+        const std::string told = bob.line(sails ? "aim boat; place" : "aim bed; place");
+        SAME(contains(told, "you ride") || contains(told, "Leave Bed") ? "" : told, "");
+        Person anna(meadow.game);
+        const Pos tnt = at + Pos{3, 0, 0};
+        set_node(tnt, {"tnt:tnt"});
+        for (const char* line : {"as anna", "give default:torch", "slot torch"}) anna.line(line);
+        anna.hand().go(Vec(tnt) + Vec{2, -0.5, 0}).aim(tnt).hit();
+        anna.hand().go(Vec(at) + Vec{0, -0.5, -8});
+        for (int i = 0; i < 4; ++i) anna.line("wait 2");
+        SAME(find_player("bob").health(), 20);
+      }
+    }};
+
 const Test picked_up{
     "who digs and walks to what falls down goes on when it has come to them by itself", [] {
       Meadow meadow;

@@ -1192,6 +1192,41 @@ const Test friend_in_water{
         }
     }};
 
+const Test friend_in_saddle{
+    "a friend who sits on an animal or lies in bed gets up and runs from a stalker, and reads where the animal stands",
+    [] {
+      const struct {
+        std::vector<std::string> before;
+        const char* told;
+      } rows[] = {
+          {{"say /spawn_mob horse:var<tamed=true>::var<owner=ben>:", "wait 0.5", "give kyr_mobitems:saddle",
+               "slot saddle", "aim horse; place", "slot 9", "aim horse; place"},
+              "you get off Horse at (8,9,45) to run"},
+          {{"say /spawn_mob llama:var<tamed=true>::var<owner=ben>:", "wait 0.5", "aim llama; place"},
+              "you get off Llama at (8,9,45) to run"},
+          {{"clock 0.9", "give kyr_beds:bed_red_bottom", "turn 0 50", "place", "aim bed; place"}, ""},
+      };
+      for (const auto& row : rows)
+        for (const char* stalker : {"8,9,40", "12,9,47"}) {
+          Typist anna;
+          join_ben_far_from(anna, 45);
+          std::string last = anna.line("go 8 45; wait 0.5");
+          for (const std::string& line : row.before) last += anna.line(line);
+          SAME(contains(last, "you ride") || contains(last, "Leave bed") ? "" : last, "");
+          const Player ben = find_player("ben");
+          for (const std::string& line : {std::string("as anna"), cat("say /summon mobs_yrm:stalker ", stalker)})
+            anna.line(line);
+          for (int i = 0; i < 8; ++i) anna.line("wait 2");
+          SAME(values(ben.health(), !!ben.parent()), values(20, false));
+          const std::string told = anna.line("as ben");
+          SAME(contains(told, row.told) ? "" : told, "");
+          const Vec before = ben.pos();
+          anna.line("say /clearmobs stalker");
+          anna.line("walk 5");
+          CHECK(distance(before, ben.pos()) > 4);
+        }
+    }};
+
 const Test tower_top{
     "a friend who runs from a stalker on top of a tower stays there", [] {
       for (int random = 0; random < 3; ++random) {
