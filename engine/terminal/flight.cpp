@@ -14,6 +14,7 @@
 #include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
+#include "engine/terminal/holding.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/moment.h"
 #include "engine/terminal/sailing.h"
@@ -559,11 +560,16 @@ Object fuse_on_way(Player player, std::span<const Vec> way) {
   return {};
 }
 
-void tell_defence_in_dead_end(Player player) {
-  constexpr double fast = 3;  // nodes a second: a cart that rolls on is soon past it
+// In a cart that is soon past whatever hisses.
+static bool rolls_on(Player player) {
+  constexpr double fast = 3;  // nodes a second
   const Object seat = player.parent();
   const Vec* rolling = seat ? seat[rolls] : nullptr;
-  if (player.health() <= 0 || (rolling && length(*rolling) > fast)) return;
+  return rolling && length(*rolling) > fast;
+}
+
+void tell_defence_in_dead_end(Player player) {
+  if (player.health() <= 0 || rolls_on(player)) return;
   for (const BurningFuse& fuse : hissing_creatures(player)) {
     if (distance(player.pos(), fuse.place) > in_reach || !can_see(player, pointed_object(fuse.source))) continue;
     if (player.parent() || Runner(player).best_way(burning_fuses(player), {}).empty())
@@ -618,6 +624,7 @@ void get_off_to_run(Hand& hand) {
     hand.keys({Key::sneak});
     hand.wait(tick);
     hand.keys({});
+    if (hand.player().parent()) click_seat_or_bed(hand);  // in some games that key leaves no boat
   }
   if (!hand.player().parent()) notice(hand.player(), cat("you get off ", called(seat), " to run"));
 }
@@ -698,7 +705,7 @@ std::optional<Controls> next_keys_from_fuses(const Hand& hand) {
   Player player = hand.player();
   if (sits_or_lies(player)) {
     const auto burnt = longest_fuse_beside(player);
-    if (!burnt) return {};
+    if (!burnt || rolls_on(player)) return {};
     const Controls keys = leave_seat_or_bed(hand, *burnt);
     if (sits_or_lies(player)) return keys;
   }
@@ -735,14 +742,20 @@ std::map<std::string, Controls> run_others_from_fuses(const Hand& hand, const st
   last_places->places.erase(self);
   getaways->erase(self);
   for (const Player& other : players()) {
-    const Controls held = other.controls();
-    Controls afloat;
+    Controls held = other.controls(), afloat;
     afloat.set(Key::jump, held[Key::jump]);
-    if (other.name() == self || held.bits != afloat.bits || other.health() <= 0) continue;
+    const bool does_something = held.bits != afloat.bits;
+    if (other.name() == self || other.health() <= 0) continue;
+    if (does_something && !longest_fuse_beside(other)) continue;
     Hand of_other = hand;
     of_other.as(other.name());
     const auto keys = next_keys_from_fuses(of_other);
     if (!keys) continue;
+    if (does_something) {
+      hold_buttons(of_other, {});
+      notice(other, "you let go of the keys to run from what hisses");
+    }
+    if (does_something || course_of(other).on_ground) held = {};  // who has swum ashore doesn't hop about there
     set_controls(other, *keys);
     runners[other.name()] = held;
     Vec& place = last_places->places.try_emplace(other.name(), other.pos()).first->second;

@@ -252,6 +252,7 @@ struct Noticed {
   std::vector<std::string> finds;  // in the order in which they came last
   std::set<std::string> worn_down;
   std::map<std::string, int> fallen;  // pets, by what is told of them
+  std::string fallen_beside;          // the last one whose death they saw or heard
   std::vector<Object> strayed;        // pets of which it was told
 };
 constexpr Field<Noticed> noticed{"noticed"};
@@ -512,6 +513,7 @@ void notice_pets(Player player, Noticed& all) {
     const int count = ++all.fallen[words + cause];
     all.texts[words + cause] = cat(words, count > 1 ? cat(" (", count, " of them)") : "", cause);
     all.texts.erase(wound_of(pet));
+    if (is_noticed(player, pet)) all.fallen_beside = called(pet);
   }
 }
 
@@ -589,8 +591,13 @@ std::optional<double> since_wound_of_mount(Player player) {
   return hurt ? std::optional(static_cast<double>(step_time() - *hurt) / 1e6) : std::nullopt;
 }
 std::string broken_seat(Player player) { return player.get(noticed).broken_seat; }
+std::string death_of_pet(Player player) {
+  const std::string& pet = player.get(noticed).fallen_beside;
+  return pet.empty() ? "" : cat("the death of your ", pet);
+}
 std::map<std::string, std::string> take_noticed(Player player) {
   Noticed& all = player.get(noticed);
+  all.fallen_beside.clear();
   all.broken_seat.clear();
   all.worn_down.clear();
   all.fallen.clear();

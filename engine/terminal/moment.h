@@ -85,7 +85,8 @@ void notice(Player player);
 void notice(Player player, const std::string& words);            // is told with it
 std::map<std::string, std::string> take_noticed(Player player);  // after `news_since`, which looks at it, too
 constexpr const char* told_of_home = "home";           // the kind of what also those are told who have just come
-void notice_blow(Player player, const Pointed& what);  // who breaks their own seat, or takes up their bed, knows it
+std::string death_of_pet(Player player);               // "the death of your Wolf", beside them, until it is told; or ""
+void notice_blow(Player player, const Pointed& what);  // who breaks their own seat knows it
 std::optional<double> since_wound_of_mount(Player player);  // seconds
 std::string broken_seat(Player player);                     // under them, since that was last taken; "" = none
 // What somebody has done to what they aimed at and to what they hold.

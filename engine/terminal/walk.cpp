@@ -536,7 +536,9 @@ class Walker {
     if (const Object missile = missile_coming(player()); missile && missile != missile_)
       return cat(called(missile), ", which flies towards you");
     const bool is_short = is_far_from_air_ || is_stopped_by_lack_of_air(player(), breath_);
-    return is_short && !(comes_to_air_ && gets_there_with_breath()) ? "lack of air" : danger_of_friends(player());
+    if (is_short && !(comes_to_air_ && gets_there_with_breath())) return "lack of air";
+    const std::string danger = danger_of_friends(player());
+    return danger.empty() ? death_of_pet(player()) : danger;  // the other dogs may still be saved
   }
   // Who is held up on their way to the air doesn't try on until they drown.
   bool gets_there_with_breath() const {

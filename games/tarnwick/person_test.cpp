@@ -1227,6 +1227,35 @@ const Test friend_in_saddle{
         }
     }};
 
+const Test busy_friend{
+    "a friend who holds keys lets go of them and runs from a stalker, and who swims ashore doesn't hop about there",
+    [] {
+      for (const std::string keys : {"keys sneak", "give \"kyr_core:apple 9\"; keys place", "keys jump"}) {
+        Typist anna;
+        join_ben_far_from(anna, 45);
+        if (keys == "keys jump")
+          for (int x = 6; x <= 10; ++x)
+            for (int z = 43; z <= 47; ++z) set_node({x, 8, z}, {"kyr_core:water_source"});
+        anna.line(cat("go 8 45; ", keys));
+        for (const char* line : {"as anna", "say /summon mobs_yrm:stalker 8,9,49"}) anna.line(line);
+        for (int i = 0; i < 8; ++i) anna.line("wait 2");
+        const Player ben = find_player("ben");
+        SAME(values(ben.health(), ben.controls().bits), values(20, 0));
+        CHECK(distance(ben.pos(), {8, 8.5, 45}) > 5);
+      }
+    }};
+
+const Test lost_dog{
+    "who walks on while their dog dies beside them stops at that, and can go on then", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "give mobs_yrm:wolf", "place wolf 0 9 3", "aim wolf"}) anna.line(line);
+      const Object dog = anna.hand().target().target();
+      set_node(node_at(dog.pos() + Vec{0, 0.5, 0}), {"kyr_core:lava_source"});
+      const std::string told = anna.line("turn south; walk 40");
+      SAME(contains(told, "stopped by the death of your Wolf") ? "" : told, "");
+      CHECK(!contains(anna.line("walk 10"), "stopped"));
+    }};
+
 const Test tower_top{
     "a friend who runs from a stalker on top of a tower stays there", [] {
       for (int random = 0; random < 3; ++random) {
