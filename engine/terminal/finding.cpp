@@ -687,8 +687,9 @@ void remember_loss(Player player) {
   player.meta().set(lost_at, pos_text(player.pos()));
   player.meta().set(fell_from, "");
 }
+static constexpr int scattered = 16;  // nodes aside or down
 std::vector<Object> things_lost(Player player) {
-  constexpr double scattered = 16, risen = 48;  // out of the sea
+  constexpr double risen = 48;  // out of the sea
   const auto place = place_of_loss(player);
   std::vector<Object> all = place ? objects_near(*place, risen) : std::vector<Object>();
   std::erase_if(all, [&](Object object) {
@@ -707,21 +708,52 @@ static bool holds_things_of(Player player, Pos place) {
       }
   return false;
 }
-// The first thing that lies or falls in the shaft below, also where the land sleeps.
-static std::optional<Vec> find_fallen(Vec place) {
-  constexpr int deepest = 1000;
-  constexpr double beside = 1.5, thin = 0.2;
+// Where things lie or fall between the corners, also where the land sleeps.
+static std::vector<Vec> places_of_items(Pos low, Pos high) {
   constexpr Name item = "__builtin:item";
-  Pos pos = node_at(place + Vec{0, 0.1, 0});
-  for (int down = 0; down < deepest; ++down, pos = pos.below()) {
-    const Block* block = block_with(pos);
-    if (!block) return {};
-    for (const Object object : objects_near(pos, beside))
-      if (object.is(item)) return object.pos();
-    for (const StoredEntity& asleep : block->asleep)
-      if (asleep.name == item && distance(asleep.pos, pos) < beside) return asleep.pos;
+  constexpr Vec half{0.5, 0.5, 0.5};
+  std::vector<Vec> places;
+  for (const Object object : objects_in(Vec(low) - half, Vec(high) + half))
+    if (object.is(item)) places.push_back(object.pos());
+  const Pos first = block_of(low), last = block_of(high);
+  for (int x = first.x; x <= last.x; ++x)
+    for (int y = first.y; y <= last.y; ++y)
+      for (int z = first.z; z <= last.z; ++z)
+        if (const Block* block = block_with(Pos{x, y, z} * Block::side))
+          for (const StoredEntity& asleep : block->asleep)
+            if (asleep.name == item) places.push_back(asleep.pos);
+  return places;
+}
+// The highest thing that may have come down from there: through a shaft, or past the edge of a tower or a cliff, from
+// which they fly aside.
+static std::optional<Vec> find_fallen(Vec place, int least = 0) {
+  constexpr int deepest = 1000, farthest = 24;
+  constexpr std::size_t most = 300'000;
+  constexpr double thin = 0.2;
+  constexpr Pos beside[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  const Pos top = node_at(place + Vec{0, 0.1, 0});
+  const auto is_free = [&](Pos pos) {  // a ladder leaves some room
     const auto [x, y, z] = Vec(pos);
-    if (!has_room(Box{x - thin, y - thin, z - thin, x + thin, y + thin, z + thin})) return {};  // a ladder leaves some
+    return std::max(std::abs(pos.x - top.x), std::abs(pos.z - top.z)) <= farthest && block_with(pos) &&
+           has_room(Box{x - thin, y - thin, z - thin, x + thin, y + thin, z + thin});
+  };
+  std::size_t count = 0;
+  std::set<Pos> open{top};  // of one height
+  for (int down = 0; down < deepest && !open.empty() && count < most; ++down) {
+    std::vector<Pos> reached(open.begin(), open.end());
+    for (std::size_t i = 0; i < reached.size(); ++i)
+      for (const Pos side : beside)
+        if (const Pos next = reached[i] + side; !open.count(next) && is_free(next)) {
+          open.insert(next);
+          reached.push_back(next);
+        }
+    count += reached.size();
+    const Pos middle = top.below(down), aside{farthest, 0, farthest};
+    for (const Vec thing : down < least ? std::vector<Vec>() : places_of_items(middle.below() - aside, middle + aside))
+      if (const Pos at = node_at(thing); open.count(at) || open.count(at.above())) return thing;  // on a slab, say
+    open.clear();
+    for (const Pos pos : reached)
+      if (is_free(pos.below())) open.insert(pos.below());
   }
   return {};
 }
@@ -730,8 +762,9 @@ void forget_gone_loss(Player player) {
   const auto place = player.health() > 0 ? place_of_loss(player) : std::nullopt;
   if (!place || !is_active(node_at(*place))) return;
   if (!things_lost(player).empty() || holds_things_of(player, node_at(*place))) return;
-  const auto fallen = find_fallen(*place);
-  if (fallen && player.meta().text(fell_from).empty()) player.meta().set(fell_from, pos_text(*place));
+  const Vec above = read_pos(player.meta().text(fell_from)).value_or(*place);
+  const auto fallen = find_fallen(above);  // some may lie on the other side
+  if (fallen) player.meta().set(fell_from, pos_text(above));
   player.meta().set(lost_at, fallen ? pos_text(*fallen) : "");
 }
 
@@ -846,11 +879,12 @@ static std::string told_loss(Player player) {
   const Pos feet = node_at(*place + Vec{0, 0.1, 0});
   const std::string region = region_called(*place);
   const auto above = read_pos(player.meta().text(fell_from));
+  const bool is_here = region == region_called(player.pos());
+  const auto told_way = [](Pos to) { return cat(": walk ", to.x, " ", to.y, " ", to.z, " leads there"); };
+  const auto fallen = is_here && !above ? find_fallen(*place, scattered) : std::nullopt;
   return cat("; you died at ", above ? node_at(*above + Vec{0, 0.1, 0}) : feet,
-      above ? ", and what you had fell down from there" : "",
-      region == region_called(player.pos())
-          ? cat(": walk ", feet.x, " ", feet.y, " ", feet.z, " leads there")
-          : cat(", ", region));
+      above ? ", and what you had fell down from there" : "", is_here ? told_way(feet) : cat(", ", region),
+      fallen ? cat("; some of what you had fell down from there", told_way(node_at(*fallen))) : "");
 }
 
 bool is_harmed_at(Player player, Vec there) {

@@ -534,6 +534,23 @@ const Test fallen_down_shaft{
       CHECK(!contains(anna.line("walk items"), "you died"));
     }};
 
+const Test fallen_off_tower{
+    "who has died on a tower or a bridge is led to what has fallen beside it, and picks it up", [] {
+      for (const int half_length : {0, 12}) {
+        Typist anna;
+        settings().set("active_block_range", 4);
+        for (const char* line : {"go 40 0", "clock 0.4", "give kyr_core:cobble", "give stick"}) anna.line(line);
+        for (int x = 40 - half_length; x <= 40 + half_length; ++x) set_node({x, 38, 0}, {"kyr_core:stone"});
+        for (const char* line : {"go 40 38.5 0; wait 1", "say /kill anna", "wait 9", "press respawn", "go 0 0; wait 5"})
+          anna.line(line);
+        const std::string told = anna.line("walk items"), words = " had fell down from there: ";
+        SAME(contains(told, words) ? "" : told, "");
+        anna.line(told.substr(told.find(words) + words.size(), told.rfind(" leads") - told.rfind("walk ")));
+        const std::string fetched = anna.line("walk items");
+        SAME(contains(fetched, "you get") ? "" : cat(told, "\n", fetched), "");
+      }
+    }};
+
 const Test refused_in_dive{
     "who dives on their wings falls no farther by a line that is refused in the air", [] {
       Typist anna;
