@@ -440,12 +440,18 @@ class Walker {
   }
 
   std::optional<Vec> nearest_middle(Vec feet) const {
+    constexpr Vec into_floor{0, -0.1, 0}, into_stream{0, -1, 0};
+    const auto is_shallow = [&](Vec at) {  // also while they bob on it
+      return !has_room(player(), at + into_floor) ||
+             (!has_room(player(), at + into_stream + into_floor) && harm_at(player(), at + into_stream).empty());
+    };
     std::optional<Vec> nearest;
     for (const double x : {-1, 0, 1})
       for (const double z : {-1, 0, 1}) {
         const Vec middle{std::round(feet.x) + x, feet.y, std::round(feet.z) + z};
         const auto ground = ground_under(middle, exact);
-        if (!ground || ground->is_held || !has_room(player(), middle) || !harm_at(player(), middle).empty()) continue;
+        if (!ground || (ground->is_held && !is_shallow(middle))) continue;
+        if (!has_room(player(), middle) || !harm_at(player(), middle).empty()) continue;
         if (!nearest || distance(middle, feet) < distance(*nearest, feet)) nearest = middle;
       }
     return nearest;
@@ -455,7 +461,7 @@ class Walker {
     stop();
     begin_leg();
     const Vec feet = player().pos();
-    if (!course_of(player()).on_ground || player().health() <= 0 || is_startled()) return;
+    if (!(course_of(player()).on_ground || floats(feet)) || player().health() <= 0 || is_startled()) return;
     const std::optional<Vec> nearest = nearest_middle(feet);
     if (!nearest || distance(*nearest, feet) >= 1) return;
     const double look = player().look_yaw();

@@ -916,6 +916,23 @@ const Test dangers{
       }
     }};
 
+const Test lava_behind_stream{
+    "who wades down a stream comes to stand before the lava behind it, and not over its edge", [] {
+      for (const double begin : {0.0, 3.4, 7.0}) {
+        Plain plain;
+        plain.fill({-1, 9, -1}, {1, 9, 8}, stone);
+        plain.fill({0, 9, 0}, {0, 9, 8}, air);
+        set_node({0, 9, 0}, {"kyr_core:water_source"});
+        plain.anna.wait(9);  // it comes seven nodes far
+        plain.fill({0, 8, 8}, {0, 8, 9}, lava);
+        plain.anna.go({0, 8.5, begin}).turn(0, 0).wait(1);
+        const std::string told = plain.line("walk 9");
+        SAME(contains(told, ",7), facing 0 (north); stopped by Lava Source") ? "" : told, "");
+        plain.anna.wait(9);
+        SAME(plain.health(), 20);
+      }
+    }};
+
 const Test up_to_somebody{
     "who walks to somebody comes near enough to hit them", [] {
       Plain plain;
