@@ -206,6 +206,12 @@ double lifetime(const ItemStack& tool) {
   return longest;
 }
 
+// Gold is gone after a few steps of a tunnel.
+static bool is_brittle(Name tool) {
+  constexpr double few = 50;
+  return lifetime(ItemStack(tool)) < few;
+}
+
 // What they carry that digs it, plain ones first, and of those that are fast enough the one that lasts least; "" when
 // there is nothing.
 static std::string tool_for(Player player, Pos pos, bool gets_drops = false) {
@@ -222,6 +228,8 @@ static std::string tool_for(Player player, Pos pos, bool gets_drops = false) {
   }
   const auto is_missed = [](const Tool& tool) { return !is_plain(tool.stack) || tool.stack.wear > nearly_broken; };
   if (!std::ranges::all_of(tools, is_missed)) std::erase_if(tools, is_missed);
+  const auto breaks_soon = [](const Tool& tool) { return is_brittle(tool.stack.name); };
+  if (!std::ranges::all_of(tools, breaks_soon)) std::erase_if(tools, breaks_soon);
   if (tools.empty()) return "";
   const double fastest = std::ranges::min_element(tools, {}, &Tool::seconds)->seconds;
   std::erase_if(tools, [&](const Tool& tool) { return tool.seconds > fastest * fast_enough; });

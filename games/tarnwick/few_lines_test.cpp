@@ -755,7 +755,7 @@ const Test worn_out{
       field.types({"20 turn down 90; dig", "slot stone pickaxe", "turn east", "keys dig; walk 10"});
       SAME(contains(field.answers, "stopped by an empty hand: there is no Stone Pickaxe") ? "" : field.answers, "");
       field.types({"give kyr_tools:pick_diamond", "slot diamond pickaxe", "say /enchant anna efficiency 3", "slot 9",
-          "give kyr_tools:pick_diamond"});
+          "give kyr_tools:pick_diamond", "give kyr_tools:pick_gold"});
       field.types({"keys dig; walk 10"});
       SAME(contains(field.answers, "take Iron Pickaxe into the hand first") ? "" : field.answers, "");
       field.types({"say /clearinv", "keys dig; walk 3"});
