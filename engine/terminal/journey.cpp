@@ -1418,8 +1418,12 @@ class Journey {
   // For who stands in their house.
   bool is_out_in_night(Vec feet) const {
     constexpr int dark = 8;
-    const auto light = natural_light_at(node_at(feet + Vec{0, 1.1, 0}), time_of_day());
-    return light && *light < dark && !has_roof(feet) && has_roof(player_.pos()) && !is_below_ground();
+    constexpr double noon = 0.5;
+    const auto is_dark = [&](double time) {
+      return natural_light_at(node_at(feet + Vec{0, 1.1, 0}), time).value_or(dark) < dark;
+    };
+    const bool is_night = is_dark(time_of_day()) && !is_dark(noon);  // deep under water it is never light
+    return is_night && !has_roof(feet) && has_roof(player_.pos()) && !is_below_ground();
   }
   // Nor far through caves that hardly lead nearer, when they are asked about the way round it all the same.
   bool leads_aside(const HighStep& step) const {
