@@ -1555,6 +1555,15 @@ static std::unordered_set<Pos> known_way(Player player, Vec end) {
   constexpr double in_sight = 40;
   return distance(player.pos(), end) > in_sight ? trodden_between(player.pos(), end) : std::unordered_set<Pos>();
 }
+// Also what lies right beside them, such as the hole over which one came down, or where the floor has been dug away.
+static std::unordered_set<Pos> with_neighbours(const std::unordered_set<Pos>& rooms) {
+  std::unordered_set<Pos> all;
+  for (const Pos room : rooms)
+    for (const int x : {-1, 0, 1})
+      for (const int y : {-1, 0, 1})
+        for (const int z : {-1, 0, 1}) all.insert(room + Pos{x, y, z});
+  return all;
+}
 static double least_steps(Vec from, Vec to) {
   return std::max(std::abs(to.x - from.x) + std::abs(to.z - from.z), std::abs(to.y - from.y));
 }
@@ -1609,6 +1618,7 @@ static std::optional<Meeting> meet(Player player, Vec goal, const std::function<
   Pair both = known.empty() ? Pair() : look(known, means.most, means.dearest);
   const bool is_new = !known.empty() && !both.met;
   const bool mends = means.missing > 0 && means.removed != wall_at;  // nobody builds beside their own way
+  if (mends && is_new) both = look(with_neighbours(known), std::min(means.most, Means().most), means.dearest);
   const bool looks_elsewhere =
       both.met ? both.steps() > little + so_many_times * least_steps(player.pos(), *end) : !mends || known.empty();
   if (looks_elsewhere) {

@@ -335,6 +335,38 @@ const Test winding_stairs{
       CHECK(meadow.anna.line("walk 0 5").starts_with("at (0,8.5,5)"));
     }};
 
+const Test holes_in_stairs{
+    "who stands below their long stairs reads which block to place, though higher up there is another hole", [] {
+      constexpr int steps = 60, hole = 20;
+      Meadow meadow(nullptr, "flat");
+      Hand& anna = meadow.anna;
+      const auto stair = [](int step) { return Pos{-step, 9 - step, 0}; };
+      for (int step = 0; step <= steps; ++step) {
+        force_node(stair(step));
+        Meadow::cover(stair(step) + Pos{-1, -5, -1}, stair(step) + Pos{1, std::min(4, step - 1), 1}, "default:stone");
+      }
+      for (int step = 0; step <= steps; ++step) Meadow::cover(stair(step), stair(step).above(2), "air");
+      anna.go({0, 8.5, 5}).wait(0.2);
+      anna.line("walk -60 -51 0");
+      SAME(node_at(anna.player().pos() + Vec{0, 0.1, 0}), stair(steps));
+      Meadow::cover(stair(hole) + Pos{0, -2, -1}, stair(hole) + Pos{1, -1, 1}, "air");  // also under the next stair
+      Meadow::cover(stair(steps).below(), stair(steps), "air");
+      anna.wait(1);
+      const auto walk_home = [&](const std::string& wanted) {
+        const std::string told = anna.line("walk 0 9 5");
+        if (!contains(told, wanted)) SAME(told, wanted);
+      };
+      const auto build = [&](int blocks) {
+        anna.holds(ItemStack("default:cobble", blocks));
+        for (const char* line : {"turn down 90", "keys jump place", "wait 9", "keys"}) anna.line(line);
+      };
+      walk_home("place a block before it, at (-60,-52,0)");
+      build(1);
+      walk_home("place 2 blocks before it, at (-20,-13,0)");
+      build(2);
+      walk_home("at (0,8.5,5)");
+    }};
+
 const Test shut_house{
     "who comes home from their mine, and has shut the house above it, reads what is in the way", [] {
       constexpr int steps = 30, broken = 10;
