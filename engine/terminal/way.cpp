@@ -1977,7 +1977,7 @@ std::optional<HighStep> high_step_before(
     longest = so_much_shorter * step->length;
   }
   if (!is_only_way) return {};  // down a ledge one may have jumped, but no shaft is the shorter way
-  const std::unordered_set<Pos> known = known_way(player, goal);
+  const std::unordered_set<Pos> known = with_neighbours(known_way(player, goal));
   std::size_t left = places;  // both share them, or one would think twice as long
   for (const int missing : {20, 1000}) {
     if (missing > highest || (found && missing < highest) || is_closed(player, goal, will_do, missing)) continue;

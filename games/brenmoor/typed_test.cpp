@@ -350,7 +350,7 @@ const Test holes_in_stairs{
       anna.line("walk -60 -51 0");
       SAME(node_at(anna.player().pos() + Vec{0, 0.1, 0}), stair(steps));
       Meadow::cover(stair(hole) + Pos{0, -2, -1}, stair(hole) + Pos{1, -1, 1}, "air");  // also under the next stair
-      Meadow::cover(stair(steps).below(), stair(steps), "air");
+      Meadow::cover(stair(steps).below(12), stair(steps), "air");
       anna.wait(1);
       const auto walk_home = [&](const std::string& wanted) {
         const std::string told = anna.line("walk 0 9 5");
@@ -358,8 +358,10 @@ const Test holes_in_stairs{
       };
       const auto build = [&](int blocks) {
         anna.holds(ItemStack("default:cobble", blocks));
-        for (const char* line : {"turn down 90", "keys jump place", "wait 9", "keys"}) anna.line(line);
+        for (const char* line : {"turn down 90", "keys jump place", "wait 15", "keys"}) anna.line(line);
       };
+      walk_home("place 12 blocks before it, at (-60,-63,0)");
+      build(11);
       walk_home("place a block before it, at (-60,-52,0)");
       build(1);
       walk_home("place 2 blocks before it, at (-20,-13,0)");
