@@ -806,6 +806,8 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
     std::ranges::sort(left, {}, [&](Pos pos) { return distance(player.pos(), pos); });
     std::ranges::stable_partition(left, can_lean);
     std::ranges::stable_partition(left, [&](Pos pos) { return !lacks_ground(pos, kind.def()); });
+    // Nobody takes a gap in the wall around them for the place where they stand.
+    std::ranges::stable_partition(left, [&](Pos pos) { return !fills_own_body(player, pos, kind.def()); });
     const Pos first = left.front();
     const bool leans = can_lean(first);
     const std::string friend_there = who_stands_at(player, first, player.wielded().def());

@@ -556,6 +556,7 @@ std::string walk_to(Hand& hand, const std::string& wanted) {
   const std::optional<Pointed> seen = find_goal(player, wanted), known = seen ? seen : find_passed(player, wanted);
   if (known) forget_question(player, middle_of(*known));  // else they are asked about what lies round a corner
   if (known) refuse_sown_field(player, *known, wanted);
+  if (seen) refuse_harmless_other(hand, *seen, wanted, "walk");  // the next blow would be at it
   const auto pit = seen && !is_asked_about(player, middle_of(*seen)) ? way_into_pit(player, *seen) : std::nullopt;
   if (pit) {
     constexpr double long_way = 60;
@@ -743,7 +744,7 @@ std::string told_way_below(Player player, double wanted, const std::string& told
   return "";
 }
 
-// Nobody wants to stand on their chest.
+// Nobody wants to stand on their chest. Who is near comes to the side to which a way leads.
 Vec place_before(Player player, Pos thing) {
   constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
   load_land(thing, 2);
@@ -765,6 +766,22 @@ Vec place_before(Player player, Pos thing) {
       if (const Pos floor = thing + Pos{x, 0, z};
           has_floor(floor) && !def_at(floor.below()).climbable && seen_point(floor + eye, pointed_node(thing, thing)))
         floors.push_back(floor);
+  constexpr double in_house = 12;
+  if (distance(player.pos(), thing) < in_house) {
+    const auto has_roof = [](Pos pos) {
+      constexpr int highest = 16;
+      for (int up = 1; up <= highest; ++up)
+        if (def_at(pos.above(up)).walkable) return true;
+      return false;
+    };
+    const bool is_indoors = has_roof(thing);  // and not before a chink in the wall
+    const auto is_before = [&](Vec feet) {
+      const Pos floor = node_at(feet + Vec{0, 0.1, 0});
+      return std::ranges::count(floors, floor) > 0 && (!is_indoors || has_roof(floor));
+    };
+    const Way way = find_way(player, thing, is_before);
+    if (way.arrives && !way.places.empty()) return node_at(way.places.back() + Vec{0, 0.1, 0});
+  }
   // A corner between furniture is no place to which one comes, but a room is one, however much land lies outside.
   constexpr std::size_t room = 5;
   const auto roomiest = std::ranges::max_element(floors, {}, [&](Pos floor) {
@@ -779,9 +796,16 @@ std::string walk_to_known(Hand& hand, Pos place, const std::string& name) {
   constexpr double near = 4;
   Player player = hand.player();
   player.set(far_goal, place);
-  const Vec goal = place_before(player, place);
+  Vec goal = place_before(player, place);
   forget_question(player, goal);
-  const std::string region = region_called(player.pos()), told = travel(hand, goal, true);
+  const std::string region = region_called(player.pos());
+  std::string told = travel(hand, goal, true);
+  // From close by one sees another side of it to which a way leads.
+  const Vec other = contains(told, " left") && !contains(told, "stopped by") ? place_before(player, place) : goal;
+  if (other != goal) {
+    goal = other;
+    told = travel(hand, goal, true);
+  }
   const Pointed thing = pointed_node(place, place);
   const bool is_near = distance(player.pos(), place) < near && !contains(told, "stopped by lack of air");
   if (is_near) player.set(far_goal, nowhere);

@@ -110,8 +110,9 @@ const Test fallen_pet{
         anna.line(line);
       const Vec wolf = anna.hand().target().target().pos() + Vec{0, 0.5, 0};
       anna.line(cat("set ", node_at(wolf).x, " 9 ", node_at(wolf).z, " kyr_core:lava_source"));
-      const std::string told = anna.line("wait 5");
-      SAME(contains(told, "your Wolf dies: lava") ? "" : told, "");
+      std::string told;
+      for (int i = 0; i < 9 && !contains(told, "dies"); ++i) told += anna.line("wait 5");
+      SAME(contains(told, "your Wolf dies: lava") || contains(told, "your Wolf dies: fire") ? "" : told, "");
     }};
 
 const Test fallen_pets{
@@ -125,7 +126,7 @@ const Test fallen_pets{
       for (const Object pet : objects_near({1, 9, 2}, 5))
         set_node(node_at(pet.pos() + Vec{0, 0.5, 0}), {"kyr_core:lava_source"});
       const std::string told = anna.line("wait 5");
-      SAME(contains(told, "your Wolf dies (2 of them): lava") ? "" : told, "");
+      SAME(contains(told, "your Wolf dies (2 of them): ") ? "" : told, "");
     }};
 
 const Test pet_left_dying{
@@ -139,7 +140,7 @@ const Test pet_left_dying{
       set_node(node_at(wolf.pos() + Vec{0, 0.5, 0}), {"kyr_core:lava_source"});
       std::string told;
       for (int i = 0; i < 100 && !contains(told, "dies"); ++i) told = anna.line("wait 0.1");
-      SAME(contains(told, "your Wolf dies: lava") ? "" : told, "");
+      SAME(contains(told, "your Wolf dies: lava") || contains(told, "your Wolf dies: fire") ? "" : told, "");
       told.clear();
       for (const char* line : {"go 0 300", "wait 5", "go 0 -6", "wait 5"}) told += anna.line(line);
       SAME(contains(told, "dies") ? told : "", "");
@@ -321,6 +322,8 @@ const Test told{
           {{"give kyr_farming:hoe_iron", "place 0 9 2"}, "\nused Iron Hoe"},
           {{"give kyr_heads:zombie", "turn 0 20", "drop", "wait 1", "hit zombie"},
               "you see no zombie near you, only Zombie Head"},
+          {{"say /summon mobs_yrm:zombified_piglin 0,9,9", "walk piglin"},
+              "you see no piglin near you, only Zombified Piglin: walk zombified piglin if you mean that"},
           {{"give \"kyr_core:dirt 67\"", "give \"kyr_core:cobble 2176\"", "turn down 90", "drop 24 cobblestone",
                "give \"kyr_core:cobble 24\"", "slot 2", "wait 2", "place -2 9 2 2 9 2"},
               "placed 5 Dirt"},

@@ -425,6 +425,20 @@ const Test furnished{
       SAME(contains(told, "aims at Red Bed") ? "" : told, "");
     }};
 
+const Test open_side{
+    "who comes home to a bed between two rooms goes in where there is a way, and not before the wall of the other room",
+    [] {
+      Plain plain;
+      plain.fill({0, 9, 0}, {8, 11, 4}, stone);
+      plain.fill({4, 9, 1}, {7, 10, 3}, air);  // without a door
+      plain.fill({0, 9, 1}, {2, 10, 2}, air);
+      for (const char* line : {"set 3 9 1 kyr_beds:bed_red_top 2", "set 3 9 2 kyr_beds:bed_red_bottom 2",
+               "set 3 10 1 air", "set 3 10 2 air", "clock 0.9", "go 2 9 1", "walk bed", "place", "close", "go 30 2"})
+        plain.line(line);
+      const std::string told = plain.line("walk home");
+      SAME(contains(told, "aims at Red Bed") ? "" : told, "");
+    }};
+
 const Test past_chink{
     "who comes home from far away goes in by the door, and doesn't stop at a chink through which they see their bed",
     [] {
