@@ -456,16 +456,37 @@ class Walker {
       }
     return nearest;
   }
+  // For whom only the rim of a hole holds, as a chest stands on the floor beside it: past the chest.
+  std::optional<Vec> end_of_rim(Vec feet) const {
+    constexpr double farthest = 3, finely = 0.1;
+    const auto stands = [&](Vec at) { return has_room(player(), at) && !has_room(player(), at - Vec{0, finely, 0}); };
+    std::optional<Vec> end;
+    double least = farthest;
+    for (const Vec side : {Vec{1, 0, 0}, Vec{-1, 0, 0}, Vec{0, 0, 1}, Vec{0, 0, -1}})
+      for (double away = finely; away < least && stands(feet + side * away); away += finely) {
+        const Vec at = feet + side * away;
+        const auto floor = nearest_middle(at);
+        if (!floor || distance(*floor, at) >= 1 || std::abs(dot(*floor - at, side)) > finely) continue;
+        end = at;
+        least = away;
+      }
+    return end;
+  }
   // After a walk that something has ended: off the edge, or away from the wall.
   void stand_in_middle() {
     stop();
     begin_leg();
     const Vec feet = player().pos();
     if (!(course_of(player()).on_ground || floats(feet)) || player().health() <= 0 || is_startled()) return;
-    const std::optional<Vec> nearest = nearest_middle(feet);
-    if (!nearest || distance(*nearest, feet) >= 1) return;
     const double look = player().look_yaw();
-    step_aside(*nearest);
+    std::optional<Vec> nearest = nearest_middle(feet);
+    if (!nearest || distance(*nearest, feet) >= 1) {
+      const auto end = end_of_rim(feet);
+      if (!end) return;
+      step_aside(*end);
+      nearest = nearest_middle(player().pos());
+    }
+    if (nearest && distance(*nearest, player().pos()) < 1) step_aside(*nearest);
     hand_.turn(look * degrees, player().look_pitch() * degrees);  // towards what has stopped them
   }
   // Who goes back a little, or aside, neither digs nor places anything there.

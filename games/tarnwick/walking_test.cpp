@@ -871,6 +871,23 @@ const Test past_the_edge{
       }
     }};
 
+const Test rim_beside_chests{
+    "who hangs on the rim of a hole beside a row of chests gets off it along the rim, and then to the place they name",
+    [] {
+      Plain plain;
+      plain.fill({0, 6, -2}, {0, 8, 4}, air);
+      plain.fill({1, 9, 0}, {1, 9, 1}, "kyr_chests:chest");
+      plain.fill({-2, 11, -3}, {3, 11, 5}, stone);  // so low that nobody gets onto a chest
+      for (const double past : {0.8, 1.2, 1.6}) {
+        for (const std::string& typed :
+            {std::string("go 1 8.5 -1"), std::string("turn west"), std::string("keys sneak up"), std::string("wait 2"),
+                std::string("turn north"), cat("wait ", past), std::string("keys")})
+          plain.line(typed);
+        const std::string told = plain.line("walk 5 -5");
+        if (!told.starts_with("at (5,8.5,-5)")) SAME(cat("after ", past, " s: ", told), "at (5,8.5,-5)");
+      }
+    }};
+
 const Test dangers{
     "a walk ends before what would hurt, in the middle of the last good node", [] {
       const struct {
