@@ -574,10 +574,14 @@ std::optional<Pointed> find_any_in_sight(Player player, const std::string& wante
 
 }  // namespace
 
+constexpr double far_flight = 40;
+static bool is_missile(Object object) { return object.def() && object.def()->fields[is_struck_back]; }
+bool is_missile_near(Player player) { return std::ranges::any_of(objects_near(player.pos(), far_flight), is_missile); }
+
 Object missile_coming(Player player) {
-  constexpr double far = 40, fast = 3, beside = 2;  // nodes, and nodes a second
-  for (const Object object : objects_near(player.pos(), far)) {
-    if (!object.def() || !object.def()->fields[is_struck_back]) continue;
+  constexpr double fast = 3, beside = 2;  // nodes a second, and nodes
+  for (const Object object : objects_near(player.pos(), far_flight)) {
+    if (!is_missile(object)) continue;
     // Before whoever walks on it may fly past.
     const Vec walks{player.velocity().x, 0, player.velocity().z};
     const Vec way = player.eye_pos() - object.pos(), course = normalize(object.velocity() - walks);

@@ -58,6 +58,7 @@ bool is_picked_bare(const std::string& words, Name plant);
 // What has fallen down, but not onto a tree.
 bool can_be_picked_up(Player player, const Pointed& thing);
 Object missile_coming(Player player);  // a ball of fire that flies towards them, and that they can strike back
+bool is_missile_near(Player player);   // whoever it is for
 // The nearest thing that is called so, also out of reach. What lies there to be picked up comes first, unless one only
 // wants to look at it.
 std::optional<Pointed> find_in_sight(Player player, const std::string& words, bool to_pick_up = true);

@@ -558,7 +558,7 @@ class Walker {
   std::string startled_by() const {
     if (lift_.carries()) return lift_into_air;
     const std::string heard = newly_heard(player(), heard_);
-    if (!heard.empty() && (!runs_from_sounds() || is_overtaken())) return heard;
+    if (!heard.empty() && (!runs_from_sounds() || is_overtaken() || is_under_fire())) return heard;
     if (stays_beside_fuse()) return heard.empty() ? still_hisses : heard;
     if (const Object missile = missile_coming(player()); missile && missile != missile_)
       return cat(called(missile), ", which flies towards you");
@@ -586,6 +586,14 @@ class Walker {
       const auto& place = caption.second;
       const Vec to = place.value_or(player().pos()) - player().pos();
       return is_known(caption, heard_) || (place && (dot(way_, normalize(to)) < ahead || length(to) > harmless));
+    });
+  }
+
+  // The next ball of fire may not miss them.
+  bool is_under_fire() const {
+    constexpr double near = 16;
+    return flies_fire_ && std::ranges::any_of(captions_of(player()), [&](const auto& caption) {
+      return !is_known(caption, heard_) && caption.second && distance(*caption.second, player().pos()) < near;
     });
   }
 
@@ -678,6 +686,7 @@ class Walker {
     }
     stood_at_ = last_stand(course_of(walker), stood_at_);
     gaps_.push_back(gap_to_fuse());
+    flies_fire_ |= is_missile_near(walker);
     const double breath = std::exchange(last_breath_, walker.breath());
     if (walker.breath() < breath) is_far_from_air_ = !comes_to_air_ && must_come_up(walker);
   }
@@ -931,6 +940,7 @@ class Walker {
   bool goes_on_ = false;       // from the end of this leg
   bool is_far_from_air_ = false;
   std::vector<double> gaps_;  // to what hissed beside them, after each step
+  bool flies_fire_ = false;
   const int carried_before_ = times_carried(player());
   double stood_at_ = last_stand(course_of(player()), std::numeric_limits<double>::infinity());
   double lowest_ = -std::numeric_limits<double>::infinity();
