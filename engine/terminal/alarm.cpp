@@ -119,12 +119,17 @@ Friends::Friends(Player player) : player_(player) {
   }
 }
 
-std::string Friends::hurt(bool only_by_others) const {
+bool is_stifled(Player player) {
+  const ItemDef& head = def_at(node_at(player.eye_pos()));
+  return head.walkable || (head.drowning > 0 && player.breath() <= 0);
+}
+
+std::string Friends::hurt(bool frees_them) const {
   for (const auto& [name, before] : before_) {
     const Player other = find_player(name);
     if (!other) continue;
     const Object attacker = last_attacker(other);
-    const bool counts = attacker ? attacker != player_ : !only_by_others;
+    const bool counts = attacker ? attacker != player_ : !frees_them || !is_stifled(other);
     if (other.health() < before.least_health && counts) return cat("a wound of ", name);
     if (before.mount && before.mount == other.parent() && health_of(before.mount) < before.least_of_mount)
       return cat("a wound of ", name, "'s ", called(before.mount));

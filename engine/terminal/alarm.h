@@ -19,9 +19,8 @@ class Friends {
   explicit Friends(Player player);
   // "a wound of ben", "a wound of ben's Horse", "ben's lack of air", the ground that comes near ben as he glides, what
   // hisses beside ben; "" while all is calm. Who was just being hurt when the line began has time until half of their
-  // health is gone. What the player does to them is no alarm. `only_by_others`: nor what they lose as they lack air,
-  // say.
-  std::string hurt(bool only_by_others = false) const;
+  // health is gone. What the player does to them is no alarm. `frees_them`: nor what they lose as they can't breathe.
+  std::string hurt(bool frees_them = false) const;
 
  private:
   std::string heard() const;
@@ -36,6 +35,9 @@ class Friends {
   Player player_;
   std::map<std::string, Before> before_;  // by name
 };
+
+// Who drowns or is buried: whatever digs them free goes on, though they lose health meanwhile.
+bool is_stifled(Player player);
 
 // Several walks, rides and flights may be one line: a friend's danger in one of them ends the others, too.
 void watch_friends(Player player);           // as a line begins

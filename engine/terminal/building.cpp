@@ -399,13 +399,18 @@ std::string danger_below(Player player, Pos floor) {
   return cat("below ", called(node_name(floor)), " waits ", danger, digs_it_anyway);
 }
 
+Pos other_half_of_bed(Pos pos) {
+  const Node node = get_node(pos);
+  const int half = group(node, "bed");
+  const Pos head = node_at(facing_direction(node.byte));
+  return half == 0 ? pos : half == 1 ? pos + head : pos - head;
+}
+
 // Of a bed either half may be the one that they remember.
 static std::string home_of_friend(Player player, Pos pos) {
   const auto& may_be_dug = def_at(pos).can_dig;
   if (!is_clicked(pos) || (may_be_dug && !may_be_dug(pos, player))) return "";
-  const Node node = get_node(pos);
-  const int half = group(node, "bed");
-  const Pos head = node_at(facing_direction(node.byte)), other = half == 0 ? pos : half == 1 ? pos + head : pos - head;
+  const Pos other = other_half_of_bed(pos);
   const auto is_here = [&](const std::optional<Vec>& home) {
     return home && (node_at(*home) == pos || node_at(*home) == other);
   };

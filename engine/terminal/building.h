@@ -17,6 +17,7 @@ std::string other_owner(Player player, Pos pos);  // whom a locked chest or door
 std::string why_undug(Player player, const Pointed& what);  // a node that stands there still, as in " is out of reach"
 // Bedrock isn't: only the hand of creative players digs it, which nobody can take.
 bool is_dug_by_some_tool(Pos pos);
+Pos other_half_of_bed(Pos pos);  // the same node when it is none
 constexpr const char* runs_in = " runs into the hole";
 std::string told_inflow(Pos hole);  // "Lava Source runs into the hole", or ""
 // "Diamond Ore at (0,9,2) would fall into Lava Source and burn", or ""

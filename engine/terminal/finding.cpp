@@ -767,7 +767,7 @@ void forget_gone_loss(Player player) {
   if (!place || !is_active(node_at(*place))) return;
   if (!things_lost(player).empty() || holds_things_of(player, node_at(*place))) return;
   const Vec above = read_pos(player.meta().text(fell_from)).value_or(*place);
-  const auto fallen = find_fallen(above);  // some may lie on the other side
+  const auto fallen = find_fallen(above, scattered);  // some may lie on the other side
   if (fallen) player.meta().set(fell_from, pos_text(above));
   player.meta().set(lost_at, fallen ? pos_text(*fallen) : "");
 }

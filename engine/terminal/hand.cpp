@@ -448,8 +448,9 @@ bool Hand::dig() {
     const Player digger = find_player(name_);
     const auto time = digger && digger.health() > 0 ? engine::dig_time(digger, what.under) : std::nullopt;
     if (time) rings = *time - passed > long_work ? alarm.rings() : newly_hissing(digger, heard);
-    const bool is_beaten = time && digger.health() < health && digger.health() <= half && last_attacker(digger);
-    if (time && rings.empty() && *time - passed > soon) rings = is_beaten ? "a wound" : friends.hurt(true);
+    const bool is_hurt =
+        time && digger.health() < health && digger.health() <= half && (last_attacker(digger) || !is_stifled(digger));
+    if (time && rings.empty() && *time - passed > soon) rings = is_hurt ? "a wound" : friends.hurt(true);
     return time && passed < *time - 1e-9 && !interrupted && rings.empty();
   };
   for (double passed = 0; goes_on(passed); passed += usual_step) pass(usual_step);

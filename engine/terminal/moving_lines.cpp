@@ -12,6 +12,7 @@
 #include "engine/server/server.h"
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/approach.h"
+#include "engine/terminal/building.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/diving.h"
 #include "engine/terminal/finding.h"
@@ -766,20 +767,16 @@ Vec place_before(Player player, Pos thing) {
       if (const Pos floor = thing + Pos{x, 0, z};
           has_floor(floor) && !def_at(floor.below()).climbable && seen_point(floor + eye, pointed_node(thing, thing)))
         floors.push_back(floor);
+  // Right beside it, of a bed also beside its other half, and so inside of the house.
   constexpr double in_house = 12;
   if (distance(player.pos(), thing) < in_house) {
-    const auto has_roof = [](Pos pos) {
-      constexpr int highest = 16;
-      for (int up = 1; up <= highest; ++up)
-        if (def_at(pos.above(up)).walkable) return true;
-      return false;
-    };
-    const bool is_indoors = has_roof(thing);  // and not before a chink in the wall
-    const auto is_before = [&](Vec feet) {
+    const auto is_part = [&](Pos pos) { return pos == thing || pos == other_half_of_bed(thing); };
+    const auto is_beside = [&](Vec feet) {
       const Pos floor = node_at(feet + Vec{0, 0.1, 0});
-      return std::ranges::count(floors, floor) > 0 && (!is_indoors || has_roof(floor));
+      const bool is_doorway = is_door(def_at(floor)) || is_door(def_at(floor.above()));
+      return !is_doorway && std::ranges::any_of(sides, [&](Pos side) { return is_part(floor + side); });
     };
-    const Way way = find_way(player, thing, is_before);
+    const Way way = find_way(player, thing, is_beside);
     if (way.arrives && !way.places.empty()) return node_at(way.places.back() + Vec{0, 0.1, 0});
   }
   // A corner between furniture is no place to which one comes, but a room is one, however much land lies outside.

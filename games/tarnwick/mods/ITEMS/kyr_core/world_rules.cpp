@@ -27,15 +27,18 @@ void scatter_drops(Pos pos, const Node& node, double aside) {
 
 // Liquids
 
-// Who stood in the liquid stands on the rock then, and isn't walled up in it.
+// Who stood in the liquid stands on the rock then, and isn't walled up in it, nor below it in the lava.
 void lift_out(Pos rock) {
   constexpr double near = 1.5;
   if (group(get_node(rock.above()), "lava")) return;
+  const bool lies_on_lava = group(get_node(rock.below()), "lava") > 0;
   for (const Object one : objects_near(rock, near)) {
     const Box box = one.collision_box();
     const Vec feet = one.pos() + Vec{0, box.y0, 0}, on_top{feet.x, rock.y + 0.5, feet.z};
     const Box body{box.x0, 0, box.z0, box.x1, box.y1 - box.y0, box.z1};
-    if (one.parent() || node_at(feet + Vec{0, 0.1, 0}) != rock || !has_place(on_top, body)) continue;
+    const Pos within = node_at(feet + Vec{0, 0.1, 0});
+    const bool is_caught = within == rock || (lies_on_lava && within == rock.below());
+    if (one.parent() || !is_caught || !has_place(on_top, body)) continue;
     teleport(one, on_top - Vec{0, box.y0, 0});
   }
 }
