@@ -17,6 +17,7 @@
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
+#include "engine/terminal/diving.h"
 #include "engine/terminal/finding.h"
 #include "engine/terminal/harming.h"
 #include "engine/terminal/holding.h"
@@ -322,8 +323,15 @@ bool is_weak_tool(Player player, Pos pos) {
   return time && (!by_hand.diggable || *time < by_hand.time);
 }
 
+// Who needs air digs with whatever gets through soonest.
+static bool lacks_air_for_tool(Player player, Pos pos) {
+  if (def_at(node_at(player.eye_pos())).drowning <= 0 || !is_short_of_air(player)) return false;
+  const std::string tool = better_tool(player, pos);
+  return tool.empty() || is_weak_tool(player, pos);
+}
+
 std::string told_vain_work(Player player, Pos pos, bool is_named) {
-  if (!is_long_vain_work(player, pos)) return "";
+  if (!is_long_vain_work(player, pos) || lacks_air_for_tool(player, pos)) return "";
   const std::string vain = cat(called(node_name(pos)), " would drop nothing: ");
   if (const std::string tool = better_tool(player, pos); !tool.empty())
     return cat(vain, "take ", tool, " into the hand first");

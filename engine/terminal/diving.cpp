@@ -2,11 +2,13 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <map>
 #include <set>
 #include <utility>
 #include "engine/objects/body.h"
 #include "engine/server/clicks.h"
 #include "engine/terminal/approach.h"
+#include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
 #include "engine/terminal/land_reader.h"
 #include "engine/terminal/look.h"
@@ -93,6 +95,66 @@ double farthest_swim(Player player) {
   return player.breath() * nodes_in_a_breath + player.health() * nodes_for_a_health;
 }
 
+// What it takes to break one's way up with what one carries.
+class Breaker {
+ public:
+  struct Work {
+    double seconds = 0;
+    std::string tool{};  // to take into the hand first, or ""
+  };
+
+  explicit Breaker(Player player) : player_(player) {
+    for (const ItemStack& stack : player.inventory().list("main"))
+      if (!stack.empty() && stack.def().tool && !stack.def().on_use) tools_.push_back(stack);
+  }
+
+  // To the air, through all that lies between.
+  std::optional<Work> break_up(Pos lid) {
+    constexpr int thickest = 3, highest = 60;
+    constexpr double click = 0.2, little = 1;        // seconds: at a hatch, and for which nobody changes tools
+    constexpr double buries = 5;                     // seconds, by the sand over a hole
+    std::vector<double> seconds(tools_.size() + 1);  // first that with what they hold
+    int layers = 0;
+    for (int up = 0;; ++up) {
+      const Pos pos = lid.above(up);
+      const ItemDef& def = def_at(pos);
+      layers = def.walkable ? layers + 1 : 0;
+      const bool is_shut = def.walkable && is_protected(pos, player_.name());
+      if (def.damage_per_second > 0 || layers > thickest || is_shut || up == highest) return {};
+      if (!def.walkable && !is_swum_in(def) && !is_swum_in(def_at(pos.above()))) break;
+      const bool opens = def.walkable && is_door(def) && is_clicked(pos), falls = up > 0 && def.groups["falling_node"];
+      for (std::size_t i = 0; i < seconds.size(); ++i)
+        seconds[i] += !def.walkable ? 1 / speed : opens ? click : times_at(pos)[i] + (falls ? buries : 0);
+    }
+    const auto fastest = std::ranges::min_element(seconds);
+    if (!std::isfinite(*fastest)) return {};
+    if (seconds.front() <= *fastest + little) return Work{seconds.front()};
+    return Work{*fastest, called(ItemStack(tools_[fastest - seconds.begin() - 1].name))};
+  }
+
+ private:
+  const std::vector<double>& times_at(Pos pos) {
+    std::vector<double>& times = times_[node_name(pos)];
+    if (!times.empty()) return times;
+    const Groups& groups = def_at(pos).groups;
+    const auto time_with = [&](const ToolCaps& caps, int wear) {
+      const DigParams dug = dig_params(groups, caps, wear);
+      return dug.diggable && def_at(pos).diggable ? dug.time : std::numeric_limits<double>::infinity();
+    };
+    const double by_hand = time_with(hand_of(player_).tool_caps(), 0);
+    times.push_back(dig_time(player_, pos).value_or(by_hand));
+    for (const ItemStack& tool : tools_) {
+      const double time = time_with(tool.tool_caps(), tool.wear);
+      times.push_back(std::isfinite(time) ? time : by_hand);
+    }
+    return times;
+  }
+
+  const Player player_;
+  std::vector<ItemStack> tools_;
+  std::map<Name, std::vector<double>> times_;
+};
+
 // Through the water on all sides, and not only over its bottom or along the ice.
 class AirSearch {
  public:
@@ -111,6 +173,38 @@ class AirSearch {
         upright_(upright(lying_)) {}
 
   std::optional<WayToAir> find() {
+    return search([&](Pos place, double) { return has_air(place); });
+  }
+
+  // Where they get through the lid soonest.
+  std::optional<Opening> find_opening(Breaker& breaker) {
+    std::optional<Opening> best;
+    Pos below{};
+    double nearest = 0;  // of those that take equally long
+    search([&](Pos place, double nodes) {
+      const double away = nodes / speed;
+      if (best && away > best->seconds) return true;
+      const Pos lid = place.above(2);
+      const bool is_below_lid = land_.kind_at(lid).walkable && room_at(place.above()) == Room::shut;
+      if (!land_.kind_at(place).is_swum_in || !is_below_lid) return false;
+      const auto work = breaker.break_up(lid);
+      if (!work) return false;
+      const double seconds = away + work->seconds, aside = length(level(place - start_));
+      if (best && (seconds > best->seconds || (seconds == best->seconds && aside >= nearest))) return false;
+      nearest = aside;
+      best = Opening{.lid = {.node = lid, .axis = 'y'}, .seconds = seconds, .tool = work->tool};
+      below = place;
+      return false;
+    });
+    if (!best) return {};
+    best->way = way_to(below);
+    best->way.ends_below_lid = true;
+    return best;
+  }
+
+ private:
+  // From near to far, until one will do.
+  std::optional<WayToAir> search(const std::function<bool(Pos place, double nodes)>& will_do) {
     Known& start = known_at(start_);
     if (room_at(start_) == Room::shut) start.room = Room::tight;  // they are there
     start.cost = 1;
@@ -119,13 +213,12 @@ class AirSearch {
       for (std::size_t i = 0; i < places_[cost].size(); ++i) {  // more come in meanwhile
         const Pos place = places_[cost][i];
         if (known_at(place).cost != cost + 1) continue;
-        if (has_air(place)) return way_to(place);
+        if (will_do(place, 1.0 * cost / node_long)) return way_to(place);
         if (land_.kind_at(place).is_swum_in) go_on(place, static_cast<int>(cost));
       }
     return {};
   }
 
- private:
   static constexpr int node_long = 10, slanting = 14;  // of costs
   static constexpr double finest = 100;                // parts of a node
   enum class Room : std::uint8_t { unknown, shut, low, tight, free };
@@ -325,33 +418,34 @@ std::optional<Collision> lid_over(Player player, Vec feet) {
   return {};
 }
 
-// Seconds.
-static std::optional<double> time_to_open(Player player, const Collision& lid) {
-  constexpr double blows = 5, click = 0.2;  // seconds: on a boat, and at a hatch
-  constexpr int thickest = 3;
-  if (lid.with_object) return Object(lid.object_id).is_player() ? std::nullopt : std::optional(blows);
-  if (is_door(def_at(lid.node)) && is_clicked(lid.node)) return click;
-  double seconds = 0;
-  for (int layer = 0; layer < thickest; ++layer) {
-    const Pos pos = lid.node.above(layer);
-    if (!def_at(pos).walkable) return seconds;
-    const auto needs = dig_time(player, pos);
-    if (!needs) return {};
-    seconds += *needs;
-  }
-  return def_at(lid.node.above(thickest)).walkable ? std::nullopt : std::optional(seconds);
+static std::optional<Breaker::Work> work_to_open(Breaker& breaker, const Collision& lid) {
+  constexpr double blows = 2;  // seconds, on a boat
+  if (!lid.with_object) return breaker.break_up(lid.node);
+  return Object(lid.object_id).is_player() ? std::nullopt : std::optional(Breaker::Work{blows});
 }
 
-std::optional<Collision> lid_to_open(Player player) {
+static std::optional<Opening> find_opening(Player player, const std::set<Pos>& shut) {
+  constexpr double much = 2, farthest = 60;  // seconds, and nodes
   const auto lid = lid_over(player, player.pos());
-  const auto seconds = lid ? time_to_open(player, *lid) : std::nullopt;
-  if (!seconds) return {};
+  if (!lid) return {};
   const auto way = way_to_air(player);
-  constexpr double much = 2;  // seconds
-  const double high = lid->with_object ? Object(lid->object_id).pos().y : lid->node.y;
-  const bool is_sooner = way && (high - player.eye_pos().y) / speed + *seconds + much < way->nodes / speed;
-  return !way || (is_sooner && !has_breath_for(player, way->nodes)) ? lid : std::nullopt;
+  if (way && has_breath_for(player, way->nodes)) return {};
+  Breaker breaker(player);
+  std::optional<Opening> best;
+  if (const auto work = work_to_open(breaker, *lid)) {
+    const double high = lid->with_object ? Object(lid->object_id).pos().y : lid->node.y;
+    const double rises = std::max(0.0, high - player.pos().y - player.collision_box().y1) / speed;
+    best = Opening{.lid = *lid, .seconds = rises + work->seconds, .tool = work->tool};
+  }
+  const double most = std::min(farthest, farthest_swim(player)),
+               sooner = best ? std::min(most, (best->seconds - much) * speed) : most;
+  if (sooner >= 1)
+    if (auto aside = AirSearch(player, sooner, shut).find_opening(breaker))
+      if (!best || aside->seconds + much < best->seconds) best = std::move(aside);
+  if (!best || best->seconds > most / speed) return {};
+  return !way || best->seconds + much < way->nodes / speed ? best : std::nullopt;
 }
+std::optional<Opening> lid_to_open(Player player) { return find_opening(player, {}); }
 
 bool gets_up_in_time(Player player) {
   constexpr double last_breath = 1;  // nothing holds them up any more
@@ -409,6 +503,7 @@ std::optional<Controls> Diver::next() {
   const bool swims = is_swum_in(def_at(node_at(feet + Vec{0, 0.1, 0}))),
              is_at_end = length(level(end - feet)) < beside && std::abs(end.y - feet.y) < little_higher;
   if (breathes_at(player_, feet) && (swims || is_at_end)) return {};
+  if (way_.ends_below_lid && length(level(end - feet)) < roughly && std::abs(end.y - feet.y) < little_higher) return {};
   constexpr int long_enough = 8, most_times = 2;
   if (held_up_ > 2 && lets_past_ == 0 && times_let_past_ < most_times && yaw_to_let_past()) {
     lets_past_ = long_enough;
@@ -473,8 +568,10 @@ static std::optional<WayToAir> find_way_beside_lid(Player player, const std::set
   const bool dives = player.health() > 0 && !player.parent() && def_at(node_at(player.eye_pos())).drowning > 0;
   if (!dives || !is_short_of_air(player)) return {};
   auto way = find_air(player, shut);
-  const bool rises = way && way->only_rises && !lid_over(player, player.pos());
-  return rises || (opens && lid_to_open(player)) ? std::nullopt : std::move(way);
+  if (way && way->only_rises && !lid_over(player, player.pos())) return {};
+  const auto opening = opens ? find_opening(player, shut) : std::nullopt;
+  if (!opening) return way;
+  return opening->way.places.empty() ? std::nullopt : std::optional(opening->way);
 }
 std::optional<WayToAir> way_beside_lid(Player player, bool opens) { return find_way_beside_lid(player, {}, opens); }
 
@@ -495,7 +592,9 @@ Walk swim_to_air(Hand& hand, const std::function<bool()>& ends, std::optional<Wa
       hand.keys(*keys);
       hand.wait(step);
     }
-    if (player.health() <= 0 || breathes_at(player, player.pos())) break;
+    constexpr double below = 0.4;
+    const bool is_below_lid = way->ends_below_lid && distance(player.pos(), way->places.back()) < below;
+    if (player.health() <= 0 || breathes_at(player, player.pos()) || is_below_lid) break;
     shut.insert(diver.next_node());
     way = find_way_beside_lid(player, shut);
   }

@@ -4,6 +4,7 @@
 #include <functional>
 #include <limits>
 #include <optional>
+#include <string>
 #include <vector>
 #include "engine/terminal/walk.h"
 
@@ -17,6 +18,7 @@ struct WayToAir {
   std::vector<Vec> places;  // of the feet, one after the other
   double nodes = 0;         // straight up they would take as long: one rises and swims ahead at once
   bool only_rises = false;
+  bool ends_below_lid = false;  // that they can break
 };
 // Round ice, decks and boats, as far as breath and health reach. Straight up also from farther below.
 std::optional<WayToAir> way_to_air(Player player);
@@ -25,8 +27,14 @@ std::optional<WayToAir> way_to_air_near(Player player, Vec goal);
 
 // What a diver who rises from there meets before they have air, such as a deck, the ice or their own boat.
 std::optional<Collision> lid_over(Player player, Vec feet);
-// That, when it can be opened before they would be at other air, for which their breath doesn't last.
-std::optional<Collision> lid_to_open(Player player);
+// What can be broken or opened before they would be at other air, for which their breath doesn't last.
+struct Opening {
+  Collision lid;
+  double seconds = 0;  // also for the way there
+  std::string tool{};  // to take into the hand first, or ""
+  WayToAir way{};      // no places when they only have to rise
+};
+std::optional<Opening> lid_to_open(Player player);
 
 // Whether a diver has to set out for the air now, as it is so far away that a breath later they would run out of
 // theirs.

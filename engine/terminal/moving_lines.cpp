@@ -918,25 +918,32 @@ static std::string told_way_to_air(Player player, const WayToAir& way) {
       way.nodes > near ? cat(std::lround(way.nodes), " nodes from here") : "beside it");
 }
 
-// "turn up 90; 2 dig breaks it", once one is there.
-static std::string told_opening(Player player, const Collision& lid) {
+// "slot iron pickaxe; turn up 90; dig breaks it", once one is there.
+static std::string told_opening(Player player, const Opening& opening) {
   constexpr int reach = 4;
-  if (lid.with_object) return cat("9 hit ", lower(called(Object(lid.object_id))), " takes it out of the way");
-  const Pos pos = lid.node;
-  if (is_door(def_at(pos)) && is_clicked(pos)) return cat("aim ", pos.x, " ", pos.y, " ", pos.z, "; place opens it");
-  std::string digs;
+  const Collision& lid = opening.lid;
+  const Pos pos = lid.with_object ? node_at(Object(lid.object_id).pos()) : lid.node;
+  const std::string way =
+      !opening.way.places.empty() ? cat("wait leads to ", called_at(pos), " at ", pos, ", and there ")
+      : pos.y > node_at(player.eye_pos()).y + reach
+          ? "wait leads up to it, and there "
+          : "";
+  if (lid.with_object) return cat(way, "9 hit ", lower(called(Object(lid.object_id))), " takes it out of the way");
+  if (is_door(def_at(pos)) && is_clicked(pos))
+    return cat(way, "aim ", pos.x, " ", pos.y, " ", pos.z, "; place opens it");
+  std::string digs = opening.tool.empty() ? "" : cat("slot ", lower(opening.tool), "; ");
   if (def_at(pos.above()).walkable)  // who drifts would dig one each in two columns
     for (int up = 0; def_at(pos.above(up)).walkable; ++up)
       digs += cat(up ? "; " : "", "dig ", pos.x, " ", pos.y + up, " ", pos.z);
-  else digs = "turn up 90; dig";
-  const bool is_at_hand = pos.y <= node_at(player.eye_pos()).y + reach;
-  return cat(is_at_hand ? "" : "wait leads up to it, and there ", digs, " breaks it");
+  else digs += "turn up 90; dig";
+  return cat(way, digs, " breaks it");
 }
 
 std::string told_lid(Player player) {
   if (player.parent() || player.health() <= 0 || !is_swum_in(def_at(node_at(player.eye_pos())))) return "";
   if (!is_short_of_air(player)) return "";
-  const auto opened = lid_to_open(player), lid = opened ? opened : lid_over(player, player.pos());
+  const auto opened = lid_to_open(player);
+  const auto lid = lid_over(player, player.pos());
   const auto way = way_to_air(player);
   if (!lid) return way && !way->only_rises ? cat("; ", told_way_to_air(player, *way)) : "";
   const std::string keeps =
@@ -944,7 +951,7 @@ std::string told_lid(Player player) {
           ? cat("; ", called(Object(lid->object_id)), " above you keeps you from the air")
           : cat("; ", called_at(lid->node), " at ", lid->node, " keeps you from the air");
   const bool is_hatch = !lid->with_object && is_door(def_at(lid->node)) && is_clicked(lid->node);
-  const std::string opening = opened || is_hatch ? cat(": ", told_opening(player, *lid)) : "";
+  const std::string opening = opened || is_hatch ? cat(": ", told_opening(player, opened.value_or(Opening{*lid}))) : "";
   if (lid->with_object && place_to_make_room(Player(Object(lid->object_id))))
     return cat(keeps, ", and makes room as you wait");
   return cat(keeps, opening, way && !opened ? cat(", and ", told_way_to_air(player, *way)) : "");

@@ -1023,7 +1023,8 @@ static bool take_breath(Hand& hand, Walker& walker, Vec goal) {
   const Player player = hand.player();
   const bool is_short = is_swum_in(def_at(node_at(player.eye_pos()))) && is_short_of_air(player);
   if (!is_short || player.parent()) return true;
-  if (lid_to_open(player)) {
+  if (const auto opening = lid_to_open(player)) {
+    if (!opening->way.places.empty()) swim_to_air(hand, {}, opening->way);
     hand.keys({Key::jump});
     double before = -1e9;
     wait_a_moment(hand, longest, [&] { return player.pos().y > std::exchange(before, player.pos().y); });

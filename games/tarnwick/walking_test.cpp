@@ -3542,6 +3542,51 @@ const Test niche_below{
       }
     }};
 
+const Test lid_too_hard{
+    "who lacks air below what they can't break in time reads where they can, and the named lines lead out there", [] {
+      struct Row {
+        const char* what;
+        std::function<void(Plain& plain)> build;
+      };
+      const Row rows[] = {
+          {"obsidian, and ice around it",
+              [](Plain& plain) {
+                plain.fill({-1, 3, -1}, {1, 3, 1}, "kyr_core:obsidian");
+              }},
+          {"an iron hatch",
+              [](Plain&) {
+                set_node({0, 8, 0}, {"kyr_doors:iron_trapdoor"});
+              }},
+          {"stone for the pickaxe in the pocket",
+              [](Plain& plain) {
+                plain.fill({-5, 3, -5}, {5, 4, 5}, stone);
+                for (const char* line : {"give kyr_tools:shovel_iron", "give kyr_tools:pick_iron"}) plain.line(line);
+              }},
+          {"stone for the bare hand",
+              [](Plain& plain) {
+                plain.fill({-5, 3, -5}, {5, 3, 5}, stone);
+              }},
+      };
+      for (const Row& row : rows) {
+        Plain plain;
+        plain.fill({-6, -3, -6}, {6, 8, 6}, stone);
+        plain.fill({-5, -2, -5}, {5, 7, 5}, "kyr_core:water_source");
+        plain.fill({-5, 8, -5}, {5, 8, 5}, "kyr_core:ice");
+        row.build(plain);
+        plain.anna.go({0, -1.5, 0}).wait(0.1);
+        std::string told, all;
+        for (int i = 0; i < 9 && !contains(told, "waited 60 s"); ++i) {
+          const auto end = told.find(" breaks it"), from = told.rfind("air: ", end);
+          const bool is_at_hand = end != told.npos && !contains(told, "wait leads");
+          const std::string named = is_at_hand ? told.substr(from + 5, end - from - 5) : "wait 60";
+          told.clear();
+          for (const std::string& line : split(named, "; ")) told += plain.line(line) + "\n";
+          all += cat(named, ": ", told);
+        }
+        SAME(values(row.what, plain.health(), plain.anna.player().breath(), all), values(row.what, 20, 10, all));
+      }
+    }};
+
 const Test boat_in_hole{
     "who has dived below the ice and finds a boat in the only hole reads how to get out, and does", [] {
       Plain plain;
