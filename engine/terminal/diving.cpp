@@ -73,6 +73,12 @@ bool breathes_at(Player player, Vec feet) {
   return has_air_at(player, feet) && !(is_swum_in(def_at(above)) && is_swum_in(def_at(node_at(feet + Vec{0, 0.1, 0}))));
 }
 
+// Such as an open gate or hatch in the water: there nobody swims, and so nobody rises through it.
+bool is_gap(Pos pos) {
+  const ItemDef& def = def_at(pos);
+  return !is_swum_in(def) && !def.climbable && is_swum_in(def_at(pos.above()));
+}
+
 // Of a swimmer, into the air or up against a lid.
 struct Rise {
   double nodes = 0;
@@ -85,6 +91,7 @@ Rise rise_of(Player player) {
     const Vec feet = player.pos() + Vec{0, up, 0};
     if (!has_room(player, feet) || is_taken(things, moved(player.collision_box(), feet))) return {up, false};
     if (breathes_at(player, feet)) return {up, true};
+    if (is_gap(node_at(feet + Vec{0, 0.1, 0}))) return {up, false};
   }
   return {highest, false};
 }
@@ -122,7 +129,9 @@ class Breaker {
       const bool is_shut = def.walkable && is_protected(pos, player_.name());
       if (def.damage_per_second > 0 || layers > thickest || is_shut || up == highest) return {};
       if (!def.walkable && !is_swum_in(def) && !is_swum_in(def_at(pos.above()))) break;
-      const bool opens = def.walkable && is_door(def) && is_clicked(pos), falls = up > 0 && def.groups["falling_node"];
+      const bool opens = def.walkable && is_door(def) && is_clicked(pos);
+      if ((opens || !def.walkable) && is_gap(pos)) return {};
+      const bool falls = up > 0 && def.groups["falling_node"];
       for (std::size_t i = 0; i < seconds.size(); ++i)
         seconds[i] += !def.walkable ? 1 / speed : opens ? click : times_at(pos)[i] + (falls ? buries : 0);
     }
@@ -214,7 +223,7 @@ class AirSearch {
         const Pos place = places_[cost][i];
         if (known_at(place).cost != cost + 1) continue;
         if (will_do(place, 1.0 * cost / node_long)) return way_to(place);
-        if (land_.kind_at(place).is_swum_in) go_on(place, static_cast<int>(cost));
+        if (land_.kind_at(place).is_swum_in || place == start_) go_on(place, static_cast<int>(cost));
       }
     return {};
   }
@@ -467,14 +476,20 @@ bool is_short_of_air(Player player) {
 }
 
 std::optional<Vec> place_to_make_room(Player player) {
-  constexpr double body = 0.95, high = 3.5;
+  constexpr double body = 0.95, high = 3.5, beside = 1.5, high_as_one = 1.8, little = 0.1;
   if (player.health() <= 0 || player.parent()) return {};
+  const Pos feet = node_at(player.pos() + Vec{0, little, 0});
+  const bool climbs_on =  // the ladder at whose foot they breathe
+      def_at(feet).climbable && def_at(feet.above()).climbable && has_room(player, player.pos() + Vec{0, little, 0});
   for (const Player& diver : players()) {
     const Vec off = player.pos() - diver.pos();
     const bool is_above = std::abs(off.x) < body && std::abs(off.z) < body && off.y > 0.5 && off.y < high;
+    const bool is_beside = length(level(off)) < beside && std::abs(off.y) < high_as_one;
     const bool is_short = diver.breath() <= diver.properties().breath_max / 2.0;
-    if (diver == player || diver.health() <= 0 || diver.parent() || !is_above || !is_short) continue;
-    if (breathes_at(diver, diver.pos())) continue;
+    if (diver == player || diver.health() <= 0 || diver.parent() || !is_short) continue;
+    if (!(is_above || is_beside) || breathes_at(diver, diver.pos())) continue;
+    if (is_beside && climbs_on) return Vec{1.0 * feet.x, player.pos().y + 1, 1.0 * feet.z};
+    if (!is_above) continue;
     const auto lid = lid_over(diver, diver.pos());
     if (lid && lid->with_object && Object(lid->object_id) == player) return place_beside(player, node_at(diver.pos()));
   }

@@ -396,7 +396,6 @@ std::string wait(Hand& hand, Words& words) {
     const bool swims_by_hand = keys.bits && !(hand.player().holds(Key::jump) && !gets_up_in_time(hand.player()));
     const Walk to_air = swims_by_hand ? Walk() : swim_to_air(hand, has_waited);
     stopped_by = to_air.stopped_by;
-    if (stopped_by.empty()) swum += make_room(hand);
     if (to_air.nodes > 0) swum += cat("; short of air, you swim to ", node_at(hand.player().pos()));
     Alarm alarm(hand.player());
     const std::string form = hand.form_name();
@@ -409,9 +408,11 @@ std::string wait(Hand& hand, Words& words) {
     if (hand.player().holds(Key::jump) && hand.player().holds(Key::place)) stopped_by = no_pillar_of(hand);
     Vec place = hand.player().pos();
     int held_up = 0;  // steps, by ice, say
+    bool has_made_room = false;
     for (double i = 0; i < steps && stopped_by.empty(); ++i) {
       stopped_by = danger_of_held_key(hand.player());
       if (!stopped_by.empty()) break;
+      has_made_room |= makes_room(hand.player());
       hand.wait(moment);
       stopped_by = alarm.rings();
       if (stopped_by.empty() && is_struck(hand.player(), moment)) stopped_by = "a blow";
@@ -435,6 +436,8 @@ std::string wait(Hand& hand, Words& words) {
       held_up = needs_way && risen < little ? held_up + 1 : 0;
       if (stopped_by.empty() && held_up == at_once) stopped_by = "lack of air";
     }
+    end_making_room(hand.player());
+    if (has_made_room) swum += "; you make room for who is short of air";
     // From deep down they set out with more than half of it.
     if (stopped_by == "lack of air" && !hand.player().controls().bits) keep_afloat(hand);
     if (stopped_by == "a window that opens" && hand.player().holds(Key::jump) && hand.player().holds(Key::place))
@@ -868,8 +871,8 @@ struct Afloat {
     double breath = 0;  // with which they have looked for a way
     std::optional<Diver> diver{};
   };
-  std::map<std::string, Friend> friends;  // who are short of air while somebody else is played
-  std::set<std::string> making_room;      // for a diver below them
+  std::map<std::string, Friend> friends;        // who are short of air while somebody else is played
+  std::map<std::string, Controls> making_room;  // for a diver, and the keys that they held before
 };
 PerGame<Afloat> afloat;
 
@@ -948,32 +951,41 @@ static bool leads_to_air(Player other) {
   return true;
 }
 
-// Where they would shut a diver off from the air.
-static bool makes_room(Player player) {
-  const auto place = are_buttons_held(player) ? std::nullopt : place_to_make_room(player);
-  if (!place && !afloat->making_room.erase(player.name())) return false;
-  Controls keys;
-  if (place) {
-    afloat->making_room.insert(player.name());
-    player.set_look(yaw_of(*place - player.pos()), player.look_pitch());
-    keys.set(Key::up);
-    const bool is_higher = place->y > player.pos().y + 0.1;  // than the diver's head, on which they may stand
-    keys.set(Key::jump, is_higher || !course_of(player).on_ground);
-  }
+void end_making_room(Player player) {
+  const auto known = afloat->making_room.extract(player.name());
+  if (!known) return;
+  Controls keys = known.mapped();
+  if (course_of(player).on_ground) keys.set(Key::jump, false);  // ashore they would hop for ever
   set_controls(player, keys);
-  return place.has_value();
 }
 
-std::string make_room(Hand& hand) {
-  constexpr int longest = 30;  // steps
-  int steps = 0;
-  while (steps < longest && makes_room(hand.player())) {
-    hand.wait(moment);
-    ++steps;
+bool makes_room(Player player) {
+  constexpr double slow = 0.3;  // nodes a second
+  const auto place = are_buttons_held(player) ? std::nullopt : place_to_make_room(player);
+  const auto known = afloat->making_room.find(player.name());
+  if (!place && known == afloat->making_room.end()) return false;
+  const Course now = course_of(player);
+  Controls keys;
+  if (place) {
+    afloat->making_room.try_emplace(player.name(), player.controls());
+    const Vec way = *place - player.pos();
+    const bool is_higher = way.y > 0.1;  // than the diver's head, on which they may stand
+    const Pos from = node_at(player.pos()), to = node_at(*place);
+    if (from.x == to.x && from.z == to.z) {  // up a ladder, in a shaft that is no wider than they
+      keys = Diver(player, {{*place}}).next().value_or(keys);
+    } else {
+      player.set_look(yaw_of(way), player.look_pitch());
+      keys.set(Key::up);
+      keys.set(Key::jump, is_higher || !now.on_ground);
+    }
+  } else if (now.on_ground && std::hypot(now.velocity.x, now.velocity.z) > slow) {
+    keys.set(Key::sneak);  // or they would slide on over the edge of the ice
+  } else {
+    end_making_room(player);
+    return false;
   }
-  if (steps == 0) return "";
-  hand.keys({});
-  return "; you make room for who is short of air below you";
+  set_controls(player, keys);
+  return true;
 }
 
 void keep_others_afloat(const std::string& self) {

@@ -950,7 +950,9 @@ std::string told_lid(Player player) {
       lid->with_object
           ? cat("; ", called(Object(lid->object_id)), " above you keeps you from the air")
           : cat("; ", called_at(lid->node), " at ", lid->node, " keeps you from the air");
-  const bool is_hatch = !lid->with_object && is_door(def_at(lid->node)) && is_clicked(lid->node);
+  const bool is_hatch =  // and no gate in the water, through which nobody rises
+      !lid->with_object && is_door(def_at(lid->node)) && is_clicked(lid->node) &&
+      !is_swum_in(def_at(lid->node.above()));
   const std::string opening = opened || is_hatch ? cat(": ", told_opening(player, opened.value_or(Opening{*lid}))) : "";
   if (lid->with_object && place_to_make_room(Player(Object(lid->object_id))))
     return cat(keeps, ", and makes room as you wait");

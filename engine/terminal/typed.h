@@ -17,10 +17,12 @@ bool is_speech(std::string_view first_word);  // "say", or a command of the chat
 std::set<std::string> line_names();
 // As if that line had asked them about that place just now.
 void ask_once_more(Player player, const std::string& line, Vec place);
-void keep_afloat(Hand& hand);                      // holds the jump key as long as there is water
-bool has_dived(Player player);                     // deeper than who bobs at the surface
-bool has_air(Player player);                       // enough to stay there
-std::string make_room(Hand& hand);                 // for a diver who is short of air below them
+void keep_afloat(Hand& hand);   // holds the jump key as long as there is water
+bool has_dived(Player player);  // deeper than who bobs at the surface
+bool has_air(Player player);    // enough to stay there
+// A step aside or up, where they shut a diver off from the air. False once nobody needs it, with their own keys again.
+bool makes_room(Player player);
+void end_making_room(Player player);
 void keep_others_afloat(const std::string& self);  // whose boat somebody has taken away under them
 // Before and after a step of somebody's line: the others go on with the work of the buttons that they hold, until
 // something would stop their own waiting, or until it is dangerous. Then they let go, and read why.
