@@ -488,7 +488,7 @@ std::optional<Vec> place_to_make_room(Player player) {
     const bool is_short = diver.breath() <= diver.properties().breath_max / 2.0;
     if (diver == player || diver.health() <= 0 || diver.parent() || !is_short) continue;
     if (!(is_above || is_beside) || breathes_at(diver, diver.pos())) continue;
-    if (is_beside && climbs_on) return Vec{1.0 * feet.x, player.pos().y + 1, 1.0 * feet.z};
+    if (climbs_on) return Vec{1.0 * feet.x, player.pos().y + 1, 1.0 * feet.z};
     if (!is_above) continue;
     const auto lid = lid_over(diver, diver.pos());
     if (lid && lid->with_object && Object(lid->object_id) == player) return place_beside(player, node_at(diver.pos()));

@@ -954,8 +954,8 @@ static bool leads_to_air(Player other) {
 void end_making_room(Player player) {
   const auto known = afloat->making_room.extract(player.name());
   if (!known) return;
-  Controls keys = known.mapped();
-  if (course_of(player).on_ground) keys.set(Key::jump, false);  // ashore they would hop for ever
+  Controls keys;  // ashore they would hop for ever
+  keys.set(Key::jump, known.mapped()[Key::jump] && !course_of(player).on_ground);
   set_controls(player, keys);
 }
 
@@ -971,14 +971,15 @@ bool makes_room(Player player) {
     const Vec way = *place - player.pos();
     const bool is_higher = way.y > 0.1;  // than the diver's head, on which they may stand
     const Pos from = node_at(player.pos()), to = node_at(*place);
-    if (from.x == to.x && from.z == to.z) {  // up a ladder, in a shaft that is no wider than they
+    const bool climbs = def_at(node_at(player.pos() + Vec{0, 0.1, 0})).climbable;
+    if (climbs && from.x == to.x && from.z == to.z) {  // in a shaft that is no wider than they
       keys = Diver(player, {{*place}}).next().value_or(keys);
     } else {
       player.set_look(yaw_of(way), player.look_pitch());
       keys.set(Key::up);
       keys.set(Key::jump, is_higher || !now.on_ground);
     }
-  } else if (now.on_ground && std::hypot(now.velocity.x, now.velocity.z) > slow) {
+  } else if (now.on_ground && !is_head_wet(player) && std::hypot(now.velocity.x, now.velocity.z) > slow) {
     keys.set(Key::sneak);  // or they would slide on over the edge of the ice
   } else {
     end_making_room(player);

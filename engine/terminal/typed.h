@@ -20,9 +20,9 @@ void ask_once_more(Player player, const std::string& line, Vec place);
 void keep_afloat(Hand& hand);   // holds the jump key as long as there is water
 bool has_dived(Player player);  // deeper than who bobs at the surface
 bool has_air(Player player);    // enough to stay there
-// A step aside or up, where they shut a diver off from the air. False once nobody needs it, with their own keys again.
+// A step aside or up, where they shut a diver off from the air. False once nobody needs it.
 bool makes_room(Player player);
-void end_making_room(Player player);
+void end_making_room(Player player);               // the jump key keeps afloat again who held it
 void keep_others_afloat(const std::string& self);  // whose boat somebody has taken away under them
 // Before and after a step of somebody's line: the others go on with the work of the buttons that they hold, until
 // something would stop their own waiting, or until it is dangerous. Then they let go, and read why.

@@ -3553,6 +3553,11 @@ const Test lid_too_hard{
               [](Plain& plain) {
                 plain.fill({-1, 3, -1}, {1, 3, 1}, "kyr_core:obsidian");
               }},
+          {"a gate in the water",
+              [](Plain& plain) {
+                plain.fill({-1, 3, -1}, {1, 3, 1}, stone);
+                set_node({0, 3, 0}, {"kyr_fences:fence_gate"});
+              }},
           {"an iron hatch",
               [](Plain&) {
                 set_node({0, 8, 0}, {"kyr_doors:iron_trapdoor"});
@@ -3641,6 +3646,43 @@ const Test two_at_hole{
         for (int i = 0; i < 4; ++i) plain.line("wait 30");
         const Player anna = plain.anna.player(), ben = find_player("ben");
         SAME(values(far, anna.health(), anna.breath(), ben.health(), ben.breath()), values(far, 20, 10, 20, 10));
+      }
+    }};
+
+const Test two_at_ladder{
+    "of two friends who come to the foot of the same ladder under water, the first climbs on for the other", [] {
+      for (const int lowest : {1, 4}) {
+        Plain plain;
+        plain.fill({-5, -1, -5}, {5, 10, 5}, stone);
+        plain.fill({-3, 1, -3}, {3, 3, 3}, "kyr_core:water_source");
+        plain.fill({0, 4, 0}, {0, 10, 0}, "kyr_core:water_source");
+        for (int y = lowest; y <= 10; ++y) set_node({0, y, 0}, {"kyr_core:ladder", 2});
+        for (const char* line : {"join ben", "go 2 1 2", "keys sneak", "as anna", "go -2 1 2", "keys sneak"})
+          plain.line(line);
+        for (int i = 0; i < 4; ++i) plain.line("wait 60");
+        SAME(values(lowest, plain.health(), find_player("ben").health()), values(lowest, 20, 20));
+      }
+    }};
+
+const Test makes_room_afloat{
+    "a friend who floats above a diver makes room, and neither sinks afterwards nor slides off the ice", [] {
+      for (const bool on_ice : {false, true}) {
+        Plain plain;
+        plain.fill({-4, 9, -4}, {4, 20, 4}, on_ice ? air : stone);
+        const int wide = on_ice ? 0 : 3;
+        if (on_ice) plain.fill({-1, 9, -1}, {1, 20, 1}, stone);
+        if (on_ice) plain.fill({-1, 20, -1}, {1, 20, 1}, "kyr_core:ice");
+        plain.fill({-wide, 10, -wide}, {wide, 20, wide}, "kyr_core:water_source");
+        for (const char* line :
+            {"join ben", "go 0 20.4 0", "keys jump", "wait 1", "as anna", "go 0 13 0", "keys sneak"})
+          plain.line(line);
+        const Player ben = find_player("ben");
+        double lowest = ben.pos().y;
+        for (int i = 0; i < 20; ++i) {
+          plain.line("wait 2");
+          lowest = std::min(lowest, ben.pos().y);
+        }
+        CHECK(lowest > 19.5 && ben.health() == 20 && plain.health() == 20);
       }
     }};
 
