@@ -11,6 +11,7 @@
 #include "engine/objects/body.h"
 #include "engine/server/play.h"
 #include "engine/terminal/alarm.h"
+#include "engine/terminal/building.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/finding.h"
 #include "engine/terminal/holding.h"
@@ -48,10 +49,7 @@ bool is_bed(const Pointed& thing) { return thing.kind == Pointed::node && group(
 // At either half of it, since furniture may stand beside its head, and not from below the floor on which it stands.
 bool gets_into_bed(Vec feet, Pos bed) {
   constexpr double near = 2;
-  constexpr Pos halves[] = {{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
-  return std::ranges::any_of(halves, [&](Pos half) {
-    return group(get_node(bed + half), "bed") && distance(feet, bed + half) < near;
-  });
+  return distance(feet, bed) < near || distance(feet, other_half_of_bed(bed)) < near;
 }
 
 bool rides(Player player) { return player.parent() && is_creature(player.parent()); }

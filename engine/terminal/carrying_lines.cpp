@@ -48,6 +48,25 @@ std::vector<Slot> full_slots(Player player, const std::vector<std::string>& list
   return slots;
 }
 
+// A Block of Iron, for who says "iron".
+bool is_made_of(const std::string& wanted, const std::string& title) {
+  return contains(title, " of ") && !lower(title).starts_with(lower(wanted));
+}
+
+bool are_worn_at_same_place(const ItemStack& a, const ItemStack& b) {
+  constexpr Name pieces[] = {"armor_head", "armor_torso", "armor_legs", "armor_feet"};
+  return std::ranges::any_of(pieces, [&](Name piece) {
+    return !a.empty() && !b.empty() && group(a.name, piece) && group(b.name, piece);
+  });
+}
+bool lacks_armor_in_pocket(Player player) {
+  const std::vector<ItemStack> worn = stacks_of(player, "armor"), carried = stacks_of(player, "main");
+  return std::ranges::any_of(carried, [&](const ItemStack& piece) {
+    const auto is_taken = [&](const ItemStack& other) { return are_worn_at_same_place(piece, other); };
+    return are_worn_at_same_place(piece, piece) && std::ranges::none_of(worn, is_taken);
+  });
+}
+
 // Those stacks that fit best. An iron pickaxe is no iron: who asks for some doesn't want to lose it. Flint and steel is
 // both, when there is no flint or steel alone.
 // Who puts away what is "golden" means all such things, while a hand takes only what is sure.
@@ -66,7 +85,7 @@ std::vector<Slot> slots_with(Player player, const std::string& wanted, const std
     if (own != called(stack.name)) by_kind = std::min(by_kind, Fit::by_end);  // a banner with a name of its own
     Fit fits = std::max({fit(wanted, title), fit(wanted, own), by_kind});
     if (is_both && fits < Fit::whole) fits = std::min(fits, Fit::by_words);
-    if (contains(own, " of ") && fits < Fit::whole) fits = std::min(fits, Fit::by_phrase);  // an iron block, say
+    if (is_made_of(wanted, own) && fits < Fit::whole) fits = std::min(fits, Fit::by_phrase);
     const bool is_material = is_tool && fits == Fit::by_phrase && meant != Meant::what_is_worn;
     if (is_material) tools.push_back(slot);
     if (fits < best || is_material) continue;
@@ -81,7 +100,7 @@ std::vector<Slot> slots_with(Player player, const std::string& wanted, const std
     std::erase_if(found, [&](const Slot& slot) { return words_of_name(slot) > fewest; });
   }
   std::ranges::stable_partition(found, [&](const Slot& slot) {  // who makes something of iron means ingots
-    return !contains(called(stack_in(player, slot).name), " of ");
+    return !is_made_of(wanted, called(stack_in(player, slot).name));
   });
   // But "fishing" is a rod: nothing else is called so.
   const auto is_one_kind = [&](const Slot& slot) {
@@ -514,11 +533,7 @@ class Moving {
 
   // "" when the two aren't worn at the same place.
   static std::string worn_there(const ItemStack& stack, const ItemStack& worn) {
-    constexpr Name pieces[] = {"armor_head", "armor_torso", "armor_legs", "armor_feet"};
-    const bool is_same = std::ranges::any_of(pieces, [&](Name piece) {
-      return !stack.empty() && !worn.empty() && group(stack.name, piece) && group(worn.name, piece);
-    });
-    if (!is_same) return "";
+    if (!are_worn_at_same_place(stack, worn)) return "";
     return worn.name == stack.name
                ? cat("you wear ", called(worn), " already")
                : cat(called(worn), " can't be taken off");
@@ -772,6 +787,7 @@ std::vector<Slot> sources(Player player, const Wanted& wanted) {
     if (slots_with(player, what, lists).empty()) refuse(cat("there is no other ", one, " to move"));
   }
   if (has_target) leave_laid_in(player, wanted, lists);
+  else if (what == "armor" && lacks_armor_in_pocket(player)) lists = {"main"};
   const bool is_worn = what == "armor" || (has_target && wanted.to.front().name == "armor");  // and not that of a horse
   std::vector<Slot> found = is_worn ? slots_with(player, what, lists, Meant::what_is_worn) : std::vector<Slot>();
   if (found.empty())

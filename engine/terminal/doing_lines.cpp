@@ -193,6 +193,7 @@ void aim_at_named(Hand& hand, Words& words) {
   if (await_missile(hand, name)) return;
   const auto seen = find_in_sight(hand.player(), name);
   if (seen && is_piece(*seen, name)) refuse(cat("you see no ", name, " near you, only ", called(*seen)));
+  if (seen) refuse_harmless_other(hand, *seen, name, "hit");
   const std::string told = aim(hand, words);
   if (is_named_after_creature(hand.target(), name))
     refuse(cat("you see no ", name, " near you, only ", called(hand.target())));

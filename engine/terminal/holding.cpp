@@ -76,6 +76,9 @@ void dig_on(Hand& hand, Work& work, double seconds) {
   const Player player = hand.player();
   const auto time = dig_time(player, work.digs.under);
   if (!time || work.for_so_long < *time - 1e-6 || falls_onto(player, work.digs.under)) return;
+  // A fast pickaxe is through before they have looked: they do so between two steps.
+  const bool has_just_begun = work.for_so_long <= seconds;
+  if (has_just_begun && !typed::danger_of_digging(player, work.digs.under).empty()) return;
   const LeftLying lying(player, work.digs.under);
   finish_dig(player, work.digs);
   if (!lying.told().empty()) workers->leave_behind.insert(player.name());
@@ -198,12 +201,19 @@ bool falls_onto(Player player, Pos pos) {
 }
 
 void hold_buttons(Hand& hand, Controls keys) {
+  const bool digs_on = hand.player().holds(Key::dig);
   hand.keys(keys);
   const std::string& name = hand.player().name();
-  workers->at_work.erase(name);
+  const auto before = workers->at_work.extract(name);
   if (!keys[Key::dig] && !keys[Key::place]) return;
   Work& work = workers->at_work[name];
   if (!keys[Key::dig]) return;
+  if (digs_on && before) {
+    work.digs = before.mapped().digs;
+    work.node = before.mapped().node;
+    work.for_so_long = before.mapped().for_so_long;
+    work.agreed = before.mapped().agreed;
+  }
   const auto warned = workers->warned.extract(name);
   if (warned && warned.mapped() == hand.target().under) work.agreed = warned.mapped();
 }

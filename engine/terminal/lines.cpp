@@ -86,7 +86,8 @@ std::string told_burial(Player player) {
 
 constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
 
-// Also lava that would come out of the hole; "" for who can dig there.
+}  // namespace
+
 std::string danger_of_digging(Player player, Pos pos) {
   const bool is_agreed = has_agreed_to_dig(player, pos);
   if (const std::string told = is_agreed ? "" : danger_below(player, pos); !told.empty()) return told;
@@ -94,11 +95,13 @@ std::string danger_of_digging(Player player, Pos pos) {
   if (const std::string told = wound_by_digging(player, pos); !told.empty()) return told;
   if (const std::string told = is_agreed ? "" : loss_of_find(player, pos); !told.empty()) return told + digs_it_anyway;
   for (const Pos beside : {pos.above(), pos + sides[0], pos + sides[1], pos + sides[2], pos + sides[3]})
-    if (const ItemDef& there = def_at(beside); is_swum_in(there) && there.damage_per_second > 0)
-      return cat(called(there.name), " beside ", called_at(pos));
+    if (const ItemDef& there = def_at(beside); !is_agreed && is_swum_in(there) && there.damage_per_second > 0)
+      return cat(called(there.name), " beside ", called_at(pos), digs_it_anyway);
   const bool walks_there = player.holds(Key::up) && !ground_under(Vec(pos) - Vec{0, 0.5, 0}, deepest_step);
   return walks_there ? cat(deep_drop, " behind ", called_at(pos)) : "";
 }
+
+namespace {
 
 // Of which they are told now. Who is falling, or has fallen into the lava, reads other things.
 std::string danger_of_held_key(Player player) {

@@ -20,6 +20,8 @@ void ask_once_more(Player player, const std::string& line, Vec place);
 void keep_afloat(Hand& hand);   // holds the jump key as long as there is water
 bool has_dived(Player player);  // deeper than who bobs at the surface
 bool has_air(Player player);    // enough to stay there
+// Also lava that would come out of the hole; "" for who can dig there.
+std::string danger_of_digging(Player player, Pos pos);
 // A step aside or up, where they shut a diver off from the air. False once nobody needs it.
 bool makes_room(Player player);
 void end_making_room(Player player);               // the jump key keeps afloat again who held it

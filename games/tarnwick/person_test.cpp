@@ -1338,7 +1338,9 @@ const Test better_armor{
       anna.line("move iron armor");
       SAME(anna.line("move diamond armor"),
           "Diamond Boots: armor; Iron Boots: main; Diamond Helmet: armor; Iron Helmet: main");
-      SAME(anna.line("move armor"), "Diamond Helmet, Diamond Boots: main");
+      anna.line("give kyr_armor:leggings_iron");
+      CHECK(anna.line("move armor").starts_with("Iron Leggings: armor"));
+      SAME(anna.line("move armor"), "Diamond Helmet, Iron Leggings, Diamond Boots: main");
       SAME(anna.line("move helmet armor"), "Diamond Helmet: armor; the rest stays: you wear Diamond Helmet");
     }};
 
@@ -1509,6 +1511,21 @@ const Test pillar{
         anna.line("turn north; keys sneak up; wait 1");
         SAME(values(seconds, anna.hand().player().pos().y > ground + 2), values(seconds, true));
       }
+    }};
+
+const Test next_bed{
+    "whose friend lies in the nearer of two beds goes round it, up to the free one", [] {
+      Typist anna;
+      for (int x = -1; x <= 3; ++x)
+        for (int z = -2; z <= 2; ++z)
+          if (x < 0 || x > 2 || z < -1 || z > 1)
+            for (const int y : {9, 10}) set_node({x, y, z}, {"kyr_core:stone"});
+      for (const char* line : {"clock 0.9", "set 0 9 0 kyr_beds:bed_red_bottom 0", "set 0 9 1 kyr_beds:bed_red_top 0",
+               "set 1 9 1 kyr_beds:bed_red_bottom 2", "set 1 9 0 kyr_beds:bed_red_top 2", "go 2 0", "aim 1 9 0; place",
+               "join ben", "go 2 0"})
+        anna.line(line);
+      const std::string told = anna.line("walk bed; place");
+      SAME(contains(told, "sleeping") ? "" : told, "");
     }};
 
 const Test beds{

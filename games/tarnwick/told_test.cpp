@@ -531,6 +531,18 @@ const Test floor_of_friend{
       }
     }};
 
+const Test fast_pickaxe{
+    "whose pickaxe is through a node in an instant holds it before the lava below, however thick the rock is", [] {
+      for (const int thick : {2, 3}) {
+        Typist anna;
+        for (const char* line : {"go 0 0", "give kyr_tools:pick_diamond", "slot pickaxe"}) anna.line(line);
+        for (int deep = 0; deep <= thick; ++deep)
+          set_node({0, 8 - deep, 0}, {deep < thick ? "kyr_nether:netherrack" : "kyr_core:lava_source"});
+        const std::string told = anna.line("turn down 90; keys dig; wait 9");
+        SAME(contains(told, "below Netherrack waits Lava Source") && !contains(told, "burn") ? "" : told, "");
+      }
+    }};
+
 const Test ore_over_lava{
     "who digs for ore takes the one whose find would burn last, is asked before it, and reads that it has burnt", [] {
       constexpr Pos over_lava{0, 10, 3};
