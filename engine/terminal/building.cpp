@@ -352,31 +352,70 @@ bool stands_on(Player player, Pos floor) {
 
 namespace {
 
-// And not who holds on to a ladder.
-bool falls_without(Player player, Pos floor) {
-  const bool hangs = def_at(node_at(player.pos() + Vec{0, 0.1, 0})).climbable;
-  return !hangs && stands_on(player, floor);
+bool hangs(Player player) { return def_at(node_at(player.pos() + Vec{0, 0.1, 0})).climbable; }
+
+// The lowest piece of their ladder or vine that goes when that is dug; nothing when it still holds them. Of what grows
+// down from a ceiling all goes that hangs below, and of what grows up all that stands above.
+std::optional<Pos> end_of_lost_hold(Player player, Pos dug) {
+  const Pos own = node_at(player.pos() + Vec{0, 0.1, 0});
+  const Node rung = get_node(own);
+  const ItemDef& def = item_def(rung);
+  const bool is_at_wall = def.byte_kind == ByteKind::wall_mounted || def.byte_kind == ByteKind::color_wall_mounted;
+  const auto holds_itself = [&](Pos pos) { return is_at_wall && has_support(pos, get_node(pos)); };
+  if (is_at_wall && def.groups["attached_node"] && dug == own + round_away(wall_direction(rung.byte))) return own;
+  if (dug.x != own.x || dug.z != own.z || (dug != own && holds_itself(own))) return {};
+  const auto goes_on = [&](Pos pos) { return node_name(pos) == rung.name; };
+  Pos top = own, bottom = own, low = own;
+  while (goes_on(top.above())) top = top.above();
+  while (goes_on(bottom.below())) bottom = bottom.below();
+  const bool grows_down = is_at_wall || def_at(top.above()).walkable || !def_at(bottom.below()).walkable;
+  if (dug.y > top.y || dug.y < bottom.y || (dug != own && grows_down != (dug.y > own.y))) return {};
+  if (!grows_down) return dug;
+  while (goes_on(low.below()) && !holds_itself(low.below())) low = low.below();
+  return low;
+}
+
+struct Fall {
+  Vec hole;
+  std::optional<Ground> ground;  // nothing when it lies deeper
+};
+// Of who loses their floor or hold once that is dug or opened.
+std::optional<Fall> fall_without(Player player, Pos floor, double deepest) {
+  const Vec feet = player.pos();
+  const bool is_hanging = hangs(player);
+  std::optional<Pos> end;
+  if (is_hanging) end = end_of_lost_hold(player, floor);
+  else if (stands_on(player, floor)) end = floor;
+  if (!end) return {};
+  const Vec hole = Vec(*end) - Vec{0, is_hanging ? 1.0 : 0.5, 0};
+  force_node(end->below(static_cast<int>(deepest)));
+  const double bottom = end->y - 0.5;
+  if (is_hanging && def_at(end->below()).walkable)
+    return Fall{hole, feet.y - bottom > deepest ? std::nullopt : std::optional(Ground{bottom})};
+  return Fall{hole, ground_under(hole, deepest - (feet.y - hole.y))};
 }
 
 // Lava, or a fall that costs half of their health; "" for who doesn't fall, or not into danger.
 std::string deadly_below(Player player, Pos floor) {
   constexpr double costs_nothing = 3;
-  const Vec feet = player.pos(), hole = Vec(floor) - Vec{0, 0.5, 0};
-  if (!falls_without(player, floor)) return "";
-  const double deepest = costs_nothing + player.health() / 2;
-  force_node(floor.below(static_cast<int>(deepest)));
-  const auto ground = ground_under(hole, deepest - (feet.y - hole.y));
-  return ground ? harm_at(player, {hole.x, ground->height, hole.z}) : "a deep drop";
+  const auto fall = fall_without(player, floor, costs_nothing + player.health() / 2);
+  if (!fall) return "";
+  return fall->ground ? harm_at(player, {fall->hole.x, fall->ground->height, fall->hole.z}) : "a deep drop";
 }
 
 // A fall that costs less.
 std::string painful_below(Player player, Pos floor) {
   constexpr double least = 6;  // nodes; what is less deep hurts nobody
-  const Vec hole = Vec(floor) - Vec{0, 0.5, 0};
-  if (!falls_without(player, floor) || is_creative(player.name())) return "";
-  const auto ground = ground_under(hole, player.health());
-  const double drop = ground && !ground->is_held ? floor.y + 0.5 - ground->height : 0;
+  const auto fall = fall_without(player, floor, player.health() + 1);
+  if (!fall || !fall->ground || fall->ground->is_held || is_creative(player.name())) return "";
+  const double drop = (hangs(player) ? player.pos().y : floor.y + 0.5) - fall->ground->height;
   return drop < least ? "" : cat("a fall of ", rounded(drop), " nodes, which wounds");
+}
+
+std::string told_fall(Player player, Pos floor, const std::string& fall) {
+  const std::string name = called(node_name(floor));
+  return hangs(player) ? cat("you hang by ", name, ", and below you waits ", fall)
+                       : cat("below ", name, " waits ", fall);
 }
 
 // Of who stands on what is dug or opened, when it would hurt them.
@@ -386,7 +425,8 @@ std::string fall_of_friend(Player player, Pos floor) {
     const std::string deadly = deadly_below(other, floor),
                       danger = deadly.empty() ? painful_below(other, floor) : deadly;
     if (!danger.empty())
-      return cat(called(other), " stands on ", called(node_name(floor)), ", and below it waits ", danger);
+      return cat(called(other), hangs(other) ? " hangs by " : " stands on ", called(node_name(floor)),
+          ", and below it waits ", danger);
   }
   // A dog that was told to sit doesn't jump to its owner.
   constexpr double above = 1.5, wide = 0.8, harmless = 3;
@@ -403,8 +443,7 @@ std::string fall_of_friend(Player player, Pos floor) {
 
 std::string danger_below(Player player, Pos floor) {
   const std::string danger = dig_time(player, floor) ? deadly_below(player, floor) : "";
-  if (danger.empty()) return "";
-  return cat("below ", called(node_name(floor)), " waits ", danger, digs_it_anyway);
+  return danger.empty() ? "" : told_fall(player, floor, danger) + digs_it_anyway;
 }
 
 Pos other_half_of_bed(Pos pos) {
@@ -439,7 +478,7 @@ std::string wound_by_digging(Player player, Pos pos) {
 
 std::string wound_below(Player player, Pos floor) {
   const std::string fall = dig_time(player, floor) ? painful_below(player, floor) : "";
-  return fall.empty() ? "" : cat("below ", called(node_name(floor)), " waits ", fall);
+  return fall.empty() ? "" : told_fall(player, floor, fall);
 }
 
 std::string wound_by_opening(Player player, Pos trapdoor) {

@@ -243,7 +243,8 @@ class Journey {
       hand_.turn(player_.look_yaw() * degrees, 0);
     // Nobody thinks about their way while they burn.
     const auto is_unharmed = [&](Vec feet) { return harm_at(player_, feet).empty(); };
-    if (!player_.parent() && !is_unharmed(player_.pos())) walk_to(hand_, player_.pos(), is_unharmed, {}, health_);
+    const Vec ahead{place_.x, has_height_ ? place_.y - 0.5 : start.y, place_.z};
+    if (!player_.parent() && !is_unharmed(start)) walk_to(hand_, ahead, is_unharmed, {}, health_);
     // Far over the land or the sea one looks for the way in once one is near.
     constexpr double far = 250;
     const bool goes_far = stays_out_ && left() > far && !is_in_cave(place_);

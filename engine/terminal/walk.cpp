@@ -980,10 +980,10 @@ static std::string leave_harm(Hand& hand, Walker& walker, Vec goal) {
   for (const auto harm : {harm_at, harm_near}) {
     if (!stopped_by.empty()) break;
     const auto is_out = [&](Vec feet) { return harm(player, feet).empty() && !hangs_over_harm(player, feet); };
-    Way out = way_out_of_harm(player, goal, is_out);
+    Way out = way_out_of_harm(player, player.pos(), is_out);
     // It runs after whom it drives into a dead end.
     const double away = distance(player.pos(), goal), shortest = length_of(out, player.pos());
-    const Way ahead = way_out_of_harm(player, goal, [&](Vec feet) {
+    const Way ahead = way_out_of_harm(player, player.pos(), [&](Vec feet) {
       return is_out(feet) && distance(feet, goal) < away;
     });
     if (ahead.arrives && length_of(ahead, player.pos()) < shortest + little_farther) out = ahead;

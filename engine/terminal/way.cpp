@@ -304,7 +304,8 @@ class Search {
       if (!cell) break;
       const Known at = known_at(*cell);
       if (!at.wading && will_do(at.feet)) return {way_to(*cell), true};
-      if (const double bad = badness(at.feet, at.cost); bad < least && !at.wading && will_rest(at.feet)) {
+      if (const double bad = badness(at.feet, at.cost);
+          bad < least && !at.wading && will_rest(at.feet) && !hangs_over_abyss(at.feet)) {
         least = bad;
         nearest = *cell;
         known_at_nearest = known_.size();
@@ -334,7 +335,8 @@ class Search {
           land_.forget();
         }
       const double whole = at.cost + rough * estimate(at.feet);
-      if (whole < least && !at.wading && will_rest(at.feet) && is_at_end_of_known(*cell)) {
+      if (whole < least && !at.wading && will_rest(at.feet) && is_at_end_of_known(*cell) &&
+          !hangs_over_abyss(at.feet)) {
         least = whole;
         end = *cell;
       }
@@ -372,7 +374,7 @@ class Search {
       const Known& at = known_at(cell);
       if (will_do(at.feet)) return {way_to(cell), true};
       const double bad = badness(at.feet, at.cost);
-      if (bad >= least || !will_rest(at.feet)) continue;
+      if (bad >= least || !will_rest(at.feet) || hangs_over_abyss(at.feet)) continue;
       least = bad;
       nearest = cell;
     }
@@ -851,6 +853,17 @@ class Search {
   bool will_rest(Vec feet) const {
     if ((!stays_below_ && is_under_water(feet)) || is_in_doorway(feet)) return false;
     return caves_ == Caves::open || (caves_ == Caves::not_left) != sees_daylight(feet);
+  }
+
+  // In vines, which lead nowhere there. Down their own ladder they may want to lay its next piece.
+  bool hangs_over_abyss(Vec feet) const {
+    Pos end = cell_of_feet(feet);
+    if (!def_at(end).climbable || !def_at(end).buildable_to) return false;
+    while (def_at(end.below()).climbable) end = end.below();
+    if (def_at(end.below()).walkable) return false;
+    const Vec below = Vec(end) - Vec{0, 1, 0};
+    const auto ground = ground_under(below, deepest_step);
+    return !ground || !harm_at(player_, {below.x, ground->height, below.z}).empty();
   }
 
   // Into portals go only those who want to: they come out far away.

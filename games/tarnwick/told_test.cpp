@@ -506,6 +506,44 @@ const Test spared{
       CHECK(contains(anna.line("objects 9"), "health 10, tame"));
     }};
 
+const Test hold_over_drop{
+    "who digs the vine or ladder that holds them over lava or a deadly drop is asked first", [] {
+      const char *drop = "below you waits a deep drop", *lava = "below you waits Lava Source";
+      const struct {
+        const char* thing;
+        int low, high, feet;
+        Pos dug;
+        const char* told;  // "" = it still holds them
+      } rows[] = {{"kyr_crimson:weeping_vines", 40, 44, 42, {0, 42, 0}, drop},
+          {"kyr_crimson:weeping_vines", 40, 44, 42, {0, 43, 0}, drop},
+          {"kyr_crimson:weeping_vines", 40, 44, 42, {0, 41, 0}, ""},
+          {"kyr_crimson:weeping_vines", 13, 16, 13, {0, 13, 0}, lava},
+          {"kyr_crimson:weeping_vines", 9, 12, 11, {0, 11, 0}, ""}, {"kyr_core:ladder 4", 40, 44, 40, {0, 40, 0}, drop},
+          {"kyr_core:ladder 4", 40, 44, 41, {0, 41, 0}, ""}};
+      for (const auto& row : rows) {
+        Typist anna;
+        const bool is_over_lava = row.told == lava;
+        if (is_over_lava) set_node({0, 8, 0}, {"kyr_core:lava_source"});
+        set_node({0, row.high + 1, 0}, {"kyr_core:wood"});
+        for (int y = row.high; y >= row.low; --y) {
+          if (!std::string(row.thing).ends_with("vines")) set_node({0, y, 1}, {"kyr_core:wood"});
+          anna.line(cat("set 0 ", y, " 0 ", row.thing));
+        }
+        anna.line(cat("go 0 ", row.feet - 0.4, " 0"));
+        const std::string told = anna.line(cat("dig ", row.dug.x, " ", row.dug.y, " ", row.dug.z));
+        const bool is_asked = *row.told && contains(told, "you hang by ") && contains(told, row.told);
+        SAME(is_asked == (*row.told != 0) && is_asked == (node_name(row.dug) != "air") ? "" : told, "");
+      }
+      // A friend's ladder falls with the wall on which it hangs.
+      Typist anna;
+      for (const char* line : {"set 0 39 2 kyr_core:wood", "set 0 40 1 kyr_core:wood", "set 0 40 0 kyr_core:ladder 4",
+               "go 0 39.5 2", "join ben", "go 0 39.6 0", "as anna"})
+        anna.line(line);
+      const std::string told = anna.line("dig 0 40 1");
+      SAME(contains(told, "ben hangs by Oak Wood Planks, and below it waits a deep drop: type it again") ? "" : told,
+          "");
+    }};
+
 const Test floor_of_friend{
     "who digs the floor from under a friend over a drop is asked first", [] {
       const struct {

@@ -796,6 +796,19 @@ const Test bridge_to_vines{
       SAME(plain.anna.player().pos().y, 30.5);
     }};
 
+const Test walk_to_vines{
+    "who wants farther than their bridge leads stops on its end, and not in the vines that hang behind it", [] {
+      for (const char* walk : {"walk 0 40", "walk 0 31 40"}) {
+        Plain plain;
+        plain.fill({0, 30, 0}, {0, 30, 7}, stone);
+        plain.fill({0, 33, 8}, {0, 33, 8}, stone);
+        plain.fill({0, 29, 8}, {0, 32, 8}, "kyr_crimson:weeping_vines");
+        plain.anna.go({0, 30.5, 4}).wait(0.2);
+        plain.line(walk);
+        SAME(values(walk, node_at(plain.anna.player().pos())), values(walk, Pos{0, 31, 7}));
+      }
+    }};
+
 const Test slab_bridge{
     "a bridge of slabs goes on from a slab, and nobody puts a block into their own body there", [] {
       Plain plain;
@@ -1176,6 +1189,19 @@ const Test nearest_way_out_of_lava{
         const Pos feet = node_at(plain.anna.player().pos() + Vec{0, 0.1, 0});
         SAME(values(row.where, plain.health() > 8, def_at(feet).damage_per_second), values(row.where, true, 0));
       }
+    }};
+
+const Test back_out_of_lava{
+    "whom a blow throws off their doorstep into lava gets back onto it at once, and not out at the other side", [] {
+      Plain plain;
+      plain.fill({-3, 8, -6}, {3, 8, 0}, air);
+      plain.fill({0, 8, 0}, {0, 8, 0}, lava);
+      plain.anna.go({0, 8.4, -0.4});
+      double farthest = 0;
+      on_step.add([&](double) { farthest = std::min(farthest, plain.anna.player().pos().z); });
+      plain.line("walk 0 9 1");
+      SAME(values(farthest > -0.6, plain.health() > 8, node_at(plain.anna.player().pos())),
+          values(true, true, Pos{0, 9, 1}));
     }};
 
 const Test pack_of_stalkers{
