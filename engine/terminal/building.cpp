@@ -770,12 +770,17 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   for (const Key button : {Key::dig, Key::place}) free.set(button, false);
   hand.keys(free);
   std::set<Pos> refused, unreached, raised;
+  // At the top of a jump their place is free, and they would land on what they put there.
+  std::set<Pos> own_place;
+  for (const Pos pos : left)
+    if (corner != other_corner && fills_own_body(hand.player(), pos, thing)) own_place.insert(pos);
   Tried tried;
   // What closes the room to jump in comes last.
   const auto find_next = [&]() -> std::optional<std::pair<Pos, Pointed>> {
     for (const bool is_last : {false, true})
       for (const Pos pos : left) {
-        if (refused.contains(pos) || fills_own_body(hand.player(), pos, thing)) continue;
+        if (refused.contains(pos) || own_place.contains(pos)) continue;
+        if (fills_own_body(hand.player(), pos, thing)) continue;
         if (is_track && lacks_ground(pos, thing)) continue;  // not onto a rail that lies there already
         if (!who_stands_at(hand.player(), pos, thing).empty()) continue;
         if (is_overhead(hand.player(), pos) != is_last) continue;
