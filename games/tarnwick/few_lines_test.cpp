@@ -826,15 +826,6 @@ const Test held_button{
       SAME(contains(field.answers, "(129,21,23) can't be reached from here") ? "" : field.answers, "");
     }};
 
-const Test fort{
-    "who walls themselves in by one line stands in a closed fort, and on the ground", [] {
-      Typist anna;
-      for (const char* line : {"go 0 0", "give \"kyr_core:cobble 64\"", "place cobblestone -1 9 -1 1 11 1"})
-        anna.line(line);
-      SAME(count_nodes({-1, 9, -1}, {1, 11, 1}, {"kyr_core:cobble"}), 25);
-      SAME(cat(node_name({0, 9, 0}), " ", node_name({0, 10, 0})), "air air");
-    }};
-
 const Test hut{
     "a hut of five by five with a roof and a door takes ten lines", [] {
       Afield field({"kyr_core:wood 64", "kyr_doors:wooden_door"});

@@ -1513,6 +1513,15 @@ const Test pillar{
       }
     }};
 
+const Test fort{
+    "who walls themselves in by one line stands in a closed fort, and on the ground", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "give \"kyr_core:cobble 64\"", "place cobblestone -1 9 -1 1 11 1"})
+        anna.line(line);
+      SAME(count_nodes({-1, 9, -1}, {1, 11, 1}, {"kyr_core:cobble"}), 25);
+      SAME(cat(node_name({0, 9, 0}), " ", node_name({0, 10, 0})), "air air");
+    }};
+
 const Test next_bed{
     "whose friend lies in the nearer of two beds goes round it, up to the free one", [] {
       Typist anna;
