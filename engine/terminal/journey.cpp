@@ -1934,6 +1934,14 @@ std::string travel(Hand& hand, Vec place, bool has_height) {
   if (const auto portal = has_height || hand.player().parent() ? std::nullopt : portal_at(hand.player(), place))
     return travel(hand, *portal, true);
   const std::string told = Journey(hand, has_height ? floor_of_cave(hand.player(), place) : place, has_height).go();
+  // Who wants to wall themselves in there stands in the middle.
+  constexpr double little = 0.15;
+  const Vec feet = hand.player().pos(), off = feet - Vec(node_at(feet));
+  const bool is_there =
+      !has_height && told == where_words(hand.player()) && node_at(feet).x == std::round(place.x) &&
+      node_at(feet).z == std::round(place.z);
+  if (is_there && std::hypot(off.x, off.z) > little && !hand.player().parent())
+    return travel(hand, node_at(feet + Vec{0, 0.1, 0}), true);
   return cat(told, told_way_past(hand.player(), told), told_pack(hand.player(), place, told), told_roof(hand.player()));
 }
 

@@ -569,6 +569,17 @@ const Test floor_of_friend{
       }
     }};
 
+const Test put_out{
+    "who burns and swims out onto the water is put out there, however high they float", [] {
+      Typist anna;
+      for (int x = -2; x <= 2; ++x)
+        for (int z = 2; z <= 12; ++z)
+          for (int y = 5; y <= 8; ++y) set_node({x, y, z}, {"kyr_core:water_source"});
+      for (const char* line : {"go 0 0", "set 0 9 0 kyr_fire:fire", "wait 0.5", "turn north; walk 8"}) anna.line(line);
+      const std::string told = anna.line("look");
+      SAME(contains(told, "you burn") ? told : "", "");
+    }};
+
 const Test fast_pickaxe{
     "whose pickaxe is through a node in an instant holds it before the lava below, however thick the rock is", [] {
       for (const int thick : {2, 3}) {

@@ -425,6 +425,16 @@ const Test furnished{
       SAME(contains(told, "aims at Red Bed") ? "" : told, "");
     }};
 
+const Test own_node{
+    "who names the place at which they stand steps into its middle", [] {
+      Plain plain;
+      for (const char* to : {"go 0.4 0.3", "go -0.3 0.4"}) {
+        plain.line(to);
+        const std::string told = plain.line("walk 0 0");
+        SAME(told.starts_with("at (0,8.5,0)") ? "" : told, "");
+      }
+    }};
+
 const Test open_side{
     "who comes home to a bed between two rooms goes in where there is a way, and not before the wall of the other room",
     [] {

@@ -71,6 +71,14 @@ bool in_sunlight(Object object, int threshold) {
          kyr_util::get_natural_light(node_at(*pos)) > threshold;
 }
 
+// Also who swims so high that only their feet are in it.
+bool is_in_water(Object object) {
+  const auto pos = object.find_pos();
+  const Vec feet{0, object.collision_box().y0, 0};
+  return (pos && group(get_node(node_at(*pos + feet)), "puts_out_fire")) ||
+         !get_touching_nodes(object, {"group:puts_out_fire"}).empty();
+}
+
 // The hottest thing that a player touches, unless water is there too.
 void touch(Player player) {
   int heat = 0;
@@ -181,7 +189,7 @@ void extinguish(Object object) {
 bool tick(Object object, double seconds) {
   if (!is_burning(object)) return false;
   const double left = object.get(burn_time) -= seconds;
-  if (left <= 0 || is_affected_by_rain(object) || !get_touching_nodes(object, {"group:puts_out_fire"}).empty()) {
+  if (left <= 0 || is_affected_by_rain(object) || is_in_water(object)) {
     extinguish(object);
     return true;
   }
