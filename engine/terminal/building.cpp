@@ -719,7 +719,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   }
   // Who has jumped to lay the last one lands first; who falls deep doesn't wait for that.
   const Vec feet = hand.player().pos() + Vec{0, 0.1, 0};
-  if (!hand.player().holds(Key::jump) && !line_of_sight(feet, feet - Vec{0, 2, 0})) come_down(hand);
+  if (!hand.player().holds(Key::jump) && !line_of_sight(feet, feet - Vec{0, 2, 0})) come_down(hand, true);
   std::vector<Pos> left = places_between(corner, other_corner);
   std::map<std::string, int> done, taken;
   bool is_used = false;  // a hoe tills, and a rod is cast

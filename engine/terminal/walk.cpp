@@ -1414,14 +1414,15 @@ bool lands_soon(Player player) {
   return has_hold(at);
 }
 
-bool come_down(Hand& hand) {
+bool come_down(Hand& hand, bool builds) {
   constexpr int longest = 20;  // steps
   if (glides(hand.player()) && is_high_up(hand.player())) return false;
   Lift lift;
-  // Beside a fuse one gets off from where one is.
+  // Beside a fuse one gets off from where one is, but the roof over one's head is closed from the ground.
   const auto falls = [&] {
     const Player player = hand.player();
-    return is_in_air(player) && (is_high_up(player) || !is_beside_fuse(player)) && !lift.carries(course_of(player));
+    return is_in_air(player) && (builds || is_high_up(player) || !is_beside_fuse(player)) &&
+           !lift.carries(course_of(player));
   };
   for (int i = 0; i < longest && falls(); ++i) hand.wait(step);
   return !lift.carries() && !is_high_up(hand.player());

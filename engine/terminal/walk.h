@@ -43,7 +43,8 @@ bool get_breath(Hand& hand);
 bool glides(Player player);  // with wings, say; then no line waits for their landing, as they can still look up
 // Of who is in the air: whether they would fall onto something in two seconds.
 bool lands_soon(Player player);
-bool come_down(Hand& hand);      // who is in the midst of a jump; false when something carries them up instead
+// Who is in the midst of a jump; false when something carries them up instead.
+bool come_down(Hand& hand, bool builds = false);
 bool is_high_up(Player player);  // in the air, and more than a jump above the ground
 inline constexpr const char* lift_into_air = "what lifts you into the air";
 
