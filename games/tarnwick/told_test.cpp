@@ -575,9 +575,9 @@ const Test put_out{
       for (int x = -2; x <= 2; ++x)
         for (int z = 2; z <= 12; ++z)
           for (int y = 5; y <= 8; ++y) set_node({x, y, z}, {"kyr_core:water_source"});
-      for (const char* line : {"go 0 0", "set 0 9 0 kyr_fire:fire", "wait 0.5", "turn north; walk 8"}) anna.line(line);
-      const std::string told = anna.line("look");
-      SAME(contains(told, "you burn") ? told : "", "");
+      for (const char* line : {"go 0 0", "set 0 9 0 kyr_fire:fire", "wait 1", "turn north; walk 4"}) anna.line(line);
+      const std::string told = anna.line("walk 4");
+      SAME(contains(told, "fire") ? told : "", "");
     }};
 
 const Test fast_pickaxe{

@@ -428,8 +428,8 @@ const Test furnished{
 const Test own_node{
     "who names the place at which they stand steps into its middle", [] {
       Plain plain;
-      for (const char* to : {"go 0.4 0.3", "go -0.3 0.4"}) {
-        plain.line(to);
+      for (const Vec off : {Vec{0.4, 8.5, 0.3}, Vec{-0.2, 8.5, 0.4}}) {
+        plain.anna.go(off).wait(0.2);
         const std::string told = plain.line("walk 0 0");
         SAME(told.starts_with("at (0,8.5,0)") ? "" : told, "");
       }
