@@ -214,7 +214,7 @@ std::string vines_behind(Player player) {
   const Vec look = player.look_dir(), back = normalize({-look.x, 0, -look.z}) * near;
   const Pos feet = node_at(player.pos() + Vec{0, 0.1, 0}), behind = node_at(player.pos() + back + Vec{0, 0.1, 0});
   const Pos under = node_at(player.pos() - Vec{0, 0.1, 0});
-  if (def_at(under).climbable && !def_at(under).walkable)
+  if (def_at(under).climbable && !def_at(under).walkable && !floor_beside(player))
     return cat(called_at(under), " at ", under, " under you, down which you would climb: step onto firm ground first");
   if (behind == feet || !def_at(behind).climbable || def_at(behind.below()).walkable) return "";
   return cat(called_at(behind), " at ", behind, " behind you, down which you would climb: keys; dig ", behind.x, " ",

@@ -58,6 +58,16 @@ bool hangs(Vec feet) { return def_at(node_at(feet)).climbable || def_at(node_at(
 bool is_below_water(Vec feet) { return is_swum_in(def_at(node_at(feet + little).above())); }
 bool falls_deep(double from, Vec feet) { return from - feet.y > deepest_step && !floats(feet); }
 bool has_hold(const Course& at) { return at.on_ground || floats(at.pos) || hangs(at.pos); }
+// In vines, or on a ladder, that end over an abyss or lava.
+bool hangs_loose(Player player, Vec feet) {
+  if (!hangs(feet)) return false;
+  Pos end = node_at(def_at(node_at(feet)).climbable ? feet : feet + little);
+  while (def_at(end.below()).climbable) end = end.below();
+  if (def_at(end.below()).walkable) return false;
+  const Vec below = Vec(end) - Vec{0, 1, 0};
+  const auto ground = ground_under(below, deepest_step);
+  return !ground || !harm_at(player, {below.x, ground->height, below.z}).empty();
+}
 
 // What would run into a tunnel: lava beside what is open ahead. Who doesn't dig waits for nothing but springs.
 const ItemDef* lava_beside(Pos open, bool digs = true) {
@@ -424,6 +434,9 @@ class Walker {
 
   void come_to_air(bool does) { comes_to_air_ = does; }
 
+  // Who goes straight on doesn't want onto vines that lead nowhere, unless they hang there already.
+  void keep_to_ground() { keeps_to_ground_ = !hangs(player().pos()); }
+
   // Up and down with it, to a place on it.
   void follow_bottom() { stays_below_ = follows_bottom_ = true; }
 
@@ -717,7 +730,8 @@ class Walker {
     constexpr int longest = 30;  // steps
     for (int i = 0; i < longest; ++i) {
       if (const std::string harm = is_in_harm_ ? "" : harm_at(player(), at.pos); !harm.empty()) return harm;
-      if (has_hold(at) && (length(level(at.velocity)) < at_rest || !at.on_ground)) return "";
+      if (has_hold(at) && (length(level(at.velocity)) < at_rest || !at.on_ground))
+        return keeps_to_ground_ && !is_in_harm_ && !at.on_ground && hangs_loose(player(), at.pos) ? deep_drop : "";
       from = last_stand(at, from);
       at = foresee(player(), at, brakes ? against(at) : steady_, brakes ? yaw_against(at) : yaw_, step);
       if (falls_off(from, at.pos)) return deep_drop;
@@ -936,6 +950,7 @@ class Walker {
   bool stays_below_ = false;    // under water
   bool is_beside_air_ = false;  // to which they don't have to come up
   bool follows_bottom_ = false;
+  bool keeps_to_ground_ = false;
   bool comes_to_air_ = false;  // soon, and would have no more of it for stopping
   bool goes_on_ = false;       // from the end of this leg
   bool is_far_from_air_ = false;
@@ -1122,6 +1137,7 @@ Walk walk(Hand& hand, double nodes, Key key) {
     return !drop.empty();
   };
   Walker walker(hand, key, comes_to_drop);
+  walker.keep_to_ground();
   const Vec bottom = bottom_at(hand.player(), goal);
   const bool dives =
       hand.player().holds(Key::sneak) && !hand.player().holds(Key::dig) &&

@@ -819,6 +819,51 @@ const Test walk_to_vines{
       }
     }};
 
+const Test straight_on_to_vines{
+    "who walks straight on stops before vines or a ladder that end in the air, and may step onto those that lead down",
+    [] {
+      constexpr Name vines = "kyr_crimson:weeping_vines", ladder = "kyr_core:ladder";
+      constexpr int edge = 7, on_it = 8;
+      const struct {
+        Name thing;
+        int low, high;  // of it, behind the edge of the floor at the height 30
+        const char *keys, *line;
+        int end;
+      } rows[] = {{vines, 27, 30, "keys", "walk 40", edge}, {vines, 27, 30, "keys dig", "walk 40", edge},
+          {vines, 28, 33, "keys", "walk 4", edge}, {vines, 31, 33, "keys", "walk 5", edge},
+          {vines, 10, 30, "keys", "walk 4", edge}, {ladder, 27, 30, "keys", "walk 4", edge},
+          {vines, 9, 30, "keys", "walk 4", on_it}, {ladder, 9, 30, "keys", "walk 4", on_it}};
+      for (const auto& [thing, low, high, keys, typed, end] : rows) {
+        Plain plain;
+        plain.fill({0, 30, 0}, {0, 30, 7}, stone);
+        if (thing == ladder) plain.fill({0, low, 9}, {0, high, 9}, stone);
+        for (int y = low; y <= high; ++y) set_node({0, y, 8}, {thing, 4});
+        if (low == 10) set_node({0, 8, 8}, {lava});
+        plain.anna.go({0, 30.5, 4}).wait(0.2);
+        plain.line(keys);
+        const std::string told = plain.line(typed);
+        const Vec feet = plain.anna.player().pos();
+        SAME(values(keys, typed, thing, low, std::lround(feet.z), std::lround(feet.y + 0.5),
+                 contains(told, "a deep drop")),
+            values(keys, typed, thing, low, end, 31, end == edge));
+      }
+    }};
+
+const Test bridge_from_vines{
+    "nobody builds a bridge from the top of vines, down which they would climb, but from the edge before them", [] {
+      for (const double begin : {7.0, 8.0}) {
+        Plain plain;
+        plain.fill({0, 30, 0}, {0, 30, 7}, stone);
+        plain.fill({0, 20, 8}, {0, 30, 8}, "kyr_crimson:weeping_vines");
+        plain.anna.go({0, 30.5, begin}).turn(180, 81).holds(ItemStack(stone, 64));
+        plain.line("keys sneak down place");
+        const std::string told = plain.line("wait 10");
+        const Vec feet = plain.anna.player().pos();
+        const bool is_told = contains(told, "Weeping Vines at (0,30,8) under you");
+        SAME(values(begin, std::lround(2 * feet.y), is_told, feet.z > 12), values(begin, 61, begin == 8, begin == 7));
+      }
+    }};
+
 const Test slab_bridge{
     "a bridge of slabs goes on from a slab, and nobody puts a block into their own body there", [] {
       Plain plain;
