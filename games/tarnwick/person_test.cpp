@@ -721,6 +721,19 @@ struct Clearing {
   }
 };
 
+const Test hissing_over_wall{
+    "who has jumped to lay the first block of their roof closes it, though a stalker beside the wall hisses", [] {
+      Clearing clearing({9, 9, 0}, 0);
+      Person& anna = clearing.anna;
+      for (const Pos wall : {Pos{1, 9, 0}, Pos{-1, 9, 0}, Pos{0, 9, 1}, Pos{0, 9, -1}})
+        for (const int up : {0, 1}) set_node(wall.above(up), {"kyr_core:stone"});
+      for (const char* line :
+          {"clock 0.5", "give \"kyr_core:cobble 9\"", "say /summon mobs_yrm:stalker 3,9,0", "wait 2"})
+        anna.line(line);
+      CHECK(contains(anna.line("place 0 11 1; place 0 11 0"), "Something hisses!"));
+      SAME(node_name({0, 11, 0}), "kyr_core:cobble");
+    }};
+
 const Test hissing_twice{
     "who has got away from one fuse on a long walk hears the next one", [] {
       Clearing clearing({9, 9, 0}, 0);
