@@ -124,11 +124,19 @@ double height_of(const ItemDef& def) {
   return highest > -0.5 ? highest : 0.5;
 }
 
-// A ladder hangs at the wall, beside whoever stands there.
+// A ladder hangs at the wall, beside whoever stands there. Through what a bucket pours one goes, and through what one
+// sows.
+static bool takes_up_room(const ItemDef& thing, Pos place) {
+  const Node ground = get_node(place.below());
+  const bool is_bucket = thing.kind != ItemKind::node && contains(cat(thing.name), "bucket"),
+             is_field = group(ground, "soil") > 1 || group(ground, "soil_nether_wart");
+  return thing.walkable && !thing.climbable && !is_bucket && !(is_sown(thing) && is_field);
+}
+
 bool fills_own_body(Player player, Pos place, const ItemDef& thing, double low) {
   const Box body = player.collision_box();
   const Vec to = Vec(place) - player.pos();
-  return thing.walkable && !thing.climbable && std::abs(to.x) < 0.5 + body.x1 && std::abs(to.z) < 0.5 + body.z1 &&
+  return takes_up_room(thing, place) && std::abs(to.x) < 0.5 + body.x1 && std::abs(to.z) < 0.5 + body.z1 &&
          to.y + height_of(thing) > low && to.y - 0.5 < body.y1;
 }
 
@@ -143,8 +151,8 @@ std::string who_stands_at(Player builder, Pos place, const ItemDef& thing) {
     const Vec to = animal.pos() - Vec(place);
     const Box body = animal.collision_box();
     const bool is_there =
-        std::abs(to.x) < 0.5 && std::abs(to.z) < 0.5 && thing.walkable && to.y + body.y0 < height_of(thing) &&
-        to.y + body.y1 > -0.5;
+        std::abs(to.x) < 0.5 && std::abs(to.z) < 0.5 && takes_up_room(thing, place) &&
+        to.y + body.y0 < height_of(thing) && to.y + body.y1 > -0.5;
     if (is_there && !animal.is_player() && is_creature(animal) && health_of(animal) > 0) return called(animal);
   }
   return "";
