@@ -147,6 +147,14 @@ std::string told_animal_below(Player player, Object animal) {
   return below;
 }
 
+// Such as a torch in a shaft, onto which no block goes and which doesn't give way to one.
+std::string thing_at_feet(const Pointed& ground, bool with_ladders) {
+  for (const Pos pos : {ground.above, ground.under})
+    if (const ItemDef& there = def_at(pos); ground.kind == Pointed::node && !there.buildable_to)
+      if (there.climbable ? with_ladders : !there.walkable) return cat(called(there.name), " at your feet");
+  return "";
+}
+
 // What keeps somebody down who builds a pillar under themselves; "" when it is something else.
 std::string bar_to_pillar(Hand& hand, double feet) {
   const Player player = hand.player();
@@ -164,11 +172,13 @@ std::string bar_to_pillar(Hand& hand, double feet) {
       return cat(called_at(rung), " under you: no other ground is within reach");
   if (is_steep && ground.kind == Pointed::nothing)
     return "the edge over which you stand: step back from it first, as walk 1 does on a bridge";
+  if (is_steep && !looks_down) {  // into which they have jumped, as into vines that hang there
+    const Pos pos = ground.under;
+    return cat(called_at(pos), " at ", pos, " before your eyes: dig ", pos.x, " ", pos.y, " ", pos.z, " takes it away");
+  }
   if (!looks_down && player.wielded().def().kind == ItemKind::node)
     return "your look: turn down 90 first, to build under you";
-  for (const Pos pos : {ground.above, ground.under})  // such as a torch in a shaft
-    if (const ItemDef& there = def_at(pos); ground.kind == Pointed::node && !there.buildable_to)
-      if (!there.walkable || there.climbable) return cat(called(there.name), " at your feet");
+  if (const std::string thing = thing_at_feet(ground, true); !thing.empty()) return thing;
   if (const std::string name = friend_on_head(player); !name.empty()) return cat(name, " above you");
   if (const auto lid = lid_above(player, feet)) {
     const bool is_aside = lid->x != feet_at.x || lid->z != feet_at.z;  // and hidden from who looks straight up
@@ -322,7 +332,7 @@ class WorkWatch {
   }
 
  private:
-  static constexpr int longest_jump = 20, longest_stroll = 200;  // steps
+  static constexpr int at_top = 3, longest_jump = 20, longest_stroll = 200;  // steps
 
   std::string end_of_pillar(Hand& hand, bool is_last) {
     constexpr double half_node = 0.5, one_up = 1.5;
@@ -331,6 +341,8 @@ class WorkWatch {
     const Object below = hand.target().target();
     if (is_pet(below) && !sits(below) && has_niche(below) && ++since_stroll_ < longest_stroll) since_rise_ = 0;
     std::string end = since_rise_ > longest_jump || never_rose ? bar_to_pillar(hand, highest_) : "";
+    if (end.empty() && since_rise_ == at_top && player.look_pitch() > straight_down)
+      end = thing_at_feet(hand.target(), false);
     // Who can walk away from where they begin is in no hole, though a table or the next step of a slope stands there.
     if (open_before_ && highest_ < begun_ + one_up) open_before_ |= sides_to_step_out(player);
     else if (!sides_to_step_out(player) && !is_in_the_open(player)) {  // a shaft
