@@ -5,11 +5,15 @@
 namespace tarnwick::kyr_mobs {
 namespace {
 
+constexpr Name portal = "kyr_portals:portal";
+
 double away(Pos node, Vec place) { return std::max(std::abs(node.x - place.x), std::abs(node.z - place.z)); }
 
 // How near it may come to the middle of such a node, which lies beside it or below its feet.
 double keeps_away(Mob& mob, const ItemDef& node, bool is_below, bool is_brave) {
   const Groups& groups = node.groups;
+  // Who lives with people would be gone from them, unless somebody leads them through.
+  if (node.name == portal) return mob.type == "npc" && !mob.following ? 0.5 + mob.object.collision_box().x1 : 0;
   if (swims_in(mob, node.name)) return 0.5;
   const bool is_bearable = (groups["fire"] && mob.fire_damage == 0) || (groups["lava"] && mob.lava_damage == 0);
   if (node.name == "air" || is_bearable) return 0;

@@ -14,7 +14,7 @@ struct Pasture {
   Hand anna{game, "anna"};
   Object cow;
   Pasture() : cow((force_node({3, 9, 3}), add_entity({3, ground, 3}, "mobs_yrm:cow"))) {}
-  void lure(Vec to, double seconds) { anna.go(to).holds({"kyr_farming:wheat_item"}).wait(seconds); }
+  void lure(Vec to, double seconds, Name food = "kyr_farming:wheat_item") { anna.go(to).holds(food).wait(seconds); }
   // Out of an egg that she places on the ground before her. It is hers, unless she sneaks.
   Object hatch(const char* kind, double yaw = 0, bool is_wild = false) {
     const Name name = cat("mobs_yrm:", kind);
@@ -872,6 +872,37 @@ const Test far_fights{
       golem.punch(zombie, 1, ToolCaps{.damage = {{"fleshy", 1}}}, {0, 0, 0});
       home.anna.wait(20);
       CHECK(golem && !zombie);
+    }};
+
+const Test portal_in_village{
+    "villagers and golems stroll round a lit portal, and who is led to it goes through", [] {
+      Pasture pasture;
+      pasture.cow.remove();
+      constexpr int yard = 12, frame = 6;
+      for (int x = 0; x <= yard; ++x)
+        for (int z = 0; z <= yard; ++z)
+          for (int y = 9; y <= 15; ++y) {
+            const bool is_fence = y == 9 && (x == 0 || x == yard || z == 0 || z == yard);
+            set_node({x, y, z}, {is_fence ? "kyr_fences:fence" : "air"});
+          }
+      for (int x = 4; x <= 7; ++x)
+        for (int y = 8; y <= 12; ++y)
+          if (x == 4 || x == 7 || y == 8 || y == 12) set_node({x, y, frame}, {"kyr_core:obsidian"});
+      Hand& anna = pasture.anna;
+      anna.go({5, ground, 3}).holds("kyr_fire:flint_and_steel").aim({5, 8, frame}, {0, 1, 0}).place();
+      std::vector<Object> people;
+      for (const auto& [kind, x] : {std::pair("villager", 2), {"villager", 4}, {"villager", 7}, {"iron_golem", 9}}) {
+        anna.go({double(x), ground, 2});
+        people.push_back(pasture.hatch(kind, 0, true));
+      }
+      const auto stay = [&] {
+        return std::ranges::count_if(people, [](Object one) { return one && one.pos().y > 0; });
+      };
+      anna.go({14, ground, 6}).wait(600);
+      SAME(stay(), std::ssize(people));
+      for (int i = 0; i < 10 && stay() == std::ssize(people); ++i)
+        pasture.lure({5.5, ground, i % 2 ? frame - 2.0 : frame + 4.0}, 8, "kyr_farming:bread");
+      CHECK(stay() < std::ssize(people));
     }};
 
 const Test left_in_peace{
