@@ -226,17 +226,25 @@ const Test post{
       for (const bool is_penned : {false, true}) {
         Game game({.game = "tarnwick", .settings = {{"mg_name", "flat"}, {"active_block_range", "3"}}});
         Hand anna(game, "anna");
-        for (const int x : {0, 20}) force_node({x, 9, 0});
-        for (int x = 17; x <= 25 && is_penned; ++x)
+        for (const int x : {-8, 8, 24})
+          for (const int z : {-8, 8}) force_node({x, 9, z});
+        constexpr Pos chest{0, 10, 0}, arm{0, 0, 1};
+        for (const Pos part : {chest, chest.below(), chest + arm, chest - arm}) set_node(part, {"kyr_core:ironblock"});
+        anna.go({2, 8.5, 0}).holds("kyr_farming:pumpkin_face").aim(chest, {0, 1, 0}).place();
+        const std::vector<Object> all = all_entities();
+        const Object golem = *std::ranges::find_if(all, [](Object one) { return one.is("mobs_yrm:iron_golem"); });
+        anna.wait(5);
+        // It chases whoever strikes it, until they are dead.
+        anna.holds({}).aim(golem).hit();
+        for (int i = 0; i < 300 && golem.pos().x < 20; ++i) anna.go({golem.pos().x + 4, 8.5, 0}).wait(0.1);
+        for (int i = 0; i < 100 && anna.player().health() > 0; ++i) anna.wait(0.1);
+        const Pos there = node_at(golem.pos()), gate = there - Pos{4, 0, 0};
+        CHECK(anna.player().health() == 0 && there.x >= 20);
+        for (int x = -4; x <= 4 && is_penned; ++x)
           for (int z = -4; z <= 4; ++z)
-            if (x == 17 || x == 25 || std::abs(z) == 4) set_node({x, 9, z}, {"kyr_fences:fence"});
-        const Pos gate{17, 9, 0};
+            if (std::abs(x) == 4 || std::abs(z) == 4) set_node(there + Pos{x, 0, z}, {"kyr_fences:fence"});
         if (is_penned) set_node(gate, {"kyr_fences:fence_gate", 1});
         const Node shut = get_node(gate);
-        anna.go({10, 8.5, 8});
-        Object golem = add_entity({0, 8.5, 0}, "mobs_yrm:iron_golem");
-        anna.wait(5, 0.1);
-        golem.set_pos({21, 8.5, 0});
         bool is_back = false, has_opened = false;
         for (int i = 0; i < 80 && !is_back; ++i) {
           anna.wait(1);
