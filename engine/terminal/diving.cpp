@@ -69,8 +69,8 @@ bool is_taken(const std::vector<Box>& things, const Box& body) {
 
 // And wouldn't rise on out of it, as from a fence under water.
 bool breathes_at(Player player, Vec feet) {
-  const Pos above = node_at(feet + player.eye_pos() - player.pos()).above();
-  return has_air_at(player, feet) && !(is_swum_in(def_at(above)) && is_swum_in(def_at(node_at(feet + Vec{0, 0.1, 0}))));
+  const Pos head = node_at(feet + player.eye_pos() - player.pos());
+  return has_air_at(player, feet) && !(is_swum_in(def_at(node_at(feet + Vec{0, 0.1, 0}))) && has_water_over(head));
 }
 
 // Such as an open gate or hatch in the water: there nobody swims, and so nobody rises through it.
@@ -319,12 +319,12 @@ class AirSearch {
     if (near_ && length(level(Vec(place) - *near_)) > beside) return false;
     const NodeKind there = land_.kind_at(place);
     const Pos head = room_at(place) == Room::low ? place : place.above();
-    if (land_.kind_at(head).is_swum_in || (there.is_swum_in && land_.kind_at(head.above()).is_swum_in)) return false;
+    if (land_.kind_at(head).is_swum_in || (there.is_swum_in && has_water_over(head))) return false;
     const auto ground = land_.ground_under(feet_in(place), deepest_step);
     return ground && (there.is_swum_in || there.climbable || !ground->is_held);
   }
   WayToAir way_to(Pos end) {
-    constexpr double afloat = 0.4;
+    constexpr double afloat = 0.4, on_rung = 0.2;  // off whose end nobody slips back into the water
     WayToAir way;
     way.nodes = 1.0 * (known_at(end).cost - 1) / node_long;
     for (Pos at = end; at != start_;) {
@@ -335,8 +335,9 @@ class AirSearch {
     const Vec first = feet_in(start_);  // where no shoulder meets what lies beside
     way.places.push_back({first.x, player_.pos().y, first.z});
     std::ranges::reverse(way.places);
-    const Vec higher = way.places.back() + Vec{0, afloat, 0};
-    if (land_.kind_at(end).is_swum_in && fits(higher, upright_)) way.places.back() = higher;
+    const NodeKind there = land_.kind_at(end);
+    const Vec higher = way.places.back() + Vec{0, there.is_swum_in ? afloat : on_rung, 0};
+    if ((there.is_swum_in || there.climbable) && fits(higher, upright_)) way.places.back() = higher;
     return way;
   }
 
@@ -385,7 +386,25 @@ std::optional<Vec> middle_of_room(Vec feet, const std::function<bool(Vec feet)>&
   return {};
 }
 
+bool has_water_over(Pos head) {
+  Pos above = head.above();
+  while (def_at(above).climbable) above = above.above();
+  return is_swum_in(def_at(above));
+}
+
 std::optional<WayToAir> way_to_air(Player player) { return find_air(player, {}); }
+
+std::optional<WayToAir> way_to_named_air(Player player, Vec place) {
+  constexpr double beside = 1.5;
+  const auto is_there = [&](const std::optional<WayToAir>& way) {
+    if (!way) return false;
+    const Vec off = way->places.back() - place;
+    return length(level(off)) < beside && std::abs(off.y) < beside;
+  };
+  auto way = way_to_air(player);  // as an answer tells them
+  if (!is_there(way)) way = way_to_air_near(player, place);
+  return is_there(way) ? way : std::nullopt;
+}
 
 std::optional<WayToAir> way_to_air_near(Player player, Vec goal) {
   const double most = (player.breath() - 1) * nodes_in_a_breath;
@@ -460,6 +479,10 @@ bool gets_up_in_time(Player player) {
   constexpr double last_breath = 1;  // nothing holds them up any more
   const Rise rise = rise_of(player);
   return rise.ends_in_air && has_breath_for(player, rise.nodes, -last_breath);
+}
+
+bool breathes_on_ladder(Player player) {
+  return def_at(node_at(player.pos() + Vec{0, 0.1, 0})).climbable && has_air_at(player, player.pos());
 }
 
 bool must_come_up(Player player) {
@@ -614,7 +637,7 @@ Walk swim_to_air(Hand& hand, const std::function<bool()>& ends, std::optional<Wa
     way = find_way_beside_lid(player, shut);
   }
   Controls keys;
-  keys.set(Key::jump, player.health() > 0 && swims(player));  // stays up
+  keys.set(Key::jump, player.health() > 0 && swims(player) && !breathes_on_ladder(player));  // stays up
   hand.keys(keys);
   hand.turn(player.look_yaw() * degrees, player.look_pitch() * degrees);
   const bool has_arrived = breathes_at(player, player.pos());

@@ -14,6 +14,9 @@ namespace engine {
 // it.
 std::optional<Vec> middle_of_room(Vec feet, const std::function<bool(Vec feet)>& fits);
 
+// Past the rungs of a ladder, up which a swimmer would rise on.
+bool has_water_over(Pos head);
+
 struct WayToAir {
   std::vector<Vec> places;  // of the feet, one after the other
   double nodes = 0;         // straight up they would take as long: one rises and swims ahead at once
@@ -24,6 +27,8 @@ struct WayToAir {
 std::optional<WayToAir> way_to_air(Player player);
 // To that beside their goal, as far as their breath lasts.
 std::optional<WayToAir> way_to_air_near(Player player, Vec goal);
+// To that which they have named with its height, as an answer does.
+std::optional<WayToAir> way_to_named_air(Player player, Vec place);
 
 // What a diver who rises from there meets before they have air, such as a deck, the ice or their own boat.
 std::optional<Collision> lid_over(Player player, Vec feet);
@@ -41,7 +46,8 @@ std::optional<Opening> lid_to_open(Player player);
 bool must_come_up(Player player);
 // That, once they have begun to breathe out, or no more than half of their breath left.
 bool is_short_of_air(Player player);
-bool gets_up_in_time(Player player);  // who rises already
+bool gets_up_in_time(Player player);     // who rises already
+bool breathes_on_ladder(Player player);  // also under water, where they hang as long as they press no key
 
 // Where whoever floats above a diver who is short of air lets them up.
 std::optional<Vec> place_to_make_room(Player player);

@@ -919,6 +919,7 @@ bool is_adrift(Player player) {
   else if (!is_at_water(player)) afloat->swimmers.erase(name);
   if (player.controls().bits || player.parent() || is_web(def_at(node_at(player.pos())))) return false;
   if (is_head_wet(player)) return !has_air(player);
+  if (breathes_on_ladder(player)) return false;
   return afloat->swimmers.contains(name) && is_at_water(player) && !course_of(player).on_ground;
 }
 
@@ -962,7 +963,7 @@ static bool leads_to_air(Player other) {
   }
   const auto keys = known->second.diver->next();
   Controls rising;
-  rising.set(Key::jump, swims(other));
+  rising.set(Key::jump, swims(other) && !breathes_on_ladder(other));
   set_controls(other, keys.value_or(rising));
   afloat->players.insert(name);
   if (!keys) afloat->friends.erase(known);

@@ -908,12 +908,32 @@ static void come_up_to(Hand& hand, Vec place) {
   wait_while(hand, longest, [&] { return is_swum_in(def_at(node_at(player.eye_pos()))); });
 }
 
+// Who is short of air and names such below them wants to breathe there. False when they are elsewhere.
+static bool swim_to_named_air(Hand& hand, Vec place) {
+  const Player player = hand.player();
+  const bool dives = !player.parent() && is_swum_in(def_at(node_at(player.eye_pos())));
+  const auto way = dives && is_short_of_air(player) ? way_to_named_air(player, place) : std::nullopt;
+  if (!way) return false;
+  swim_to_air(hand, {}, way);
+  return get_breath(hand);
+}
+
+// Who comes to the last rungs under water has to get their head between them, too.
+static void breathe_between_rungs(Hand& hand, Vec place) {
+  constexpr double near = 1;
+  const Player player = hand.player();
+  const Vec feet = place - Vec{0, 0.3, 0};
+  const bool is_there = !player.parent() && def_at(node_at(place)).climbable && distance(player.pos(), feet) < near;
+  if (!is_there || !is_swum_in(def_at(node_at(player.eye_pos()))) || !has_air_at(player, feet)) return;
+  swim_to_air(hand, {}, WayToAir{{feet}});
+}
+
 static std::string told_way_to_air(Player player, const WayToAir& way) {
-  constexpr double near = 5, lower = 1;
+  constexpr double near = 5;
   const Vec end = way.places.back();
   const Pos air = node_at(end + Vec{0, 0.1, 0});
-  const bool is_below = end.y < player.pos().y - lower;
-  const std::string height = is_below || top_of_cover(player, end) ? cat(" ", air.y) : "";  // in a room below the water
+  const bool is_below = end.y < player.pos().y, lies_under_water = has_water_over(air.above());
+  const std::string height = is_below || lies_under_water || top_of_cover(player, end) ? cat(" ", air.y) : "";
   return cat("walk ", air.x, height, " ", air.z, is_below ? " leads down to air " : " leads up ",
       way.nodes > near ? cat(std::lround(way.nodes), " nodes from here") : "beside it");
 }
@@ -924,9 +944,9 @@ static std::string told_opening(Player player, const Opening& opening) {
   const Collision& lid = opening.lid;
   const Pos pos = lid.with_object ? node_at(Object(lid.object_id).pos()) : lid.node;
   const std::string way =
-      !opening.way.places.empty() ? cat("wait leads to ", called_at(pos), " at ", pos, ", and there ")
+      !opening.way.places.empty() ? cat("wait 9 leads to ", called_at(pos), " at ", pos, ", and there ")
       : pos.y > node_at(player.eye_pos()).y + reach
-          ? "wait leads up to it, and there "
+          ? "wait 9 leads up to it, and there "
           : "";
   if (lid.with_object) return cat(way, "9 hit ", lower(called(Object(lid.object_id))), " takes it out of the way");
   if (is_door(def_at(pos)) && is_clicked(pos))
@@ -979,7 +999,9 @@ std::string walk(Hand& hand, Words& words) {
         const std::string region = region_called(hand.player().pos());
         return told_approach(hand, approach(hand, pointed_node(*portal, *portal)), region);
       }
+      if (!top && has_height && swim_to_named_air(hand, *place)) return where_words(hand.player());
       const std::string told = travel(hand, *place, has_height);
+      if (has_height) breathe_between_rungs(hand, *place);
       const std::string off_tree = told == where_words(hand.player()) ? "" : told_way_off_tree(hand.player());
       const std::string below = has_height ? told_way_below(hand.player(), place->y, told) : "";
       return cat(

@@ -3663,8 +3663,8 @@ const Test lid_too_hard{
         std::string told, all;
         for (int i = 0; i < 9 && !contains(told, "waited 60 s"); ++i) {
           const auto end = told.find(" breaks it"), from = told.rfind("air: ", end);
-          const bool is_at_hand = end != told.npos && !contains(told, "wait leads");
-          const std::string named = is_at_hand ? told.substr(from + 5, end - from - 5) : "wait 60";
+          const bool is_at_hand = end != told.npos && !contains(told, "wait 9 leads");
+          const std::string named = is_at_hand ? told.substr(from + 5, end - from - 5) : "wait 9";
           told.clear();
           for (const std::string& line : split(named, "; ")) told += plain.line(line) + "\n";
           all += cat(named, ": ", told);
@@ -3838,6 +3838,41 @@ const Test waits_far_from_hole{
           values(20, plain.anna.player().properties().breath_max));
     }};
 
+const Test pocket_below{
+    "who is short of air below the ice gets down to the ladders or the door that hold some, and stays there", [] {
+      struct Row {
+        const char* what;
+        int y;
+        Name lower, upper;
+        int byte;
+      };
+      const Row rows[] = {
+          {"ladders on a mast", 4, "kyr_core:ladder", "kyr_core:ladder", 3},
+          {"ladders on the bottom", 0, "kyr_core:ladder", "kyr_core:ladder", 3},
+          {"a door", 0, "kyr_doors:wooden_door_b_2", "kyr_doors:wooden_door_t_2", 3},
+      };
+      for (const Row& row : rows)
+        for (const Vec start : {Vec{0, 7, 0}, Vec{-3, 10, 2}})  // right above it and aside
+          for (const bool waits : {true, false}) {
+            Plain plain;
+            plain.fill({-6, -1, -6}, {6, 14, 6}, stone);
+            plain.fill({-5, 0, -5}, {5, 13, 5}, "kyr_core:water_source");
+            plain.fill({-5, 14, -5}, {5, 14, 5}, "kyr_core:ice");
+            plain.fill({1, 0, 0}, {1, 6, 0}, "kyr_core:wood");
+            set_node({0, row.y, 0}, {row.lower, row.byte});
+            set_node({0, row.y + 1, 0}, {row.upper, row.byte});
+            plain.anna.go(start).wait(0.1);
+            plain.line("keys sneak jump");  // keeps the height
+            const std::string told = plain.line("wait 30");
+            const std::string named = cat("walk 0 ", row.y, " 0");
+            std::string all = told;
+            for (const std::string& line : {waits ? "wait 9" : named, named, std::string("wait 30")})
+              all += "\n" + plain.line(line);
+            SAME(values(row.what, start, contains(told, named), plain.health(), plain.anna.player().breath(), all),
+                values(row.what, start, true, 20, 10, all));
+          }
+    }};
+
 const Test swims_far_from_hole{
     "who swims far from their hole in the ice is warned in time, and each line that they may type then leads back", [] {
       for (const bool dives : {true, false})
@@ -3871,8 +3906,8 @@ const Test frozen_hole{
       set_node({0, 7, 60}, {"kyr_core:water_source"});
       plain.line("give kyr_tools:pick_iron");
       plain.anna.go({0, -4.5, 0}).wait(0.2);
-      CHECK(contains(plain.line("wait 60"), "wait leads up to it, and there turn up 90; dig breaks it"));
-      CHECK(contains(plain.line("wait 60"), "turn up 90; dig breaks it"));
+      CHECK(contains(plain.line("wait 60"), "wait 9 leads up to it, and there turn up 90; dig breaks it"));
+      CHECK(contains(plain.line("wait 9"), "turn up 90; dig breaks it"));
       for (const char* line : {"slot pickaxe", "turn up 90", "dig", "wait 9", "wait 9"}) plain.line(line);
       SAME(values(plain.health(), plain.anna.player().breath()), values(20, 10));
     }};
