@@ -324,7 +324,7 @@ class AirSearch {
     return ground && (there.is_swum_in || there.climbable || !ground->is_held);
   }
   WayToAir way_to(Pos end) {
-    constexpr double afloat = 0.4, on_rung = 0.2;  // off whose end nobody slips back into the water
+    constexpr double afloat = 0.4, on_rung = 0.15;  // off whose end nobody slips back into the water
     WayToAir way;
     way.nodes = 1.0 * (known_at(end).cost - 1) / node_long;
     for (Pos at = end; at != start_;) {
@@ -336,6 +336,7 @@ class AirSearch {
     way.places.push_back({first.x, player_.pos().y, first.z});
     std::ranges::reverse(way.places);
     const NodeKind there = land_.kind_at(end);
+    if (end == start_ && there.climbable) way.places.push_back(first);  // a little down the ladder, or up
     const Vec higher = way.places.back() + Vec{0, there.is_swum_in ? afloat : on_rung, 0};
     if ((there.is_swum_in || there.climbable) && fits(higher, upright_)) way.places.back() = higher;
     return way;
@@ -520,7 +521,8 @@ std::optional<Vec> place_to_make_room(Player player) {
 }
 
 std::optional<Controls> Diver::next() {
-  constexpr double close = 1, finely = 0.25, little_higher = 0.6, beside = 0.3, level_with = 0.2, little = 0.05;
+  constexpr double close = 1, finely = 0.25, little_higher = 0.6, beside = 0.3, level_with = 0.2, little = 0.05,
+                   taller = 0.3;
   constexpr int patience = 15;  // steps
   const Vec feet = player_.pos();
   const auto is_free_to = [&](Vec place) {
@@ -540,7 +542,9 @@ std::optional<Controls> Diver::next() {
   const Vec end = way_.places.back(), to = way_.places[passed_] - feet;
   const bool swims = is_swum_in(def_at(node_at(feet + Vec{0, 0.1, 0}))),
              is_at_end = length(level(end - feet)) < beside && std::abs(end.y - feet.y) < little_higher;
-  if (breathes_at(player_, feet) && (swims || is_at_end)) return {};
+  // Who has climbed down a ladder sneaks, and holds their head higher afterwards.
+  const bool climbs = player_.holds(Key::sneak) && def_at(node_at(feet + Vec{0, 0.1, 0})).climbable;
+  if (breathes_at(player_, feet + Vec{0, climbs ? taller : 0, 0}) && (swims || is_at_end)) return {};
   if (way_.ends_below_lid && length(level(end - feet)) < roughly && std::abs(end.y - feet.y) < little_higher) return {};
   constexpr int long_enough = 8, most_times = 2;
   if (held_up_ > 2 && lets_past_ == 0 && times_let_past_ < most_times && yaw_to_let_past()) {

@@ -908,6 +908,8 @@ static void come_up_to(Hand& hand, Vec place) {
   wait_while(hand, longest, [&] { return is_swum_in(def_at(node_at(player.eye_pos()))); });
 }
 
+constexpr const char* let_go = "; you let go of the keys";
+
 // Who is short of air and names such below them wants to breathe there. False when they are elsewhere.
 static bool swim_to_named_air(Hand& hand, Vec place) {
   const Player player = hand.player();
@@ -918,14 +920,15 @@ static bool swim_to_named_air(Hand& hand, Vec place) {
   return get_breath(hand);
 }
 
-// Who comes to the last rungs under water has to get their head between them, too.
-static void breathe_between_rungs(Hand& hand, Vec place) {
+// Who comes to the last rungs under water gets their head between them, and doesn't climb down out of that air again.
+static bool breathe_between_rungs(Hand& hand, Vec place) {
   constexpr double near = 1;
   const Player player = hand.player();
-  const Vec feet = place - Vec{0, 0.3, 0};
+  const Vec feet = place - Vec{0, 0.35, 0};
   const bool is_there = !player.parent() && def_at(node_at(place)).climbable && distance(player.pos(), feet) < near;
-  if (!is_there || !is_swum_in(def_at(node_at(player.eye_pos()))) || !has_air_at(player, feet)) return;
+  if (!is_there || !has_air_at(player, feet) || !has_water_over(node_at(place))) return false;
   swim_to_air(hand, {}, WayToAir{{feet}});
+  return true;
 }
 
 static std::string told_way_to_air(Player player, const WayToAir& way) {
@@ -999,13 +1002,15 @@ std::string walk(Hand& hand, Words& words) {
         const std::string region = region_called(hand.player().pos());
         return told_approach(hand, approach(hand, pointed_node(*portal, *portal)), region);
       }
-      if (!top && has_height && swim_to_named_air(hand, *place)) return where_words(hand.player());
+      const bool sneaks = hand.player().holds(Key::sneak);
+      if (!top && has_height && swim_to_named_air(hand, *place))
+        return cat(where_words(hand.player()), sneaks ? let_go : "");
       const std::string told = travel(hand, *place, has_height);
-      if (has_height) breathe_between_rungs(hand, *place);
+      const std::string held = has_height && breathe_between_rungs(hand, *place) && sneaks ? let_go : "";
       const std::string off_tree = told == where_words(hand.player()) ? "" : told_way_off_tree(hand.player());
       const std::string below = has_height ? told_way_below(hand.player(), place->y, told) : "";
-      return cat(
-          told, has_height ? told_height(hand.player(), *place, told) : "", below, off_tree, told_lid(hand.player()));
+      return cat(told, held, has_height ? told_height(hand.player(), *place, told) : "", below, off_tree,
+          told_lid(hand.player()));
     }
   std::string first = words.word("NODES");
   const bool is_counted = read_number(first) && words.left() && !is_way(Words(words).word("NAME"));

@@ -3866,8 +3866,9 @@ const Test pocket_below{
             const std::string told = plain.line("wait 30");
             const std::string named = cat("walk 0 ", row.y, " 0");
             std::string all = told;
-            for (const std::string& line : {waits ? "wait 9" : named, named, std::string("wait 30")})
-              all += "\n" + plain.line(line);
+            const std::vector<std::string> lines{
+                waits ? "wait 9" : named, named, "wait 30", "keys sneak", "wait 2", named, "wait 30"};
+            for (const std::string& line : lines) all += "\n" + plain.line(line);
             SAME(values(row.what, start, contains(told, named), plain.health(), plain.anna.player().breath(), all),
                 values(row.what, start, true, 20, 10, all));
           }
