@@ -796,9 +796,10 @@ class Journey {
   }
   // Such as a stem, and not what somebody has to know of.
   bool is_obstacle(const std::string& stopped_by) const {
-    const auto tells_of = [&](const char* words) { return contains(stopped_by, words); };
-    return !tells_of("\"") && !tells_of(by_portal) && !tells_of("sneak") && !tells_of("wound") &&
-           !tells_of("lack of air") && !tells_of(lift_into_air) && player_.health() >= health_;
+    constexpr const char* alarms[] = {"\"", "hisses", "flies towards", "comes near", "death of", "wound", "lack of air",
+        "sneak", by_portal, lift_into_air};
+    const auto is_told = [&](const char* words) { return contains(stopped_by, words); };
+    return std::ranges::none_of(alarms, is_told) && player_.health() >= health_;
   }
   // Also where it leads straight over the sea for long.
   static std::vector<Vec> with_rests(Vec from, const std::vector<Vec>& places, double stage) {

@@ -532,6 +532,20 @@ namespace {
 constexpr Field<Vec> far_goal{"far_goal"};
 constexpr Vec nowhere{any_height, any_height, any_height};
 
+// What a walk has named behind a closed door. Once that is open, the same line leads on to it, and not to another one
+// that shows far off.
+constexpr Field<std::optional<Pos>> behind_door{"behind_door"};
+std::optional<Pointed> find_behind_door(Player player, const std::string& wanted) {
+  constexpr double few_steps = 16;
+  const std::optional<Pos> pos = player.get(behind_door);
+  const double away = pos ? distance(player.pos(), *pos) : few_steps;
+  if (away >= few_steps || !is_called(pointed_node(*pos, *pos), wanted)) return {};
+  const auto seen = find_goal(player, wanted);
+  return seen && distance(player.pos(), middle_of(*seen)) < away
+             ? std::nullopt
+             : std::optional(pointed_node(*pos, *pos));
+}
+
 // Right before its rim no pearl gets into a gateway, and a few steps away it flies flat enough.
 constexpr double far_from_rim = 10;
 bool gets_pearl_in(Player player, Vec feet, const Pointed& gateway) {
@@ -572,6 +586,8 @@ std::string walk_to(Hand& hand, const std::string& wanted) {
   const auto* way_in = known && !known->target() ? def_at(known->under).fields[entered_by] : nullptr;
   const bool stands_there = way_in && gets_pearl_in(player, player.pos(), *known);
   const std::string told = stands_there ? "" : told_approach(hand, find_obstacle(hand, approach(hand, wanted)), region);
+  const std::string named = known && !known->target() ? cat(called(*known), " at ", known->under) : "";
+  if (!named.empty() && contains(told, named) && contains(told, "; the closed ")) player.set(behind_door, known->under);
   if (!way_in || !(stands_there || contains(told, "still out of reach"))) return told;
   const std::string way = plain_text(*way_in);
   if (stand_before_rim(hand, *known)) return cat(where_words(player), "; ", turn_to(hand, *known), "; ", way);
@@ -806,6 +822,7 @@ std::string walk_to_known(Hand& hand, Pos place, const std::string& name) {
   const Pointed thing = pointed_node(place, place);
   const bool is_near = distance(player.pos(), place) < near && !contains(told, "stopped by lack of air");
   if (is_near) player.set(far_goal, nowhere);
+  if (is_near) player.set(behind_door, {});
   if (is_near && def_at(place).draw != Draw::airlike && can_see(player, thing))
     return told_approach(hand, approach(hand, thing), region);
   const auto animal = is_near && def_at(place).draw == Draw::airlike ? find_in_sight(player, name) : std::nullopt;
@@ -1019,7 +1036,8 @@ std::string walk(Hand& hand, Words& words) {
   auto key = key_towards(first);
   if (!nodes && !key) {
     std::string name = words.left() ? cat(first, " ", words.rest("NAME")) : first;
-    const auto thing = take_thing_at(hand.player(), name);
+    auto thing = take_thing_at(hand.player(), name);
+    if (!thing) thing = find_behind_door(hand.player(), name);
     const std::string region = region_called(hand.player().pos());
     if (thing && thing->target()) return told_approach(hand, approach(hand, *thing), region);
     if (means_all_items(name)) {

@@ -269,7 +269,8 @@ class Walker {
       if (idle > patience) return away < passes_at ? "" : steady_[Key::sneak] ? edge_of_sneaker : held_by(now.pos);
 
       if (away > exact) way_ = left / away;
-      yaw_ = yaw_of(way_) - turn_of(key_);
+      const Vec ahead = until == Until::passing ? left - slide(now) : left;
+      yaw_ = yaw_of(length(ahead) > exact ? normalize(ahead) : way_) - turn_of(key_);
       const bool climbs_past = hangs(now.pos) && (is_above || is_below) && node_at(left) == Pos{0, 0, 0};
       const bool heeds_lava = !is_in_harm_ && !climbs_past;
       const ItemDef* lava = heeds_lava ? lava_ahead(now.pos, way_, steady_[Key::dig]) : nullptr;
@@ -717,6 +718,13 @@ class Walker {
   double yaw_against(const Course& at) const {
     const Vec flight = level(at.velocity);
     return length(flight) > at_rest ? yaw_of(normalize(flight)) - turn_of(key_) : yaw_;
+  }
+  // How far the ice carries who holds no key any more. Who didn't heed it would run round a hatch in it for long.
+  Vec slide(const Course& at) const {
+    const Vec speed = level(at.velocity);
+    if (!at.on_ground || length(speed) < at_rest || !def_at(node_at(at.pos - little)).groups["slippery"]) return {};
+    const double lost = length(speed) - length(level(foresee(player(), at, steady_, yaw_, step).velocity));
+    return speed * (step * length(speed) / (2 * std::max(lost, exact)));
   }
   void brake(const Course& at) {
     yaw_ = yaw_against(at);

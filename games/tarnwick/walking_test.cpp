@@ -1259,6 +1259,58 @@ const Test back_out_of_lava{
           values(true, true, Pos{0, 9, 1}));
     }};
 
+const Test hatch_in_ice{
+    "who comes over the ice to the hatch above their ladder is soon down it, and doesn't slide round it", [] {
+      constexpr double soon = 5;  // seconds, two of them on the ladder
+      Plain plain;
+      plain.fill({-8, 8, -8}, {8, 8, 8}, "kyr_core:ice");
+      for (int y = 2; y <= 8; ++y) set_node({0, y, 0}, {"kyr_core:ladder", 3});
+      for (const Vec start : {Vec{-1.6, 8.5, 1.6}, {3, 8.5, -3}, {-2, 8.5, -2}}) {
+        plain.anna.go(start).wait(0.2);
+        const auto begin = step_time();
+        plain.line("walk 0 3 0");
+        const double seconds = static_cast<double>(step_time() - begin) / 1e6;
+        SAME(values(start, plain.anna.player().pos().y < 3, seconds < soon), values(start, true, true));
+      }
+    }};
+
+const Test home_past_stalker{
+    "who runs from a stalker on their way into a house reads of it, and of no long way by the back door", [] {
+      for (const Pos stalker : {Pos{0, 9, 2}, {1, 9, 2}, {-1, 9, 2}}) {
+        Plain plain;
+        plain.anna.go(0, 60).wait(0.2);
+        plain.fill({-3, 9, 8}, {3, 12, 14}, stone);
+        plain.fill({-2, 9, 9}, {2, 11, 13}, air);
+        plain.fill({-1, 9, 15}, {1, 12, 75}, stone);
+        plain.fill({0, 9, 14}, {0, 10, 75}, air);
+        plain.fill({0, 9, 8}, {0, 10, 8}, air);
+        plain.start();
+        plain.line(cat("say /summon mobs_yrm:stalker ", stalker.x, ",9,", stalker.z));
+        Person typist(plain.game);
+        for (const char* line : {"as anna", "wait 3"}) typist.line(line);
+        const std::string told = typist.line("walk 0 9 12");
+        SAME(told.starts_with("at (0,8.5,12)") || contains(told, " hisses ") ? "" : told, "");
+      }
+    }};
+
+const Test chest_behind_door{
+    "who has opened the door before the chest they want is led on to that one, though another one shows far off", [] {
+      Plain plain;
+      plain.fill({-3, 9, 4}, {5, 12, 8}, stone);
+      plain.fill({-2, 9, 5}, {4, 11, 7}, air);
+      plain.fill({0, 9, 4}, {0, 10, 4}, air);
+      set_node({3, 10, 4}, {"kyr_core:glass"});
+      for (const char* line : {"give kyr_doors:wooden_door", "go 0 9 1", "place door 0 9 4"}) plain.line(line);
+      set_node({3, 9, 6}, {"kyr_chests:chest"});
+      set_node({0, 9, -24}, {"kyr_chests:chest"});
+      plain.anna.go({3, 8.5, 0}).turn(0, 0).wait(0.2);
+      std::string told = plain.line("walk chest");
+      SAME(contains(told, "the closed Oak Door at (0,9,4) is in the way; place opens it") ? "" : told, "");
+      plain.line("place");
+      told = plain.line("walk chest");
+      SAME(contains(told, "aims at Chest at (3,9,6)") ? "" : told, "");
+    }};
+
 const Test pack_of_stalkers{
     "who runs to and fro before several stalkers reads how many they are, and how one gets on", [] {
       Plain plain;
