@@ -115,8 +115,15 @@ Friends::Friends(Player player) : player_(player) {
     const bool is_mount_struck = blow && *blow < long_ago;
     if (other != player && other.health() > 0)
       before_[other.name()] = {other.health() * (fights_on ? 0.75 : 1), other.breath(), captions_around(other), mount,
-          mount ? health_of(mount) * (is_mount_struck ? 0.5 : 1) : 0, !told_end_of_glide(other).empty()};
+          mount ? health_of(mount) * (is_mount_struck ? 0.5 : 1) : 0, !told_end_of_glide(other).empty(),
+          suffers(other)};
   }
+}
+
+bool suffers(Player player) {
+  constexpr double recently = 1.5;  // seconds; fire wounds once a second
+  const auto wound = since_wound(player);
+  return wound && *wound < recently && !last_attacker(player);
 }
 
 bool is_stifled(Player player) {
@@ -129,7 +136,7 @@ std::string Friends::hurt(bool frees_them) const {
     const Player other = find_player(name);
     if (!other) continue;
     const Object attacker = last_attacker(other);
-    const bool counts = attacker ? attacker != player_ : !frees_them || !is_stifled(other);
+    const bool counts = attacker ? attacker != player_ : !frees_them || !(before.suffers || is_stifled(other));
     if (other.health() < before.least_health && counts) return cat("a wound of ", name);
     if (before.mount && before.mount == other.parent() && health_of(before.mount) < before.least_of_mount)
       return cat("a wound of ", name, "'s ", called(before.mount));

@@ -19,7 +19,8 @@ class Friends {
   explicit Friends(Player player);
   // "a wound of ben", "a wound of ben's Horse", "ben's lack of air", the ground that comes near ben as he glides, what
   // hisses beside ben; "" while all is calm. Who was just being hurt when the line began has time until half of their
-  // health is gone. What the player does to them is no alarm. `frees_them`: nor what they lose as they can't breathe.
+  // health is gone. What the player does to them is no alarm. `frees_them`: nor what they lose as they can't breathe,
+  // or as they burnt already.
   std::string hurt(bool frees_them = false) const;
 
  private:
@@ -31,11 +32,14 @@ class Friends {
     Object mount;
     double least_of_mount;
     bool comes_down;  // near the ground as they glide
+    bool suffers;
   };
   Player player_;
   std::map<std::string, Before> before_;  // by name
 };
 
+// Who is being wounded by no attacker, such as by the fire in which they stand.
+bool suffers(Player player);
 // Who drowns or is buried: whatever digs them free goes on, though they lose health meanwhile.
 bool is_stifled(Player player);
 

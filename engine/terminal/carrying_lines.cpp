@@ -59,12 +59,16 @@ bool are_worn_at_same_place(const ItemStack& a, const ItemStack& b) {
     return !a.empty() && !b.empty() && group(a.name, piece) && group(b.name, piece);
   });
 }
+// Armour for a place where they wear nothing yet; a pumpkin on the head is none.
+bool is_missing_armor(Player player, const ItemStack& piece) {
+  const std::vector<ItemStack> worn = stacks_of(player, "armor");
+  const auto is_taken = [&](const ItemStack& other) { return are_worn_at_same_place(piece, other); };
+  const bool is_armor = are_worn_at_same_place(piece, piece) && !group(piece.name, "non_combat_armor");
+  return is_armor && std::ranges::none_of(worn, is_taken);
+}
 bool lacks_armor_in_pocket(Player player) {
-  const std::vector<ItemStack> worn = stacks_of(player, "armor"), carried = stacks_of(player, "main");
-  return std::ranges::any_of(carried, [&](const ItemStack& piece) {
-    const auto is_taken = [&](const ItemStack& other) { return are_worn_at_same_place(piece, other); };
-    return are_worn_at_same_place(piece, piece) && std::ranges::none_of(worn, is_taken);
-  });
+  const std::vector<ItemStack> carried = stacks_of(player, "main");
+  return std::ranges::any_of(carried, [&](const ItemStack& piece) { return is_missing_armor(player, piece); });
 }
 
 // Those stacks that fit best. An iron pickaxe is no iron: who asks for some doesn't want to lose it. Flint and steel is
@@ -787,9 +791,12 @@ std::vector<Slot> sources(Player player, const Wanted& wanted) {
     if (slots_with(player, what, lists).empty()) refuse(cat("there is no other ", one, " to move"));
   }
   if (has_target) leave_laid_in(player, wanted, lists);
-  else if (what == "armor" && lacks_armor_in_pocket(player)) lists = {"main"};
+  const bool is_put_on = !has_target && what == "armor" && lacks_armor_in_pocket(player);
+  if (is_put_on) lists = {"main"};
   const bool is_worn = what == "armor" || (has_target && wanted.to.front().name == "armor");  // and not that of a horse
   std::vector<Slot> found = is_worn ? slots_with(player, what, lists, Meant::what_is_worn) : std::vector<Slot>();
+  if (is_put_on)
+    std::erase_if(found, [&](const Slot& slot) { return !is_missing_armor(player, stack_in(player, slot)); });
   if (found.empty())
     found = slots_with(player, what, lists, has_target && !is_laid_out ? Meant::all : Meant::what_is_sure);
   // Planks are made of wood: who lays out "wood" again doesn't want to lose them.

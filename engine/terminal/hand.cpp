@@ -436,9 +436,11 @@ bool Hand::dig() {
   held_.set(Key::dig);
   hold(player(), held_);
   // Seconds; who is attacked finishes what takes less, as long as that doesn't cost them or a friend their life. No
-  // fuse burns as long. Who lacks air or is buried, or has such a friend, digs though it hurts until the way is free.
+  // fuse burns as long. Who lacks air, is buried or burns already, or has such a friend, digs though it hurts until the
+  // way is free.
   constexpr double long_work = 5, soon = 1;
   const double health = player().health(), half = player().properties().hp_max / 2.0;
+  const bool was_suffering = suffers(player());
   const Friends friends(player());
   Alarm alarm(player());
   const Captions heard = harmless_captions_of(player());
@@ -448,8 +450,8 @@ bool Hand::dig() {
     const Player digger = find_player(name_);
     const auto time = digger && digger.health() > 0 ? engine::dig_time(digger, what.under) : std::nullopt;
     if (time) rings = *time - passed > long_work ? alarm.rings() : newly_hissing(digger, heard);
-    const bool is_hurt =
-        time && digger.health() < health && digger.health() <= half && (last_attacker(digger) || !is_stifled(digger));
+    const bool frees_them = digger && !last_attacker(digger) && (was_suffering || is_stifled(digger));
+    const bool is_hurt = time && digger.health() < health && digger.health() <= half && !frees_them;
     if (time && rings.empty() && *time - passed > soon) rings = is_hurt ? "a wound" : friends.hurt(true);
     return time && passed < *time - 1e-9 && !interrupted && rings.empty();
   };

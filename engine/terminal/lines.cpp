@@ -95,8 +95,11 @@ std::string danger_of_digging(Player player, Pos pos) {
   if (const std::string told = wound_by_digging(player, pos); !told.empty()) return told;
   if (const std::string told = is_agreed ? "" : loss_of_find(player, pos); !told.empty()) return told + digs_it_anyway;
   for (const Pos beside : {pos.above(), pos + sides[0], pos + sides[1], pos + sides[2], pos + sides[3]})
-    if (const ItemDef& there = def_at(beside); !is_agreed && is_swum_in(there) && there.damage_per_second > 0)
-      return cat(called(there.name), " beside ", called_at(pos), digs_it_anyway);
+    if (const ItemDef& there = def_at(beside); is_swum_in(there) && there.damage_per_second > 0) {
+      // Who digs down under themselves can't step back from what runs into their shaft.
+      if (stands_on(player, pos)) return cat(called(there.name), " beside ", called_at(pos));
+      if (!is_agreed) return cat(called(there.name), " beside ", called_at(pos), digs_it_anyway);
+    }
   const bool walks_there = player.holds(Key::up) && !ground_under(Vec(pos) - Vec{0, 0.5, 0}, deepest_step);
   return walks_there ? cat(deep_drop, " behind ", called_at(pos)) : "";
 }
@@ -194,7 +197,8 @@ std::optional<Pos> floor_beside(Player player) {
   const Vec feet = player.pos() - Vec{0, 0.1, 0};
   for (const double x : {body.x0, body.x1})
     for (const double z : {body.z0, body.z1})
-      if (const Pos floor = node_at(feet + Vec{x, 0, z}); def_at(floor).walkable) return floor;
+      if (const Pos floor = node_at(feet + Vec{x, 0, z}); def_at(floor).walkable && !def_at(floor).climbable)
+        return floor;
   return {};
 }
 
@@ -224,9 +228,10 @@ std::string vines_behind(Player player) {
   const Vec look = player.look_dir(), back = normalize({-look.x, 0, -look.z}) * near;
   const Pos feet = node_at(player.pos() + Vec{0, 0.1, 0}), behind = node_at(player.pos() + back + Vec{0, 0.1, 0});
   const Pos under = node_at(player.pos() - Vec{0, 0.1, 0});
-  if (def_at(under).climbable && !def_at(under).walkable && !floor_beside(player))
+  if (def_at(under).climbable && !floor_beside(player))
     return cat(called_at(under), " at ", under, " under you, down which you would climb: step onto firm ground first");
-  if (behind == feet || !def_at(behind).climbable || def_at(behind.below()).walkable) return "";
+  const ItemDef& ground = def_at(behind.below());
+  if (behind == feet || !def_at(behind).climbable || (ground.walkable && !ground.climbable)) return "";
   return cat(called_at(behind), " at ", behind, " behind you, down which you would climb: keys; dig ", behind.x, " ",
       behind.y, " ", behind.z, " takes it away");
 }

@@ -1355,6 +1355,39 @@ const Test better_armor{
       CHECK(anna.line("move armor").starts_with("Iron Leggings: armor"));
       SAME(anna.line("move armor"), "Diamond Helmet, Iron Leggings, Diamond Boots: main");
       SAME(anna.line("move helmet armor"), "Diamond Helmet: armor; the rest stays: you wear Diamond Helmet");
+      for (const char* line : {"move diamond helmet armor", "move diamond boots armor", "drop 9 leggings",
+               "drop 9 iron helmet", "drop 9 iron boots", "give kyr_farming:pumpkin_face"})
+        anna.line(line);
+      SAME(anna.line("move armor"), "Diamond Helmet, Diamond Boots: main");  // and no pumpkin
+    }};
+
+const Test way_out_of_fire{
+    "who burns in their own cell digs their way out, and so does who frees a friend", [] {
+      for (const bool is_friend : {false, true}) {
+        Typist anna;
+        for (const char* line : {"go 0 0", "clock 0.4", "wait 1"}) anna.line(line);
+        for (int y = 9; y <= 11; ++y)
+          for (int x = -1; x <= 1; ++x)
+            for (int z = -1; z <= 1; ++z)
+              if (x != 0 || z != 0 || y == 11) set_node({x, y, z}, {"kyr_core:wood"});
+        if (is_friend)
+          for (const char* line : {"join ben", "go 0 0", "as anna", "go 0 -3"}) anna.line(line);
+        set_node({0, 9, 0}, {"kyr_fire:eternal_fire"});
+        const Player burning = find_player(is_friend ? "ben" : "anna");
+        while (burning.health() > 10) anna.line("wait 0.5 0.1");
+        const std::string told = anna.line("dig 0 10 -1");
+        SAME(told.starts_with("dug 1 ") ? "" : told, "");
+      }
+    }};
+
+const Test shaft_beside_lava{
+    "who digs down beside lava is stopped there however often they go on", [] {
+      Typist anna;
+      for (const char* line : {"go 0 0", "set 1 6 0 kyr_core:lava_source", "give kyr_tools:pick_iron", "turn down 90"})
+        anna.line(line);
+      for (int i = 0; i < 4; ++i) anna.line("keys dig; wait 9");
+      const std::string told = anna.line("keys dig; wait 9");
+      SAME(contains(told, "stopped by Lava Source beside ") && find_player("anna").health() == 20 ? "" : told, "");
     }};
 
 const Test friend_in_danger{

@@ -851,15 +851,20 @@ const Test straight_on_to_vines{
 
 const Test bridge_from_vines{
     "nobody builds a bridge from the top of vines, down which they would climb, but from the edge before them", [] {
-      for (const double begin : {7.0, 8.0}) {
+      const struct {
+        double begin;
+        const char *hangs, *called;
+      } rows[] = {{7, "kyr_crimson:weeping_vines", "Weeping Vines"}, {8, "kyr_crimson:weeping_vines", "Weeping Vines"},
+          {8, "kyr_core:ladder", "Ladder"}};
+      for (const auto& [begin, hangs, called] : rows) {
         Plain plain;
         plain.fill({0, 30, 0}, {0, 30, 7}, stone);
-        plain.fill({0, 20, 8}, {0, 30, 8}, "kyr_crimson:weeping_vines");
+        for (int y = 20; y <= 30; ++y) set_node({0, y, 8}, {hangs, 5});
         plain.anna.go({0, 30.5, begin}).turn(180, 81).holds(ItemStack(stone, 64));
         plain.line("keys sneak down place");
         const std::string told = plain.line("wait 10");
         const Vec feet = plain.anna.player().pos();
-        const bool is_told = contains(told, "Weeping Vines at (0,30,8) under you");
+        const bool is_told = contains(told, cat(called, " at (0,30,8) under you"));
         SAME(values(begin, std::lround(2 * feet.y), is_told, feet.z > 12), values(begin, 61, begin == 8, begin == 7));
       }
     }};
