@@ -888,32 +888,6 @@ std::string in_the_way(const Moment& before) {
   return is_node ? no_hold : "";
 }
 
-struct Blow {
-  Object target;
-  Micros at;
-};
-constexpr Field<std::vector<Blow>> late_blows{"late_blows"};
-
-void remember_blow(Player player, Object target) {
-  constexpr std::size_t most = 10;
-  std::vector<Blow>& blows = player.get(late_blows);
-  if (blows.size() == most) blows.erase(blows.begin());
-  blows.push_back({target, step_time()});
-}
-// Each blow holds up the fuse of a stalker.
-std::optional<double> seconds_until_blast(Player player, Object creature) {
-  if (!is_creature(creature)) return {};
-  for (const BurningFuse& burning : fuses_heard_by(player)) {
-    const auto is_since = [&](const Blow& blow) {
-      return blow.target == creature && step_time() - blow.at < to_micros(burning.seconds);
-    };
-    const auto blows = static_cast<double>(std::ranges::count_if(player.get(late_blows), is_since));
-    const double left = fuse_of_creature + held_up_by_blow * blows - burning.seconds;
-    if (burning.source == creature && left > 0) return left;
-  }
-  return {};
-}
-
 // Another one beside them that blows up within so many seconds.
 Object other_fuse_ending(Player player, Object struck, double seconds) {
   constexpr double near = 5;
@@ -930,18 +904,25 @@ bool is_about_to_blow_up(Player player, Object creature) {
   return seconds_until_blast(player, creature).value_or(last_moment) < last_moment;
 }
 
+// By blows as `hit` deals them: after whole moments, and in the last one with what force there is.
 bool dies_within(double seconds, Object creature, Player player) {
-  constexpr double numb = 0.6;  // after a blow
+  constexpr double numb = 0.6, ready = 1e-6;  // seconds; after a blow
   const ToolCaps weapon = caps_of(player);
-  double damage = 0, health = health_of(creature), next = seconds_to_full_blow(player);
+  double damage = 0, health = health_of(creature), rest = seconds_to_full_blow(player);
   for (const DamageGroup& group : weapon.damage) damage += group.amount * creature.armor()[group.name] / 100;
   const double interval = std::max(numb, double{weapon.interval});
-  for (seconds -= last_moment; next <= seconds && health > 0; next += interval) {
-    health -= damage;
-    seconds += held_up_by_blow;
+  for (double left = seconds; left > moment / 2; left -= moment) {
+    const double rested = interval - std::max(0.0, rest);
+    const bool is_last = left < last_moment, is_full = rest <= ready;
+    rest -= moment;
+    if (!is_full && (!is_last || rested < numb)) continue;
+    health -= damage * rested / interval;
+    if (health <= 0) return true;
+    if (!is_full) return false;
+    left += held_up_by_blow;
+    rest = interval - moment;
   }
-  const double rested = interval - (next - seconds);
-  return health <= 0 || (rested >= numb && health <= damage * rested / interval);
+  return false;
 }
 
 // A tired arm takes half a minute: who is struck meanwhile may do something else. Answers what they have done instead
@@ -961,7 +942,8 @@ std::string wait_for_weapon(Hand& hand) {
     const Vec place = hand.player().pos();
     run_from_fuses(hand);  // or strikes it down, where no way leads off
     if (hand.player().health() <= 0) return "you die";
-    if (!target || health_of(target) <= 0) return cat(name, " dies");
+    if (!target) return cat(name, " is gone");  // it has blown up
+    if (health_of(target) <= 0) return cat(name, " dies");
     if (distance(hand.player().pos(), place) > a_step) {
       remember_flight(hand.player(), target);
       refuse(cat("you ran from ", first, ", which would have blown up first; walk ", lower(name), " leads back to it"));
@@ -1016,6 +998,7 @@ std::string hit(Hand& hand, Words& words) {
   bool is_far = false;  // before the blow, which pushes them away
   Vec place_before_blow{0, 0, 0};
   std::string dented;  // a cart, say, that needs more blows
+  std::string blown_up;
   std::string told = changes(
       hand,
       [&] {
@@ -1025,10 +1008,14 @@ std::string hit(Hand& hand, Words& words) {
         if (what.target()) place_before_blow = what.target().pos();
         const Object thing = has_fled || is_creature(what.target()) ? Object() : what.target();
         const double whole = thing ? thing.health() : 0;
-        if (!has_fled) hand.hit();
-        if (what.target()) remember_blow(hand.player(), what.target());
+        if (!has_fled) {
+          hand.hit();
+          remember_blow(hand.player(), what.target());
+        }
         if (thing && thing.health() < whole) dented = called(thing);
+        const std::string hissing = seconds_until_blast(hand.player(), what.target()) ? called(what) : "";
         hand.wait(moment);
+        if (!what.target()) blown_up = hissing;
       },
       [&](const Moment& before) -> std::string {
         const Object target = before.aim.target();
@@ -1053,6 +1040,8 @@ std::string hit(Hand& hand, Words& words) {
         return target && is_creature(target) ? cat(called(target), " shows no wound", why) : why_unmoved(before);
       });
   if (!dented.empty() && told.ends_with(" runs on rails only")) told = cat(dented, " gives way a little: hit it again");
+  if (const std::string death = cat(blown_up, " dies"); !blown_up.empty() && told.starts_with(death))
+    told.replace(0, death.size(), cat(blown_up, " is gone"));
   constexpr double usual = 3;  // who is wearied strikes hardly anybody
   const double tired = seconds_to_full_blow(hand.player());
   return tired > usual ? cat("your arm is tired: it needs ", rounded(tired), " s between two blows\n", told) : told;

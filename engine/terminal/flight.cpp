@@ -259,7 +259,22 @@ void ride_on(Hand& hand, Pace& course, const Fuses& fuses) {
   hand.wait(tick);
 }
 
-// Those that still live, each by its last hiss; not what burns down by itself, such as a charge.
+struct Blow {
+  Object target;
+  Micros at;
+};
+constexpr Field<std::vector<Blow>> late_blows{"late_blows"};
+
+// Also a blow in the moment of the hiss, as by who has waited for it.
+double held_up(Player player, const BurningFuse& fuse) {
+  const auto is_since = [&](const Blow& blow) {
+    return blow.target == fuse.source && step_time() - blow.at <= to_micros(fuse.seconds);
+  };
+  return held_up_by_blow * static_cast<double>(std::ranges::count_if(player.get(late_blows), is_since));
+}
+
+// Those that still live, each by its last hiss, without the seconds for which blows have held it up; not what burns
+// down by itself, such as a charge.
 std::vector<BurningFuse> hissing_creatures(Player player) {
   std::map<std::uint64_t, BurningFuse> all;
   for (const BurningFuse& fuse : fuses_heard_by(player))
@@ -267,7 +282,8 @@ std::vector<BurningFuse> hissing_creatures(Player player) {
       if (const auto [known, is_first] = all.try_emplace(fuse.source.id(), fuse); !is_first)
         known->second.seconds = std::min(known->second.seconds, fuse.seconds);
   std::vector<BurningFuse> creatures;
-  for (const auto& [id, fuse] : all) creatures.push_back(fuse);
+  for (const auto& [id, fuse] : all)
+    creatures.push_back({fuse.place, fuse.source, fuse.seconds - held_up(player, fuse)});
   return creatures;
 }
 
@@ -315,14 +331,13 @@ class Duel {
       if (player.health() <= least || distance(player.pos(), foe_.pos()) > far || hisses_another()) break;
       const bool is_called = !hurt_of_friends(player).empty();
       if (is_called && !burns_for()) break;
-      if ((!wins || is_called) && !blows_.empty() && gets_away()) return true;
+      if ((!wins || is_called) && blows_ > 0 && gets_away()) return true;
       if (take_step()) idle = 0;
     }
     hand_.keys({});
     if (!foe_ || health_of(foe_) > 0 || hand_.player().health() <= 0) return false;  // it may have blown up
     notice(hand_.player(),
-        cat(name_, " was in the way: you have killed it with ", blows_.size(),
-            blows_.size() == 1 ? " blow" : " blows"));
+        cat(name_, " was in the way: you have killed it with ", blows_, blows_ == 1 ? " blow" : " blows"));
     return true;
   }
 
@@ -359,6 +374,7 @@ class Duel {
       refuses([&] {
         hand_.aim(foe_);
         hand_.hit();
+        remember_blow(player, foe_);
       });
     // Beside a fuse they step back only when that gets them out of its reach in time.
     const bool gets_back =
@@ -371,10 +387,9 @@ class Duel {
                      : runner.way_to_stop();
     hand_.turn(course.value_or(yaw) * degrees, player.look_pitch() * degrees);
     hand_.keys(runner.keys(course_of(player), course));
-    if (strikes) blows_.push_back(0);
+    if (strikes) ++blows_;
     const double rest = seconds_to_full_blow(player), seconds = !strikes && rest > ready ? std::min(rest, tick) : tick;
     hand_.wait(seconds, seconds);  // each moment counts
-    for (double& ago : blows_) ago += seconds;
     return strikes;
   }
 
@@ -385,16 +400,11 @@ class Duel {
     const Plan way = runner.best_way(fuses, {});
     return !way.empty() && runner.gets_away(way, fuses, seconds_left(player));
   }
-  // Seconds, without those for which their blows have held it up; nothing when its fuse doesn't burn.
+  // Seconds; nothing when its fuse doesn't burn.
   std::optional<double> burns_for() const {
-    for (const BurningFuse& fuse : hissing_creatures(hand_.player())) {
-      if (fuse.source != foe_ || distance(fuse.place, hand_.player().pos()) > in_reach) continue;
-      const auto is_since = [&](double ago) { return ago < fuse.seconds; };
-      const double burnt =
-          fuse.seconds - held_up_by_blow * static_cast<double>(std::ranges::count_if(blows_, is_since));
-      if (burnt < fuse_of_creature) return burnt;
-    }
-    return {};
+    if (distance(foe_.pos(), hand_.player().pos()) > in_reach) return {};
+    const std::optional<double> left = seconds_until_blast(hand_.player(), foe_);
+    return left ? std::optional(fuse_of_creature - *left) : std::nullopt;
   }
   double damage_of(const ToolCaps& weapon) const {
     double damage = 0;
@@ -423,7 +433,7 @@ class Duel {
   const Object foe_;
   const std::string name_ = called(foe_);
   const int slot_;
-  std::vector<double> blows_{};  // so many seconds ago
+  int blows_ = 0;
 };
 
 // Too soon for a blow.
@@ -435,6 +445,19 @@ bool burns_out_soon(Player player, Object creature) {
 }
 
 }  // namespace
+
+void remember_blow(Player player, Object target) {
+  constexpr std::size_t most = 10;
+  std::vector<Blow>& blows = player.get(late_blows);
+  if (blows.size() == most) blows.erase(blows.begin());
+  blows.push_back({target, step_time()});
+}
+
+std::optional<double> seconds_until_blast(Player player, Object creature) {
+  for (const BurningFuse& fuse : hissing_creatures(player))
+    if (fuse.source == creature && fuse.seconds < fuse_of_creature) return fuse_of_creature - fuse.seconds;
+  return {};
+}
 
 bool is_struck_in_time(Player player, Object creature, double way) {
   constexpr double speed = 4, first = 0.2;  // nodes a second, and seconds until the first blow

@@ -1,6 +1,7 @@
 // Away from what is about to blow up, on foot or on an animal.
 #pragma once
 #include <map>
+#include <optional>
 #include <span>
 #include <string>
 #include "engine/terminal/hand.h"
@@ -23,6 +24,9 @@ bool is_held_up_beside_fuse(Player player, double yaw);
 Object fuse_on_way(Player player, std::span<const Vec> way);
 // Strikes it down when that is soon done, and tells so; false when it stays in the way.
 bool clear_way(Hand& hand, Object creature);
+// Each blow holds up the fuse of a creature.
+void remember_blow(Player player, Object target);
+std::optional<double> seconds_until_blast(Player player, Object creature);  // nothing when its fuse doesn't burn
 // By who has so far to go to it; else it blows up first.
 bool is_struck_in_time(Player player, Object creature, double way);
 // "Stalker, 3 of them" when several are near and one of them has just hissed; else "".
