@@ -2055,6 +2055,21 @@ const Test last_moment{
       }
     }};
 
+const Test blows_from_the_hiss_on{
+    "who strikes a stalker from its hiss on kills it before it blows up, and doesn't run from the last blow", [] {
+      for (const int height : {0, 1}) {  // on which it stands, with a wall behind it
+        Plain plain;
+        plain.fill({-2, 9, 2}, {2, 14, 4}, stone);
+        plain.fill({0, 9 + height, 2}, {0, 14, 2}, air);
+        plain.line("give iron sword");
+        plain.line(cat("say /summon mobs_yrm:stalker 0,", 9 + height, ",2"));
+        plain.line("wait 9");
+        std::string told;
+        for (int blows = 0; blows < 4; ++blows) told = plain.line("hit stalker");
+        SAME(values(height, told, plain.health()), values(height, "Stalker dies", 20));
+      }
+    }};
+
 const Test back_to_quarry{
     "who has run from a stalker goes back to that one, though it is behind a wall and another one in sight", [] {
       Plain plain;
