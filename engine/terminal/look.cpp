@@ -3,6 +3,7 @@
 #include <unistd.h>
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <iterator>
 #include <map>
 #include <numbers>
@@ -413,13 +414,43 @@ constinit Replaceable<std::vector<OwnAnimal>(Player)> own_animals;
 constinit Replaceable<std::string(Player)> weather_called;
 constinit Replaceable<bool()> has_levels;
 
+std::string hunters_at_hand(Player player, const std::function<bool(Object)>& is_known) {
+  constexpr double near = 3.5;
+  std::vector<Object> hunters = objects_near(player.pos(), near);
+  std::erase_if(hunters, [&](Object object) {
+    return !is_creature(object) || !lives(object) || !hunts(object, player) || is_known(object) ||
+           !can_be_seen(object) || !can_see(player, pointed_object(object));
+  });
+  const auto away = [&](Object object) { return distance(player.pos(), object.pos()); };
+  std::ranges::sort(hunters, {}, away);
+  std::vector<std::string> all;
+  for (const Object hunter : hunters)
+    all.push_back(
+        cat(called(hunter), ", ", direction_words(player, middle_of(pointed_object(hunter)) - player.eye_pos())));
+  std::vector<std::string> told;
+  for (const std::string& words : all) {
+    const auto alike = std::ranges::count(all, words);
+    const std::string line = alike > 1 ? cat(words, " (", alike, " of them)") : words;
+    if (!std::ranges::count(told, line)) told.push_back(line);
+  }
+  return join(told, "; ");
+}
+
+// Beside the view or behind them: they would learn of it only by the first blow.
+static std::string hunters_beside(Player player) {
+  return hunters_at_hand(player, [&](Object hunter) {
+    return place_in_view(player, middle_of(pointed_object(hunter)) - player.eye_pos()).has_value();
+  });
+}
+
 std::string look(Player player, const Pointed& aim, Screen screen) {
   Picture picture = take_picture(player, screen.columns, screen.lines * 2);
   if (hud_flags(player).crosshair) mark_middle(picture);
   const std::string time = time_and_weather(player);
   std::vector<std::string> words{cat(where_words(player), "; ", aim_words(aim), time.empty() ? "" : "; ", time),
-      player.health() > 0 ? "" : "you are dead; press respawn", things_in_view(player), lava_near(player),
-      region_words(player), way_home(player), hud_flags(player).hotbar ? hotbar_words(player) : "", bars_words(player)};
+      player.health() > 0 ? "" : "you are dead; press respawn", things_in_view(player), hunters_beside(player),
+      lava_near(player), region_words(player), way_home(player), hud_flags(player).hotbar ? hotbar_words(player) : "",
+      bars_words(player)};
   std::erase(words, "");
   return cat(half_blocks(picture), picture_aimed_at(aim), told_pictures(player), join(words, "\n"));
 }

@@ -1,5 +1,6 @@
 // What a player sees, in the terminal: the picture, and below it in words where they are and what lies over the view.
 #pragma once
+#include <functional>
 #include <numbers>
 #include <string>
 #include <vector>
@@ -17,6 +18,10 @@ Screen screen();  // what the terminal has room for; the usual size without one
 std::string wrapped(std::string_view text, int columns);
 
 std::string look(Player player, const Pointed& aim, Screen screen);
+
+// "Zombie, 1 to the left; Skeleton, 2 behind you (2 of them)": what is after them and can soon strike, without those of
+// which they know.
+std::string hunters_at_hand(Player player, const std::function<bool(Object)>& is_known);
 
 void lay_pictures_over(struct Picture& view, Player player);  // such as the map in their hand
 

@@ -669,6 +669,11 @@ void Person::look_at_pockets() {
 
 // What comes of the things that somebody lays out.
 void Person::tell_result(const std::string& last_line, std::vector<std::string>& news) {
+  if (first_word(last_line) == "walk")
+    refuses([&] {
+      const Object aimed_at = hand_.target().target();
+      add_lines(news, hunters_at_hand(hand_.player(), [&](Object hunter) { return hunter == aimed_at; }));
+    });
   constexpr std::string_view laying_out[] = {"move", "press"};
   std::vector<std::string> now;
   refuses([&] { now = results_in_view(hand_.player()); });

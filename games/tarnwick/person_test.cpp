@@ -414,6 +414,22 @@ const Test finds_in_order{
       SAME(told.find("you get Stick") < told.find("you get Apple") ? "" : told, "");
     }};
 
+const Test hunter_beside{
+    "who has a monster beside them reads so when they look, and at the end of a walk", [] {
+      Typist anna;
+      for (const char* line :
+          {"go 0 0", "clock 0", "say /summon mobs_yrm:zombie 2,9,0", "say /summon mobs_yrm:sheep -2,9,0", "wait 2"})
+        anna.line(line);
+      const std::string seen = anna.line("turn north; look"), walked = anna.line("walk 1");
+      const auto tells = [](const std::string& told) {
+        const std::size_t at = told.find("\nZombie, ");
+        const std::string place = at == told.npos ? "" : told.substr(at, told.find('\n', at + 1) - at);
+        return (contains(place, "to the ") || contains(place, "behind you")) && !contains(told, "Sheep");
+      };
+      SAME(tells(seen) ? "" : seen, "");
+      SAME(tells(walked) ? "" : walked, "");
+    }};
+
 const Test fetched{
     "who has died fetches by one line all that lies where they died", [] {
       Typist anna;
