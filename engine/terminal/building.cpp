@@ -352,20 +352,32 @@ bool stands_on(Player player, Pos floor) {
 
 namespace {
 
-bool hangs(Player player) { return def_at(node_at(player.pos() + Vec{0, 0.1, 0})).climbable; }
+// Of their ladder, vine or scaffolding, also when they stand at its upper end.
+Pos rung_of(Player player) {
+  const Pos own = node_at(player.pos() + Vec{0, 0.1, 0});
+  const bool is_at_top =
+      !def_at(own).climbable && !course_of(player).on_ground && def_at(node_at(player.pos())).climbable;
+  return is_at_top ? own.below() : own;
+}
+bool hangs(Player player) { return def_at(rung_of(player)).climbable; }
 
 // The lowest piece of their ladder or vine that goes when that is dug; nothing when it still holds them. Of what grows
 // down from a ceiling all goes that hangs below, and of what grows up all that stands above.
 std::optional<Pos> end_of_lost_hold(Player player, Pos dug) {
-  const Pos own = node_at(player.pos() + Vec{0, 0.1, 0});
+  const Pos own = rung_of(player);
   const Node rung = get_node(own);
   const ItemDef& def = item_def(rung);
   const bool is_at_wall = def.byte_kind == ByteKind::wall_mounted || def.byte_kind == ByteKind::color_wall_mounted;
   const auto holds_itself = [&](Pos pos) { return is_at_wall && has_support(pos, get_node(pos)); };
   if (is_at_wall && def.groups["attached_node"] && dug == own + round_away(wall_direction(rung.byte))) return own;
   if (dug.x != own.x || dug.z != own.z || (dug != own && holds_itself(own))) return {};
-  const auto goes_on = [&](Pos pos) { return node_name(pos) == rung.name; };
   Pos top = own, bottom = own, low = own;
+  const auto falls = [](Pos pos) { return def_at(pos).groups["falling_node"] != 0; };
+  if (falls(own)) {  // scaffolding, also with the floor or the sand below its foot
+    while (falls(bottom.below())) bottom = bottom.below();
+    return dug.y <= own.y && dug.y >= bottom.y - 1 ? std::optional(dug) : std::nullopt;
+  }
+  const auto goes_on = [&](Pos pos) { return node_name(pos) == rung.name; };
   while (goes_on(top.above())) top = top.above();
   while (goes_on(bottom.below())) bottom = bottom.below();
   const bool grows_down = is_at_wall || def_at(top.above()).walkable || !def_at(bottom.below()).walkable;

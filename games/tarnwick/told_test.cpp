@@ -533,12 +533,15 @@ const Test hold_over_drop{
           {"kyr_crimson:weeping_vines", 40, 44, 42, {0, 41, 0}, ""},
           {"kyr_crimson:weeping_vines", 13, 16, 13, {0, 13, 0}, lava},
           {"kyr_crimson:weeping_vines", 9, 12, 11, {0, 11, 0}, ""}, {"kyr_core:ladder 4", 40, 44, 40, {0, 40, 0}, drop},
-          {"kyr_core:ladder 4", 40, 44, 41, {0, 41, 0}, ""}};
+          {"kyr_core:ladder 4", 40, 44, 41, {0, 41, 0}, ""},
+          {"kyr_bamboo:scaffolding", 40, 43, 40, {0, 39, 0}, drop},  // which falls with its floor
+          {"kyr_bamboo:scaffolding", 10, 13, 10, {0, 9, 0}, lava}, {"kyr_bamboo:scaffolding", 9, 12, 9, {0, 8, 0}, ""}};
       for (const auto& row : rows) {
         Typist anna;
         const bool is_over_lava = row.told == lava;
         if (is_over_lava) set_node({0, 8, 0}, {"kyr_core:lava_source"});
         set_node({0, row.high + 1, 0}, {"kyr_core:wood"});
+        if (row.dug.y < row.low) set_node(row.dug, {"kyr_core:wood"});
         for (int y = row.high; y >= row.low; --y) {
           if (!std::string(row.thing).ends_with("vines")) set_node({0, y, 1}, {"kyr_core:wood"});
           anna.line(cat("set 0 ", y, " 0 ", row.thing));
