@@ -723,15 +723,38 @@ static std::string other_use(Hand& hand, Pos pos) {
   return cat("; to use ", called(held.name), " on it: aim ", pos.x, " ", pos.y, " ", pos.z, click);
 }
 
+// Who has jumped to lay the last one lands first; who falls deep doesn't wait for that.
+static void land_to_place(Hand& hand) {
+  const Vec feet = hand.player().pos() + Vec{0, 0.1, 0};
+  if (!hand.player().holds(Key::jump) && !line_of_sight(feet, feet - Vec{0, 2, 0})) come_down(hand, true);
+}
+
+// Into the middle of their node, when their shoulder is where a wall beside them goes: it would get a gap there.
+static void draw_in_shoulders(Hand& hand, const std::vector<Pos>& places) {
+  constexpr Vec into_floor{0, -0.2, 0};
+  const Player player = hand.player();
+  const Pos own = node_at(player.pos());
+  const Vec middle{1.0 * own.x, player.pos().y, 1.0 * own.z};
+  const bool is_in_wall = std::ranges::any_of(places, [&](Pos pos) {
+    return (pos.x != own.x || pos.z != own.z) && fills_own_body(player, pos, player.wielded().def());
+  });
+  const bool can_step =
+      has_room(player, middle) && !has_room(player, middle + into_floor) && harm_at(player, middle).empty();
+  if (!is_in_wall || !can_step || player.parent()) return;
+  const double yaw = player.look_yaw() * degrees, pitch = player.look_pitch() * degrees;
+  const Controls keys = player.controls();
+  walk_onto(hand, middle);
+  hand.keys(keys);
+  hand.turn(yaw, pitch);
+}
+
 std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   // A hoe works on the ground that they name from above.
   if (hand.player().wielded().def().groups["hoe"] && is_filled(corner) && is_filled(other_corner)) {
     corner = corner.above();
     other_corner = other_corner.above();
   }
-  // Who has jumped to lay the last one lands first; who falls deep doesn't wait for that.
-  const Vec feet = hand.player().pos() + Vec{0, 0.1, 0};
-  if (!hand.player().holds(Key::jump) && !line_of_sight(feet, feet - Vec{0, 2, 0})) come_down(hand, true);
+  land_to_place(hand);
   std::vector<Pos> left = places_between(corner, other_corner);
   std::map<std::string, int> done, taken;
   bool is_used = false;  // a hoe tills, and a rod is cast
@@ -775,12 +798,17 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   if (const ItemDef& held = hand.player().wielded().def(); held.kind != ItemKind::node && !held.on_place)
     refuse(cat(called(held.name), " can't be placed"));
   ask_before_pouring_at(hand.player(), corner);
-  sort_to_place(hand.player(), left, corner);
   // A finger that clicks can't hold the button down.
   const Controls held_keys = hand.player().controls();
   Controls free = held_keys;
   for (const Key button : {Key::dig, Key::place}) free.set(button, false);
+  // Who hops about would end up on top of what they wall themselves in with.
+  const bool is_row = corner.x != other_corner.x || corner.z != other_corner.z;
+  if (is_row && !swims(hand.player()) && !hangs(hand.player())) free.set(Key::jump, false);
   hand.keys(free);
+  if (is_row) land_to_place(hand);
+  draw_in_shoulders(hand, left);
+  sort_to_place(hand.player(), left, corner);
   std::set<Pos> refused, unreached, raised;
   // At the top of a jump their place is free, and they would land on what they put there.
   std::set<Pos> own_place;
@@ -818,7 +846,11 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   constexpr double height_of_golem = 3;
   std::string rings, gap, golems;
   while (rings.empty() && hand.player().health() > 0 && goes_on()) {
-    const auto next = find_next();
+    auto next = find_next();
+    if (!next && !course_of(hand.player()).on_ground) {  // their head may be where the roof goes
+      land_to_place(hand);
+      next = find_next();
+    }
     if (!next) break;
     const Node before = get_node(next->first), hold_before = get_node(next->second.under);
     const ItemStack held = hand.player().wielded();
@@ -875,7 +907,11 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
     std::ranges::sort(left, {}, [&](Pos pos) { return distance(player.pos(), pos); });
     std::ranges::stable_partition(left, can_lean);
     std::ranges::stable_partition(left, [&](Pos pos) { return !lacks_ground(pos, kind.def()); });
-    // Nobody takes a gap in the wall around them for the place where they stand.
+    // Nobody takes a gap in the wall around them for the place where they stand, also when their shoulder is in it.
+    const Pos feet = node_at(player.pos());
+    std::ranges::stable_partition(left, [&](Pos pos) {
+      return pos.x != feet.x || pos.z != feet.z || !fills_own_body(player, pos, kind.def());
+    });
     std::ranges::stable_partition(left, [&](Pos pos) { return !fills_own_body(player, pos, kind.def()); });
     const Pos first = left.front();
     const bool leans = can_lean(first);

@@ -1577,11 +1577,18 @@ const Test pillar{
 
 const Test fort{
     "who walls themselves in by one line stands in a closed fort, and on the ground", [] {
-      Typist anna;
-      for (const char* line : {"go 0 0", "give \"kyr_core:cobble 64\"", "place cobblestone -1 9 -1 1 11 1"})
-        anna.line(line);
-      SAME(count_nodes({-1, 9, -1}, {1, 11, 1}, {"kyr_core:cobble"}), 25);
-      SAME(cat(node_name({0, 9, 0}), " ", node_name({0, 10, 0})), "air air");
+      const struct {
+        const char *place, *before;
+      } rows[] = {{"go 0 0", ""}, {"go -0.26 8.5 0.04", ""}, {"go 0.34 8.5 0.25", ""}, {"go -0.17 8.5 -0.34", ""},
+          {"go 0 0", "keys jump; wait 0.2; "}, {"go 0.4 8.5 -0.4", "keys jump; wait 0.4; "}};
+      for (const auto& [place, before] : rows) {
+        Typist anna;
+        for (const char* line : {place, "give \"kyr_core:cobble 64\""}) anna.line(line);
+        const std::string told = anna.line(cat(before, "place cobblestone -1 9 -1 1 11 1"));
+        const int walls = count_nodes({-1, 9, -1}, {1, 11, 1}, {"kyr_core:cobble"});
+        const std::string inside = cat(node_name({0, 9, 0}), " ", node_name({0, 10, 0}));
+        SAME(walls == 25 && inside == "air air" ? "" : cat(place, ": ", before, told), "");
+      }
     }};
 
 const Test next_bed{
