@@ -19,6 +19,7 @@
 #include "engine/terminal/approach.h"
 #include "engine/terminal/building.h"
 #include "engine/terminal/called.h"
+#include "engine/terminal/riding.h"
 #include "engine/terminal/way.h"
 #include "engine/world/map.h"
 #include "engine/world/world.h"
@@ -576,19 +577,32 @@ std::optional<Pointed> find_any_in_sight(Player player, const std::string& wante
 
 constexpr double far_flight = 40;
 static bool is_missile(Object object) { return object.def() && object.def()->fields[is_struck_back]; }
-bool is_missile_near(Player player) { return std::ranges::any_of(objects_near(player.pos(), far_flight), is_missile); }
 
 Object missile_coming(Player player) {
   constexpr double fast = 3, beside = 2;  // nodes a second, and nodes
+  const Vec speed = player.parent() ? velocity_of(player.parent()) : player.velocity(), goes{speed.x, 0, speed.z};
   for (const Object object : objects_near(player.pos(), far_flight)) {
     if (!is_missile(object)) continue;
-    // Before whoever walks on it may fly past.
-    const Vec walks{player.velocity().x, 0, player.velocity().z};
-    const Vec way = player.eye_pos() - object.pos(), course = normalize(object.velocity() - walks);
+    // Before whoever walks or rides on it may fly past.
+    const Vec way = player.eye_pos() - object.pos(), course = normalize(object.velocity() - goes);
     const bool flies_past = length(way - course * dot(way, course)) > beside;  // at a friend, say
     if (dot(object.velocity(), normalize(way)) > fast && !flies_past) return object;
   }
   return {};
+}
+
+UnderFire::UnderFire(Player player) : player_(player), heard_(captions_of(player)), missile_(missile_coming(player)) {}
+
+void UnderFire::look_out() { flies_ |= std::ranges::any_of(objects_near(player_.pos(), far_flight), is_missile); }
+
+std::string UnderFire::danger() const {
+  constexpr double near = 16;
+  const auto is_near = [&](const Captions::value_type& caption) {
+    return !is_known(caption, heard_) && caption.second && distance(*caption.second, player_.pos()) < near;
+  };
+  if (flies_ && std::ranges::any_of(captions_of(player_), is_near)) return newly_heard(player_, heard_);
+  const Object missile = missile_coming(player_);
+  return missile && missile != missile_ ? cat(called(missile), ", which flies towards you") : "";
 }
 
 // Nobody who fells trees goes on to the houses of a village.

@@ -3,6 +3,7 @@
 #include <set>
 #include "engine/base/fit.h"
 #include "engine/objects/player.h"
+#include "engine/terminal/alarm.h"
 
 namespace engine {
 
@@ -58,7 +59,22 @@ bool is_picked_bare(const std::string& words, Name plant);
 // What has fallen down, but not onto a tree.
 bool can_be_picked_up(Player player, const Pointed& thing);
 Object missile_coming(Player player);  // a ball of fire that flies towards them, and that they can strike back
-bool is_missile_near(Player player);   // whoever it is for
+
+// Who goes on while balls of fire fly, on foot or on a mount.
+class UnderFire {
+ public:
+  explicit UnderFire(Player player);
+  void look_out();  // after each step
+  // "Fireball, which flies towards you", or the blast of one near them, as the next may not miss; "" when neither came.
+  std::string danger() const;
+
+ private:
+  const Player player_;
+  const Captions heard_;
+  const Object missile_;  // that has come already
+  bool flies_ = false;    // whoever it is for
+};
+
 // The nearest thing that is called so, also out of reach. What lies there to be picked up comes first, unless one only
 // wants to look at it.
 std::optional<Pointed> find_in_sight(Player player, const std::string& words, bool to_pick_up = true);

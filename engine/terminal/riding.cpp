@@ -11,12 +11,19 @@
 #include "engine/server/clicks.h"
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/called.h"
+#include "engine/terminal/finding.h"
 #include "engine/terminal/moment.h"
 #include "engine/terminal/flight.h"
 #include "engine/terminal/sailing.h"
 #include "engine/terminal/trail.h"
 
 namespace engine {
+
+Vec velocity_of(Object seat) {
+  const Vec* rolling = seat[rolls];
+  return rolling ? *rolling : seat.velocity();
+}
+
 namespace {
 
 constexpr double tick = 0.1;  // seconds
@@ -24,10 +31,6 @@ constexpr double tick = 0.1;  // seconds
 constexpr int hesitation = 2, setting_out = 3, patience = 12;  // steps without getting on; a jump may help
 
 Vec flat(Vec v) { return {v.x, 0, v.z}; }
-Vec velocity_of(Object seat) {
-  const Vec* rolling = seat[rolls];
-  return rolling ? *rolling : seat.velocity();
-}
 double speed_of(Object seat) { return length(flat(velocity_of(seat))); }
 double speed_ahead(Object seat) { return dot(velocity_of(seat), yaw_direction(seat.yaw())); }
 Object seat_of(Hand& hand) { return hand.player().parent(); }
@@ -205,6 +208,7 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, double len
   const double breath = hand.player().breath();
   Wounds wounds(hand.player());
   const Captions heard = captions_of(hand.player());
+  UnderFire fire(hand.player());
   const std::string ridden = called(seat_of(hand));
   // Who rides away from what has just struck their mount gets nowhere when each blow stops them; nor does who is struck
   // again and again in one place. A mount that is almost dead has only the way ahead.
@@ -222,6 +226,13 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, double len
            health_of(mount) > least && rider.health() > least_of_rider;
   };
   Walk result;
+  const auto look_out_for_fire = [&] {
+    fire.look_out();
+    const std::string danger = fire.danger();
+    if (danger.empty()) return;
+    result.stopped_by = danger;
+    result.is_under_fire = true;
+  };
   if (ends(result)) return result;  // the brake would drive off whoever stands there
   // From where there is danger anyway it may go on.
   bool is_in_danger = !danger_ahead(hand.player(), seat_of(hand), {0, 0, 0}).empty();
@@ -252,14 +263,18 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, double len
     if (const std::string hiss = hiss_beside(rider);
         !hiss.empty() && (is_creature(rider.parent()) || still > setting_out || !newly_hissing(rider, heard).empty()))
       result.stopped_by = hiss;
+    look_out_for_fire();
     const std::string wound = wounds.told();
     if (!wound.empty() && !flees_on(rider) && (!is_in_danger || rider.health() <= 0)) result.stopped_by = wound;
   }
   const auto is_beside_fuse = [&] { return !hiss_beside(hand.player()).empty(); };
-  // Under fire nobody takes the speed from their boat, with which the next line gets them away.
-  const Object boat = seat_of(hand);
-  if (result.stopped_by == "a wound" && boat && !is_creature(boat) && is_afloat(boat.pos()) &&
-      !glides_into_danger(boat)) {
+  // Under fire nobody takes the speed from their boat or mount, with which the next line gets them away.
+  const auto glides_on = [&](Object seat) {
+    if (is_creature(seat)) return result.is_under_fire && !is_beside_fuse() && !is_beside_danger(hand.player(), seat);
+    const bool flees = result.is_under_fire || result.stopped_by == "a wound";
+    return flees && is_afloat(seat.pos()) && !glides_into_danger(seat);
+  };
+  if (const Object seat = seat_of(hand); seat && glides_on(seat)) {
     hand.keys({});
     return result;
   }
@@ -269,6 +284,7 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, double len
   }
   if (!seat_of(hand)) return result;
   rein_in(hand, brake, is_beside_fuse);
+  if (result.stopped_by.empty()) look_out_for_fire();  // what came meanwhile is no news to the next leg
   return result;
 }
 
@@ -558,7 +574,7 @@ Walk sail_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do)
     if (is_sunken(seat_of(hand))) return false;
     return is_afloat(seat_of(hand).pos()) || way_over_water(seat_of(hand), goal).size() > 1;
   };
-  for (int i = 1; i < tries && !result.stopped_by.empty() && calm.lasts() && leads_on(); ++i) {
+  for (int i = 1; i < tries && !result.stopped_by.empty() && !result.is_under_fire && calm.lasts() && leads_on(); ++i) {
     paddle_back(hand);
     result = sail_once(hand, goal, will_do);
   }
@@ -686,6 +702,7 @@ Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       return is_lost || !ridden.stopped_by.empty();
     };
     result = ride_on(hand, Key::down, left, ends, [&](int stuck) { return reins.keys(stuck); });
+    if (result.is_under_fire) break;
     // Out of a hole it may come with a jump, and sees the way only then.
     const bool has_come_up = !i && seat_of(hand) && seat_of(hand).pos().y > height + 1 && !will_do(seat_of(hand).pos());
     if (has_come_up && result.stopped_by.empty() && result.nodes < 2) continue;

@@ -19,6 +19,8 @@ class Wounds {
   double health_ = 0, health_of_mount_ = 0;
 };
 
+Vec velocity_of(Object seat);  // also of a cart, which rolls along its rails
+
 // As `walk` and `walk_to`, for who sits on something.
 Walk ride(Hand& hand, double nodes, Key key);
 Walk ride_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, bool stays_out, double longest);

@@ -572,10 +572,9 @@ class Walker {
   std::string startled_by() const {
     if (lift_.carries()) return lift_into_air;
     const std::string heard = newly_heard(player(), heard_);
-    if (!heard.empty() && (!runs_from_sounds() || is_overtaken() || is_under_fire())) return heard;
+    if (!heard.empty() && (!runs_from_sounds() || is_overtaken())) return heard;
     if (stays_beside_fuse()) return heard.empty() ? still_hisses : heard;
-    if (const Object missile = missile_coming(player()); missile && missile != missile_)
-      return cat(called(missile), ", which flies towards you");
+    if (const std::string fire = fire_.danger(); !fire.empty()) return fire;
     const bool is_short = is_far_from_air_ || is_stopped_by_lack_of_air(player(), breath_);
     if (is_short && !(comes_to_air_ && gets_there_with_breath())) return "lack of air";
     const std::string danger = danger_of_friends(player());
@@ -600,14 +599,6 @@ class Walker {
       const auto& place = caption.second;
       const Vec to = place.value_or(player().pos()) - player().pos();
       return is_known(caption, heard_) || (place && (dot(way_, normalize(to)) < ahead || length(to) > harmless));
-    });
-  }
-
-  // The next ball of fire may not miss them.
-  bool is_under_fire() const {
-    constexpr double near = 16;
-    return flies_fire_ && std::ranges::any_of(captions_of(player()), [&](const auto& caption) {
-      return !is_known(caption, heard_) && caption.second && distance(*caption.second, player().pos()) < near;
     });
   }
 
@@ -700,7 +691,7 @@ class Walker {
     }
     stood_at_ = last_stand(course_of(walker), stood_at_);
     gaps_.push_back(gap_to_fuse());
-    flies_fire_ |= is_missile_near(walker);
+    fire_.look_out();
     const double breath = std::exchange(last_breath_, walker.breath());
     if (walker.breath() < breath) is_far_from_air_ = !comes_to_air_ && must_come_up(walker);
   }
@@ -943,7 +934,7 @@ class Walker {
   const Captions heard_;
   std::span<const Vec> rest_{};  // of the way, while they follow one
   Object quarry_{};
-  const Object missile_ = missile_coming(hand_.player());  // that has come already
+  UnderFire fire_{hand_.player()};
   const Name tool_;
   const bool is_agreed_ = [&] {
     const Vec* told = player()[told_vain_digging];
@@ -963,7 +954,6 @@ class Walker {
   bool goes_on_ = false;       // from the end of this leg
   bool is_far_from_air_ = false;
   std::vector<double> gaps_;  // to what hissed beside them, after each step
-  bool flies_fire_ = false;
   const int carried_before_ = times_carried(player());
   double stood_at_ = last_stand(course_of(player()), std::numeric_limits<double>::infinity());
   double lowest_ = -std::numeric_limits<double>::infinity();

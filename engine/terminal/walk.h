@@ -12,6 +12,7 @@ struct Walk {
   double nodes = 0;
   std::string stopped_by;       // "" when it went all the way
   bool is_before_body = false;  // by a cart, a creature or the like
+  bool is_under_fire = false;   // a ball of fire flies at them, or has burst beside them
   bool is_carried = false;      // a portal was on the way, and who walked stands at its other end
   double way_round = 0;         // how long the only way is, when it was too long to be taken
   std::optional<Pos> door;      // a closed one, on a way that is far shorter than that

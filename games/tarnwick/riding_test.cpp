@@ -351,6 +351,22 @@ const Test bitten{
       }
     }};
 
+const Test under_fire{
+    "who rides past a ghast stops as a fireball flies at them or bursts beside them, and strikes it back unhurt", [] {
+      Ride ride;
+      ride.typist.line("say /summon mobs_yrm:ghast 0,14,30");
+      std::string told, stops;
+      do {
+        told = ride.typist.line("walk 0 120");
+        stops += told + "\n";
+        if (contains(told, "Fireball, which flies towards you")) ride.typist.line("hit fireball");
+      } while (contains(told, "stopped by"));
+      const bool is_told =
+          contains(stops, "stopped by Fireball") || contains(stops, "stopped by \"Something blows up!");
+      SAME(is_told && ride.anna.player().health() == 20 ? "" : stops, "");
+      CHECK(ride.anna.player().pos().z > 110);
+    }};
+
 const Test closed_gate{
     "who rides to a place in a pen reads of its closed gate, and isn't carried onto its fence by a step beside it", [] {
       Ride ride;
