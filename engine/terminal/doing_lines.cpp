@@ -504,7 +504,7 @@ void go_to_named(Hand& hand, Words& words) {
     auto other = is_near ? meant_elsewhere(hand.player(), what, wanted) : std::nullopt;
     if (is_near && !other && is_turf(what, wanted))
       refuse(cat("no ", wanted, " grows here that you see; dig ", lower(called_at(what.under)), " digs the ground"));
-    if (is_near && !other && is_post_of_house(wanted, what) && is_framed(what.under))
+    if (is_near && !other && is_post_of_house(wanted, what) && (is_framed(what.under) || is_hewn(what.under)))
       refuse(unseen(hand.player(), wanted));
     if (is_near && !other && !is_named_after(what, wanted)) return;
     std::string goal = wanted;

@@ -104,6 +104,8 @@ bool is_framed(Pos trunk) {
   return std::ranges::count_if(faces, is_built) >= fewest;
 }
 
+bool is_hewn(Pos trunk) { return called_at(trunk).starts_with("Stripped "); }
+
 bool is_post(const std::string& words, Pos pos) {
   constexpr int highest_trunk = 40, highest_stump = 8;  // below what is left of its tree
   constexpr Pos columns[] = {{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
@@ -118,6 +120,7 @@ bool is_post(const std::string& words, Pos pos) {
     return group(node, "leaves") || group(node, "hoey");
   };
   if (!asks_for_tree) return false;
+  if (is_hewn(pos)) return !contains(lower(words), "stripped");
   if (is_framed(pos)) return true;
   for (int i = 0; i < highest_trunk && is_trunk(pos.above()); ++i) pos = pos.above();
   for (int up = 0; up <= highest_stump; ++up)
@@ -132,10 +135,12 @@ static bool is_post(const std::string& words, const Pointed& thing) {
 
 bool is_post_of_house(const std::string& words, const Pointed& thing) {
   if (!is_post(words, thing)) return false;
-  if (is_framed(thing.under)) return true;
   const auto is_trunk = [](Pos pos) { return group(get_node(pos), "tree") > 0; };
-  Pos top = thing.under;
-  while (is_trunk(top.above())) top = top.above();
+  const auto is_built = [](Pos pos) { return is_hewn(pos) || is_framed(pos); };
+  Pos top = thing.under, foot = thing.under;
+  while (is_trunk(foot.below()) && !is_built(foot)) foot = foot.below();
+  while (is_trunk(top.above()) && !is_built(top)) top = top.above();
+  if (is_built(foot) || is_built(top)) return true;
   const auto is_ground = [](Pos pos) { return group(get_node(pos), "soil") || group(get_node(pos), "sand"); };
   return std::ranges::any_of(faces, [&](Pos side) {  // a stump may stand at a bank
     return side.y >= 0 && def_at(top + side).walkable && !is_trunk(top + side) && !is_ground(top + side);
@@ -648,7 +653,8 @@ std::optional<Pointed> find_passed(Player player, const std::string& wanted) {
   std::vector<Pointed> things = things_called(player, wanted, far);
   things.resize(std::min(things.size(), most));
   const auto was_seen = [&](const Pointed& thing) {
-    return thing.kind == Pointed::node && is_lit(thing.under) && std::ranges::any_of(eyes, [&](Vec eye) {
+    if (thing.kind != Pointed::node || !is_lit(thing.under) || is_post_of_house(wanted, thing)) return false;
+    return std::ranges::any_of(eyes, [&](Vec eye) {
       return distance(eye, thing.under) < far && seen_point(eye, thing);
     });
   };

@@ -15,6 +15,7 @@ bool is_kind_of_tree(const std::string& typed, Name trunk);  // "oak" for "Oak W
 // Whether the words ask for a tree, and that is only a post of a house, or a fallen trunk: no leaves grow above it.
 bool is_post(const std::string& words, Pos pos);
 bool is_post_of_house(const std::string& words, const Pointed& thing);  // walls or a roof lean on it
+bool is_hewn(Pos trunk);                                                // somebody has worked on it: no tree is so
 bool is_framed(Pos trunk);                                              // by planks, glass or the like
 bool is_portal(const ItemDef& def);                                     // it carries away who steps into it
 bool is_door(const ItemDef& def);                                       // or a gate or trapdoor, open or closed

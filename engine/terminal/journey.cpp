@@ -838,13 +838,16 @@ class Journey {
       const Walk walked = walk_to(hand_, place, is_there, {}, health_);
       stopped_by_ = what_stopped(walked);
       const bool is_stopped = !stopped_by_.empty();
-      if (is_stopped && (walked.is_before_body || !is_obstacle(stopped_by_) || misses_++ == most_misses)) return false;
+      const bool flees = contains(stopped_by_, "what hisses") && player_.health() >= health_;  // and bars no way
+      const bool gets_past = !walked.is_before_body && (flees || is_obstacle(stopped_by_)) && misses_++ < most_misses;
+      if (is_stopped && !gets_past) return false;
       stopped_by_.clear();
       if (is_stopped || !is_there(player_.pos())) {
         const auto off = [&](Vec feet) { return distance(feet, player_.pos()); };
         const Vec* next = std::min_element(begin, &place, [&](Vec a, Vec b) { return off(a) < off(b); });
         const Vec* const end = places.data() + places.size();
         planned_ = length_of({.places = {next, end}}, player_.pos()) + way.beyond;
+        if (flees) return false;
         const Vec ahead = player_.pos() + normalize((next < &place ? next[1] : place) - player_.pos());
         shut_.insert(node_at(ahead + Vec{0, 0.1, 0}));
         while (next < &place && next + 1 < end - 1) shut_.insert(node_at(*++next + Vec{0, 0.1, 0}));

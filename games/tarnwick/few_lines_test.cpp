@@ -535,6 +535,25 @@ const Test far_tree{
       }
     }};
 
+const Test tower_of_logs{
+    "who has felled the last tree doesn't go into a tower of logs in sight to take it apart", [] {
+      Bare land;
+      Person& anna = land.anna;
+      for (int y = 9; y <= 15; ++y)
+        for (int x = 20; x <= 24; ++x)
+          for (int z = 0; z <= 4; ++z) {
+            const bool is_post = x % 4 == 0 && z % 4 == 0, is_wall = x % 4 == 0 || z % 4 == 0;
+            const bool is_door = x == 20 && z == 2 && y < 11;
+            if (!is_wall || is_door || (y > 13 && !is_post)) continue;
+            // Its posts stand free below and above, and planks hold them in the middle.
+            const char* wall = y < 13 ? "kyr_core:stripped_oak" : "kyr_core:darkwood";
+            set_node({x, y, z}, {is_post ? "kyr_core:darktree" : y < 13 && z == 4 ? "air" : wall});
+          }
+      const std::string told = anna.line("dig wood");
+      const Vec pos = anna.hand().player().pos();
+      SAME(told.starts_with("can't: no tree can be seen from here") && pos.x < 2 ? "" : cat(told, pos), "");
+    }};
+
 const Test unpicked{
     "who goes to a bush or a field several times goes to those that are left", [] {
       Bare land;

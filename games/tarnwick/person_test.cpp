@@ -746,7 +746,8 @@ const Test hissing_over_wall{
       for (const char* line :
           {"clock 0.5", "give \"kyr_core:cobble 9\"", "say /summon mobs_yrm:stalker 3,9,0", "wait 2"})
         anna.line(line);
-      CHECK(contains(anna.line("place 0 11 1; place 0 11 0"), "Something hisses!"));
+      CHECK(contains(anna.line("place 0 11 1"), "Something hisses!"));
+      anna.line("place 0 11 0");
       SAME(node_name({0, 11, 0}), "kyr_core:cobble");
     }};
 

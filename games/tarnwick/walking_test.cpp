@@ -1294,7 +1294,7 @@ const Test home_past_stalker{
         Person typist(plain.game);
         for (const char* line : {"as anna", "wait 3"}) typist.line(line);
         const std::string told = typist.line("walk 0 9 12");
-        SAME(told.starts_with("at (0,8.5,12)") || contains(told, " hisses ") ? "" : told, "");
+        SAME(told.starts_with("at (0,8.5,12)") || contains(told, "hisses") ? "" : told, "");
       }
     }};
 
