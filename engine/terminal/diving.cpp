@@ -73,12 +73,6 @@ bool breathes_at(Player player, Vec feet) {
   return has_air_at(player, feet) && !(is_swum_in(def_at(node_at(feet + Vec{0, 0.1, 0}))) && has_water_over(head));
 }
 
-// Such as an open gate or hatch in the water: there nobody swims, and so nobody rises through it.
-bool is_gap(Pos pos) {
-  const ItemDef& def = def_at(pos);
-  return !is_swum_in(def) && !def.climbable && is_swum_in(def_at(pos.above()));
-}
-
 // Of a swimmer, into the air or up against a lid.
 struct Rise {
   double nodes = 0;
@@ -126,14 +120,13 @@ class Breaker {
       const Pos pos = lid.above(up);
       const ItemDef& def = def_at(pos);
       layers = def.walkable ? layers + 1 : 0;
-      const bool is_shut = def.walkable && is_protected(pos, player_.name());
+      const bool is_shut = (def.walkable || is_gap(pos)) && is_protected(pos, player_.name());
       if (def.damage_per_second > 0 || layers > thickest || is_shut || up == highest) return {};
       if (!def.walkable && !is_swum_in(def) && !is_swum_in(def_at(pos.above()))) break;
-      const bool opens = def.walkable && is_door(def) && is_clicked(pos);
-      if ((opens || !def.walkable) && is_gap(pos)) return {};
+      const bool is_dug = is_gap(pos), opens = !is_dug && def.walkable && is_door(def) && is_clicked(pos);
       const bool falls = up > 0 && def.groups["falling_node"];
       for (std::size_t i = 0; i < seconds.size(); ++i)
-        seconds[i] += !def.walkable ? 1 / speed : opens ? click : times_at(pos)[i] + (falls ? buries : 0);
+        seconds[i] += opens ? click : is_dug || def.walkable ? times_at(pos)[i] + (falls ? buries : 0) : 1 / speed;
     }
     const auto fastest = std::ranges::min_element(seconds);
     if (!std::isfinite(*fastest)) return {};
@@ -194,7 +187,9 @@ class AirSearch {
       const double away = nodes / speed;
       if (best && away > best->seconds) return true;
       const Pos lid = place.above(2);
-      const bool is_below_lid = land_.kind_at(lid).walkable && room_at(place.above()) == Room::shut;
+      const bool is_below_lid =
+          (land_.kind_at(lid).walkable && room_at(place.above()) == Room::shut) ||
+          (!land_.kind_at(lid).is_swum_in && is_gap(lid));
       if (!land_.kind_at(place).is_swum_in || !is_below_lid) return false;
       const auto work = breaker.break_up(lid);
       if (!work) return false;
@@ -296,13 +291,19 @@ class AirSearch {
     return true;
   }
 
+  // Out of an open hatch in the water only with a jump.
+  bool rises_from(Pos from) {
+    const NodeKind there = land_.kind_at(from);
+    return there.is_swum_in || there.climbable || course_of(player_).on_ground;
+  }
+
   void go_on(Pos from, int cost) {
     for (int x = -1; x <= 1; ++x)
       for (int y = -1; y <= 1; ++y)
         for (int z = -1; z <= 1; ++z) {
           const Pos by{x, y, z}, to = from + by;
           const std::size_t next = cost + (x && z ? slanting : node_long);
-          if (next >= places_.size() || is_far(to)) continue;
+          if (next >= places_.size() || is_far(to) || (by.y > 0 && !rises_from(from))) continue;
           Known& known = known_at(to);
           if ((known.cost && known.cost <= next + 1) || !leads(from, by)) continue;
           known.cost = static_cast<std::uint16_t>(next + 1);
@@ -387,6 +388,11 @@ std::optional<Vec> middle_of_room(Vec feet, const std::function<bool(Vec feet)>&
   return {};
 }
 
+bool is_gap(Pos pos) {
+  const ItemDef& def = def_at(pos);
+  return !is_swum_in(def) && !def.climbable && is_swum_in(def_at(pos.above()));
+}
+
 bool has_water_over(Pos head) {
   Pos above = head.above();
   while (def_at(above).climbable) above = above.above();
@@ -421,6 +427,8 @@ std::optional<Collision> lid_over(Player player, Vec feet) {
   at.pos = feet;
   at.velocity = {};
   for (int i = 0; i < longest && !breathes_at(player, at.pos); ++i) {
+    const Pos in = node_at(at.pos + Vec{0, 0.1, 0});
+    if (is_gap(in)) return Collision{.node = in, .axis = 'y'};
     const Course next = foresee(player, at, rising, player.look_yaw(), step);
     const auto is_lid = [&](const Collision& hit) {
       const double height = hit.with_object ? Object(hit.object_id).pos().y : hit.node.y;

@@ -14,6 +14,9 @@ namespace engine {
 // it.
 std::optional<Vec> middle_of_room(Vec feet, const std::function<bool(Vec feet)>& fits);
 
+// Such as a gate or hatch in the water, open or shut: there nobody swims, and so nobody rises through it.
+bool is_gap(Pos pos);
+
 // Past the rungs of a ladder, up which a swimmer would rise on.
 bool has_water_over(Pos head);
 

@@ -456,7 +456,8 @@ std::string wait(Hand& hand, Words& words) {
       const bool needs_way =
           !has_air(player) && player.breath() > 0 && player.holds(Key::jump) &&
           is_swum_in(def_at(node_at(player.eye_pos())));
-      held_up = needs_way && risen < little ? held_up + 1 : 0;
+      const bool bobs = is_gap(node_at(player.pos() + Vec{0, 0.5, 0}));
+      held_up = needs_way && (risen < little || bobs) ? held_up + 1 : 0;
       if (stopped_by.empty() && held_up == at_once) stopped_by = "lack of air";
     }
     end_making_room(hand.player());

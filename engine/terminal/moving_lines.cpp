@@ -969,19 +969,20 @@ static std::string told_opening(Player player, const Opening& opening) {
           ? "wait 9 leads up to it, and there "
           : "";
   if (lid.with_object) return cat(way, "9 hit ", lower(called(Object(lid.object_id))), " takes it out of the way");
-  if (is_door(def_at(pos)) && is_clicked(pos))
-    return cat(way, "aim ", pos.x, " ", pos.y, " ", pos.z, "; place opens it");
+  const bool is_hatch = is_door(def_at(pos)) && is_clicked(pos);
+  if (is_hatch && !is_gap(pos)) return cat(way, "aim ", pos.x, " ", pos.y, " ", pos.z, "; place opens it");
   std::string digs = opening.tool.empty() ? "" : cat("slot ", lower(opening.tool), "; ");
-  if (def_at(pos.above()).walkable)  // who drifts would dig one each in two columns
-    for (int up = 0; def_at(pos.above(up)).walkable; ++up)
+  if (is_hatch || def_at(pos.above()).walkable)  // who drifts would dig one each in two columns
+    for (int up = 0; up == 0 || def_at(pos.above(up)).walkable; ++up)
       digs += cat(up ? "; " : "", "dig ", pos.x, " ", pos.y + up, " ", pos.z);
   else digs += "turn up 90; dig";
   return cat(way, digs, " breaks it");
 }
 
 std::string told_lid(Player player) {
-  if (player.parent() || player.health() <= 0 || !is_swum_in(def_at(node_at(player.eye_pos())))) return "";
-  if (!is_short_of_air(player)) return "";
+  const Pos eye = node_at(player.eye_pos());
+  const bool dives = is_swum_in(def_at(eye)) || (is_gap(eye) && swims(player));  // through which they only look
+  if (player.parent() || player.health() <= 0 || !dives || !is_short_of_air(player)) return "";
   const auto opened = lid_to_open(player);
   const auto lid = lid_over(player, player.pos());
   const auto way = way_to_air(player);
@@ -990,9 +991,7 @@ std::string told_lid(Player player) {
       lid->with_object
           ? cat("; ", called(Object(lid->object_id)), " above you keeps you from the air")
           : cat("; ", called_at(lid->node), " at ", lid->node, " keeps you from the air");
-  const bool is_hatch =  // and no gate in the water, through which nobody rises
-      !lid->with_object && is_door(def_at(lid->node)) && is_clicked(lid->node) &&
-      !is_swum_in(def_at(lid->node.above()));
+  const bool is_hatch = !lid->with_object && is_door(def_at(lid->node)) && is_clicked(lid->node) && !is_gap(lid->node);
   const std::string opening = opened || is_hatch ? cat(": ", told_opening(player, opened.value_or(Opening{*lid}))) : "";
   if (lid->with_object && place_to_make_room(Player(Object(lid->object_id))))
     return cat(keeps, ", and makes room as you wait");

@@ -3711,6 +3711,18 @@ const Test lid_too_hard{
                 plain.fill({-1, 3, -1}, {1, 3, 1}, stone);
                 set_node({0, 3, 0}, {"kyr_fences:fence_gate"});
               }},
+          {"a shut gate in the water below the only way up",
+              [](Plain& plain) {
+                plain.fill({-5, 3, -5}, {5, 8, 5}, stone);
+                plain.fill({0, 4, 0}, {0, 8, 0}, "kyr_core:water_source");
+                set_node({0, 3, 0}, {"kyr_fences:fence_gate"});
+              }},
+          {"an open hatch in the water below the only way up",
+              [](Plain& plain) {
+                plain.fill({-5, 3, -5}, {5, 8, 5}, stone);
+                plain.fill({0, 4, 0}, {0, 8, 0}, "kyr_core:water_source");
+                set_node({0, 3, 0}, {"kyr_doors:trapdoor_open"});
+              }},
           {"an iron hatch",
               [](Plain&) {
                 set_node({0, 8, 0}, {"kyr_doors:iron_trapdoor"});
