@@ -511,8 +511,9 @@ std::optional<Vec> place_to_make_room(Player player) {
   constexpr double body = 0.95, high = 3.5, beside = 1.5, high_as_one = 1.8, little = 0.1;
   if (player.health() <= 0 || player.parent()) return {};
   const Pos feet = node_at(player.pos() + Vec{0, little, 0});
+  const Vec higher{1.0 * feet.x, player.pos().y + 1, 1.0 * feet.z};
   const bool climbs_on =  // the ladder at whose foot they breathe
-      def_at(feet).climbable && def_at(feet.above()).climbable && has_room(player, player.pos() + Vec{0, little, 0});
+      def_at(feet).climbable && def_at(feet.above()).climbable && has_room(player, higher);
   for (const Player& diver : players()) {
     const Vec off = player.pos() - diver.pos();
     const bool is_above = std::abs(off.x) < body && std::abs(off.z) < body && off.y > 0.5 && off.y < high;
@@ -520,7 +521,7 @@ std::optional<Vec> place_to_make_room(Player player) {
     const bool is_short = diver.breath() <= diver.properties().breath_max / 2.0;
     if (diver == player || diver.health() <= 0 || diver.parent() || !is_short) continue;
     if (!(is_above || is_beside) || breathes_at(diver, diver.pos())) continue;
-    if (climbs_on) return Vec{1.0 * feet.x, player.pos().y + 1, 1.0 * feet.z};
+    if (climbs_on) return higher;
     if (!is_above) continue;
     const auto lid = lid_over(diver, diver.pos());
     if (lid && lid->with_object && Object(lid->object_id) == player) return place_beside(player, node_at(diver.pos()));

@@ -3816,16 +3816,23 @@ const Test two_at_hole{
 
 const Test two_at_ladder{
     "of two friends who come to the foot of the same ladder under water, the first climbs on for the other", [] {
-      for (const int lowest : {1, 4}) {
+      struct Row {
+        int lowest, wall;
+        const char *anna, *ben;
+      };
+      constexpr int west = 2, north = 5;
+      for (const Row& row : {Row{1, west, "go -2 1 2", "go 2 1 2"}, Row{4, west, "go -2 1 2", "go 2 1 2"},
+               Row{1, north, "go 0 1 3", "go 0 1 -3"}}) {
         Plain plain;
         plain.fill({-5, -1, -5}, {5, 10, 5}, stone);
         plain.fill({-3, 1, -3}, {3, 3, 3}, "kyr_core:water_source");
         plain.fill({0, 4, 0}, {0, 10, 0}, "kyr_core:water_source");
-        for (int y = lowest; y <= 10; ++y) set_node({0, y, 0}, {"kyr_core:ladder", 2});
-        for (const char* line : {"join ben", "go 2 1 2", "keys sneak", "as anna", "go -2 1 2", "keys sneak"})
+        for (int y = row.lowest; y <= 10; ++y) set_node({0, y, 0}, {"kyr_core:ladder", row.wall});
+        for (const char* line : {row.anna, "keys sneak", "join ben", row.ben, "keys sneak", "as anna"})
           plain.line(line);
         for (int i = 0; i < 4; ++i) plain.line("wait 60");
-        SAME(values(lowest, plain.health(), find_player("ben").health()), values(lowest, 20, 20));
+        SAME(values(row.lowest, row.wall, plain.health(), find_player("ben").health()),
+            values(row.lowest, row.wall, 20, 20));
       }
     }};
 
