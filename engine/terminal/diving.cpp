@@ -612,7 +612,12 @@ std::optional<double> Diver::yaw_towards(Vec place, Controls keys) const {
   keys.set(Key::up);
   const double stroke = distance(end_after(keys, yaw), end);
   const bool is_short = length(left) < stroke * 0.9;
-  return is_short ? yaw + std::acos(length(left) / (2 * stroke)) : yaw;
+  if (!is_short) return yaw;
+  const double aslant = std::acos(length(left) / (2 * stroke));
+  // A friend on the same ladder may be in the way on one side.
+  const double one = distance(end_after(keys, yaw + aslant), end), other = distance(end_after(keys, yaw - aslant), end);
+  const bool is_blocked = breathes_on_ladder(player_) && one < stroke * 0.9 && one < other;
+  return is_blocked ? yaw - aslant : yaw + aslant;
 }
 
 static std::optional<WayToAir> find_way_beside_lid(Player player, const std::set<Pos>& shut, bool opens = true) {

@@ -3822,7 +3822,7 @@ const Test two_at_ladder{
       };
       constexpr int west = 2, north = 5;
       for (const Row& row : {Row{1, west, "go -2 1 2", "go 2 1 2"}, Row{4, west, "go -2 1 2", "go 2 1 2"},
-               Row{1, north, "go 0 1 3", "go 0 1 -3"}}) {
+               Row{1, north, "go 0 1 3", "go 0 1 -3"}, Row{1, north, "go -2 1 2", "go 2 1 2"}}) {
         Plain plain;
         plain.fill({-5, -1, -5}, {5, 10, 5}, stone);
         plain.fill({-3, 1, -3}, {3, 3, 3}, "kyr_core:water_source");
