@@ -126,17 +126,26 @@ bool suffers(Player player) {
   return wound && *wound < recently && !last_attacker(player);
 }
 
-bool is_stifled(Player player) {
+static bool is_stifled(Player player) {
   const ItemDef& head = def_at(node_at(player.eye_pos()));
   return head.walkable || (head.drowning > 0 && player.breath() <= 0);
 }
 
-std::string Friends::hurt(bool frees_them) const {
+bool is_freed_by(Player sufferer, Pos dug, bool burns) {
+  if (is_stifled(sufferer)) return true;
+  const Pos feet = node_at(sufferer.pos() + Vec{0, 0.1, 0}), off = dug - feet;
+  const bool is_beside = std::abs(off.x) + std::abs(off.z) <= 1 && off.y >= -1 && off.y <= 2;
+  const auto is_shut = [&](Pos side) { return def_at(feet + side).walkable || def_at(feet + side.above()).walkable; };
+  constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  return burns && is_beside && std::ranges::all_of(sides, is_shut);
+}
+
+std::string Friends::hurt(std::optional<Pos> dug) const {
   for (const auto& [name, before] : before_) {
     const Player other = find_player(name);
     if (!other) continue;
     const Object attacker = last_attacker(other);
-    const bool counts = attacker ? attacker != player_ : !frees_them || !(before.suffers || is_stifled(other));
+    const bool counts = attacker ? attacker != player_ : !dug || !is_freed_by(other, *dug, before.suffers);
     if (other.health() < before.least_health && counts) return cat("a wound of ", name);
     if (before.mount && before.mount == other.parent() && health_of(before.mount) < before.least_of_mount)
       return cat("a wound of ", name, "'s ", called(before.mount));

@@ -19,9 +19,9 @@ class Friends {
   explicit Friends(Player player);
   // "a wound of ben", "a wound of ben's Horse", "ben's lack of air", the ground that comes near ben as he glides, what
   // hisses beside ben; "" while all is calm. Who was just being hurt when the line began has time until half of their
-  // health is gone. What the player does to them is no alarm. `frees_them`: nor what they lose as they can't breathe,
-  // or as they burnt already.
-  std::string hurt(bool frees_them = false) const;
+  // health is gone. What the player does to them is no alarm. `dug`: nor what they lose until that
+  // has freed them.
+  std::string hurt(std::optional<Pos> dug = {}) const;
 
  private:
   std::string heard() const;
@@ -40,8 +40,8 @@ class Friends {
 
 // Who is being wounded by no attacker, such as by the fire in which they stand.
 bool suffers(Player player);
-// Who drowns or is buried: whatever digs them free goes on, though they lose health meanwhile.
-bool is_stifled(Player player);
+// Who drowns, is buried, or burns in a cell with a wall there: to dig goes on, though they lose health meanwhile.
+bool is_freed_by(Player sufferer, Pos dug, bool burns);
 
 // Several walks, rides and flights may be one line: a friend's danger in one of them ends the others, too.
 void watch_friends(Player player);           // as a line begins

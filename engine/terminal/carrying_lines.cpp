@@ -63,7 +63,7 @@ bool are_worn_at_same_place(const ItemStack& a, const ItemStack& b) {
 bool is_missing_armor(Player player, const ItemStack& piece) {
   const std::vector<ItemStack> worn = stacks_of(player, "armor");
   const auto is_taken = [&](const ItemStack& other) { return are_worn_at_same_place(piece, other); };
-  const bool is_armor = are_worn_at_same_place(piece, piece) && !group(piece.name, "non_combat_armor");
+  const bool is_armor = are_worn_at_same_place(piece, piece) && !group(piece.name, "non_combat_armor_head");
   return is_armor && std::ranges::none_of(worn, is_taken);
 }
 bool lacks_armor_in_pocket(Player player) {

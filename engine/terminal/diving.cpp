@@ -73,6 +73,15 @@ bool breathes_at(Player player, Vec feet) {
   return has_air_at(player, feet) && !(is_swum_in(def_at(node_at(feet + Vec{0, 0.1, 0}))) && has_water_over(head));
 }
 
+// What is almost full below them, such as a chest, is their floor.
+Pos place_of_feet(Vec feet) {
+  constexpr double almost_full = 0.8;
+  const Pos pos = node_at(feet + Vec{0, 0.1, 0});
+  const ItemDef& def = def_at(pos);
+  const bool is_floor = def.walkable && !def.climbable && feet.y - (pos.y - 0.5) > almost_full;
+  return is_floor ? pos.above() : pos;
+}
+
 // Of a swimmer, into the air or up against a lid.
 struct Rise {
   double nodes = 0;
@@ -85,7 +94,7 @@ Rise rise_of(Player player) {
     const Vec feet = player.pos() + Vec{0, up, 0};
     if (!has_room(player, feet) || is_taken(things, moved(player.collision_box(), feet))) return {up, false};
     if (breathes_at(player, feet)) return {up, true};
-    if (is_gap(node_at(feet + Vec{0, 0.1, 0}))) return {up, false};
+    if (is_gap(place_of_feet(feet))) return {up, false};
   }
   return {highest, false};
 }
@@ -163,7 +172,7 @@ class AirSearch {
   AirSearch(
       Player player, double farthest, const std::set<Pos>& shut, bool with_friends = true, std::optional<Vec> near = {})
       : player_(player),
-        start_(node_at(player.pos() + Vec{0, 0.1, 0})),
+        start_(place_of_feet(player.pos())),
         far_(static_cast<int>(std::ceil(farthest))),
         wide_(2 * far_ + 1),
         known_(std::size_t(wide_) * wide_ * wide_),
@@ -427,8 +436,7 @@ std::optional<Collision> lid_over(Player player, Vec feet) {
   at.pos = feet;
   at.velocity = {};
   for (int i = 0; i < longest && !breathes_at(player, at.pos); ++i) {
-    const Pos in = node_at(at.pos + Vec{0, 0.1, 0});
-    if (is_gap(in)) return Collision{.node = in, .axis = 'y'};
+    if (const Pos in = place_of_feet(at.pos); is_gap(in)) return Collision{.node = in, .axis = 'y'};
     const Course next = foresee(player, at, rising, player.look_yaw(), step);
     const auto is_lid = [&](const Collision& hit) {
       const double height = hit.with_object ? Object(hit.object_id).pos().y : hit.node.y;
@@ -511,9 +519,9 @@ std::optional<Vec> place_to_make_room(Player player) {
   constexpr double body = 0.95, high = 3.5, beside = 1.5, high_as_one = 1.8, little = 0.1;
   if (player.health() <= 0 || player.parent()) return {};
   const Pos feet = node_at(player.pos() + Vec{0, little, 0});
-  const Vec higher{1.0 * feet.x, player.pos().y + 1, 1.0 * feet.z};
+  const Vec middle{1.0 * feet.x, player.pos().y, 1.0 * feet.z}, higher = middle + Vec{0, 1, 0};
   const bool climbs_on =  // the ladder at whose foot they breathe
-      def_at(feet).climbable && def_at(feet.above()).climbable && has_room(player, higher);
+      def_at(feet).climbable && def_at(feet.above()).climbable && has_room(player, middle + Vec{0, little, 0});
   for (const Player& diver : players()) {
     const Vec off = player.pos() - diver.pos();
     const bool is_above = std::abs(off.x) < body && std::abs(off.z) < body && off.y > 0.5 && off.y < high;
@@ -598,6 +606,15 @@ std::optional<double> Diver::yaw_to_let_past() const {
   return {};
 }
 
+// Who may be in the way on the same ladder.
+static bool has_friend_beside(Player player) {
+  constexpr double touching = 1, high = 1.8;
+  return std::ranges::any_of(players(), [&](const Player& other) {
+    const Vec off = player.pos() - other.pos();
+    return other != player && length(level(off)) < touching && std::abs(off.y) < high;
+  });
+}
+
 // A stroke in the water leads on for a while. To a place that is nearer than that lead two, aslant.
 std::optional<double> Diver::yaw_towards(Vec place, Controls keys) const {
   constexpr double exactly = 0.02, glides = 0.12;  // nodes, and seconds
@@ -614,9 +631,9 @@ std::optional<double> Diver::yaw_towards(Vec place, Controls keys) const {
   const bool is_short = length(left) < stroke * 0.9;
   if (!is_short) return yaw;
   const double aslant = std::acos(length(left) / (2 * stroke));
-  // A friend on the same ladder may be in the way on one side.
   const double one = distance(end_after(keys, yaw + aslant), end), other = distance(end_after(keys, yaw - aslant), end);
-  const bool is_blocked = breathes_on_ladder(player_) && one < stroke * 0.9 && one < other;
+  const bool is_blocked =
+      breathes_on_ladder(player_) && has_friend_beside(player_) && one < stroke * 0.9 && one < other;
   return is_blocked ? yaw - aslant : yaw + aslant;
 }
 

@@ -156,10 +156,16 @@ bool is_piece(const Pointed& thing, const std::string& wanted) {
 bool await_missile(Hand& hand, const std::string& name) {
   constexpr double longest = 9;  // s
   const Player player = hand.player();
-  const Object missile = missile_coming(player);
+  Object missile = missile_coming(player);
   if (!missile || fit(name, called(missile)) == Fit::no) return false;
   const auto is_far = [&] { return !refuse_pointing(player, pointed_object(missile)).empty(); };
-  wait_while(hand, longest, [&] { return missile && missile_coming(player) == missile && is_far(); });
+  // What bursts beside them meanwhile, or flies ahead of it, is no reason to let it come.
+  const double least = player.health() / 2;
+  wait_a_moment(hand, longest, [&] {
+    const Object next = missile_coming(player);
+    if (next) missile = next;
+    return next && is_far() && player.health() > least;
+  });
   if (!missile || is_far()) return false;
   hand.aim(missile);
   return true;
@@ -987,7 +993,8 @@ std::string hit(Hand& hand, Words& words) {
   const ItemStack weapon = hand.player().wielded();
   if (meets && weapon.def().on_use)
     refuse(cat("you would use ", called(weapon.name), " and not hit; take something else into the hand"));
-  if (hand.target().kind == Pointed::object) {
+  const bool is_missile = hand.target().target() && hand.target().target() == missile_coming(hand.player());
+  if (hand.target().kind == Pointed::object && !is_missile) {  // any blow sends that back
     if (const std::string done = wait_for_weapon(hand); !done.empty()) return done;
     wait_for_target(hand);
   }

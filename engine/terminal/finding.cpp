@@ -92,6 +92,23 @@ Fit fit_of_item(const std::string& typed, Name item) {
   return group(item, Name(word)) || group(item, Name(one)) ? Fit::by_group : Fit::no;
 }
 
+// Three wide and two high, or a roof. The thickest trunks are two wide, and what has fallen is a single row.
+static bool is_in_wall_of_logs(Pos trunk) {
+  constexpr int wide = 3;
+  const auto is_trunk = [](Pos pos) { return group(get_node(pos), "tree") > 0; };
+  const auto is_row = [&](Pos along, int up) {
+    int row = 0;
+    for (int by = 1 - wide; by < wide && row < wide; ++by) {
+      const Pos pos = trunk + Pos{along.x * by, 0, along.z * by};
+      row = is_trunk(pos) && is_trunk(pos.above(up)) ? row + 1 : 0;
+    }
+    return row == wide;
+  };
+  constexpr Pos east{1, 0, 0}, north{0, 0, 1};
+  const auto is_wall = [&](Pos along) { return is_row(along, 1) || is_row(along, -1); };
+  return is_wall(east) || is_wall(north) || (is_row(east, 0) && is_row(north, 0));
+}
+
 // Planks or glass hold it from two sides: it belongs to a wall, also where the rest of its tree still stands on it.
 bool is_framed(Pos trunk) {
   constexpr int fewest = 2;
@@ -101,7 +118,7 @@ bool is_framed(Pos trunk) {
     const bool is_grown = groups["tree"] || groups["leaves"] || groups["hoey"] || groups["soil"] || groups["plant"];
     return def.walkable && !def.ground_content && !is_grown;
   };
-  return std::ranges::count_if(faces, is_built) >= fewest;
+  return is_in_wall_of_logs(trunk) || std::ranges::count_if(faces, is_built) >= fewest;
 }
 
 bool is_hewn(Pos trunk) { return called_at(trunk).starts_with("Stripped "); }
@@ -584,30 +601,48 @@ constexpr double far_flight = 40;
 static bool is_missile(Object object) { return object.def() && object.def()->fields[is_struck_back]; }
 
 Object missile_coming(Player player) {
-  constexpr double fast = 3, beside = 2;  // nodes a second, and nodes
+  constexpr double fast = 3, beside = 3;  // nodes a second, and nodes: its blast still wounds there
   const Vec speed = player.parent() ? velocity_of(player.parent()) : player.velocity(), goes{speed.x, 0, speed.z};
+  Object first;
+  double soonest = far_flight;  // s
   for (const Object object : objects_near(player.pos(), far_flight)) {
     if (!is_missile(object)) continue;
     // Before whoever walks or rides on it may fly past.
     const Vec way = player.eye_pos() - object.pos(), course = normalize(object.velocity() - goes);
     const bool flies_past = length(way - course * dot(way, course)) > beside;  // at a friend, say
-    if (dot(object.velocity(), normalize(way)) > fast && !flies_past) return object;
+    const double closes_in = dot(object.velocity(), normalize(way));
+    if (closes_in <= fast || flies_past || length(way) / closes_in >= soonest) continue;
+    soonest = length(way) / closes_in;
+    first = object;
   }
-  return {};
+  return first;
 }
 
-UnderFire::UnderFire(Player player) : player_(player), heard_(captions_of(player)), missile_(missile_coming(player)) {}
+constexpr Field<std::vector<Object>> told_missiles{"told_missiles"};
 
-void UnderFire::look_out() { flies_ |= std::ranges::any_of(objects_near(player_.pos(), far_flight), is_missile); }
+Object new_missile(Player player) {
+  std::vector<Object>& told = player.get(told_missiles);
+  std::erase_if(told, [](const Object& missile) { return !missile; });
+  const Object missile = missile_coming(player);
+  if (!missile || std::ranges::count(told, missile)) return {};
+  told.push_back(missile);
+  return missile;
+}
+
+UnderFire::UnderFire(Player player) : player_(player), heard_(captions_of(player)) {}
+
+void UnderFire::look_out() {
+  flies_ |= std::ranges::any_of(objects_near(player_.pos(), far_flight), is_missile);
+  if (const Object missile = new_missile(player_)) missile_ = missile;
+}
 
 std::string UnderFire::danger() const {
-  constexpr double near = 16;
+  constexpr double near = 6;
   const auto is_near = [&](const Captions::value_type& caption) {
     return !is_known(caption, heard_) && caption.second && distance(*caption.second, player_.pos()) < near;
   };
   if (flies_ && std::ranges::any_of(captions_of(player_), is_near)) return newly_heard(player_, heard_);
-  const Object missile = missile_coming(player_);
-  return missile && missile != missile_ ? cat(called(missile), ", which flies towards you") : "";
+  return missile_ && missile_coming(player_) == missile_ ? cat(called(missile_), ", which flies towards you") : "";
 }
 
 // Nobody who fells trees goes on to the houses of a village.

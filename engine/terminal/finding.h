@@ -60,6 +60,7 @@ bool is_picked_bare(const std::string& words, Name plant);
 // What has fallen down, but not onto a tree.
 bool can_be_picked_up(Player player, const Pointed& thing);
 Object missile_coming(Player player);  // a ball of fire that flies towards them, and that they can strike back
+Object new_missile(Player player);     // the same, once: from then on they know of it
 
 // Who goes on while balls of fire fly, on foot or on a mount.
 class UnderFire {
@@ -72,8 +73,8 @@ class UnderFire {
  private:
   const Player player_;
   const Captions heard_;
-  const Object missile_;  // that has come already
-  bool flies_ = false;    // whoever it is for
+  Object missile_;      // the last one of which they did not know before
+  bool flies_ = false;  // whoever it is for
 };
 
 // The nearest thing that is called so, also out of reach. What lies there to be picked up comes first, unless one only

@@ -450,9 +450,9 @@ bool Hand::dig() {
     const Player digger = find_player(name_);
     const auto time = digger && digger.health() > 0 ? engine::dig_time(digger, what.under) : std::nullopt;
     if (time) rings = *time - passed > long_work ? alarm.rings() : newly_hissing(digger, heard);
-    const bool frees_them = digger && !last_attacker(digger) && (was_suffering || is_stifled(digger));
+    const bool frees_them = digger && !last_attacker(digger) && is_freed_by(digger, what.under, was_suffering);
     const bool is_hurt = time && digger.health() < health && digger.health() <= half && !frees_them;
-    if (time && rings.empty() && *time - passed > soon) rings = is_hurt ? "a wound" : friends.hurt(true);
+    if (time && rings.empty() && *time - passed > soon) rings = is_hurt ? "a wound" : friends.hurt(what.under);
     return time && passed < *time - 1e-9 && !interrupted && rings.empty();
   };
   for (double passed = 0; goes_on(passed); passed += usual_step) pass(usual_step);

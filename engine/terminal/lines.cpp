@@ -426,8 +426,6 @@ std::string wait(Hand& hand, Words& words) {
     const double steps = std::round((seconds - (exact_world_age() - before)) / moment);
     WorkWatch work(hand);
     const bool slept = lies_in_bed(hand.player());
-    std::map<std::string, Object> known_missiles;
-    for (const Player& each : players()) known_missiles[each.name()] = missile_coming(each);
     if (hand.player().holds(Key::jump) && hand.player().holds(Key::place)) stopped_by = no_pillar_of(hand);
     Vec place = hand.player().pos();
     int held_up = 0;  // steps, by ice, say
@@ -443,8 +441,7 @@ std::string wait(Hand& hand, Words& words) {
         stopped_by = "a window that opens";
       const Player player = hand.player();
       for (const Player& each : players())
-        if (const Object missile = missile_coming(each);
-            stopped_by.empty() && missile && missile != known_missiles[each.name()])
+        if (const Object missile = stopped_by.empty() ? new_missile(each) : Object())
           stopped_by = cat(called(missile), ", which flies towards ", each == player ? "you" : each.name());
       // What comes with a key that they hold is their own doing, such as a shield before them.
       if (i < at_once && player.holds(Key::place)) pictures.merge(pictures_over_view(player));

@@ -515,6 +515,19 @@ const Test log_in_wall{
       SAME(node_name({0, 10, 3}), "kyr_core:tree");
     }};
 
+const Test log_cabin{
+    "who fells the tree before their log cabin leaves its walls and its roof", [] {
+      Bare land;
+      for (int x = -2; x <= 2; ++x)
+        for (int z = 3; z <= 7; ++z)
+          for (int y = 9; y <= 12; ++y)
+            if (y == 12 || std::abs(x) == 2 || z == 3 || z == 7) set_node({x, y, z}, {"kyr_core:tree"});
+      for (int y = 9; y <= 11; ++y) set_node({0, y, -2}, {"kyr_core:tree"});
+      set_node({0, 12, -2}, {"kyr_core:leaves"});
+      const std::string told = land.anna.line("8 dig wood; walk wood");
+      SAME(contains(told, "you get 3 Oak Wood") && contains(told, "only a log in a wall at ") ? "" : told, "");
+    }};
+
 const Test far_tree{
     "who has felled the trees beside a village takes no house apart", [] {
       Bare land;

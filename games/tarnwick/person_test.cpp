@@ -1376,6 +1376,9 @@ const Test better_armor{
                "drop 9 iron helmet", "drop 9 iron boots", "give kyr_farming:pumpkin_face"})
         anna.line(line);
       SAME(anna.line("move armor"), "Diamond Helmet, Diamond Boots: main");  // and no pumpkin
+      for (const char* line : {"drop 9 diamond helmet", "give kyr_armor:elytra"}) anna.line(line);
+      CHECK(anna.line("move armor").ends_with(": armor"));
+      SAME(anna.line("move armor"), "Elytra, Diamond Boots: main");
     }};
 
 const Test way_out_of_fire{

@@ -931,6 +931,23 @@ const Test struck_back{
       CHECK(has_achievement("anna", "kyr:fireball_redir_serv"));
     }};
 
+const Test several_ghasts{
+    "before several ghasts one is told of each fireball, and strikes them back one after the other", [] {
+      Game game({
+          .game = "tarnwick",
+          .settings = {{"mg_name", "flat"}, {"kyr_superflat_classic", "true"}, {"active_block_range", "3"}},
+          .pass_errors_on = true,
+      });
+      Person anna(game, true);
+      for (const char* line : {"join anna", "go 0 0", "turn 0", "say /summon mobs_yrm:ghast 0,14,25",
+               "say /summon mobs_yrm:ghast 6,14,25", "say /summon mobs_yrm:ghast -6,14,25"})
+        anna.line(line);
+      std::string all;
+      for (int i = 0; i < 6; ++i)
+        for (const char* line : {"wait 60", "hit fireball"}) all += anna.line(line) + "\n";
+      SAME(anna.hand().player().health() == 20 ? "" : all, "");
+    }};
+
 const Test fireball_at_walker{
     "who walks up to a ghast is stopped by the fireball that flies at them", [] {
       Game game({
