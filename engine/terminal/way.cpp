@@ -995,6 +995,10 @@ class Search {
           higher = ground_under(beside + Vec{0, thin_layer, 0}, thin_layer);  // the rail below it, say
         const bool is_rung =
             higher && !has_room(beside) && def_at(cell_of_feet({beside.x, higher->height, beside.z})).climbable;
+        // Under a low ceiling one gets only onto its first rung.
+        while (is_rung && higher->height > at.feet.y + 1 + touch && !has_room({at.feet.x, higher->height, at.feet.z}) &&
+               def_at(cell_of_feet({beside.x, higher->height - 1, beside.z})).climbable)
+          higher->height -= 1;
         const bool has_hold =
             higher && (!higher->is_held || is_rung || is_wet_step({beside.x, higher->height, beside.z}));
         if (!has_hold || higher->height <= last + touch) continue;

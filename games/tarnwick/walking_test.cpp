@@ -1542,6 +1542,26 @@ const Test off_a_ladder{
       CHECK(contains(plain.line("walk 10 4"), "at (10,8.5,4)"));  // four above the ground one lets go
     }};
 
+const Test two_ladders{
+    "from a ladder in the floor of a low room one gets onto the floor, also beside the foot of the next ladder", [] {
+      const struct {
+        const char* line;
+        Pos end;
+      } rows[] = {{"walk 4 9 0", {4, 9, 0}}, {"walk 1 17 0", {1, 17, 0}}, {"walk 1 9 0", {1, 9, 0}}};
+      for (const auto& [line, end] : rows) {
+        Plain plain;
+        plain.fill({-2, 0, -2}, {6, 16, 2}, stone);
+        plain.fill({1, 9, 0}, {5, 10, 0}, air);
+        plain.fill({0, 1, 0}, {0, 10, 0}, air);
+        for (int y = 1; y <= 8; ++y) set_node({0, y, 0}, {"kyr_core:ladder", 5});
+        for (int y = 9; y <= 16; ++y) set_node({1, y, 0}, {"kyr_core:ladder", 5});
+        plain.anna.go({0, 1.5, 0}).wait(0.2);
+        const std::string told = plain.line(line);
+        const Vec feet = plain.anna.player().pos();
+        SAME(std::abs(feet.x - end.x) < 0.5 && std::abs(feet.y + 0.5 - end.y) < 1 ? "" : cat(line, ": ", told), "");
+      }
+    }};
+
 const Test ladder_past_lava{
     "whoever hangs on a ladder beside lava climbs on past it, up and down", [] {
       Plain plain;
