@@ -444,10 +444,14 @@ class Walker {
   // Stands still, and on the ground when it is near.
   void stop() {
     constexpr int longest = 30;
+    constexpr double gentle = 1;  // nodes a second, by which creatures push whom they stand beside
+    double before = 0;
     for (int i = 0; i < longest && !is_startled() && !is_struck(); ++i) {
       const Course now = course_of(player());
-      const bool is_slow = length(level(now.velocity)) < at_rest;
-      if (has_hold(now) && (is_slow || floats(now.pos))) break;
+      const double speed = length(level(now.velocity));
+      const bool is_pushed = speed < gentle && speed >= before && before > 0;  // and wouldn't come to rest
+      if (has_hold(now) && (speed < at_rest || is_pushed || floats(now.pos))) break;
+      before = has_hold(now) ? speed : 0;
       if (can_stop(now)) press(steady_, step);
       else brake(now);
     }

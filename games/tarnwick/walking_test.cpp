@@ -1562,6 +1562,20 @@ const Test two_ladders{
       }
     }};
 
+const Test beside_animal{
+    "who stops right beside an animal stands there at once, though it pushes them a little", [] {
+      for (const char* animal : {"mobs_yrm:pig", "mobs_yrm:cow"}) {
+        Plain plain;
+        plain.fill({-1, 9, -1}, {1, 10, 1}, "kyr_core:glass");
+        plain.fill({0, 9, 0}, {0, 10, 0}, air);
+        add_entity({0, 8.5, 0}, animal);
+        plain.anna.wait(0.5);
+        const auto begin = step_time();
+        plain.line("walk 1");
+        SAME(step_time() - begin < 2'000'000 ? "" : cat(animal, ": ", (step_time() - begin) / 1'000'000, " s"), "");
+      }
+    }};
+
 const Test ladder_past_lava{
     "whoever hangs on a ladder beside lava climbs on past it, up and down", [] {
       Plain plain;
