@@ -72,7 +72,10 @@ static bool is_at_bank(Vec feet) {
 }
 
 bool has_water_beside(Vec feet) {
-  return std::ranges::any_of(sides, [&](Pos side) { return is_under_water(feet + Vec(side)); });
+  return std::ranges::any_of(sides, [&](Pos side) {
+    const Vec beside = feet + Vec(side);
+    return is_under_water(beside) || (is_door(def_at(cell_of_feet(beside))) && is_under_water(beside + Vec(side)));
+  });
 }
 
 bool stays_below(Player player, Vec goal) {

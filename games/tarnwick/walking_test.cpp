@@ -315,6 +315,21 @@ const Test room_under_water{
       SAME(contains(told, "at (0,11.5,7)") ? "" : told, "");
     }};
 
+const Test out_of_dry_room{
+    "who stands in their dry room before its open door dives out of it when they sneak", [] {
+      Plain plain;
+      plain.fill({-5, 9, -6}, {5, 18, 11}, stone);
+      plain.fill({-4, 9, -5}, {4, 18, 10}, "kyr_core:water_source");
+      plain.fill({-2, 9, 5}, {2, 12, 9}, "kyr_core:glass");
+      plain.fill({-1, 9, 6}, {1, 10, 8}, air);
+      set_node({0, 9, 5}, {"kyr_doors:wooden_door_b_2", 3});
+      set_node({0, 10, 5}, {"kyr_doors:wooden_door_t_2", 3});
+      plain.anna.go({0, 8.5, 6}).wait(0.2);
+      plain.line("keys sneak");
+      const std::string told = plain.line("walk 0 9 1");
+      SAME(contains(told, "at (0,8.5,1)") ? "" : told, "");
+    }};
+
 const Test door_on_sea_bed{
     "who breathes in an open door on the bottom goes on along it when they sneak, and not up for air", [] {
       for (const char* line : {"walk 4", "walk 0 9 4"}) {
