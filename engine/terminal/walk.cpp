@@ -450,7 +450,7 @@ class Walker {
       const Course now = course_of(player());
       const double speed = length(level(now.velocity));
       const bool is_pushed = speed < gentle && speed >= before && before > 0;  // and wouldn't come to rest
-      if (has_hold(now) && (speed < at_rest || is_pushed || floats(now.pos))) break;
+      if (has_hold(now) && (speed < at_rest || (is_pushed && can_stop(now)) || floats(now.pos))) break;
       before = has_hold(now) ? speed : 0;
       if (can_stop(now)) press(steady_, step);
       else brake(now);
