@@ -92,7 +92,24 @@ Fit fit_of_item(const std::string& typed, Name item) {
   return group(item, Name(word)) || group(item, Name(one)) ? Fit::by_group : Fit::no;
 }
 
-// Three wide and two high, or a roof. The thickest trunks are two wide, and what has fallen is a single row.
+// Trees stand side by side, and big ones branch, but somewhere on their logs there are leaves.
+static bool is_cabin(Pos trunk) {
+  constexpr std::size_t fewest = 16, most = 400;  // logs
+  std::vector<Pos> logs{trunk};
+  std::set<Pos> seen{trunk};
+  for (std::size_t i = 0; i < logs.size() && logs.size() < most; ++i)
+    for (int x = -1; x <= 1; ++x)
+      for (int y = -1; y <= 1; ++y)
+        for (int z = -1; z <= 1; ++z) {
+          const Pos beside = logs[i] + Pos{x, y, z};
+          const Node node = get_node(beside);
+          if (group(node, "leaves") || group(node, "hoey")) return false;
+          if (group(node, "tree") && seen.insert(beside).second) logs.push_back(beside);
+        }
+  return logs.size() >= fewest;
+}
+
+// Three wide and two high, or a roof.
 static bool is_in_wall_of_logs(Pos trunk) {
   constexpr int wide = 3;
   const auto is_trunk = [](Pos pos) { return group(get_node(pos), "tree") > 0; };
@@ -106,7 +123,7 @@ static bool is_in_wall_of_logs(Pos trunk) {
   };
   constexpr Pos east{1, 0, 0}, north{0, 0, 1};
   const auto is_wall = [&](Pos along) { return is_row(along, 1) || is_row(along, -1); };
-  return is_wall(east) || is_wall(north) || (is_row(east, 0) && is_row(north, 0));
+  return (is_wall(east) || is_wall(north) || (is_row(east, 0) && is_row(north, 0))) && is_cabin(trunk);
 }
 
 // Planks or glass hold it from two sides: it belongs to a wall, also where the rest of its tree still stands on it.

@@ -528,6 +528,17 @@ const Test log_cabin{
       SAME(contains(told, "you get 3 Oak Wood") && contains(told, "only a log in a wall at ") ? "" : told, "");
     }};
 
+const Test row_of_trees{
+    "who fells trees that stand side by side gets the wood of all of them", [] {
+      Bare land;
+      for (int x = -3; x <= 3; ++x) {
+        for (int y = 9; y <= 12; ++y) set_node({x, y, 4}, {"kyr_core:tree"});
+        set_node({x, 13, 4}, {"kyr_core:leaves"});
+      }
+      const std::string told = land.anna.line("12 dig wood");
+      SAME(contains(told, "12 times") ? "" : told, "");
+    }};
+
 const Test far_tree{
     "who has felled the trees beside a village takes no house apart", [] {
       Bare land;
