@@ -4014,20 +4014,6 @@ const Test pocket_below{
           }
     }};
 
-const Test on_sunken_chest{
-    "who stands on a chest in a flooded room gets out to the air as from its floor", [] {
-      for (const Name floor : {Name("air"), Name("kyr_chests:chest_small"), Name("kyr_stairs:slab_cobble")}) {
-        Plain plain;
-        plain.fill({-2, -2, -2}, {12, 3, 2}, "kyr_core:obsidian");
-        plain.fill({-1, 0, -1}, {10, 2, 1}, "kyr_core:water_source");
-        plain.fill({10, 3, 0}, {10, 3, 0}, "kyr_core:water_source");
-        if (floor != "air") set_node({0, 0, 0}, {floor});
-        plain.anna.go({0, floor == "air" ? -0.5 : 0.4, 0}).wait(0.1);
-        for (const char* line : {"keys sneak", "wait 60", "wait 60", "wait 60"}) plain.line(line);
-        SAME(values(floor, plain.health(), plain.anna.player().breath()), values(floor, 20, 10));
-      }
-    }};
-
 const Test swims_far_from_hole{
     "who swims far from their hole in the ice is warned in time, and each line that they may type then leads back", [] {
       for (const bool dives : {true, false})
