@@ -51,6 +51,13 @@ std::string told_way_round(double length) {
 
 namespace {
 
+// Of the way to a place on the map, on which something has stopped them.
+struct Stretch {
+  Vec place{any_height, any_height, any_height};
+  Vec begin, stopped_at;
+};
+constexpr Field<Stretch> last_stretch{"last_stretch"};
+
 // One falls there on the way to a place.
 bool is_before_drop(Player player, Vec place) {
   constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
@@ -353,11 +360,34 @@ class Journey {
   bool sails() const { return player_.parent() && !is_creature(player_.parent()); }
   bool is_at_shore() const { return sails() && is_afloat(player_.parent().pos()); }  // or as near as water leads
   Vec next_goal() const {
-    const Vec here = player_.pos(), way = normalize({place_.x - here.x, 0, place_.z - here.z});
-    Vec goal = left() > stretch && !sails() ? here + way * stretch : place_;
+    const Vec here = begin_of_stretch(), way = normalize({place_.x - here.x, 0, place_.z - here.z});
+    Vec goal = away_on_map(here) > stretch && !sails() ? here + way * stretch : place_;
     // To a place in the wall of a mine no way leads, and not to that on the hill above it either.
     goal.y = is_level_ ? place_.y - 0.5 : any_height;
     return goal;
+  }
+
+  Vec begin_of_stretch() const { return begin_of_stretch_.value_or(player_.pos()); }
+  // Who types the same line again goes on along the way that was chosen: from a few steps further another one may look
+  // better, and from there the first one again.
+  void take_up_last_stretch() {
+    constexpr double close = 16;
+    const Stretch last = player_.get(last_stretch);
+    const bool is_on_it = away_on_map(last.place) == 0 && distance(last.stopped_at, player_.pos()) < close;
+    if (is_on_it) begin_of_stretch_ = last.begin;
+  }
+  void see_stretch(const Walk& walked, Vec begin) {
+    see(walked);
+    begin_of_stretch_.reset();
+    const bool is_alarmed = !stopped_by_.empty() && !is_obstacle(stopped_by_);
+    player_.set(last_stretch, is_alarmed ? Stretch{place_, begin, player_.pos()} : Stretch());
+  }
+  bool leads_on(Vec goal, const std::function<bool(Vec feet)>& will_do) const {
+    const Way way =
+        player_.parent()
+            ? find_trail(player_, goal, will_do, stays_out_, {})
+            : find_way(player_, goal, will_do, stays_out_);
+    return way.arrives;
   }
 
   // From not too far a rider looks for the whole way: the next stretch may end below the cliff on which the place lies.
@@ -1010,6 +1040,7 @@ class Journey {
 
   // As far as the land between is known when one comes there; on from there to what shows next.
   void go_over_land() {
+    take_up_last_stretch();
     for (double before = left() + 2 * near; left() > near / 2 && left() < before - near && goes_on();) {
       before = left();
       if (has_height_ && !player_.parent() && before < in_sight && !std::exchange(has_seen_place_, true)) {
@@ -1019,25 +1050,34 @@ class Journey {
       const bool goes_far = stays_out_ && before > stretch && !player_.parent();
       const Vec from = player_.pos();
       if (goes_far && go_through_known_land()) {
+        begin_of_stretch_.reset();
         if (high_step_) break;
         if (distance(player_.pos(), from) > near) plug_.reset();  // they have gone round it
         before = left() + 2 * near;
         continue;
       }
       if (!stopped_by_.empty() && !is_obstacle(stopped_by_)) break;
+      double away = away_on_map(begin_of_stretch());
       const bool rides = player_.parent() && !sails(), sees_trail = before > stretch && has_trail_to_place();
-      const Vec goal = sees_trail ? Vec{place_.x, any_height, place_.z} : next_goal();
+      Vec goal = sees_trail ? Vec{place_.x, any_height, place_.z} : next_goal();
       const auto will_do = [&](Vec feet) {
         if (is_level_ && (std::abs(feet.y - goal.y) > storey || is_parted(feet, goal))) return false;
-        if (before <= stretch || sails() || sees_trail)
+        if (away <= stretch || sails() || sees_trail)
           return is_at_place(player_, feet, goal) && !is_below_land(feet) && !(means_land() && is_on_crown(feet));
         if (stays_out_ && !sees_daylight(node_at(feet + Vec{0, 1.1, 0}))) return false;
         // Past a hill that is too steep for an animal any place will do that is as much nearer.
         const bool is_there =
-            rides ? away_on_map(feet) < before - stretch + about : std::hypot(feet.x - goal.x, feet.z - goal.z) < about;
+            rides ? away_on_map(feet) < away - stretch + about : std::hypot(feet.x - goal.x, feet.z - goal.z) < about;
         if (!is_there || (rides && stays_out_ && lies_deep(feet))) return false;  // such as in a cave by its mouth
         return !is_pit(player_, feet, stays_out_);
       };
+      if (begin_of_stretch_ && (will_do(player_.pos()) || !leads_on(goal, will_do))) {
+        begin_of_stretch_.reset();
+        away = left();
+        if (!sees_trail) goal = next_goal();
+      }
+      if (begin_of_stretch_) before = any_height;  // its rest may be short, or lead away from the place
+      const Vec begin = begin_of_stretch();
       const bool is_in_mine = is_in_cave(player_.pos());
       if (!stays_out_ && !is_level_ && !player_.parent() && (is_in_mine || is_close_below_grass())) {
         if (is_in_mine && is_shut_in()) {
@@ -1052,7 +1092,7 @@ class Journey {
           break;
         }
       }
-      const bool is_close = before <= stretch && means_land();
+      const bool is_close = away <= stretch && means_land();
       const bool looks_ahead = is_close || (stays_out_ && is_below_ground());
       const Way ahead = looks_ahead ? find_way(player_, goal, will_do, true) : Way();
       if (looks_ahead && ends_far_below(ahead)) {
@@ -1060,7 +1100,7 @@ class Journey {
         go_round_cliff();
         if (high_step_ || !goes_on() || left() < near) break;
       }
-      if (is_in_halls_ && !has_height_ && !sails() && go_on_own_floor(goal, before, will_do)) continue;
+      if (is_in_halls_ && !has_height_ && !sails() && go_on_own_floor(goal, away, will_do)) continue;
       const bool ends_off_land = is_close && leads_off_land(ahead);
       const bool goes_beside = is_taken_up() || (ends_off_land && !ahead.arrives);
       const Vec land{place_.x, land_at_place(), place_.z};
@@ -1096,7 +1136,7 @@ class Journey {
       const bool stays_in_cave = !has_height_ && is_in_cave(player_.pos());
       const double longest = stays_in_cave ? longest_way(player_, place_, true) : longest_from_here();
       const Walk walked = walk_to(hand_, end, ends_there, {}, health_, stays_out_, longest);
-      see(walked);
+      see_stretch(walked, begin);
       if (way_round_) way_round_ += away_on_map(end);  // and on from there
       if (walked.leads_astray) {
         if (!has_land_) return;  // the land of another realm lies above it
@@ -1356,11 +1396,12 @@ class Journey {
                who_stands_at(player_, feet).empty();
       };
     };
+    const Vec begin = begin_of_stretch();
     const double nearest = away > stretch ? about : near / 2, farthest = away > stretch ? about : beside;
     if (!find_way(player_, there, within(farthest)).arrives) return false;
     const bool is_free = find_way(player_, there, within(nearest)).arrives;
     const Walk walked = walk_to(hand_, there, within(is_free ? nearest : farthest), {}, health_, stays_out_, longest_);
-    see(walked);
+    see_stretch(walked, begin);
     return true;
   }
 
@@ -1898,8 +1939,9 @@ class Journey {
   bool cuts_stairs_ = false;   // rather than to dig through to some cave
   std::optional<HighStep> high_step_;
   std::optional<Vec> nearest_;
-  double gone_ = 0, most_ = 0;   // over the land
-  double planned_ = any_height;  // so long was the rest of the way on which something has stopped them
+  double gone_ = 0, most_ = 0;           // over the land
+  double planned_ = any_height;          // so long was the rest of the way on which something has stopped them
+  std::optional<Vec> begin_of_stretch_;  // when they go on along it
   double looks_again_at_ = std::numeric_limits<double>::infinity();
   bool is_guessed_ = false;  // the way round leads through unknown land
   int misses_ = 0;

@@ -2790,6 +2790,36 @@ const Test tunnel_in_nether{
       SAME(node_name({0, floor + 1, length / 2}), air);
     }};
 
+const Test to_and_fro{
+    "who is stopped in the Nether, and types the same line again, goes on along the same way", [] {
+      constexpr int floor = -29000, end = 130, aside = 12, back = -4, rock = 33, behind_rock = 75, blind = 52;
+      Plain plain;
+      for (const int z : {0, end / 2, end}) plain.anna.go({0, floor + 0.5, 1.0 * z}).wait(1);
+      plain.fill({-aside - 3, floor - 3, back - 3}, {aside + 3, floor + 6, end + 3}, "kyr_nether:netherrack");
+      const auto dig = [&](int x, int z, int to_x, int to_z) {
+        plain.fill({x, floor + 1, z}, {to_x, floor + 2, to_z}, air);
+      };
+      dig(0, back, 0, rock);  // there, and on round the rock
+      dig(0, rock, aside, rock);
+      dig(aside, rock, aside, behind_rock);
+      dig(0, behind_rock, aside, behind_rock);
+      dig(0, behind_rock, 0, end);
+      dig(-aside, back, 0, back);  // from behind them into the rock, where it ends
+      dig(-aside, back, -aside, blind);
+      dig(-aside, blind, 0, blind);
+      plain.anna.go({0, floor + 0.5, 0}).wait(0.2);
+      plain.line("say /effect poison 60 3");
+      double before = 0;
+      for (int i = 0; i < 2; ++i) {
+        const std::string told = plain.line(cat("walk 0 ", end));
+        const double now = plain.anna.player().pos().z;
+        SAME(contains(told, "stopped by a wound") && now > before ? "" : told, "");
+        before = now;
+      }
+      for (int i = 0; i < 8; ++i) plain.line(cat("walk 0 ", end));
+      SAME(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0}), (Pos{0, floor + 1, end}));
+    }};
+
 const Test running_lava{
     "nobody walks up to lava that still runs towards them", [] {
       Plain plain;
