@@ -71,11 +71,11 @@ bool in_sunlight(Object object, int threshold) {
          kyr_util::get_natural_light(node_at(*pos)) > threshold;
 }
 
-// Also who swims so high that only their feet are in it.
+// Also who swims so high that only their feet are in it; who sits in a boat doesn't.
 bool is_in_water(Object object) {
   const auto pos = object.find_pos();
   const Vec feet{0, object.collision_box().y0, 0};
-  return (pos && group(get_node(node_at(*pos + feet)), "puts_out_fire")) ||
+  return (pos && !object.parent() && group(get_node(node_at(*pos + feet)), "puts_out_fire")) ||
          !get_touching_nodes(object, {"group:puts_out_fire"}).empty();
 }
 
