@@ -101,14 +101,19 @@ const Test target_before_cow{
       SAME(contains(told, "in the line") ? told : "", "");
     }};
 
+// At which they look afterwards.
+Object tame_wolf(Person& anna) {
+  for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1", "say /summon mobs_yrm:wolf 0,9,3",
+           "give \"kyr_mobitems:bone 60\"", "30 aim wolf; place", "aim wolf"})
+    anna.line(line);
+  return anna.hand().target().target();
+}
+
 const Test fallen_pet{
     "whose wolf dies before their eyes reads it, and of what", [] {
       Game game("tarnwick");
       Person anna(game, true);
-      for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1", "say /summon mobs_yrm:wolf 0,9,3",
-               "give \"kyr_mobitems:bone 60\"", "30 aim wolf; place", "aim wolf"})
-        anna.line(line);
-      const Vec wolf = anna.hand().target().target().pos() + Vec{0, 0.5, 0};
+      const Vec wolf = tame_wolf(anna).pos() + Vec{0, 0.5, 0};
       anna.line(cat("set ", node_at(wolf).x, " 9 ", node_at(wolf).z, " kyr_core:lava_source"));
       std::string told;
       for (int i = 0; i < 9 && !contains(told, "dies"); ++i) told += anna.line("wait 5");
@@ -133,10 +138,7 @@ const Test pet_left_dying{
     "who is gone before their dying wolf lies still reads of it once, and not again when they come back", [] {
       Game game("tarnwick");
       Person anna(game, true);
-      for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1", "say /summon mobs_yrm:wolf 0,9,3",
-               "give \"kyr_mobitems:bone 60\"", "30 aim wolf; place", "aim wolf"})
-        anna.line(line);
-      const Object wolf = anna.hand().target().target();
+      const Object wolf = tame_wolf(anna);
       set_node(node_at(wolf.pos() + Vec{0, 0.5, 0}), {"kyr_core:lava_source"});
       std::string told;
       for (int i = 0; i < 100 && !contains(told, "dies"); ++i) told = anna.line("wait 0.1");
@@ -146,41 +148,46 @@ const Test pet_left_dying{
       SAME(contains(told, "dies") ? told : "", "");
     }};
 
+// Her dog sits, and ben stands beside it with a sword.
+struct DogAndKiller {
+  Game game{"tarnwick"};
+  Person anna{game, true};
+  Hand ben;
+
+  DogAndKiller() : ben(tame_dog()) {}
+  void kill() {
+    ben.hit();
+    ben.wait(1);
+    ben.hit();
+  }
+
+ private:
+  Hand tame_dog() {
+    const Object wolf = tame_wolf(anna);
+    if (!contains(anna.line("aim wolf"), "sits")) anna.line("place");
+    Hand killer(game, "ben");
+    killer.go(wolf.pos() + Vec{0, 0, 2}).holds("kyr_tools:sword_diamond").aim(wolf);
+    return killer;
+  }
+};
+
 const Test pet_at_home{
     "whose dog is killed at home, far from them, reads it too", [] {
-      Game game("tarnwick");
-      Person anna(game, true);
-      for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1", "give \"kyr_mobitems:bone 60\"",
-               "say /summon mobs_yrm:wolf 0,9,3", "30 aim wolf; place", "aim wolf"})
-        anna.line(line);
-      const Object wolf = anna.hand().target().target();
-      if (!contains(anna.line("aim wolf"), "sits")) anna.line("place");
-      Hand ben(game, "ben");
-      ben.go(wolf.pos() + Vec{0, 0, 2}).holds("kyr_tools:sword_diamond").aim(wolf);
+      DogAndKiller scene;
+      Person& anna = scene.anna;
       anna.line("go 0 90");
-      ben.hit();
-      ben.wait(1);
-      ben.hit();
+      scene.kill();
       const std::string told = anna.line("wait 1");
       SAME(contains(told, "your Wolf dies far away: ben") ? "" : told, "");
     }};
 
 const Test pet_without_owner{
     "whose dog is killed while they are out of the game reads it once when they come back", [] {
-      Game game("tarnwick");
-      Person anna(game, true);
-      for (const char* line : {"join anna", "go 0 0", "clock 0.4", "wait 1", "give \"kyr_mobitems:bone 60\"",
-               "say /summon mobs_yrm:wolf 0,9,3", "30 aim wolf; place", "aim wolf"})
-        anna.line(line);
-      const Object wolf = anna.hand().target().target();
-      if (!contains(anna.line("aim wolf"), "sits")) anna.line("place");
-      Hand ben(game, "ben");
-      ben.go(wolf.pos() + Vec{0, 0, 2}).holds("kyr_tools:sword_diamond").aim(wolf);
+      DogAndKiller scene;
+      Person& anna = scene.anna;
       anna.line("leave");
-      ben.hit();
-      ben.wait(1);
-      ben.hit();
-      ben.wait(1);
+      scene.kill();
+      scene.ben.wait(1);
       const std::string words = "Died while you were away: Wolf", told = cat(anna.line("join anna"), anna.line("told"));
       SAME(contains(told, words) ? "" : told, "");
       anna.line("leave");
