@@ -1,4 +1,7 @@
 #include "engine/server/joining.h"
+#include <sys/wait.h>
+#include <unistd.h>
+#include <cmath>
 #include "engine/base/log.h"
 #include "engine/client/chat.h"
 #include "engine/mapgen/mapgen.h"
@@ -7,6 +10,7 @@
 #include "engine/testing/refusal.h"
 #include "engine/terminal/hand.h"
 #include "engine/testing/test_folder.h"
+#include "engine/world/store.h"
 
 namespace engine {
 namespace {
@@ -112,6 +116,33 @@ const Test tower_gone{
       ann.join("ann");
       ann.wait(4);
       SAME(values(ann.player().health(), std::round(ann.player().pos().y)), values(20, std::round(ground.y)));
+    }};
+
+const Test killed_in_dive{
+    "who dives while the game is killed is in the same place afterwards", [] {
+      TestFolder folder;
+      const GameOptions options{.game = "proving", .world = folder, .settings = {{"mg_name", "flat"}}};
+      constexpr Pos bottom{0, 12, 0};
+      const pid_t child = fork();
+      if (child == 0) {
+        Game game(options);
+        Hand ann(game, "ann");
+        force_node(bottom);
+        for (int x = -2; x <= 2; ++x)
+          for (int y = -1; y <= 6; ++y)
+            for (int z = -2; z <= 2; ++z) {
+              const bool is_wall = std::abs(x) == 2 || std::abs(z) == 2 || y < 0 || y == 6;
+              set_node(bottom + Pos{x, y, z}, {resolve(is_wall ? "mapgen_stone" : "mapgen_water_source")});
+            }
+        ann.go(bottom).wait(0.5);
+        game.save();
+        store().finish();
+        _exit(0);
+      }
+      waitpid(child, nullptr, 0);
+      Game game(options);
+      Hand ann(game, "ann");
+      SAME(node_at(ann.player().pos() + Vec{0, 0.1, 0}), bottom);
     }};
 
 const Test dug_away{

@@ -263,6 +263,7 @@ constinit Callbacks<void()> on_saving;
 
 // Land that is stored without what games are about to build in it would stay so if the program was killed then.
 void save_world() {
+  for (const Player player : players()) note_place_of_leaving(player);  // also for who is there when it was killed
   finish_new_land();
   SavedWorld& s = *saved_world;
   s.last_save = processor_time();
