@@ -1057,6 +1057,43 @@ static bool take_breath(Hand& hand, Walker& walker, Vec goal) {
   return true;
 }
 
+// Until it first comes to air.
+struct Dive {
+  double nodes = 0;
+  bool ends_in_air = false;
+};
+static Dive first_dive(Vec feet, const std::vector<Vec>& places) {
+  Dive dive;
+  for (const Vec place : places) {
+    const Vec before = std::exchange(feet, place);
+    const bool is_wet = is_under_water(place);
+    if (is_wet || is_under_water(before)) dive.nodes += distance(before, place);
+    if (!is_wet && dive.nodes > 0) return {dive.nodes, true};
+  }
+  return dive;
+}
+
+// Who has less breath than their way takes gets it first, where they stand or at air that is nearer than that at its
+// end. False when they set out at once.
+static bool breathe_for(Hand& hand, const Way& way) {
+  constexpr double nodes_in_a_breath = 4, there_and_back = 2, considerable = 4;
+  const Player player = hand.player();
+  const double most = player.properties().breath_max;
+  const Dive dive = first_dive(player.pos(), way.places);
+  if (player.parent() || player.breath() >= most || dive.nodes == 0) return false;
+  const double breaths = dive.nodes / nodes_in_a_breath + 1;
+  if (!is_swum_in(def_at(node_at(player.eye_pos())))) {
+    if (player.breath() >= there_and_back * breaths) return false;
+    hand.keys({});  // or they would climb down out of the air
+    return get_breath(hand);
+  }
+  if (!dive.ends_in_air || player.breath() >= breaths) return false;
+  const auto air = way_to_air(player);
+  if (!air || air->nodes > dive.nodes - considerable) return false;
+  swim_to_air(hand, {}, air);
+  return get_breath(hand);
+}
+
 // Straight ahead, and soon.
 static bool leads_out_of_harm(Player player, Vec goal) {
   constexpr double farthest = 3, high = 1.2;
@@ -1301,6 +1338,10 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     walker.stay_below(stays_below(hand.player(), goal));
     const auto find = [&] { return find_way(hand.player(), goal, will_do, stays_out, shut); };
     Way way = find();
+    if (i == 0 && !flees && breathe_for(hand, way)) {
+      walker.stay_below(stays_below(hand.player(), goal));
+      way = find();
+    }
     if (i == 0 && !is_struck_in_time(hand.player(), quarry, length_of(way, hand.player().pos()))) quarry = {};
     walker.go_after(quarry);
     if (i == 0 && !flees && is_held_up_by_fuse(hand.player(), way.places, quarry)) {

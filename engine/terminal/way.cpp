@@ -12,6 +12,7 @@
 #include "engine/objects/body.h"
 #include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
+#include "engine/terminal/diving.h"
 #include "engine/terminal/finding.h"
 #include "engine/terminal/footprints.h"
 #include "engine/terminal/land_reader.h"
@@ -82,14 +83,18 @@ bool stays_below(Player player, Vec goal) {
   constexpr double near = 8, of_one_breath = 4;  // nodes
   constexpr Pos about[] = {
       {0, 0, 0}, {0, 1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};  // above the bottom, too
-  const ItemDef& around_head = def_at(node_at(player.eye_pos()));
-  const double air = player.breath() - player.properties().breath_max / 2.0;
+  const Pos head = node_at(player.eye_pos());
+  const ItemDef& around_head = def_at(head);
+  const bool breathes =
+      !is_swum_in(around_head) && has_water_over(head);  // in a door, say, until they have full breath
+  const double most = player.properties().breath_max, air = (breathes ? most : player.breath()) - most / 2;
   const bool has_air = air > 0;
   const bool dives =
       player.holds(Key::sneak) &&
       (is_swum_in(def_at(node_at(player.pos()))) || swims(player) || is_at_bank(player.pos()) ||
           has_water_beside(player.pos()));
-  if (player.parent() || !(is_swum_in(around_head) || dives) || around_head.damage_per_second > 0 || !has_air)
+  if (player.parent() || !(is_swum_in(around_head) || breathes || dives) || around_head.damage_per_second > 0 ||
+      !has_air)
     return false;
   const Vec start = player.pos();
   Vec place{goal.x, goal.y == any_height ? start.y : goal.y, goal.z};

@@ -345,6 +345,32 @@ const Test door_on_sea_bed{
       }
     }};
 
+const Test breathes_on_the_way{
+    "a diver whose breath is too short for their way gets it first in the air of a door, and goes the short way", [] {
+      constexpr struct {
+        int from, breath;
+        const char *line, *end;
+      } rows[] = {{3, 6, "walk 0 17", "at (0,40.5,17)"}, {0, 4, "walk 0 9 13", "at (0,8.5,13)"}};
+      for (const auto& [from, breath, line, end] : rows) {
+        Plain plain;
+        plain.fill({-3, 9, -3}, {3, 40, 18}, stone);
+        plain.fill({-2, 9, -2}, {2, 40, 15}, "kyr_core:water_source");
+        plain.fill({-1, 9, 12}, {1, 12, 14}, "kyr_core:glass");
+        plain.fill({0, 9, 13}, {0, 11, 13}, air);
+        for (const int z : {0, 12}) {
+          set_node({0, 9, z}, {"kyr_doors:wooden_door_b_2", 3});
+          set_node({0, 10, z}, {"kyr_doors:wooden_door_t_2", 3});
+        }
+        plain.anna.go({0, 8.5, 3});
+        plain.line("keys sneak");
+        while (plain.anna.player().breath() > breath) plain.anna.wait(0.1);
+        plain.line("keys");
+        plain.anna.go({0, 8.5, 1.0 * from});
+        const std::string told = plain.line(line);
+        SAME(values(told.substr(0, std::string(end).size()), plain.health()), values(end, 20));
+      }
+    }};
+
 const Test short_of_breath{
     "a diver who has come to a chest opens it, and doesn't go up for air first", [] {
       Plain plain;
