@@ -932,6 +932,7 @@ void let_go_on_land(Hand& hand) {
   if (!afloat->players.contains(player.name()) || is_at_water(player) || is_head_wet(player)) return;
   afloat->players.erase(player.name());
   Controls keys = player.controls();
+  if (keys[Key::sneak]) return;  // both keys keep them where they hang on a ladder
   keys.set(Key::jump, false);
   hand.keys(keys);
 }

@@ -304,6 +304,7 @@ class Walker {
         keys.set(Key::sneak, false);  // who has dived comes up
       } else if (up > exact && (hangs(now.pos) || away < on_ladder)) {
         keys.set(Key::jump);
+        keys.set(Key::sneak, false);
       } else if (is_above && !leaves_edge && hangs(now.pos)) {
         keys.set(Key::sneak);
       } else if (goal.y > now.pos.y + exact && !now.on_ground && hangs(now.pos - Vec{0, 1, 0})) {
@@ -563,6 +564,7 @@ class Walker {
     if (is_near_touchy_one()) look_at_ground(true);
     Controls keys = steady_;
     keys.set(Key::dig, digs_);
+    if (keys[Key::sneak] && hangs(player.pos()) && !course_of(player).on_ground) keys.set(Key::jump);  // stays there
     if (floats(player.pos()) && !is_caught(player.pos())) {  // keeps afloat, or both keys the height
       keys.set(Key::jump, !stays_below_ || keys[Key::sneak]);
       keys.set(Key::sneak, stays_below_ && keys[Key::sneak]);

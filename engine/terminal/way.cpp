@@ -73,9 +73,15 @@ static bool is_at_bank(Vec feet) {
 }
 
 bool has_water_beside(Vec feet) {
+  constexpr int farthest = 5;  // across a small room
   return std::ranges::any_of(sides, [&](Pos side) {
-    const Vec beside = feet + Vec(side);
-    return is_under_water(beside) || (is_door(def_at(cell_of_feet(beside))) && is_under_water(beside + Vec(side)));
+    for (int away = 1; away <= farthest; ++away) {
+      const Vec beside = feet + Vec(side) * away;
+      if (is_under_water(beside)) return true;
+      const ItemDef& def = def_at(cell_of_feet(beside));
+      if (def.walkable && !is_door(def)) return false;
+    }
+    return false;
   });
 }
 
@@ -99,7 +105,11 @@ bool stays_below(Player player, Vec goal) {
   const Vec start = player.pos();
   Vec place{goal.x, goal.y == any_height ? start.y : goal.y, goal.z};
   const double highest = place.y + near;
-  while (place.y < highest && def_at(cell_of_feet(place)).walkable) place.y += 1;  // a wreck, or what lies buried
+  const auto is_taken = [&] {  // by a wreck, or what lies buried
+    const ItemDef& there = def_at(cell_of_feet(place));
+    return there.walkable && !there.climbable;
+  };
+  while (place.y < highest && is_taken()) place.y += 1;
   if (goal.y == any_height && !player.holds(Key::sneak) && is_below_quay(place, near)) return false;
   const double farthest = goal.y == any_height ? near : std::max(near, air * of_one_breath);
   if (!player.holds(Key::sneak) && distance(start, place) > farthest) return false;
@@ -1197,8 +1207,8 @@ class Search {
   // False when there is no way.
   bool step(const Known& from, Pos cell, Vec beside, const Ground& ground, double more = 0) {
     constexpr double along_danger = 4, effort = 0.5, swimming = 1, no_way_back = 20, over_crowns = 4, in_caves = 3,
-                     past_others = 8, past_fuse = 4, squeezing = 8, bumping = 40, without_air = 1, in_harm = 50,
-                     onto_trap = 10;
+                     past_others = 8, past_fuse = 4, squeezing = 8, bumping = 40, without_air = 4, in_harm = 50,
+                     onto_trap = 10, out_of_sea = 4, wading = 1;
     constexpr int deepest_room = 12;  // steps from the daylight to the far end of a house
     constexpr int longest_wading = 4;
     Vec feet{beside.x, ground.height, beside.z};
@@ -1214,10 +1224,11 @@ class Search {
           .in_dark = from.in_dark + 1,
           .wading = from.wading + 1,
           .sunken = from.sunken,
-          .cost = from.cost + 1 + swimming + without_air,
+          .cost = from.cost + 1 + swimming + without_air + wading,
           .cleared = from.cleared});
     if (is_backwards_ && ground.is_held && comes_up(feet)) return false;  // nobody sinks to there
     while (ground.is_held && comes_up(feet)) feet.y += 1;
+    more += (feet.y - ground.height) * (swimming + without_air);  // rather one climbs the ladder beside it
     const bool has_begun_there = is_under_water(from.feet) && !from.wading && !from.sunken;  // and has to come up
     const double swum = from.sunken + feet.y - ground.height;
     if (!has_begun_there && !has_breath_for(feet, swum)) return false;
@@ -1244,8 +1255,11 @@ class Search {
         if (is_harmful(feet + Vec(near)) || is_harmful(feet + Vec(near.below()))) return true;
       return false;
     });
+    const bool lacks_air = ground.is_held && !stays_below_ && is_under_water(feet),
+               is_kept_from_diving = !ground.is_held && stays_below_ && player_.holds(Key::sneak);
     const double cost =
         1 + more + (is_risky ? along_danger : 0) + effort * std::abs(up) + (ground.is_held ? swimming : 0) +
+        (lacks_air ? without_air : 0) + (is_kept_from_diving ? out_of_sea : 0) +
         ((is_backwards_ ? up : -up) > highest_step ? no_way_back : 0) +
         (land_.kind_at(LandReader::node_at(feet - Vec{0, touch, 0})).is_leaves ? over_crowns : 0) +
         (is_in_daylight_ && is_in_dark ? in_caves : 0) + (is_taken(feet) ? past_others : 0) +
@@ -1330,7 +1344,7 @@ class Search {
   // On the last rung of a ladder that ends in the air: a little lower one would let go of it.
   bool hangs_over_edge(Vec feet) const {
     const Pos rung = cell_of_feet(feet);
-    return def_at(rung).climbable && !def_at(rung.below()).climbable && !def_at(rung.below()).walkable;
+    return def_at(rung).climbable && !def_at(rung.below()).climbable && fits(Vec(rung) - Vec{0, 1.5, 0});
   }
 
   bool is_harmless(Vec from, Vec to) const {

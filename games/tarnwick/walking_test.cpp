@@ -1320,6 +1320,60 @@ const Test hatch_in_ice{
       }
     }};
 
+// A house on the bottom of the frozen sea, from which a ladder leads up to a hatch in the ice.
+struct SunkenHouse : Plain {
+  explicit SunkenHouse(bool is_open) {
+    for (const int x : {-16, 0, 16}) force_node({x, -8, 0});
+    fill({-9, -11, -5}, {19, 8, 6}, stone);
+    fill({-8, -10, -4}, {18, 7, 5}, "kyr_core:water_source");
+    fill({-8, 8, -4}, {18, 8, 5}, "kyr_core:ice");
+    fill({-2, -10, -3}, {4, -8, 1}, stone);
+    fill({-1, -10, -2}, {3, -9, 0}, air);
+    fill({0, -10, 1}, {0, 8, 1}, "kyr_core:tree");  // a mast
+    for (int y = -10; y <= 8; ++y) set_node({0, y, 0}, {"kyr_core:ladder", 4});
+    set_node({0, 9, 0}, {is_open ? "kyr_doors:trapdoor_open" : "kyr_doors:trapdoor"});
+    anna.go({2, -10.5, -1}).wait(0.2);
+  }
+  bool has_all_air() { return anna.player().breath() == anna.player().properties().breath_max; }
+};
+
+const Test ladder_in_sea{
+    "whose ladder stands in the sea climbs in its air, also while they sneak, and reads of the hatch that is shut", [] {
+      const struct {
+        bool is_open;
+        const char *keys, *line, *told;
+      } rows[] = {
+          {true, "keys", "walk 0 7 0", "at (0,6."},
+          {true, "keys", "walk 3 9 3", "at (3,8.5,3)"},
+          {true, "keys sneak", "walk 0 4 0", "at (0,3."},
+          {false, "keys", "walk 0 7 0", "at (0,6."},
+          {false, "keys", "walk 30 9 3", "Trapdoor at (0,9,0) is in the way"},
+          {false, "keys", "walk 12 0", "Trapdoor at (0,9,0) is in the way"},
+      };
+      for (const auto& row : rows) {
+        SunkenHouse house(row.is_open);
+        house.line(row.keys);
+        const std::string told = house.line(row.line);
+        const double height = house.anna.player().pos().y;
+        SAME(contains(told, row.told) ? "" : cat(row.line, ": ", told), "");
+        CHECK(house.has_all_air());
+        house.line("wait 2");
+        const double sunk = height - house.anna.player().pos().y;
+        SAME(values(row.keys, row.line, std::abs(sunk) < 0.2 ? 0 : sunk), values(row.keys, row.line, 0));
+      }
+    }};
+
+const Test dives_to_ladder{
+    "who holds the sneak key in a hole in the ice dives to a ladder below it, and doesn't go there over the ice", [] {
+      SunkenHouse house(true);
+      house.fill({8, 8, 0}, {8, 8, 0}, "kyr_core:water_source");
+      house.anna.go({8.3, 8.5, 0}).wait(0.2);
+      house.line("keys sneak");
+      const std::string told = house.line("walk 0 2 0");
+      SAME(contains(told, "at (0,1.") ? "" : told, "");
+      CHECK(contains(house.line("heard"), "bubble"));
+    }};
+
 const Test home_past_stalker{
     "who runs from a stalker on their way into a house reads of it, and of no long way by the back door", [] {
       for (const Pos stalker : {Pos{0, 9, 2}, {1, 9, 2}, {-1, 9, 2}}) {
