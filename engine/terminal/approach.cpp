@@ -377,6 +377,14 @@ Approach approach_thing(Hand& hand, const Pointed& wanted) {
   // Each walk after who moves knows what is heard as it begins, but not what began during the one before.
   const Captions heard = captions_of(hand.player());
   const auto alarm = [&] { return moves ? newly_heard(hand.player(), heard) : ""; };
+  const auto is_in_pit = [&](const std::function<bool(Vec feet)>& is_there) {  // such as under the end of a ladder
+    return !is_agreed && leads_down_for_good(hand.player(), find_way(hand.player(), middle_of(thing), is_there));
+  };
+  const auto ask_about_pit = [&]() -> Approach {
+    turn_to(hand, thing);
+    ask_about(hand.player(), middle_of(thing));
+    return {.still_away = cat(where_it_is(hand.player(), thing), told_pit), .asked = middle_of(thing)};
+  };
   Wounds wounds(hand.player());
   for (int tries = 0; tries < patience; ++tries) {
     if (const std::string wound = wounds.told(); !wound.empty() && hand.player().parent()) result.stopped_by = wound;
@@ -386,6 +394,7 @@ Approach approach_thing(Hand& hand, const Pointed& wanted) {
     const auto ends = [&] { return is_near() || distance(goal, middle_of(thing)) > arm; };
     const auto will_do = [&](Vec feet) { return is_beside(hand.player(), feet, thing); };
     if (!moves && will_do(hand.player().pos()) && !is_entered(thing)) break;
+    if (!moves && !is_entered(thing) && is_in_pit(will_do)) return ask_about_pit();
     const double longest = is_agreed ? any_height : longest_way_to(hand.player(), goal);
     const Walk walked = walk_to(
         hand, goal, will_do, [&] { return moves && ends(); }, moves ? health : 0, false, longest, thing.target());
@@ -423,13 +432,7 @@ Approach approach_thing(Hand& hand, const Pointed& wanted) {
   // Leaves around a trunk keep one off it; from further back the hand gets past them.
   const auto is_clickable = [&](Vec feet) { return is_clickable_from(hand.player(), feet, thing); };
   if (!moves && result.stopped_by.empty() && !look_at(hand, thing)) {
-    const bool is_pit =
-        !is_agreed && leads_down_for_good(hand.player(), find_way(hand.player(), thing.under, is_clickable));
-    if (is_pit) {
-      turn_to(hand, thing);
-      ask_about(hand.player(), middle_of(thing));
-      return {.still_away = cat(where_it_is(hand.player(), thing), told_pit), .asked = middle_of(thing)};
-    }
+    if (is_in_pit(is_clickable)) return ask_about_pit();
     // An ore in the ceiling close by may hang over the far end of another tunnel.
     const double longest = is_agreed ? any_height : longest_way_to(hand.player(), middle_of(thing));
     const Walk walked = walk_to(hand, thing.under, is_clickable, {}, 0, false, longest);

@@ -1363,6 +1363,19 @@ const Test ladder_in_sea{
       }
     }};
 
+const Test door_below_ladder{
+    "who comes down their ladder into a room doesn't fall into the door that stands under its last rung", [] {
+      SunkenHouse house(true);
+      house.fill({-1, -14, -1}, {1, -11, 1}, stone);
+      set_node({0, -12, 0}, {"kyr_doors:wooden_door_b_2", 3});
+      set_node({0, -11, 0}, {"kyr_doors:wooden_door_t_2", 3});
+      for (int i = 0; i < 8; ++i) {  // from each they come down at another moment of a step
+        house.anna.go({0, 3.4 - 0.04 * i, 0}).wait(0.1);
+        const std::string told = house.line("walk 2 -10 -1");
+        SAME(contains(told, "at (2,-10.5,-1)") ? "" : told, "");
+      }
+    }};
+
 const Test dives_to_ladder{
     "who holds the sneak key in a hole in the ice dives to a ladder below it, and doesn't go there over the ice", [] {
       SunkenHouse house(true);
