@@ -4,6 +4,7 @@
 #include <cmath>
 #include <map>
 #include <stdexcept>
+#include "engine/client/effects.h"
 #include "engine/client/seen.h"
 #include "engine/defs/clicked.h"
 #include "engine/mapgen/mapgen.h"
@@ -1061,6 +1062,20 @@ std::string walk(Hand& hand, Words& words) {
   const std::string stopped = done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by);
   return cat(where_words(hand.player()), stopped, stopped.empty() ? "" : told_way_off_tree(hand.player()),
       told_way_past(hand.player(), stopped), told_lid(hand.player()), told_fallen(hung));
+}
+
+bool is_retreat(Player player, const std::string& line) {
+  constexpr double near = 12;
+  Words words(line);
+  if (!words.left() || words.word("walk") != "walk" || !words.left()) return false;
+  const std::string first = words.word("NODES"), second = words.left() ? words.word("the way") : "ahead";
+  const auto key = read_number(first) ? key_towards(second) : key_towards(first);
+  if (!key || words.left()) return false;
+  const Vec way = yaw_direction(player.look_yaw() + turn_of(*key));
+  return std::ranges::none_of(burning_fuses(player), [&](Vec fuse) {
+    const Vec off = fuse - player.pos();
+    return length(off) < near && dot(off, way) > 0;
+  });
 }
 
 // The look of who aims at something may meet a bush before it, or a door behind it, for which the key is.

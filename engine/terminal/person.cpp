@@ -368,6 +368,17 @@ bool has_come(Hand& hand, const std::string& wanted, const std::map<Name, int>& 
   });
 }
 
+// Who strikes, and has typed that they walk back then, does so at the hiss of what they strike, and not only once they
+// have read of it.
+bool steps_back_from_hiss(Hand& hand, const Captions& heard, const std::string& told, const std::string& next) {
+  bool steps_back = false;
+  static_cast<void>(refuses([&] {
+    const std::string hiss = newly_hissing(hand.player(), heard);
+    steps_back = !hiss.empty() && contains(told, cat("stopped by ", hiss)) && typed::is_retreat(hand.player(), next);
+  }));
+  return steps_back;
+}
+
 // Who has typed a blow behind the waiting would believe that they have struck. Keys are let go all the same.
 std::string left_undone(std::vector<std::string> lines) {
   std::erase_if(lines, [](const std::string& line) { return line.empty() || line == "keys"; });
@@ -425,6 +436,8 @@ std::string Person::do_several(const Several& several, const std::string& next) 
       }
       std::optional<Alarm> alarm;
       if (!is_one_of(travelling, line)) refuses([&] { alarm.emplace(hand_.player()); });
+      Captions heard;
+      refuses([&] { heard = harmless_captions_of(hand_.player()); });
       const std::string vain = line == "dig" ? vain_work_ahead(hand_) : "";
       const Done now = vain.empty() ? do_line(line) : Done{vain, true};
       if (game_->wants_to_stop()) return last_answer(line, now.answer);
@@ -458,7 +471,12 @@ std::string Person::do_several(const Several& several, const std::string& next) 
         add(is_said(line, now.answer) ? "" : told, first_word(line) == "move");
       }
       if (alarm && !is_last && first_word(line) == "wait") take_awaited(hand_.player());  // the next line reels it in
-      const std::string rings = alarm ? alarm->rings() : "";
+      std::string rings = alarm ? alarm->rings() : "";
+      if (!is_last && steps_back_from_hiss(hand_, heard, cat(now.answer, stopped_by, rings), (&line)[1])) {
+        rings.clear();
+        if (is_refused) add(now.answer);
+        is_refused = false;
+      }
       if (!rings.empty() && !is_refused && !contains(now.answer, "stopped by ")) end = cat("stopped by ", rings);
       const std::string inflow = inflow_told(now.answer);
       if (!inflow.empty()) end = inflow;

@@ -44,6 +44,7 @@ std::string turn(Hand& hand, Words& words);
 std::string told_lid(Player player);  // that keeps who is short of air from it, such as ice, and the way past it
 std::string go(Hand& hand, Words& words);
 std::string walk(Hand& hand, Words& words);
+bool is_retreat(Player player, const std::string& line);  // "walk back 8", away from all that hisses near them
 std::string keys(Hand& hand, Words& words);
 
 // doing_lines.cpp

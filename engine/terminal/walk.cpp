@@ -23,6 +23,12 @@
 #include "engine/world/liquids.h"
 
 namespace engine {
+
+double turn_of(Key key) {
+  const double quarter = std::numbers::pi / 2;
+  return key == Key::left ? quarter : key == Key::right ? -quarter : key == Key::down ? 2 * quarter : 0;
+}
+
 namespace {
 
 constexpr double step = 0.1;        // seconds
@@ -37,10 +43,6 @@ constexpr double little_bite = 1;
 // Where they last read that they would dig for long and get nothing; who goes on there means it.
 constexpr Field<Vec> told_vain_digging{"told_vain_digging"};
 
-double turn_of(Key key) {
-  const double quarter = std::numbers::pi / 2;
-  return key == Key::left ? quarter : key == Key::right ? -quarter : key == Key::down ? 2 * quarter : 0;
-}
 Key opposite(Key key) {
   return key == Key::up ? Key::down : key == Key::down ? Key::up : key == Key::left ? Key::right : Key::left;
 }

@@ -24,6 +24,7 @@ inline constexpr const char* own_bed = "your bed; place gets you up";
 // Holds the key, jumps at steps, swims, and stops before deep drops, fire and walls. Whole nodes end in the middle of
 // one.
 Walk walk(Hand& hand, double nodes, Key key = Key::up);
+double turn_of(Key key);  // radians, from where they look to where it leads
 // Round what stands in the way, until `will_do` says yes to where the feet are; to the nearest place when there is
 // none. `ends`, when given, is asked on the way as well. Who walks by several of these says with which health they
 // began: nobody loses more than half of it on the way. Who stays out goes round caves, as in `find_way`.

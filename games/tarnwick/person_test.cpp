@@ -404,6 +404,25 @@ const Test broken_off{
       SAME(hiss < blast && are_two ? "" : told, "");
     }};
 
+const Test steps_back_from_hiss{
+    "who types a blow and the way back after it steps back, also when the blow ends in a hiss", [] {
+      for (const char* second : {"1,9,3", "1,9,4"}) {
+        Typist anna;
+        for (const char* line :
+            {"go 0 0", "clock 0.4", "turn north", "give iron sword", "say /summon mobs_yrm:stalker 0,9,2"})
+          anna.line(line);
+        anna.line(cat("say /summon mobs_yrm:stalker ", second));
+        anna.line("wait 1 0.1");
+        std::string all;
+        for (int i = 0; i < 6; ++i) {
+          all += anna.line("hit stalker; walk back 8") + "\n";
+          anna.line("walk stalker");
+        }
+        SAME(contains(all, "not done: walk back 8") ? all : "", "");
+        SAME(anna.hand().player().health(), 20);
+      }
+    }};
+
 const Test finds_in_order{
     "who picks up several things on a walk reads of them in the order in which they lay there", [] {
       Typist anna;
