@@ -1519,13 +1519,19 @@ class Journey {
     });
   }
 
-  // Whoever goes to a place steps into no portal that lies there in the floor.
+  // Whoever goes to a place steps into no portal that lies there in the floor, and it may be walled in.
   std::optional<Pos> portal_in_floor() const {
     constexpr double across = 3;
     const Pos feet = node_at({place_.x, has_height_ ? place_.y : player_.pos().y + 0.1, place_.z});
     for (const Pos pos : {feet, feet.below()})
-      if (left() < across && is_portal(pos)) return pos;
+      if (left() < across && is_portal(pos)) return leads_into(pos) ? std::optional(pos) : std::nullopt;
     return {};
+  }
+
+  bool leads_into(Pos portal) const {
+    const auto is_in_it = [](Vec feet) { return is_portal(node_at(feet + Vec{0, 0.1, 0})); };
+    const bool lies_in_floor = !is_portal(portal.above()) && has_room(player_, Vec(portal) + Vec{0, 0.5, 0});
+    return lies_in_floor || player_.parent() || find_way(player_, Vec(portal) - Vec{0, 0.5, 0}, is_in_it).arrives;
   }
 
   std::string told_obstacle(Pos pos) const {

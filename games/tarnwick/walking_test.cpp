@@ -79,6 +79,16 @@ const Test shared_portal{
       SAME(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0}), (Pos{1, 9, 5}));
     }};
 
+const Test walled_portal{
+    "who goes to a portal that is walled in reads what is in the way, and not to walk into it", [] {
+      Plain plain;
+      plain.fill({-1, 8, 2}, {2, 12, 4}, "kyr_core:obsidian");
+      plain.fill({0, 9, 2}, {1, 11, 2}, "kyr_core:cobble");
+      plain.fill({0, 9, 3}, {1, 11, 3}, "kyr_portals:portal");
+      const std::string told = plain.line("walk 0 9 3");
+      SAME(contains(told, "Cobblestone at (") && contains(told, " is in the way") ? "" : told, "");
+    }};
+
 const Test full_portal{
     "who finds a friend in either half of a portal reads who keeps them out of it", [] {
       Plain plain;
