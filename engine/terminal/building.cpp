@@ -643,12 +643,19 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner, const std::str
       const std::string name = called(node_name(pos));
       const LeftLying lying(hand.player(), pos);
       bool is_dug = false;
-      static_cast<void>(refuses([&] { is_dug = hand.dig(); }));
+      constexpr std::string_view stopped = "you are stopped by ";
+      std::string refusal;
+      try {
+        is_dug = hand.dig();
+      } catch (const std::runtime_error& error) {
+        refusal = error.what();
+      }
       if (is_dug) ++done[name];
       if (is_dug) inflow = told_inflow(pos);
       if (is_dug && inflow.empty()) inflow = told_burnt(hand, pos);
       if (const std::string told = is_dug ? lying.told() : ""; !told.empty()) full = cat("; ", told);
       rings = alarm.rings();
+      if (rings.empty() && refusal.starts_with(stopped)) rings = refusal.substr(stopped.size());
       gets_on = is_dug;
       if (is_dug || !rings.empty()) break;
       if (why.empty()) why = cat("(", name, ")", why_undug(hand.player(), pointed_node(pos, pos.above())));
@@ -893,6 +900,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
     }
     std::erase_if(left, is_filled);
     rings = alarm.rings();
+    if (rings.empty()) rings = told_new_missile(hand.player());
   }
   hand.keys(held_keys);
   hand.turn(hand.player().look_yaw() * degrees, hand.player().look_pitch() * degrees);

@@ -956,11 +956,17 @@ std::string wait_for_weapon(Hand& hand) {
     }
   }
   const auto is_lit = [&] { return std::ranges::count(fuses_heard_by(hand.player()), target, &BurningFuse::source); };
+  const auto heed_missile = [&] {
+    const std::string missile = told_new_missile(hand.player());
+    if (!missile.empty()) refuse(cat("you are stopped by ", missile));
+  };
+  heed_missile();
   for (double left = seconds_to_full_blow(hand.player()); left > ready; left = seconds_to_full_blow(hand.player())) {
     if (left > soon && hand.player().health() < health)
       refuse(cat("you are struck; it takes ", rounded(left), " s more until your arm has its force again"));
     if (const std::string hiss = newly_hissing(hand.player(), heard); !hiss.empty() && !is_lit())
       refuse(cat("you are stopped by ", hiss));
+    heed_missile();
     if (is_about_to_blow_up(hand.player(), target)) break;  // with what force there is
     hand.wait(moment);
   }

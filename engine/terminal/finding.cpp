@@ -646,6 +646,13 @@ Object new_missile(Player player) {
   return missile;
 }
 
+std::string told_new_missile(Player player) {
+  for (const Player& each : players())
+    if (const Object missile = new_missile(each))
+      return cat(called(missile), ", which flies towards ", each == player ? "you" : each.name());
+  return "";
+}
+
 UnderFire::UnderFire(Player player) : player_(player), heard_(captions_of(player)) {}
 
 void UnderFire::look_out() {

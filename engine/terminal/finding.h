@@ -61,6 +61,8 @@ bool is_picked_bare(const std::string& words, Name plant);
 bool can_be_picked_up(Player player, const Pointed& thing);
 Object missile_coming(Player player);  // a ball of fire that flies towards them, and that they can strike back
 Object new_missile(Player player);     // the same, once: from then on they know of it
+// "Fireball, which flies towards ben", whoever plays; also once, so it must be told.
+std::string told_new_missile(Player player);
 
 // Who goes on while balls of fire fly, on foot or on a mount.
 class UnderFire {

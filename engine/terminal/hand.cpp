@@ -453,6 +453,7 @@ bool Hand::dig() {
     const bool frees_them = digger && !last_attacker(digger) && is_freed_by(digger, what.under, was_suffering);
     const bool is_hurt = time && digger.health() < health && digger.health() <= half && !frees_them;
     if (time && rings.empty() && *time - passed > soon) rings = is_hurt ? "a wound" : friends.hurt(what.under);
+    if (time && rings.empty() && *time - passed > usual_step) rings = told_new_missile(digger);
     return time && passed < *time - 1e-9 && !interrupted && rings.empty();
   };
   for (double passed = 0; goes_on(passed); passed += usual_step) pass(usual_step);
@@ -513,6 +514,7 @@ void Hand::place(double seconds, const std::function<void()>& meanwhile) {
     const bool hides = !eats && holds_shield_up(busy),  // from what hisses, too
         is_wounded = busy.health() < health && last_attacker(busy);
     if (!hides) rings = newly_hissing(busy, heard);
+    if (!hides && rings.empty()) rings = told_new_missile(busy);
     if (rings.empty() && is_wounded && (hides || (eats && seconds - left > one_meal))) rings = "a wound";
     if (rings.empty() && eats && busy.health() > busy.properties().hp_max / 2.0) rings = friends.hurt();
   }

@@ -440,9 +440,7 @@ std::string wait(Hand& hand, Words& words) {
       if (const std::string now = hand.form_name(); stopped_by.empty() && !now.empty() && now != form)
         stopped_by = "a window that opens";
       const Player player = hand.player();
-      for (const Player& each : players())
-        if (const Object missile = stopped_by.empty() ? new_missile(each) : Object())
-          stopped_by = cat(called(missile), ", which flies towards ", each == player ? "you" : each.name());
+      if (stopped_by.empty()) stopped_by = told_new_missile(player);
       // What comes with a key that they hold is their own doing, such as a shield before them.
       if (i < at_once && player.holds(Key::place)) pictures.merge(pictures_over_view(player));
       for (const std::string& picture : pictures_over_view(player))  // it may be gone again before the time has passed

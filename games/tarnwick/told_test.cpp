@@ -970,6 +970,28 @@ const Test fireball_at_walker{
       SAME(anna.hand().player().health(), 20);
     }};
 
+const Test fireball_at_worker{
+    "who strikes, digs or eats is stopped by the fireball that flies at them", [] {
+      for (const char* work : {"hit cow", "dig obsidian", "place bread 9"}) {
+        Game game({
+            .game = "tarnwick",
+            .settings = {{"mg_name", "flat"}, {"kyr_superflat_classic", "true"}, {"active_block_range", "3"}},
+            .pass_errors_on = true,
+        });
+        Person anna(game, true);
+        for (const char* line : {"join anna", "go 0 0", "turn 0", "give \"kyr_farming:bread 64\"",
+                 "give kyr_tools:pick_diamond", "slot pickaxe", "say /summon mobs_yrm:ghast 0,14,25"})
+          anna.line(line);
+        std::string told;
+        for (int i = 0; i < 60 && !contains(told, "stopped by"); ++i) {
+          anna.line(contains(work, "cow") ? "say /summon mobs_yrm:cow -1,9,1" : "set 0 9 2 kyr_core:obsidian");
+          told = anna.line(work);
+        }
+        SAME(contains(told, "stopped by Fireball, which flies towards you") ? "" : cat(work, ": ", told), "");
+        SAME(anna.hand().player().health(), 20);
+      }
+    }};
+
 const Test fireball_at_friend{
     "whom a fireball flies at is told, also to a friend", [] {
       Game game({
