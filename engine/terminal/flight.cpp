@@ -102,7 +102,8 @@ class Runner {
  public:
   static constexpr int stretch = 4;  // steps in one direction
 
-  explicit Runner(Player player) : player_(player), first_harm_(harm_of(course_of(player))) {}
+  explicit Runner(Player player, std::optional<Vec> towards = {})
+      : player_(player), towards_(towards), first_harm_(harm_of(course_of(player))) {}
 
   // Nothing when no way leads out of reach. It begins as they have meant to go on, as long as no other is much better.
   Plan best_way(const Fuses& fuses, const Plan& meant) const {
@@ -212,6 +213,8 @@ class Runner {
   // later counts more: then it blows up.
   bool follow(Branch& branch, std::optional<double> yaw, const Fuses& fuses, int weight) const {
     constexpr double burning = 80, leaning_over = 10;  // so much worse is a step there
+    constexpr double nearer = 6;                       // so much better is a node on their way
+    const double left = left_from(branch.at.pos);
     for (int i = 0; i < stretch; ++i) {
       Course& at = branch.at;
       const double top = std::max(at.fall_top, at.pos.y);
@@ -223,11 +226,13 @@ class Runner {
       branch.kept += kept_from(fuses, at.pos) * (1 + weight);
       if (branch.harm != Harm::none) branch.kept -= branch.harm == Harm::in_it ? burning : leaning_over;
     }
+    branch.kept += nearer * (left - left_from(branch.at.pos));
     const Course& end = branch.at;
     if (end.on_ground) return true;
     const auto ground = ground_under(end.pos, deepest_step - std::max(0.0, end.fall_top - end.pos.y));
     return ground && (branch.harm == Harm::in_it || harm_at(player_, {end.pos.x, ground->height, end.pos.z}).empty());
   }
+  double left_from(Vec pos) const { return towards_ ? std::hypot(towards_->x - pos.x, towards_->z - pos.z) : 0; }
   Harm harm_of(const Course& at) const {
     constexpr double sunk = 0.2;  // who bobs on lava comes out of it for a moment
     if (!harm_at(player_, at.pos).empty()) return Harm::in_it;
@@ -236,6 +241,7 @@ class Runner {
   }
 
   const Player player_;
+  const std::optional<Vec> towards_;
   const Harm first_harm_;
 };
 
@@ -489,8 +495,8 @@ bool is_free_for_friend(Player player) { return !danger_of_friends(player).empty
 // False when nothing gets them farther away. Who is under way goes on as they have meant to until they can stop there.
 // In a dead end they strike what hisses, and also when that is sooner done than to get away. Who is needed by a friend
 // runs no farther than they must.
-bool run_on(Hand& hand, Plan& plan, const Fuses& fuses) {
-  const Runner runner(hand.player());
+bool run_on(Hand& hand, Plan& plan, const Fuses& fuses, std::optional<Vec> towards) {
+  const Runner runner(hand.player(), towards);
   Plan better = runner.best_way(fuses, plan);
   const bool is_late = better.empty() || !runner.gets_away(better, fuses, seconds_left(hand.player()));
   if (const Object foe = is_late ? foe_at_hand(hand.player()) : Object(); foe && runner.can_stop())
@@ -555,6 +561,19 @@ void tell_defence(Player player, Object creature) {
       seat && !is_creature(seat)
           ? cat(name, " blows up before ", called(seat), " gets away: walk 9 gets you off and runs")
           : cat(name, " stands in the way: a wall between you puts out its fuse"));
+}
+
+constexpr Field<std::vector<Object>> hissed_after{"hissed_after"};
+
+bool is_hissed_after(Player player) {
+  constexpr double near = 16;
+  std::vector<Object>& pack = player.get(hissed_after);
+  for (const BurningFuse& fuse : hissing_creatures(player))
+    if (!std::ranges::count(pack, fuse.source)) pack.push_back(fuse.source);
+  std::erase_if(pack, [&](const Object& creature) {
+    return !creature || health_of(creature) <= 0 || distance(creature.pos(), player.pos()) > near;
+  });
+  return std::ranges::any_of(pack, [&](Object creature) { return hunts(creature, player); });
 }
 
 std::string pack_near(Player player) {
@@ -790,7 +809,7 @@ std::map<std::string, Controls> run_others_from_fuses(const Hand& hand, const st
   return runners;
 }
 
-void run_from_fuses(Hand& hand) {
+void run_from_fuses(Hand& hand, std::optional<Vec> towards) {
   const Object seat = hand.player().parent();
   if (seat && (!is_creature(seat) || (seat[sets_out_slowly] && !seat[floats_on]))) get_off_to_run(hand);
   constexpr int longest = 30, until_at_rest = 5;  // steps
@@ -815,7 +834,7 @@ void run_from_fuses(Hand& hand) {
     }
     const Fuses fuses = burning_fuses(hand.player());
     if (rides) ride_on(hand, course, fuses);
-    else if (!run_on(hand, plan, fuses)) break;
+    else if (!run_on(hand, plan, fuses, towards)) break;
   }
   const auto glides = [&] { return std::hypot(hand.player().velocity().x, hand.player().velocity().z) > at_rest; };
   for (int i = 0; i < until_at_rest && !rides && glides() && !is_beside_fuse(); ++i) {

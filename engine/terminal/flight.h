@@ -12,7 +12,8 @@ inline constexpr double fuse_of_creature = 1.5, held_up_by_blow = 0.3;  // secon
 inline constexpr const char* still_hisses = "what hisses beside you";   // since an earlier line
 
 // Until what hisses is far enough behind them, or as far as the land allows: over no drop that hurts, nor into lava.
-void run_from_fuses(Hand& hand);
+// Who is on their way somewhere runs there rather than back.
+void run_from_fuses(Hand& hand, std::optional<Vec> towards = {});
 // As hurt_of_friends, and "" as long as something hisses so near that whoever stopped for a friend would be blown up.
 std::string danger_of_friends(Player player);
 // Others who hold no key, or only keep afloat, run from it, too, while somebody else is played. By their names, what
@@ -29,6 +30,9 @@ void remember_blow(Player player, Object target);
 std::optional<double> seconds_until_blast(Player player, Object creature);  // nothing when its fuse doesn't burn
 // By who has so far to go to it; else it blows up first.
 bool is_struck_in_time(Player player, Object creature, double way);
+// Whether something near that has hissed beside them is still after them: at a walk it soon catches up, and hisses
+// again.
+bool is_hissed_after(Player player);
 // "Stalker, 3 of them" when several are near and one of them has just hissed; else "".
 std::string pack_near(Player player);
 // What helps against it.

@@ -286,7 +286,7 @@ class Walker {
       const bool leaves_edge = is_above && now.on_ground && !def_at(node_at(now.pos)).climbable;
       Controls keys = away > (hangs(now.pos) && !leaves_edge ? close : exact) ? with(steady_, key_) : steady_;
       const bool wades = goes_on_ && floats(now.pos) && is_under_water(goal);  // below a waterfall
-      if (is_in_harm_ || (runs_from_wounds_ && is_pursued())) keys.set(Key::aux1);
+      if (is_in_harm_ || (runs_from_wounds_ && is_pursued()) || is_hissed_after(player())) keys.set(Key::aux1);
       // Who dives sneaks, but gets into the water over its edge. Who lays a bridge doesn't.
       const bool gets_in =
           !steady_[Key::place] && now.on_ground && !floats(now.pos) && floats(goal) && goal.y < now.pos.y;
@@ -416,8 +416,8 @@ class Walker {
   }
 
   // From what hisses beside them. Then they are somewhere else, perhaps far below their way.
-  void flee() {
-    run_from_fuses(hand_);
+  void flee(std::optional<Vec> towards = {}) {
+    run_from_fuses(hand_, towards);
     begin_leg();
     stood_at_ = last_stand(course_of(player()), std::numeric_limits<double>::infinity());
   }
@@ -1316,6 +1316,19 @@ static bool leads_to_air(Vec feet, std::span<const Vec> places) {
   return false;
 }
 
+// Where it leads next: behind a hill that may be elsewhere than its end.
+static Vec place_on_way(Vec feet, std::span<const Vec> way) {
+  constexpr double ahead = 12;
+  double left = ahead;
+  for (const Vec place : way) {
+    const double far = distance(feet, place);
+    if (far >= left) return feet + (place - feet) * (left / far);
+    left -= far;
+    feet = place;
+  }
+  return feet;
+}
+
 Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends,
     double began_with, bool stays_out, double longest, Object quarry) {
   if (hand.player().parent()) return ride_to(hand, goal, will_do, stays_out, longest);
@@ -1351,7 +1364,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     if (i == 0 && !flees && is_held_up_by_fuse(hand.player(), way.places, quarry)) {
       in_the_way = fuse_on_way(hand.player(), way.places);
       if (clear_way(hand, in_the_way)) return go_on();
-      walker.flee();
+      walker.flee(place_on_way(hand.player().pos(), way.places));
       way = find();
     }
     const auto door = is_shut_in ? std::nullopt : door_on_shorter_way(hand.player(), way, goal, will_do);
@@ -1425,9 +1438,10 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     }
     walker.follow({});
     if (!result.stopped_by.empty() && is_beside_fuse(hand.player(), goal, quarry)) {
-      in_the_way = fuse_on_way(hand.player(), find().places);
+      const Way on = find();
+      in_the_way = fuse_on_way(hand.player(), on.places);
       if (clear_way(hand, in_the_way)) return go_on();
-      walker.flee();
+      walker.flee(place_on_way(hand.player().pos(), on.places));
       break;
     }
     if (!result.stopped_by.empty()) body = walker.body_met();

@@ -1434,13 +1434,20 @@ const Test chest_behind_door{
       SAME(contains(told, "aims at Chest at (3,9,6)") ? "" : told, "");
     }};
 
+// Between them and the top of a hill.
+void begin_chase_uphill(Plain& plain, int aside) {
+  for (int up = 1; up <= 12; ++up) plain.fill({-48, 8 + up, 8 + 2 * up}, {48, 8 + up, 60}, stone);
+  plain.line("clock 0.4");
+  for (const int x : {-4, -2, 0, 2, 4}) plain.line(cat("say /summon mobs_yrm:stalker ", x + aside, ",9,6"));
+}
+
 const Test pack_of_stalkers{
     "who runs to and fro before several stalkers reads how many they are, and how one gets on", [] {
       Plain plain;
-      for (const int x : {-3, 0, 3}) add_entity({1.0 * x, 8.5, 12}, "mobs_yrm:stalker");
+      begin_chase_uphill(plain, 0);
       std::string told;
-      for (int i = 0; i < 6 && !contains(told, "you run from Stalker, 3 of them: type it again"); ++i)
-        told = plain.line("walk 0 60");
+      for (int i = 0; i < 6 && !contains(told, " of them: type it again to run on"); ++i)
+        told = plain.line("walk 0 45");
       SAME(contains(told, "you run from") ? "" : told, "");
     }};
 
@@ -2255,6 +2262,18 @@ const Test two_stalkers{
           plain.anna.wait(2, 0.1);
           SAME(values(weapon, places, has_run ? "" : told, plain.health()), values(weapon, places, "", 20));
         }
+    }};
+
+const Test chased_uphill{
+    "who is chased by several stalkers gets home up a hill, and isn't driven to and fro below it", [] {
+      for (const int aside : {0, 2, 4}) {
+        Plain plain;
+        begin_chase_uphill(plain, aside);
+        std::string all;
+        const auto is_home = [&] { return distance(plain.anna.player().pos(), {0, 20.5, 45}) < 2; };
+        for (int lines = 0; lines < 14 && !is_home(); ++lines) all += plain.line("walk 0 45") + "\n";
+        SAME(is_home() && plain.health() == 20 ? "" : all, "");
+      }
     }};
 
 const Test hiss_on_a_wall{
