@@ -195,9 +195,10 @@ std::string ways_out(Player player) {
 }
 
 void tell_region(std::vector<std::string>& lines, const Moment& before, const Moment& now) {
-  constexpr double beside = 4;
-  const bool gets_off = !before.seat.empty() && distance(before.pos, now.pos) < beside,
-             is_carried = now.times_carried != before.times_carried && !gets_off,
+  constexpr double beside = 4, little = 0.5;  // as into the middle of the water that saves them from lava
+  const double far = distance(before.pos, now.pos);
+  const bool gets_off = !before.seat.empty() && far < beside,
+             is_carried = now.times_carried != before.times_carried && !gets_off && far > little,
              is_elsewhere = now.region != before.region && !now.region.empty();
   if (!is_carried && !is_elsewhere) return;
   std::string line =

@@ -43,19 +43,46 @@ void lift_out(Pos rock) {
   }
 }
 
+Name rock_of(const Node& lava) {
+  return item_def(lava).liquid == Liquid::flowing ? Name("kyr_core:cobble") : Name("kyr_core:obsidian");
+}
+
+// Who pours water at their own feet, with lava up to their head, couldn't be lifted out. The lava that they touch goes
+// out, and hardens all round them. False when nobody stands in such lava there.
+bool cool_around_body(Pos rock) {
+  const auto is_lava = [](Pos pos) { return group(get_node(pos), "lava") > 0; };
+  bool is_saved = false;
+  for (const Player player : players()) {
+    const Box box = player.collision_box();
+    const Pos feet = node_at(player.pos() + Vec{0, box.y0 + 0.1, 0}), head = node_at(player.pos() + Vec{0, box.y1, 0});
+    const auto is_in_body = [&](Pos pos) {
+      return pos.x == feet.x && pos.z == feet.z && pos.y >= feet.y && pos.y <= head.y;
+    };
+    if (player.parent() || !is_in_body(rock) || (rock == feet && !is_lava(feet.above()))) continue;
+    for (Pos pos = feet; pos.y <= head.y; pos = pos.above()) {
+      if (is_lava(pos)) remove_node(pos);
+      for (const Pos d : {sides[0], sides[1], sides[2], sides[3], Pos{0, 1, 0}, Pos{0, -1, 0}})
+        if (const Pos beside = pos + d; !is_in_body(beside) && is_lava(beside))
+          set_node(beside, {rock_of(get_node(beside))});
+    }
+    teleport(player, {1.0 * feet.x, player.pos().y, 1.0 * feet.z});  // and not half into the rock
+    is_saved = true;
+  }
+  return is_saved;
+}
+
 void harden(Pos pos, Name into) {
-  set_node(pos, {into});
+  if (!cool_around_body(pos)) set_node(pos, {into});
   lift_out(pos);
   play_sound({"fire_extinguish_flame", 0.25}, {.pos = pos, .distance = 16}, true);
 }
 
 void cool_lava(Pos lava, const Node& node) {
-  const bool flows = item_def(node).liquid == Liquid::flowing;
   for (Pos water : find_nodes(lava - one, lava + one, {"group:water"})) {
     const Pos d = water - lava;
     const bool beside = d.y == 0 && std::abs(d.x) + std::abs(d.z) == 1, straight = d.x == 0 && d.z == 0;
     if (straight && d.y < 0) harden(water, "kyr_core:stone");
-    else if (beside || straight) harden(lava, flows ? Name("kyr_core:cobble") : Name("kyr_core:obsidian"));
+    else if (beside || straight) harden(lava, rock_of(node));
   }
 }
 

@@ -57,6 +57,26 @@ const Test walled_up{
       }
     }};
 
+const Test poured{
+    "water poured at one's own feet, or beside them, saves who burns in a deep stream of lava", [] {
+      for (const Pos aside : {Pos{0, 0, 0}, Pos{1, 0, 0}}) {
+        Meadow meadow;
+        const Pos feet = meadow.at, water = feet + aside;
+        meadow.cover(feet - Pos{2, 1, 2}, feet + Pos{2, 3, 2}, "kyr_core:stone");
+        meadow.cover(feet - Pos{1, 0, 1}, feet + Pos{1, 2, 1}, "air");
+        meadow.cover(feet + Pos{-1, 3, -1}, feet + Pos{1, 3, 1}, "kyr_core:lava_source");
+        meadow.wait(20);  // it runs down
+        meadow.anna.go(feet).holds("kyr_buckets:bucket_water").wait(0.5, 0.1);
+        const std::string told = meadow.anna.line(cat("place water bucket ", water.x, " ", water.y, " ", water.z));
+        meadow.wait(3, 0.1);
+        const Player anna = meadow.anna.player();
+        const double health = anna.health();
+        meadow.wait(10, 0.1);
+        const bool is_safe = health > 0 && anna.health() >= health && has_place(anna.pos());
+        SAME(is_safe ? "" : cat(aside, ": ", told, ", ", health, " ", anna.health(), " ", anna.pos()), "");
+      }
+    }};
+
 const Test droplets{
     "open lava throws glowing drops where particles are set to full, and nowhere else", [] {
       for (const char* particles : {"high", "full"}) {
