@@ -2,6 +2,8 @@
 #include <algorithm>
 #include <cmath>
 #include <set>
+#include "engine/client/seen.h"
+#include "engine/defs/entity_def.h"
 #include "engine/defs/harm.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
@@ -233,6 +235,7 @@ class Journey {
     builds_ = !is_in_halls_ || is_creative(player_.name());
     has_land_ = !is_in_halls_ && std::abs(depth_of(player_.pos())) < same_realm;
     stays_out_ = has_land_ && sees_daylight(node_at(player_.eye_pos())) && !is_in_cave(player_.pos());
+    has_set_out_by_day_ = !is_getting_dark();
   }
 
   std::string go() {
@@ -728,6 +731,8 @@ class Journey {
   }
   // Where a portal has brought them one looks round first.
   static constexpr const char* by_portal = "a journey";
+  // With time left to dig in or to build a shelter.
+  static constexpr const char* dusk = "dusk, an hour before it gets dark";
   static std::string what_stopped(const Walk& walked) { return walked.is_carried ? by_portal : walked.stopped_by; }
   void see(const Walk& walked) {
     stopped_by_ = what_stopped(walked);
@@ -827,7 +832,7 @@ class Journey {
   // Such as a stem, and not what somebody has to know of.
   bool is_obstacle(const std::string& stopped_by) const {
     constexpr const char* alarms[] = {"\"", "hisses", "flies towards", "comes near", "death of", "wound", "lack of air",
-        "sneak", by_portal, lift_into_air};
+        "sneak", by_portal, lift_into_air, dusk};
     const auto is_told = [&](const char* words) { return contains(stopped_by, words); };
     return std::ranges::none_of(alarms, is_told) && player_.health() >= health_;
   }
@@ -845,6 +850,25 @@ class Journey {
     }
     return all;
   }
+  // Within the hour, under the open sky, where creatures come by night.
+  bool is_getting_dark() const {
+    constexpr double hour = 1.0 / 24;
+    constexpr int dark = 8;
+    const Pos head = node_at(player_.pos() + Vec{0, 1.1, 0});
+    const auto is_dark = [&](double time) { return natural_light_at(head, time).value_or(0) < dark; };
+    const auto comes_by_night = [](const EntityDef* def) { return def->fields[minds_looks]; };
+    return has_land_ && !is_dark(time_of_day()) && is_dark(std::fmod(time_of_day() + hour, 1)) &&
+           std::ranges::any_of(all_entity_defs(), comes_by_night);
+  }
+  // Who is on a far way looks up at the sky. Who goes home only hurries, and so does who types the line again.
+  void see_dusk() {
+    constexpr double close = 100;  // there one still comes by daylight
+    const auto home = home_of(player_);
+    const bool goes_home = home && away_on_map(*home) < close;
+    if (has_set_out_by_day_ && left() > close && !goes_home && goes_on() && !sails() && is_getting_dark())
+      stopped_by_ = dusk;
+  }
+
   // False when something has stopped them, or the land isn't as it was.
   bool follow_stages(const Way& way) {
     constexpr int most_misses = 3;
@@ -861,6 +885,7 @@ class Journey {
       const bool is_wet = is_under_water(place) || (dives && is_swum_in(def_at(node_at(place + Vec{0, 0.1, 0}))));
       if ((gone < stage || is_wet || is_taken) && &place != &places.back()) continue;  // no rest there
       gone = 0;
+      if (see_dusk(); !stopped_by_.empty()) return false;
       const auto is_there = [&](Vec feet) {  // leaves may have fallen under it
         const double close = is_taken ? beside_friend : near;
         return std::hypot(feet.x - place.x, feet.z - place.z) < close && std::abs(feet.y - place.y) < one_step;
@@ -1042,6 +1067,7 @@ class Journey {
   void go_over_land() {
     take_up_last_stretch();
     for (double before = left() + 2 * near; left() > near / 2 && left() < before - near && goes_on();) {
+      if (see_dusk(); !goes_on()) break;
       before = left();
       if (has_height_ && !player_.parent() && before < in_sight && !std::exchange(has_seen_place_, true)) {
         force_node(node_at(place_));
@@ -1937,6 +1963,7 @@ class Journey {
   bool digs_on_it_ = false;
   double leads_back_ = 0;  // so much farther from the place one reads of what is in the way
   bool leads_into_night_ = false;
+  bool has_set_out_by_day_ = false;
   bool leads_into_pit_ = false;
   bool is_startled_ = false;  // on the way to the door
   bool stays_below_ = false;  // on that way round, for a place at their own height

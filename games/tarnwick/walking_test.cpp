@@ -6,6 +6,7 @@
 #include "engine/terminal/hand.h"
 #include "engine/terminal/person.h"
 #include "engine/testing/test_folder.h"
+#include "kyr_spawn/kyr_spawn.h"
 #include "tarnwick.h"
 #include "testing/flat_land.h"
 
@@ -3151,6 +3152,25 @@ const Test ladder_over_shaft{
         plain.anna.go({0.3 * x, 8.5, 6 + 0.37 * x}).wait(0.2);
         const std::string told = plain.line("walk 0 0 4");
         SAME(contains(told, "at (0,-0.5,4)") ? "" : told, "");
+      }
+    }};
+
+const Test dusk{
+    "a far walk stops an hour before it gets dark, unless it leads home, and goes on when it is typed again", [] {
+      constexpr double five_in_the_evening = 17.0 / 24;
+      for (const bool leads_home : {false, true}) {
+        Plain plain;
+        settings().set("time_speed", 72);
+        settings().set("mobs_spawn", "false");
+        set_time_of_day(five_in_the_evening);
+        if (leads_home) {
+          force_node({0, 9, 790});
+          plain.fill({0, 9, 790}, {0, 9, 790}, "kyr_beds:bed_red_bottom");
+          kyr_spawn::set_spawn_pos(plain.anna.player(), Pos{0, 9, 790});
+        }
+        const std::string told = plain.line("walk 0 780"), again = plain.line("walk 0 780");
+        SAME(contains(told, "stopped by dusk") != leads_home ? "" : told, "");
+        SAME(contains(again, "at (0,8.5,780)") ? "" : again, "");
       }
     }};
 
