@@ -770,6 +770,7 @@ class Journey {
       const double length = length_of(*way, start) + way->beyond;
       const bool needs_air = is_under_water(start) && !stays_below(player_, start);  // wherever that is
       leads_into_pit_ = i == 0 && longest_ < any_height && !needs_air && leads_down_for_good(player_, *way);
+      if (i == 0 && leads_round_tunnel(goal, length) && go_to_rubble(goal, is_there, length)) return true;
       const bool is_too_long = gone + length > longest_;
       if ((i > 0 && length > longest_from_here()) || (i == 0 && leads_off_to_door(*way))) {
         way_round_ = length;
@@ -799,6 +800,22 @@ class Journey {
       if (is_at_end) door_ = way->door;
       if (door_ && !opens_before_them() && !goes_round_iron_door(goal, is_there)) return true;
     }
+    return true;
+  }
+  // Through other caves.
+  bool leads_round_tunnel(Vec goal, double length) const {
+    constexpr double so_many_times = 1.3, little = 40;
+    return longest_ < any_height && is_in_cave(player_.pos()) &&
+           length > so_many_times * distance(player_.pos(), goal) + little;
+  }
+  // Up to the gravel that has come down into their own tunnel, say. False when none keeps them from a far shorter way.
+  bool go_to_rubble(Vec goal, const std::function<bool(Vec feet)>& is_there, double round) {
+    constexpr double so_much_shorter = 0.75;
+    const auto rubble = rubble_in_tunnel(player_, goal, is_there, so_much_shorter * round);
+    if (!rubble) return false;
+    if (round < any_height) way_round_ = round + distance(player_.pos(), rubble->before);
+    go_before({rubble->before, {}});
+    plug_ = rubble->node;
     return true;
   }
   // Which no hand opens: then another way out will do, such as over the roof. False when none is known close by.
@@ -1334,6 +1351,8 @@ class Journey {
   // Or too much: a block that shuts the way.
   bool go_before_what_is_missing(Vec goal) {
     constexpr double so_much_shorter = 0.5;  // rather one digs than to build somewhere else
+    const auto is_there = [&](Vec feet) { return distance(feet, goal) < 2; };
+    if (is_in_cave(player_.pos()) && go_to_rubble(goal, is_there, any_height)) return true;
     if (!go_to_step_before(goal, any_height)) return go_to_plug(goal);
     const double round = std::exchange(way_round_, 0);
     if (round == 0 || go_to_plug(goal, so_much_shorter * round)) return true;

@@ -1965,6 +1965,27 @@ std::optional<Plug> plug_before(
   return Plug{barred->node, before, step, length_of(met->way, player.pos()), nodes};
 }
 
+std::optional<Plug> rubble_in_tunnel(
+    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, double longest) {
+  constexpr std::size_t places = 60'000;
+  constexpr int few = 4;
+  const std::unordered_set<Pos> known = known_way(player, goal);
+  if (known.empty()) return {};
+  for (const int missing : {0, 20, 1000}) {
+    if (missing > 0 && longest < any_height) break;
+    Search search(player, goal, door_or_rubble_at);
+    const Way way = search.keep_in(known).follow_height().mend_steps(missing).clear_few(few).find(will_do, places);
+    if (!way.arrives || length_of(way, player.pos()) > longest) continue;
+    const Vec end = way.places.back();
+    const auto barred = search.first_barrier(end);
+    if (!barred || is_door(def_at(barred->node)) || sees_daylight(barred->node.above())) return {};
+    const auto step = missing > 0 ? search.first_high_step(end) : std::nullopt;
+    if (step && std::ranges::count(barred->steps, step->before)) return {};
+    return Plug{barred->node, barred->steps.back(), {}, length_of(way, player.pos()), search.count_barred(end)};
+  }
+  return {};
+}
+
 std::optional<Pos> harm_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
   constexpr std::size_t places = 12'000;
   Search search(player, goal);

@@ -187,5 +187,9 @@ struct Plug {
 };
 std::optional<Plug> plug_before(
     Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, bool comes_back);  // up the same way
+// The same of what `rubble_before` finds, anywhere on the way that they once came in the dark. Where no way leads round
+// it, with `longest` any_height, steps may be missing behind it.
+std::optional<Plug> rubble_in_tunnel(
+    Player player, Vec goal, const std::function<bool(Vec feet)>& will_do, double longest);
 
 }  // namespace engine

@@ -3190,6 +3190,22 @@ const Test flooded_stairs{
       }
     }};
 
+const Test gravel_in_tunnel{
+    "gravel that has come down far ahead in one's own tunnel is named, before the long way round through caves", [] {
+      Plain plain;
+      plain.fill({-2, -24, -2}, {46, 7, 46}, stone);
+      plain.fill({0, -20, 0}, {44, -19, 0}, air);
+      plain.fill({44, -20, 0}, {44, -19, 44}, air);  // round: the long way
+      plain.fill({0, -20, 44}, {44, -19, 44}, air);
+      plain.fill({0, -20, 0}, {0, -19, 44}, air);
+      plain.anna.go({0, -20.5, 0}).wait(0.5);
+      plain.line("walk 0 -20 42");
+      plain.line("walk 0 -20 0");
+      plain.fill({0, -20, 30}, {0, -19, 30}, "kyr_core:gravel");
+      const std::string told = plain.line("walk 0 -20 42");
+      SAME(contains(told, "Gravel at (0,-20,30) is in the way; the way round it is about") ? "" : told, "");
+    }};
+
 const Test flooded_tunnel{
     "water that has filled a piece of a tunnel up to its ceiling is dived through, to and fro", [] {
       Plain plain;
