@@ -65,10 +65,13 @@ bool in_rain(Object object) {
   return pos && kyr_weather::rain::raining() && kyr_weather::is_outdoor(*pos) && kyr_weather::has_rain(*pos);
 }
 
+// Also who stands so low on a path or in a cart that only their head is in the open.
 bool in_sunlight(Object object, int threshold) {
   const auto pos = object.find_pos();
-  return pos && kyr_worlds::y_to_layer(pos->y).dimension == "overworld" &&
-         kyr_util::get_natural_light(node_at(*pos)) > threshold;
+  if (!pos || kyr_worlds::y_to_layer(pos->y).dimension != "overworld") return false;
+  const Vec head{0, object.collision_box().y1, 0};
+  return kyr_util::get_natural_light(node_at(*pos)) > threshold ||
+         kyr_util::get_natural_light(node_at(*pos + head)) > threshold;
 }
 
 // Also who swims so high that only their feet are in it; who sits in a boat doesn't.

@@ -54,6 +54,34 @@ const Test ghasts{
       CHECK(!object && has_achievement("anna", "kyr:fireball_redir_serv"));
     }};
 
+const Test noon{
+    "zombies burn at noon on the paths of a village, in a boat and in a cart as they do on grass", [] {
+      Plain field;
+      field.anna.line("clock 0.5");
+      for (int x = -8; x <= 14; ++x)
+        for (int z = -8; z <= 14; ++z) set_node({x, 8, z}, {"kyr_core:grass_path"});
+      set_node({9, 9, 9}, {"kyr_minecarts:rail_v2"});
+      const auto put_bareheaded = [&](Vec pos) {
+        for (;;) {
+          const Mob& zombie = field.put("mobs_yrm:zombie", pos);
+          if (zombie.armor_list.helmet.empty()) return &zombie;
+          Object(zombie.object).remove();
+        }
+      };
+      std::vector<const Mob*> zombies{put_bareheaded({9, 8.5, 0})};
+      for (const auto& [seat, pos] :
+          {std::pair{"kyr_boats:boat", Vec{3, 8.5, 9}}, {"kyr_minecarts:minecart", {9, 9, 9}}}) {
+        zombies.push_back(put_bareheaded(pos));
+        add_entity(pos, seat);
+      }
+      field.anna.wait(6, 0.1);
+      std::string unhurt;
+      for (const Mob* zombie : zombies)
+        if (zombie->health == zombie->hp_max) unhurt += cat(zombie->object.pos(), "; ");
+      SAME(unhurt, "");
+      CHECK(zombies[1]->object.parent() && zombies[2]->object.parent());
+    }};
+
 const Test blazes{
     "a blaze that comes out of tall grass hovers where it can fight, and doesn't rise into the sky", [] {
       Plain field;
