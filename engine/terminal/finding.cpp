@@ -92,38 +92,40 @@ Fit fit_of_item(const std::string& typed, Name item) {
   return group(item, Name(word)) || group(item, Name(one)) ? Fit::by_group : Fit::no;
 }
 
-// Trees stand side by side, and big ones branch, but somewhere on their logs there are leaves.
-static bool is_cabin(Pos trunk) {
-  constexpr std::size_t fewest = 16, most = 400;  // logs
+// Trees stand side by side, and big ones branch, but most of their trunks end in leaves, or below what is left of their
+// tree, or are as thick as no wall.
+static bool is_in_cabin(Pos trunk) {
+  constexpr std::size_t fewest = 12, most = 150;  // logs
+  const auto is_trunk = [](Pos pos) { return group(get_node(pos), "tree") > 0; };
+  const auto is_thick = [&](Pos low) {
+    for (const int x : {0, 1})
+      for (const int y : {0, 1})
+        for (const int z : {0, 1})
+          if (!is_trunk(low + Pos{x, y, z})) return false;
+    return true;
+  };
   std::vector<Pos> logs{trunk};
   std::set<Pos> seen{trunk};
-  for (std::size_t i = 0; i < logs.size() && logs.size() < most; ++i)
+  const auto is_stump = [&](Pos top) {
+    constexpr int highest = 8;
+    Pos above = top.above();
+    while (above.y < top.y + highest && !def_at(above).walkable) above = above.above();
+    return is_trunk(above) && !seen.contains(above);
+  };
+  int tops = 0, crowned = 0;
+  for (std::size_t i = 0; i < logs.size() && logs.size() < most; ++i) {
+    if (is_thick(logs[i])) return false;
+    const Node above = get_node(logs[i].above());
+    tops += group(above, "tree") == 0;
+    crowned += group(above, "leaves") || group(above, "hoey");
     for (int x = -1; x <= 1; ++x)
       for (int y = -1; y <= 1; ++y)
         for (int z = -1; z <= 1; ++z) {
           const Pos beside = logs[i] + Pos{x, y, z};
-          const Node node = get_node(beside);
-          if (group(node, "leaves") || group(node, "hoey")) return false;
-          if (group(node, "tree") && seen.insert(beside).second) logs.push_back(beside);
+          if (is_trunk(beside) && seen.insert(beside).second) logs.push_back(beside);
         }
-  return logs.size() >= fewest;
-}
-
-// Three wide and two high, or a roof.
-static bool is_in_wall_of_logs(Pos trunk) {
-  constexpr int wide = 3;
-  const auto is_trunk = [](Pos pos) { return group(get_node(pos), "tree") > 0; };
-  const auto is_row = [&](Pos along, int up) {
-    int row = 0;
-    for (int by = 1 - wide; by < wide && row < wide; ++by) {
-      const Pos pos = trunk + Pos{along.x * by, 0, along.z * by};
-      row = is_trunk(pos) && is_trunk(pos.above(up)) ? row + 1 : 0;
-    }
-    return row == wide;
-  };
-  constexpr Pos east{1, 0, 0}, north{0, 0, 1};
-  const auto is_wall = [&](Pos along) { return is_row(along, 1) || is_row(along, -1); };
-  return (is_wall(east) || is_wall(north) || (is_row(east, 0) && is_row(north, 0))) && is_cabin(trunk);
+  }
+  return logs.size() >= fewest && 2 * crowned < tops && std::ranges::none_of(logs, is_stump);
 }
 
 // Planks or glass hold it from two sides: it belongs to a wall, also where the rest of its tree still stands on it.
@@ -135,7 +137,7 @@ bool is_framed(Pos trunk) {
     const bool is_grown = groups["tree"] || groups["leaves"] || groups["hoey"] || groups["soil"] || groups["plant"];
     return def.walkable && !def.ground_content && !is_grown;
   };
-  return is_in_wall_of_logs(trunk) || std::ranges::count_if(faces, is_built) >= fewest;
+  return is_in_cabin(trunk) || std::ranges::count_if(faces, is_built) >= fewest;
 }
 
 bool is_hewn(Pos trunk) { return called_at(trunk).starts_with("Stripped "); }

@@ -522,10 +522,11 @@ const Test log_cabin{
         for (int z = 3; z <= 7; ++z)
           for (int y = 9; y <= 12; ++y)
             if (y == 12 || std::abs(x) == 2 || z == 3 || z == 7) set_node({x, y, z}, {"kyr_core:tree"});
-      for (int y = 9; y <= 11; ++y) set_node({0, y, -2}, {"kyr_core:tree"});
-      set_node({0, 12, -2}, {"kyr_core:leaves"});
+      for (int x = 2; x <= 6; ++x)  // its crown hangs over their roof
+        for (int z = 1; z <= 5; ++z) set_node({x, 13, z}, {"kyr_core:leaves"});
+      for (int y = 9; y <= 13; ++y) set_node({4, y, 3}, {"kyr_core:tree"});
       const std::string told = land.anna.line("8 dig wood; walk wood");
-      SAME(contains(told, "you get 3 Oak Wood") && contains(told, "only a log in a wall at ") ? "" : told, "");
+      SAME(contains(told, "you get 5 Oak Wood") && contains(told, "only a log in a wall at ") ? "" : told, "");
     }};
 
 const Test row_of_trees{
