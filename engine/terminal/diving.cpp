@@ -73,13 +73,17 @@ bool breathes_at(Player player, Vec feet) {
   return has_air_at(player, feet) && !(is_swum_in(def_at(node_at(feet + Vec{0, 0.1, 0}))) && has_water_over(head));
 }
 
-// What is almost full below them, such as a chest, is their floor.
+// What they stand or swim on, such as a chest or a bed, is their floor.
 Pos place_of_feet(Vec feet) {
-  constexpr double almost_full = 0.8;
-  const Pos pos = node_at(feet + Vec{0, 0.1, 0});
+  constexpr double wide = 0.3, little = 0.1;
+  const Pos pos = node_at(feet + Vec{0, little, 0});
   const ItemDef& def = def_at(pos);
-  const bool is_floor = def.walkable && !def.climbable && feet.y - (pos.y - 0.5) > almost_full;
-  return is_floor ? pos.above() : pos;
+  const Vec in = feet - Vec(pos);
+  const auto is_floor = [&](const Box& box) {
+    return box.y1 < in.y + little && box.x0 < in.x + wide && box.x1 > in.x - wide && box.z0 < in.z + wide &&
+           box.z1 > in.z - wide;
+  };
+  return def.walkable && !def.climbable && std::ranges::any_of(node_boxes(pos), is_floor) ? pos.above() : pos;
 }
 
 // Of a swimmer, into the air or up against a lid.
@@ -279,11 +283,22 @@ class AirSearch {
     if (shut_.contains(place) || (!land_.is_calm(place) && !harm_at(player_, middle).empty())) return Room::shut;
     const bool is_tight = land_.kind_at(place).walkable || land_.kind_at(place.above()).walkable;  // an open door, say
     if (!is_tight && fits(middle, upright_)) return Room::free;
-    const auto room = is_tight ? middle_of_room(middle, [&](Vec feet) { return fits(feet, upright_); }) : std::nullopt;
+    constexpr double beside_friend = 0.44;
+    const auto fits_there = [&](Vec feet) { return fits(feet, upright_); };
+    auto room = is_tight ? middle_of_room(middle, fits_there) : std::nullopt;
+    if (is_tight && !room && !things_.empty()) room = middle_of_room(middle, fits_there, beside_friend);
     if (!room) return lying_.y1 < upright_.y1 && fits(middle, lying_) ? Room::low : Room::shut;
     known.aside_x = static_cast<std::int8_t>(std::lround((room->x - middle.x) * finest));
     known.aside_z = static_cast<std::int8_t>(std::lround((room->z - middle.z) * finest));
     return Room::tight;
+  }
+  const Box& shape_at(Pos place) { return room_at(place) == Room::low ? lying_ : upright_; }
+  bool leads_straight(Pos from, Pos to) { return fits((feet_in(from) + feet_in(to)) / 2, shape_at(from)); }
+  // Past a friend who stands in the same door: first aside, then ahead.
+  Vec place_before(Pos from, Pos to) { return feet_in(to) - Vec(to - from); }
+  bool leads_round(Pos from, Pos to) {
+    const Vec before = place_before(from, to);
+    return fits(before, shape_at(from)) && fits((before + feet_in(to)) / 2, shape_at(from));
   }
   // Also past the corners.
   bool leads(Pos from, Pos by) {
@@ -291,8 +306,7 @@ class AirSearch {
     const Room there = room_at(to), here = room_at(from);
     if (there == Room::shut || (there == Room::low && here != Room::low)) return false;
     if (std::abs(by.x) + std::abs(by.y) + std::abs(by.z) == 1)
-      return (here == Room::free && there == Room::free) ||
-             fits((feet_in(from) + feet_in(to)) / 2, here == Room::low ? lying_ : upright_);
+      return (here == Room::free && there == Room::free) || leads_straight(from, to) || leads_round(from, to);
     for (const int x : {0, by.x})
       for (const int y : {0, by.y})
         for (const int z : {0, by.z})
@@ -340,7 +354,10 @@ class AirSearch {
     for (Pos at = end; at != start_;) {
       way.places.push_back(feet_in(at));
       const Known& known = known_at(at);
-      at = at - Pos{known.x, known.y, known.z};
+      const Pos by{known.x, known.y, known.z}, from = at - by;
+      const bool is_round_corner = std::abs(by.x) + std::abs(by.y) + std::abs(by.z) == 1 && !leads_straight(from, at);
+      if (is_round_corner && leads_round(from, at)) way.places.push_back(place_before(from, at));
+      at = from;
     }
     const Vec first = feet_in(start_);  // where no shoulder meets what lies beside
     way.places.push_back({first.x, player_.pos().y, first.z});
@@ -378,8 +395,8 @@ std::optional<WayToAir> find_air(Player player, const std::set<Pos>& shut) {
 
 }  // namespace
 
-std::optional<Vec> middle_of_room(Vec feet, const std::function<bool(Vec feet)>& fits) {
-  constexpr double widest = 0.2, finely = 0.04;
+std::optional<Vec> middle_of_room(Vec feet, const std::function<bool(Vec feet)>& fits, double widest) {
+  constexpr double finely = 0.04;
   const auto go_to_middle = [&](Vec& place, double Vec::*axis) {
     const double middle = place.*axis;
     double low = widest, high = -widest;
@@ -515,6 +532,34 @@ bool is_short_of_air(Player player) {
   return player.breath() <= most / 2 || (player.breath() < most && must_come_up(player));
 }
 
+// In air that is no wider than a door, where both have room side by side. Nothing when they have it already.
+static std::optional<Vec> place_aside(Player player, Player diver) {
+  constexpr double farthest = 0.45, finely = 0.15, little = 0.1, apart = 0.05;
+  const Pos column = node_at(player.pos() + Vec{0, little, 0});
+  const auto places_of = [&](Player who, double height) {
+    std::vector<Vec> places;
+    for (double x = -farthest; x < farthest + finely / 2; x += finely)
+      for (double z = -farthest; z < farthest + finely / 2; z += finely)
+        if (const Vec place{column.x + x, height, column.z + z}; has_room(who, place) && breathes_at(who, place))
+          places.push_back(place);
+    return places;
+  };
+  std::vector<Vec> for_diver = places_of(diver, diver.pos().y);
+  if (for_diver.empty()) for_diver = places_of(diver, player.pos().y);
+  const auto leaves_room = [&](Vec place) {
+    Box body = moved(player.collision_box(), place);
+    body = {body.x0 - apart, body.y0, body.z0 - apart, body.x1 + apart, body.y1, body.z1 + apart};
+    return std::ranges::any_of(for_diver, [&](Vec there) {
+      return !overlap(body, moved(diver.collision_box(), there));
+    });
+  };
+  if (!breathes_at(player, player.pos()) || leaves_room(player.pos())) return {};
+  std::optional<Vec> best;
+  for (const Vec place : places_of(player, player.pos().y))
+    if (leaves_room(place) && (!best || distance(place, diver.pos()) > distance(*best, diver.pos()))) best = place;
+  return best;
+}
+
 std::optional<Vec> place_to_make_room(Player player) {
   constexpr double body = 0.95, high = 3.5, beside = 1.5, high_as_one = 1.8, little = 0.1;
   if (player.health() <= 0 || player.parent()) return {};
@@ -530,6 +575,7 @@ std::optional<Vec> place_to_make_room(Player player) {
     if (diver == player || diver.health() <= 0 || diver.parent() || !is_short) continue;
     if (!(is_above || is_beside) || breathes_at(diver, diver.pos())) continue;
     if (climbs_on) return higher;
+    if (const auto aside = is_beside ? place_aside(player, diver) : std::nullopt) return aside;
     if (!is_above) continue;
     const auto lid = lid_over(diver, diver.pos());
     if (lid && lid->with_object && Object(lid->object_id) == player) return place_beside(player, node_at(diver.pos()));

@@ -12,7 +12,7 @@ namespace engine {
 
 // The middle of the room that a body has around the middle of a node: the leaf of an open hatch or door takes a part of
 // it.
-std::optional<Vec> middle_of_room(Vec feet, const std::function<bool(Vec feet)>& fits);
+std::optional<Vec> middle_of_room(Vec feet, const std::function<bool(Vec feet)>& fits, double widest = 0.2);
 
 // Such as a gate or hatch in the water, open or shut: there nobody swims, and so nobody rises through it.
 bool is_gap(Pos pos);
@@ -62,9 +62,9 @@ class Diver {
   // The keys for the next step, after a turn to where it leads. Nothing once they have air, or get no farther.
   std::optional<Controls> next();
   Pos next_node() const { return node_at(way_.places[passed_] + Vec{0, 0.1, 0}); }
+  std::optional<double> yaw_towards(Vec place, Controls keys) const;  // nothing once they are there
 
  private:
-  std::optional<double> yaw_towards(Vec place, Controls keys) const;
   std::optional<double> yaw_to_let_past() const;
 
   Player player_;

@@ -993,7 +993,12 @@ bool makes_room(Player player) {
     const bool is_higher = way.y > 0.1;  // than the diver's head, on which they may stand
     const Pos from = node_at(player.pos()), to = node_at(*place);
     const bool climbs = def_at(node_at(player.pos() + Vec{0, 0.1, 0})).climbable;
-    if (climbs && from.x == to.x && from.z == to.z) {  // in a shaft that is no wider than they
+    if (from.x == to.x && from.z == to.z && !is_higher) {  // in air that is no wider than a door
+      if (const auto yaw = Diver(player, {{*place}}).yaw_towards(*place, keys)) {
+        player.set_look(*yaw, player.look_pitch());
+        keys.set(Key::up);
+      }
+    } else if (climbs && from.x == to.x && from.z == to.z) {  // in a shaft that is no wider than they
       keys = Diver(player, {{*place}}).next().value_or(keys);
     } else {
       player.set_look(yaw_of(way), player.look_pitch());

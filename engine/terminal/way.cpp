@@ -111,7 +111,9 @@ bool stays_below(Player player, Vec goal) {
   };
   while (place.y < highest && is_taken()) place.y += 1;
   if (goal.y == any_height && !player.holds(Key::sneak) && is_below_quay(place, near)) return false;
-  const double farthest = goal.y == any_height ? near : std::max(near, air * of_one_breath);
+  const bool ends_in_air = goal.y != any_height && has_air_at(player, place);
+  const double left = ends_in_air ? (breathes ? most : player.breath()) - 1 : air;
+  const double farthest = goal.y == any_height ? near : std::max(near, left * of_one_breath);
   if (!player.holds(Key::sneak) && distance(start, place) > farthest) return false;
   const Pos cell = cell_of_feet(place);
   const bool is_at_ceiling = is_swum_in(def_at(cell)) && def_at(cell.above()).walkable;  // to which things float up

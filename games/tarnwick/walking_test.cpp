@@ -326,6 +326,39 @@ const Test room_under_water{
       SAME(contains(told, "at (0,11.5,7)") ? "" : told, "");
     }};
 
+const Test far_room_under_water{
+    "who swims on the bottom with almost all their breath goes straight to a dry room as far as that lasts", [] {
+      Plain plain;
+      plain.fill({-2, 8, -2}, {2, 40, 21}, stone);
+      plain.fill({-1, 9, -1}, {1, 39, 20}, "kyr_core:water_source");
+      plain.fill({-1, 40, -1}, {1, 40, 20}, air);
+      plain.fill({-1, 9, 16}, {1, 12, 20}, "kyr_core:glass");
+      plain.fill({0, 9, 17}, {0, 11, 19}, air);
+      set_node({0, 9, 16}, {"kyr_doors:wooden_door_b_2", 3});
+      set_node({0, 10, 16}, {"kyr_doors:wooden_door_t_2", 3});
+      plain.anna.go({0, 8.5, 0});
+      plain.line("keys sneak");
+      while (plain.anna.player().breath() > 9) plain.anna.wait(0.1);
+      plain.line("keys");
+      const std::string told = plain.line("walk 0 9 18");
+      SAME(contains(told, "at (0,8.5,18)") ? "" : told, "");
+    }};
+
+const Test on_sunken_bed{
+    "who stands on a bed or table in a flooded room reads of the way to the air while they have breath for it", [] {
+      for (const char* under : {"kyr_beds:bed_red_bottom", "kyr_enchanting:table"}) {
+        Plain plain;
+        plain.fill({-3, -5, -3}, {11, 8, 3}, stone);
+        plain.fill({-2, -4, -2}, {2, -2, 2}, "kyr_core:water_source");
+        plain.fill({2, -4, 0}, {10, -2, 0}, "kyr_core:water_source");
+        plain.fill({10, -4, 0}, {10, 8, 0}, "kyr_core:water_source");
+        set_node({-2, -4, 0}, {under});
+        plain.anna.go({-2, -3.2, 0});
+        const std::string told = plain.line("wait 60");
+        SAME(contains(told, "walk 10 0 leads up") ? "" : cat(under, ": ", told), "");
+      }
+    }};
+
 const Test out_of_dry_room{
     "who stands in their dry room before its open door dives out of it when they sneak", [] {
       Plain plain;
@@ -4070,6 +4103,33 @@ const Test two_at_ladder{
         for (int i = 0; i < 4; ++i) plain.line("wait 60");
         SAME(values(row.lowest, row.wall, plain.health(), find_player("ben").health()),
             values(row.lowest, row.wall, 20, 20));
+      }
+    }};
+
+const Test shared_air{
+    "two friends who are short of air breathe side by side in one door or on one short ladder under water", [] {
+      struct Row {
+        const char* what;
+        int turned, deep;
+        const char *anna, *ben;
+      };
+      for (const Row& row : {Row{"door", 1, 9, "go 3 9 0", "go 0 9 -1"}, Row{"door", 3, 9, "go 0 9 -3", "go 1 9 0"},
+               Row{"door", 0, 9, "go 2 10 2", "go 1 9 0"}, Row{"ladder", 4, 3, "go 3 10 -1", "go 4 9 -3"}}) {
+        Plain plain;
+        plain.fill({-6, 8, -6}, {6, 9 + row.deep, 6}, stone);
+        plain.fill({-5, 9, -5}, {5, 8 + row.deep, 5}, "kyr_core:water_source");
+        if (row.what == std::string("door")) {
+          set_node({0, 9, 0}, {"kyr_doors:wooden_door_b_1", row.turned});
+          set_node({0, 10, 0}, {"kyr_doors:wooden_door_t_1", row.turned});
+        } else {
+          plain.fill({0, 9, 1}, {0, 8 + row.deep, 1}, stone);
+          for (int y = 9; y < 9 + row.deep; ++y) set_node({0, y, 0}, {"kyr_core:ladder", row.turned});
+        }
+        const char* keys = row.what == std::string("door") ? "keys sneak" : "keys";
+        for (const char* line : {"join ben", row.ben, keys, "as anna", row.anna, keys}) plain.line(line);
+        for (int i = 0; i < 8; ++i) plain.line("wait 9");
+        SAME(values(row.what, row.turned, plain.anna.player().breath(), find_player("ben").breath()),
+            values(row.what, row.turned, 10, 10));
       }
     }};
 
