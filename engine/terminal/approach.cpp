@@ -378,7 +378,9 @@ Approach approach_thing(Hand& hand, const Pointed& wanted) {
   const Captions heard = captions_of(hand.player());
   const auto alarm = [&] { return moves ? newly_heard(hand.player(), heard) : ""; };
   const auto is_in_pit = [&](const std::function<bool(Vec feet)>& is_there) {  // such as under the end of a ladder
-    return !is_agreed && leads_down_for_good(hand.player(), find_way(hand.player(), middle_of(thing), is_there));
+    if (is_agreed) return false;
+    const Way way = find_way(hand.player(), middle_of(thing), is_there);
+    return leads_down_for_good(hand.player(), way) && is_pit(hand.player(), way.places.back());
   };
   const auto ask_about_pit = [&]() -> Approach {
     turn_to(hand, thing);

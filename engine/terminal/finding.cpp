@@ -98,8 +98,9 @@ static bool is_in_cabin(Pos trunk) {
   constexpr std::size_t fewest = 12, most = 150;  // logs
   const auto is_trunk = [](Pos pos) { return group(get_node(pos), "tree") > 0; };
   const auto is_thick = [&](Pos low) {
-    for (const int x : {0, 1})
-      for (const int y : {0, 1})
+    constexpr int highest_wall = 4;
+    for (int y = 0; y <= highest_wall; ++y)
+      for (const int x : {0, 1})
         for (const int z : {0, 1})
           if (!is_trunk(low + Pos{x, y, z})) return false;
     return true;

@@ -59,6 +59,7 @@ struct Stretch {
   Vec begin, stopped_at;
 };
 constexpr Field<Stretch> last_stretch{"last_stretch"};
+constexpr Field<std::set<Pos>> rubble_told{"rubble_told"};  // who leaves it there lives with the way round
 
 // One falls there on the way to a place.
 bool is_before_drop(Player player, Vec place) {
@@ -813,6 +814,11 @@ class Journey {
     constexpr double so_much_shorter = 0.75;
     const auto rubble = rubble_in_tunnel(player_, goal, is_there, so_much_shorter * round);
     if (!rubble) return false;
+    constexpr double one_heap = 3;
+    const bool is_known = std::ranges::any_of(player_.get(rubble_told), [&](Pos told) {
+      return distance(Vec(told), Vec(rubble->node)) < one_heap;
+    });
+    if (is_known && (round < any_height || way_round_ > 0)) return false;
     if (round < any_height) way_round_ = round + distance(player_.pos(), rubble->before);
     go_before({rubble->before, {}});
     plug_ = rubble->node;
@@ -869,10 +875,11 @@ class Journey {
   }
   // Within the hour, under the open sky, where creatures come by night.
   bool is_getting_dark() const {
-    constexpr double hour = 1.0 / 24;
-    constexpr int dark = 8;
-    const Pos head = node_at(player_.pos() + Vec{0, 1.1, 0});
-    const auto is_dark = [&](double time) { return natural_light_at(head, time).value_or(0) < dark; };
+    constexpr double hour = 1.0 / 24, noon = 0.5;
+    constexpr int dark = 8, full = 15, highest_crown = 48;
+    Pos sky = node_at(player_.pos() + Vec{0, 1.1, 0});  // above the wood through which they go
+    for (int up = 0; up < highest_crown && natural_light_at(sky, noon).value_or(full) < full; ++up) sky = sky.above();
+    const auto is_dark = [&](double time) { return natural_light_at(sky, time).value_or(0) < dark; };
     const auto comes_by_night = [](const EntityDef* def) { return def->fields[minds_looks]; };
     return has_land_ && !is_dark(time_of_day()) && is_dark(std::fmod(time_of_day() + hour, 1)) &&
            std::ranges::any_of(all_entity_defs(), comes_by_night);
@@ -1667,6 +1674,7 @@ class Journey {
     }
     if (way_round_) {
       ask_about(player_, place_);
+      if (plug_) player_.get(rubble_told).insert(*plug_);
       return cat(told, "; ", why, key, "; the way round it ", is_guessed_ ? "may be" : "is", " about ",
           std::lround(way_round_), " long", leads_into_pit_ ? ", and none leads back" : "",
           ": type it again to take it");

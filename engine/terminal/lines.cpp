@@ -924,13 +924,19 @@ bool is_adrift(Player player) {
   return afloat->swimmers.contains(name) && is_at_water(player) && !course_of(player).on_ground;
 }
 
-// Where the water is gone they would hop for ever. Who stands on the bottom of the sea still has to rise.
+// Both keys keep them where they are.
+bool stays_on_ladder(Player player) {
+  const bool hangs = def_at(node_at(player.pos() + Vec{0, 0.1, 0})).climbable && !course_of(player).on_ground;
+  return player.holds(Key::sneak) && hangs;
+}
+
+// Where the water or ladder is gone they would hop for ever. Who stands on the bottom of the sea still has to rise.
 void let_go_on_land(Hand& hand) {
   const Player player = hand.player();
   if (!afloat->players.contains(player.name()) || is_at_water(player) || is_head_wet(player)) return;
+  if (stays_on_ladder(player)) return;
   afloat->players.erase(player.name());
   Controls keys = player.controls();
-  if (keys[Key::sneak]) return;  // both keys keep them where they hang on a ladder
   keys.set(Key::jump, false);
   hand.keys(keys);
 }
@@ -945,9 +951,14 @@ bool has_dived(Player player) {
 }
 bool has_air(Player player) { return player.breath() > player.properties().breath_max / 2.0; }
 
-void keep_afloat(Hand& hand) {
-  hand.keys({Key::jump});
+void keep_afloat(Hand& hand, Controls keys) {
+  hand.keys(keys);
   afloat->players.insert(hand.player().name());
+}
+void keep_afloat(Hand& hand) {
+  Controls keys;
+  keys.set(Key::jump);
+  keep_afloat(hand, keys);
 }
 
 // As they would if they waited themselves.

@@ -17,7 +17,9 @@ bool is_speech(std::string_view first_word);  // "say", or a command of the chat
 std::set<std::string> line_names();
 // As if that line had asked them about that place just now.
 void ask_once_more(Player player, const std::string& line, Vec place);
-void keep_afloat(Hand& hand);   // holds the jump key as long as there is water
+// Holds the jump key as long as there is water, or a ladder when they hold the sneak key, too.
+void keep_afloat(Hand& hand);
+void keep_afloat(Hand& hand, Controls keys);
 bool has_dived(Player player);  // deeper than who bobs at the surface
 bool has_air(Player player);    // enough to stay there
 // Also lava that would come out of the hole; "" for who can dig there.

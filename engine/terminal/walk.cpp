@@ -19,6 +19,7 @@
 #include "engine/terminal/holding.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/riding.h"
+#include "engine/terminal/typed.h"
 #include "engine/terminal/way.h"
 #include "engine/world/liquids.h"
 
@@ -566,12 +567,14 @@ class Walker {
     if (is_near_touchy_one()) look_at_ground(true);
     Controls keys = steady_;
     keys.set(Key::dig, digs_);
-    if (keys[Key::sneak] && hangs(player.pos()) && !course_of(player).on_ground) keys.set(Key::jump);  // stays there
+    const bool stays_on_ladder = keys[Key::sneak] && hangs(player.pos()) && !course_of(player).on_ground;
+    if (stays_on_ladder) keys.set(Key::jump);
     if (floats(player.pos()) && !is_caught(player.pos())) {  // keeps afloat, or both keys the height
       keys.set(Key::jump, !stays_below_ || keys[Key::sneak]);
       keys.set(Key::sneak, stays_below_ && keys[Key::sneak]);
     }
-    hand_.keys(keys);
+    if (stays_on_ladder) typed::keep_afloat(hand_, keys);
+    else hand_.keys(keys);
   }
 
  private:
@@ -1085,17 +1088,22 @@ static bool breathe_for(Hand& hand, const Way& way) {
   const double most = player.properties().breath_max;
   const Dive dive = first_dive(player.pos(), way.places);
   if (player.parent() || player.breath() >= most || dive.nodes == 0) return false;
+  const Controls held = player.controls();
   const double breaths = dive.nodes / nodes_in_a_breath + 1;
   if (!is_swum_in(def_at(node_at(player.eye_pos())))) {
     if (player.breath() >= there_and_back * breaths) return false;
     hand.keys({});  // or they would climb down out of the air
-    return get_breath(hand);
+    get_breath(hand);
+    hand.keys(held);
+    return true;
   }
   if (!dive.ends_in_air || player.breath() >= breaths) return false;
   const auto air = way_to_air(player);
   if (!air || air->nodes > dive.nodes - considerable) return false;
   swim_to_air(hand, {}, air);
-  return get_breath(hand);
+  const bool breathes = get_breath(hand);
+  hand.keys(held);
+  return breathes;
 }
 
 // Straight ahead, and soon.

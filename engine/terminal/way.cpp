@@ -125,6 +125,13 @@ bool stays_below(Player player, Vec goal) {
   });
 }
 
+// Down to a wreck or a rung, and not into the dry room behind their door.
+static bool dives_to(Player player, Vec goal) {
+  const bool is_wet = is_swum_in(def_at(node_at(player.pos()))) || is_at_bank(player.pos());
+  const bool goes_into_water = goal.y < any_height && (def_at(cell_of_feet(goal)).climbable || is_under_water(goal));
+  return player.holds(Key::sneak) && is_wet && goes_into_water;
+}
+
 bool sees_daylight(Pos head) {
   constexpr double noon = 0.5;
   return natural_light_at(head, noon).value_or(0) > 0;
@@ -310,6 +317,7 @@ class Search {
         removed_(removed),
         caves_(caves),
         stays_below_(stays_below(player, goal)),
+        is_diving_(dives_to(player, goal)),
         goes_into_portal_(leads_into_portal(at_height(goal))) {}
 
   // Among so many places, and on as long as it comes nearer; wide open land has more.
@@ -1258,7 +1266,7 @@ class Search {
       return false;
     });
     const bool lacks_air = ground.is_held && !stays_below_ && is_under_water(feet),
-               is_kept_from_diving = !ground.is_held && stays_below_ && player_.holds(Key::sneak);
+               is_kept_from_diving = !ground.is_held && stays_below_ && is_diving_;
     const double cost =
         1 + more + (is_risky ? along_danger : 0) + effort * std::abs(up) + (ground.is_held ? swimming : 0) +
         (lacks_air ? without_air : 0) + (is_kept_from_diving ? out_of_sea : 0) +
@@ -1399,6 +1407,7 @@ class Search {
   const Barrier removed_;
   const Caves caves_;
   bool stays_below_;
+  const bool is_diving_;
   const bool goes_into_portal_, is_in_daylight_ = sees_daylight(start_);
   const double below_top_ = nodes_below_top();
   bool leans_out_ = false;

@@ -3231,12 +3231,14 @@ const Test gravel_in_tunnel{
       plain.fill({44, -20, 0}, {44, -19, 44}, air);  // round: the long way
       plain.fill({0, -20, 44}, {44, -19, 44}, air);
       plain.fill({0, -20, 0}, {0, -19, 44}, air);
+      plain.fill({2, -20, 1}, {42, -12, 42}, air);  // a cavern beside it, in which one could look for long
       plain.anna.go({0, -20.5, 0}).wait(0.5);
       plain.line("walk 0 -20 42");
       plain.line("walk 0 -20 0");
       plain.fill({0, -20, 30}, {0, -19, 30}, "kyr_core:gravel");
       const std::string told = plain.line("walk 0 -20 42");
       SAME(contains(told, "Gravel at (0,-20,30) is in the way; the way round it is about") ? "" : told, "");
+      CHECK(contains(plain.line("walk 0 -20 42"), "at (0,-20.5,42)"));
     }};
 
 const Test flooded_tunnel{
