@@ -506,11 +506,13 @@ void Hand::place(double seconds, const std::function<void()>& meanwhile) {
   const bool eats = typed::is_food(player().wielded());  // also with a shield in the other hand
   constexpr double one_meal = 2;                         // s; it heals whoever is being wounded
   std::string rings = eats && is_beside_fuse(player()) ? still_hisses : "";
+  if (eats && rings.empty()) rings = told_new_missile(player());
   for (double left = refusal.empty() ? seconds : 0; left > 1e-9 && rings.empty(); left -= usual_step) {
     wait(std::min(left, usual_step));
     if (meanwhile && find_player(name_)) meanwhile();
     const Player busy = find_player(name_);
     if (!busy) continue;
+    if (eats && busy.wielded().empty()) break;  // the last piece; the empty hand would open the door before them
     const bool hides = !eats && holds_shield_up(busy),  // from what hisses, too
         is_wounded = busy.health() < health && last_attacker(busy);
     if (!hides) rings = newly_hissing(busy, heard);

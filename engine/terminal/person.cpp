@@ -476,6 +476,7 @@ std::string Person::do_several(const Several& several, const std::string& next) 
         rings.clear();
         if (is_refused) add(now.answer);
         is_refused = false;
+        end.clear();
       }
       if (!rings.empty() && !is_refused && !contains(now.answer, "stopped by ")) end = cat("stopped by ", rings);
       const std::string inflow = inflow_told(now.answer);
