@@ -3,14 +3,17 @@
 #include <cmath>
 #include <iterator>
 #include <numbers>
+#include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/client/effects.h"
 #include "engine/client/seen.h"
 #include "engine/objects/body.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/diving.h"
+#include "engine/terminal/finding.h"
 #include "engine/terminal/moment.h"
 #include "engine/terminal/walk.h"
+#include "engine/terminal/way.h"
 
 namespace engine {
 
@@ -181,6 +184,47 @@ void watch_friends(Player player) { player.get(friends_before_line).emplace(play
 std::string hurt_of_friends(Player player) {
   const std::optional<Friends>& friends = player.get(friends_before_line);
   return friends ? friends->hurt() : "";
+}
+
+constexpr Field<std::optional<Vec>> shelter_left{"shelter_left"};
+constexpr Field<Micros> knows_hunters_until{"knows_hunters_until"};
+
+static std::vector<Object> hunters_near(Player player) {
+  constexpr double near = 24;
+  std::vector<Object> hunters = objects_near(player.pos(), near);
+  std::erase_if(hunters, [&](Object object) { return !is_creature(object) || !hunts(object, player); });
+  return hunters;
+}
+
+void remember_shelter(Player player) {
+  const bool is_safe = !player.parent() && has_roof(player.pos()) && hunters_near(player).empty();
+  player.set(shelter_left, is_safe ? std::optional(player.pos()) : std::nullopt);
+}
+
+std::optional<Vec> shelter_behind(Player player) {
+  constexpr double near = 12;
+  const std::optional<Vec>& shelter = player.get(shelter_left);
+  const std::optional<Micros> known = player[knows_hunters_until];
+  const bool is_known = known && step_time() < *known;
+  return shelter && !is_known && distance(*shelter, player.pos()) < near ? shelter : std::nullopt;
+}
+
+std::string hunters_outside(Player player) {
+  constexpr double usual_blow = 4;
+  std::vector<Object> hunters = hunters_near(player);
+  if (static_cast<double>(hunters.size()) * usual_blow < player.health()) return "";
+  const auto seen = std::ranges::find_if(hunters, [&](Object hunter) {
+    return can_be_seen(hunter) && can_see(player, pointed_object(hunter));
+  });
+  if (seen == hunters.end()) return "";
+  const std::size_t others = hunters.size() - 1;
+  return others ? cat(called(*seen), " and ", others, " more, which come after you")
+                : cat(called(*seen), ", which comes after you");
+}
+
+void remember_hunters(Player player) {
+  constexpr double soon = 60;  // seconds
+  player.set(knows_hunters_until, step_time() + to_micros(soon));
 }
 
 Alarm::Alarm(Player player)

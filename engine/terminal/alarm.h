@@ -47,6 +47,13 @@ bool is_freed_by(Player sufferer, Pos dug, bool burns);
 void watch_friends(Player player);           // as a line begins
 std::string hurt_of_friends(Player player);  // since then, as `Friends::hurt`
 
+// Who walks out of a shelter, and meets more who come after them than they could bear a blow each from, goes back in
+// and reads of them first.
+void remember_shelter(Player player);              // as a line begins
+std::optional<Vec> shelter_behind(Player player);  // nothing when it is far, or when they go all the same
+std::string hunters_outside(Player player);        // "Blaze and 7 more, which come after you"; "" when they are few
+void remember_hunters(Player player);              // who has read of them goes on by the next line
+
 class Alarm {
  public:
   explicit Alarm(Player player);

@@ -1050,15 +1050,6 @@ class Journey {
     }
     return false;
   }
-  // And not the crown of a tree.
-  static bool is_ceiling(Pos pos) { return def_at(pos).walkable && def_at(pos).draw != Draw::allfaces; }
-  static bool has_roof(Vec feet) {
-    constexpr int highest = 30;
-    const Pos head = node_at(feet + Vec{0, 1.6, 0});
-    for (int up = 1; up <= highest; ++up)
-      if (is_ceiling(head.above(up))) return true;
-    return false;
-  }
 
   // What couldn't be known from afar shows once one is there.
   bool finds_way_in(Vec start) {

@@ -1128,6 +1128,7 @@ std::string Hand::line(const std::string& line) {
   const Player diver = find_player(name_);
   depth_ = diver && typed::has_dived(diver) ? std::optional(diver.pos().y) : std::nullopt;
   if (diver) watch_friends(diver);
+  if (diver) remember_shelter(diver);
   // A line that ends with a refusal may have led into deep water, too.
   const auto end = [&] {
     depth_.reset();

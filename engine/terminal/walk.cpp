@@ -261,6 +261,7 @@ class Walker {
           has_hold(now) || player().health() <= 0 || (goal.y > stood_at_ - passes_at && is_above_step(now));
       if (const std::string reason = may_stop ? reason_to_stop() : ""; !reason.empty()) return reason;
       is_in_harm_ = is_in_harm_ && (is_harmed(now) || !has_hold(now));
+      look_out_for_hunters();
 
       const bool gets_on = away < nearest - exact || now.pos.y > highest + exact || (is_above && -up < above - exact);
       nearest = std::min(nearest, away);
@@ -287,7 +288,8 @@ class Walker {
       const bool leaves_edge = is_above && now.on_ground && !def_at(node_at(now.pos)).climbable;
       Controls keys = away > (hangs(now.pos) && !leaves_edge ? close : exact) ? with(steady_, key_) : steady_;
       const bool wades = goes_on_ && floats(now.pos) && is_under_water(goal);  // below a waterfall
-      if (is_in_harm_ || (runs_from_wounds_ && is_pursued()) || is_hissed_after(player())) keys.set(Key::aux1);
+      if (is_in_harm_ || hides_ || (runs_from_wounds_ && is_pursued()) || is_hissed_after(player()))
+        keys.set(Key::aux1);
       // Who dives sneaks, but gets into the water over its edge. Who lays a bridge doesn't.
       const bool gets_in =
           !steady_[Key::place] && now.on_ground && !floats(now.pos) && floats(goal) && goal.y < now.pos.y;
@@ -430,6 +432,10 @@ class Walker {
     lowest_ = lowest;
     goes_on_ = goes_on;
   }
+
+  // From those who come after them, whatever flies at them there.
+  void hide() { hides_ = runs_from_wounds_ = true; }
+  bool is_driven_back() const { return !hunters_.empty(); }
 
   void forget_wounds() { health_ = player().health(); }
   void stay_below(bool does, bool is_beside_air = false) {
@@ -580,8 +586,16 @@ class Walker {
  private:
   Player player() const { return hand_.player(); }
 
+  // They stand there still when the same line begins again.
+  void look_out_for_hunters() {
+    const bool goes_out = !is_in_harm_ && !hides_ && !quarry_ && shelter_behind(player());
+    if (goes_out && hunters_.empty()) hunters_ = hunters_outside(player());
+  }
+
   std::string startled_by() const {
     if (lift_.carries()) return lift_into_air;
+    if (hides_) return "";
+    if (!hunters_.empty()) return hunters_;
     const std::string heard = newly_heard(player(), heard_);
     if (!heard.empty() && (!runs_from_sounds() || is_overtaken())) return heard;
     if (stays_beside_fuse()) return heard.empty() ? still_hisses : heard;
@@ -955,6 +969,8 @@ class Walker {
   Lift lift_;
   Controls steady_{};       // what else is held
   bool uses_hand_ = false;  // also while they step aside, or they would dig up their floor then
+  std::string hunters_;     // who keep them from going on
+  bool hides_ = false;
   bool digs_ = false, is_in_harm_ = false, runs_from_wounds_ = false, is_straightened_ = false;
   bool is_spared_ = false;      // what is in the way, as their tool would spoil it
   bool stays_below_ = false;    // under water
@@ -1337,6 +1353,24 @@ static Vec place_on_way(Vec feet, std::span<const Vec> way) {
   return feet;
 }
 
+static void go_into_hiding(Hand& hand) {
+  const Player player = hand.player();
+  const std::optional<Vec> shelter = shelter_behind(player);
+  remember_hunters(player);
+  if (!shelter) return;
+  const auto is_there = [&](Vec feet) { return distance(feet, *shelter) < 1; };
+  const Way way = find_way(player, *shelter, is_there);
+  Walker walker(hand, Key::up);
+  walker.hide();
+  for (const Vec& place : way.places) {
+    const bool is_last = &place == &way.places.back();
+    walker.begin_leg(std::min(player.pos().y, place.y) - deepest_step, !is_last);
+    if (!way.arrives || !walker.go(place, is_last ? Walker::Until::exactly : Walker::Until::passing).empty()) break;
+  }
+  walker.stop();
+  walker.let_go();
+}
+
 Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends,
     double began_with, bool stays_out, double longest, Object quarry) {
   if (hand.player().parent()) return ride_to(hand, goal, will_do, stays_out, longest);
@@ -1465,6 +1499,10 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   }
   if (!result.stopped_by.empty() && clear_way(hand, in_the_way)) return go_on();
   if (!result.stopped_by.empty()) tell_defence(hand.player(), in_the_way);
+  if (walker.is_driven_back()) {
+    go_into_hiding(hand);
+    if (result.stopped_by != "a wound") result.stopped_by += ": type it again to go all the same";
+  }
   const bool is_held_up = result.stopped_by.empty() && !result.way_round && !body.empty();
   if (is_held_up && !walker.is_startled() && !will_do(hand.player().pos())) result.stopped_by = body;
   result.is_before_body = !body.empty() && result.stopped_by == body;

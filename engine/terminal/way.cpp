@@ -132,6 +132,15 @@ static bool dives_to(Player player, Vec goal) {
   return player.holds(Key::sneak) && is_wet && goes_into_water;
 }
 
+bool is_ceiling(Pos pos) { return def_at(pos).walkable && def_at(pos).draw != Draw::allfaces; }
+bool has_roof(Vec feet) {
+  constexpr int highest = 30;
+  const Pos head = node_at(feet + Vec{0, 1.6, 0});
+  for (int up = 1; up <= highest; ++up)
+    if (is_ceiling(head.above(up))) return true;
+  return false;
+}
+
 bool sees_daylight(Pos head) {
   constexpr double noon = 0.5;
   return natural_light_at(head, noon).value_or(0) > 0;

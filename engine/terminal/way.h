@@ -23,6 +23,8 @@ bool is_beside_trap(Vec feet);
 
 bool is_portal(Pos pos);
 bool sees_daylight(Pos head);  // by day
+bool is_ceiling(Pos pos);      // and not the crown of a tree
+bool has_roof(Vec feet);
 
 bool is_web(const ItemDef& def);  // in which one sinks slowly, and has air
 bool is_under_water(Vec feet);    // also the head

@@ -1468,6 +1468,28 @@ const Test chest_behind_door{
       SAME(contains(told, "aims at Chest at (3,9,6)") ? "" : told, "");
     }};
 
+// Out of whose shelter the way leads round a corner, and there zombies wait.
+const Test out_of_shelter{
+    "whoever comes out of their shelter before many monsters goes back in and reads of them, but a few stop nobody",
+    [] {
+      for (const int zombies : {1, 6}) {
+        Plain plain;
+        plain.fill({-3, 9, -3}, {3, 12, 3}, stone);
+        plain.fill({-2, 9, -2}, {2, 11, 2}, air);
+        plain.fill({3, 9, -1}, {3, 10, -1}, air);
+        plain.line("clock 0");
+        for (int i = 0; i < zombies; ++i) add_entity({2.0 * i - 4, 8.5, 14}, "mobs_yrm:zombie");
+        plain.anna.go({0, 8.5, 0}).wait(0.2);
+        const std::string told = plain.line("walk 0 8");
+        const bool is_back =
+            contains(told, " more, which come after you: type it again") &&
+            distance(plain.anna.player().pos(), {0, 8.5, 0}) < 1.5;
+        SAME(is_back == (zombies > 1) && plain.health() == 20 ? "" : told, "");
+        plain.line("walk 0 8");
+        SAME(std::max(std::abs(plain.anna.player().pos().x), plain.anna.player().pos().z) > 3, true);
+      }
+    }};
+
 // Between them and the top of a hill.
 void begin_chase_uphill(Plain& plain, int aside) {
   for (int up = 1; up <= 12; ++up) plain.fill({-48, 8 + up, 8 + 2 * up}, {48, 8 + up, 60}, stone);
