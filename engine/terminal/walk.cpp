@@ -189,6 +189,27 @@ bool is_held_up_by_fuse(Player player, std::span<const Vec> way, Object quarry) 
   return nearest(feet) < safe;
 }
 
+// Whether a charge that burns down by itself would blow up beside them there.
+bool leads_past_charge(Player player, std::span<const Vec> way) {
+  constexpr double blast = 8, until_then = 24, every = 1;  // nodes
+  std::vector<Vec> charges;
+  for (const BurningFuse& fuse : fuses_heard_by(player))
+    if (!fuse.source || !is_creature(fuse.source)) charges.push_back(fuse.place);
+  Vec feet = player.pos();
+  const auto is_nearer = [&](Vec charge) {  // and not on the way out of its reach
+    return distance(feet, charge) < std::min(blast, distance(player.pos(), charge) - every / 2);
+  };
+  double gone = 0;
+  for (const Vec place : way)
+    while (!charges.empty() && gone < until_then && feet != place) {
+      const Vec left = place - feet;
+      feet = length(left) > every ? feet + normalize(left) * every : place;
+      gone += every;
+      if (std::ranges::any_of(charges, is_nearer)) return true;
+    }
+  return false;
+}
+
 // Before each step it is tried out what would come of it: when the walker couldn't stop in time any more, it isn't
 // made.
 class Walker {
@@ -438,6 +459,7 @@ class Walker {
   bool is_driven_back() const { return !hunters_.empty(); }
 
   void forget_wounds() { health_ = player().health(); }
+  void forget_sounds() { heard_ = captions_of(player()); }
   void stay_below(bool does, bool is_beside_air = false) {
     stays_below_ = does;
     is_beside_air_ = is_beside_air;
@@ -956,7 +978,7 @@ class Walker {
   const double least_;       // nobody runs on from wounds with less than the least
   double health_before_ = std::max(health_, began_with_ - little_bite);  // a step ago
   const int escapes_;
-  const Captions heard_;
+  Captions heard_;
   std::span<const Vec> rest_{};  // of the way, while they follow one
   Object quarry_{};
   UnderFire fire_{hand_.player()};
@@ -1353,6 +1375,12 @@ static Vec place_on_way(Vec feet, std::span<const Vec> way) {
   return feet;
 }
 
+static void let_charges_blow_up(Hand& hand, std::span<const Vec> way) {
+  constexpr double longest_fuse = 5, blast = 0.2;  // seconds
+  wait_while(hand, longest_fuse, [&] { return leads_past_charge(hand.player(), way); });
+  wait_while(hand, blast, [] { return true; });
+}
+
 static void go_into_hiding(Hand& hand) {
   const Player player = hand.player();
   const std::optional<Vec> shelter = shelter_behind(player);
@@ -1407,6 +1435,11 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       in_the_way = fuse_on_way(hand.player(), way.places);
       if (clear_way(hand, in_the_way)) return go_on();
       walker.flee(place_on_way(hand.player().pos(), way.places));
+      way = find();
+    }
+    if (!flees && leads_past_charge(hand.player(), way.places)) {
+      let_charges_blow_up(hand, way.places);
+      walker.forget_sounds();
       way = find();
     }
     const auto door = is_shut_in ? std::nullopt : door_on_shorter_way(hand.player(), way, goal, will_do);

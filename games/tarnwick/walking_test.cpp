@@ -1468,6 +1468,20 @@ const Test chest_behind_door{
       SAME(contains(told, "aims at Chest at (3,9,6)") ? "" : told, "");
     }};
 
+const Test charge_on_way{
+    "who walks past TNT that burns lets it blow up first, from far enough", [] {
+      for (const Pos charge : {Pos{1, 9, 12}, Pos{-1, 9, 15}}) {
+        Plain plain;
+        set_node(charge, {"kyr_tnt:tnt"});
+        plain.anna.go(Vec(charge) - Vec{2, 0.5, 0}).wait(0.2);
+        for (const std::string& typed : {std::string("give kyr_fire:flint_and_steel"), std::string("slot flint"),
+                 cat("aim ", charge.x, " 9 ", charge.z), std::string("place"), std::string("go 0 0")})
+          plain.line(typed);
+        const std::string told = plain.line("walk 0 30");
+        SAME(told == "at (0,8.5,30), facing 0 (north)" && plain.health() == 20 ? "" : told, "");
+      }
+    }};
+
 // Out of whose shelter the way leads round a corner, and there zombies wait.
 const Test out_of_shelter{
     "whoever comes out of their shelter before many monsters goes back in and reads of them, but a few stop nobody",
