@@ -227,8 +227,18 @@ void remember_hunters(Player player) {
   player.set(knows_hunters_until, step_time() + to_micros(soon));
 }
 
-Alarm::Alarm(Player player)
+// "magic", or the fire on them; "" when nothing like that has wounded them lately, and where it is the place that
+// hurts.
+static std::string pain_of(Player player) {
+  constexpr double lately = 4;  // seconds; a weak poison takes its time
+  const auto wound = since_wound(player);
+  const bool lasts = wound && *wound < lately && !last_attacker(player) && last_wound(player).type != "fall";
+  return lasts && !is_stifled(player) && harm_at(player, player.pos()).empty() ? wound_called(player) : "";
+}
+
+Alarm::Alarm(Player player, bool bears_pain)
     : player_(player),
+      pain_(bears_pain ? pain_of(player) : ""),
       region_(region_called(player.pos())),
       health_(player.health()),
       breath_(player.breath()),
@@ -277,7 +287,10 @@ std::string Alarm::rings() {
   const std::string region = std::exchange(region_, region_called(player_.pos()));
   if (health > 0 && health_ <= 0) return "your death";
   const int known = std::exchange(escapes_, player_[escapes].value_or(0));  // who has one heart left keeps it
-  if (health_ < health || known != escapes_) return "a wound";
+  constexpr double few = 4, least = 2;  // they look up once while they can still do much, and then at each wound
+  const bool is_deadly = health_ <= least || (health_ <= few && health > few);
+  const bool is_borne = !is_deadly && !pain_.empty() && pain_of(player_) == pain_;
+  if ((health_ < health && !is_borne) || known != escapes_) return "a wound";
   if (is_mount_hurt()) return cat("a wound of your ", called(mount_));
   if (const std::string seat = broken_seat(player_); !seat.empty()) return cat("the end of your ", seat);
   if (const std::string heard = newly_heard(player_, captions_); !heard.empty()) return heard;

@@ -56,7 +56,8 @@ void remember_hunters(Player player);              // who has read of them goes 
 
 class Alarm {
  public:
-  explicit Alarm(Player player);
+  // Who bears what still hurts them since an earlier line, such as poison, isn't stopped by that before it could kill.
+  explicit Alarm(Player player, bool bears_pain = false);
   // "a wound", "a wound of your Horse", "the end of your Oak Boat"; "" while all is calm. Ask after each step or line.
   std::string rings();
 
@@ -64,6 +65,7 @@ class Alarm {
   bool is_mount_hurt();
 
   Player player_;
+  const std::string pain_;  // that they know
   std::string region_;
   double health_, breath_;
   int escapes_;

@@ -846,7 +846,7 @@ std::string place_between(Hand& hand, Pos corner, Pos other_corner) {
   const ItemStack kind = hand.player().wielded();
   const Name placed = kind.name;
   const auto goes_on = [&] { return take_next_stack(hand, kind) && hand.player().wielded().name == placed; };
-  Alarm alarm(hand.player());
+  Alarm alarm(hand.player(), true);
   std::optional<PlacedRow> row;
   if ((corner.x == other_corner.x) != (corner.z == other_corner.z))
     row.emplace(front_of_row(hand.player(), corner, other_corner));

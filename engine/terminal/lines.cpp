@@ -420,7 +420,7 @@ std::string wait(Hand& hand, Words& words) {
     const Walk to_air = swims_by_hand ? Walk() : swim_to_air(hand, has_waited);
     stopped_by = to_air.stopped_by;
     if (to_air.nodes > 0) swum += cat("; short of air, you swim to ", node_at(hand.player().pos()));
-    Alarm alarm(hand.player());
+    Alarm alarm(hand.player(), hand.player().holds(Key::place) && raises_shield(hand.player()));
     const std::string form = hand.form_name();
     std::set<std::string> pictures = pictures_over_view(hand.player());
     const double steps = std::round((seconds - (exact_world_age() - before)) / moment);

@@ -72,6 +72,13 @@ std::string reason_still_told(const std::string& halted, const std::string& here
   return halted.substr(at, halted.find_first_of(";\n", at + 1) - at);
 }
 
+// Who is poisoned or burns still builds, strikes and holds up a shield. Who only waits, or digs, may think of something
+// better.
+bool bears_pain(Player player, const std::string& line) {
+  constexpr std::string_view idle[] = {"wait", "dig"};
+  return !is_one_of(idle, line) || (player.holds(Key::place) && raises_shield(player));
+}
+
 // A walk that ends at a wall may go on as another line; one that ends before lava doesn't.
 bool ends_before_danger(const std::string& answer) {
   if (contains(answer, digs_it_anyway)) return true;  // and the next round would have agreed to it unread
@@ -435,7 +442,8 @@ std::string Person::do_several(const Several& several, const std::string& next) 
         break;
       }
       std::optional<Alarm> alarm;
-      if (!is_one_of(travelling, line)) refuses([&] { alarm.emplace(hand_.player()); });
+      if (!is_one_of(travelling, line))
+        refuses([&] { alarm.emplace(hand_.player(), bears_pain(hand_.player(), line)); });
       Captions heard;
       refuses([&] { heard = harmless_captions_of(hand_.player()); });
       const std::string vain = line == "dig" ? vain_work_ahead(hand_) : "";

@@ -1012,6 +1012,17 @@ const Test wounds_at_a_meal{
       }
     }};
 
+const Test known_pain{
+    "who is poisoned, and has read of it, builds on in one line, but looks up from waiting", [] {
+      Typist anna;
+      for (const char* line :
+          {"go 0 0", "clock 0.4", "give \"kyr_core:cobble 64\"", "say /effect poison 60 2", "wait 9"})
+        anna.line(line);
+      const std::string told = anna.line("slot cobblestone; place -2 9 2 2 11 2; turn back; place -2 9 -2 2 11 -2");
+      SAME(contains(told, "magic") && !contains(told, "stopped by") ? "" : told, "");
+      CHECK(contains(anna.line("wait 9"), "stopped by a wound"));
+    }};
+
 const Test blast_at_a_meal{
     "a blast that hurts nobody doesn't stop a meal", [] {
       Clearing clearing({-14, 9, 0}, 0);
