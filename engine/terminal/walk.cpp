@@ -189,12 +189,20 @@ bool is_held_up_by_fuse(Player player, std::span<const Vec> way, Object quarry) 
   return nearest(feet) < safe;
 }
 
-// Whether a charge that burns down by itself would blow up beside them there.
-bool leads_past_charge(Player player, std::span<const Vec> way) {
-  constexpr double blast = 8, until_then = 24, every = 1;  // nodes
+constexpr double blast = 8;  // nodes
+
+// What burns down by itself.
+std::vector<Vec> charges_heard_by(Player player) {
   std::vector<Vec> charges;
   for (const BurningFuse& fuse : fuses_heard_by(player))
     if (!fuse.source || !is_creature(fuse.source)) charges.push_back(fuse.place);
+  return charges;
+}
+
+// Whether one would blow up beside them there.
+bool leads_past_charge(Player player, std::span<const Vec> way) {
+  constexpr double until_then = 24, every = 1;  // nodes
+  const std::vector<Vec> charges = charges_heard_by(player);
   Vec feet = player.pos();
   const auto is_nearer = [&](Vec charge) {  // and not on the way out of its reach
     return distance(feet, charge) < std::min(blast, distance(player.pos(), charge) - every / 2);
@@ -1376,9 +1384,16 @@ static Vec place_on_way(Vec feet, std::span<const Vec> way) {
 }
 
 static void let_charges_blow_up(Hand& hand, std::span<const Vec> way) {
-  constexpr double longest_fuse = 5, blast = 0.2;  // seconds
+  constexpr double longest_fuse = 5, moment = 0.2;  // seconds
+  constexpr double longest_way = 16;
+  const std::vector<Vec> charges = charges_heard_by(hand.player());
+  const auto is_safe = [&](Vec feet) {
+    return std::ranges::none_of(charges, [&](Vec charge) { return distance(feet, charge) <= blast; });
+  };
+  const Vec here = hand.player().pos();
+  if (!is_safe(here)) walk_to(hand, here, is_safe, {}, 0, false, longest_way);
   wait_while(hand, longest_fuse, [&] { return leads_past_charge(hand.player(), way); });
-  wait_while(hand, blast, [] { return true; });
+  wait_while(hand, moment, [] { return true; });
 }
 
 static void go_into_hiding(Hand& hand) {
@@ -1438,6 +1453,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       way = find();
     }
     if (!flees && leads_past_charge(hand.player(), way.places)) {
+      walker.let_go();
       let_charges_blow_up(hand, way.places);
       walker.forget_sounds();
       way = find();
