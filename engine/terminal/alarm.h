@@ -52,7 +52,8 @@ std::string hurt_of_friends(Player player);  // since then, as `Friends::hurt`
 void remember_shelter(Player player);              // as a line begins
 std::optional<Vec> shelter_behind(Player player);  // nothing when it is far, or when they go all the same
 std::string hunters_outside(Player player);        // "Blaze and 7 more, which come after you"; "" when they are few
-void remember_hunters(Player player);              // who has read of them goes on by the next line
+inline constexpr const char* past_hunters = ": type it again to go all the same";  // ends what is told of them
+void remember_hunters(Player player);  // who has read of them goes on by the next line
 
 class Alarm {
  public:

@@ -85,7 +85,7 @@ bool ends_before_danger(const std::string& answer) {
   const std::size_t at = answer.find(stopped_by);
   if (at == answer.npos) return false;
   const std::string rest = answer.substr(at + stopped_by.size()), by = rest.substr(0, rest.find_first_of(";\n"));
-  if (by == "a deep drop" || by == "a wound" || by == "a blow") return true;
+  if (by == "a deep drop" || by == "a wound" || by == "a blow" || by.ends_with(past_hunters)) return true;
   return std::ranges::any_of(all_items(), [&](const ItemDef* item) {
     return item->damage_per_second > 0 && called(item->name) == by;
   });

@@ -1550,7 +1550,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   if (!result.stopped_by.empty()) tell_defence(hand.player(), in_the_way);
   if (walker.is_driven_back()) {
     go_into_hiding(hand);
-    if (result.stopped_by != "a wound") result.stopped_by += ": type it again to go all the same";
+    if (result.stopped_by != "a wound") result.stopped_by += past_hunters;
   }
   const bool is_held_up = result.stopped_by.empty() && !result.way_round && !body.empty();
   if (is_held_up && !walker.is_startled() && !will_do(hand.player().pos())) result.stopped_by = body;
