@@ -2,6 +2,7 @@
 // gets mossy, and leaves fall when their tree is gone.
 #include <stdexcept>
 #include "default/parts.h"
+#include "engine/mapgen/hardening.h"
 
 namespace brenmoor::default_ {
 namespace {
@@ -28,8 +29,13 @@ struct WorldRules {
 };
 PerGame<WorldRules> world_rules;
 
-void harden(Pos pos, const Node& lava) {
-  set_node(pos, {lava.name == "default:lava_source" ? Name("default:obsidian") : Name("default:stone")});
+Name rock_of(const Node& lava) {
+  if (!group(lava, "lava")) return {};
+  return lava.name == "default:lava_source" ? Name("default:obsidian") : Name("default:stone");
+}
+
+void harden_lava(Pos pos, const Node& lava) {
+  harden(pos, rock_of(lava), rock_of);
   play_sound({"default_cool_lava", 0.2}, {.pos = Vec(pos), .distance = 16}, true);
 }
 
@@ -109,7 +115,7 @@ void decay_leaf(Pos pos, const LeafDecay& decay) {
 
 }  // namespace
 
-constinit Replaceable<void(Pos, const Node&)> cool_lava{harden};
+constinit Replaceable<void(Pos, const Node&)> cool_lava{harden_lava};
 constinit Replaceable<bool(Pos, const Node&)> grow_cactus{add_cactus}, grow_papyrus{add_papyrus};
 constinit Replaceable<bool(Pos, Object, ItemStack&, const Pointed&)> after_place_leaves{keep_leaves};
 

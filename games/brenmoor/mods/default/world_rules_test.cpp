@@ -29,6 +29,27 @@ const Test lava{
       SAME(meadow.anna.heard().back(), cat("sound default_cool_lava gain 0.2 at ", at));
     }};
 
+const Test walled_up{
+    "who pours water beside them into the lava in which they burn isn't walled in", [] {
+      int saved = 0;
+      for (const int deep : {1, 3})
+        for (int chance = 0; chance < 4; ++chance) {  // some burn before the lava is cold
+          Meadow meadow;
+          seed_random(chance);
+          Meadow::cover(at - Pos{2, 1, 2}, at + Pos{2, 3, 2}, "default:stone");
+          Meadow::cover(at - Pos{1, 0, 1}, at + Pos{1, 3, 1}, "air");
+          Meadow::cover(at - Pos{1, 0, 1}, at + Pos{1, deep - 1, 1}, "default:lava_source");
+          meadow.anna.go(at).holds("bucket:bucket_water");
+          meadow.anna.line(cat("place water bucket ", at.x + 1, " ", at.y, " ", at.z));
+          meadow.anna.wait(10, 0.1);
+          const Player anna = meadow.anna.player();
+          const bool is_alive = anna.health() > 0;
+          saved += is_alive;
+          SAME(!is_alive || has_place(anna.pos()) ? "" : cat(deep, " deep: ", anna.pos()), "");
+        }
+      CHECK(saved > 0);
+    }};
+
 const Test columns{
     "cactus and papyrus grow four nodes high, each on its soil and in the light", [] {
       Meadow meadow;

@@ -1,4 +1,5 @@
 // kyr_blackstone.cpp: blackstone and basalt, which also form where lava meets ice, and the blue fire of soul blocks.
+#include "engine/mapgen/hardening.h"
 #include "kyr_core/kyr_core.h"
 #include "kyr_fire/kyr_fire.h"
 #include "kyr_init/kyr_vars.h"
@@ -207,12 +208,14 @@ constexpr Cooling coolings[] = {
     {"Lava cooling (blackstone)", "kyr_core:packed_ice", blackstone},
 };
 
+Name rock_of(const Node& node) { return group(node, "lava") ? basalt : Name{}; }
+
 void cool(Pos lava, bool flows, const Cooling& cooling) {
   for (const Pos ice : find_nodes(lava - Pos{1, 1, 1}, lava + Pos{1, 1, 1}, {cooling.ice})) {
     const Pos d = ice - lava;
     const int aside = std::abs(d.x) + std::abs(d.z);
     if (aside == 0 && d.y < 0) set_node(ice, {cooling.result});
-    else if (flows && aside == (d.y == 0 ? 1 : 0)) set_node(lava, {cooling.result});
+    else if (flows && aside == (d.y == 0 ? 1 : 0)) harden(lava, cooling.result, rock_of);
   }
 }
 

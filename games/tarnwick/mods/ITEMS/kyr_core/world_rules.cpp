@@ -1,6 +1,7 @@
 // world_rules.cpp: what the world does by itself: lava and water harden, grass spreads, cactus and cane grow, leaves
 // decay, water freezes. Each rule is a periodic action, or runs after something was dug or placed.
 #include "engine/mapgen/biomes.h"
+#include "engine/mapgen/hardening.h"
 #include "kyr_core/parts.h"
 #include "kyr_init/kyr_vars.h"
 #include "kyr_util/kyr_util.h"
@@ -27,53 +28,13 @@ void scatter_drops(Pos pos, const Node& node, double aside) {
 
 // Liquids
 
-// Who stood in the liquid stands on the rock then, and isn't walled up in it, nor below it in the lava.
-void lift_out(Pos rock) {
-  constexpr double near = 1.5;
-  if (group(get_node(rock.above()), "lava")) return;
-  const bool lies_on_lava = group(get_node(rock.below()), "lava") > 0;
-  for (const Object one : objects_near(rock, near)) {
-    const Box box = one.collision_box();
-    const Vec feet = one.pos() + Vec{0, box.y0, 0}, on_top{feet.x, rock.y + 0.5, feet.z};
-    const Box body{box.x0, 0, box.z0, box.x1, box.y1 - box.y0, box.z1};
-    const Pos within = node_at(feet + Vec{0, 0.1, 0});
-    const bool is_caught = within == rock || (lies_on_lava && within == rock.below());
-    if (one.parent() || !is_caught || !has_place(on_top, body)) continue;
-    teleport(one, on_top - Vec{0, box.y0, 0});
-  }
-}
-
 Name rock_of(const Node& lava) {
+  if (!group(lava, "lava")) return {};
   return item_def(lava).liquid == Liquid::flowing ? Name("kyr_core:cobble") : Name("kyr_core:obsidian");
 }
 
-// Who pours water at their own feet, with lava up to their head, couldn't be lifted out. The lava that they touch goes
-// out, and hardens all round them. False when nobody stands in such lava there.
-bool cool_around_body(Pos rock) {
-  const auto is_lava = [](Pos pos) { return group(get_node(pos), "lava") > 0; };
-  bool is_saved = false;
-  for (const Player player : players()) {
-    const Box box = player.collision_box();
-    const Pos feet = node_at(player.pos() + Vec{0, box.y0 + 0.1, 0}), head = node_at(player.pos() + Vec{0, box.y1, 0});
-    const auto is_in_body = [&](Pos pos) {
-      return pos.x == feet.x && pos.z == feet.z && pos.y >= feet.y && pos.y <= head.y;
-    };
-    if (player.parent() || !is_in_body(rock) || (rock == feet && !is_lava(feet.above()))) continue;
-    for (Pos pos = feet; pos.y <= head.y; pos = pos.above()) {
-      if (is_lava(pos)) remove_node(pos);
-      for (const Pos d : {sides[0], sides[1], sides[2], sides[3], Pos{0, 1, 0}, Pos{0, -1, 0}})
-        if (const Pos beside = pos + d; !is_in_body(beside) && is_lava(beside))
-          set_node(beside, {rock_of(get_node(beside))});
-    }
-    teleport(player, {1.0 * feet.x, player.pos().y, 1.0 * feet.z});  // and not half into the rock
-    is_saved = true;
-  }
-  return is_saved;
-}
-
-void harden(Pos pos, Name into) {
-  if (!cool_around_body(pos)) set_node(pos, {into});
-  lift_out(pos);
+void harden_loudly(Pos pos, Name into) {
+  harden(pos, into, rock_of);
   play_sound({"fire_extinguish_flame", 0.25}, {.pos = pos, .distance = 16}, true);
 }
 
@@ -81,8 +42,8 @@ void cool_lava(Pos lava, const Node& node) {
   for (Pos water : find_nodes(lava - one, lava + one, {"group:water"})) {
     const Pos d = water - lava;
     const bool beside = d.y == 0 && std::abs(d.x) + std::abs(d.z) == 1, straight = d.x == 0 && d.z == 0;
-    if (straight && d.y < 0) harden(water, "kyr_core:stone");
-    else if (beside || straight) harden(lava, rock_of(node));
+    if (straight && d.y < 0) harden_loudly(water, "kyr_core:stone");
+    else if (beside || straight) harden_loudly(lava, rock_of(node));
   }
 }
 
