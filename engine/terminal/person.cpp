@@ -85,7 +85,8 @@ bool ends_before_danger(const std::string& answer) {
   const std::size_t at = answer.find(stopped_by);
   if (at == answer.npos) return false;
   const std::string rest = answer.substr(at + stopped_by.size()), by = rest.substr(0, rest.find_first_of(";\n"));
-  if (by == "a deep drop" || by == "a wound" || by == "a blow" || by.ends_with(past_hunters)) return true;
+  const bool is_hurt = by == "a wound" || by == "a blow";
+  if (is_hurt || by == "a deep drop" || by.ends_with(past_hunters) || by.starts_with("dusk")) return true;
   return std::ranges::any_of(all_items(), [&](const ItemDef* item) {
     return item->damage_per_second > 0 && called(item->name) == by;
   });
@@ -149,18 +150,45 @@ void tell_air(Player player, std::string& answer) {
 
 }  // namespace
 
+namespace {
+
+// "walk 120 -40" and "walk home": those lead to the same place from everywhere.
+bool leads_to_place(const std::string& line) {
+  const std::vector<std::string> words = split(line, " ");
+  if (words.size() < 2 || words[0] != "walk") return false;
+  return words[1] == "home" || (words.size() > 2 && std::all_of(words.begin() + 1, words.end(), [](const auto& word) {
+    return read_number(word).has_value();
+  }));
+}
+
+}  // namespace
+
+void Person::take_up_tour(Several& several) {
+  std::string name;
+  refuses([&] { name = hand_.player().name(); });
+  const bool is_tour =
+      several.lines.size() > 1 && several.once.empty() && several.times == 1 &&
+      std::ranges::all_of(several.lines, leads_to_place);
+  const auto does = [](const std::string& line) { return is_one_of(doings, line); };
+  if (!is_tour && std::ranges::any_of(several.lines, does)) tour_ = {};  // and not when they only look round on the way
+  if (!is_tour) return;
+  if (tour_.typed != last_ || tour_.name != name || tour_.done >= several.lines.size()) tour_ = {last_, name};
+  several.lines.erase(several.lines.begin(), several.lines.begin() + static_cast<std::ptrdiff_t>(tour_.done));
+}
+
 std::string Person::line(const std::string& typed) {
   could_do_ = true;
   try {
     const std::string text = trim(typed).empty() && !is_script_ ? last_ : typed;
-    const Several several = take_apart(text);
+    Several several = take_apart(text);
     if (several.lines.empty()) return "";
     last_ = text;
+    take_up_tour(several);
     if (!seen_) refuses([&] { seen_.emplace(hand_.player()); });  // what was there before their first line
     const double begun = exact_world_age();
     std::string answer =
         !several.once.empty() ? do_some_once(several)
-        : several.is_one()
+        : several.is_one() && tour_.typed != last_
             ? do_one(several.lines[0])
             : do_several(several);
     if (exact_world_age() > begun) refuses([&] { tell_air(hand_.player(), answer); });
@@ -423,6 +451,7 @@ std::string Person::do_several(const Several& several, const std::string& next) 
   const std::string* broken_off = nullptr;
   double breath = 0;
   refuses([&] { breath = hand_.player().breath(); });
+  bool is_on_tour = tour_.typed == last_;
   const bool cuts_stairs = several.times > 1 && std::ranges::count(several.lines, "dig");
   for (; done < several.times && !is_alarmed && !is_in_vain; ++done) {
     shown.clear();
@@ -448,6 +477,9 @@ std::string Person::do_several(const Several& several, const std::string& next) 
       refuses([&] { heard = harmless_captions_of(hand_.player()); });
       const std::string vain = line == "dig" ? vain_work_ahead(hand_) : "";
       const Done now = vain.empty() ? do_line(line) : Done{vain, true};
+      const bool arrives = !now.refused && !contains(now.answer, stopped_by) && !contains(now.answer, typed_again);
+      is_on_tour = is_on_tour && arrives;
+      if (is_on_tour) ++tour_.done;
       if (game_->wants_to_stop()) return last_answer(line, now.answer);
       know_about(line);
       for (const std::string& part : split(now.answer, "\n")) answered.insert(part);

@@ -4,6 +4,7 @@
 #include <map>
 #include "engine/terminal/hand.h"
 #include "engine/terminal/moment.h"
+#include "engine/terminal/several.h"
 
 namespace engine {
 
@@ -28,7 +29,7 @@ class Person {
   bool has_agreed(const std::string& line, const std::string& answer);
   std::string do_one(const std::string& line);
   std::string last_answer(const std::string& line, const std::string& answer);
-  std::string do_several(const struct Several& several, const std::string& next = "");  // what follows them
+  std::string do_several(const Several& several, const std::string& next = "");  // what follows them
   std::string do_some_once(const Several& several);
   std::string told_rest(const Several& several, const std::string& next, const std::string& told);
   void tell_friends(Player player, std::vector<std::string>& news);
@@ -51,6 +52,13 @@ class Person {
     std::string name;    // of the player who was asked
     std::string rest{};  // of several lines: what is to be typed again, when the first ones are done
   };
+  // Several walks to places, of which something has stopped one: typed again, they go on from there.
+  struct Tour {
+    std::string typed, name;
+    std::size_t done = 0;
+  };
+  void take_up_tour(Several& several);
+  Tour tour_;
   std::optional<Question> question_, agreed_;  // the last one, and the last long way to which they said yes
   bool reads_ = false;                         // what they carry, so that they see how it changes
   std::optional<Moment> seen_;                 // as it was after the last line

@@ -1950,5 +1950,23 @@ const Test friends_at_home{
       SAME(split(person.line("objects 40"), "Cat").size(), 10);
     }};
 
+const Test tour{
+    "who is stopped between two far places and repeats their line goes on to the second one, and then begins anew", [] {
+      constexpr double before_dusk = 17.73 / 24;
+      Typist anna;
+      settings().set("time_speed", 72);
+      settings().set("mobs_spawn", "false");
+      set_time_of_day(before_dusk);
+      anna.hand().go(0, 0);
+      const std::string first = anna.line("walk 0 30; walk 0 -200");
+      SAME(contains(first, "stopped by dusk") ? "" : first, "");
+      const std::string rest = anna.line("");
+      SAME(rest.starts_with("at (0,8.5,-200)") ? "" : rest, "");
+      anna.line("look");
+      set_time_of_day(0.5);
+      const std::string again = anna.line("walk 0 30; walk 0 -200");
+      SAME(again.starts_with("at (0,8.5,30)") ? "" : again, "");
+    }};
+
 }  // namespace
 }  // namespace tarnwick
