@@ -19,7 +19,9 @@ inline constexpr Field<Handler<bool(Object user, Pos)>> blows_up{"blows_up"};
 inline constexpr Field<bool> holds_loss{"holds_loss"};
 
 // Whether somebody who has dug this and sees it burn would miss it: a gem, and not the rock that lies everywhere.
-inline constinit Replaceable<bool(const ItemStack&)> is_missed;
+inline constinit Replaceable<bool(const ItemStack&)> is_missed{[](const ItemStack& stack) {
+  return stack.def().kind != ItemKind::node;
+}};
 // Whether what somebody digs there, and would miss, would burn in lava below it: it doesn't come to them before, and
 // isn't proof against fire. In some games all goes into their pockets at once.
 inline constinit Replaceable<bool(Object digger, Pos)> would_burn_below;

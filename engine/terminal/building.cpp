@@ -270,22 +270,23 @@ std::string why_undug(Player player, const Pointed& what) {
   return could_be_dug && swims(player) ? " slips out of reach: you swim" : " can't be dug";
 }
 
-static std::map<std::string, int> count_without_room(Player player, Pos pos) {
+static std::map<std::string, int> count_without_room(Player player, Pos pos, bool only_finds = false) {
   constexpr double near = 1;
   std::map<std::string, int> counts;
   for (const Object object : objects_near(pos, near)) {
     const std::string* item = object[item_entity::itemstring];
     const ItemStack stack = item && can_be_seen(object) ? ItemStack::read(*item) : ItemStack();
-    if (!stack.empty() && !player.inventory().has_room("main", stack)) counts[called(stack.name)] += stack.count;
+    const bool counts_in = !stack.empty() && (!only_finds || is_missed(stack));
+    if (counts_in && !player.inventory().has_room("main", stack)) counts[called(stack.name)] += stack.count;
   }
   return counts;
 }
 
 LeftLying::LeftLying(Player player, Pos pos) : player_(player), pos_(pos), before_(count_without_room(player, pos)) {}
 
-std::string LeftLying::told() const {
+std::string LeftLying::told(bool only_finds) const {
   std::vector<std::string> names;
-  for (const auto& [name, count] : count_without_room(player_, pos_))
+  for (const auto& [name, count] : count_without_room(player_, pos_, only_finds))
     if (const auto old = before_.find(name); old == before_.end() || old->second < count) names.push_back(name);
   return names.empty() ? "" : cat(no_room, join(names, ", "));
 }

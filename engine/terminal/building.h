@@ -29,7 +29,8 @@ constexpr const char* no_room = "you have no room for ";
 class LeftLying {
  public:
   LeftLying(Player player, Pos pos);
-  std::string told() const;  // "you have no room for Dirt", or ""
+  // "you have no room for Dirt", or "". `only_finds`: of what they would miss, such as a diamond.
+  std::string told(bool only_finds = false) const;
 
  private:
   Player player_;

@@ -1,4 +1,5 @@
 #include "engine/terminal/holding.h"
+#include <algorithm>
 #include <cmath>
 #include <map>
 #include <set>
@@ -32,7 +33,8 @@ struct Work {
 struct Workers {
   std::map<std::string, Work> at_work;
   std::map<std::string, Pos> warned;
-  std::set<std::string> leave_behind;  // what they dig, as they have no room for it
+  std::set<std::string> leave_behind;                            // what they dig, as they have no room for it
+  std::map<std::string, std::string> finds_left{}, last_find{};  // "you have no room for Diamond"
 };
 PerGame<Workers> workers;
 
@@ -70,6 +72,15 @@ void strike(Hand& hand, Work& work) {
   press_dig(hand.player(), what);
 }
 
+// Who digs on has read of it: they aren't stopped by each piece of the vein.
+void note_find_left(Player player, const std::string& told) {
+  std::string& last = workers->last_find[player.name()];
+  if (std::ranges::any_of(player.inventory().list("main"), &ItemStack::empty)) last.clear();
+  if (told.empty() || told == last) return;
+  last = told;
+  workers->finds_left[player.name()] = told;
+}
+
 void dig_on(Hand& hand, Work& work, double seconds) {
   work.for_so_long += seconds;
   if (work.digs.kind != Pointed::node || node_name(work.digs.under) != work.node) return;
@@ -82,6 +93,7 @@ void dig_on(Hand& hand, Work& work, double seconds) {
   const LeftLying lying(player, work.digs.under);
   finish_dig(player, work.digs);
   if (!lying.told().empty()) workers->leave_behind.insert(player.name());
+  note_find_left(player, lying.told(true));
   work.digs = {};
   hand.turn(player.look_yaw() * degrees, player.look_pitch() * degrees);  // on to what lies behind it
 }
@@ -213,6 +225,7 @@ void hold_buttons(Hand& hand, Controls keys) {
   hand.keys(keys);
   const std::string& name = hand.player().name();
   const auto before = workers->at_work.extract(name);
+  workers->finds_left.erase(name);
   if (!keys[Key::dig] && !keys[Key::place]) return;
   Work& work = workers->at_work[name];
   if (!keys[Key::dig]) return;
@@ -245,6 +258,11 @@ std::optional<Pos> dug_by_held_key(Player player) {
   return digs && player.holds(Key::dig) ? std::optional(work->second.digs.under) : std::nullopt;
 }
 
+std::string take_find_left(Player player) {
+  const auto find = workers->finds_left.extract(player.name());
+  if (find) workers->leave_behind.erase(player.name());
+  return find ? cat("a find: ", find.mapped()) : "";
+}
 bool leaves_behind(Player player) { return workers->leave_behind.erase(player.name()) > 0; }
 
 void begin_held_work(Hand& hand, double seconds) {

@@ -17,6 +17,8 @@ void begin_held_work(Hand& hand, double seconds);  // before a step of the game
 void end_held_work(Hand& hand, double seconds);    // after it
 // Whether they have dug something since they were last asked for which they have no room.
 bool leaves_behind(Player player);
+// "a find: you have no room for Diamond", once for each kind that they have dug; else "".
+std::string take_find_left(Player player);
 
 double height_of(const ItemDef& def);  // of its top above the middle of its node: above a slab or a rail there is room
 // Whether a thing would go into their own legs or head there, and reach higher than a carpet, say.

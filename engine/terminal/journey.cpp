@@ -855,7 +855,7 @@ class Journey {
   // Such as a stem, and not what somebody has to know of.
   bool is_obstacle(const std::string& stopped_by) const {
     constexpr const char* alarms[] = {"\"", "hisses", "flies towards", "comes near", "death of", "wound", "lack of air",
-        "sneak", by_portal, lift_into_air, dusk};
+        "no room for", "sneak", by_portal, lift_into_air, dusk};
     const auto is_told = [&](const char* words) { return contains(stopped_by, words); };
     return std::ranges::none_of(alarms, is_told) && player_.health() >= health_;
   }

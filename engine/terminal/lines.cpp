@@ -319,6 +319,7 @@ class WorkWatch {
     if (works && !held_.empty() && player.wielded().empty())
       return cat("an empty hand: there is no ", called(held_.name), " left in it");
     if (spares_ore(player)) return cat(called_at(hand.target().under), told_spared);
+    if (const std::string find = take_find_left(player); !find.empty()) return find;
     since_rise_ = player.pos().y > highest_ ? 0 : since_rise_ + 1;
     highest_ = std::max(highest_, player.pos().y);
     const bool gets_on = distance(player.pos(), place_) > 0.1 || player.wielded().count != left_;

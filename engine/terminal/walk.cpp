@@ -677,6 +677,7 @@ class Walker {
     const double health = player().health();
     if (health <= 0 || (health < health_ && !runs_from_wounds_ && !is_beside_air_)) return "a wound";
     if (const std::string alarm = startled_by(); !alarm.empty()) return alarm;
+    if (const std::string find = take_find_left(player()); !find.empty()) return find;
     const Object aimed_at = steady_[Key::dig] ? hand_.target().target() : Object();
     if (aimed_at && aimed_at.is_player()) return called(aimed_at);  // nobody digs on through a friend
     const bool is_worn_out = steady_[Key::dig] && !tool_.empty() && player().wielded().empty();
