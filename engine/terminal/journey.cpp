@@ -308,6 +308,7 @@ class Journey {
     const bool is_as_near = goes_on() && (go_as_near_as_one_gets() || lies_too_deep() || lies_far_below_mine());
     if (!is_as_near) go_over_land();
     if (stays_before_rock(start)) return told_tunnel();
+    if (is_as_near && sees_way_on(start)) go_into_middle();
     if (is_as_near) return told();
     if (finds_way_in(start)) {
       go_into_middle();
@@ -1049,6 +1050,13 @@ class Journey {
       from = to;
     }
     return false;
+  }
+
+  // From the end of their mine, to a cave far below it: a way that was too long to be found from where they set out.
+  bool sees_way_on(Vec start) {
+    const bool has_come_far = distance(start, player_.pos()) > in_sight;
+    return has_height_ && !player_.parent() && has_come_far && goes_on() && !high_step_ && !plug_ &&
+           go_whole_way(place_ - Vec{0, 0.5, 0});
   }
 
   // What couldn't be known from afar shows once one is there.
