@@ -1,4 +1,6 @@
 #include "engine/mapgen/hardening.h"
+#include <algorithm>
+#include <vector>
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/player.h"
 
@@ -9,24 +11,42 @@ constexpr Pos beside[] = {{-1, 0, 0}, {1, 0, 0}, {0, 0, -1}, {0, 0, 1}, {0, 1, 0
 
 bool is_lava(Pos pos, RockOf rock_of) { return !rock_of(get_node(pos)).empty(); }
 
+bool is_water_source(Pos pos, RockOf rock_of) {
+  return item_def(get_node(pos)).liquid == Liquid::source && !is_lava(pos, rock_of);
+}
+
+struct Body {
+  Pos feet, head;
+  explicit Body(Object one)
+      : feet(node_at(one.pos() + Vec{0, one.collision_box().y0 + 0.1, 0})),
+        head(node_at(one.pos() + Vec{0, one.collision_box().y1, 0})) {}
+  bool holds(Pos pos) const { return pos.x == feet.x && pos.z == feet.z && pos.y >= feet.y && pos.y <= head.y; }
+};
+
 // Who pours water at their own feet, with lava up to their head, couldn't be lifted out. The lava that they touch goes
-// out, and hardens all round them. False when nobody stands in such lava there.
+// out, and hardens all round them, but not in who stands there. False when nobody has poured any.
 bool cool_around_body(Pos rock, RockOf rock_of) {
+  constexpr double near = 3;
   bool is_saved = false;
   for (const Player player : players()) {
-    const Box box = player.collision_box();
-    const Pos feet = node_at(player.pos() + Vec{0, box.y0 + 0.1, 0}), head = node_at(player.pos() + Vec{0, box.y1, 0});
-    const auto is_in_body = [&](Pos pos) {
-      return pos.x == feet.x && pos.z == feet.z && pos.y >= feet.y && pos.y <= head.y;
-    };
-    if (player.parent() || !is_in_body(rock) || (rock == feet && !is_lava(feet.above(), rock_of))) continue;
-    for (Pos pos = feet; pos.y <= head.y; pos = pos.above()) {
-      if (is_lava(pos, rock_of)) remove_node(pos);
+    const Body body(player);
+    if (player.parent() || !body.holds(rock) || (rock == body.feet && !is_lava(body.feet.above(), rock_of))) continue;
+    std::vector<Pos> round;
+    for (Pos pos = body.feet; pos.y <= body.head.y; pos = pos.above())
       for (const Pos d : beside)
-        if (const Pos side = pos + d; !is_in_body(side) && is_lava(side, rock_of))
-          set_node(side, {rock_of(get_node(side))});
+        if (!body.holds(pos + d)) round.push_back(pos + d);
+    const auto is_poured = [&](Pos pos) { return is_water_source(pos, rock_of); };
+    if (!is_poured(body.feet) && !is_poured(body.head) && std::ranges::none_of(round, is_poured)) continue;
+    for (Pos pos = body.feet; pos.y <= body.head.y; pos = pos.above())
+      if (is_lava(pos, rock_of)) remove_node(pos);
+    const std::vector<Object> others = objects_near(player.pos(), near);
+    for (const Pos pos : round) {
+      const bool is_taken = std::ranges::any_of(others, [&](Object other) { return Body(other).holds(pos); });
+      if (!is_lava(pos, rock_of)) continue;
+      if (is_taken) remove_node(pos);
+      else set_node(pos, {rock_of({item_def(get_node(pos)).liquid_flowing})});  // the softer one, to dig out of it
     }
-    teleport(player, {1.0 * feet.x, player.pos().y, 1.0 * feet.z});  // and not half into the rock
+    teleport(player, {1.0 * body.feet.x, player.pos().y, 1.0 * body.feet.z});  // and not half into the rock
     is_saved = true;
   }
   return is_saved;

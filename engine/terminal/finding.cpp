@@ -113,12 +113,13 @@ static bool is_in_cabin(Pos trunk) {
     while (above.y < top.y + highest && !def_at(above).walkable) above = above.above();
     return is_trunk(above) && !seen.contains(above);
   };
+  const auto is_crown = [](Pos pos) { return group(get_node(pos), "leaves") || group(get_node(pos), "hoey"); };
   int tops = 0, crowned = 0;
   for (std::size_t i = 0; i < logs.size() && logs.size() < most; ++i) {
     if (is_thick(logs[i])) return false;
-    const Node above = get_node(logs[i].above());
-    tops += group(above, "tree") == 0;
-    crowned += group(above, "leaves") || group(above, "hoey");
+    const bool is_top = !is_trunk(logs[i].above());
+    tops += is_top;
+    crowned += is_top && std::ranges::any_of(faces, [&](Pos side) { return is_crown(logs[i] + side); });
     for (int x = -1; x <= 1; ++x)
       for (int y = -1; y <= 1; ++y)
         for (int z = -1; z <= 1; ++z) {
