@@ -1060,6 +1060,23 @@ void remember_flight(Player player, Object from) { player.set(fled_from, Flight{
 
 Approach approach(Hand& hand, const Pointed& thing) { return approach_thing(hand, thing); }
 
+// Who burns wants to get into the water, and not only to its bank. Their wounds on the way come from the fire.
+static std::optional<Approach> put_out_fire(Hand& hand, const Pointed& thing) {
+  constexpr int most_wounds = 8;
+  const Player player = hand.player();
+  const auto is_water = [](const ItemDef& def) { return is_swum_in(def) && !def.damage_per_second; };
+  const auto is_in_water = [&](Vec feet) { return is_water(def_at(node_of_feet(feet))); };
+  const bool is_wanted = thing.kind == Pointed::node && is_water(def_at(thing.under));
+  if (!is_wanted || !suffers(player) || player.parent() || is_in_water(player.pos())) return {};
+  Approach result;
+  for (int i = 0; i < most_wounds && player.health() > 0 && !last_attacker(player); ++i) {
+    result.stopped_by = walk_to(hand, thing.under, is_in_water).stopped_by;
+    if (!is_wound(result.stopped_by)) break;
+  }
+  if (is_in_water(player.pos())) result.stopped_by.clear();
+  return result;
+}
+
 Approach approach(Hand& hand, const std::string& wanted) {
   constexpr int near = 16;
   const Player player = hand.player();
@@ -1095,6 +1112,7 @@ Approach approach(Hand& hand, const std::string& wanted) {
       return {.still_away = where_it_is(player, *thing), .kept_from = thing->under};
     if (next) thing = next;
   }
+  if (const auto done = put_out_fire(hand, *thing)) return *done;
   const bool is_picked_up = is_dropped_item(*thing);
   const std::string name = called(*thing);
   const int before = count_carried(player);
