@@ -191,6 +191,21 @@ class AirSearch {
     return search([&](Pos place, double) { return has_air(place); });
   }
 
+  // Such as the next door on the way home, when they have put some up.
+  std::optional<WayToAir> find_towards(Vec goal) {
+    constexpr double considerable = 6;
+    double nearest = distance(player_.pos(), goal) - considerable;
+    std::optional<Pos> best;
+    search([&](Pos place, double) {
+      const double left = distance(Vec(place), goal);
+      if (left >= nearest || !has_air(place)) return false;
+      nearest = left;
+      best = place;
+      return false;
+    });
+    return best ? std::optional(way_to(*best)) : std::nullopt;
+  }
+
   // Where they get through the lid soonest.
   std::optional<Opening> find_opening(Breaker& breaker) {
     std::optional<Opening> best;
@@ -442,6 +457,11 @@ std::optional<WayToAir> way_to_named_air(Player player, Vec place) {
 std::optional<WayToAir> way_to_air_near(Player player, Vec goal) {
   const double most = (player.breath() - 1) * nodes_in_a_breath;
   return most >= 1 ? AirSearch(player, most, {}, true, goal).find() : std::nullopt;
+}
+
+std::optional<WayToAir> way_to_air_towards(Player player, Vec goal) {
+  const double most = (player.breath() - 1) * nodes_in_a_breath;
+  return most >= 1 ? AirSearch(player, most, {}).find_towards(goal) : std::nullopt;
 }
 
 std::optional<Collision> lid_over(Player player, Vec feet) {

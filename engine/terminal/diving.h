@@ -30,6 +30,8 @@ struct WayToAir {
 std::optional<WayToAir> way_to_air(Player player);
 // To that beside their goal, as far as their breath lasts.
 std::optional<WayToAir> way_to_air_near(Player player, Vec goal);
+// To that from which it is least far to their goal, as far as their breath lasts; nothing when none lies nearer to it.
+std::optional<WayToAir> way_to_air_towards(Player player, Vec goal);
 // To that which they have named with its height, as an answer does.
 std::optional<WayToAir> way_to_named_air(Player player, Vec place);
 

@@ -10,6 +10,7 @@
 #include "engine/server/server.h"
 #include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
+#include "engine/terminal/diving.h"
 #include "engine/terminal/finding.h"
 #include "engine/terminal/flight.h"
 #include "engine/terminal/footprints.h"
@@ -271,6 +272,8 @@ class Journey {
       go_over_land();
       return told();
     }
+    if (has_height_ && !player_.parent() && player_.holds(Key::sneak)) dive_from_air_to_air();
+    if (!goes_on()) return told();
     if (has_height_ && !goes_far && !player_.parent() && go_whole_way(place_ - Vec{0, 0.5, 0})) {
       if (goes_on()) see(walk_to_storey(hand_, place_, longest_, nearest_));
       go_into_middle();
@@ -873,6 +876,24 @@ class Journey {
       all.push_back(from = place);
     }
     return all;
+  }
+  // Along the bottom of the sea, from one door or ladder that holds air to the next, as far as they lead.
+  void dive_from_air_to_air() {
+    constexpr double one_breath = 30;  // nodes
+    constexpr int most = 20;
+    const Controls held = player_.controls();
+    const auto is_below = [&] {
+      const Pos head = node_at(player_.eye_pos());
+      return is_swum_in(def_at(head)) || has_water_over(head);
+    };
+    for (int i = 0; i < most && goes_on() && is_below() && distance(player_.pos(), place_) > one_breath; ++i) {
+      get_breath(hand_);
+      const auto way = way_to_air_towards(player_, place_);
+      if (!way) break;
+      const Walk swum = swim_to_air(hand_, {}, way);
+      if (!swum.stopped_by.empty()) see(swum);
+    }
+    hand_.keys(held);
   }
   // Within the hour, under the open sky, where creatures come by night.
   bool is_getting_dark() const {

@@ -319,9 +319,10 @@ class Walker {
       const bool wades = goes_on_ && floats(now.pos) && is_under_water(goal);  // below a waterfall
       if (is_in_harm_ || hides_ || (runs_from_wounds_ && is_pursued()) || is_hissed_after(player()))
         keys.set(Key::aux1);
-      // Who dives sneaks, but gets into the water over its edge. Who lays a bridge doesn't.
+      // Who dives sneaks, but gets into the water over its edge, and onto their ladder. Who lays a bridge doesn't.
       const bool gets_in =
-          !steady_[Key::place] && now.on_ground && !floats(now.pos) && floats(goal) && goal.y < now.pos.y;
+          !steady_[Key::place] && now.on_ground && !floats(now.pos) && (floats(goal) || hangs(goal)) &&
+          goal.y < now.pos.y;
       if (gets_in) keys.set(Key::sneak, false);
       const bool dives = (wades && now.pos.y > goal.y + exact) || (!is_coming_up && dives_towards(now.pos, goal));
       const bool is_low = (wades && now.pos.y > goal.y - passes_at) || (!is_coming_up && is_low_ahead(now.pos)),
