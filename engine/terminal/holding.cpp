@@ -33,8 +33,9 @@ struct Work {
 struct Workers {
   std::map<std::string, Work> at_work;
   std::map<std::string, Pos> warned;
-  std::set<std::string> leave_behind;                            // what they dig, as they have no room for it
-  std::map<std::string, std::string> finds_left{}, last_find{};  // "you have no room for Diamond"
+  std::set<std::string> leave_behind;               // what they dig, as they have no room for it
+  std::map<std::string, std::string> finds_left{};  // "you have no room for Diamond"
+  std::map<std::string, std::set<std::string>> finds_told{};
 };
 PerGame<Workers> workers;
 
@@ -74,11 +75,9 @@ void strike(Hand& hand, Work& work) {
 
 // Who digs on has read of it: they aren't stopped by each piece of the vein.
 void note_find_left(Player player, const std::string& told) {
-  std::string& last = workers->last_find[player.name()];
-  if (std::ranges::any_of(player.inventory().list("main"), &ItemStack::empty)) last.clear();
-  if (told.empty() || told == last) return;
-  last = told;
-  workers->finds_left[player.name()] = told;
+  std::set<std::string>& known = workers->finds_told[player.name()];
+  if (std::ranges::any_of(player.inventory().list("main"), &ItemStack::empty)) known.clear();
+  if (!told.empty() && known.insert(told).second) workers->finds_left[player.name()] = told;
 }
 
 void dig_on(Hand& hand, Work& work, double seconds) {

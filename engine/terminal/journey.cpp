@@ -272,7 +272,7 @@ class Journey {
       go_over_land();
       return told();
     }
-    if (has_height_ && !player_.parent() && player_.holds(Key::sneak)) dive_from_air_to_air();
+    if (has_height_ && !player_.parent()) dive_from_air_to_air();
     if (!goes_on()) return told();
     if (has_height_ && !goes_far && !player_.parent() && go_whole_way(place_ - Vec{0, 0.5, 0})) {
       if (goes_on()) see(walk_to_storey(hand_, place_, longest_, nearest_));
@@ -877,16 +877,25 @@ class Journey {
     }
     return all;
   }
+  // Under the ice, say.
+  bool is_below_lid() const {
+    Pos pos = node_at(player_.eye_pos());
+    const auto is_wet = [](Pos at) { return is_swum_in(def_at(at)) || is_swum_in(def_at(at.above())); };
+    while (is_wet(pos) || def_at(pos).climbable) pos = pos.above();
+    return def_at(pos).walkable;
+  }
   // Along the bottom of the sea, from one door or ladder that holds air to the next, as far as they lead.
   void dive_from_air_to_air() {
-    constexpr double one_breath = 30;  // nodes
+    constexpr double one_breath = 30, close = 8;  // nodes
     constexpr int most = 20;
     const Controls held = player_.controls();
     const auto is_below = [&] {
       const Pos head = node_at(player_.eye_pos());
       return is_swum_in(def_at(head)) || has_water_over(head);
     };
-    for (int i = 0; i < most && goes_on() && is_below() && distance(player_.pos(), place_) > one_breath; ++i) {
+    if (!is_below() || !(held[Key::sneak] || is_below_lid())) return;
+    const double near = held[Key::sneak] ? one_breath : close;
+    for (int i = 0; i < most && goes_on() && is_below() && distance(player_.pos(), place_) > near; ++i) {
       get_breath(hand_);
       const auto way = way_to_air_towards(player_, place_);
       if (!way) break;

@@ -164,15 +164,19 @@ bool leads_to_place(const std::string& line) {
 }  // namespace
 
 void Person::take_up_tour(Several& several) {
+  constexpr double near = 24;  // whom they had to fight there, say; who has died begins anew
   std::string name;
-  refuses([&] { name = hand_.player().name(); });
+  Vec here;
+  refuses([&] {
+    name = hand_.player().name();
+    here = hand_.player().pos();
+  });
   const bool is_tour =
       several.lines.size() > 1 && several.once.empty() && several.times == 1 &&
       std::ranges::all_of(several.lines, leads_to_place);
-  const auto does = [](const std::string& line) { return is_one_of(doings, line); };
-  if (!is_tour && std::ranges::any_of(several.lines, does)) tour_ = {};  // and not when they only look round on the way
   if (!is_tour) return;
-  if (tour_.typed != last_ || tour_.name != name || tour_.done >= several.lines.size()) tour_ = {last_, name};
+  const bool is_same = tour_.typed == last_ && tour_.name == name && distance(tour_.stopped_at, here) < near;
+  if (!is_same || tour_.done >= several.lines.size()) tour_ = {last_, name};
   several.lines.erase(several.lines.begin(), several.lines.begin() + static_cast<std::ptrdiff_t>(tour_.done));
 }
 
@@ -477,7 +481,9 @@ std::string Person::do_several(const Several& several, const std::string& next) 
       refuses([&] { heard = harmless_captions_of(hand_.player()); });
       const std::string vain = line == "dig" ? vain_work_ahead(hand_) : "";
       const Done now = vain.empty() ? do_line(line) : Done{vain, true};
-      const bool arrives = !now.refused && !contains(now.answer, stopped_by) && !contains(now.answer, typed_again);
+      const bool arrives =
+          !now.refused && !contains(now.answer, stopped_by) && !contains(now.answer, typed_again) &&
+          !contains(now.answer, " left: ");
       is_on_tour = is_on_tour && arrives;
       if (is_on_tour) ++tour_.done;
       if (game_->wants_to_stop()) return last_answer(line, now.answer);
@@ -597,6 +603,7 @@ std::string Person::do_several(const Several& several, const std::string& next) 
   long_ones.insert(long_ones.begin(), join(short_ones, "; "));
   if (!shown.empty()) long_ones.insert(long_ones.begin(), shown.substr(0, shown.size() - 1));
   std::erase(long_ones, "");
+  refuses([&] { tour_.stopped_at = hand_.player().pos(); });
   return told_rest(several, next, join(long_ones, "\n"));
 }
 

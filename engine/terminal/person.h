@@ -56,6 +56,7 @@ class Person {
   struct Tour {
     std::string typed, name;
     std::size_t done = 0;
+    Vec stopped_at{};
   };
   void take_up_tour(Several& several);
   Tour tour_;

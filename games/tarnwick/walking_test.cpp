@@ -344,6 +344,23 @@ const Test far_room_under_water{
       SAME(contains(told, "at (0,8.5,18)") ? "" : told, "");
     }};
 
+const Test doors_on_bottom{
+    "who walks home from far off below closed ice swims from one door with air to the next, and not up to the ice", [] {
+      Plain plain;
+      plain.fill({-3, 8, -3}, {3, 25, 71}, stone);
+      plain.fill({-2, 9, -2}, {2, 24, 70}, "kyr_core:water_source");
+      plain.fill({-2, 9, 64}, {2, 12, 70}, "kyr_core:glass");
+      plain.fill({-1, 9, 65}, {1, 11, 69}, air);
+      for (const int z : {22, 43, 64}) {
+        set_node({0, 9, z}, {"kyr_doors:wooden_door_b_2", 3});
+        set_node({0, 10, z}, {"kyr_doors:wooden_door_t_2", 3});
+      }
+      plain.anna.go({0, 8.5, 0}).wait(3, 0.1);
+      const std::string told = plain.line("walk 0 9 67");
+      SAME(contains(told, "at (0,8.5,67)") ? "" : told, "");
+      SAME(plain.anna.player().health(), 20);
+    }};
+
 const Test on_sunken_bed{
     "who stands on a bed or table in a flooded room reads of the way to the air while they have breath for it", [] {
       for (const char* under : {"kyr_beds:bed_red_bottom", "kyr_enchanting:table"}) {
