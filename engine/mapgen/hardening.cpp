@@ -43,7 +43,7 @@ bool cool_around_body(Pos rock, RockOf rock_of) {
     for (Pos pos = body.feet; pos.y <= body.head.y; pos = pos.above())
       for (const Pos d : beside)
         if (!body.holds(pos + d)) round.push_back(pos + d);
-    const bool is_in_midst = is_lava(body.feet, rock_of) && is_lava(body.head, rock_of),
+    const bool is_in_midst = std::ranges::any_of(round, [&](Pos pos) { return is_lava(pos, rock_of); }),
                is_poured = is_source(body.feet) || is_source(body.head) || std::ranges::any_of(round, is_source);
     if (!is_in_midst && !is_poured) continue;
     for (Pos pos = body.feet; pos.y <= body.head.y; pos = pos.above()) {

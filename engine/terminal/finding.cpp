@@ -117,9 +117,8 @@ static bool is_in_cabin(Pos trunk) {
   int tops = 0, crowned = 0;
   for (std::size_t i = 0; i < logs.size() && logs.size() < most; ++i) {
     if (is_thick(logs[i])) return false;
-    const bool is_top = !is_trunk(logs[i].above());
-    tops += is_top;
-    crowned += is_top && std::ranges::any_of(faces, [&](Pos side) { return is_crown(logs[i] + side); });
+    tops += !is_trunk(logs[i].above());
+    crowned += is_crown(logs[i].above());
     for (int x = -1; x <= 1; ++x)
       for (int y = -1; y <= 1; ++y)
         for (int z = -1; z <= 1; ++z) {

@@ -321,9 +321,9 @@ class Walker {
         keys.set(Key::aux1);
       // Who dives sneaks, but gets into the water over its edge, and onto their ladder. Who lays a bridge doesn't.
       const bool gets_in =
-          !steady_[Key::place] && now.on_ground && !floats(now.pos) && (floats(goal) || hangs(goal)) &&
-          goal.y < now.pos.y;
-      if (gets_in) keys.set(Key::sneak, false);
+          !steady_[Key::place] && now.on_ground && !floats(now.pos) && floats(goal) && goal.y < now.pos.y;
+      const bool climbs_down = !steady_[Key::place] && now.on_ground && hangs(goal) && goal.y < now.pos.y;
+      if (gets_in || climbs_down) keys.set(Key::sneak, false);
       const bool dives = (wades && now.pos.y > goal.y + exact) || (!is_coming_up && dives_towards(now.pos, goal));
       const bool is_low = (wades && now.pos.y > goal.y - passes_at) || (!is_coming_up && is_low_ahead(now.pos)),
                  passes = has_room(player(), now.pos + way_ * 0.6);
@@ -1385,6 +1385,20 @@ static Vec place_on_way(Vec feet, std::span<const Vec> way) {
   return feet;
 }
 
+// At a run, and past whatever is heard there.
+static void run_along(Hand& hand, const Way& way) {
+  const Player player = hand.player();
+  Walker walker(hand, Key::up);
+  walker.hide();
+  for (const Vec& place : way.places) {
+    const bool is_last = &place == &way.places.back();
+    walker.begin_leg(std::min(player.pos().y, place.y) - deepest_step, !is_last);
+    if (!way.arrives || !walker.go(place, is_last ? Walker::Until::exactly : Walker::Until::passing).empty()) break;
+  }
+  walker.stop();
+  walker.let_go();
+}
+
 static void let_charges_blow_up(Hand& hand, std::span<const Vec> way) {
   constexpr double longest_fuse = 5, moment = 0.2;  // seconds
   constexpr double longest_way = 16;
@@ -1393,7 +1407,9 @@ static void let_charges_blow_up(Hand& hand, std::span<const Vec> way) {
     return std::ranges::none_of(charges, [&](Vec charge) { return distance(feet, charge) <= blast; });
   };
   const Vec here = hand.player().pos();
-  if (!is_safe(here)) walk_to(hand, here, is_safe, {}, 0, false, longest_way);
+  if (!is_safe(here))
+    if (const Way out = find_way(hand.player(), here, is_safe); length_of(out, here) < longest_way)
+      run_along(hand, out);
   wait_while(hand, longest_fuse, [&] { return leads_past_charge(hand.player(), way); });
   wait_while(hand, moment, [] { return true; });
 }
@@ -1404,16 +1420,7 @@ static void go_into_hiding(Hand& hand) {
   remember_hunters(player);
   if (!shelter) return;
   const auto is_there = [&](Vec feet) { return distance(feet, *shelter) < 1; };
-  const Way way = find_way(player, *shelter, is_there);
-  Walker walker(hand, Key::up);
-  walker.hide();
-  for (const Vec& place : way.places) {
-    const bool is_last = &place == &way.places.back();
-    walker.begin_leg(std::min(player.pos().y, place.y) - deepest_step, !is_last);
-    if (!way.arrives || !walker.go(place, is_last ? Walker::Until::exactly : Walker::Until::passing).empty()) break;
-  }
-  walker.stop();
-  walker.let_go();
+  run_along(hand, find_way(player, *shelter, is_there));
 }
 
 Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends,
@@ -1457,6 +1464,10 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     if (!flees && leads_past_charge(hand.player(), way.places)) {
       walker.let_go();
       let_charges_blow_up(hand, way.places);
+      if (leads_past_charge(hand.player(), way.places)) {  // something else hisses, and they can't wait for it here
+        result.stopped_by = still_hisses;
+        break;
+      }
       walker.forget_sounds();
       way = find();
     }
