@@ -917,7 +917,7 @@ class Journey {
   }
   // Who is on a far way looks up at the sky. Who goes home only hurries, and so does who types the line again.
   void see_dusk() {
-    constexpr double close = 100;  // there one still comes by daylight
+    constexpr double close = 50;  // there one still comes by daylight
     const auto home = home_of(player_);
     const bool goes_home = home && away_on_map(*home) < close;
     if (has_set_out_by_day_ && left() > close && !goes_home && goes_on() && !sails() && is_getting_dark())

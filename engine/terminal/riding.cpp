@@ -257,7 +257,10 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, double len
       if (!is_in_danger) result.stopped_by = danger_ahead(rider, seat, normalize(flat(velocity_of(seat))));
     }
     if (stuck > patience) result.stopped_by = rider.parent() ? what_stops(rider.parent()) : "something";
-    if (!rider.parent() && result.stopped_by.empty()) result.stopped_by = cat("the loss of your ", ridden);
+    if (!rider.parent() && result.stopped_by.empty()) {
+      result.stopped_by = cat("the loss of your ", ridden);
+      hand.keys({});  // or they would swim on, and sail off in the next boat into which they get
+    }
     if (lacks_air(rider, breath)) result.stopped_by = "lack of air";
     if (const std::string danger = danger_of_friends(rider); !danger.empty()) result.stopped_by = danger;
     if (const std::string hiss = hiss_beside(rider);
