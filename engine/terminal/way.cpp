@@ -117,7 +117,7 @@ bool stays_below(Player player, Vec goal) {
   if (!player.holds(Key::sneak) && distance(start, place) > farthest) return false;
   const Pos cell = cell_of_feet(place);
   const bool is_at_ceiling = is_swum_in(def_at(cell)) && def_at(cell.above()).walkable;  // to which things float up
-  const int high_room = player.holds(Key::sneak) ? 20 : 4;  // of glass, say, on the bottom of the sea, or a cellar in it
+  constexpr int high_room = 4;  // of glass, say, on the bottom of the sea
   bool has_water_above = false;
   for (int up = 1; up <= high_room && goal.y != any_height; ++up) has_water_above |= is_swum_in(def_at(cell.above(up)));
   return is_at_ceiling || has_water_above || std::ranges::any_of(about, [&](Pos side) {
