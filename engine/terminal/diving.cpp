@@ -352,13 +352,23 @@ class AirSearch {
         }
   }
 
+  // Such as the place of the door that they have just dug.
+  static bool is_filling(Pos gap) {
+    constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+    const auto is_source = [&](Pos side) {
+      const ItemDef& def = def_at(gap + side);
+      return is_swum_in(def) && def.liquid == Liquid::source;
+    };
+    return def_at(gap).draw == Draw::airlike && std::ranges::any_of(sides, is_source);
+  }
+
   // Where they also stay. Beside a waterfall they would fall, and from a fence under water they rise on.
   bool has_air(Pos place) {
     constexpr double beside = 1.5;
     if (near_ && length(level(Vec(place) - *near_)) > beside) return false;
     const NodeKind there = land_.kind_at(place);
     const Pos head = room_at(place) == Room::low ? place : place.above();
-    if (land_.kind_at(head).is_swum_in || (there.is_swum_in && has_water_over(head))) return false;
+    if (land_.kind_at(head).is_swum_in || (there.is_swum_in && has_water_over(head)) || is_filling(head)) return false;
     const auto ground = land_.ground_under(feet_in(place), deepest_step);
     return ground && (there.is_swum_in || there.climbable || !ground->is_held);
   }
