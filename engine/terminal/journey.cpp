@@ -884,6 +884,15 @@ class Journey {
     while (is_wet(pos) || def_at(pos).climbable) pos = pos.above();
     return def_at(pos).walkable;
   }
+  // As out of a flooded tunnel; or over the ice, when a hole in it is near enough.
+  bool has_breath_for_whole_way() const {
+    constexpr double beside = 1.5, as_high = 2;
+    const Vec goal = place_ - Vec{0, 0.5, 0};
+    const auto way = find_whole_way(player_, goal, [&](Vec feet) {
+      return std::hypot(feet.x - goal.x, feet.z - goal.z) < beside && std::abs(feet.y - goal.y) < as_high;
+    });
+    return way && !is_too_long_a_dive(player_, *way);
+  }
   // Along the bottom of the sea, from one door or ladder that holds air to the next, as far as they lead.
   void dive_from_air_to_air() {
     constexpr double one_breath = 30, close = 8;  // nodes
@@ -893,7 +902,7 @@ class Journey {
       const Pos head = node_at(player_.eye_pos());
       return is_swum_in(def_at(head)) || has_water_over(head);
     };
-    if (!is_below() || !(held[Key::sneak] || is_below_lid())) return;
+    if (!is_below() || !(held[Key::sneak] || is_below_lid()) || has_breath_for_whole_way()) return;
     const double near = held[Key::sneak] ? one_breath : close;
     for (int i = 0; i < most && goes_on() && is_below() && distance(player_.pos(), place_) > near; ++i) {
       get_breath(hand_);

@@ -1128,6 +1128,11 @@ static Dive first_dive(Vec feet, const std::vector<Vec>& places) {
   return dive;
 }
 
+bool is_too_long_a_dive(Player player, const Way& way) {
+  constexpr double nodes_in_a_breath = 4;
+  return first_dive(player.pos(), way.places).nodes > (player.properties().breath_max - 1) * nodes_in_a_breath;
+}
+
 // Who has less breath than their way takes gets it first, where they stand or at air that is nearer than that at its
 // end. False when they set out at once.
 static bool breathe_for(Hand& hand, const Way& way) {

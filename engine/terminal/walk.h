@@ -8,6 +8,8 @@
 
 namespace engine {
 
+struct Way;
+
 struct Walk {
   double nodes = 0;
   std::string stopped_by;       // "" when it went all the way
@@ -42,6 +44,7 @@ bool is_one_turned(Hand& hand, const Doors& doors);
 Walk walk_onto(Hand& hand, Vec goal);
 // After a dive, with their head in the air. False when they have all of it, or none comes there.
 bool get_breath(Hand& hand);
+bool is_too_long_a_dive(Player player, const Way& way);  // also with all their breath
 bool glides(Player player);  // with wings, say; then no line waits for their landing, as they can still look up
 // Of who is in the air: whether they would fall onto something in two seconds.
 bool lands_soon(Player player);
