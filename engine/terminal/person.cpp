@@ -603,7 +603,7 @@ std::string Person::do_several(const Several& several, const std::string& next) 
   long_ones.insert(long_ones.begin(), join(short_ones, "; "));
   if (!shown.empty()) long_ones.insert(long_ones.begin(), shown.substr(0, shown.size() - 1));
   std::erase(long_ones, "");
-  refuses([&] { tour_.stopped_at = hand_.player().pos(); });
+  if (tour_.typed == last_) refuses([&] { tour_.stopped_at = hand_.player().pos(); });
   return told_rest(several, next, join(long_ones, "\n"));
 }
 

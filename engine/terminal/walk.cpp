@@ -1390,31 +1390,16 @@ static Vec place_on_way(Vec feet, std::span<const Vec> way) {
   return feet;
 }
 
-// At a run, and past whatever is heard there.
-static void run_along(Hand& hand, const Way& way) {
-  const Player player = hand.player();
-  Walker walker(hand, Key::up);
-  walker.hide();
-  for (const Vec& place : way.places) {
-    const bool is_last = &place == &way.places.back();
-    walker.begin_leg(std::min(player.pos().y, place.y) - deepest_step, !is_last);
-    if (!way.arrives || !walker.go(place, is_last ? Walker::Until::exactly : Walker::Until::passing).empty()) break;
-  }
-  walker.stop();
-  walker.let_go();
+// Out of their reach, with nobody after them. Else they run on.
+static bool can_wait_for_charges(Player player) {
+  constexpr double near = 16;
+  const std::vector<Vec> charges = charges_heard_by(player);
+  const auto reaches = [&](Vec charge) { return distance(player.pos(), charge) <= blast; };
+  const auto is_hunter = [&](Object object) { return hunts(object, player); };
+  return std::ranges::none_of(charges, reaches) && std::ranges::none_of(objects_near(player.pos(), near), is_hunter);
 }
-
 static void let_charges_blow_up(Hand& hand, std::span<const Vec> way) {
   constexpr double longest_fuse = 5, moment = 0.2;  // seconds
-  constexpr double longest_way = 16;
-  const std::vector<Vec> charges = charges_heard_by(hand.player());
-  const auto is_safe = [&](Vec feet) {
-    return std::ranges::none_of(charges, [&](Vec charge) { return distance(feet, charge) <= blast; });
-  };
-  const Vec here = hand.player().pos();
-  if (!is_safe(here))
-    if (const Way out = find_way(hand.player(), here, is_safe); length_of(out, here) < longest_way)
-      run_along(hand, out);
   wait_while(hand, longest_fuse, [&] { return leads_past_charge(hand.player(), way); });
   wait_while(hand, moment, [] { return true; });
 }
@@ -1425,7 +1410,16 @@ static void go_into_hiding(Hand& hand) {
   remember_hunters(player);
   if (!shelter) return;
   const auto is_there = [&](Vec feet) { return distance(feet, *shelter) < 1; };
-  run_along(hand, find_way(player, *shelter, is_there));
+  const Way way = find_way(player, *shelter, is_there);
+  Walker walker(hand, Key::up);
+  walker.hide();
+  for (const Vec& place : way.places) {
+    const bool is_last = &place == &way.places.back();
+    walker.begin_leg(std::min(player.pos().y, place.y) - deepest_step, !is_last);
+    if (!way.arrives || !walker.go(place, is_last ? Walker::Until::exactly : Walker::Until::passing).empty()) break;
+  }
+  walker.stop();
+  walker.let_go();
 }
 
 Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends,
@@ -1466,13 +1460,9 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       walker.flee(place_on_way(hand.player().pos(), way.places));
       way = find();
     }
-    if (!flees && leads_past_charge(hand.player(), way.places)) {
+    if (!flees && leads_past_charge(hand.player(), way.places) && can_wait_for_charges(hand.player())) {
       walker.let_go();
       let_charges_blow_up(hand, way.places);
-      if (leads_past_charge(hand.player(), way.places)) {  // something else hisses, and they can't wait for it here
-        result.stopped_by = still_hisses;
-        break;
-      }
       walker.forget_sounds();
       way = find();
     }
