@@ -448,8 +448,23 @@ class Walker {
     return "a hole";
   }
 
+  // Their own ladder leads out of its reach, when that is their way.
+  bool climbs_down_from_fuses(std::optional<Vec> towards) {
+    constexpr double deep = 3, out_of_reach = 9;
+    const Vec feet = player().pos(), rung{std::round(feet.x), feet.y, std::round(feet.z)};
+    const bool leads_down = towards && towards->y < feet.y - deep && hangs(feet) && hangs(rung - Vec{0, deep, 0});
+    if (!leads_down) return false;
+    double down = deep;
+    while (down < out_of_reach && hangs(rung - Vec{0, down + 1, 0})) down += 1;
+    hide();
+    begin_leg();
+    static_cast<void>(go(rung - Vec{0, down, 0}, Until::exactly));
+    return true;
+  }
+
   // From what hisses beside them. Then they are somewhere else, perhaps far below their way.
   void flee(std::optional<Vec> towards = {}) {
+    if (climbs_down_from_fuses(towards)) return;
     run_from_fuses(hand_, towards);
     begin_leg();
     stood_at_ = last_stand(course_of(player()), std::numeric_limits<double>::infinity());

@@ -361,6 +361,21 @@ const Test doors_on_bottom{
       SAME(plain.anna.player().health(), 20);
     }};
 
+const Test ladder_from_stalker{
+    "who hangs under their hatch when a stalker hisses climbs on down to their bed, and not out to it", [] {
+      Plain plain;
+      plain.fill({-3, -8, -3}, {3, 7, 3}, stone);
+      for (int y = -6; y <= 8; ++y) set_node({0, y, 0}, {"kyr_core:ladder", 5});
+      plain.fill({1, -6, -1}, {2, -4, 1}, air);
+      plain.anna.go({0, 7.5, 0}).wait(0.3, 0.1);
+      for (const char* line : {"say /summon mobs_yrm:stalker 0,9,3", "say /summon mobs_yrm:stalker 3,9,0"})
+        plain.line(line);
+      const std::string heard = plain.line("wait 9");
+      const std::string told = plain.line("walk 2 -6 0");
+      SAME(contains(heard, "hisses") && contains(told, "at (2,-6.5,0)") ? "" : cat(heard, "\n", told), "");
+      SAME(plain.anna.player().health(), 20);
+    }};
+
 const Test on_sunken_bed{
     "who stands on a bed or table in a flooded room reads of the way to the air while they have breath for it", [] {
       for (const char* under : {"kyr_beds:bed_red_bottom", "kyr_enchanting:table"}) {
