@@ -924,11 +924,11 @@ class Journey {
     return has_land_ && !is_dark(time_of_day()) && is_dark(std::fmod(time_of_day() + hour, 1)) &&
            std::ranges::any_of(all_entity_defs(), comes_by_night);
   }
-  // Who is on a far way looks up at the sky. Who goes home only hurries, and so does who types the line again.
+  // Who is on a far way looks up at the sky. Who is almost home only hurries, and so does who types the line again.
   void see_dusk() {
-    constexpr double close = 50;  // there one still comes by daylight
+    constexpr double close = 50, in_an_hour = 150;  // there one still comes by daylight
     const auto home = home_of(player_);
-    const bool goes_home = home && away_on_map(*home) < close;
+    const bool goes_home = home && away_on_map(*home) < close && left() < in_an_hour;
     if (has_set_out_by_day_ && left() > close && !goes_home && goes_on() && !sails() && is_getting_dark())
       stopped_by_ = dusk;
   }

@@ -3257,21 +3257,23 @@ const Test ladder_over_shaft{
     }};
 
 const Test dusk{
-    "a far walk stops an hour before it gets dark, unless it leads home, and goes on when it is typed again", [] {
+    "a far walk stops an hour before it gets dark, unless they are almost home, and goes on when it is typed again",
+    [] {
       constexpr double five_in_the_evening = 17.0 / 24;
       for (const bool leads_home : {false, true}) {
+        const int far = leads_home ? 300 : 780;
         Plain plain;
         settings().set("time_speed", 72);
         settings().set("mobs_spawn", "false");
         set_time_of_day(five_in_the_evening);
         if (leads_home) {
-          force_node({0, 9, 790});
-          plain.fill({0, 9, 790}, {0, 9, 790}, "kyr_beds:bed_red_bottom");
-          kyr_spawn::set_spawn_pos(plain.anna.player(), Pos{0, 9, 790});
+          force_node({0, 9, far + 10});
+          plain.fill({0, 9, far + 10}, {0, 9, far + 10}, "kyr_beds:bed_red_bottom");
+          kyr_spawn::set_spawn_pos(plain.anna.player(), Pos{0, 9, far + 10});
         }
-        const std::string told = plain.line("walk 0 780"), again = plain.line("walk 0 780");
+        const std::string line = cat("walk 0 ", far), told = plain.line(line), again = plain.line(line);
         SAME(contains(told, "stopped by dusk") != leads_home ? "" : told, "");
-        SAME(contains(again, "at (0,8.5,780)") ? "" : again, "");
+        SAME(contains(again, cat("at (0,8.5,", far, ")")) ? "" : again, "");
       }
     }};
 
