@@ -20,7 +20,7 @@ Vec clearing_near(Pos land);
 // A place that somebody has chosen, perhaps in the air. When something stands there now, the nearest one to stand;
 // under water, the surface above it.
 Vec free_place(Vec chosen);
-// The same for who gets up: a step aside when somebody else stands there by now.
-Vec free_place(Player player, Vec chosen);
+// For who gets up: where they stood, or another place in the same room when somebody else stands there by now.
+Vec place_beside_bed(Player player, Vec bed, Vec stood);
 
 }  // namespace engine

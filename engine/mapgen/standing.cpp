@@ -1,5 +1,6 @@
 // Where somebody who is put somewhere can stand.
 #include <algorithm>
+#include <functional>
 #include <set>
 #include "engine/mapgen/getting_out.h"
 #include "engine/mapgen/mapgen.h"
@@ -79,30 +80,46 @@ std::optional<Vec> surface_above(Vec feet) {
   return has_place(up) ? std::optional(up) : std::nullopt;
 }
 
-// The nearest place that is open to there: out of a low tunnel to its end, and not through its wall into a closed room.
-std::optional<Vec> way_out(Vec from) {
+bool is_floor(Pos pos) { return def_at(pos).walkable; }
+bool is_passable(Pos pos) {  // above rails and slabs, too
+  const auto is_low = [](const Box& box) { return box.y1 <= 0; };
+  return find_node(pos) && (!is_floor(pos) || std::ranges::all_of(node_boxes(pos), is_low));
+}
+
+// All that is open to there, the nearest first, until `ends` says so: out of a low tunnel to its end, and not through
+// its wall or a closed door.
+void walk_around(Pos start, const std::function<bool(Pos)>& ends) {
   constexpr std::size_t farthest = 2000;  // nodes that are looked at
   constexpr Pos sides[] = {{0, -1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}, {0, 1, 0}};
-  const auto is_floor = [](Pos pos) { return def_at(pos).walkable; };
-  const auto is_open = [&](Pos pos) {  // above rails and slabs, too
-    const auto is_low = [](const Box& box) { return box.y1 <= 0; };
-    return find_node(pos) && (!is_floor(pos) || std::ranges::all_of(node_boxes(pos), is_low));
-  };
-  const Pos start = node_at(from);
-  if (!is_open(start)) return {};
+  if (!is_passable(start)) return;
   std::vector<Pos> around{start};
   std::set<Pos> seen{start};
   for (std::size_t i = 0; i < around.size() && i < farthest; ++i) {
-    for (const Hold hold : {Hold::ground, Hold::water})
-      if (const auto found = stand_in(around[i], Vec(around[i]), person, hold)) return found;
-    if (!is_open(around[i])) continue;
+    if (ends(around[i])) return;
+    if (!is_passable(around[i])) continue;
     for (const Pos side : sides) {
       const Pos pos = around[i] + side;
       const bool is_shut = (side.y < 0 && is_floor(around[i])) || (side.y > 0 && is_floor(pos));
       if (!is_shut && seen.insert(pos).second) around.push_back(pos);
     }
   }
-  return {};
+}
+
+std::optional<Vec> way_out(Vec from) {
+  std::optional<Vec> found;
+  walk_around(node_at(from), [&](Pos pos) {
+    for (const Hold hold : {Hold::ground, Hold::water})
+      if (!found) found = stand_in(pos, Vec(pos), person, hold);
+    return found.has_value();
+  });
+  return found;
+}
+
+Player who_is_at(Vec feet, Player except) {
+  const auto found = std::ranges::find_if(players(), [&](Player other) {
+    return other != except && overlaps(moved(person, other.pos()), moved(person, feet));
+  });
+  return found == players().end() ? Player{} : *found;
 }
 
 // The nearest of all nodes that are so far away to one side at least.
@@ -155,19 +172,20 @@ Vec free_place(Vec chosen) {
   return place ? *place : place_to_stand(chosen);
 }
 
-Vec free_place(Player player, Vec chosen) {
-  constexpr double width = 0.6;
-  constexpr Vec steps[] = {{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
-  const Vec place = free_place(chosen);
-  for (const Vec step : steps) {
-    const Vec beside = place + step;
-    const bool is_taken = std::ranges::any_of(players(), [&](Player other) {
-      return other != player && distance(other.pos(), beside) < width;
-    });
-    const bool is_ground = has_place(beside) && def_at(node_at(beside - Vec{0, 0.1, 0})).walkable;
-    if (!is_taken && (is_ground || step == Vec{0, 0, 0})) return beside;
-  }
-  return place;
+Vec place_beside_bed(Player player, Vec bed, Vec stood) {
+  const Pos head = node_at(stood).above();  // whoever stands in a door that was closed has theirs in it
+  std::optional<Vec> free, shared;
+  const auto note = [&](Vec feet) {
+    const Player other = who_is_at(feet, player);
+    if (other && !shared) shared = other.pos();  // in the very same place friends don't push each other
+    if (!other && (!free || distance(feet, stood) < distance(*free, stood))) free = feet;
+  };
+  walk_around(node_at(bed).above(), [&](Pos pos) {
+    if (pos == head && is_passable(pos) && has_place(stood)) note(stood);
+    if (const auto found = stand_in(pos, Vec(pos), person, Hold::ground)) note(*found);
+    return free == stood;
+  });
+  return free.value_or(shared.value_or(stood));
 }
 
 }  // namespace engine

@@ -74,7 +74,7 @@ void wake_up(Player player) {
 
 void get_up(Player player) {
   if (!lies(player)) return;
-  player.set_pos(free_place(player, night->stood_at[player.name()]));
+  player.set_pos(place_beside_bed(player, Vec(night->beds[player.name()]), night->stood_at[player.name()]));
   wake_up(player);
 }
 
@@ -202,10 +202,15 @@ bool can_dig(Pos foot) {
 }
 
 void load_sleeping() {
-  on_join.add(let_move);  // who slept when the world stopped
+  on_join.add([](Player player) {  // who slept when the world stopped
+    let_move(player);
+    const Vec pos = player.pos();
+    if (group(get_node(node_at(pos)), "bed") && !has_place(pos)) player.set_pos(place_beside_bed(player, pos, pos));
+  });
   on_leave.add([](Player player) {
     // Under a low ceiling nobody could stand on the bed when they come back.
-    if (lies(player)) player.set_pos(free_place(night->stood_at[player.name()]));
+    if (lies(player))
+      player.set_pos(place_beside_bed(player, Vec(night->beds[player.name()]), night->stood_at[player.name()]));
     night->beds.erase(player.name());
     night->sleepers.erase(player.name());
     let_move(player);

@@ -1,4 +1,7 @@
+#include <sys/wait.h>
+#include <unistd.h>
 #include "engine/terminal/person.h"
+#include "engine/world/store.h"
 #include "kyr_beds/kyr_beds.h"
 #include "testing/flat_land.h"
 #include "testing/meadow.h"
@@ -175,6 +178,58 @@ const Test niche{
       SAME(cat(time_of_day() < 0.5, " ", woke.y < 3), "true true");
       for (const char* line : {"/kill", "press respawn", "wait 1"}) anna.line(line);
       SAME(anna.hand().player().pos(), woke);
+    }};
+
+// Two beds, a table, and one place to stand at (2,9,0) before the closed door; the ceiling is two nodes high.
+void build_hut(Person& both) {
+  const auto set = [](int x, int y, int z, Node node) { set_node({x, y, z}, node); };
+  both.line("go 2 -6");
+  for (int x = -1; x <= 3; ++x)
+    for (int z = -1; z <= 2; ++z)
+      for (int y = 9; y <= 11; ++y)
+        if (x == -1 || x == 3 || z == -1 || z == 2 || y == 11) set(x, y, z, {"kyr_core:stone"});
+  for (const int z : {0, 1}) {
+    set(1, 9, z, {"kyr_beds:bed_red_bottom", 3});
+    set(0, 9, z, {"kyr_beds:bed_red_top", 3});
+  }
+  set(2, 9, 1, {"kyr_crafting_table:crafting_table"});
+  for (const int up : {0, 1}) set(3, 9 + up, 0, {"air"});
+  for (const char* line : {"go 5 0", "give kyr_doors:wooden_door", "place door 3 9 0", "clock 0.8"}) both.line(line);
+}
+std::string where(const char* name) {
+  const Vec pos = find_player(name).pos();
+  return cat(name, has_place(pos) ? " has room at " : " is in a wall at ", node_at(pos + Vec{0, 0.1, 0}));
+}
+
+const Test small_hut{
+    "two who sleep in a hut with one place to stand both wake in it, and so do they when the game was killed", [] {
+      const TestFolder folder;
+      const pid_t child = fork();
+      const auto sleep = [](Person& both) {
+        for (const char* line : {"join ben", "as anna"}) both.line(line);
+        build_hut(both);
+        for (const char* line : {"as ben", "go 2 0", "aim 1 9 1; place", "as anna", "go 2 0", "aim 1 9 0; place"})
+          both.line(line);
+        SAME(find_player("ben").meta().text("kyr_beds:sleeping"), "true");
+        SAME(find_player("anna").meta().text("kyr_beds:sleeping"), "true");
+      };
+      if (child == 0) {
+        Game game(flat_land(folder));
+        Person both(game, true);
+        both.line("join anna");
+        sleep(both);
+        game.save();
+        engine::store().finish();
+        _exit(0);
+      }
+      waitpid(child, nullptr, 0);
+      Game game(flat_land(folder));
+      Person both(game, true);
+      for (const char* line : {"join anna", "join ben"}) both.line(line);
+      SAME(cat(where("anna"), ", ", where("ben")), "anna has room at (2,9,0), ben has room at (2,9,0)");
+      for (const char* line : {"aim 1 9 1; place", "as anna", "aim 1 9 0; place", "wait 10"}) both.line(line);
+      CHECK(time_of_day() < 0.5);
+      SAME(cat(where("anna"), ", ", where("ben")), "anna has room at (2,9,0), ben has room at (2,9,0)");
     }};
 
 const Test together{

@@ -21,9 +21,8 @@ constexpr Name monster_exceptions[] = {"mobs_yrm:ghast", "mobs_yrm:enderdragon",
 constexpr double chat_window = 10;
 
 struct Sleeper {
-  Vec pos;           // where they stood
-  Pos bed;           // its foot
-  bool had_no_room;  // in a niche that the bed fills
+  Vec pos;  // where they stood
+  Pos bed;  // its foot
 };
 struct State {
   std::map<std::string, Sleeper> in_bed{};
@@ -83,7 +82,7 @@ void stand_up(Player player, bool leaves = false) {
   if (const auto found = state->in_bed.find(player.name()); found != state->in_bed.end()) {
     const Sleeper sleeper = found->second;
     state->in_bed.erase(found);
-    player.set_pos(sleeper.had_no_room ? sleeper.pos : free_place(player, sleeper.pos));
+    player.set_pos(place_beside_bed(player, Vec(sleeper.bed), sleeper.pos));
   }
   if (leaves) return;
   player.set_eye_offsets({});
@@ -145,7 +144,7 @@ Text lay_down(Player player, Pos head) {
     kyr_achievements::unlock(player.name(), "kyr:sweetDreams");
   }
   if (const Text why = obstacle(player, head, foot); !why.empty()) return why;
-  state->in_bed[player.name()] = {player.pos(), foot, !has_place(player.pos())};
+  state->in_bed[player.name()] = {player.pos(), foot};
   player.set_eye_offsets({.first = {0, -13, 0}});
   constexpr double yaws[] = {M_PI, M_PI / 2, 0, -M_PI / 2};  // by the direction of the bed
   player.set_look(yaws[facing % 4], 0);
@@ -291,6 +290,9 @@ void on_rightclick(Pos pos, Player player, bool is_top) {
 void load_sleeping() {
   on_join.add([](Player player) {
     if (player.meta().text(sleeping) == "true") player.meta().set(sleeping, "false");
+    const Vec pos = player.pos();
+    if (group(get_node(node_at(pos)), "bed") && !has_place(pos))  // who slept when the world stopped
+      player.set_pos(place_beside_bed(player, pos, pos));
     for (const Factor factor : {Factor::speed, Factor::jump}) remove_factor(player, factor, sleeping);
     update_formspecs(false);
   });

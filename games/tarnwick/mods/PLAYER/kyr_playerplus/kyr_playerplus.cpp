@@ -1,4 +1,5 @@
 // kyr_playerplus.cpp: the order of the rules, and those of movement and of what surrounds the players.
+#include "engine/mapgen/getting_out.h"
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_hunger/kyr_hunger.h"
 #include "kyr_mobs/kyr_mobs.h"
@@ -23,7 +24,8 @@ constexpr Field<Elytra> wings{"kyr_playerplus:elytra"};
 
 // Who stands still gives way to those who come too close. Their own pets crowd round them, and push nobody off a tower.
 void push_apart(Player player) {
-  constexpr double near = 0.75, strength = 0.75 + 0.5, fast = 0.5;
+  constexpr double near = 0.75, strength = 0.75 + 0.5, fast = 0.5, gap = 0.05;
+  const auto has_room = [](Vec feet) { return has_place(feet) || can_dive(feet, person); };
   const Vec pos = player.pos(), velocity = player.velocity();
   Vec push{0, 0, 0};
   for (const Object other : objects_near(pos, near)) {
@@ -31,7 +33,11 @@ void push_apart(Player player) {
     const Vec away{pos.x - other.pos().x, 0, pos.z - other.pos().z};
     push += away * (strength - length(away));
   }
-  if (push != Vec{0, 0, 0} && std::hypot(velocity.x, velocity.z) < fast) player.add_velocity(push);
+  if (push == Vec{0, 0, 0} || std::hypot(velocity.x, velocity.z) >= fast) return;
+  // In a corner they stand still, and can go to bed.
+  if (!has_room(pos + Vec{std::copysign(gap, push.x), 0, 0})) push.x = 0;
+  if (!has_room(pos + Vec{0, 0, std::copysign(gap, push.z)})) push.z = 0;
+  player.add_velocity(push);
 }
 
 void look_into_water(Player player, const Surroundings& around) {
