@@ -555,6 +555,37 @@ std::string told_inflow(Pos hole) {
 
 static bool burns(Pos pos) { return is_swum_in(def_at(pos)) && def_at(pos).damage_per_second > 0; }
 
+const ItemDef* lava_behind(Pos hole) {
+  const auto lava = std::ranges::find_if(sides, [&](Pos side) { return side.y >= 0 && burns(hole + side); });
+  return lava == std::end(sides) ? nullptr : &def_at(hole + *lava);
+}
+
+// Of who is shut in, as in the rock that has saved them from a lake of lava: through the wall, or down and on below it.
+static std::string way_from_lava(Player player) {
+  constexpr int clear = 3;  // nodes
+  const Pos feet = node_at(player.pos() + Vec{0, 0.1, 0}), floor = feet.below();
+  const auto is_open = [&](Pos side) { return side.y == 0 && has_room(player, Vec(feet + side) - Vec{0, 0.5, 0}); };
+  if (std::ranges::any_of(sides, is_open)) return "";
+  const auto is_safe = [](Pos pos) { return is_dug_by_some_tool(pos) && !burns(pos) && !lava_behind(pos); };
+  for (const Pos side : sides) {
+    bool is_free = side.y == 0;
+    for (int away = 1; away <= clear && is_free; ++away)
+      is_free = is_safe(feet + side * away) && is_safe(feet.above() + side * away);
+    if (is_free) return cat("turn ", compass_text(yaw_of(side)), "; dig");
+  }
+  return is_safe(floor) && danger_below(player, floor).empty() ? "turn down 90; dig" : "";
+}
+
+std::string lava_onto_digger(Player player, Pos pos) {
+  const Pos feet = node_at(player.pos() + Vec{0, 0.1, 0}), off = pos - feet;
+  const bool comes_to_them = (off.y >= 0 && std::abs(off.x) + std::abs(off.z) <= 1) || stands_on(player, pos);
+  const ItemDef* lava = comes_to_them && !is_creative(player.name()) ? lava_behind(pos) : nullptr;
+  if (!lava || !def_at(pos).walkable || player.parent()) return "";
+  const std::string way = way_from_lava(player);
+  return cat(called(lava->name), " lies behind ", called_at(pos), " at ", pos, " and would run onto you",
+      way.empty() ? "" : cat(", but ", quoted(way), " leads away from it"));
+}
+
 // Into which falls what is in the air there.
 static std::optional<Pos> lava_under(Pos pos) {
   constexpr int deepest = 32;
@@ -632,6 +663,7 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner, const std::str
       if (told.empty()) told = danger_below(hand.player(), pos);
       if (told.ends_with(digs_it_anyway)) warn_of_digging(hand.player(), pos);
       std::string wound = wound_by_digging(hand.player(), pos);
+      if (wound.empty()) wound = lava_onto_digger(hand.player(), pos);
       if (wound.empty()) wound = loss_of_find(hand.player(), pos);
       if (told.empty() && !wound.empty() && !is_agreed) {
         ask_about(hand.player(), corner);

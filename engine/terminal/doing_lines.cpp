@@ -770,7 +770,8 @@ std::string dig(Hand& hand, Words& words) {
     }
     const std::string sting = wound_by_digging(hand.player(), what.under),
                       wound = sting.empty() ? wound_below(hand.player(), what.under) : sting;
-    const bool is_agreed = is_asked_about(hand.player(), what.under);
+    // Who turns from what they were asked about to another node hasn't agreed to what waits behind that.
+    const bool is_agreed = is_asked_about(hand.player(), what.under) && place_asked_about(hand.player()) == what.under;
     const auto is_only_way_down = [&] {  // `walk` has named it, and its depth
       const auto fall = least_fall_off_tree(hand.player());
       return fall && node_at(fall->from).below() == what.under;
@@ -780,7 +781,8 @@ std::string dig(Hand& hand, Words& words) {
       refuse(cat(wound, ": type it again to dig it"));
     }
     if (!wound.empty()) forget_question(hand.player(), {});  // below may lie another cave
-    const std::string loss = !is_agreed && !in_vain ? loss_of_find(hand.player(), what.under) : "";
+    std::string loss = !is_agreed ? lava_onto_digger(hand.player(), what.under) : "";
+    if (loss.empty() && !is_agreed && !in_vain) loss = loss_of_find(hand.player(), what.under);
     if (!loss.empty()) {
       ask_about(hand.player(), what.under);
       refuse(cat(loss, ": type it again to dig it"));

@@ -1440,6 +1440,28 @@ const Test shaft_beside_lava{
       SAME(contains(told, "stopped by Lava Source beside ") && find_player("anna").health() == 20 ? "" : told, "");
     }};
 
+const Test cell_in_lava{
+    "who has poured water in a lake of lava reads in their cell that it lies behind the rock, and which way saves", [] {
+      Typist anna;
+      for (int x = -3; x <= 3; ++x)
+        for (int z = -3; z <= 3; ++z)
+          for (int y = 9; y <= 12; ++y)
+            set_node({x, y, z}, {std::max(std::abs(x), std::abs(z)) < 3 ? "kyr_core:lava_source" : "kyr_core:stone"});
+      for (const char* line : {"give kyr_buckets:bucket_water", "give kyr_tools:pick_iron", "go 0 9 0",
+               "turn down 90; place water", "wait 9", "wait 9", "wait 9", "slot pickaxe"})
+        anna.line(line);
+      const char* way = "turn down 90; dig";
+      for (const char* wall : {"turn up 90; dig", "turn east; dig"}) {
+        const std::string told = anna.line(wall);
+        SAME(contains(told, "Lava Source lies behind") && contains(told, way) ? "" : told, "");
+      }
+      std::string out;
+      for (const char* line : {way, way, way, way, "turn east; keys dig; walk 9", "keys; wait 30"})
+        out += anna.line(line);
+      const Player player = find_player("anna");
+      SAME(player.pos().x > 5 && player.health() > 10 ? "" : out, "");
+    }};
+
 const Test friend_in_danger{
     "of several friends who hear a fuse the one beside it is named", [] {
       Typist anna;
