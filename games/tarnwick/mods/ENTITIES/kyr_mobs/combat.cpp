@@ -302,7 +302,8 @@ bool Mob::do_states_attack(double seconds) {
   // At the foot of their wall it would stand where it neither hits nor sees them.
   constexpr double too_high = 1.5;
   const bool stays_off = is_both && !fly && std::abs(target.y - pos->y) > too_high && take_aim(*this);
-  const bool is_too_far = !object_in_range(attack);  // an archer who has hurt it
+  const bool is_too_far =  // perhaps an archer who has hurt it
+      !object_in_range(attack) || fight.dist > object[shoots_within].value_or(fight.dist);
   if (attack_type == "explode") {
     if (explode(*this, fight)) return true;
   } else if (const int phase = is_both ? dogswitch(seconds) : 0;

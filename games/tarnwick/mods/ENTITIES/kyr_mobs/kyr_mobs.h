@@ -354,6 +354,8 @@ Object spawn(Vec pos, Name mob);
 bool has_room(const MobDef& def, Vec pos);
 // Of an entity's definition: the room that it needs, if not its box.
 inline constexpr Field<Box> spawnbox{"spawnbox"};
+// Who shoots comes so near to their foe first, in nodes; without it they shoot as far as they see.
+inline constexpr Field<double> shoots_within{"shoots_within"};
 
 // spawning.cpp: where a kind comes into the world by itself.
 struct SpawnEntry {

@@ -91,7 +91,7 @@ void be_slime(MobDef& def) {
   def.fall_damage = false;
 }
 
-// In an arc that ends at its target, however far away that is.
+// In an arc that ends at its target.
 void throw_potion(Mob& mob, Vec from, Vec) {
   constexpr const char* potions[] = {"poison", "slowness", "harming"};
   constexpr double speed = 10, shortest_flight = 0.2, chest = 1;
@@ -109,6 +109,7 @@ void be_witch(MobDef& def) {
   def.shoot_interval = 2.5;
   def.shoot_offset = 1;
   def.shoot_arrow = throw_potion;
+  def.fields.add(kyr_mobs::shoots_within(10));  // as far as players throw theirs
 }
 
 // It floats above the ground, out of reach of swords.

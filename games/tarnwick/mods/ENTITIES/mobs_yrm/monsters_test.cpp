@@ -149,9 +149,13 @@ const Test archers{
     }};
 
 const Test witches{
-    "the bottles of a witch reach players as far as it sees them", [] {
+    "a witch comes as near as players throw bottles, and its own reach them", [] {
       Plain field;
-      field.put("mobs_yrm:witch", {3, 8.5, 16});
+      const Object witch = field.put("mobs_yrm:witch", {3, 8.5, 18}).object;
+      const auto away = [&] { return distance(witch.pos(), field.anna.player().pos()); };
+      const auto has_thrown = [&] { return objects_near(witch.pos(), 3).size() > 1; };
+      for (int step = 0; step < 600 && !has_thrown(); ++step) field.anna.wait(0.1);
+      SAME(values(has_thrown(), away() < 11), values(true, true));
       for (int second = 0; second < 60 && field.anna.player().health() == 20; ++second) field.anna.wait(1, 0.1);
       CHECK(field.anna.player().health() < 20);
       CHECK(field.anna.player().pos().z < 6);
