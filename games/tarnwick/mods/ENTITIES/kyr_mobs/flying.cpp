@@ -51,6 +51,14 @@ bool flies_into_harm(Mob& bird, Vec feet) {
          (is_hurt_at(bird, feet + front_reach(bird)) || is_hurt_at(bird, feet + Vec{v.x, 0, v.z} * stopping));
 }
 
+// Too high for whoever wants to feed it.
+bool is_high_up(const Mob& bird) {
+  constexpr int high = 3;
+  for (int depth = 1; depth <= high; ++depth)
+    if (!is_among(node_name(node_at(feet_of(bird) - Vec{0, 1.0 * depth, 0})), bird.fly_in)) return false;
+  return true;
+}
+
 // Up and over what would hurt it. Under a roof it stays before that.
 bool keeps_off_harm(Mob& bird) {
   constexpr Vec up{0, 1, 0};
@@ -97,6 +105,8 @@ void hover(Mob& mob) {
   if (is_bird && place) {
     const Vec way = *place - mob.object.pos();
     up = way.y + (std::hypot(way.x, way.z) < beside ? over_head : over_feet);
+  } else if (is_bird && mob.type == "animal" && mob.follow.size() && is_high_up(mob)) {
+    up = -1;
   }
   const Vec below = feet_of(mob) - Vec{0, over_water, 0};
   const bool is_free =

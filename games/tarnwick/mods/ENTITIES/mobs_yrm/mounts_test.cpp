@@ -799,6 +799,15 @@ const Test birds{
       SAME(values(parrot.health, node_name(node_at(parrot.object.pos()))), values(6, "air"));
     }};
 
+const Test wild_birds{
+    "a wild parrot comes down out of the sky, and then to whoever holds seeds", [] {
+      Meadow meadow;
+      Mob& parrot = meadow.put("mobs_yrm:parrot");
+      parrot.object.set_pos({3, 28, 3});
+      meadow.anna.holds("kyr_farming:wheat_seeds").wait(20);
+      CHECK(distance(parrot.object.pos(), meadow.anna.player().pos()) < 4);
+    }};
+
 const Test birds_and_fires{
     "tame parrots round their owner fly over fires, magma and cactuses, and not into them", [] {
       for (const Name hot : {"kyr_fire:eternal_fire", "kyr_nether:magma", "kyr_core:cactus"}) {
