@@ -201,18 +201,55 @@ void remember_shelter(Player player) {
   player.set(shelter_left, is_safe ? std::optional(player.pos()) : std::nullopt);
 }
 
+static bool knows_hunters(Player player) {
+  const std::optional<Micros> known = player[knows_hunters_until];
+  return known && step_time() < *known;
+}
+
 std::optional<Vec> shelter_behind(Player player) {
   constexpr double near = 12;
   const std::optional<Vec>& shelter = player.get(shelter_left);
-  const std::optional<Micros> known = player[knows_hunters_until];
-  const bool is_known = known && step_time() < *known;
-  return shelter && !is_known && distance(*shelter, player.pos()) < near ? shelter : std::nullopt;
+  return shelter && !knows_hunters(player) && distance(*shelter, player.pos()) < near ? shelter : std::nullopt;
 }
 
-std::string hunters_outside(Player player) {
-  constexpr double usual_blow = 4;
-  std::vector<Object> hunters = hunters_near(player);
-  if (static_cast<double>(hunters.size()) * usual_blow < player.health()) return "";
+// One node wide, and low: there they come one after the other.
+static bool is_in_tunnel(Vec feet) {
+  constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  const Pos foot = node_at(feet + Vec{0, 0.1, 0}), head = foot.above();
+  const auto is_wall = [&](Pos side) { return def_at(foot + side).walkable && def_at(head + side).walkable; };
+  const bool is_low = def_at(head.above()).walkable || def_at(head.above(2)).walkable;
+  return is_low && std::ranges::count_if(sides, is_wall) >= 2;
+}
+
+static void remember_tunnel(Player player) {
+  constexpr double near = 6;  // deep enough in the one of which they know
+  const std::optional<Vec>& shelter = player.get(shelter_left);
+  if ((!shelter || distance(*shelter, player.pos()) > near) && is_in_tunnel(player.pos()))
+    player.set(shelter_left, std::optional(player.pos()));
+}
+
+static bool leads_nearer(Vec feet, std::span<const Vec> way, Vec foe) {
+  constexpr double soon = 16, close = 8, nearer = 1;
+  const double least = std::min(close, distance(feet, foe) - nearer);
+  double left = soon;
+  for (const Vec place : way)
+    while (left > 0 && feet != place) {
+      feet = distance(feet, place) > 1 ? feet + normalize(place - feet) : place;
+      left -= 1;
+      if (distance(feet, foe) < least) return true;
+    }
+  return false;
+}
+
+std::string hunters_met(Player player, std::span<const Vec> way) {
+  constexpr double usual_blow = 5;
+  const std::vector<Object> hunters = hunters_near(player);
+  if (hunters.empty()) remember_tunnel(player);
+  const bool are_many = static_cast<double>(hunters.size()) * usual_blow >= player.health();
+  if (hunters.empty() || !are_many || knows_hunters(player)) return "";
+  const auto is_ahead = [&](Object hunter) { return leads_nearer(player.pos(), way, hunter.pos()); };
+  const bool swims = is_swum_in(def_at(node_at(player.pos())));  // and gets away from none of them
+  if (!swims && !shelter_behind(player) && std::ranges::none_of(hunters, is_ahead)) return "";
   const auto seen = std::ranges::find_if(hunters, [&](Object hunter) {
     return can_be_seen(hunter) && can_see(player, pointed_object(hunter));
   });

@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <span>
 #include "engine/terminal/hand.h"
 
 namespace engine {
@@ -47,11 +48,12 @@ bool is_freed_by(Player sufferer, Pos dug, bool burns);
 void watch_friends(Player player);           // as a line begins
 std::string hurt_of_friends(Player player);  // since then, as `Friends::hurt`
 
-// Who walks out of a shelter, and meets more who come after them than they could bear a blow each from, goes back in
-// and reads of them first.
+// Who walks out of a shelter, such as a tunnel, or into the midst of more who come after them than they could bear a
+// blow each from, reads of them first, back in the shelter.
 void remember_shelter(Player player);              // as a line begins
 std::optional<Vec> shelter_behind(Player player);  // nothing when it is far, or when they go all the same
-std::string hunters_outside(Player player);        // "Blaze and 7 more, which come after you"; "" when they are few
+// "Blaze and 7 more, which come after you"; "" when they are few, or away from the rest of the way.
+std::string hunters_met(Player player, std::span<const Vec> way);
 inline constexpr const char* past_hunters = ": type it again to go all the same";  // ends what is told of them
 void remember_hunters(Player player);  // who has read of them goes on by the next line
 

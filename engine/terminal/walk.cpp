@@ -480,7 +480,9 @@ class Walker {
 
   // From those who come after them, whatever flies at them there.
   void hide() { hides_ = runs_from_wounds_ = true; }
-  bool is_driven_back() const { return !hunters_.empty(); }
+  bool is_driven_back(const std::string& stopped_by) const {
+    return !hunters_.empty() && (stopped_by == hunters_ || stopped_by == "a wound");
+  }
 
   void forget_wounds() { health_ = player().health(); }
   void forget_sounds() { heard_ = captions_of(player()); }
@@ -634,8 +636,9 @@ class Walker {
 
   // They stand there still when the same line begins again.
   void look_out_for_hunters() {
-    const bool goes_out = !is_in_harm_ && !hides_ && !quarry_ && shelter_behind(player());
-    if (goes_out && hunters_.empty()) hunters_ = hunters_outside(player());
+    const bool goes_to_fight = quarry_ && hunts(quarry_, player());
+    if (is_in_harm_ || hides_ || goes_to_fight || !hunters_.empty()) return;
+    hunters_ = hunters_met(player(), runs_from_wounds_ ? std::span<const Vec>() : rest_);
   }
 
   std::string startled_by() const {
@@ -1234,6 +1237,27 @@ static bool shut_lava_out(Hand& hand, Walker& walker, Vec way) {
   return true;
 }
 
+// From many monsters, of which they read then.
+static void go_into_hiding(Hand& hand, std::string& stopped_by) {
+  const Player player = hand.player();
+  const std::optional<Vec> shelter = shelter_behind(player);
+  remember_hunters(player);
+  if (stopped_by != "a wound") stopped_by += past_hunters;
+  if (!shelter) return;
+  const auto is_there = [&](Vec feet) { return distance(feet, *shelter) < 1; };
+  const Way way = find_way(player, *shelter, is_there);
+  Walker walker(hand, Key::up);
+  walker.hide();
+  walker.go_by_open_way(true);
+  for (const Vec& place : way.places) {
+    const bool is_last = &place == &way.places.back();
+    walker.begin_leg(std::min(player.pos().y, place.y) - deepest_step, !is_last);
+    if (!way.arrives || !walker.go(place, is_last ? Walker::Until::exactly : Walker::Until::passing).empty()) break;
+  }
+  walker.stop();
+  walker.let_go();
+}
+
 Walk walk(Hand& hand, double nodes, Key key) {
   if (hand.player().parent()) return ride(hand, nodes, key);
   if (lies_in_bed(hand.player())) return {.stopped_by = own_bed};
@@ -1292,6 +1316,7 @@ Walk walk(Hand& hand, double nodes, Key key) {
     const double out_of_its_way = lava->liquid_range + 2;
     Walker(hand, Key::up).step_aside(end - way * std::min(out_of_its_way, length(level(end - start))));
   }
+  if (walker.is_driven_back(result.stopped_by)) go_into_hiding(hand, result.stopped_by);
   if (!result.stopped_by.empty() && is_whole) walker.stand_in_middle();
   else walker.stop();
   walker.let_go();
@@ -1417,24 +1442,6 @@ static void let_charges_blow_up(Hand& hand, std::span<const Vec> way) {
   constexpr double longest_fuse = 5, moment = 0.2;  // seconds
   wait_while(hand, longest_fuse, [&] { return leads_past_charge(hand.player(), way); });
   wait_while(hand, moment, [] { return true; });
-}
-
-static void go_into_hiding(Hand& hand) {
-  const Player player = hand.player();
-  const std::optional<Vec> shelter = shelter_behind(player);
-  remember_hunters(player);
-  if (!shelter) return;
-  const auto is_there = [&](Vec feet) { return distance(feet, *shelter) < 1; };
-  const Way way = find_way(player, *shelter, is_there);
-  Walker walker(hand, Key::up);
-  walker.hide();
-  for (const Vec& place : way.places) {
-    const bool is_last = &place == &way.places.back();
-    walker.begin_leg(std::min(player.pos().y, place.y) - deepest_step, !is_last);
-    if (!way.arrives || !walker.go(place, is_last ? Walker::Until::exactly : Walker::Until::passing).empty()) break;
-  }
-  walker.stop();
-  walker.let_go();
 }
 
 Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends,
@@ -1571,10 +1578,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   }
   if (!result.stopped_by.empty() && clear_way(hand, in_the_way)) return go_on();
   if (!result.stopped_by.empty()) tell_defence(hand.player(), in_the_way);
-  if (walker.is_driven_back()) {
-    go_into_hiding(hand);
-    if (result.stopped_by != "a wound") result.stopped_by += past_hunters;
-  }
+  if (walker.is_driven_back(result.stopped_by)) go_into_hiding(hand, result.stopped_by);
   const bool is_held_up = result.stopped_by.empty() && !result.way_round && !body.empty();
   if (is_held_up && !walker.is_startled() && !will_do(hand.player().pos())) result.stopped_by = body;
   result.is_before_body = !body.empty() && result.stopped_by == body;

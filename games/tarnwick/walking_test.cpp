@@ -1536,6 +1536,26 @@ const Test out_of_shelter{
       }
     }};
 
+const Test into_their_midst{
+    "who comes out of a long tunnel, or over open land, into the midst of many monsters reads of them first", [] {
+      const struct {
+        bool is_in_tunnel;
+        const char* walk;
+        bool is_stopped;
+      } ways[] = {{true, "walk -8 0", true}, {false, "walk 0 30", true}, {false, "walk 0 -30", false}};
+      for (const auto& [is_in_tunnel, walk, is_stopped] : ways) {
+        Plain plain;
+        if (is_in_tunnel) plain.fill({-3, 9, -24}, {3, 12, 0}, stone);
+        if (is_in_tunnel) plain.fill({0, 9, -24}, {0, 10, 0}, air);
+        plain.line("clock 0");
+        for (int i = 0; i < 6; ++i) add_entity({2.0 * i - 5, 8.5, 13}, "mobs_yrm:zombie");
+        plain.anna.go({0, 8.5, is_in_tunnel ? -23.0 : 0.0}).wait(0.2);
+        const std::string told = plain.line(walk);
+        SAME(contains(told, " more, which come after you: type it again") == is_stopped ? "" : told, "");
+        SAME(plain.health(), 20);
+      }
+    }};
+
 // Between them and the top of a hill.
 void begin_chase_uphill(Plain& plain, int aside) {
   for (int up = 1; up <= 12; ++up) plain.fill({-48, 8 + up, 8 + 2 * up}, {48, 8 + up, 60}, stone);
