@@ -269,8 +269,12 @@ class Journey {
       return told();
     }
     if (lies_in_open_water()) {
+      const Controls held = player_.controls();
       go_over_land();
-      return told();
+      // Who has come to the water above it with the sneak key held dives.
+      const bool dives = held[Key::sneak] && goes_on() && distance(player_.pos(), start) > near;
+      if (dives) hand_.keys(held);
+      return dives && !lies_in_open_water() ? Journey(hand_, place_, has_height_).go() : told();
     }
     if (has_height_ && !player_.parent()) dive_from_air_to_air();
     if (!goes_on()) return told();

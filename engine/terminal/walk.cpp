@@ -294,12 +294,13 @@ class Walker {
 
       const bool gets_on = away < nearest - exact || now.pos.y > highest + exact || (is_above && -up < above - exact);
       nearest = std::min(nearest, away);
-      above = std::min(above, -up);
+      if (is_above) above = std::min(above, -up);
       highest = std::max(highest, now.pos.y);
       const bool falls = !has_hold(now) && now.velocity.y < 0;  // past a step, say, onto which one jumps back
       idle = gets_on ? 0 : falls ? idle : idle + 1;
       if (idle > patience && !obstacle.empty()) return obstacle;
-      if (idle > patience) return away < passes_at ? "" : steady_[Key::sneak] ? edge_of_sneaker : held_by(now.pos);
+      const bool is_at_edge_of_land = steady_[Key::sneak] && now.on_ground && !floats(now.pos);
+      if (idle > patience) return away < passes_at ? "" : is_at_edge_of_land ? edge_of_sneaker : held_by(now.pos);
 
       if (away > exact) way_ = left / away;
       const Vec ahead = until == Until::passing ? left - slide(now) : left;
@@ -320,9 +321,9 @@ class Walker {
       if (is_in_harm_ || hides_ || (runs_from_wounds_ && is_pursued()) || is_hissed_after(player()))
         keys.set(Key::aux1);
       // Who dives sneaks, but gets into the water over its edge, and onto their ladder. Who lays a bridge doesn't.
-      const bool gets_in =
-          !steady_[Key::place] && now.on_ground && !floats(now.pos) && floats(goal) && goal.y < now.pos.y;
-      const bool climbs_down = !steady_[Key::place] && now.on_ground && hangs(goal) && goal.y < now.pos.y;
+      const bool goes_down = !steady_[Key::place] && now.on_ground && goal.y < now.pos.y;
+      const bool gets_in = goes_down && !floats(now.pos) && floats(goal);
+      const bool climbs_down = goes_down && (hangs(goal) || (!floats(now.pos) && leads_to_ladder_or_water()));
       if (gets_in || climbs_down) keys.set(Key::sneak, false);
       const bool dives = (wades && now.pos.y > goal.y + exact) || (!is_coming_up && dives_towards(now.pos, goal));
       const bool is_low = (wades && now.pos.y > goal.y - passes_at) || (!is_coming_up && is_low_ahead(now.pos)),
@@ -379,7 +380,7 @@ class Walker {
           continue;
         }
       }
-      const bool ends_here = until == Until::exactly && !floats(now.pos) && !gets_in;
+      const bool ends_here = until == Until::exactly && (!floats(now.pos) || hangs(now.pos)) && !gets_in;
       if (climbs_below_lintel(now, keys, goal)) continue;
       const Stroke stroke = ends_here ? stroke_to_end(now, keys, away) : Stroke{keys, step};
       if (const std::string danger = danger_of(now, stroke); !danger.empty()) {
@@ -586,6 +587,13 @@ class Walker {
   }
   void follow(std::span<const Vec> rest) { rest_ = rest; }
   void go_after(Object quarry) { quarry_ = quarry; }  // to strike it, also when it hisses
+
+  // Down a step or two before the hatch, say.
+  bool leads_to_ladder_or_water() const {
+    constexpr std::size_t few = 4;  // places
+    const auto holds = [](Vec place) { return hangs(place) || floats(place); };
+    return std::ranges::any_of(rest_.first(std::min(few, rest_.size())), holds);
+  }
 
   // Who wants to get off and doesn't, as it is steep there or something is in the way, must try elsewhere at once.
   bool stays_beside_fuse() const {

@@ -64,12 +64,24 @@ static bool is_below_quay(Vec place, double highest) {
   return pos.y < top && def_at(pos.below()).walkable;
 }
 
-// Who stands beside the water, or leans out over it.
+// Who stands beside the water, or beside a hole in the ice, or leans out over it.
 static bool is_at_bank(Vec feet) {
+  constexpr int farthest = 3, deepest = 3;
+  const auto is_wet = [&](Pos floor) {
+    for (int deep = 0; deep < deepest && !def_at(floor).walkable; ++deep, floor = floor.below())
+      if (is_swum_in(def_at(floor))) return true;
+    return false;
+  };
   const Pos ground = node_at(feet - Vec{0, 0.1, 0});
-  return is_swum_in(def_at(ground)) || std::ranges::any_of(sides, [&](Pos side) {
-    return is_swum_in(def_at(ground + side));
-  });
+  if (is_wet(ground)) return true;
+  for (const int x : {-1, 0, 1})
+    for (const int z : {-1, 0, 1})
+      for (int away = 1; away <= farthest; ++away) {
+        const Pos floor = ground + Pos{x * away, 0, z * away};
+        if (def_at(floor.above()).walkable) break;  // a wall
+        if (is_wet(floor)) return true;
+      }
+  return false;
 }
 
 bool has_water_beside(Vec feet) {

@@ -1463,6 +1463,43 @@ const Test dives_to_ladder{
       CHECK(contains(house.line("heard"), "bubble"));
     }};
 
+const Test into_hole_in_ice{
+    "who holds the sneak key gets into their hole in the ice, from its rim or some steps away, and down to the place",
+    [] {
+      Plain plain;
+      plain.fill({-10, -9, -10}, {10, 8, 10}, stone);
+      plain.fill({-9, -8, -9}, {9, 6, 9}, "kyr_core:water_source");
+      plain.fill({-9, 7, -9}, {9, 8, 9}, "kyr_core:ice");
+      plain.fill({0, 7, 0}, {0, 8, 0}, "kyr_core:water_source");
+      for (const Vec start : {Vec{0.1, 8.5, -0.2}, {2, 8.5, 0}, {7, 8.5, 4}}) {
+        plain.line("keys");
+        plain.anna.go(start).wait(0.2);
+        plain.line("keys sneak");
+        const std::string told = plain.line("walk 0 0 0");
+        SAME(values(start, contains(told, "at (0,-0.") ? "" : told), values(start, ""));
+      }
+    }};
+
+const Test onto_ladder_in_sea{
+    "who holds the sneak key gets down the step before their hatch, and off the top of a ladder under water", [] {
+      SunkenHouse house(true);
+      house.fill({0, 8, -3}, {0, 8, -1}, air);  // a hollow beside the ladder
+      house.fill({0, 7, -3}, {0, 7, -1}, "kyr_core:ice");
+      house.fill({10, -1, 1}, {10, 0, 1}, stone);
+      for (const int y : {-1, 0}) set_node({10, y, 0}, {"kyr_core:ladder", 4});
+      const struct {
+        Vec start;
+        const char *line, *told;
+      } rows[] = {{{0, 8.5, -4}, "walk 2 -10 -1", "at (2,-10.5,-1)"}, {{10, 0.4963, -0.443}, "walk 10 0 0", "at (10,"}};
+      for (const auto& [start, line, end] : rows) {
+        house.line("keys");
+        house.anna.go(start);
+        house.line("keys sneak");
+        const std::string told = house.line(line);
+        SAME(contains(told, end) && !contains(told, "stopped") ? "" : told, "");
+      }
+    }};
+
 const Test home_past_stalker{
     "who runs from a stalker on their way into a house reads of it, and of no long way by the back door", [] {
       for (const Pos stalker : {Pos{0, 9, 2}, {1, 9, 2}, {-1, 9, 2}}) {
