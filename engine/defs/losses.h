@@ -18,9 +18,11 @@ inline constexpr Field<Handler<bool(Object user, Pos)>> blows_up{"blows_up"};
 // Of bones: all that their owner carried when they died lies in them.
 inline constexpr Field<bool> holds_loss{"holds_loss"};
 
+// Of sticks and the like, which are found everywhere.
+inline constexpr Field<bool> is_common{"is_common"};
 // Whether somebody who has dug this and sees it burn would miss it: a gem, and not the rock that lies everywhere.
 inline constinit Replaceable<bool(const ItemStack&)> is_missed{[](const ItemStack& stack) {
-  return stack.def().kind != ItemKind::node;
+  return stack.def().kind != ItemKind::node && !stack.def().fields[is_common];
 }};
 // Whether what somebody digs there, and would miss, would burn in lava below it: it doesn't come to them before, and
 // isn't proof against fire. In some games all goes into their pockets at once.

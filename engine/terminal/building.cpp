@@ -3,6 +3,7 @@
 #include <cmath>
 #include <limits>
 #include <map>
+#include <set>
 #include <tuple>
 #include "engine/base/clock.h"
 #include "engine/client/seen.h"
@@ -284,11 +285,16 @@ static std::map<std::string, int> count_without_room(Player player, Pos pos, boo
 
 LeftLying::LeftLying(Player player, Pos pos) : player_(player), pos_(pos), before_(count_without_room(player, pos)) {}
 
-std::string LeftLying::told(bool only_finds) const {
+std::vector<std::string> LeftLying::names(bool only_finds) const {
   std::vector<std::string> names;
   for (const auto& [name, count] : count_without_room(player_, pos_, only_finds))
     if (const auto old = before_.find(name); old == before_.end() || old->second < count) names.push_back(name);
-  return names.empty() ? "" : cat(no_room, join(names, ", "));
+  return names;
+}
+
+std::string LeftLying::told() const {
+  const std::vector<std::string> all = names();
+  return all.empty() ? "" : cat(no_room, join(all, ", "));
 }
 
 // Into an emptied hand something else may have come from the ground.
@@ -646,12 +652,13 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner, const std::str
   std::vector<Pos> left = places;
   std::map<std::string, int> done;
   std::string why, spared, rings, inflow;
-  std::string full;
+  std::set<std::string> full;
+  bool is_find = false;
   int patience = 50;  // clicks
   const double before = exact_world_age();
   const bool is_agreed = is_asked_about(hand.player(), corner);
   Alarm alarm(hand.player());
-  for (bool gets_on = true; gets_on && rings.empty() && inflow.empty() && hand.player().health() > 0;) {
+  for (bool gets_on = true; gets_on && rings.empty() && inflow.empty() && !is_find && hand.player().health() > 0;) {
     gets_on = false;
     std::erase_if(left, is_dug_up);
     for (const Pos pos : places)
@@ -686,7 +693,10 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner, const std::str
       if (is_dug) ++done[name];
       if (is_dug) inflow = told_inflow(pos);
       if (is_dug && inflow.empty()) inflow = told_burnt(hand, pos);
-      if (const std::string told = is_dug ? lying.told() : ""; !told.empty()) full = cat("; ", told);
+      if (is_dug) {
+        for (const std::string& left_lying : lying.names()) full.insert(left_lying);
+        is_find = note_finds_left(hand.player(), lying);
+      }
       rings = alarm.rings();
       if (rings.empty() && refusal.starts_with(stopped)) rings = refusal.substr(stopped.size());
       gets_on = is_dug;
@@ -706,9 +716,13 @@ std::string dig_between(Hand& hand, Pos corner, Pos other_corner, const std::str
   if (why.empty() && !left.empty()) why = why_not_seen(hand.player(), left.front());
   if (!inflow.empty())
     return cat("dug ", counted(done), "; ", inflow, left.empty() ? "" : cat("; ", left.size(), " left"));
+  const std::string told_full =
+      full.empty() ? "" : cat("; ", no_room, join(std::vector(full.begin(), full.end()), ", "));
+  if (is_find && !left.empty())
+    return cat("dug ", counted(done), "; stopped by ", take_find_left(hand.player()), "; ", left.size(), " left");
   const bool is_spared = !spared.empty() && rings.empty() && !left.empty();
   if (done.empty()) refuse(is_spared ? spared : cat(left.front(), " ", why));
-  return cat("dug ", counted(done), " in ", rounded(exact_world_age() - before), " s", full,
+  return cat("dug ", counted(done), " in ", rounded(exact_world_age() - before), " s", told_full,
       is_spared ? cat("; ", left.size(), " left: ", spared) : left_words(left, why));
 }
 

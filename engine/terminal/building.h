@@ -1,6 +1,7 @@
 // Digging and placing at a place, or between two corners: node after node, each in its own time.
 #pragma once
 #include <map>
+#include <vector>
 #include "engine/terminal/hand.h"
 
 namespace engine {
@@ -32,8 +33,10 @@ constexpr const char* no_room = "you have no room for ";
 class LeftLying {
  public:
   LeftLying(Player player, Pos pos);
-  // "you have no room for Dirt", or "". `only_finds`: of what they would miss, such as a diamond.
-  std::string told(bool only_finds = false) const;
+  // "you have no room for Dirt", or "".
+  std::string told() const;
+  // `only_finds`: what they would miss, such as a diamond.
+  std::vector<std::string> names(bool only_finds = false) const;
 
  private:
   Player player_;

@@ -810,6 +810,7 @@ std::string dig(Hand& hand, Words& words) {
   }
   const std::string seconds = rounded(exact_world_age() - before);
   const std::string full = lying.told();
+  note_finds_left(hand.player(), lying);
   wait_a_moment(hand, longest_fall, [&] { return is_followed && !def_at(what.under).walkable; });
   std::string inflow = told_inflow(what.under);
   if (inflow.empty() && !now) inflow = told_burnt(hand, what.under);

@@ -34,7 +34,7 @@ struct Workers {
   std::map<std::string, Work> at_work;
   std::map<std::string, Pos> warned;
   std::set<std::string> leave_behind;               // what they dig, as they have no room for it
-  std::map<std::string, std::string> finds_left{};  // "you have no room for Diamond"
+  std::map<std::string, std::string> finds_left{};  // "Diamond"
   std::map<std::string, std::set<std::string>> finds_told{};
 };
 PerGame<Workers> workers;
@@ -73,13 +73,6 @@ void strike(Hand& hand, Work& work) {
   press_dig(hand.player(), what);
 }
 
-// Who digs on has read of it: they aren't stopped by each piece of the vein.
-void note_find_left(Player player, const std::string& told) {
-  std::set<std::string>& known = workers->finds_told[player.name()];
-  if (std::ranges::any_of(player.inventory().list("main"), &ItemStack::empty)) known.clear();
-  if (!told.empty() && known.insert(told).second) workers->finds_left[player.name()] = told;
-}
-
 void dig_on(Hand& hand, Work& work, double seconds) {
   work.for_so_long += seconds;
   if (work.digs.kind != Pointed::node || node_name(work.digs.under) != work.node) return;
@@ -92,7 +85,7 @@ void dig_on(Hand& hand, Work& work, double seconds) {
   const LeftLying lying(player, work.digs.under);
   finish_dig(player, work.digs);
   if (!lying.told().empty()) workers->leave_behind.insert(player.name());
-  note_find_left(player, lying.told(true));
+  note_finds_left(player, lying);
   work.digs = {};
   hand.turn(player.look_yaw() * degrees, player.look_pitch() * degrees);  // on to what lies behind it
 }
@@ -257,10 +250,19 @@ std::optional<Pos> dug_by_held_key(Player player) {
   return digs && player.holds(Key::dig) ? std::optional(work->second.digs.under) : std::nullopt;
 }
 
+// Who digs on has read of it: they aren't stopped by each piece of the vein.
+bool note_finds_left(Player player, const LeftLying& lying) {
+  std::set<std::string>& known = workers->finds_told[player.name()];
+  if (std::ranges::any_of(player.inventory().list("main"), &ItemStack::empty)) known.clear();
+  std::vector<std::string> finds = lying.names(true);
+  std::erase_if(finds, [&](const std::string& name) { return !known.insert(name).second; });
+  if (!finds.empty()) workers->finds_left[player.name()] = join(finds, ", ");
+  return !finds.empty();
+}
 std::string take_find_left(Player player) {
   const auto find = workers->finds_left.extract(player.name());
   if (find) workers->leave_behind.erase(player.name());
-  return find ? cat("a find: ", find.mapped()) : "";
+  return find ? cat("a find: ", no_room, find.mapped()) : "";
 }
 bool leaves_behind(Player player) { return workers->leave_behind.erase(player.name()) > 0; }
 

@@ -4,6 +4,8 @@
 
 namespace engine {
 
+class LeftLying;
+
 // The keys stay down, as with Hand::keys. From now on the buttons among them do their work while time passes.
 void hold_buttons(Hand& hand, Controls keys);
 bool are_buttons_held(Player player);
@@ -17,8 +19,9 @@ void begin_held_work(Hand& hand, double seconds);  // before a step of the game
 void end_held_work(Hand& hand, double seconds);    // after it
 // Whether they have dug something since they were last asked for which they have no room.
 bool leaves_behind(Player player);
-// "a find: you have no room for Diamond", once for each kind that they have dug; else "".
-std::string take_find_left(Player player);
+// Who has no room for what they dig is stopped by a find such as a diamond, once for each kind.
+bool note_finds_left(Player player, const LeftLying& lying);  // whether there is a new one
+std::string take_find_left(Player player);                    // "a find: you have no room for Diamond", or ""
 
 double height_of(const ItemDef& def);  // of its top above the middle of its node: above a slab or a rail there is room
 // Whether a thing would go into their own legs or head there, and reach higher than a carpet, say.

@@ -87,6 +87,7 @@ bool ends_before_danger(const std::string& answer) {
   const std::string rest = answer.substr(at + stopped_by.size()), by = rest.substr(0, rest.find_first_of(";\n"));
   const bool is_hurt = by == "a wound" || by == "a blow";
   if (is_hurt || by == "a deep drop" || by.ends_with(past_hunters) || by.starts_with("dusk")) return true;
+  if (by.starts_with("a find")) return true;
   return std::ranges::any_of(all_items(), [&](const ItemDef* item) {
     return item->damage_per_second > 0 && called(item->name) == by;
   });
@@ -96,6 +97,14 @@ bool ends_before_danger(const std::string& answer) {
 std::string end_of_stairs(Player player, const std::string& line) {
   const std::string step = line == "walk 1" ? step_without_return(player) : "";
   return step.empty() ? "" : cat("stopped by ", step);
+}
+
+// Ends a line that goes on after it. Its answer then tells of the find there, and not twice.
+std::string end_by_find(Player player, std::string& answer, bool goes_on) {
+  const std::string find = take_find_left(player);
+  if (find.empty() || !goes_on) return "";
+  answer = replace_all(answer, cat("; ", find.substr(find.find(no_room))), "");
+  return cat("stopped by ", find);
 }
 
 // "Lava Source runs into the hole", or has burnt what they dug: nobody digs on then.
@@ -304,15 +313,16 @@ std::string Person::last_answer(const std::string& line, const std::string& answ
 }
 
 std::string Person::do_one(const std::string& line) {
-  const bool presses = first_word(line) == "press" && seen_;
+  const std::string word = first_word(line);
+  const bool presses = word == "press" && seen_;
   if (presses) drawn_ = draw_form(hand_.player());
   const Done done = do_line(line);
+  if (word == "dig") refuses([&] { take_find_left(hand_.player()); });  // its answer tells of it
   if (presses) form_.clear();  // what lies in its lists may change and the form itself not, as on an anvil
   could_do_ = !done.refused;
   std::string answer = done.refused && !interrupted ? cat("can't: ", done.answer) : done.answer;
   if (game_->wants_to_stop()) return last_answer(line, answer);
 
-  const std::string word = first_word(line);
   if (is_one_of(gathering, line)) refuses([&] { wait_for_drops(hand_); });
   if (is_one_of(doings, line)) reads_ = false;
   if (word == "form" && seen_ && !done.refused) {  // it has just been shown
@@ -480,7 +490,10 @@ std::string Person::do_several(const Several& several, const std::string& next) 
       Captions heard;
       refuses([&] { heard = harmless_captions_of(hand_.player()); });
       const std::string vain = line == "dig" ? vain_work_ahead(hand_) : "";
-      const Done now = vain.empty() ? do_line(line) : Done{vain, true};
+      Done now = vain.empty() ? do_line(line) : Done{vain, true};
+      const bool goes_on = &line != &several.lines.back() || done + 1 < several.times;
+      std::string find;
+      if (first_word(line) == "dig") refuses([&] { find = end_by_find(hand_.player(), now.answer, goes_on); });
       const bool arrives =
           !now.refused && !contains(now.answer, stopped_by) && !contains(now.answer, typed_again) &&
           !contains(now.answer, " left: ");
@@ -527,7 +540,8 @@ std::string Person::do_several(const Several& several, const std::string& next) 
       if (!rings.empty() && !is_refused && !contains(now.answer, "stopped by ")) end = cat("stopped by ", rings);
       const std::string inflow = inflow_told(now.answer);
       if (!inflow.empty()) end = inflow;
-      is_stopped = !rings.empty() || !inflow.empty() || ends_before_danger(now.answer);
+      if (end.empty()) end = find;
+      is_stopped = !rings.empty() || !inflow.empty() || !find.empty() || ends_before_danger(now.answer);
       is_alarmed = is_stopped || is_vain;
       if (is_refused || is_alarmed) {
         broken_off = &line;

@@ -140,6 +140,12 @@ bool Outcome::add_counted(const std::string& line) {
   return false;
 }
 
+// "you have no room for Cobblestone, Diamond"
+void Outcome::add_full(const std::string& told) {
+  for (const std::string& name : split(told.substr(std::string_view(no_room).size()), ", "))
+    if (!std::ranges::count(full_, name)) full_.push_back(name);
+}
+
 void Outcome::add(const std::string& answer, bool is_moved) {
   if (is_moved && answer.find_first_of(",;\n") == answer.npos) return add_moved(answer);
   for (const std::string& line : split(answer, "\n")) {
@@ -151,7 +157,7 @@ void Outcome::add(const std::string& answer, bool is_moved) {
       last = line.substr(4, line.find(" at (") - 4);
       kind = cat(contains(line, "it drops nothing: ") ? in_vain : "dug ", last);
       const std::size_t at = line.find(no_room);
-      if (at != line.npos) full_ = line.substr(at, line.find(';', at) - at);
+      if (at != line.npos) add_full(line.substr(at, line.find(';', at) - at));
     }
     Part& part = latest(kind);
     part.last = last;
@@ -182,7 +188,7 @@ std::vector<std::string> Outcome::lines(bool with_dug) const {
     else if (!is_repeated_ || !part.kind.starts_with("dug ")) lines.push_back(part.last);
     else if (with_dug) lines.push_back("dug " + all);
   }
-  if (!full_.empty()) lines.push_back(full_);
+  if (!full_.empty()) lines.push_back(cat(no_room, join(full_, ", ")));
   return lines;
 }
 

@@ -35,9 +35,10 @@ class Outcome {
   Part& latest(const std::string& kind);
   void add_moved(const std::string& line);
   bool add_counted(const std::string& line);
+  void add_full(const std::string& told);
 
   bool is_repeated_;
-  std::string full_;  // for what they had no room last
+  std::vector<std::string> full_{};  // for what they had no room
   std::vector<Part> parts_;
 };
 

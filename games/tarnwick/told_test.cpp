@@ -490,6 +490,31 @@ const Test told{
       for (const Row& row : rows) row.check();
     }};
 
+const Test find_in_row{
+    "who digs in one line and has no room for a find is stopped by it, once for each kind, and not by clay", [] {
+      const std::vector<const char*> vein = {"set 0 9 2 kyr_core:stone_with_diamond", "set 0 10 2 kyr_core:stone",
+          "set 0 9 3 kyr_core:stone", "set 0 10 3 kyr_core:stone_with_diamond", "set 0 9 4 kyr_core:clay",
+          "set 0 10 4 kyr_core:clay", "give kyr_tools:pick_diamond", "give \"kyr_core:dirt 2240\"", "slot 1",
+          "turn north"};
+      struct Digging {
+        std::vector<const char*> lines;
+        const char* last;
+      };
+      const Digging diggings[] = {
+          {{"9 dig; dig; walk 1"}, "stopped by a find: you have no room for Diamond"},
+          {{"9 dig; dig; walk 1", "9 dig; dig; walk 1"}, "dug Clay; at (0,8.5,1), "},
+          {{"dig 0 9 2 0 10 4"}, "stopped by a find: you have no room for Diamond; "},
+          {{"dig 0 9 2 0 10 4", "dig 0 9 2 0 10 4"}, "you have no room for Clay Ball, Cobblestone, Diamond"},
+          {{"keys dig; walk 4; turn back; walk 2"}, "not done: turn back; walk 2"},
+          {{"keys dig; walk 4", "walk 4"}, "at (0,8.5,5), facing 0 (north)"},
+      };
+      for (const Digging& digging : diggings) {
+        Row row{vein, digging.last};
+        row.lines.insert(row.lines.end(), digging.lines.begin(), digging.lines.end());
+        row.check();
+      }
+    }};
+
 const Test buried{
     "who is buried by sand beside their stairs reads the way out that costs no breath", [] {
       Typist anna;
@@ -807,7 +832,7 @@ const Test told_too{
           {{"set 2 9 0 kyr_furnaces:furnace", "set 2 10 0 kyr_core:stone", "give kyr_farming:bread", "aim furnace",
                "place bread 2"},
               "eating takes hunger"},
-          {{"give \"kyr_core:cobble 2304\"", "3 turn down 60; dig"}, "you have no room for Coarse Dirt"},
+          {{"give \"kyr_core:cobble 2304\"", "3 turn down 60; dig"}, "you have no room for Dirt, Coarse Dirt"},
           {{"give \"kyr_core:cobble 2304\"", "go 0 8.5 0.4", "turn down 90", "drop 5", "give \"kyr_core:cobble 5\"",
                "set 0 9 1 kyr_core:glass", "wait 1", "dig glass"},
               " s; aims at"},

@@ -1,5 +1,6 @@
 // craftitems.cpp: the materials that everything else is made of.
 #include "default/parts.h"
+#include "engine/defs/losses.h"
 
 namespace brenmoor::default_ {
 namespace {
@@ -44,6 +45,8 @@ void load_craftitems() {
   edit_item("default:blueberries").on_use = [](ItemStack& stack, Object user, const Pointed& pointed) {
     return eat_item(stack, user, pointed, 2, {});
   };
+  for (const Name common : {"default:clay_lump", "default:stick"})
+    edit_item(common).fields.add(engine::is_common(true));
   load_books();
 }
 

@@ -126,7 +126,8 @@ void load_dig() {
   is_missed.replace([](const ItemStack& stack) {
     constexpr double hard = 10;  // such as obsidian
     const ItemDef& def = stack.def();
-    return def.kind != ItemKind::node || def.fields[_kyr_hardness].value_or(0) > hard;
+    if (def.kind == ItemKind::node) return def.fields[_kyr_hardness].value_or(0) > hard;
+    return !def.fields[engine::is_common];
   });
   would_burn_below.replace([](Object digger, Pos pos) {
     const auto burns = [](const ItemStack& stack) { return !group(stack.name, "fire_immune") && is_missed(stack); };

@@ -1,4 +1,5 @@
 // craftitems.cpp: the plain materials of the game, and apples.
+#include "engine/defs/losses.h"
 #include "kyr_core/parts.h"
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_hunger/kyr_hunger.h"
@@ -59,6 +60,7 @@ void register_materials() {
     if (!m.group.empty()) def.groups.add({m.group, 1});
     if (m.known) def.fields.add(_doc_items_hidden(false));
     if (m.name == "kyr_core:stick") def.fields.add(_kyr_toollike_wield(true));
+    if (m.name == "kyr_core:stick" || m.name == "kyr_core:clay_lump") def.fields.add(engine::is_common(true));
     register_craftitem(m.name, def);
   }
 }

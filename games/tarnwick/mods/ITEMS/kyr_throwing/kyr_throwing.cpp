@@ -1,6 +1,7 @@
 // kyr_throwing.cpp: snowballs, eggs and ender pearls, and how they and others are thrown.
 #include "kyr_throwing/kyr_throwing.h"
 #include "engine/client/seen.h"
+#include "engine/defs/losses.h"
 #include "engine/mapgen/spawn_point.h"
 #include "kyr_colors/kyr_colors.h"
 #include "kyr_mobs/kyr_mobs.h"
@@ -130,7 +131,7 @@ void load() {
           .description = S("Snowball"),
           .groups = {{"weapon_ranged", 1}},
           .inventory_image = "kyr_throwing_snowball.png",
-          .fields = {_tt_help(S("Throwable")), _on_dispense(dispense_function),
+          .fields = {_tt_help(S("Throwable")), _on_dispense(dispense_function), engine::is_common(true),
               _doc_items_longdesc(S(
                   "Snowballs can be thrown or launched from a dispenser for fun. They hurt blazes, and "
                   "trigger targets."))},
