@@ -353,13 +353,21 @@ Name lighter_of(Pos pos) {
   return lighter ? *lighter : Name();
 }
 
+// Such as shears, which no boat notices.
+bool strikes_nothing(const ItemStack& held) {
+  const ToolCaps* caps = held.def().tool;
+  return caps && std::ranges::none_of(caps->damage, [](const DamageGroup& group) { return group.amount > 0; });
+}
+
 // Or one would throw the snowball that has just come into the hand, eat the berries, or set fire to their bush or to
 // the TNT that one means to take up.
 void free_hand(Hand& hand, bool digs = true) {
   const Player player = hand.player();
   const Name torch = digs && hand.target().kind == Pointed::node ? lighter_of(hand.target().under) : Name();
+  const bool strikes_thing = !digs && hand.target().target() && !is_creature(hand.target().target());
   const auto is_used = [&](int slot) {
     const ItemStack stack = player.inventory().get("main", slot);
+    if (strikes_thing && strikes_nothing(stack)) return true;
     return (!torch.empty() && stack.name == torch) || (stack.def().on_use && !(digs && stack.def().groups["hoe"]));
   };
   if (!is_used(player.wield_slot())) return;

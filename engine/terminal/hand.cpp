@@ -345,10 +345,15 @@ Pointed Hand::target() {
   };
   const bool is_gone =
       aimed_ && (aimed_->kind == Pointed::object ? !aimed_->target() : is_looked_through(def_at(aimed_->under)));
-  constexpr double a_step = 1;  // then something else lies before the same look
+  // Then something else lies before the same look. Who was set down over the ground falls half a node.
+  constexpr double aside = 0.3, up_or_down = 0.6, a_step = 1;
   const Vec gone = player.pos() - aimed_from_;
+  const double away = std::hypot(gone.x, gone.z);
   const bool has_gone_on =
-      aimed_ && std::hypot(gone.x, gone.z) > a_step && (aimed_->kind == Pointed::node || has_passed(player, *aimed_));
+      aimed_ &&
+      (aimed_->kind == Pointed::node
+              ? away > aside || std::abs(gone.y) > up_or_down
+              : away > a_step && has_passed(player, *aimed_));
   if (is_gone || has_gone_on || player.rotation() != aimed_look_)
     aimed_.reset();  // who gets out of bed is turned round
   if (aimed_) return *aimed_;

@@ -1617,6 +1617,11 @@ const Test beside_the_mark{
       const Row rows[] = {
           {{"set 0 9 1 kyr_minecarts:rail_v2", "aim rail", "keys up; wait 0.5; keys", "look"}, "aims at Grass Block"},
           {{"set 0 9 2 kyr_core:stone", "aim stone", "keys right; wait 0.6; keys", "look"}, "aims at Grass Block"},
+          {{"set 0 9 1 kyr_core:stone", "set 0 10 2 kyr_core:dirt", "aim stone", "keys jump; wait 0.3", "look"},
+              "aims at Dirt at (0,10,2)"},
+          {{"set 0 8 2 kyr_core:water_source", "set 0 8 3 kyr_core:water_source", "give kyr_boats:boat",
+               "give kyr_tools:shears", "aim water; place boat", "slot shears", "hit boat"},
+              "Oak Boat health "},
           {{"give kyr_minecarts:minecart", "set 1 9 1 kyr_minecarts:rail_v2", "aim 1 9 1; place", "aim minecart",
                "keys right; wait 0.8; keys", "look"},
               " at (3,"},
