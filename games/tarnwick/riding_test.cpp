@@ -92,6 +92,22 @@ const Test way_that_leads_away{
       CHECK(ride.typist.line("walk 0 70").starts_with("at (0,8.5,70)"));
     }};
 
+const Test lost_boat{
+    "whose boat a friend breaks under them stays there, and doesn't swim on by themselves", [] {
+      Game game("tarnwick");
+      Person typist(game, true);
+      for (int z = 2; z <= 40; ++z)
+        for (int x = -2; x <= 2; ++x) set_node({x, 8, z}, {"kyr_core:water_source"});
+      for (const char* line : {"join ben", "go 0 0", "give kyr_boats:boat", "aim 0 8 3; place boat", "aim boat; place",
+               "join anna", "go 2 1", "aim boat; keys dig", "as ben"})
+        typist.line(line);
+      const std::string told = typist.line("walk 0 38");
+      SAME(contains(told, "stopped by the loss of your Oak Boat") ? "" : told, "");
+      const Vec lost = typist.hand().player().pos();
+      for (const char* line : {"as anna", "wait 9", "as ben"}) typist.line(line);
+      CHECK(distance(typist.hand().player().pos(), lost) < 2);
+    }};
+
 const Test flight_on_llama{
     "who rides a llama away from what strikes it gets away alive, and the line isn't ended by each blow", [] {
       Game game("tarnwick");

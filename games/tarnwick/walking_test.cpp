@@ -85,6 +85,7 @@ const Test walled_portal{
       Plain plain;
       plain.fill({-1, 8, 2}, {2, 12, 4}, "kyr_core:obsidian");
       plain.fill({0, 9, 2}, {1, 11, 2}, "kyr_core:cobble");
+      plain.fill({0, 9, 3}, {1, 11, 3}, air);  // obsidian that goes puts out a portal beside it
       plain.fill({0, 9, 3}, {1, 11, 3}, "kyr_portals:portal");
       const std::string told = plain.line("walk 0 9 3");
       SAME(contains(told, "Cobblestone at (") && contains(told, " is in the way") ? "" : told, "");
@@ -359,6 +360,21 @@ const Test doors_on_bottom{
       const std::string told = plain.line("walk 0 9 67");
       SAME(contains(told, "at (0,8.5,67)") ? "" : told, "");
       SAME(plain.anna.player().health(), 20);
+    }};
+
+const Test dug_door{
+    "who is short of breath where they have just dug a door swims to the next one, as water runs into that place", [] {
+      Plain plain;
+      plain.fill({-3, 8, -3}, {16, 18, 3}, stone);
+      plain.fill({-2, 9, -2}, {15, 17, 2}, "kyr_core:water_source");
+      for (const int x : {0, 10}) {
+        set_node({x, 9, 0}, {"kyr_doors:wooden_door_b_1", 1});
+        set_node({x, 10, 0}, {"kyr_doors:wooden_door_t_1", 1});
+      }
+      for (const char* line : {"go 2 9 0", "wait 6", "dig door"}) plain.line(line);
+      const std::string told = plain.line("wait 9");
+      SAME(contains(told, "you swim to (10,9,0)") ? "" : told, "");
+      CHECK(plain.anna.player().breath() > 5);  // with no way round by the place of the door
     }};
 
 const Test ladder_from_stalker{
@@ -3317,8 +3333,12 @@ const Test dusk{
     "a far walk stops an hour before it gets dark, unless they are almost home, and goes on when it is typed again",
     [] {
       constexpr double five_in_the_evening = 17.0 / 24;
-      for (const bool leads_home : {false, true}) {
-        const int far = leads_home ? 300 : 780;
+      const struct {
+        bool leads_home;
+        int far;
+        bool stops;
+      } ways[] = {{false, 780, true}, {true, 780, true}, {true, 300, false}};
+      for (const auto [leads_home, far, stops] : ways) {
         Plain plain;
         settings().set("time_speed", 72);
         settings().set("mobs_spawn", "false");
@@ -3329,7 +3349,7 @@ const Test dusk{
           kyr_spawn::set_spawn_pos(plain.anna.player(), Pos{0, 9, far + 10});
         }
         const std::string line = cat("walk 0 ", far), told = plain.line(line), again = plain.line(line);
-        SAME(contains(told, "stopped by dusk") != leads_home ? "" : told, "");
+        SAME(contains(told, "stopped by dusk") == stops ? "" : told, "");
         SAME(contains(again, cat("at (0,8.5,", far, ")")) ? "" : again, "");
       }
     }};
@@ -3360,8 +3380,7 @@ const Test gravel_in_tunnel{
       plain.fill({0, -20, 0}, {0, -19, 44}, air);
       plain.fill({2, -20, 1}, {42, -12, 42}, air);  // a cavern beside it, in which one could look for long
       plain.anna.go({0, -20.5, 0}).wait(0.5);
-      plain.line("walk 0 -20 42");
-      plain.line("walk 0 -20 0");
+      for (const char* line : {"walk 0 -20 42", "walk 44 -20 44", "walk 44 -20 0", "walk 0 -20 0"}) plain.line(line);
       plain.fill({0, -20, 30}, {0, -19, 30}, "kyr_core:gravel");
       const std::string told = plain.line("walk 0 -20 42");
       SAME(contains(told, "Gravel at (0,-20,30) is in the way; the way round it is about") ? "" : told, "");
