@@ -181,7 +181,7 @@ Vec place_beside_bed(Player player, Vec bed, Vec stood) {
     if (!other && (!free || distance(feet, stood) < distance(*free, stood))) free = feet;
   };
   walk_around(node_at(bed).above(), [&](Pos pos) {
-    if (pos == head && is_passable(pos) && has_place(stood)) note(stood);
+    if (pos == head && (is_passable(pos) || def_at(pos).climbable) && has_place(stood)) note(stood);
     if (const auto found = stand_in(pos, Vec(pos), person, Hold::ground)) note(*found);
     return free == stood;
   });
