@@ -220,6 +220,8 @@ std::optional<Vec> portal_at(Player player, Vec place) {
   return {};
 }
 
+constexpr Field<int> night_told{"night_told"};  // of which they have read on a far way: the day on which it ends
+
 // To a place on the map, or to one at a certain height.
 class Journey {
  public:
@@ -251,6 +253,7 @@ class Journey {
     const std::string region = region_called(place_);
     if (has_height_ && std::abs(place_.y - player_.pos().y) > same_realm && region != region_called(player_.pos()))
       refuse(cat("that place is ", region));
+    ask_before_night();
     if (!player_.holds(Key::dig) && !player_.holds(Key::place))  // who travels looks ahead
       hand_.turn(player_.look_yaw() * degrees, 0);
     // Nobody thinks about their way while they burn.
@@ -917,24 +920,50 @@ class Journey {
     }
     hand_.keys(held);
   }
-  // Within the hour, under the open sky, where creatures come by night.
-  bool is_getting_dark() const {
+  // Hours, under the open sky, where creatures come by night: 0 by night, and nothing when it is more than one.
+  std::optional<double> daylight_left() const {
     constexpr double hour = 1.0 / 24, noon = 0.5;
-    constexpr int dark = 8, full = 15, highest_crown = 48;
+    constexpr int dark = 8, full = 15, highest_crown = 48, parts = 6;
+    const auto comes_by_night = [](const EntityDef* def) { return def->fields[minds_looks]; };
+    constexpr double shallow = 2;
+    const bool is_below = !sees_daylight(node_at(player_.eye_pos())) && depth_of(player_.pos()) > shallow;
+    if (!has_land_ || is_below || std::ranges::none_of(all_entity_defs(), comes_by_night)) return {};
     Pos sky = node_at(player_.pos() + Vec{0, 1.1, 0});  // above the wood through which they go
     for (int up = 0; up < highest_crown && natural_light_at(sky, noon).value_or(full) < full; ++up) sky = sky.above();
-    const auto is_dark = [&](double time) { return natural_light_at(sky, time).value_or(0) < dark; };
-    const auto comes_by_night = [](const EntityDef* def) { return def->fields[minds_looks]; };
-    return has_land_ && !is_dark(time_of_day()) && is_dark(std::fmod(time_of_day() + hour, 1)) &&
-           std::ranges::any_of(all_entity_defs(), comes_by_night);
+    for (int part = 0; part <= parts; ++part)
+      if (natural_light_at(sky, std::fmod(time_of_day() + part * hour / parts, 1)).value_or(0) < dark)
+        return 1.0 * part / parts;
+    return {};
   }
+  bool is_getting_dark() const { return daylight_left().value_or(0) > 0; }
+  bool is_almost_home() const {
+    constexpr double close = 50, in_an_hour = 150;
+    const auto home = home_of(player_);
+    return home && away_on_map(*home) < close && left() < in_an_hour;
+  }
+  static constexpr double close_by_dusk = 50;  // there one still comes by daylight
+  static int this_night() { return day_count() + (time_of_day() > 0.5 ? 1 : 0); }
   // Who is on a far way looks up at the sky. Who is almost home only hurries, and so does who types the line again.
   void see_dusk() {
-    constexpr double close = 50, in_an_hour = 150;  // there one still comes by daylight
-    const auto home = home_of(player_);
-    const bool goes_home = home && away_on_map(*home) < close && left() < in_an_hour;
-    if (has_set_out_by_day_ && left() > close && !goes_home && goes_on() && !sails() && is_getting_dark())
-      stopped_by_ = dusk;
+    const bool hurries = !has_set_out_by_day_ || left() <= close_by_dusk || is_almost_home();
+    if (hurries || !goes_on() || sails() || !is_getting_dark()) return;
+    stopped_by_ = dusk;
+    player_.set(night_told, this_night());
+  }
+  // Who sets out in the evening, or by night, reads of it once. Who is hunted has no time for that.
+  void ask_before_night() {
+    constexpr double in_an_hour = 130, long_by_night = 200, near = 24;  // nodes; over hills and rivers
+    const auto daylight = daylight_left();
+    if (!daylight || sails() || is_almost_home() || player_[night_told] == this_night()) return;
+    const bool is_night = *daylight == 0;
+    if (left() <= (is_night ? long_by_night : std::max(close_by_dusk, *daylight * in_an_hour))) return;
+    const auto is_hunter = [&](Object object) { return hunts(object, player_); };
+    if (std::ranges::any_of(objects_near(player_.pos(), near), is_hunter)) return;
+    player_.set(night_told, this_night());
+    const std::string why =
+        is_night ? cat("it is night, and the way is ", std::lround(left()), " long")
+                 : cat("it gets dark in ", std::lround(*daylight * 60), " minutes, and the way takes longer");
+    refuse(cat(why, ": type it again to take it"));
   }
 
   // False when something has stopped them, or the land isn't as it was.

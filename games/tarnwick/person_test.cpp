@@ -1150,7 +1150,7 @@ const Test friends{
                "turn 0 50", "place", "as anna"})
         anna.line(line);
       CHECK(contains(anna.line("wait 60"), "stopped by a wound of ben"));
-      CHECK(contains(anna.line("walk 0 -300"), "stopped by a wound of ben"));  // the next but one, as anna knows
+      CHECK(contains(anna.line("walk 0 -190"), "stopped by a wound of ben"));  // the next but one, as anna knows
       CHECK(contains(anna.line("wait 60"), "stopped by a wound of ben"));      // now each counts
       CHECK(find_player("ben").health() >= 8);
       CHECK(contains(anna.line("as ben"), " of 20: Zombie, "));

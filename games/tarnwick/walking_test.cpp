@@ -3354,6 +3354,38 @@ const Test dusk{
       }
     }};
 
+const Test evening{
+    "who sets out on a far way in the evening or by night is asked first, but not below ground, nor when hunted", [] {
+      constexpr double noon = 0.5, evening = 18.4 / 24, night = 22.0 / 24;
+      const struct {
+        double time;
+        const char *line, *asked;
+        bool is_below, is_hunted;
+      } rows[] = {{noon, "walk 0 240", "", false, false},
+          {evening, "walk 0 240", "it gets dark in 40 minutes", false, false}, {evening, "walk 0 40", "", false, false},
+          {night, "walk 0 240", "it is night", false, false}, {night, "walk 0 150", "", false, false},
+          {night, "walk 0 240", "", false, true}, {evening, "walk 0 3 240", "", true, false},
+          {night, "walk 0 3 240", "", true, false}};
+      for (const auto& row : rows) {
+        Plain plain;
+        settings().set("time_speed", 72);
+        settings().set("mobs_spawn", "false");
+        set_time_of_day(row.time);
+        if (row.is_below) {
+          plain.fill({-1, 2, -1}, {1, 5, 241}, stone);
+          plain.fill({0, 3, 0}, {0, 4, 240}, air);
+          plain.anna.go({0, 2.5, 0}).wait(1);
+        }
+        if (row.is_hunted) add_entity({0, 8.5, -12}, "mobs_yrm:zombie");
+        plain.anna.wait(1);
+        const std::string told = plain.line(row.line);
+        const bool is_right =
+            contains(told, "type it again to take it") == (*row.asked != 0) && contains(told, row.asked);
+        SAME(is_right ? "" : cat(row.line, " at ", row.time * 24, ": ", told), "");
+        if (*row.asked) CHECK(contains(plain.line(row.line), "at (0,8.5,240)"));
+      }
+    }};
+
 const Test flooded_stairs{
     "who has let water run into their own stairs still walks up and down them", [] {
       for (const int height : {3, 4, 6}) {  // at their feet, before their head, out of the ceiling
