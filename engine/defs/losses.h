@@ -28,4 +28,7 @@ inline constinit Replaceable<bool(const ItemStack&)> is_missed{[](const ItemStac
 // isn't proof against fire. In some games all goes into their pockets at once.
 inline constinit Replaceable<bool(Object digger, Pos)> would_burn_below;
 
+// Whether somebody burns on away from the fire, until water puts it out.
+inline constinit Replaceable<bool(Object)> is_aflame;
+
 }  // namespace engine

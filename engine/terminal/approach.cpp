@@ -1067,7 +1067,7 @@ static std::optional<Approach> put_out_fire(Hand& hand, const Pointed& thing) {
   const auto is_water = [](const ItemDef& def) { return is_swum_in(def) && !def.damage_per_second; };
   const auto is_in_water = [&](Vec feet) { return is_water(def_at(node_of_feet(feet))); };
   const bool is_wanted = thing.kind == Pointed::node && is_water(def_at(thing.under));
-  if (!is_wanted || !suffers(player) || player.parent() || is_in_water(player.pos())) return {};
+  if (!is_wanted || !is_aflame(player) || player.parent() || is_in_water(player.pos())) return {};
   Approach result;
   for (int i = 0; i < most_wounds && player.health() > 0 && !last_attacker(player); ++i) {
     result.stopped_by = walk_to(hand, thing.under, is_in_water).stopped_by;

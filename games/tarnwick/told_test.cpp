@@ -632,6 +632,25 @@ const Test put_out{
       SAME(contains(told, "fire") ? told : "", "");
     }};
 
+const Test to_water{
+    "who burns and walks to water gets into it, also before the first wound; who is only poisoned stays on the bank",
+    [] {
+      for (const bool burns : {true, false}) {
+        Typist anna;
+        for (int x = 8; x <= 12; ++x)
+          for (int z = -2; z <= 2; ++z)
+            for (const int y : {7, 8}) set_node({x, y, z}, {"kyr_core:water_source"});
+        if (burns)
+          for (const char* line : {"set 0 9 0 kyr_core:lava_source", "go 0 9 0", "wait 0.4", "go 0 9 4"})
+            anna.line(line);
+        else
+          for (const char* line : {"say /effect poison 30 1", "go 0 9 4", "wait 3"}) anna.line(line);
+        const std::string told = anna.line("walk water");
+        SAME(values(burns, (def_at(node_at(find_player("anna").pos())).liquid != Liquid::none) == burns ? "" : told),
+            values(burns, ""));
+      }
+    }};
+
 const Test fast_pickaxe{
     "whose pickaxe is through a node in an instant holds it before the lava below, however thick the rock is", [] {
       for (const int thick : {2, 3}) {

@@ -1,4 +1,5 @@
 #include "kyr_burning/kyr_burning.h"
+#include "engine/defs/losses.h"
 #include "kyr_enchanting/kyr_enchanting.h"
 #include "kyr_util/kyr_util.h"
 #include "kyr_weather/kyr_weather.h"
@@ -137,6 +138,7 @@ void load() {
       });
   on_join.add([](Player player) { recall(player); });
   on_leave.add(remember);
+  is_aflame.replace([](Object object) { return is_burning(object); });
   on_shutdown.add([] {
     for (const Player player : players()) remember(player);
   });
