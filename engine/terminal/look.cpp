@@ -165,6 +165,15 @@ std::string lava_near(Player player) {
   return words;
 }
 
+// It would fill the shelter that they dig there.
+std::string running_water_at(Player player) {
+  constexpr Vec little{0, 0.1, 0};  // who bobs at its top has their feet only just in it
+  for (const Vec feet : {player.pos() + little, player.pos() - little})
+    if (const ItemDef& def = def_at(node_at(feet)); def.liquid == Liquid::flowing && def.damage_per_second <= 0)
+      return player.parent() ? "" : cat("you are in ", called(def.name));
+  return "";
+}
+
 std::string way_home(Player player) {
   constexpr double near = 5;
   const auto home = home_of(player);
@@ -449,8 +458,8 @@ std::string look(Player player, const Pointed& aim, Screen screen) {
   const std::string time = time_and_weather(player);
   std::vector<std::string> words{cat(where_words(player), "; ", aim_words(aim), time.empty() ? "" : "; ", time),
       player.health() > 0 ? "" : "you are dead; press respawn", things_in_view(player), hunters_beside(player),
-      lava_near(player), region_words(player), way_home(player), hud_flags(player).hotbar ? hotbar_words(player) : "",
-      bars_words(player)};
+      lava_near(player), running_water_at(player), region_words(player), way_home(player),
+      hud_flags(player).hotbar ? hotbar_words(player) : "", bars_words(player)};
   std::erase(words, "");
   return cat(half_blocks(picture), picture_aimed_at(aim), told_pictures(player), join(words, "\n"));
 }

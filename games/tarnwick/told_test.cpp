@@ -866,6 +866,7 @@ const Test told_too{
           {{"set 0 11 0 kyr_core:stone", "go 0 9 0"}, "at (0,8.5,0)"},
           {{"set 0 9 2 kyr_core:dirt", "2 dig 0 9 2; aim redstone"}, "dug 1 Dirt in "},
           {{"give kyr_core:cobble", "turn up 90", "drop", "look"}, "Cobblestone, beside you"},
+          {{"set 0 9 2 kyr_core:water_source", "wait 3", "look"}, "you are in Flowing Water"},
           {{"set 0 9 3 kyr_core:snowblock", "set 0 10 3 kyr_core:snowblock", "give kyr_farming:pumpkin_face",
                "go 0 11 1.5", "aim 0 10 3 +y", "place"},
               "Snow Golem appears"},
