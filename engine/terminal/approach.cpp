@@ -229,13 +229,21 @@ std::optional<Pos> lid_over_water(Object floating) {
   return is_lid ? std::optional(lid) : std::nullopt;
 }
 
+// As the wall of a dry house in the sea does.
+bool keeps_water_out(Pos wall) {
+  constexpr Pos sides[] = {{0, 1, 0}, {0, -1, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  const auto is_wet = [&](Pos side) { return is_swum_in(def_at(wall + side)); };
+  const auto is_dry = [&](Pos side) { return !def_at(wall + side).walkable && !is_wet(side); };
+  return std::ranges::any_of(sides, is_wet) && std::ranges::any_of(sides, is_dry);
+}
+
 // Such as the ice above what somebody carried who has drowned.
 std::string told_lid(Player player, Object lying) {
   constexpr double aside = 1.5;
   const Vec to = lying.pos() - player.pos();
   const auto ice = lid_over_water(lying), lid = ice ? ice : lies_behind(player.eye_pos(), lying.pos());
   const bool is_at_hand = ice ? distance(player.eye_pos(), *ice) < reach(player) : std::hypot(to.x, to.z) <= aside;
-  if (!lid || to.y > 0 || !is_at_hand || !dig_time(player, *lid)) return "";
+  if (!lid || to.y > 0 || !is_at_hand || !dig_time(player, *lid) || (!ice && keeps_water_out(*lid))) return "";
   return cat(": dig ", lid->x, " ", lid->y, " ", lid->z, told_first);
 }
 

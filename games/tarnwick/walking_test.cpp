@@ -3386,6 +3386,19 @@ const Test evening{
       }
     }};
 
+const Test dry_house{
+    "who dives over their dry house isn't told to open its roof to the sea for what lies in it", [] {
+      Plain plain;
+      plain.fill({-5, 9, -5}, {5, 16, 5}, stone);
+      plain.fill({-4, 9, -4}, {4, 16, 4}, "kyr_core:water_source");
+      plain.fill({-2, 9, -2}, {2, 11, 2}, stone);
+      plain.fill({-1, 9, -1}, {1, 10, 1}, air);
+      add_item({0, 9, 0}, ItemStack("kyr_core:wood"));
+      plain.anna.go({0, 14, 0}).wait(1);
+      const std::string told = plain.line("walk items");
+      SAME(contains(told, "still out of reach") && !contains(told, "dig ") ? "" : told, "");
+    }};
+
 const Test flooded_stairs{
     "who has let water run into their own stairs still walks up and down them", [] {
       for (const int height : {3, 4, 6}) {  // at their feet, before their head, out of the ceiling
