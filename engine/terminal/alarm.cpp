@@ -196,8 +196,17 @@ static std::vector<Object> hunters_near(Player player) {
   return hunters;
 }
 
+bool is_hunted(Player player) { return is_beside_fuse(player) || !hunters_near(player).empty(); }
+
+// Who has opened their door since, before monsters, is still in it.
 void remember_shelter(Player player) {
-  const bool is_safe = !player.parent() && has_roof(player.pos()) && hunters_near(player).empty();
+  constexpr double same = 1, inside = 4;
+  const std::optional<Vec>& before = player.get(shelter_left);
+  const bool stays = before && distance(*before, player.pos()) < same;
+  const bool is_alone = std::ranges::none_of(hunters_near(player), [&](Object hunter) {
+    return !stays || distance(hunter.pos(), player.pos()) < inside;
+  });
+  const bool is_safe = !player.parent() && has_roof(player.pos()) && is_alone;
   player.set(shelter_left, is_safe ? std::optional(player.pos()) : std::nullopt);
 }
 

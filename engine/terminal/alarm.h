@@ -48,6 +48,8 @@ bool is_freed_by(Player sufferer, Pos dug, bool burns);
 void watch_friends(Player player);           // as a line begins
 std::string hurt_of_friends(Player player);  // since then, as `Friends::hurt`
 
+bool is_hunted(Player player);  // by what has hissed beside them, or comes after them
+
 // Who walks out of a shelter, such as a tunnel, or into the midst of more who come after them than they could bear a
 // blow each from, reads of them first, back in the shelter.
 void remember_shelter(Player player);              // as a line begins

@@ -1017,7 +1017,7 @@ std::string told_key(Hand& hand, Pos door) {
   const bool is_it =
       target.kind == Pointed::node && aimed.x == door.x && aimed.z == door.z && std::abs(aimed.y - door.y) <= 1 &&
       is_door(def_at(aimed));
-  return is_it && is_clicked(aimed) && !contains(called_at(aimed), " (open)") ? "; place opens it" : "";
+  return is_it && is_clicked(aimed) && !contains(called_at(aimed), " (open)") ? opens_it : "";
 }
 
 std::string told_gap(Pos door) {

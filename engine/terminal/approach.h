@@ -74,8 +74,9 @@ int count_carried(Player player);  // all that is in their pockets
 
 // "the closed Oak Door at (3,9,1) is in the way"
 std::string told_door(Pos door);
-bool opens_before(Hand& hand, Pos door);     // for who steps before it, as when a plate lies there
-std::string told_key(Hand& hand, Pos door);  // "; place opens it", when they aim at it
+bool opens_before(Hand& hand, Pos door);  // for who steps before it, as when a plate lies there
+inline constexpr const char* opens_it = "; place opens it";
+std::string told_key(Hand& hand, Pos door);  // the same, when they aim at it
 // What to do about a new door that doesn't shut the gap where it stands; "" when it does.
 std::string told_gap(Pos door);
 // Who goes on from there looks ahead again, unless they have looked elsewhere since.

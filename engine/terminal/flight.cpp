@@ -9,6 +9,7 @@
 #include "engine/client/seen.h"
 #include "engine/defs/harm.h"
 #include "engine/objects/body.h"
+#include "engine/objects/sight.h"
 #include "engine/server/clicks.h"
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/approach.h"
@@ -519,6 +520,128 @@ bool run_on(Hand& hand, Plan& plan, const Fuses& fuses, std::optional<Vec> towar
   return true;
 }
 
+// What blows up beside whom it is after, and comes nearer at a walk.
+class Pursuer {
+ public:
+  Pursuer(Player player, Object creature) : feet_(creature.pos()) {
+    if (const auto left = seconds_until_blast(player, creature)) burnt_ = fuse_of_creature - *left;
+  }
+  // False when it blows up.
+  bool follows(const Course& at) {
+    constexpr double reach = 3.1, speed = 2.5, late = fuse_of_creature - tick;
+    constexpr Vec eyes{0, 1.5, 0};
+    const Vec way = at.pos - feet_, level{way.x, 0, way.z};
+    const bool burns = length(way) < reach && line_of_sight(feet_ + eyes, at.pos + eyes);
+    burnt_ = burns ? burnt_ + tick : 0;
+    if (length(way) >= reach && length(level) > 1) feet_ = feet_ + normalize(level) * (speed * tick);
+    return burnt_ < late;
+  }
+
+ private:
+  Vec feet_;
+  double burnt_ = 0;
+};
+
+// Who runs to a refuge thinks each step through to its end, and where something would blow up beside them, runs round
+// it first.
+class Dash {
+ public:
+  Dash(Player player, const std::vector<Vec>& way, std::size_t entry) : player_(player), way_(way), entry_(entry) {}
+
+  bool run(Hand& hand) {
+    constexpr int longest = 120;  // steps
+    for (int i = 0; i < longest && player_.health() > 0; ++i) {
+      const Course now = course_of(player_);
+      while (!way_.empty() && is_at(now, way_.front(), way_.size() == 1)) way_.erase(way_.begin());
+      if (way_.empty()) return true;
+      if (!seconds_along(way_) && !find_way_round()) return false;
+      const Stride next = stride(now, way_.front());
+      hand.turn(next.yaw * degrees, player_.look_pitch() * degrees);
+      hand.keys(next.keys);
+      hand.wait(tick);
+    }
+    return false;
+  }
+
+ private:
+  struct Stride {
+    Controls keys{};
+    double yaw = 0;
+  };
+  static bool is_rung(Vec feet) { return def_at(node_at(feet)).climbable; }
+  static Vec level(Vec way) { return {way.x, 0, way.z}; }
+  static bool is_at(const Course& at, Vec place, bool is_last) {
+    constexpr double passes = 0.6, step = 1.2, on_rung = 0.3;
+    const double away = length(level(place - at.pos)), up = std::abs(place.y - at.pos.y);
+    return is_rung(place) ? away < on_rung && up < on_rung : away < (is_last ? on_rung : passes) && up < step;
+  }
+
+  // Also on ice, on which one has to brake in time.
+  Stride stride(const Course& at, Vec place) const {
+    constexpr double fastest = 5.2, soon = 0.25, on_rung = 0.2, little = 0.4;
+    const Vec off = level(place - at.pos);
+    const bool climbs = is_rung(place) && is_rung(at.pos), is_below = place.y < at.pos.y;
+    Stride next{.yaw = player_.look_yaw()};
+    if (climbs && length(off) < on_rung && (!is_below || !at.on_ground)) {
+      next.keys.set(is_below ? Key::sneak : Key::jump);
+      return next;
+    }
+    const Vec wanted = length(off) > fastest * soon ? normalize(off) * fastest : off * (1 / soon),
+              change = wanted - level(at.velocity);
+    if (length(change) < little) return next;
+    next.yaw = yaw_of(normalize(change));
+    next.keys.set(Key::up);
+    next.keys.set(Key::aux1);
+    const Course ahead = foresee(player_, at, next.keys, next.yaw, tick);
+    const bool meets_step = std::ranges::any_of(ahead.moved.collisions, [](const Collision& hit) {
+      return hit.axis != 'y';
+    });
+    next.keys.set(Key::jump, is_swum_in(def_at(node_at(at.pos))) || (at.on_ground && meets_step));
+    return next;
+  }
+
+  std::optional<double> seconds_along(const std::vector<Vec>& way) const {
+    constexpr double near = 16, harmless = 3.5;
+    constexpr int longest = 80;  // steps
+    std::vector<Pursuer> pursuers;
+    for (const Object creature : objects_near(player_.pos(), near))
+      if (creature[hisses] && health_of(creature) > 0) pursuers.emplace_back(player_, creature);
+    Course at = course_of(player_);
+    std::size_t next = 0;
+    for (int i = 0; i < longest; ++i) {
+      while (next < way.size() && is_at(at, way[next], next + 1 == way.size())) ++next;
+      if (next == way.size()) return i * tick;
+      const Stride pressed = stride(at, way[next]);
+      at = foresee(player_, at, pressed.keys, pressed.yaw, tick);
+      if (at.fall_top - at.pos.y > harmless || !harm_at(player_, at.pos).empty()) return {};
+      for (Pursuer& pursuer : pursuers)
+        if (!pursuer.follows(at)) return {};
+    }
+    return {};
+  }
+
+  bool find_way_round() {
+    constexpr int sides = 16;
+    const std::vector<Vec> entry(way_.end() - static_cast<std::ptrdiff_t>(std::min(entry_, way_.size())), way_.end());
+    double least = 1e9;
+    for (int side = 0; side < sides; ++side)
+      for (const double away : {0, 3, 6, 10}) {
+        std::vector<Vec> way = entry;
+        if (away > 0)
+          way.insert(way.begin(), player_.pos() + yaw_direction(2 * std::numbers::pi * side / sides) * away);
+        const auto seconds = seconds_along(way);
+        if (!seconds || *seconds >= least) continue;
+        least = *seconds;
+        way_ = way;
+      }
+    return least < 1e9;
+  }
+
+  const Player player_;
+  std::vector<Vec> way_;
+  const std::size_t entry_;
+};
+
 // Another one like it is near.
 bool has_company(Object creature, Player player) {
   constexpr double near = 12;
@@ -561,6 +684,10 @@ void tell_defence(Player player, Object creature) {
       seat && !is_creature(seat)
           ? cat(name, " blows up before ", called(seat), " gets away: walk 9 gets you off and runs")
           : cat(name, " stands in the way: a wall between you puts out its fuse"));
+}
+
+bool run_past_fuses(Hand& hand, const std::vector<Vec>& way, std::size_t entry) {
+  return Dash(hand.player(), way, entry).run(hand);
 }
 
 constexpr Field<std::vector<Object>> hissed_after{"hissed_after"};

@@ -4,6 +4,7 @@
 #include <optional>
 #include <span>
 #include <string>
+#include <vector>
 #include "engine/terminal/hand.h"
 
 namespace engine {
@@ -28,6 +29,9 @@ bool clear_way(Hand& hand, Object creature);
 // Each blow holds up the fuse of a creature.
 void remember_blow(Player player, Object target);
 std::optional<double> seconds_until_blast(Player player, Object creature);  // nothing when its fuse doesn't burn
+// That way, and round what would blow up beside them first, also what hasn't hissed yet: then they come to the last few
+// places, its entry, from elsewhere. False when they don't get there.
+bool run_past_fuses(Hand& hand, const std::vector<Vec>& way, std::size_t entry);
 // By who has so far to go to it; else it blows up first.
 bool is_struck_in_time(Player player, Object creature, double way);
 // Whether something near that has hissed beside them is still after them: at a walk it soon catches up, and hisses

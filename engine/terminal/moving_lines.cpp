@@ -1000,7 +1000,7 @@ std::string told_lid(Player player) {
 }
 
 // "walk 3 back" and "walk back 3" are one.
-std::string walk(Hand& hand, Words& words) {
+static std::string walk_once(Hand& hand, Words words) {
   const Thinking thinking;
   check_alive(hand);
   if (lies_in_bed(hand.player())) return cat(where_words(hand.player()), "; stopped by ", own_bed);
@@ -1062,6 +1062,25 @@ std::string walk(Hand& hand, Words& words) {
   const std::string stopped = done.stopped_by.empty() ? "" : cat("; stopped by ", done.stopped_by);
   return cat(where_words(hand.player()), stopped, stopped.empty() ? "" : told_way_off_tree(hand.player()),
       told_way_past(hand.player(), stopped), told_lid(hand.player()), told_fallen(hung));
+}
+
+// Who is chased home, and stands before their shut door. False when it leads into no house, nor down a ladder.
+static bool open_door_of_refuge(Hand& hand) {
+  const Player player = hand.player();
+  const Pos door = hand.target().under;
+  const Vec way = Vec(door) - player.pos();
+  const bool is_along_x = std::abs(way.x) > std::abs(way.z);
+  const Pos in{is_along_x ? (way.x > 0 ? 1 : -1) : 0, 0, is_along_x ? 0 : (way.z > 0 ? 1 : -1)};
+  const bool leads_in = def_at(door).groups["trapdoor"] ? def_at(door.below()).climbable : has_roof(door + in);
+  if (!leads_in || !is_hunted(player)) return false;
+  hand.keys({});
+  hand.place();
+  return true;
+}
+
+std::string walk(Hand& hand, Words& words) {
+  const std::string told = walk_once(hand, words);
+  return contains(told, opens_it) && open_door_of_refuge(hand) ? walk_once(hand, words) : told;
 }
 
 bool is_retreat(Player player, const std::string& line) {

@@ -9,8 +9,10 @@
 #include "engine/client/seen.h"
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
+#include "engine/objects/sight.h"
 #include "engine/server/clicks.h"
 #include "engine/terminal/alarm.h"
+#include "engine/terminal/approach.h"
 #include "engine/terminal/building.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/diving.h"
@@ -52,6 +54,9 @@ Controls with(Controls keys, Key key) {
   return keys;
 }
 Vec level(Vec v) { return {v.x, 0, v.z}; }
+Vec along_rows(Vec way) {
+  return std::abs(way.x) > std::abs(way.z) ? Vec{std::copysign(1, way.x), 0, 0} : Vec{0, 0, std::copysign(1, way.z)};
+}
 // What holds the feet may begin a little above them: on mud, and on what grows between vines.
 constexpr Vec little{0, 0.15, 0};
 bool floats(Vec feet) { return is_swum_in(def_at(node_at(feet))) || is_swum_in(def_at(node_at(feet + little))); }
@@ -189,6 +194,114 @@ bool is_held_up_by_fuse(Player player, std::span<const Vec> way, Object quarry) 
   return nearest(feet) < safe;
 }
 
+// By what would blow up beside them, also when it hasn't hissed yet.
+bool is_crept_up_on(Player player) {
+  constexpr double near = 16;
+  return is_beside_fuse(player) || std::ranges::any_of(objects_near(player.pos(), near), [&](Object object) {
+    return object[hisses] && hunts(object, player);
+  });
+}
+
+// Where nobody comes after them: far down or up a ladder, or behind a door that they shut.
+struct Refuge {
+  std::vector<Vec> places{};  // on the way there; none when there is no refuge
+  std::size_t entry = 0;      // the last places, to which one also gets from elsewhere
+  std::optional<Pos> door{};  // to shut behind them
+};
+constexpr double near_refuge = 12;
+
+// When it begins close ahead on their way, and no others wait there.
+Refuge ladder_ahead(Player player, std::span<const Vec> way) {
+  constexpr double high = 3, out_of_reach = 9;
+  const auto waits_there = [&](Vec end) {
+    constexpr double on_land = 16, in_shaft = 6;
+    const std::vector<Object> near = objects_near(end, end.y > player.pos().y ? on_land : in_shaft);
+    return std::ranges::any_of(near, [&](Object object) {
+      return is_creature(object) && hunts(object, player) && std::abs(object.pos().y - end.y) < high;
+    });
+  };
+  Refuge refuge;
+  Vec feet = player.pos(), foot = feet;
+  double gone = 0;
+  for (const Vec place : way) {
+    const bool climbs = hangs(place) && length(level(place - foot)) < 1;
+    if (!climbs && std::abs(feet.y - foot.y) >= high) break;
+    if (!climbs) foot = place;
+    if (std::abs(place.y - foot.y) > out_of_reach) break;
+    gone += climbs ? 0 : distance(feet, place);
+    if (gone > near_refuge) return {};
+    refuge.places.push_back(place);
+    refuge.entry = climbs ? refuge.entry + 1 : 0;
+    feet = place;
+  }
+  return std::abs(feet.y - foot.y) >= high && !waits_there(feet) ? refuge : Refuge();
+}
+
+// The first open one through which that way leads, and the places before, in and behind it.
+struct Doorway {
+  Pos door;
+  std::array<Vec, 3> places;
+  std::size_t before = 0;  // so many places of the way
+};
+std::optional<Doorway> doorway_on(Vec feet, std::span<const Vec> way) {
+  constexpr double finely = 0.5;
+  double gone = 0;
+  for (std::size_t i = 0; i < way.size(); ++i)
+    while (feet != way[i]) {
+      const Vec left = way[i] - feet, before = feet;
+      feet = length(left) > finely ? feet + normalize(left) * finely : way[i];
+      gone += finely;
+      if (gone > near_refuge) return {};
+      const Pos cell = node_at(feet + little);
+      const ItemDef& def = def_at(cell);
+      if (!is_door(def) || !is_clicked(cell) || def.groups["trapdoor"]) continue;
+      const Vec middle{1.0 * cell.x, feet.y, 1.0 * cell.z}, in = along_rows(feet - before);
+      return Doorway{cell, {middle - in, middle, middle + in}, i};
+    }
+  return {};
+}
+
+// The same of an open door, and the floor under a roof behind it.
+Refuge door_ahead(Player player, std::span<const Vec> way) {
+  const auto doorway = doorway_on(player.pos(), way);
+  if (!doorway || !has_roof(doorway->places.back()) || !has_room(player, doorway->places.back())) return {};
+  constexpr double near = 12;
+  constexpr Vec eyes{0, 1.5, 0};
+  const Vec inside = doorway->places.back(), in = inside - doorway->places.front();
+  const auto waits_there = [&](Object object) {
+    const bool is_behind_door = dot(object.pos() - Vec(doorway->door), in) > 0;
+    return is_behind_door && is_creature(object) && hunts(object, player) &&
+           line_of_sight(inside + eyes, object.pos() + eyes);
+  };
+  if (std::ranges::any_of(objects_near(inside, near), waits_there)) return {};
+  Refuge refuge{{way.begin(), way.begin() + static_cast<std::ptrdiff_t>(doorway->before)}, 3, doorway->door};
+  refuge.places.insert(refuge.places.end(), doorway->places.begin(), doorway->places.end());
+  return refuge;
+}
+
+// Unless somebody who is with them is still outside.
+void shut_behind(Hand& hand, Pos door) {
+  constexpr double near = 8;
+  const auto is_open = [&] { return contains(called_at(door), "(open"); };
+  if (!is_open()) return;
+  const Player player = hand.player();
+  const std::vector<Object> around = objects_near(door, near);
+  const bool is_alone = std::ranges::none_of(around, [&](Object other) {
+    const bool is_outside = dot(other.pos() - Vec(door), Vec(door) - player.pos()) > 0;
+    return is_outside && other != player && (other.is_player() || is_companion(other));
+  });
+  hand.keys({});
+  if (is_alone)
+    refuses([&] {
+      hand.aim(door);
+      hand.place();
+    });
+  hand.wait(step);
+  notice(player,
+      is_open() ? cat(called_at(door), " at ", door, " is behind you")
+                : cat("you shut ", called_at(door), " at ", door));
+}
+
 constexpr double blast = 8;  // nodes
 
 // What burns down by itself.
@@ -315,7 +428,7 @@ class Walker {
       if (behind && !is_followed) return called(behind->name);
       is_followed = behind != nullptr;
       // Nobody sneaks off an edge, past vines that hang before it.
-      const bool leaves_edge = is_above && now.on_ground && !def_at(node_at(now.pos)).climbable;
+      const bool leaves_edge = is_above && now.on_ground && (away > exact || !def_at(node_at(now.pos)).climbable);
       Controls keys = away > (hangs(now.pos) && !leaves_edge ? close : exact) ? with(steady_, key_) : steady_;
       const bool wades = goes_on_ && floats(now.pos) && is_under_water(goal);  // below a waterfall
       if (is_in_harm_ || hides_ || (runs_from_wounds_ && is_pursued()) || is_hissed_after(player()))
@@ -449,23 +562,25 @@ class Walker {
     return "a hole";
   }
 
-  // Their own ladder leads out of its reach, when that is their way.
-  bool climbs_down_from_fuses(std::optional<Vec> towards) {
-    constexpr double deep = 3, out_of_reach = 9;
-    const Vec feet = player().pos(), rung{std::round(feet.x), feet.y, std::round(feet.z)};
-    const bool leads_down = towards && towards->y < feet.y - deep && hangs(feet) && hangs(rung - Vec{0, deep, 0});
-    if (!leads_down) return false;
-    double down = deep;
-    while (down < out_of_reach && hangs(rung - Vec{0, down + 1, 0})) down += 1;
-    hide();
-    begin_leg();
-    static_cast<void>(go(rung - Vec{0, down, 0}, Until::exactly));
-    return true;
+  // Whatever flies at them on the way there: to stop before it would be worse. False when it is far, or they don't get
+  // there, and nearer to the end of their way.
+  bool take_refuge(const std::function<Way()>& find) {
+    constexpr int tries = 3;
+    for (int i = 0; i < tries && player().health() > 0 && is_hunted(player()); ++i) {
+      const Way way = find();
+      const double left = length_of(way, player().pos());
+      Refuge refuge = ladder_ahead(player(), way.places);
+      if (refuge.places.empty()) refuge = door_ahead(player(), way.places);
+      if (refuge.places.empty()) return false;
+      if (!run_past_fuses(hand_, refuge.places, refuge.entry)) continue;
+      if (refuge.door) shut_behind(hand_, *refuge.door);
+      return length_of(find(), player().pos()) < left - 1;
+    }
+    return false;
   }
 
   // From what hisses beside them. Then they are somewhere else, perhaps far below their way.
   void flee(std::optional<Vec> towards = {}) {
-    if (climbs_down_from_fuses(towards)) return;
     run_from_fuses(hand_, towards);
     begin_leg();
     stood_at_ = last_stand(course_of(player()), std::numeric_limits<double>::infinity());
@@ -1245,8 +1360,8 @@ static bool shut_lava_out(Hand& hand, Walker& walker, Vec way) {
   return true;
 }
 
-// From many monsters, of which they read then.
-static void go_into_hiding(Hand& hand, std::string& stopped_by) {
+// From many monsters, of which they read then. The door through which they have come, or would have gone, they shut.
+static void go_into_hiding(Hand& hand, Vec goal, std::string& stopped_by) {
   const Player player = hand.player();
   const std::optional<Vec> shelter = shelter_behind(player);
   remember_hunters(player);
@@ -1254,15 +1369,22 @@ static void go_into_hiding(Hand& hand, std::string& stopped_by) {
   if (!shelter) return;
   const auto is_there = [&](Vec feet) { return distance(feet, *shelter) < 1; };
   const Way way = find_way(player, *shelter, is_there);
+  const Refuge house = door_ahead(player, way.places);
   Walker walker(hand, Key::up);
   walker.hide();
   walker.go_by_open_way(true);
+  if (house.door && run_past_fuses(hand, house.places, house.entry)) {
+    shut_behind(hand, *house.door);
+    return walker.let_go();
+  }
   for (const Vec& place : way.places) {
     const bool is_last = &place == &way.places.back();
     walker.begin_leg(std::min(player.pos().y, place.y) - deepest_step, !is_last);
     if (!way.arrives || !walker.go(place, is_last ? Walker::Until::exactly : Walker::Until::passing).empty()) break;
   }
   walker.stop();
+  const Way out = find_way(player, goal, [&](Vec feet) { return length(level(feet - goal)) < 1; });
+  if (const auto doorway = doorway_on(player.pos(), out.places)) shut_behind(hand, doorway->door);
   walker.let_go();
 }
 
@@ -1324,7 +1446,7 @@ Walk walk(Hand& hand, double nodes, Key key) {
     const double out_of_its_way = lava->liquid_range + 2;
     Walker(hand, Key::up).step_aside(end - way * std::min(out_of_its_way, length(level(end - start))));
   }
-  if (walker.is_driven_back(result.stopped_by)) go_into_hiding(hand, result.stopped_by);
+  if (walker.is_driven_back(result.stopped_by)) go_into_hiding(hand, goal, result.stopped_by);
   if (!result.stopped_by.empty() && is_whole) walker.stand_in_middle();
   else walker.stop();
   walker.let_go();
@@ -1484,11 +1606,13 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     }
     if (i == 0 && !is_struck_in_time(hand.player(), quarry, length_of(way, hand.player().pos()))) quarry = {};
     walker.go_after(quarry);
+    if (!flees && is_crept_up_on(hand.player()) && walker.take_refuge(find)) return go_on();
     if (i == 0 && !flees && is_held_up_by_fuse(hand.player(), way.places, quarry)) {
       in_the_way = fuse_on_way(hand.player(), way.places);
       if (clear_way(hand, in_the_way)) return go_on();
       walker.flee(place_on_way(hand.player().pos(), way.places));
       way = find();
+      if (walker.take_refuge(find)) return go_on();
     }
     if (!flees && leads_past_charge(hand.player(), way.places) && can_wait_for_charges(hand.player())) {
       walker.let_go();
@@ -1566,11 +1690,16 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       if (!result.stopped_by.empty() || (ends && ends())) break;
     }
     walker.follow({});
+    const bool is_chased =
+        result.stopped_by == "a wound" || result.stopped_by == still_hisses || result.stopped_by.starts_with('"') ||
+        walker.is_driven_back(result.stopped_by);
+    if (is_chased && hurt_of_friends(hand.player()).empty() && walker.take_refuge(find)) return go_on();
     if (!result.stopped_by.empty() && is_beside_fuse(hand.player(), goal, quarry)) {
       const Way on = find();
       in_the_way = fuse_on_way(hand.player(), on.places);
       if (clear_way(hand, in_the_way)) return go_on();
       walker.flee(place_on_way(hand.player().pos(), on.places));
+      if (walker.take_refuge(find)) return go_on();
       break;
     }
     if (!result.stopped_by.empty()) body = walker.body_met();
@@ -1586,7 +1715,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   }
   if (!result.stopped_by.empty() && clear_way(hand, in_the_way)) return go_on();
   if (!result.stopped_by.empty()) tell_defence(hand.player(), in_the_way);
-  if (walker.is_driven_back(result.stopped_by)) go_into_hiding(hand, result.stopped_by);
+  if (walker.is_driven_back(result.stopped_by)) go_into_hiding(hand, goal, result.stopped_by);
   const bool is_held_up = result.stopped_by.empty() && !result.way_round && !body.empty();
   if (is_held_up && !walker.is_startled() && !will_do(hand.player().pos())) result.stopped_by = body;
   result.is_before_body = !body.empty() && result.stopped_by == body;

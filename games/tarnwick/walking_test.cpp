@@ -1609,6 +1609,64 @@ const Test into_their_midst{
       }
     }};
 
+const Test house_before_zombies{
+    "who has opened their door before many zombies and walks on stays in, and shuts it", [] {
+      Plain plain;
+      plain.fill({-3, 9, -3}, {3, 12, 3}, stone);
+      plain.fill({-2, 9, -2}, {2, 11, 2}, air);
+      plain.fill({0, 9, 3}, {0, 10, 3}, air);
+      for (const char* line : {"give kyr_doors:wooden_door", "go 0 8.5 0", "place door 0 9 3", "clock 0"})
+        plain.line(line);
+      for (int i = 0; i < 6; ++i) add_entity({2.0 * i - 4, 8.5, 14}, "mobs_yrm:zombie");
+      std::string told;
+      for (const char* line : {"aim door", "place", "walk 0 8", "wait 9"}) told += plain.line(line) + "\n";
+      SAME(contains(told, "more, which come after you") && plain.health() == 20 ? "" : told, "");
+    }};
+
+// Among stalkers, some of which stand before it.
+const Test refuge_near{
+    "who is chased by stalkers gets down their ladder, up their tower or into their house, and shuts its door", [] {
+      const struct {
+        const char* name;
+        Pos goal;
+        void (*build)();
+      } rows[] = {
+          {"tower", {0, 17, 0},
+              [] {
+                Plain::fill({-1, 9, -1}, {1, 16, 1}, stone);
+                for (int y = 9; y <= 16; ++y) set_node({0, y, 2}, {"kyr_core:ladder", 5});
+              }},
+          {"cellar", {2, 1, 0},
+              [] {
+                Plain::fill({-3, 0, -3}, {3, 8, 3}, stone);
+                Plain::fill({-2, 1, -2}, {2, 3, 2}, air);
+                for (int y = 1; y <= 8; ++y) set_node({0, y, 0}, {"kyr_core:ladder", 5});
+              }},
+          {"house", {0, 9, 0},
+              [] {
+                Plain::fill({-3, 9, -3}, {3, 12, 3}, stone);
+                Plain::fill({-2, 9, -2}, {2, 11, 2}, air);
+                Plain::fill({0, 9, 3}, {0, 10, 3}, air);
+              }},
+      };
+      for (const auto& [name, goal, build] : rows) {
+        Plain plain;
+        build();
+        if (name == std::string("house"))
+          for (const char* line : {"give kyr_doors:wooden_door", "go 0 8.5 0", "place door 0 9 3"}) plain.line(line);
+        plain.anna.go({0, 8.5, 11});
+        for (const auto& [x, z] : {std::pair{4, 6}, {-4, 6}, {0, 16}, {5, 10}})
+          plain.line(cat("say /summon mobs_yrm:stalker ", x, ",9,", z));
+        plain.line("wait 0.3");
+        std::string told;
+        const auto is_there = [&] { return distance(plain.anna.player().pos(), Vec(goal) - Vec{0, 0.5, 0}) < 1; };
+        for (int lines = 0; lines < 4 && !is_there(); ++lines)
+          told += plain.line(cat("walk ", goal.x, " ", goal.y, " ", goal.z)) + "\n";
+        plain.line("wait 9");
+        SAME(is_there() && plain.health() == 20 ? "" : cat(name, ": ", told), "");
+      }
+    }};
+
 // Between them and the top of a hill.
 void begin_chase_uphill(Plain& plain, int aside) {
   for (int up = 1; up <= 12; ++up) plain.fill({-48, 8 + up, 8 + 2 * up}, {48, 8 + up, 60}, stone);

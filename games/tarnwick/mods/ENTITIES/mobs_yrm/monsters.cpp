@@ -49,6 +49,7 @@ void be_spider(MobDef& def) {
   def.jump_height = 6;
 }
 void be_stalker(MobDef& def) {
+  def.fields.add(engine::hisses(true));
   def.attack_type = "explode";
   def.reach = 3;
   def.explosion_strength = 3;
