@@ -236,6 +236,7 @@ void Player::respawn() {
   set_health(hp_max(), reason);
   set_breath(properties().breath_max);
   detach();
+  set_controls(*this, {});  // the keys that they held when they died
   set_velocity({0, 0, 0});
   bool placed = false;
   for (const auto& place : on_respawn.all()) guarded("on_respawn", [&] { placed |= place(*this); });

@@ -9,6 +9,7 @@
 #include "engine/client/records.h"
 #include "engine/defs/clicked.h"
 #include "engine/items/crafting.h"
+#include "engine/objects/body.h"
 #include "engine/server/play.h"
 #include "engine/terminal/alarm.h"
 #include "engine/terminal/approach.h"
@@ -295,6 +296,23 @@ std::string slot(Hand& hand, Words& words) {
   return cat("slot ", slot, " ", called(hand.player().wielded()));
 }
 
+// Who sneaks would throw away only one, however many they name.
+class Standing {
+ public:
+  Standing(Player player, bool stands) : player_(player), held_(player.controls()) {
+    Controls keys = held_;
+    keys.set(Key::sneak, held_[Key::sneak] && !stands);
+    set_controls(player, keys);
+  }
+  ~Standing() { set_controls(player_, held_); }
+  Standing(const Standing&) = delete;
+  Standing& operator=(const Standing&) = delete;
+
+ private:
+  const Player player_;
+  const Controls held_;
+};
+
 std::string drop(Hand& hand, Words& words) {
   check_alive(hand);
   bool is_counted = words.left() && read_number(Words(words).word("COUNT"));
@@ -315,11 +333,14 @@ std::string drop(Hand& hand, Words& words) {
   if (kind.empty()) refuse("your hand is empty; drop NAME throws away what you carry");
   const int carried = count_carried(hand.player());
   int left = count - kind.count;
-  hand.drop(count);
-  while ((is_all || left > 0) && take_next_stack(hand, kind)) {
-    const int next = hand.player().wielded().count;
-    hand.drop(left > 0 && left < next ? left : whole_stack);
-    left -= next;
+  {
+    const Standing standing(hand.player(), is_counted || is_all);
+    hand.drop(count);
+    while ((is_all || left > 0) && take_next_stack(hand, kind)) {
+      const int next = hand.player().wielded().count;
+      hand.drop(left > 0 && left < next ? left : whole_stack);
+      left -= next;
+    }
   }
   const int gone = carried - count_carried(hand.player());
   hand.wait(moment);

@@ -1516,6 +1516,16 @@ const Test onto_ladder_in_sea{
       }
     }};
 
+const Test sneaks_on{
+    "who sneaks drops as many as they name, and holds no key any more when they come back to life", [] {
+      Plain plain;
+      for (const char* line : {"give \"kyr_core:dirt 8\"", "keys sneak"}) plain.line(line);
+      CHECK(plain.line("drop 3 dirt").starts_with("you drop 3 Dirt; in the hand: 5 Dirt"));
+      CHECK(plain.anna.player().holds(Key::sneak));
+      for (const char* line : {"say /kill anna", "press respawn"}) plain.line(line);
+      CHECK(plain.health() == 20 && !plain.anna.player().controls().bits);
+    }};
+
 const Test home_past_stalker{
     "who runs from a stalker on their way into a house reads of it, and of no long way by the back door", [] {
       for (const Pos stalker : {Pos{0, 9, 2}, {1, 9, 2}, {-1, 9, 2}}) {
