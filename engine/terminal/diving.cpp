@@ -562,18 +562,22 @@ bool is_short_of_air(Player player) {
   return player.breath() <= most / 2 || (player.breath() < most && must_come_up(player));
 }
 
+// In that column.
+static std::vector<Vec> places_with_air(Pos column, Player who, double height) {
+  constexpr double farthest = 0.45, finely = 0.15;
+  std::vector<Vec> places;
+  for (double x = -farthest; x < farthest + finely / 2; x += finely)
+    for (double z = -farthest; z < farthest + finely / 2; z += finely)
+      if (const Vec place{column.x + x, height, column.z + z}; has_room(who, place) && breathes_at(who, place))
+        places.push_back(place);
+  return places;
+}
+
 // In air that is no wider than a door, where both have room side by side. Nothing when they have it already.
 static std::optional<Vec> place_aside(Player player, Player diver) {
-  constexpr double farthest = 0.45, finely = 0.15, little = 0.1, apart = 0.05;
+  constexpr double little = 0.1, apart = 0.05;
   const Pos column = node_at(player.pos() + Vec{0, little, 0});
-  const auto places_of = [&](Player who, double height) {
-    std::vector<Vec> places;
-    for (double x = -farthest; x < farthest + finely / 2; x += finely)
-      for (double z = -farthest; z < farthest + finely / 2; z += finely)
-        if (const Vec place{column.x + x, height, column.z + z}; has_room(who, place) && breathes_at(who, place))
-          places.push_back(place);
-    return places;
-  };
+  const auto places_of = [&](Player who, double height) { return places_with_air(column, who, height); };
   std::vector<Vec> for_diver = places_of(diver, diver.pos().y);
   if (for_diver.empty()) for_diver = places_of(diver, player.pos().y);
   const auto leaves_room = [&](Vec place) {
@@ -587,6 +591,40 @@ static std::optional<Vec> place_aside(Player player, Player diver) {
   std::optional<Vec> best;
   for (const Vec place : places_of(player, player.pos().y))
     if (leaves_room(place) && (!best || distance(place, diver.pos()) > distance(*best, diver.pos()))) best = place;
+  return best;
+}
+
+constexpr double last_breaths = 2;
+
+// Where there is air for two, and a third has none left: whoever has the most breath swims out beside it for a while.
+static std::optional<Vec> place_outside(Player player, Player diver) {
+  constexpr double much = 4, near = 2.5, finely = 0.25;  // breaths, and nodes
+  constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  const auto breathes = [](Player who) { return breathes_at(who, who.pos()); };
+  if (!breathes(player) || player.breath() < diver.breath() + much) return {};
+  const std::vector<Box> friends = things_near(diver, near, true);
+  const Pos column = node_at(player.pos() + Vec{0, 0.1, 0});
+  const bool is_urgent = diver.breath() <= last_breaths;  // they may keep each other from the room that there is
+  for (const Vec place : places_with_air(column, diver, player.pos().y))
+    if (!is_urgent && !is_taken(friends, moved(diver.collision_box(), place))) return {};
+  for (const Player& other : players()) {
+    const bool is_beside = other != player && distance(other.pos(), player.pos()) < near && breathes(other);
+    const bool goes_first =
+        other.breath() > player.breath() || (other.breath() == player.breath() && other.name() < player.name());
+    if (is_beside && other.health() > 0 && goes_first) return {};
+  }
+  const std::vector<Box> others = things_near(player, near, true);
+  const Vec feet = player.pos(), middle = Vec(column) - Vec{0, column.y - feet.y, 0};
+  std::optional<Vec> best;
+  for (const Pos side : sides) {
+    const Vec place = middle + Vec(side) * 1.5;
+    bool is_free = is_under_water(place);
+    for (double part = finely; part <= 1; part += finely) {
+      const Vec at = feet + (place - feet) * part;
+      is_free &= has_room(player, at) && !is_taken(others, moved(player.collision_box(), at));
+    }
+    if (is_free && (!best || distance(place, diver.pos()) > distance(*best, diver.pos()))) best = place;
+  }
   return best;
 }
 
@@ -605,7 +643,10 @@ std::optional<Vec> place_to_make_room(Player player) {
     if (diver == player || diver.health() <= 0 || diver.parent() || !is_short) continue;
     if (!(is_above || is_beside) || breathes_at(diver, diver.pos())) continue;
     if (climbs_on) return higher;
-    if (const auto aside = is_beside ? place_aside(player, diver) : std::nullopt) return aside;
+    const auto aside = is_beside ? place_aside(player, diver) : std::nullopt;
+    if (aside && diver.breath() > last_breaths) return aside;
+    if (const auto outside = is_beside ? place_outside(player, diver) : std::nullopt) return outside;
+    if (aside) return aside;
     if (!is_above) continue;
     const auto lid = lid_over(diver, diver.pos());
     if (lid && lid->with_object && Object(lid->object_id) == player) return place_beside(player, node_at(diver.pos()));

@@ -892,6 +892,7 @@ struct Afloat {
   };
   std::map<std::string, Friend> friends;        // who are short of air while somebody else is played
   std::map<std::string, Controls> making_room;  // for a diver, and the keys that they held before
+  std::map<std::string, Vec> swimming_out;      // to where they leave them the air of a door
 };
 PerGame<Afloat> afloat;
 
@@ -991,9 +992,25 @@ void end_making_room(Player player) {
   set_controls(player, keys);
 }
 
+// They don't stop in the door.
+static std::optional<Vec> place_out_of_way(Player player) {
+  constexpr double there = 0.3;
+  auto& out = afloat->swimming_out;
+  if (const auto place = place_to_make_room(player)) {
+    if (is_under_water(*place) && !is_head_wet(player)) out.insert_or_assign(player.name(), *place);
+    return place;
+  }
+  const auto known = out.find(player.name());
+  if (known == out.end()) return {};
+  const Vec place = known->second;
+  if (has_air(player) && distance(place, player.pos()) > there && distance(place, player.pos()) < 2) return place;
+  out.erase(known);
+  return {};
+}
+
 bool makes_room(Player player) {
   constexpr double slow = 0.3;  // nodes a second
-  const auto place = are_buttons_held(player) ? std::nullopt : place_to_make_room(player);
+  const auto place = are_buttons_held(player) ? std::nullopt : place_out_of_way(player);
   const auto known = afloat->making_room.find(player.name());
   if (!place && known == afloat->making_room.end()) return false;
   const Course now = course_of(player);

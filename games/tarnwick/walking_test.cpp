@@ -4394,6 +4394,19 @@ const Test shared_air{
       }
     }};
 
+const Test three_at_door{
+    "three friends share the air of one door under water: who has enough of it swims out for a while", [] {
+      Plain plain;
+      for (const char* line : {"join ben", "join cat"}) plain.line(line);
+      plain.fill({-6, 8, -6}, {6, 18, 6}, stone);
+      plain.fill({-5, 9, -5}, {5, 17, 5}, "kyr_core:water_source");
+      set_node({0, 9, 0}, {"kyr_doors:wooden_door_b_1", 0});
+      set_node({0, 10, 0}, {"kyr_doors:wooden_door_t_1", 0});
+      for (const char* line : {"as ben", "go 3 9 0", "as cat", "go 0 9 -1", "as anna", "go 0 9 2"}) plain.line(line);
+      for (int i = 0; i < 12; ++i) plain.line("wait 9");
+      SAME(values(plain.health(), find_player("ben").health(), find_player("cat").health()), values(20, 20, 20));
+    }};
+
 const Test makes_room_afloat{
     "a friend who floats above a diver makes room, and neither sinks afterwards nor slides off the ice", [] {
       for (const bool on_ice : {false, true}) {
