@@ -299,7 +299,10 @@ Approach approach_item(Hand& hand, const Pointed& thing) {
   if (result.stopped_by.empty() && !is_gone()) dive(hand, thing, is_gone);
   if (result.stopped_by.empty() && !is_gone()) take_by_hand(hand, thing);
   if (is_gone()) return result;
-  const std::string lid = result.stopped_by.empty() ? told_lid(hand.player(), thing.target()) : "";
+  std::string lid = result.stopped_by.empty() ? told_lid(hand.player(), thing.target()) : "";
+  const bool is_kept_away = lid.empty() && result.stopped_by.empty() && !will_do(hand.player().pos());
+  if (const auto low = is_kept_away ? block_at_head(hand.player(), thing.target().pos(), will_do) : std::nullopt)
+    lid = cat(": dig ", low->x, " ", low->y, " ", low->z, told_first);
   if (!lid.empty() || !will_do(hand.player().pos())) result.still_away = cat(where_it_is(hand.player(), thing), lid);
   return result;
 }

@@ -1,5 +1,8 @@
 #include "engine/terminal/footprints.h"
+#include <algorithm>
+#include <cmath>
 #include <string>
+#include <tuple>
 #include <unordered_map>
 #include <vector>
 #include "engine/base/metadata.h"
@@ -94,10 +97,29 @@ static Mine mine_around(Vec end, int near, const Rooms& all) {
   return mine;
 }
 
-std::unordered_set<Pos> trodden_between(Vec here, Vec there) {
+static Rooms rooms_of_all() {
   Rooms all;
   for (const Player& player : players())
     for (const auto& [room, is_at_mouth] : rooms_of(player)) all[room] |= is_at_mouth;
+  return all;
+}
+
+std::vector<Pos> trodden_towards(Vec here, Vec place) {
+  constexpr std::size_t few = 12;  // one above the other, say
+  const Rooms all = rooms_of_all();
+  const Pos goal = room_of(node_at(place));
+  std::vector<Pos> rooms;
+  for (const Pos room : mine_around(here, 1, all).rooms)
+    if (all.contains(room)) rooms.push_back(room);
+  std::ranges::sort(rooms, {}, [&](Pos room) {
+    return std::tuple(std::hypot(room.x - goal.x, room.z - goal.z), room.y, room.x, room.z);
+  });
+  rooms.resize(std::min(rooms.size(), few));
+  return rooms;
+}
+
+std::unordered_set<Pos> trodden_between(Vec here, Vec there) {
+  const Rooms all = rooms_of_all();
   constexpr int fallen = 5;  // who has fallen out of their mine looks all round for the way back up
   Mine own = mine_around(here, fallen, all), other = mine_around(there, 1, all);
   if (own.rooms.contains(room_of(node_at(there)))) return own.rooms;

@@ -317,6 +317,7 @@ class Journey {
     }
     const bool is_as_near = goes_on() && (go_as_near_as_one_gets() || lies_too_deep() || lies_far_below_mine());
     if (!is_as_near) go_over_land();
+    if (!is_as_near && go_by_trodden_way() && goes_on() && !high_step_ && !plug_) go_over_land();
     if (stays_before_rock(start)) return told_tunnel();
     if (is_as_near && sees_way_on(start)) go_into_middle();
     if (is_as_near) return told();
@@ -1158,6 +1159,27 @@ class Journey {
     return is_under_land(end) || (depth_of(end) > storey && !stays_level);
   }
 
+  std::optional<Vec> floor_in_room(Pos room) const {
+    constexpr int wide = 4;
+    const Pos corner = room * wide;
+    load_land(corner, 2 * wide);
+    for (int cell = 0; cell < wide * wide * wide; ++cell) {
+      const Vec place = corner + Pos{cell % wide, cell / wide / wide, cell / wide % wide};
+      const auto ground = ground_under(place, 0.7);  // also soul sand, which is a little lower
+      const Vec feet{place.x, ground ? ground->height : place.y, place.z};
+      if (ground && has_room(player_, feet) && harm_at(player_, feet).empty()) return feet;
+    }
+    return {};
+  }
+  // Over a sea of lava in another realm a bridge may lead, far aside, over which somebody went before.
+  bool go_by_trodden_way() {
+    constexpr double far = 16;
+    if (has_land_ || is_in_halls_ || has_height_ || player_.parent() || !goes_on() || left() < far) return false;
+    for (const Pos room : trodden_towards(player_.pos(), place_))
+      if (const auto floor = floor_in_room(room)) return away_on_map(*floor) < left() / 2 && go_whole_way(*floor);
+    return false;
+  }
+
   // As far as the land between is known when one comes there; on from there to what shows next.
   void go_over_land() {
     take_up_last_stretch();
@@ -1676,7 +1698,10 @@ class Journey {
     if ((is_away || (is_in_vain && stopped_by_ == deep_drop)) && has_way_on_foot()) return told_to_get_off();
     // Who hangs below a closed hatch wants up to the land. In the Nether there is none.
     const bool leads_up = ceiling() && (has_land_ || is_in_halls_);
-    if (is_away && !leads_up && !cuts_stairs_ && is_before_drop(player_, place_)) stopped_by_ = "a deep drop";
+    if (is_away && !leads_up && !cuts_stairs_ && is_before_drop(player_, place_)) {
+      plug_ = low_block();
+      if (!plug_) stopped_by_ = deep_drop;
+    }
     // The last steps may lead back: "walk 20" goes on from there.
     if (!door_ && stopped_by_.empty() && !player_.parent() && std::hypot(way_.x, way_.z) > near)
       hand_.turn(yaw_of(way_) * degrees, player_.look_pitch() * degrees);
@@ -1835,6 +1860,15 @@ class Journey {
     const Vec here = player_.pos();
     return has_height_ ? place_.y > here.y + 1 : depth_of(here) > 2;
   }
+  // Who can't step up, or in, as it is too low there, isn't kept from it by the drop beside that step.
+  std::optional<Pos> low_block() const {
+    constexpr double few_steps = 8;
+    if (left() > few_steps) return {};
+    return block_at_head(player_, next_goal(), [&](Vec feet) {
+      return away_on_map(feet) < near && std::abs(feet.y - player_.pos().y) < storey;
+    });
+  }
+
   // Who stands on a little snow before their doorway can't pass under the lintel.
   std::optional<Pos> layer_under_feet() const {
     constexpr Vec sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
@@ -1842,7 +1876,9 @@ class Journey {
     const Vec here = player_.pos();
     const Pos layer = node_at(here - Vec{0, 0.1, 0});
     const Vec ground = Vec(layer) - Vec{0, 0.5, 0}, feet{ground.x, here.y, ground.z};
-    const bool is_layer = def_at(layer).walkable && def_at(layer.below()).walkable && here.y - ground.y < thickest;
+    const bool is_layer =
+        def_at(layer).draw != Draw::cube && def_at(layer).walkable && def_at(layer.below()).walkable &&
+        here.y - ground.y < thickest;
     const auto hits_head = [&](Vec side) {
       const bool leads_nearer = away_on_map(feet + side) < left();
       return leads_nearer && !has_room(player_, feet + side) && has_room(player_, ground + side);

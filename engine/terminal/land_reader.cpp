@@ -4,6 +4,7 @@
 #include <vector>
 #include "engine/base/per_game.h"
 #include "engine/defs/harm.h"
+#include "engine/defs/portals.h"
 #include "engine/objects/body.h"
 #include "engine/terminal/finding.h"
 
@@ -30,7 +31,8 @@ NodeKind LandReader::read_kind(std::uint16_t id) {
              .may_be_door = def.walkable && (!def.pointable || is_door(def)),
              .may_go_off = def.fields[goes_off_within].has_value(),
              .may_hurt = def.damage_per_second > 0 || def.fields[hurts_within],
-             .is_portal = is_portal(def)};
+             .is_portal = is_portal(def),
+             .lets_pass = def.fields[lets_pass]};
 }
 bool LandReader::find(Pos at) {
   if (const auto known = all_.find(at); known != all_.end()) {

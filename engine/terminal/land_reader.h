@@ -14,7 +14,7 @@ namespace engine {
 // What matters here of a definition, which is so large that a few of them would fill the fast memory.
 struct NodeKind {
   bool is_read : 1, is_unknown : 1, walkable : 1, is_cube : 1, is_swum_in : 1, climbable : 1, is_leaves : 1,
-      may_be_door : 1, may_go_off : 1, may_hurt : 1, is_portal : 1;
+      may_be_door : 1, may_go_off : 1, may_hurt : 1, is_portal : 1, lets_pass : 1;
   static constexpr NodeKind air() { return {.is_read = true}; }
   static constexpr NodeKind rock() { return {.is_read = true, .walkable = true, .is_cube = true}; }
   friend constexpr bool operator==(NodeKind, NodeKind) = default;

@@ -10,6 +10,7 @@
 #include "engine/defs/harm.h"
 #include "engine/objects/bodies.h"
 #include "engine/objects/body.h"
+#include "engine/server/server.h"
 #include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/diving.h"
@@ -352,7 +353,7 @@ class Search {
       const auto cell = take_next();
       if (!cell) break;
       const Known at = known_at(*cell);
-      if (!at.wading && will_do(at.feet)) return {way_to(*cell), true};
+      if (!at.wading && !is_in_passage(at.feet) && will_do(at.feet)) return {way_to(*cell), true};
       if (const double bad = badness(at.feet, at.cost);
           bad < least && !at.wading && will_rest(at.feet) && !hangs_over_abyss(at.feet)) {
         least = bad;
@@ -377,7 +378,7 @@ class Search {
       const auto cell = take_next();
       if (!cell) break;
       const Known at = known_at(*cell);
-      if (!at.wading && will_do(at.feet)) return {way_to(*cell), true};
+      if (!at.wading && !is_in_passage(at.feet) && will_do(at.feet)) return {way_to(*cell), true};
       for (const Pos side : sides)
         if (explored < most_explored && is_unknown(def_at(*cell + side))) {
           explored += force_node(*cell + side).name != "ignore";
@@ -413,7 +414,8 @@ class Search {
     std::vector<std::pair<double, Pos>> all;
     all.reserve(known_.size());
     known_.each([&](const Known& at) {
-      if (!at.wading && !pits.contains(at.cell)) all.emplace_back(at.cost + estimate(at.feet), at.cell);
+      if (!at.wading && !is_in_passage(at.feet) && !pits.contains(at.cell))
+        all.emplace_back(at.cost + estimate(at.feet), at.cell);
     });
     std::ranges::stable_sort(all, {}, [](const auto& place) { return place.first; });
     Pos nearest = begin_;
@@ -900,7 +902,7 @@ class Search {
   }
 
   bool will_rest(Vec feet) const {
-    if ((!stays_below_ && is_under_water(feet)) || is_in_doorway(feet)) return false;
+    if ((!stays_below_ && is_under_water(feet)) || is_in_doorway(feet) || is_in_passage(feet)) return false;
     return caves_ == Caves::open || (caves_ == Caves::not_left) != sees_daylight(feet);
   }
 
@@ -915,8 +917,14 @@ class Search {
     return !ground || !harm_at(player_, {below.x, ground->height, below.z}).empty();
   }
 
-  // Into portals go only those who want to: they come out far away.
-  bool is_avoided(Vec feet) const { return !goes_into_portal_ && land_.kind_at(cell_of_feet(feet)).is_portal; }
+  // Into portals go only those who want to: they come out far away. Through some one gets in time.
+  bool is_avoided(Vec feet) const {
+    const NodeKind there = land_.kind_at(cell_of_feet(feet));
+    return there.is_portal && !goes_into_portal_ && !(there.lets_pass && has_time_to_pass_);
+  }
+  bool is_in_passage(Vec feet) const {
+    return !goes_into_portal_ && has_time_to_pass_ && land_.kind_at(cell_of_feet(feet)).lets_pass;
+  }
 
   // A mount is wider than its rider, and gets stuck at trunks that they would pass.
   bool is_tight(Vec feet) const {
@@ -1238,8 +1246,8 @@ class Search {
   // False when there is no way.
   bool step(const Known& from, Pos cell, Vec beside, const Ground& ground, double more = 0) {
     constexpr double along_danger = 4, effort = 0.5, swimming = 1, no_way_back = 20, over_crowns = 4, in_caves = 3,
-                     past_others = 8, past_fuse = 4, squeezing = 8, bumping = 40, without_air = 4, in_harm = 50,
-                     onto_trap = 10, out_of_sea = 4, wading = 1;
+                     past_others = 8, through_portal = 16, past_fuse = 4, squeezing = 8, bumping = 40, without_air = 4,
+                     in_harm = 50, onto_trap = 10, out_of_sea = 4, wading = 1;
     constexpr int deepest_room = 12;  // steps from the daylight to the far end of a house
     constexpr int longest_wading = 4;
     Vec feet{beside.x, ground.height, beside.z};
@@ -1294,9 +1302,9 @@ class Search {
         ((is_backwards_ ? up : -up) > highest_step ? no_way_back : 0) +
         (land_.kind_at(LandReader::node_at(feet - Vec{0, touch, 0})).is_leaves ? over_crowns : 0) +
         (is_in_daylight_ && is_in_dark ? in_caves : 0) + (is_taken(feet) ? past_others : 0) +
-        past_fuse * nearness_to_fuses(feet) + (is_tight(feet) ? squeezing : 0) +
-        (bumps_at_step(from.feet, feet) ? bumping : 0) + (is_harmful(feet) ? in_harm : 0) +
-        (land_.kind_at(there).may_go_off && is_trap(there) ? onto_trap : 0) +
+        (is_in_passage(feet) ? through_portal : 0) + past_fuse * nearness_to_fuses(feet) +
+        (is_tight(feet) ? squeezing : 0) + (bumps_at_step(from.feet, feet) ? bumping : 0) +
+        (is_harmful(feet) ? in_harm : 0) + (land_.kind_at(there).may_go_off && is_trap(there) ? onto_trap : 0) +
         (clears ? clearing_ + count_nodes_at(feet) : 0);
     const int in_dark = is_in_daylight_ && is_in_dark ? from.in_dark + 1 : 0;
     if (caves_ == Caves::shut && in_dark > deepest_room) return false;
@@ -1429,7 +1437,8 @@ class Search {
   const Caves caves_;
   bool stays_below_;
   const bool is_diving_;
-  const bool goes_into_portal_, is_in_daylight_ = sees_daylight(start_);
+  const bool goes_into_portal_,
+      has_time_to_pass_ = !rides(player_) && !is_creative(player_.name()), is_in_daylight_ = sees_daylight(start_);
   const double below_top_ = nodes_below_top();
   bool leans_out_ = false;
   double steepness_ = 0, haste_ = 1, clearing_ = 6;
@@ -1956,6 +1965,14 @@ std::optional<Pos> leaves_before(Player player, Vec goal, const std::function<bo
 
 std::optional<Pos> wall_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
   return barrier_before(player, goal, will_do, wall_at);
+}
+
+std::optional<Pos> block_at_head(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do) {
+  const Pos feet = node_at(player.pos() + Vec{0, 0.1, 0});
+  const auto wall = player.parent() ? std::nullopt : wall_before(player, goal, will_do);
+  const bool is_at_head =
+      wall && wall->y > feet.y && std::max(std::abs(wall->x - feet.x), std::abs(wall->z - feet.z)) <= 1;
+  return is_at_head ? wall : std::nullopt;
 }
 
 // Nobody looks for a way into what is closed all round.

@@ -165,6 +165,8 @@ std::optional<Pos> rubble_before(Player player, Vec goal, const std::function<bo
 std::optional<Pos> leaves_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
 // The same of whatever one would dig away on the shortest way through.
 std::optional<Pos> wall_before(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
+// The same when it is at or over their head, and keeps them from the very next step.
+std::optional<Pos> block_at_head(Player player, Vec goal, const std::function<bool(Vec feet)>& will_do);
 struct HighStep {
   Vec before;  // where one stands who can't jump onto it
   Pos node;

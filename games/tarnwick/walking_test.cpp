@@ -1,4 +1,5 @@
 // Walking, looking and building by typed lines, over land with its dangers.
+#include <cmath>
 #include <functional>
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
@@ -5971,6 +5972,74 @@ const Test portal_above_floor{
         plain.anna.go({0, floor - 0.5, 1}).wait(0.2);
         const std::string told = plain.line("walk 0 3");
         SAME(node_name(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0})) == "kyr_portals:portal" ? "" : told, "");
+      }
+    }};
+
+const Test low_step{
+    "who can't step up for a block over their head reads of that, and not of the drop beside it", [] {
+      Plain plain;
+      const int floor = -29000;
+      constexpr Name netherrack = "kyr_nether:netherrack";
+      plain.anna.go({0, floor + 0.5, 0}).wait(0.2);
+      plain.fill({-5, floor - 9, -5}, {5, floor + 5, 5}, air);
+      for (const Pos pos : {Pos{0, -1, 0}, Pos{0, 2, 0}, Pos{0, 0, -1}, Pos{-1, 0, -1}, Pos{-2, 0, -1}})
+        set_node(pos.above(floor), {netherrack});
+      plain.anna.go({0, floor - 0.5, 0}).wait(0.2);
+      const std::string told = plain.line("walk -1 -1");
+      SAME(contains(told, cat("Netherrack at (0,", floor + 2, ",0) is in the way")) ? "" : told, "");
+      plain.anna.holds("kyr_tools:pick_iron").line(cat("dig 0 ", floor + 2, " 0"));
+      const std::string up = plain.line("walk -1 -1");
+      SAME(node_at(plain.anna.player().pos() + Vec{0, 0.1, 0}) == Pos{-1, floor + 1, -1} ? "" : up, "");
+    }};
+
+const Test low_way_off_sand{
+    "who stands on soul sand before a passage too low for them reads which block is in its "
+    "way, also of what lies there",
+    [] {
+      Plain plain;
+      plain.fill({-3, 6, -3}, {3, 12, 5}, stone);
+      plain.fill({0, 9, 0}, {0, 10, 0}, air);
+      plain.fill({0, 8, 1}, {0, 9, 1}, air);
+      plain.fill({0, 8, 2}, {0, 10, 2}, air);
+      set_node({0, 8, 0}, {"kyr_nether:soul_sand"});
+      add_item({0, 8, 2}, ItemStack("kyr_core:gold_nugget"));
+      plain.anna.go({0, 8.5, 0}).wait(0.5);
+      for (const char* line : {"walk 0 8 1", "walk gold nugget"}) {
+        const std::string told = plain.line(line);
+        SAME(contains(told, "(0,10,1) is in the way") || contains(told, "dig 0 10 1 first") ? "" : told, "");
+      }
+    }};
+
+const Test bridge_aside{
+    "who stands before a sea of lava in the Nether goes over the bridge, far aside, by which they came before", [] {
+      Plain plain;
+      const int floor = -29000, bridge = 90, other_shore = 70;
+      constexpr Name netherrack = "kyr_nether:netherrack";
+      plain.anna.go({0, floor + 0.5, 0}).wait(0.2);
+      plain.fill({-6, floor - 2, -5}, {bridge + 3, floor + 4, other_shore + 5}, netherrack);
+      plain.fill({-6, floor, -5}, {bridge + 3, floor + 3, other_shore + 5}, air);
+      plain.fill({-6, floor - 1, 1}, {bridge - 1, floor - 1, other_shore - 1}, "kyr_nether:nether_lava_source");
+      plain.anna.go({0, floor - 0.5, other_shore + 3}).wait(0.2);
+      for (const Pos corner : {Pos{bridge, floor, other_shore + 3}, Pos{bridge, floor, -2}, Pos{0, floor, -2}})
+        plain.line(cat("walk ", corner.x, " ", corner.y, " ", corner.z));
+      std::string told;
+      for (int i = 0; i < 2; ++i) told = plain.line(cat("walk 0 ", other_shore + 3));
+      SAME(std::round(plain.anna.player().pos().z) == other_shore + 3 ? "" : told, "");
+    }};
+
+const Test past_portal{
+    "who goes to a place behind a lit portal, and has no other way, passes through it and stays in this world", [] {
+      Plain plain;
+      plain.fill({-3, 9, -3}, {4, 13, 6}, "kyr_core:obsidian");
+      plain.fill({-2, 9, -2}, {3, 13, 5}, air);
+      plain.fill({-1, 8, 6}, {2, 8, 6}, "kyr_core:obsidian");
+      plain.fill({0, 9, 6}, {1, 11, 6}, air);
+      plain.anna.go(0, 3).holds("kyr_fire:flint_and_steel").aim({0, 8, 6}, {0, 1, 0}).place();
+      SAME(node_name({1, 11, 6}), "kyr_portals:portal");
+      for (const char* there : {"9", "3"}) {
+        SAME(plain.line(cat("walk 0 ", there)).substr(0, 12), cat("at (0,8.5,", there, ")"));
+        plain.anna.wait(4);
+        SAME(std::round(plain.anna.player().pos().z), std::stod(there));
       }
     }};
 

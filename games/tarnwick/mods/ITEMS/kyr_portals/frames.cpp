@@ -1,6 +1,7 @@
 // frames.cpp: a frame of obsidian is lit from inside, and its portal goes out as a whole.
 #include "doc/doc.h"
 #include "engine/defs/harm.h"
+#include "engine/defs/portals.h"
 #include "engine/mapgen/mapgen.h"
 #include "kyr_achievements/kyr_achievements.h"
 #include "kyr_portals/parts.h"
@@ -275,6 +276,7 @@ void load_frames() {
           .drop = nothing,
           .after_destruct = destroy_nether_portal,
           .fields = {_kyr_hardness(-1), _kyr_blast_resistance(0), on_rotate(screwdriver::disallow),
+              engine::lets_pass(true),
               _doc_items_longdesc(S("A Nether portal teleports creatures and objects to the hot and dangerous Nether "
                                     "dimension (and back!). Enter at your own risk!")),
               _doc_items_usagehelp(S(
