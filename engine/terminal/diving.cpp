@@ -3,6 +3,7 @@
 #include <cmath>
 #include <limits>
 #include <map>
+#include <queue>
 #include <set>
 #include <utility>
 #include "engine/objects/body.h"
@@ -14,6 +15,7 @@
 #include "engine/terminal/look.h"
 #include "engine/terminal/sailing.h"
 #include "engine/terminal/way.h"
+#include "engine/world/world.h"
 
 namespace engine {
 namespace {
@@ -170,18 +172,37 @@ class Breaker {
   std::map<Name, std::vector<double>> times_;
 };
 
+// The water in which somebody looks.
+struct Basin {
+  Pos low, high;
+  static Basin around(Vec feet, double farthest) {
+    const int far = static_cast<int>(std::ceil(farthest));
+    return {place_of_feet(feet) - Pos{far, far, far}, place_of_feet(feet) + Pos{far, far, far}};
+  }
+  bool holds(Pos pos) const {
+    return pos.x >= low.x && pos.y >= low.y && pos.z >= low.z && pos.x <= high.x && pos.y <= high.y && pos.z <= high.z;
+  }
+  std::size_t size() const { return index_of(high) + 1; }
+  std::size_t index_of(Pos pos) const {
+    const Pos at = pos - low, wide = high - low + Pos{1, 1, 1};
+    return (std::size_t(at.x) * wide.y + at.y) * wide.z + at.z;
+  }
+};
+
 // Through the water on all sides, and not only over its bottom or along the ice.
 class AirSearch {
  public:
   AirSearch(
       Player player, double farthest, const std::set<Pos>& shut, bool with_friends = true, std::optional<Vec> near = {})
+      : AirSearch(player, Basin::around(player.pos(), farthest), farthest, shut, with_friends, near) {}
+  AirSearch(Player player, const Basin& basin, double farthest, const std::set<Pos>& shut = {},
+      bool with_friends = true, std::optional<Vec> near = {})
       : player_(player),
         start_(place_of_feet(player.pos())),
-        far_(static_cast<int>(std::ceil(farthest))),
-        wide_(2 * far_ + 1),
-        known_(std::size_t(wide_) * wide_ * wide_),
+        basin_(basin),
+        known_(basin.size()),
         places_(static_cast<std::size_t>(farthest * node_long) + 1),
-        things_(things_near(player, far_, with_friends)),
+        things_(things_near(player, farthest, with_friends)),
         shut_(shut),
         near_(near),
         lying_(player.collision_box()),
@@ -204,6 +225,65 @@ class AirSearch {
       return false;
     });
     return best ? std::optional(way_to(*best)) : std::nullopt;
+  }
+
+  // On from each air with all their breath, and through the dry rooms between.
+  LongDive find_dive(Vec goal, double back) {
+    constexpr std::size_t most = 250'000;
+    constexpr int haste = 2, little = 2 * node_long;  // a way that is a little longer will do
+    constexpr int highest = 3;
+    Pos there = place_of_feet(goal);
+    for (int up = 0; up < highest && room_at(there) == Room::shut; ++up) there = there.above();  // onto the bottom
+    const bool is_free = room_at(there) != Room::shut;
+    const auto left = [&](Pos place) {
+      const Pos off = place - there;
+      const int x = std::abs(off.x), z = std::abs(off.z);
+      return std::max(
+          std::max(x, z) * node_long + std::min(x, z) * (slanting - node_long), std::abs(off.y) * node_long);
+    };
+    const auto is_there = [&](Pos place) {  // or beside the wall of a ruin, say
+      const Pos off = place - there;
+      return is_free ? off == Pos{} : std::max({std::abs(off.x), std::abs(off.y), std::abs(off.z)}) <= 1;
+    };
+    const int all = cost_of(player_.properties().breath_max), one = cost_of(1);
+    const int begun = is_swum_in(def_at(node_at(player_.eye_pos()))) ? all - cost_of(player_.breath()) : 0;
+    const int more_back = begun ? static_cast<int>(back * node_long) - begun : 0;
+    const auto comes_back = [&](const Stroke& at, int breaths_left) {
+      return at.used == 0 || 2 * at.used + (at.has_breathed ? 0 : more_back) <= all - breaths_left * one;
+    };
+    // Nobody goes far round to come a little nearer.
+    const auto badness = [&](const Stroke& at) { return distance(at.place, there) + at.cost / (2.0 * node_long); };
+    std::vector<Stroke> strokes{{start_, -1, 0, begun, begun == 0}};
+    std::priority_queue<std::pair<int, int>, std::vector<std::pair<int, int>>, std::greater<>> open;
+    if (room_at(start_) == Room::shut) known_at(start_).room = Room::tight;  // they are there
+    known_at(start_).cost = static_cast<std::uint16_t>(begun + 1);
+    open.emplace(0, 0);
+    int nearest = 0;
+    while (!open.empty() && strokes.size() < most) {
+      const int number = open.top().second;
+      open.pop();
+      const Stroke at = strokes[number];
+      if (known_at(at.place).cost != at.used + 1) continue;
+      if (is_there(at.place) && comes_back(at, 1)) return dive_along(strokes, number, true);
+      if (comes_back(at, 2) && badness(at) < badness(strokes[nearest])) nearest = number;
+      for (int x = -1; x <= 1; ++x)
+        for (int y = -1; y <= 1; ++y)
+          for (int z = -1; z <= 1; ++z) {
+            const Pos by{x, y, z}, to = at.place + by;
+            if (by == Pos{} || !basin_.holds(to)) continue;
+            Known& known = known_at(to);
+            if (known.cost == 1 || room_at(to) == Room::shut || !leads_on(at, by)) continue;
+            const bool breathes = land_.kind_at(to).is_swum_in ? has_air(to) : !land_.kind_at(to.above()).is_swum_in;
+            const int far = x && z ? slanting : node_long, used = breathes ? 0 : at.used + far;
+            if (used > all - (at.has_breathed ? one : one / 2) || (known.cost && known.cost <= used + 1 + little))
+              continue;
+            if (!leads(at.place, by)) continue;
+            known.cost = static_cast<std::uint16_t>(used + 1);
+            strokes.push_back({to, number, at.cost + far + std::abs(y), used, at.has_breathed || breathes});
+            open.emplace(strokes.back().cost + haste * left(to), static_cast<int>(strokes.size()) - 1);
+          }
+    }
+    return dive_along(strokes, nearest, false);
   }
 
   // Where they get through the lid soonest.
@@ -272,14 +352,7 @@ class AirSearch {
     const Known& known = known_at(place);
     return Vec(place) + Vec{known.aside_x / finest, -0.5, known.aside_z / finest};
   }
-  bool is_far(Pos place) const {
-    const Pos off = place - start_;
-    return std::max({std::abs(off.x), std::abs(off.y), std::abs(off.z)}) > far_;
-  }
-  Known& known_at(Pos place) {
-    const Pos at = place - start_ + Pos{far_, far_, far_};
-    return known_[(std::size_t(at.x) * wide_ + at.y) * wide_ + at.z];
-  }
+  Known& known_at(Pos place) { return known_[basin_.index_of(place)]; }
 
   bool fits(Vec feet, const Box& shape) {
     const Box body = moved(shape, feet);
@@ -341,7 +414,7 @@ class AirSearch {
         for (int z = -1; z <= 1; ++z) {
           const Pos by{x, y, z}, to = from + by;
           const std::size_t next = cost + (x && z ? slanting : node_long);
-          if (next >= places_.size() || is_far(to) || (by.y > 0 && !rises_from(from))) continue;
+          if (next >= places_.size() || !basin_.holds(to) || (by.y > 0 && !rises_from(from))) continue;
           Known& known = known_at(to);
           if ((known.cost && known.cost <= next + 1) || !leads(from, by)) continue;
           known.cost = static_cast<std::uint16_t>(next + 1);
@@ -350,6 +423,71 @@ class AirSearch {
           known.z = static_cast<std::int8_t>(z);
           places_[next].push_back(to);
         }
+  }
+
+  // Of a long dive.
+  struct Stroke {
+    Pos place;
+    int before;         // the number of that one
+    int cost, used;     // of all, and since the last air
+    bool has_breathed;  // on the way there
+  };
+  static int cost_of(double breaths) { return static_cast<int>(breaths * nodes_in_a_breath * node_long); }
+  // In a room one walks, climbs and jumps.
+  enum class Hold { none, falls, low, stands };
+  Hold hold_at(Pos place) {
+    constexpr double step_up = 0.6, jump = 1.6, noon = 0.5;
+    constexpr int full = 15;
+    if (land_.kind_at(place).climbable || land_.kind_at(place.below()).climbable) return Hold::stands;
+    if (natural_light_at(place.above(), noon).value_or(full) >= full) return Hold::none;  // as over the ice
+    const Vec feet = feet_in(place);
+    const auto ground = land_.ground_under(feet, deepest_step);
+    if (!ground) return Hold::none;
+    const double deep = feet.y - ground->height;
+    return ground->is_held || deep > jump ? Hold::falls : deep > step_up ? Hold::low : Hold::stands;
+  }
+  // Along the top of the water nobody dives.
+  bool leads_on(const Stroke& at, Pos by) {
+    const Pos to = at.place + by;
+    const bool swims = land_.kind_at(at.place).is_swum_in, dives = land_.kind_at(to).is_swum_in;
+    if (swims && dives) return at.used > 0 || by.y < 0 || at.before < 0;
+    if (by.y && (by.x || by.z)) return false;
+    const Hold there = dives ? Hold::stands : hold_at(to), here = swims ? Hold::stands : hold_at(at.place);
+    if (there == Hold::none) return false;
+    if (by.y == 0) return here == Hold::stands || (here == Hold::low && there == Hold::stands);
+    return by.y < 0 || here == Hold::stands;
+  }
+  // Past air that they don't need yet.
+  LongDive dive_along(const std::vector<Stroke>& strokes, int end, bool arrives) {
+    constexpr int in_one_go = 24 * node_long, beside = 2 * node_long;
+    std::vector<Stroke> all;
+    for (int at = end; at >= 0; at = strokes[at].before) all.push_back(strokes[at]);
+    std::ranges::reverse(all);
+    const std::size_t last = all.size() - 1;
+    const auto is_dry = [&](std::size_t i) { return all[i].used == 0 && !land_.kind_at(all[i].place).is_swum_in; };
+    const auto walks_on = [&](std::size_t i) { return i < last && is_dry(i) && is_dry(i + 1); };
+    const auto next_air = [&](std::size_t i) {
+      for (++i; i < last && all[i].used > 0;) ++i;
+      return i;
+    };
+    const auto cost = [&](std::size_t from, std::size_t to) { return all[to].cost - all[from].cost; };
+    LongDive dive{.arrives = arrives};
+    for (std::size_t from = 0, to = 0; from < last; from = to) {
+      const bool walks = walks_on(from);
+      if (walks)
+        while (walks_on(to)) ++to;
+      else to = next_air(from);
+      while (
+          !walks && to < last && !walks_on(to) && (cost(from, to) <= beside || cost(from, next_air(to)) <= in_one_go))
+        to = next_air(to);
+      WayToAir way{.nodes = 1.0 * cost(from, to) / node_long, .ends_below_lid = all[to].used > 0, .passes_air = true};
+      for (std::size_t at = to; at > from; --at) go_back(way.places, all[at].place, all[at - 1].place);
+      way.places.push_back(feet_in(all[from].place));
+      std::ranges::reverse(way.places);
+      if (!walks && !way.ends_below_lid) get_up(way, all[to].place);
+      dive.legs.push_back({std::move(way), walks});
+    }
+    return dive;
   }
 
   // Such as the place of the door that they have just dug.
@@ -372,31 +510,39 @@ class AirSearch {
     const auto ground = land_.ground_under(feet_in(place), deepest_step);
     return ground && (there.is_swum_in || there.climbable || !ground->is_held);
   }
-  WayToAir way_to(Pos end) {
+  void go_back(std::vector<Vec>& places, Pos at, Pos from) {
+    const Pos by = at - from;
+    places.push_back(feet_in(at));
+    const bool is_round_corner = std::abs(by.x) + std::abs(by.y) + std::abs(by.z) == 1 && !leads_straight(from, at);
+    if (is_round_corner && leads_round(from, at)) places.push_back(place_before(from, at));
+  }
+  // So that their head is in the air.
+  void get_up(WayToAir& way, Pos end) {
     constexpr double afloat = 0.4, on_rung = 0.15;  // off whose end nobody slips back into the water
+    const NodeKind there = land_.kind_at(end);
+    const Vec higher = way.places.back() + Vec{0, there.is_swum_in ? afloat : on_rung, 0};
+    if ((there.is_swum_in || there.climbable) && fits(higher, upright_)) way.places.back() = higher;
+  }
+  WayToAir way_to(Pos end) {
     WayToAir way;
     way.nodes = 1.0 * (known_at(end).cost - 1) / node_long;
     for (Pos at = end; at != start_;) {
-      way.places.push_back(feet_in(at));
       const Known& known = known_at(at);
-      const Pos by{known.x, known.y, known.z}, from = at - by;
-      const bool is_round_corner = std::abs(by.x) + std::abs(by.y) + std::abs(by.z) == 1 && !leads_straight(from, at);
-      if (is_round_corner && leads_round(from, at)) way.places.push_back(place_before(from, at));
+      const Pos from = at - Pos{known.x, known.y, known.z};
+      go_back(way.places, at, from);
       at = from;
     }
     const Vec first = feet_in(start_);  // where no shoulder meets what lies beside
     way.places.push_back({first.x, player_.pos().y, first.z});
     std::ranges::reverse(way.places);
-    const NodeKind there = land_.kind_at(end);
-    if (end == start_ && there.climbable) way.places.push_back(first);  // a little down the ladder, or up
-    const Vec higher = way.places.back() + Vec{0, there.is_swum_in ? afloat : on_rung, 0};
-    if ((there.is_swum_in || there.climbable) && fits(higher, upright_)) way.places.back() = higher;
+    if (end == start_ && land_.kind_at(end).climbable) way.places.push_back(first);  // a little down the ladder, or up
+    get_up(way, end);
     return way;
   }
 
   const Player player_;
   const Pos start_;
-  const int far_, wide_;
+  const Basin basin_;
   std::vector<Known> known_;
   std::vector<std::vector<Pos>> places_;  // by what the way there costs
   const std::vector<Box> things_;
@@ -472,6 +618,20 @@ std::optional<WayToAir> way_to_air_near(Player player, Vec goal) {
 std::optional<WayToAir> way_to_air_towards(Player player, Vec goal) {
   const double most = (player.breath() - 1) * nodes_in_a_breath;
   return most >= 1 ? AirSearch(player, most, {}).find_towards(goal) : std::nullopt;
+}
+
+LongDive long_dive_to(Player player, Vec goal) {
+  constexpr int around = 32, deep = 16, high = 32;  // nodes round both ends
+  const Pos here = place_of_feet(player.pos()), there = place_of_feet(goal);
+  const Basin basin{
+      Pos{std::min(here.x, there.x) - around, std::min(here.y, there.y) - deep, std::min(here.z, there.z) - around},
+      Pos{std::max(here.x, there.x) + around, std::max(here.y, there.y) + high, std::max(here.z, there.z) + around}};
+  const Pos low = block_of(basin.low), last = block_of(basin.high);
+  for (int x = low.x; x <= last.x; ++x)
+    for (int y = low.y; y <= last.y; ++y)
+      for (int z = low.z; z <= last.z; ++z) load_block({x, y, z});
+  const auto air = way_to_air(player);
+  return AirSearch(player, basin, around).find_dive(goal, air ? air->nodes : around);
 }
 
 std::optional<Collision> lid_over(Player player, Vec feet) {
@@ -678,7 +838,8 @@ std::optional<Controls> Diver::next() {
              is_at_end = length(level(end - feet)) < beside && std::abs(end.y - feet.y) < little_higher;
   // Who has climbed down a ladder sneaks, and holds their head higher afterwards.
   const bool climbs = player_.holds(Key::sneak) && def_at(node_at(feet + Vec{0, 0.1, 0})).climbable;
-  if (breathes_at(player_, feet + Vec{0, climbs ? taller : 0, 0}) && (swims || is_at_end)) return {};
+  const bool ends_here = (swims && !way_.passes_air) || is_at_end;
+  if (breathes_at(player_, feet + Vec{0, climbs ? taller : 0, 0}) && ends_here) return {};
   if (way_.ends_below_lid && length(level(end - feet)) < roughly && std::abs(end.y - feet.y) < little_higher) return {};
   constexpr int long_enough = 8, most_times = 2;
   if (held_up_ > 2 && lets_past_ == 0 && times_let_past_ < most_times && yaw_to_let_past()) {
@@ -784,7 +945,7 @@ Walk swim_to_air(Hand& hand, const std::function<bool()>& ends, std::optional<Wa
     }
     constexpr double below = 0.4;
     const bool is_below_lid = way->ends_below_lid && distance(player.pos(), way->places.back()) < below;
-    if (player.health() <= 0 || breathes_at(player, player.pos()) || is_below_lid) break;
+    if (player.health() <= 0 || breathes_at(player, player.pos()) || is_below_lid || way->passes_air) break;
     shut.insert(diver.next_node());
     way = find_way_beside_lid(player, shut);
   }

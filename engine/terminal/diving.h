@@ -25,6 +25,7 @@ struct WayToAir {
   double nodes = 0;         // straight up they would take as long: one rises and swims ahead at once
   bool only_rises = false;
   bool ends_below_lid = false;  // that they can break
+  bool passes_air = false;      // and only ends where it ends
 };
 // Round ice, decks and boats, as far as breath and health reach. Straight up also from farther below.
 std::optional<WayToAir> way_to_air(Player player);
@@ -34,6 +35,18 @@ std::optional<WayToAir> way_to_air_near(Player player, Vec goal);
 std::optional<WayToAir> way_to_air_towards(Player player, Vec goal);
 // To that which they have named with its height, as an answer does.
 std::optional<WayToAir> way_to_named_air(Player player, Vec place);
+
+// From one air to the next, such as doors and ladders on the bottom, and on foot through the dry rooms between. It ends
+// under water only where they still come back from.
+struct LongDive {
+  struct Leg {
+    WayToAir way;
+    bool is_on_foot = false;
+  };
+  std::vector<Leg> legs;
+  bool arrives = false;  // else as near as they get
+};
+LongDive long_dive_to(Player player, Vec goal);
 
 // What a diver who rises from there meets before they have air, such as a deck, the ice or their own boat.
 std::optional<Collision> lid_over(Player player, Vec feet);

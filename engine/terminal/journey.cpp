@@ -16,6 +16,7 @@
 #include "engine/terminal/footprints.h"
 #include "engine/terminal/holding.h"
 #include "engine/terminal/look.h"
+#include "engine/terminal/moment.h"
 #include "engine/terminal/sailing.h"
 #include "engine/terminal/trail.h"
 #include "engine/terminal/walk.h"
@@ -265,6 +266,7 @@ class Journey {
     const bool goes_far = stays_out_ && left() > far && !is_in_cave(place_);
     has_seen_place_ = !goes_far && is_generated(node_at(place_));
     if (is_on_foot_only()) return told_way_on_foot();
+    if (dive_along_bottom()) return told();
     if (lies_before_tunnel()) return holds_dig() ? told_tunnel() : told_rock();
     if (get_into_hole()) return told();
     if (go_to_edge()) {
@@ -900,6 +902,80 @@ class Journey {
       return std::hypot(feet.x - goal.x, feet.z - goal.z) < beside && std::abs(feet.y - goal.y) < as_high;
     });
     return way && !is_too_long_a_dive(player_, *way);
+  }
+  // Or in a room on its bottom, or in the ground there.
+  static bool lies_below_water(Vec feet, int deepest) {
+    constexpr int thickest = 4;
+    constexpr Pos columns[] = {{0, 0, 0}, {1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};  // beside a ladder, too
+    const Pos cell = node_at(feet + Vec{0, 0.1, 0});
+    load_land(cell.above(deepest / 2), deepest / 2);
+    const bool is_ground = def_at(cell).walkable && !def_at(cell).climbable && !is_door(def_at(cell));
+    return std::ranges::any_of(columns, [&](Pos column) {
+      for (int up = 1; up <= (is_ground ? thickest : deepest); ++up)
+        if (is_swum_in(def_at(cell.above(up) + column))) return true;
+      return false;
+    });
+  }
+  // Or in the air of a door that stands there: who names it doesn't mean the top of the water above it.
+  static bool lies_below_ice(Vec feet) {
+    const Pos cell = node_at(feet + Vec{0, 0.1, 0});
+    if (!is_swum_in(def_at(cell))) return has_water_over(cell.above());
+    Pos top = cell;
+    while (is_swum_in(def_at(top)) || def_at(top).climbable) top = top.above();
+    return def_at(top).walkable;
+  }
+  // Over the ice, now or within the hour, and monsters come there.
+  bool is_dark_above() const {
+    constexpr double hour = 1.0 / 24, in_the_open = 3;
+    constexpr int dark = 8, full = 15;
+    const Pos top = node_at(player_.pos() + Vec{0, std::max(0.0, depth_of(player_.pos())) + in_the_open, 0});
+    load_block(block_of(top));
+    const auto is_dark = [&](double time) { return natural_light_at(top, std::fmod(time, 1)).value_or(full) < dark; };
+    return has_land_ && (is_dark(time_of_day()) || is_dark(time_of_day() + hour)) &&
+           std::ranges::any_of(all_entity_defs(), [](const EntityDef* def) { return def->fields[minds_looks]; });
+  }
+  // Whether they are below the water and go to a place there, and not over the land.
+  bool stays_on_bottom(Vec goal) const {
+    constexpr double close = 8, farthest = 200;
+    constexpr int deep = 64, high_room = 5;
+    const Pos head = node_at(player_.eye_pos());
+    const bool sneaks = player_.holds(Key::sneak), dives = is_swum_in(def_at(head)) || has_water_over(head);
+    const double far = distance(player_.pos(), goal);
+    if (!has_height_ || player_.parent() || holds_dig() || far > farthest) return false;
+    if (def_at(head).liquid == Liquid::flowing || (far < close && !is_short_of_air(player_))) return false;
+    if (!lies_below_water(player_.pos(), deep) || !lies_below_water(goal, dives ? deep : high_room)) return false;
+    return sneaks ||
+           (dives ? is_below_lid() && (is_dark_above() || !has_breath_for_whole_way()) : lies_below_ice(goal));
+  }
+  // From one air to the next, as far as they lead. False when they go another way, or on foot from there.
+  bool dive_along_bottom() {
+    constexpr int tries = 3;  // something may have come in the way
+    const Vec goal = place_ - Vec{0, 0.5, 0};
+    if (!stays_on_bottom(goal)) return false;
+    const bool ends_in_air = !is_swum_in(def_at(node_at(place_))) && has_room(player_, goal),
+               is_in_water = is_swum_in(def_at(node_at(player_.eye_pos())));
+    const Controls held = player_.controls();
+    for (int i = 0; i < tries && goes_on(); ++i) {
+      const LongDive dive = long_dive_to(player_, goal);
+      if (std::ranges::all_of(dive.legs, &LongDive::Leg::is_on_foot) && (ends_in_air || !is_in_water)) return false;
+      if (!dive.arrives && ends_in_air && (!is_dark_above() || has_breath_for_whole_way())) return false;
+      if (!dive.arrives && ends_in_air) notice(player_, "you stay below, as it is dark above or soon will be");
+      hand_.keys({});
+      const bool is_at_end = std::ranges::all_of(dive.legs, [&](const LongDive::Leg& leg) { return follow(leg); });
+      hand_.keys(held);
+      if (is_at_end && !dive.arrives) stopped_by_ = "lack of air";
+      if (is_at_end) break;
+    }
+    return !goes_on() || !ends_in_air;
+  }
+  bool follow(const LongDive::Leg& leg) {
+    const auto is_there = [end = leg.way.places.back()](Vec feet) { return distance(feet, end) < near; };
+    if (!leg.is_on_foot) get_breath(hand_);
+    const Walk gone =
+        leg.is_on_foot ? walk_to(hand_, leg.way.places.back(), is_there, {}, health_) : swim_to_air(hand_, {}, leg.way);
+    const bool is_at_end = is_there(player_.pos());
+    if (!is_at_end && gone.stopped_by != "lack of air") see(gone);
+    return is_at_end;
   }
   // Along the bottom of the sea, from one door or ladder that holds air to the next, as far as they lead.
   void dive_from_air_to_air() {

@@ -346,21 +346,43 @@ const Test far_room_under_water{
       SAME(contains(told, "at (0,8.5,18)") ? "" : told, "");
     }};
 
+// Below a lid, with a room at one end and two open doors on the way there.
+struct ShutSea : Plain {
+  ShutSea() {
+    force_node({0, 8, 71});
+    fill({-3, 8, -3}, {3, 25, 71}, stone);
+    fill({-2, 9, -2}, {2, 24, 70}, "kyr_core:water_source");
+    fill({-2, 9, 64}, {2, 12, 70}, "kyr_core:glass");
+    fill({-1, 9, 65}, {1, 11, 69}, air);
+    for (const int z : {22, 43, 64}) {
+      set_node({0, 9, z}, {"kyr_doors:wooden_door_b_2", 3});
+      set_node({0, 10, z}, {"kyr_doors:wooden_door_t_2", 3});
+    }
+  }
+};
+
 const Test doors_on_bottom{
     "who walks home from far off below closed ice swims from one door with air to the next, and not up to the ice", [] {
-      Plain plain;
-      plain.fill({-3, 8, -3}, {3, 25, 71}, stone);
-      plain.fill({-2, 9, -2}, {2, 24, 70}, "kyr_core:water_source");
-      plain.fill({-2, 9, 64}, {2, 12, 70}, "kyr_core:glass");
-      plain.fill({-1, 9, 65}, {1, 11, 69}, air);
-      for (const int z : {22, 43, 64}) {
-        set_node({0, 9, z}, {"kyr_doors:wooden_door_b_2", 3});
-        set_node({0, 10, z}, {"kyr_doors:wooden_door_t_2", 3});
-      }
-      plain.anna.go({0, 8.5, 0}).wait(3, 0.1);
-      const std::string told = plain.line("walk 0 9 67");
+      ShutSea sea;
+      sea.anna.go({0, 8.5, 0}).wait(3, 0.1);
+      const std::string told = sea.line("walk 0 9 67");
       SAME(contains(told, "at (0,8.5,67)") ? "" : told, "");
-      SAME(plain.anna.player().health(), 20);
+      SAME(sea.anna.player().health(), 20);
+    }};
+
+const Test out_along_bottom{
+    "who leaves their room below the ice swims along the bottom from door to door, and only as far as they come back",
+    [] {
+      ShutSea sea;
+      sea.anna.go({0, 8.5, 68}).wait(0.2);
+      sea.line("keys sneak");
+      const std::string told = sea.line("walk 0 9 10");
+      SAME(distance(sea.anna.player().pos(), {0, 8.5, 10}) < 0.3 ? "" : told, "");
+      const std::string farther = sea.line("walk 0 9 -1");
+      const Vec feet = sea.anna.player().pos();
+      SAME(contains(farther, "stopped by lack of air") && feet.y < 10 && feet.z > 2 ? "" : farther, "");
+      sea.line("walk 0 9 22");
+      SAME(values(sea.anna.player().breath(), sea.health()), values(10, 20));
     }};
 
 const Test dug_door{
