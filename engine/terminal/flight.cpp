@@ -838,7 +838,14 @@ struct LastPlaces {
 };
 PerGame<LastPlaces> last_places;
 
-constexpr double safe = 6;  // nodes
+constexpr double safe = 6, safe_from_charge = 8;  // nodes
+
+bool is_reached(Player player) {
+  return std::ranges::any_of(fuses_heard_by(player), [&](const BurningFuse& fuse) {
+    const bool is_charge = !fuse.source || !is_creature(fuse.source);
+    return distance(fuse.place, player.pos()) <= (is_charge ? safe_from_charge : safe);
+  });
+}
 
 bool sits_or_lies(Player player) { return player.parent() || lies_in_bed(player); }
 
@@ -847,7 +854,8 @@ std::optional<double> longest_fuse_beside(Player player) {
   std::optional<double> longest;
   for (const BurningFuse& fuse : fuses_heard_by(player)) {
     const bool comes = fuse.source && is_creature(fuse.source);
-    if (distance(fuse.place, player.pos()) <= (comes ? in_reach : safe)) longest = std::max(longest, {fuse.seconds});
+    if (distance(fuse.place, player.pos()) <= (comes ? in_reach : safe_from_charge))
+      longest = std::max(longest, {fuse.seconds});
   }
   return longest;
 }
@@ -882,7 +890,7 @@ std::optional<Controls> next_keys_from_fuses(const Hand& hand) {
   const Fuses fuses = burning_fuses(player);
   const Runner runner(player);
   const auto known = getaways->find(player.name());
-  const bool is_safe = nearest_fuse(fuses, player.pos()) > safe && (known == getaways->end() || runner.can_stop());
+  const bool is_safe = !is_reached(player) && (known == getaways->end() || runner.can_stop());
   if (is_safe) {
     getaways->erase(player.name());
     return {};
@@ -940,13 +948,12 @@ void run_from_fuses(Hand& hand, std::optional<Vec> towards) {
   const Object seat = hand.player().parent();
   if (seat && (!is_creature(seat) || (seat[sets_out_slowly] && !seat[floats_on]))) get_off_to_run(hand);
   constexpr int longest = 30, until_at_rest = 5;  // steps
-  constexpr double safe = 6, at_rest = 0.1;
+  constexpr double at_rest = 0.1;
   bool rides = !!hand.player().parent();
   Corner corner(hand.player());
   const auto is_beside_fuse = [&] {
     const Player player = hand.player();
-    return player.health() > 0 && !!player.parent() == rides &&
-           nearest_fuse(burning_fuses(player), player.pos()) <= safe && !is_free_for_friend(player);
+    return player.health() > 0 && !!player.parent() == rides && is_reached(player) && !is_free_for_friend(player);
   };
   const auto must_run_on = [&] {
     const Player player = hand.player();

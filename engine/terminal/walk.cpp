@@ -1360,6 +1360,21 @@ static bool shut_lava_out(Hand& hand, Walker& walker, Vec way) {
   return true;
 }
 
+// At a run, and past whatever is heard there.
+static void run_along(Hand& hand, const Way& way) {
+  const Player player = hand.player();
+  Walker walker(hand, Key::up);
+  walker.hide();
+  walker.go_by_open_way(true);
+  for (const Vec& place : way.places) {
+    const bool is_last = &place == &way.places.back();
+    walker.begin_leg(std::min(player.pos().y, place.y) - deepest_step, !is_last);
+    if (!way.arrives || !walker.go(place, is_last ? Walker::Until::exactly : Walker::Until::passing).empty()) break;
+  }
+  walker.stop();
+  walker.let_go();
+}
+
 // From many monsters, of which they read then. The door through which they have come, or would have gone, they shut.
 static void go_into_hiding(Hand& hand, Vec goal, std::string& stopped_by) {
   const Player player = hand.player();
@@ -1560,18 +1575,70 @@ static Vec place_on_way(Vec feet, std::span<const Vec> way) {
   return feet;
 }
 
-// Out of their reach, with nobody after them. Else they run on.
-static bool can_wait_for_charges(Player player) {
-  constexpr double near = 16;
-  const std::vector<Vec> charges = charges_heard_by(player);
-  const auto reaches = [&](Vec charge) { return distance(player.pos(), charge) <= blast; };
-  const auto is_hunter = [&](Object object) { return hunts(object, player); };
-  return std::ranges::none_of(charges, reaches) && std::ranges::none_of(objects_near(player.pos(), near), is_hunter);
+static bool reach_charges(Player player, Vec feet) {
+  return std::ranges::any_of(charges_heard_by(player), [&](Vec charge) { return distance(feet, charge) <= blast; });
 }
-static void let_charges_blow_up(Hand& hand, std::span<const Vec> way) {
+static bool has_hunters_near(Player player) {
+  constexpr double near = 16;
+  return std::ranges::any_of(objects_near(player.pos(), near), [&](Object object) { return hunts(object, player); });
+}
+
+// Of who runs along this way at once: out of their reach before one of them blows up.
+static bool passes_charges_in_time(Player player, std::span<const Vec> way) {
+  constexpr double fuse_of_charge = 4, margin = 0.7, speed = 4;  // seconds, and nodes a second
+  return std::ranges::all_of(fuses_heard_by(player), [&](const BurningFuse& fuse) {
+    if (fuse.source && is_creature(fuse.source)) return true;
+    double left = (fuse_of_charge - margin - fuse.seconds) * speed;
+    Vec feet = player.pos();
+    for (const Vec place : way) {
+      const double far = distance(feet, place);
+      if (far > left) return left > 0 && distance(feet + (place - feet) * (left / far), fuse.place) > blast;
+      left -= far;
+      feet = place;
+    }
+    return distance(feet, fuse.place) > blast;
+  });
+}
+
+// When the only way out leads past them, and there is no time for it, the farthest corner has to do.
+static void get_away_from_charges(Hand& hand) {
+  const Player player = hand.player();
+  const auto is_safe = [&](Vec feet) { return !reach_charges(player, feet); };
+  const Way out = find_way(player, player.pos(), is_safe);
+  const bool gets_out =
+      out.arrives && (!leads_past_charge(player, out.places) || passes_charges_in_time(player, out.places));
+  if (gets_out) run_along(hand, out);
+  else run_from_fuses(hand);
+}
+
+// Meanwhile lava may run towards them.
+static void let_charges_blow_up(Hand& hand, Walker& walker, std::span<const Vec> way, Vec goal) {
   constexpr double longest_fuse = 5, moment = 0.2;  // seconds
-  wait_while(hand, longest_fuse, [&] { return leads_past_charge(hand.player(), way); });
+  constexpr int most_times = 9;
+  const Player player = hand.player();
+  for (int i = 0; i < most_times; ++i) {
+    const auto is_calm = [&] { return harm_near(player, player.pos()).empty(); };
+    wait_while(hand, longest_fuse, [&] { return is_calm() && leads_past_charge(player, way); });
+    if (is_calm() || !leave_harm(hand, walker, goal).empty()) break;
+    walker.stop();
+    walker.let_go();
+  }
   wait_while(hand, moment, [] { return true; });
+}
+
+// Nothing when it is far longer: then one waits.
+static std::optional<Way> way_round_charges(
+    Player player, const Way& way, const std::function<Way(const std::set<Pos>& shut)>& find, std::set<Pos> shut) {
+  constexpr int reach = static_cast<int>(blast);
+  constexpr double longer = 24;
+  for (const Vec charge : charges_heard_by(player))
+    for (int x = -reach; x <= reach; ++x)
+      for (int y = -reach; y <= reach; ++y)
+        for (int z = -reach; z <= reach; ++z)
+          if (length({1.0 * x, 1.0 * y, 1.0 * z}) <= blast) shut.insert(node_at(charge) + Pos{x, y, z});
+  const Way round = find(shut);
+  const bool is_short = length_of(round, player.pos()) < length_of(way, player.pos()) + longer;
+  return round.arrives && is_short ? std::optional(round) : std::nullopt;
 }
 
 Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do, const std::function<bool()>& ends,
@@ -1598,7 +1665,14 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   else if (!take_breath(hand, walker, goal)) return {length(level(hand.player().pos() - start)), "lack of air"};
   for (int i = 0, in_vain = 0; i < most_ways && result.stopped_by != "a wound"; ++i) {
     walker.stay_below(stays_below(hand.player(), goal));
-    const auto find = [&] { return find_way(hand.player(), goal, will_do, stays_out, shut); };
+    const auto find_past = [&](const std::set<Pos>& closed) {
+      return find_way(hand.player(), goal, will_do, stays_out, closed);
+    };
+    const auto find = [&] {
+      const Way straight = find_past(shut);
+      if (walker.is_in_harm() || !leads_past_charge(hand.player(), straight.places)) return straight;
+      return way_round_charges(hand.player(), straight, find_past, shut).value_or(straight);
+    };
     Way way = find();
     if (i == 0 && !flees && breathe_for(hand, way)) {
       walker.stay_below(stays_below(hand.player(), goal));
@@ -1606,6 +1680,12 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     }
     if (i == 0 && !is_struck_in_time(hand.player(), quarry, length_of(way, hand.player().pos()))) quarry = {};
     walker.go_after(quarry);
+    if (!walker.is_in_harm() && reach_charges(hand.player(), hand.player().pos())) {
+      walker.let_go();
+      get_away_from_charges(hand);
+      walker.forget_sounds();
+      way = find();
+    }
     if (!flees && is_crept_up_on(hand.player()) && walker.take_refuge(find)) return go_on();
     if (i == 0 && !flees && is_held_up_by_fuse(hand.player(), way.places, quarry)) {
       in_the_way = fuse_on_way(hand.player(), way.places);
@@ -1614,9 +1694,9 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       way = find();
       if (walker.take_refuge(find)) return go_on();
     }
-    if (!flees && leads_past_charge(hand.player(), way.places) && can_wait_for_charges(hand.player())) {
+    if (!walker.is_in_harm() && leads_past_charge(hand.player(), way.places) && !has_hunters_near(hand.player())) {
       walker.let_go();
-      let_charges_blow_up(hand, way.places);
+      let_charges_blow_up(hand, walker, way.places, goal);
       walker.forget_sounds();
       way = find();
     }

@@ -1366,7 +1366,8 @@ class Search {
     const double nearest = std::max(nearness_to_fuses(from), nearness_to_fuses(to));
     for (double passed = 0; passed < far; passed += every) {
       const Vec at = from + (to - from) * (passed / far);
-      if (nearness_to_fuses(at) > nearest + touch) return false;
+      const bool is_reached = !fuses_.empty() && shut_.contains(cell_of_feet(at));  // by what burns
+      if (nearness_to_fuses(at) > nearest + touch || is_reached) return false;
       if (!has_room(at) || !harm_at(player_, at).empty() || is_taken(at) || is_tight(at)) return false;
       for (const Vec corner :
           {Vec{margin, 0, margin}, Vec{-margin, 0, margin}, Vec{margin, 0, -margin}, Vec{-margin, 0, -margin}}) {

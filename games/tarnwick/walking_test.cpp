@@ -1600,6 +1600,34 @@ const Test charge_on_way{
       }
     }};
 
+const Test charge_beside_them{
+    "who is in the reach of TNT that burns, or has a stalker or lava behind them, comes past it unhurt", [] {
+      const struct {
+        Pos charge;
+        Vec feet;
+        const char *behind, *walk;
+      } cases[] = {
+          {{3, 9, 0}, {1, 8.5, 0}, "", "walk 20 0"},
+          {{3, 9, 0}, {0, 8.5, 0}, "", "walk 30 0"},
+          {{2, 9, 14}, {0, 8.5, 0}, "say /summon mobs_yrm:stalker 0,9,-5", "walk 0 40"},
+          {{2, 9, 14}, {0, 8.5, 0}, "set 0 9 -2 kyr_core:lava_source", "walk 0 40"},
+      };
+      for (const auto& [charge, feet, behind, walk] : cases) {
+        Plain plain;
+        plain.line("clock 0");
+        set_node(charge, {"kyr_tnt:tnt"});
+        plain.anna.go(Vec(charge) - Vec{2, 0.5, 0}).wait(0.2);
+        for (const std::string& typed : {std::string("give kyr_fire:flint_and_steel"), std::string("slot flint"),
+                 cat("aim ", charge.x, " 9 ", charge.z), std::string("place")})
+          plain.line(typed);
+        plain.anna.go(feet);
+        if (*behind) plain.line(behind);
+        const std::string told = plain.line(walk);
+        plain.anna.wait(3);
+        SAME(plain.health() == 20 && !contains(told, "stopped") ? "" : told, "");
+      }
+    }};
+
 // Out of whose shelter the way leads round a corner, and there zombies wait.
 const Test out_of_shelter{
     "whoever comes out of their shelter before many monsters goes back in and reads of them, but a few stop nobody",
