@@ -438,8 +438,11 @@ Approach approach_thing(Hand& hand, const Pointed& wanted) {
     const Player player = hand.player();
     const std::string other = friend_in(player, thing.under);
     const bool is_kept_out = std::hypot(player.pos().x - thing.under.x, player.pos().z - thing.under.z) > rim;
-    if (!result.is_carried && result.stopped_by.empty() && is_kept_out && !other.empty())
+    const bool is_free = result.stopped_by.empty() || result.stopped_by == other;
+    if (!result.is_carried && is_free && is_kept_out && !other.empty()) {
+      result.stopped_by.clear();
       result.still_away = cat(where_it_is(player, thing), "; ", other, " stands there");
+    }
     return result;
   }
   // Leaves around a trunk keep one off it; from further back the hand gets past them.

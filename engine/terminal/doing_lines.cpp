@@ -650,7 +650,8 @@ void stand_above(Hand& hand, const Pointed& what) {
   const Player player = hand.player();
   const Vec feet = player.pos();
   const double aside = std::max(std::abs(feet.x - what.under.x), std::abs(feet.z - what.under.z));
-  if (what.kind != Pointed::node || what.under.y > feet.y || aside > 0.5 || aside < leeway) return;
+  const double deep = feet.y - what.under.y;  // a node deeper than the next one lies in a pit beside them
+  if (what.kind != Pointed::node || deep < 0 || deep > 1 || aside > 0.5 || aside < leeway) return;
   const double yaw = player.look_yaw() * degrees, pitch = player.look_pitch() * degrees;
   walk_onto(hand, {1.0 * what.under.x, feet.y, 1.0 * what.under.z});
   hand.turn(yaw, pitch);

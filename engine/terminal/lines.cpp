@@ -94,10 +94,9 @@ std::string danger_of_digging(Player player, Pos pos) {
   if (const std::string told = is_agreed ? "" : wound_below(player, pos); !told.empty()) return told + digs_it_anyway;
   if (const std::string told = wound_by_digging(player, pos); !told.empty()) return told;
   if (const std::string told = is_agreed ? "" : loss_of_find(player, pos); !told.empty()) return told + digs_it_anyway;
-  if (const ItemDef* lava = lava_behind(pos)) {
-    // Who digs down under themselves can't step back from what runs into their shaft.
-    if (stands_on(player, pos)) return cat(called(lava->name), " beside ", called_at(pos));
-    if (!is_agreed) return cat(called(lava->name), " beside ", called_at(pos), digs_it_anyway);
+  if (const ItemDef* lava = is_agreed ? nullptr : lava_behind(pos)) {
+    // Who digs down under themselves can't step back from what runs into their shaft: nobody is advised to do that.
+    return cat(called(lava->name), " beside ", called_at(pos), stands_on(player, pos) ? "" : digs_it_anyway);
   }
   const bool walks_there = player.holds(Key::up) && !ground_under(Vec(pos) - Vec{0, 0.5, 0}, deepest_step);
   return walks_there ? cat(deep_drop, " behind ", called_at(pos)) : "";

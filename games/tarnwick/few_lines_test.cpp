@@ -659,6 +659,23 @@ const Test agreed_drop{
       }
     }};
 
+const Test lid_over_lava{
+    "who digs a lid over lava from the edge above it is told, stays on the edge, and then digs as the answer says", [] {
+      Afield field({"kyr_tools:pick_iron"});
+      const Pos ground = node_at(field.anna.hand().player().pos() - Vec{0, 0.5, 0}),
+                lid = ground.below(2) + Pos{0, 0, 1};
+      set_node(lid.above(2), {"air"});
+      set_node(lid.above(), {"air"});
+      set_node(lid, {"kyr_core:cobble"});
+      for (const Pos lava : {lid.below(), lid + Pos{1, 0, 0}}) set_node(lava, {"kyr_core:lava_source"});
+      field.types({"turn north; turn down 45; keys sneak; walk 0.6; keys; turn down 75"});
+      const double height = field.anna.hand().player().pos().y;
+      const std::string aim = cat("aim ", lid.x, " ", lid.y, " ", lid.z);
+      field.types({(aim + "; dig").c_str(), "dig", (aim + "; keys dig; wait 5").c_str()});
+      SAME(
+          node_name(lid) != "kyr_core:cobble" && field.anna.hand().player().pos().y == height ? "" : field.answers, "");
+    }};
+
 const Test through_cave{
     "who agrees to a fall into a cave digs on at its floor", [] {
       Afield field({"kyr_tools:pick_iron"});

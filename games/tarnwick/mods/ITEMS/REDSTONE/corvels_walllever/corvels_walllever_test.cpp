@@ -62,7 +62,9 @@ const Test flips{
       c.put(c.at, {"kyr_core:stone"});
       c.put(far, {wire});
       c.put(at, {lever, 10});
-      anna.go(Vec(at) + Vec{2, 0, 0}).aim(at).place();
+      anna.go(Vec(at) + Vec{2, 0, 0});
+      c.wait();
+      anna.aim(at).place();
       c.wait(5);
       CHECK(is_power_on(far));
       SAME(there(at), "corvels_walllever:wall_lever_on 10");
