@@ -1230,29 +1230,6 @@ bool get_breath(Hand& hand) {
   return true;
 }
 
-// Who has little air left breathes first. False when something keeps them from it that they can open.
-static bool take_breath(Hand& hand, Walker& walker, Vec goal) {
-  constexpr double longest = 10;  // seconds
-  const Player player = hand.player();
-  const bool is_short = is_swum_in(def_at(node_at(player.eye_pos()))) && is_short_of_air(player);
-  if (!is_short || player.parent()) return true;
-  if (const auto opening = lid_to_open(player)) {
-    if (!opening->way.places.empty()) swim_to_air(hand, {}, opening->way);
-    hand.keys({Key::jump});
-    double before = -1e9;
-    wait_a_moment(hand, longest, [&] { return player.pos().y > std::exchange(before, player.pos().y); });
-    return false;
-  }
-  const auto beside = way_beside_lid(player), ahead = beside ? way_to_air_near(player, goal) : std::nullopt;
-  if (!beside) return true;
-  swim_to_air(hand, {}, ahead ? ahead : beside);
-  if (!has_air_at(player, player.pos())) return false;
-  if (!get_breath(hand)) return true;
-  hand.keys({});
-  walker.forget_wounds();
-  return true;
-}
-
 // Until it first comes to air.
 struct Dive {
   double nodes = 0;
@@ -1269,9 +1246,40 @@ static Dive first_dive(Vec feet, const std::vector<Vec>& places) {
   return dive;
 }
 
-bool is_too_long_a_dive(Player player, const Way& way) {
+// One judgement for who sets out, who is on their way and who goes on: else they would turn back halfway, and set out
+// again.
+static bool lasts_for(double breath, double nodes) {
   constexpr double nodes_in_a_breath = 4;
-  return first_dive(player.pos(), way.places).nodes > (player.properties().breath_max - 1) * nodes_in_a_breath;
+  return nodes <= (breath - 1) * nodes_in_a_breath;
+}
+
+// Who has little air left breathes first. False when something keeps them from it that they can open.
+static bool take_breath(Hand& hand, Walker& walker, Vec goal, const std::function<Way()>& find) {
+  constexpr double longest = 10;  // seconds
+  const Player player = hand.player();
+  const bool is_short = is_swum_in(def_at(node_at(player.eye_pos()))) && is_short_of_air(player);
+  if (!is_short || player.parent()) return true;
+  if (const auto opening = lid_to_open(player)) {
+    if (!opening->way.places.empty()) swim_to_air(hand, {}, opening->way);
+    hand.keys({Key::jump});
+    double before = -1e9;
+    wait_a_moment(hand, longest, [&] { return player.pos().y > std::exchange(before, player.pos().y); });
+    return false;
+  }
+  const auto beside = way_beside_lid(player), ahead = beside ? way_to_air_near(player, goal) : std::nullopt;
+  if (!beside) return true;
+  const Dive dive = ahead ? Dive() : first_dive(player.pos(), find().places);
+  if (dive.ends_in_air && lasts_for(player.breath(), dive.nodes)) return true;
+  swim_to_air(hand, {}, ahead ? ahead : beside);
+  if (!has_air_at(player, player.pos())) return false;
+  if (!get_breath(hand)) return true;
+  hand.keys({});
+  walker.forget_wounds();
+  return true;
+}
+
+bool is_too_long_a_dive(Player player, const Way& way) {
+  return !lasts_for(player.properties().breath_max, first_dive(player.pos(), way.places).nodes);
 }
 
 // Who has less breath than their way takes gets it first, where they stand or at air that is nearer than that at its
@@ -1550,14 +1558,15 @@ static bool is_far_round(const DoorOnWay& door, double way_round) {
   return way_round > std::max(so_many_times * door.length, door.length + farther);
 }
 
-static bool leads_to_air(Vec feet, std::span<const Vec> places) {
+static bool leads_to_air(Player player, std::span<const Vec> places) {
   constexpr double near = 12;
+  Vec feet = player.pos();
   double far = 0;
   for (const Vec place : places) {
     const Vec before = std::exchange(feet, place);
     const bool is_in_waterfall = std::abs(place.y - before.y) > near && length(level(place - before)) < 1.5;
     far += is_in_waterfall ? 0 : distance(before, place);  // there one has air for all of it
-    if (!is_under_water(place)) return far < near;
+    if (!is_under_water(place)) return far < near || lasts_for(player.breath(), far);
   }
   return false;
 }
@@ -1662,7 +1671,8 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   };
   const bool flees = walker.is_in_harm();
   if (flees) result.stopped_by = leave_harm(hand, walker, goal);
-  else if (!take_breath(hand, walker, goal)) return {length(level(hand.player().pos() - start)), "lack of air"};
+  else if (!take_breath(hand, walker, goal, [&] { return find_way(hand.player(), goal, will_do, stays_out); }))
+    return {length(level(hand.player().pos() - start)), "lack of air"};
   for (int i = 0, in_vain = 0; i < most_ways && result.stopped_by != "a wound"; ++i) {
     walker.stay_below(stays_below(hand.player(), goal));
     const auto find_past = [&](const std::set<Pos>& closed) {
@@ -1761,7 +1771,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       const double next = is_last ? place.y : (&place + 1)->y, low = std::min({from.y, place.y, next});
       walker.begin_leg(low - jumped_up, !is_last);
       walker.follow({&place, way.places.data() + way.places.size()});
-      walker.come_to_air(leads_to_air(from, {&place, way.places.data() + way.places.size()}));
+      walker.come_to_air(leads_to_air(hand.player(), {&place, way.places.data() + way.places.size()}));
       if (is_leapt) result.stopped_by = walker.jump_to(place);
       if (result.stopped_by.empty())
         result.stopped_by = walker.go(place, stands ? Walker::Until::exactly : Walker::Until::passing);

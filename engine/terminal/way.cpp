@@ -999,8 +999,27 @@ class Search {
       const auto ground = has_room(beside) ? ground_under(beside, deepest_step) : std::nullopt;
       if (!ground || ground->height < at.feet.y - deepest_step) continue;
       const Vec there{beside.x, ground->height, beside.z};
-      return (leads_into_air(there) || has_air(there + Vec(side.below()))) && step(low, cell, beside, *ground, ducking);
+      return (leads_into_air(there) || has_air(there + Vec(side.below())) || dives_out(at.feet, there)) &&
+             step(low, cell, beside, *ground, ducking);
     }
+    return false;
+  }
+  // Of the pocket under the roof of a flooded tunnel in which they float, to other air, also round corners.
+  bool dives_out(Vec pocket, Vec feet) const {
+    constexpr double here = 2, beside = 3;
+    constexpr std::size_t most = 2000;
+    constexpr int farthest = 32;  // steps, for which their breath lasts
+    if (distance(pocket, start_) > here) return false;
+    std::vector<Vec> places{feet};
+    std::unordered_set<Pos> known{cell_of_feet(feet)};
+    for (int away = 0; away < farthest && !places.empty() && known.size() < most; ++away)
+      for (const Vec from : std::exchange(places, {}))
+        for (const Pos by : {sides[0], sides[1], sides[2], sides[3], Pos{0, 1, 0}, Pos{0, -1, 0}}) {
+          const Vec place = from + Vec(by);
+          if (!known.insert(cell_of_feet(place)).second || !has_room(place)) continue;
+          if (is_under_water(place)) places.push_back(place);
+          else if (std::hypot(place.x - pocket.x, place.z - pocket.z) > beside) return true;
+        }
     return false;
   }
 

@@ -3563,6 +3563,22 @@ const Test flooded_tunnel{
       SAME(plain.line("walk -9 3 0").substr(0, 13), "at (-9,2.5,0)");
     }};
 
+const Test pocket_in_tunnel{
+    "who floats in the air under the roof of a long flooded tunnel, or has dived off it, swims out and goes on", [] {
+      for (const char* keys : {"keys jump; wait 2; keys", "keys sneak; wait 1; keys"}) {
+        Plain plain;
+        for (const int up : {0, 1, 2}) plain.fill({up - 32, 9 + up, -1}, {32 - up, 9 + up, 1}, stone);
+        plain.fill({-1, 12, -1}, {1, 12, 1}, stone);
+        plain.fill({-30, 9, 0}, {30, 10, 0}, "kyr_core:water_source");
+        for (const int x : {-30, 30}) set_node({x, 11, 0}, {"kyr_core:water_source"});
+        set_node({0, 11, 0}, {air});
+        plain.anna.go({0, 9.7, 0}).wait(0.2);
+        plain.line(keys);
+        SAME(values(keys, plain.line("walk 50 9 0")), values(keys, "at (50,8.5,0), facing 270 (east)"));
+        SAME(plain.health(), 20);
+      }
+    }};
+
 const Test place_in_rock{
     "who names a place in the rock comes to stand above it, and isn't led into a cave that ends near it", [] {
       Plain plain;
