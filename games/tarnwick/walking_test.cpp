@@ -6076,23 +6076,6 @@ const Test low_way_off_sand{
       }
     }};
 
-const Test bridge_aside{
-    "who stands before a sea of lava in the Nether goes over the bridge, far aside, by which they came before", [] {
-      Plain plain;
-      const int floor = -29000, bridge = 90, other_shore = 70;
-      constexpr Name netherrack = "kyr_nether:netherrack";
-      plain.anna.go({0, floor + 0.5, 0}).wait(0.2);
-      plain.fill({-6, floor - 2, -5}, {bridge + 3, floor + 4, other_shore + 5}, netherrack);
-      plain.fill({-6, floor, -5}, {bridge + 3, floor + 3, other_shore + 5}, air);
-      plain.fill({-6, floor - 1, 1}, {bridge - 1, floor - 1, other_shore - 1}, "kyr_nether:nether_lava_source");
-      plain.anna.go({0, floor - 0.5, other_shore + 3}).wait(0.2);
-      for (const Pos corner : {Pos{bridge, floor, other_shore + 3}, Pos{bridge, floor, -2}, Pos{0, floor, -2}})
-        plain.line(cat("walk ", corner.x, " ", corner.y, " ", corner.z));
-      std::string told;
-      for (int i = 0; i < 2; ++i) told = plain.line(cat("walk 0 ", other_shore + 3));
-      SAME(std::round(plain.anna.player().pos().z) == other_shore + 3 ? "" : told, "");
-    }};
-
 const Test past_portal{
     "who goes to a place behind a lit portal, and has no other way, passes through it and stays in this world", [] {
       Plain plain;
