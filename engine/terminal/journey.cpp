@@ -1763,6 +1763,9 @@ class Journey {
   }
 
   std::string told() {
+    // Who has come there short of air wasn't stopped by that.
+    const bool is_there = has_height_ && distance(player_.pos(), place_ - Vec{0, 0.5, 0}) < near / 2;
+    if (is_there && stopped_by_ == "lack of air") stopped_by_.clear();
     if (door_ && !leads_back_) see_door();
     if (is_startled_) door_.reset();
     const std::string friend_there =

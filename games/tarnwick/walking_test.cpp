@@ -385,6 +385,16 @@ const Test out_along_bottom{
       SAME(values(sea.anna.player().breath(), sea.health()), values(10, 20));
     }};
 
+const Test there_without_air{
+    "who comes to the place one step aside that they name, and is far from air there, isn't stopped by that", [] {
+      ShutSea sea;
+      sea.anna.go({0.8, 8.5, 2.5});
+      while (sea.anna.player().breath() > 8) sea.anna.wait(0.1);
+      sea.anna.wait(1, 0.1);  // they breathe out on the way
+      const std::string told = sea.line("walk 0 9 3");
+      SAME(!contains(told, "stopped by") && contains(told, "keeps you from the air") ? "" : told, "");
+    }};
+
 const Test dug_door{
     "who is short of breath where they have just dug a door swims to the next one, as water runs into that place", [] {
       Plain plain;
