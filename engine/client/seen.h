@@ -26,6 +26,8 @@ inline constexpr Field<Object> wounded_by{"wounded_by"};        // who wounded a
 inline constexpr Field<double> shoots_at{"shoots_at"};          // how fast its arrow, or it itself, flies off
 inline constexpr Field<bool> minds_looks{"minds_looks"};        // into its face
 inline constexpr Field<bool> hisses{"hisses"};                  // and blows up beside whom it is after
+inline constexpr Field<bool> shoots{"shoots"};                  // at whom it is after
+inline constexpr Field<bool> is_monster{"is_monster"};          // which comes after players
 inline constexpr Field<Name> lit_by{"lit_by"};                  // what lights it with a blow
 inline constexpr Field<bool> is_bystander{"is_bystander"};      // a villager or a golem, whom no archer means
 inline constexpr Field<bool> is_struck_back{"is_struck_back"};  // by who waits for it and hits it

@@ -186,6 +186,14 @@ std::string hurt_of_friends(Player player) {
   return friends ? friends->hurt() : "";
 }
 
+static constexpr Field<double> health_before_line{"health_before_line"};
+
+void remember_health(Player player) { player.set(health_before_line, player.health()); }
+bool is_worn_down(Player player) {
+  const double before = player[health_before_line].value_or(0), half = player.properties().hp_max / 2.0;
+  return before > half && player.health() < before * 2 / 3;
+}
+
 constexpr Field<std::optional<Vec>> shelter_left{"shelter_left"};
 constexpr Field<Micros> knows_hunters_until{"knows_hunters_until"};
 

@@ -50,6 +50,10 @@ std::string hurt_of_friends(Player player);  // since then, as `Friends::hurt`
 
 bool is_hunted(Player player);  // by what has hissed beside them, or comes after them
 
+void remember_health(Player player);  // as a line begins
+// Since then, by a third of it. Not who was weak before: they know it, and have to get there.
+bool is_worn_down(Player player);
+
 // Who walks out of a shelter, such as a tunnel, or into the midst of more who come after them than they could bear a
 // blow each from, reads of them first, back in the shelter.
 void remember_shelter(Player player);              // as a line begins

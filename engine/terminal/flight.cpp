@@ -554,6 +554,7 @@ class Dash {
       const Course now = course_of(player_);
       while (!way_.empty() && is_at(now, way_.front(), way_.size() == 1)) way_.erase(way_.begin());
       if (way_.empty()) return true;
+      if (is_worn_down(player_) && !is_almost_there()) return false;
       if (!seconds_along(way_) && !find_way_round()) return false;
       const Stride next = stride(now, way_.front());
       hand.turn(next.yaw * degrees, player_.look_pitch() * degrees);
@@ -568,6 +569,16 @@ class Dash {
     Controls keys{};
     double yaw = 0;
   };
+  bool is_almost_there() const {
+    constexpr double steps = 2.5;
+    Vec feet = player_.pos();
+    double left = 0;
+    for (const Vec place : way_) {
+      if (is_rung(place) && place.y < feet.y) break;  // down there nobody sees them
+      left += distance(std::exchange(feet, place), place);
+    }
+    return left < steps;
+  }
   static bool is_rung(Vec feet) { return def_at(node_at(feet)).climbable; }
   static Vec level(Vec way) { return {way.x, 0, way.z}; }
   static bool is_at(const Course& at, Vec place, bool is_last) {

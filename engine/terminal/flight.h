@@ -30,7 +30,7 @@ bool clear_way(Hand& hand, Object creature);
 void remember_blow(Player player, Object target);
 std::optional<double> seconds_until_blast(Player player, Object creature);  // nothing when its fuse doesn't burn
 // That way, and round what would blow up beside them first, also what hasn't hissed yet: then they come to the last few
-// places, its entry, from elsewhere. False when they don't get there.
+// places, its entry, from elsewhere. False when they don't get there, or are worn down by arrows on the way.
 bool run_past_fuses(Hand& hand, const std::vector<Vec>& way, std::size_t entry);
 // By who has so far to go to it; else it blows up first.
 bool is_struck_in_time(Player player, Object creature, double way);

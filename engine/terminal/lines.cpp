@@ -1145,6 +1145,7 @@ std::string Hand::line(const std::string& line) {
   depth_ = diver && typed::has_dived(diver) ? std::optional(diver.pos().y) : std::nullopt;
   if (diver) watch_friends(diver);
   if (diver) remember_shelter(diver);
+  if (diver) remember_health(diver);
   // A line that ends with a refusal may have led into deep water, too.
   const auto end = [&] {
     depth_.reset();

@@ -1064,15 +1064,18 @@ static std::string walk_once(Hand& hand, Words words) {
       told_way_past(hand.player(), stopped), told_lid(hand.player()), told_fallen(hung));
 }
 
-// Who is chased home, and stands before their shut door. False when it leads into no house, nor down a ladder.
+// Who is chased home, and stands before their shut door. False when it leads into no house, nor down a ladder, or when
+// a monster is in there.
 static bool open_door_of_refuge(Hand& hand) {
   const Player player = hand.player();
   const Pos door = hand.target().under;
   const Vec way = Vec(door) - player.pos();
-  const bool is_along_x = std::abs(way.x) > std::abs(way.z);
-  const Pos in{is_along_x ? (way.x > 0 ? 1 : -1) : 0, 0, is_along_x ? 0 : (way.z > 0 ? 1 : -1)};
-  const bool leads_in = def_at(door).groups["trapdoor"] ? def_at(door.below()).climbable : has_roof(door + in);
-  if (!leads_in || !is_hunted(player)) return false;
+  const bool is_hatch = def_at(door).groups["trapdoor"] > 0, is_along_x = std::abs(way.x) > std::abs(way.z);
+  const Pos in = is_hatch ? Pos{0, -1, 0} : is_along_x ? Pos{way.x > 0 ? 1 : -1, 0, 0} : Pos{0, 0, way.z > 0 ? 1 : -1};
+  const Pos inside = door + in;
+  const bool leads_in = is_hatch ? def_at(inside).climbable : has_roof(inside);
+  const Vec eyes{1.0 * inside.x, is_hatch ? inside.y : player.eye_pos().y, 1.0 * inside.z};
+  if (!leads_in || !is_hunted(player) || is_held_by_monster(player, eyes, Vec(in))) return false;
   hand.keys({});
   hand.place();
   return true;

@@ -27,6 +27,15 @@
 
 namespace engine {
 
+bool is_held_by_monster(Player player, Vec eyes, Vec in) {
+  constexpr double near = 12;
+  return std::ranges::any_of(objects_near(eyes, near), [&](Object object) {
+    const bool is_behind_door = dot(object.pos() - (eyes - in), in) > 0;
+    return is_behind_door && is_creature(object) && (object[is_monster] || hunts(object, player)) &&
+           line_of_sight(eyes, object.pos() + Vec{0, 1.5, 0});
+  });
+}
+
 double turn_of(Key key) {
   const double quarter = std::numbers::pi / 2;
   return key == Key::left ? quarter : key == Key::right ? -quarter : key == Key::down ? 2 * quarter : 0;
@@ -210,6 +219,16 @@ struct Refuge {
 };
 constexpr double near_refuge = 12;
 
+// Who climbs there gets away from no arrow.
+bool is_shot_at(Player player, std::span<const Vec> rungs) {
+  constexpr double far = 24;
+  constexpr Vec eyes{0, 1.5, 0};
+  return std::ranges::any_of(objects_near(player.pos(), far), [&](Object archer) {
+    const auto sees = [&](Vec rung) { return line_of_sight(archer.pos() + eyes, rung + eyes); };
+    return archer[shoots] && hunts(archer, player) && std::ranges::any_of(rungs, sees);
+  });
+}
+
 // When it begins close ahead on their way, and no others wait there.
 Refuge ladder_ahead(Player player, std::span<const Vec> way) {
   constexpr double high = 3, out_of_reach = 9;
@@ -234,7 +253,9 @@ Refuge ladder_ahead(Player player, std::span<const Vec> way) {
     refuge.entry = climbs ? refuge.entry + 1 : 0;
     feet = place;
   }
-  return std::abs(feet.y - foot.y) >= high && !waits_there(feet) ? refuge : Refuge();
+  if (std::abs(feet.y - foot.y) < high || waits_there(feet)) return {};
+  const std::span<const Vec> rungs = std::span(refuge.places).last(refuge.entry);
+  return feet.y > foot.y && is_shot_at(player, rungs) ? Refuge() : refuge;
 }
 
 // The first open one through which that way leads, and the places before, in and behind it.
@@ -265,15 +286,9 @@ std::optional<Doorway> doorway_on(Vec feet, std::span<const Vec> way) {
 Refuge door_ahead(Player player, std::span<const Vec> way) {
   const auto doorway = doorway_on(player.pos(), way);
   if (!doorway || !has_roof(doorway->places.back()) || !has_room(player, doorway->places.back())) return {};
-  constexpr double near = 12;
   constexpr Vec eyes{0, 1.5, 0};
-  const Vec inside = doorway->places.back(), in = inside - doorway->places.front();
-  const auto waits_there = [&](Object object) {
-    const bool is_behind_door = dot(object.pos() - Vec(doorway->door), in) > 0;
-    return is_behind_door && is_creature(object) && hunts(object, player) &&
-           line_of_sight(inside + eyes, object.pos() + eyes);
-  };
-  if (std::ranges::any_of(objects_near(inside, near), waits_there)) return {};
+  const auto& [outside, middle, inside] = doorway->places;
+  if (is_held_by_monster(player, inside + eyes, inside - middle)) return {};
   Refuge refuge{{way.begin(), way.begin() + static_cast<std::ptrdiff_t>(doorway->before)}, 3, doorway->door};
   refuge.places.insert(refuge.places.end(), doorway->places.begin(), doorway->places.end());
   return refuge;
@@ -562,8 +577,8 @@ class Walker {
     return "a hole";
   }
 
-  // Whatever flies at them on the way there: to stop before it would be worse. False when it is far, or they don't get
-  // there, and nearer to the end of their way.
+  // Through a few blows and arrows: to stop before it would be worse. False when it is far, or they don't get there,
+  // and nearer to the end of their way.
   bool take_refuge(const std::function<Way()>& find) {
     constexpr int tries = 3;
     for (int i = 0; i < tries && player().health() > 0 && is_hunted(player()); ++i) {
@@ -572,7 +587,10 @@ class Walker {
       Refuge refuge = ladder_ahead(player(), way.places);
       if (refuge.places.empty()) refuge = door_ahead(player(), way.places);
       if (refuge.places.empty()) return false;
-      if (!run_past_fuses(hand_, refuge.places, refuge.entry)) continue;
+      if (!run_past_fuses(hand_, refuge.places, refuge.entry)) {
+        if (is_worn_down(player())) return false;
+        continue;
+      }
       if (refuge.door) shut_behind(hand_, *refuge.door);
       return length_of(find(), player().pos()) < left - 1;
     }

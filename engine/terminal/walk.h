@@ -40,6 +40,8 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
 using Doors = std::map<Pos, Name>;
 Doors doors_near(Vec feet);
 bool is_one_turned(Hand& hand, const Doors& doors);
+// Whether somebody whose eyes are a step in from a door would see a monster there.
+bool is_held_by_monster(Player player, Vec eyes, Vec in);
 // To the very point, as long as it is near and the ground between is level.
 Walk walk_onto(Hand& hand, Vec goal);
 // After a dive, with their head in the air. False when they have all of it, or none comes there.

@@ -1738,6 +1738,37 @@ const Test refuge_near{
       }
     }};
 
+const Test taken_house{
+    "who is chased to their shut door doesn't open it to a stalker", [] {
+      Plain plain;
+      plain.fill({-3, 9, -3}, {3, 12, 3}, stone);
+      plain.fill({-2, 9, -2}, {2, 11, 2}, air);
+      plain.fill({0, 9, 3}, {0, 10, 3}, air);
+      for (const char* line : {"give kyr_doors:wooden_door", "go 0 8.5 0", "place door 0 9 3", "go 0 8.5 9", "clock 0"})
+        plain.line(line);
+      for (const char* line : {"say /summon mobs_yrm:zombie 3,9,16", "say /summon mobs_yrm:stalker 1,9,1", "wait 0.3"})
+        plain.line(line);
+      std::string told;
+      for (int i = 0; i < 2; ++i) told += plain.line("walk 0 9 0") + "\n";
+      SAME(contains(told, "place opens it") && plain.anna.player().pos().z > 3 ? "" : told, "");
+    }};
+
+const Test tower_among_archers{
+    "who is chased to their tower among archers looks up before half of their health is gone", [] {
+      Plain plain;
+      plain.fill({-1, 9, -1}, {1, 16, 1}, stone);
+      for (int y = 9; y <= 16; ++y) set_node({0, y, 2}, {"kyr_core:ladder", 5});
+      for (const char* line : {"clock 0", "go 4 8.5 12", "say /summon mobs_yrm:stalker 4,9,10",
+               "say /summon mobs_yrm:skeleton -4,9,6", "say /summon mobs_yrm:skeleton -3,9,5", "wait 0.3"})
+        plain.line(line);
+      std::string told;
+      for (int i = 0; i < 2; ++i) {
+        const double before = plain.health();
+        told = plain.line("walk 0 17 0");
+        SAME(plain.health() > before / 2 ? "" : told, "");
+      }
+    }};
+
 // Between them and the top of a hill.
 void begin_chase_uphill(Plain& plain, int aside) {
   for (int up = 1; up <= 12; ++up) plain.fill({-48, 8 + up, 8 + 2 * up}, {48, 8 + up, 60}, stone);

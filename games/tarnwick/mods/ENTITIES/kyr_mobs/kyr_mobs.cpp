@@ -154,7 +154,9 @@ EntityDef entity_of(const MobDef& def) {
   if (def.floats_on_lava) entity.fields.add(engine::floats_on("lava"));
   const std::pair<Field<bool>, bool> marks[] = {{kyr_burning::fire_resistant, def.fire_resistant},
       {kyr_burning::fire_damage_resistant, def.fire_damage_resistant}, {kyr_potions::is_boss, def.is_boss},
-      {kyr_potions::harmed_by_heal, def.harmed_by_heal}, {engine::is_bystander, def.type == "npc"}};
+      {kyr_potions::harmed_by_heal, def.harmed_by_heal}, {engine::is_bystander, def.type == "npc"},
+      {engine::is_monster, def.type == "monster"},
+      {engine::shoots, def.attack_type == "shoot" || def.attack_type == "dogshoot"}};
   for (const auto& [field, is_set] : marks)
     if (is_set) entity.fields.add(field(true));
   if (def.deal_damage)
