@@ -1004,7 +1004,9 @@ class Journey {
     const auto comes_by_night = [](const EntityDef* def) { return def->fields[minds_looks]; };
     constexpr double shallow = 2;
     const bool is_below = !sees_daylight(node_at(player_.eye_pos())) && depth_of(player_.pos()) > shallow;
-    if (!has_land_ || is_below || std::ranges::none_of(all_entity_defs(), comes_by_night)) return {};
+    if (!has_land_ || is_below || is_creative(player_.name()) ||
+        std::ranges::none_of(all_entity_defs(), comes_by_night))
+      return {};
     Pos sky = node_at(player_.pos() + Vec{0, 1.1, 0});  // above the wood through which they go
     for (int up = 0; up < highest_crown && natural_light_at(sky, noon).value_or(full) < full; ++up) sky = sky.above();
     for (int part = 0; part <= parts; ++part)
