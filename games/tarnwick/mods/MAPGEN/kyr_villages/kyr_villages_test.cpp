@@ -259,6 +259,20 @@ const Test chest{
       SAME(node_name(*chest).text(), "kyr_chests:chest_small");
     }};
 
+const Test table{
+    "a village spares the crafting table with which somebody has begun to live there", [] {
+      constexpr Name table = "kyr_crafting_table:crafting_table";
+      constexpr Pos ground{-140, 1, -145};
+      Game game({.game = "tarnwick", .settings = {{"seed", "76160"}}});
+      Hand anna(game, "anna");
+      anna.go(-140, -147).wait(0.5);
+      anna.holds(table).aim(ground, {0, 1, 0}).place();
+      SAME(node_name(ground.above()), table);
+      anna.go(-180, -180).wait(15);
+      CHECK(count_nodes({-220, -3, -220}, {-65, 42, -65}, {"group:door"}) > 10);
+      SAME(node_name(ground.above()), table);
+    }};
+
 const Test field{
     "the way out of a village house spares the edge of the field beside it, which holds the water", [] {
       Game game({.game = "tarnwick", .seed = 68002, .settings = {{"active_block_range", "5"}}});

@@ -76,6 +76,13 @@ std::optional<Surface> find_place(Pos pos) {
   return snow.empty() ? Surface{pit->top, pit->biome->top} : Surface{pit->top.above(), snow};
 }
 
+// What somebody has set down on the land, before they have a door, a bed or a chest. Below it old mines hold the same.
+bool is_handmade(Pos pos) {
+  const ItemDef& def = def_at(pos);
+  return def.name == "kyr_crafting_table:crafting_table" || def.name == "kyr_core:cobble" || def.groups["wood"] ||
+         def.groups["fence"] || def.groups["torch"];
+}
+
 // Somebody lives there already, also on the slope below it, or has just come through a portal. That stands within its
 // frame.
 bool is_settled(Pos pos) {
@@ -83,7 +90,7 @@ bool is_settled(Pos pos) {
   for (int y = low.y; y <= high.y; ++y)
     for (int x = low.x; x <= high.x; ++x)
       for (int z = low.z; z <= high.z; ++z)
-        if (is_set_up(pos + Pos{x, y, z})) return true;
+        if (is_set_up(pos + Pos{x, y, z}) || (y >= 0 && is_handmade(pos + Pos{x, y, z}))) return true;
   return false;
 }
 
