@@ -231,19 +231,21 @@ class AirSearch {
   LongDive find_dive(Vec goal, double back) {
     constexpr std::size_t most = 250'000;
     constexpr int haste = 2, little = 2 * node_long;  // a way that is a little longer will do
-    constexpr int highest = 3;
-    Pos there = place_of_feet(goal);
-    for (int up = 0; up < highest && room_at(there) == Room::shut; ++up) there = there.above();  // onto the bottom
-    const bool is_free = room_at(there) != Room::shut;
+    const std::vector<Pos> ends = ends_at(place_of_feet(goal));
+    const bool ends_in_air = std::ranges::none_of(ends, [&](Pos end) { return bool(land_.kind_at(end).is_swum_in); });
+    if (ends.empty()) return {.ends_in_air = true};
+    const Pos there = ends.front();
     const auto left = [&](Pos place) {
       const Pos off = place - there;
       const int x = std::abs(off.x), z = std::abs(off.z);
       return std::max(
           std::max(x, z) * node_long + std::min(x, z) * (slanting - node_long), std::abs(off.y) * node_long);
     };
-    const auto is_there = [&](Pos place) {  // or beside the wall of a ruin, say
-      const Pos off = place - there;
-      return is_free ? off == Pos{} : std::max({std::abs(off.x), std::abs(off.y), std::abs(off.z)}) <= 1;
+    const auto is_there = [&](Pos place) { return std::ranges::find(ends, place) != ends.end(); };
+    const auto dive_to = [&](const std::vector<Stroke>& strokes, int end, bool arrives) {
+      LongDive dive = dive_along(strokes, end, arrives);
+      dive.ends_in_air = ends_in_air;
+      return dive;
     };
     const int all = cost_of(player_.properties().breath_max), one = cost_of(1);
     const int begun = is_swum_in(def_at(node_at(player_.eye_pos()))) ? all - cost_of(player_.breath()) : 0;
@@ -264,7 +266,7 @@ class AirSearch {
       open.pop();
       const Stroke at = strokes[number];
       if (known_at(at.place).cost != at.used + 1) continue;
-      if (is_there(at.place) && comes_back(at, 1)) return dive_along(strokes, number, true);
+      if (is_there(at.place) && comes_back(at, 1)) return dive_to(strokes, number, true);
       if (comes_back(at, 2) && badness(at) < badness(strokes[nearest])) nearest = number;
       for (int x = -1; x <= 1; ++x)
         for (int y = -1; y <= 1; ++y)
@@ -283,7 +285,7 @@ class AirSearch {
             open.emplace(strokes.back().cost + haste * left(to), static_cast<int>(strokes.size()) - 1);
           }
     }
-    return dive_along(strokes, nearest, false);
+    return dive_to(strokes, nearest, false);
   }
 
   // Where they get through the lid soonest.
@@ -423,6 +425,24 @@ class AirSearch {
           known.z = static_cast<std::int8_t>(z);
           places_[next].push_back(to);
         }
+  }
+
+  // Of who names that place: there, or below it when it's at the height of their head; else on top of what stands
+  // there, beside it, such as the wall of a ruin or of a mine, or on the bottom in which it is buried.
+  std::vector<Pos> ends_at(Pos place) {
+    constexpr int deepest = 3;
+    const auto is_free = [&](Pos at) { return room_at(at) != Room::shut; };
+    if (is_free(place)) return {place};
+    const bool is_open = !land_.kind_at(place).walkable;
+    if (const Pos end = is_open ? place.below() : place.above(); is_free(end)) return {end};
+    std::vector<Pos> ends;
+    for (int x = -1; x <= 1; ++x)
+      for (int y = -1; y <= 1; ++y)
+        for (int z = -1; z <= 1; ++z)
+          if (const Pos beside = place + Pos{x, y, z}; is_free(beside)) ends.push_back(beside);
+    for (int up = 2; up <= deepest && ends.empty() && !is_open; ++up)
+      if (is_free(place.above(up))) ends.push_back(place.above(up));
+    return ends;
   }
 
   // Of a long dive.

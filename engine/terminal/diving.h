@@ -44,7 +44,8 @@ struct LongDive {
     bool is_on_foot = false;
   };
   std::vector<Leg> legs;
-  bool arrives = false;  // else as near as they get
+  bool arrives = false;      // else as near as they get
+  bool ends_in_air = false;  // where they want to
 };
 LongDive long_dive_to(Player player, Vec goal);
 

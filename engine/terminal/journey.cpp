@@ -952,21 +952,29 @@ class Journey {
     constexpr int tries = 3;  // something may have come in the way
     const Vec goal = place_ - Vec{0, 0.5, 0};
     if (!stays_on_bottom(goal)) return false;
-    const bool ends_in_air = !is_swum_in(def_at(node_at(place_))) && has_room(player_, goal),
-               is_in_water = is_swum_in(def_at(node_at(player_.eye_pos())));
+    const bool is_in_water = is_swum_in(def_at(node_at(player_.eye_pos())));
+    bool ends_in_air = false;
     const Controls held = player_.controls();
     for (int i = 0; i < tries && goes_on(); ++i) {
       const LongDive dive = long_dive_to(player_, goal);
+      ends_in_air = dive.ends_in_air;
       if (std::ranges::all_of(dive.legs, &LongDive::Leg::is_on_foot) && (ends_in_air || !is_in_water)) return false;
-      if (!dive.arrives && ends_in_air && (!is_dark_above() || has_breath_for_whole_way())) return false;
-      if (!dive.arrives && ends_in_air) notice(player_, "you stay below, as it is dark above or soon will be");
+      if (!dive.arrives && ends_in_air) return false;
       hand_.keys({});
       const bool is_at_end = std::ranges::all_of(dive.legs, [&](const LongDive::Leg& leg) { return follow(leg); });
       hand_.keys(held);
+      if (is_at_end && !dive.arrives && needs_no_air(dive)) return false;
       if (is_at_end && !dive.arrives) stopped_by_ = "lack of air";
       if (is_at_end) break;
     }
     return !goes_on() || !ends_in_air;
+  }
+  // As by a potion: their breath is full still at the end of it.
+  bool needs_no_air(const LongDive& dive) const {
+    constexpr double far = 8;
+    const bool is_full = player_.breath() >= player_.properties().breath_max;
+    return !dive.legs.empty() && dive.legs.back().way.nodes >= far && is_full &&
+           def_at(node_at(player_.eye_pos())).drowning > 0;
   }
   bool follow(const LongDive::Leg& leg) {
     const auto is_there = [end = leg.way.places.back()](Vec feet) { return distance(feet, end) < near; };

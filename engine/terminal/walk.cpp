@@ -73,6 +73,11 @@ bool is_caught(Vec feet) { return is_web(def_at(node_at(feet))) || is_web(def_at
 bool hangs(Vec feet) { return def_at(node_at(feet)).climbable || def_at(node_at(feet + little)).climbable; }
 // Such as the first rung below a waterfall.
 bool is_below_water(Vec feet) { return is_swum_in(def_at(node_at(feet + little).above())); }
+// With the head in the air of a door or ladder that stands there.
+bool is_in_pocket(Vec feet) {
+  const Pos head = node_at(feet + little).above();
+  return floats(feet) && !is_swum_in(def_at(head)) && has_water_over(head);
+}
 bool falls_deep(double from, Vec feet) { return from - feet.y > deepest_step && !floats(feet); }
 bool has_hold(const Course& at) { return at.on_ground || floats(at.pos) || hangs(at.pos); }
 // In vines, or on a ladder, that end over an abyss or lava.
@@ -394,7 +399,8 @@ class Walker {
       const bool is_diver =
           is_in_web || is_above_rung ||
           (floats(now.pos) && (goes_on_ || stays_below_) &&
-              (is_under_water(goal) || (stays_below_ && (!has_room(player(), goal) || is_beside_air_))));
+              (is_under_water(goal) ||
+                  (stays_below_ && (!has_room(player(), goal) || is_beside_air_ || is_in_pocket(goal)))));
       const double away = length(left), up = hangs(now.pos) || hangs(goal) || is_diver ? goal.y - now.pos.y : 0;
       const bool is_slow = length(level(now.velocity)) < at_rest;
       // In a waterfall or flooded shaft, or from below one's own pier.

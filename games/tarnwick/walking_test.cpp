@@ -395,6 +395,44 @@ const Test there_without_air{
       SAME(!contains(told, "stopped by") && contains(told, "keeps you from the air") ? "" : told, "");
     }};
 
+const Test air_of_one_ladder{
+    "who has dived a few steps off the air of a single ladder comes back to it, and doesn't rise to the lid", [] {
+      ShutSea sea;
+      set_node({2, 9, 12}, {"kyr_core:stone"});
+      set_node({2, 11, 6}, {"kyr_core:ladder", 2});
+      sea.anna.go({2, 9.5, 12});
+      while (sea.anna.player().breath() > 7) sea.anna.wait(0.1);
+      const std::string told = sea.line("walk 2 10 6");
+      SAME(distance(sea.anna.player().pos(), {2, 9.5, 6}) < 0.5 ? "" : told, "");
+      CHECK(sea.anna.player().breath() >= 5);
+    }};
+
+const Test mine_below_lake{
+    "a diver who names a place at head height in their mine below the lake, or one in its wall, goes home into it", [] {
+      for (const char* typed : {"walk 0 2 15", "walk 0 2 16"}) {
+        Plain plain;
+        plain.fill({-10, 0, -1}, {4, 8, 20}, stone);
+        plain.fill({-3, 5, 0}, {3, 8, 19}, "kyr_core:water_source");
+        plain.fill({-8, 1, 15}, {0, 2, 15}, air);
+        for (int y = 1; y <= 8; ++y) set_node({-8, y, 15}, {"kyr_core:ladder", 3});
+        plain.anna.go({0, 4.5, 2}).wait(0.2);
+        plain.line("keys sneak");
+        const std::string told = plain.line(typed);
+        SAME(distance(plain.anna.player().pos(), {0, 0.5, 15}) < 1.5 ? "" : cat(typed, ": ", told), "");
+      }
+    }};
+
+const Test far_with_potion{
+    "who needs no air under water, as they have drunk a potion, swims on along the bottom to where they want", [] {
+      Plain plain;
+      plain.fill({-2, 8, -1}, {2, 14, 51}, stone);
+      plain.fill({-1, 9, 0}, {1, 13, 50}, "kyr_core:water_source");
+      plain.anna.go({0, 8.5, 1}).wait(0.2);
+      for (const char* line : {"say /effect water_breathing 600", "keys sneak"}) plain.line(line);
+      const std::string told = plain.line("walk 0 9 48");
+      SAME(distance(plain.anna.player().pos(), {0, 8.5, 48}) < 1 ? "" : told, "");
+    }};
+
 const Test dug_door{
     "who is short of breath where they have just dug a door swims to the next one, as water runs into that place", [] {
       Plain plain;
