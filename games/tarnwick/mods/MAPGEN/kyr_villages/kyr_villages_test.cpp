@@ -262,13 +262,13 @@ const Test chest{
 const Test table{
     "a village spares the crafting table with which somebody has begun to live there", [] {
       constexpr Name table = "kyr_crafting_table:crafting_table";
-      constexpr Pos ground{-140, 1, -145};
+      constexpr Pos ground{-144, 1, -132};
       Game game({.game = "tarnwick", .settings = {{"seed", "76160"}}});
       Hand anna(game, "anna");
-      anna.go(-140, -147).wait(0.5);
+      anna.go(-144, -134).wait(0.5);
       anna.holds(table).aim(ground, {0, 1, 0}).place();
       SAME(node_name(ground.above()), table);
-      anna.go(-180, -180).wait(15);
+      anna.go(-150, -150).wait(15);
       CHECK(count_nodes({-220, -3, -220}, {-65, 42, -65}, {"group:door"}) > 10);
       SAME(node_name(ground.above()), table);
     }};
