@@ -243,11 +243,11 @@ bool is_under_sky(Pos pos) {
 }
 
 // Above somebody, as in a room or a cave, through which no shaft leads on.
-bool is_under_ceiling(Player player) {
+bool is_under_ceiling(Pos feet) {
   constexpr int highest = 40;
   const auto is_wall = [](Pos at) { return [at](Pos side) { return def_at(at + side).walkable; }; };
   for (int up = 2; up < highest; ++up) {
-    const Pos at = node_at(player.pos()).above(up);
+    const Pos at = feet.above(up);
     if (def_at(at).walkable) return true;
     if (std::ranges::all_of(sides, is_wall(at))) return false;
   }
@@ -266,7 +266,8 @@ unsigned sides_to_step_out(Player player) {
     all |= 1u << i;
     if (is_under_sky(node_at(beside + Vec{0, 0.1, 0}))) open |= 1u << i;
   }
-  return std::popcount(all) >= level && is_under_ceiling(player) ? all : open;
+  if (std::popcount(all) < level) return open;
+  return is_under_ceiling(node_at({player.pos().x, own->height + 0.1, player.pos().z})) ? all : open;
 }
 
 // No ledge in a shaft, from which no way leads on.

@@ -843,6 +843,20 @@ const Test shaft_over_cave{
       SAME(contains(told, "the rim of the hole") ? "" : told, "");
     }};
 
+const Test through_low_roof{
+    "who builds up from the floor of a low cave comes out of the hole in its roof, into the cave above", [] {
+      Meadow meadow;
+      Hand& anna = meadow.anna;
+      const Pos low = meadow.at, high = low.above(5);
+      Meadow::cover(low - Pos{6, 1, 6}, low + Pos{6, 12, 6}, "default:stone");
+      for (const Pos cave : {low, high}) Meadow::cover(cave - Pos{5, 0, 5}, cave + Pos{5, 1, 5}, "air");
+      Meadow::cover(low, high, "air");
+      anna.go(low).holds("default:cobble 20").wait(0.5);
+      for (const char* line : {"turn down 90", "keys jump place"}) anna.line(line);
+      const std::string told = anna.line("wait 20");
+      SAME(contains(told, "the rim of the hole") && anna.player().pos().y > high.y - 1 ? "" : told, "");
+    }};
+
 const Test floor_of_room{
     "who comes up through the floor of a room stops there, and one whose shaft leads on past a cave doesn't", [] {
       for (const bool leads_on : {false, true}) {
