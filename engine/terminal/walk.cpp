@@ -1611,11 +1611,6 @@ static Vec place_on_way(Vec feet, std::span<const Vec> way) {
 static bool reach_charges(Player player, Vec feet) {
   return std::ranges::any_of(charges_heard_by(player), [&](Vec charge) { return distance(feet, charge) <= blast; });
 }
-static bool has_hunters_near(Player player) {
-  constexpr double near = 16;
-  return std::ranges::any_of(objects_near(player.pos(), near), [&](Object object) { return hunts(object, player); });
-}
-
 // Of who runs along this way at once: out of their reach before one of them blows up.
 static bool passes_charges_in_time(Player player, std::span<const Vec> way) {
   constexpr double fuse_of_charge = 4, margin = 0.7, speed = 4;  // seconds, and nodes a second
@@ -1631,6 +1626,16 @@ static bool passes_charges_in_time(Player player, std::span<const Vec> way) {
     }
     return distance(feet, fuse.place) > blast;
   });
+}
+
+// A zombie's blow is better than the blast. Who waits for a stalker has both.
+static bool waits_for_charges(Player player, const Way& way) {
+  constexpr double near = 16;
+  const std::vector<Object> around = objects_near(player.pos(), near);
+  const auto is_hunter = [&](Object object) { return hunts(object, player); };
+  const auto is_stalker = [&](Object object) { return object[hisses] && hunts(object, player); };
+  if (std::ranges::none_of(around, is_hunter)) return true;
+  return std::ranges::none_of(around, is_stalker) && !passes_charges_in_time(player, way.places);
 }
 
 // When the only way out leads past them, and there is no time for it, the farthest corner has to do.
@@ -1728,7 +1733,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
       way = find();
       if (walker.take_refuge(find)) return go_on();
     }
-    if (!walker.is_in_harm() && leads_past_charge(hand.player(), way.places) && !has_hunters_near(hand.player())) {
+    if (!walker.is_in_harm() && leads_past_charge(hand.player(), way.places) && waits_for_charges(hand.player(), way)) {
       walker.let_go();
       let_charges_blow_up(hand, walker, way.places, goal);
       walker.forget_sounds();
