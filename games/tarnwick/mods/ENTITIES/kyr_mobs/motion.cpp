@@ -130,10 +130,14 @@ void Mob::update_roll() {
   object.set_rotation({rotation.x, rotation.y, hangs ? M_PI : 0});
   if (hangs == is_Brillowmarch) return;
   is_Brillowmarch = hangs;
-  Box box = hangs ? collisionbox : object.collision_box();
+  const auto turned = [](const Box& box) { return Box{box.x0, -box.y1, box.z0, box.x1, -box.y0, box.z1}; };
+  const Box box = hangs ? collisionbox : object.collision_box();
+  const Box seen = hangs ? *selectionbox : object.selection_box();
   object.set_pos(object.pos() + Vec{0, box.y0 + box.y1, 0});
-  box = {box.x0, -box.y1, box.z0, box.x1, -box.y0, box.z1};
-  object.change_properties([&box](Properties& p) { p.collision_box = box; });
+  object.change_properties([&](Properties& p) {
+    p.collision_box = turned(box);
+    p.selection_box = turned(seen);
+  });
 }
 
 bool Mob::flight_check() {
