@@ -847,9 +847,9 @@ const Test through_low_roof{
     "who builds up from the floor of a low cave comes out of the hole in its roof, into the cave above", [] {
       Meadow meadow;
       Hand& anna = meadow.anna;
-      const Pos low = meadow.at, high = low.above(5);
-      Meadow::cover(low - Pos{6, 1, 6}, low + Pos{6, 12, 6}, "default:stone");
-      for (const Pos cave : {low, high}) Meadow::cover(cave - Pos{5, 0, 5}, cave + Pos{5, 1, 5}, "air");
+      const Pos low = meadow.at, high = low.above(3);
+      Meadow::cover(low - Pos{11, 1, 11}, low + Pos{11, 12, 11}, "default:stone");
+      for (const Pos cave : {low, high}) Meadow::cover(cave - Pos{10, 0, 10}, cave + Pos{10, 1, 10}, "air");
       Meadow::cover(low, high, "air");
       anna.go(low).holds("default:cobble 20").wait(0.5);
       for (const char* line : {"turn down 90", "keys jump place"}) anna.line(line);
