@@ -1078,6 +1078,8 @@ static bool open_door_of_refuge(Hand& hand) {
   if (!leads_in || !is_hunted(player) || is_held_by_monster(player, eyes, Vec(in))) return false;
   hand.keys({});
   hand.place();
+  if (!is_hatch && walk_onto(hand, {1.0 * inside.x, player.pos().y, 1.0 * inside.z}).stopped_by.empty())
+    shut_behind(hand, door);
   return true;
 }
 

@@ -299,7 +299,8 @@ Refuge door_ahead(Player player, std::span<const Vec> way) {
   return refuge;
 }
 
-// Unless somebody who is with them is still outside.
+}  // namespace
+
 void shut_behind(Hand& hand, Pos door) {
   constexpr double near = 8;
   const auto is_open = [&] { return contains(called_at(door), "(open"); };
@@ -321,6 +322,8 @@ void shut_behind(Hand& hand, Pos door) {
       is_open() ? cat(called_at(door), " at ", door, " is behind you")
                 : cat("you shut ", called_at(door), " at ", door));
 }
+
+namespace {
 
 constexpr double blast = 8;  // nodes
 

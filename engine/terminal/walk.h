@@ -42,6 +42,7 @@ Doors doors_near(Vec feet);
 bool is_one_turned(Hand& hand, const Doors& doors);
 // Whether somebody whose eyes are a step in from a door would see a monster there.
 bool is_held_by_monster(Player player, Vec eyes, Vec in);
+void shut_behind(Hand& hand, Pos door);  // unless somebody who is with them is still outside
 // To the very point, as long as it is near and the ground between is level.
 Walk walk_onto(Hand& hand, Vec goal);
 // After a dive, with their head in the air. False when they have all of it, or none comes there.

@@ -1791,6 +1791,23 @@ const Test taken_house{
       SAME(contains(told, "place opens it") && plain.anna.player().pos().z > 3 ? "" : told, "");
     }};
 
+const Test shut_from_within{
+    "who is chased home by a spider opens their shut door, shuts it behind them, and goes on up to their bed", [] {
+      Plain plain;
+      plain.fill({-3, 9, -3}, {3, 15, 3}, stone);
+      plain.fill({-2, 9, -2}, {2, 14, 2}, air);
+      plain.fill({-2, 11, -2}, {2, 11, 0}, "kyr_core:wood");
+      for (int y = 9; y <= 11; ++y) set_node({2, y, 1}, {"kyr_core:ladder", 2});
+      plain.fill({0, 9, 3}, {0, 10, 3}, air);
+      for (const char* line : {"give kyr_doors:wooden_door", "go 0 8.5 0", "place door 0 9 3", "go 0 8.5 9", "clock 0",
+               "say /summon mobs_yrm:spider 0,9,15", "wait 0.3"})
+        plain.line(line);
+      std::string told;
+      for (int i = 0; i < 3 && plain.anna.player().pos().y < 11; ++i) told += plain.line("walk 0 12 0") + "\n";
+      SAME(plain.anna.player().pos().y > 11 ? "" : told, "");
+      SAME(contains(plain.line("aim door"), "(open") ? told : "", "");
+    }};
+
 const Test tower_among_archers{
     "who is chased to their tower among archers looks up before half of their health is gone", [] {
       Plain plain;
