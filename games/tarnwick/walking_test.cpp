@@ -132,6 +132,19 @@ const Test dark_cave{
       CHECK(contains(plain.line("aim skeleton"), "Skeleton"));
     }};
 
+const Test upside_down{
+    "who looks at the body of a cow that hangs upside down sees the cow there", [] {
+      Plain plain;
+      ItemStack tag("kyr_mobs:nametag");
+      tag.meta().set("name", "Brillowmarch");
+      const Object cow = add_entity({0, 8.5, 3}, "mobs_yrm:cow");
+      plain.anna.holds(tag).aim(cow).place();
+      plain.anna.wait(0.1);
+      for (const char* line : {"turn north", "turn down 20"}) plain.line(line);
+      const std::string told = plain.line("look");
+      SAME(contains(told, "aims at Cow") ? "" : told, "");
+    }};
+
 const Test shot_at_button{
     "who names the place of a button far off in a dark room looks there, and presses it by an arrow", [] {
       Plain plain;

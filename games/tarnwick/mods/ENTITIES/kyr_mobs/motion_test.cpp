@@ -170,7 +170,6 @@ const Test hanging{
       const auto look = [&] {
         anna.wait(0.1);
         const Box box = cow().collision_box();
-        CHECK(cow().selection_box().y0 == box.y0 && cow().selection_box().y1 == box.y1);  // at which others aim
         return cat(std::lround(cow().rotation().z * 10), " ", cow().pos().y + box.y0, " ", cow().pos().y + box.y1);
       };
       ItemStack tag("kyr_mobs:nametag");
