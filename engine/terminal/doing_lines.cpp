@@ -630,18 +630,19 @@ void go_to_named(Hand& hand, Words& words) {
 
 // Who has just come into a world stands in the air, and what they aim at there may be out of reach on the ground.
 void land_first(Hand& hand) {
-  constexpr int longest = 20;  // moments
-  const auto falls = [&] {
+  constexpr double longest = 2;  // s
+  const auto is_over_hole = [&] {
     return !hand.player().parent() && !glides(hand.player()) && !ground_under(hand.player().pos(), 0.1);
   };
-  for (int i = 0; i < longest && falls(); ++i) hand.wait(moment);
+  if (is_over_hole()) hand.wait(moment);
+  // Who stands on the edge of a hole doesn't fall.
+  wait_while(hand, longest, [&] { return is_over_hole() && !course_of(hand.player()).on_ground; });
 }
 
 // Whoever goes to bed right after they have come into a world stands still all the while, as far as they know.
 void come_to_rest(Hand& hand) {
-  constexpr int longest = 10;  // moments
-  constexpr double still = 0.1;
-  for (int i = 0; i < longest && length(hand.player().velocity()) > still; ++i) hand.wait(moment);
+  constexpr double longest = 1, still = 0.1;  // s, and nodes a second
+  wait_a_moment(hand, longest, [&] { return length(hand.player().velocity()) > still; });
 }
 
 // Who digs up what they stand on falls in, and doesn't stay on the edge of the hole.
@@ -660,8 +661,7 @@ void stand_above(Hand& hand, const Pointed& what) {
 
 // Who keeps to the surface of the water bobs up, and away from the clay below it, while they dig.
 bool dig_under_water(Hand& hand, const Pointed& what) {
-  constexpr int longest_dive = 20;  // moments
-  constexpr double close = 1;       // so much nearer than one reaches
+  constexpr double longest_dive = 2, close = 1;  // s, and so much nearer than one reaches
   const Player player = hand.player();
   const Controls before = player.controls();
   if (!swims(player) || what.kind != Pointed::node || refuse_pointing(player, what).empty()) return false;
@@ -670,7 +670,7 @@ bool dig_under_water(Hand& hand, const Pointed& what) {
   down.set(Key::sneak);
   hand.keys(down);
   const auto is_far = [&] { return distance(player.eye_pos(), what.under) > reach(player) - close; };
-  for (int i = 0; i < longest_dive && is_far(); ++i) hand.wait(moment);
+  wait_a_moment(hand, longest_dive, is_far);
   const bool is_dug = look_at(hand, what) && hand.dig();
   hand.keys(before);
   return is_dug;
@@ -737,9 +737,9 @@ std::string dig(Hand& hand, Words& words) {
   const bool now = words.left() == 1 && Words(words).word("now") == "now";
   const bool is_named = !now && words.left();
   if (is_named && glides(hand.player()) && is_high_up(hand.player())) refuse("you glide: land first");
+  const Captions heard = captions_of(hand.player());
   if (is_named || hand.target().kind == Pointed::nothing) land_first(hand);
   if (!now) let_gravel_land(hand);
-  const Captions heard = captions_of(hand.player());
   if (!now) go_to_named(hand, words);
   // A fuse that has begun to burn in the last moment of the way doesn't wait for the work.
   if (const std::string begun = newly_heard(hand.player(), heard); !begun.empty())

@@ -741,6 +741,19 @@ const Test hissing_at_work{
       SAME(anna.hand().player().health(), 20);
     }};
 
+const Test hissing_at_shaft{
+    "who stands on the edge of their shaft and digs on in vain loses no time in which something blows up", [] {
+      for (const int away : {2, 3}) {
+        Typist anna;
+        for (int y = 4; y <= 8; ++y) set_node({0, y, 0}, {"air"});
+        for (const char* line : {"go 0.4 8.5 0", "clock 0.45", "wait 1"}) anna.line(line);
+        anna.line(cat("say /summon mobs_yrm:stalker 0,9,", away));
+        const std::string told = anna.line("4 turn down 90; dig");
+        for (int i = 0; i < 2; ++i) anna.line("walk 12 -12");
+        SAME(anna.hand().player().health() == 20 ? "" : cat(away, ": ", told), "");
+      }
+    }};
+
 // Flat land with nothing on it but a trunk.
 struct Clearing {
   Game game{GameOptions{
