@@ -1678,11 +1678,18 @@ void aim_at_nearer_water(Hand& hand) {
   refuses([&] { aim(hand, water); });
 }
 
+// A dog would only sit down at the click. What it eats is for it, and a llama carries chests and carpets.
+bool is_built_past(Object pet, const ItemStack& held) {
+  const ItemDef& def = held.def();
+  const bool is_load = def.groups["container"] || def.groups["carpet"];
+  return is_pet(pet) && !is_load && !std::ranges::count(food_of(pet), held.name);
+}
+
 // Who says what to build doesn't want to get into the cart that stands there, or out of it.
 void aim_past_cart(Hand& hand) {
   const Player player = hand.player();
   const Object met = hand.target().target();
-  if (!met || (is_creature(met) && met != player.parent())) return;
+  if (!met || (is_creature(met) && met != player.parent() && !is_built_past(met, player.wielded()))) return;
   if (const auto behind = node_ahead(player)) hand.aim(behind->under, behind->above - behind->under);
   else hand.aim_at_nothing();
 }

@@ -359,6 +359,8 @@ const Test told{
           {{"say /spawn_mob wolf", "turn 0 70", "dig"}, "dug Grass Block at (0,8,"},
           {{"set 0 9 2 kyr_core:dirt", "give mobs_yrm:parrot", "place parrot 0 9 1", "turn 0 35", "dig"},
               "dug Dirt at (0,9,2)"},
+          {{"give mobs_yrm:wolf", "place wolf 0 9 2", "give kyr_torches:torch", "turn 0 40", "place torch"},
+              "Torch at (0,9,2)"},
           {{"say /effect darkness 60 2", "say /summon mobs_yrm:cow 0,9,23", "aim cow"}, "no cow can be seen from here"},
           {{"say /spawn_mob horse", "go 0 -2", "turn 0", "give kyr_mobitems:saddle", "aim horse", "place"},
               "nothing changes; Horse: not tame yet, likes Wheat"},
