@@ -4,6 +4,7 @@
 #include "engine/objects/body.h"
 #include "kyr_core/kyr_core.h"
 #include "kyr_enchanting/kyr_enchanting.h"
+#include "kyr_mobs/kyr_mobs.h"
 #include "kyr_ocean/kyr_ocean.h"
 #include "kyr_structures/parts.h"
 #include "kyr_worlds/kyr_worlds.h"
@@ -108,7 +109,7 @@ void make_foundation(Pos pos, int side) {
   set_nodes(fillers, {filler});
   set_nodes(stones, {stone});
   const Pos bottom = low.below(depth);
-  free_players(bottom, high, bottom.y);
+  free_everybody(bottom, high, bottom.y);
 }
 
 // On a steep slope that earth would be a block with bare walls, seen from afar. On a peak nobody would even get up:
@@ -156,7 +157,7 @@ void fill_below(const Placed& building, const Schematic& drawing, int ground) {
   const Earth earth = earth_at({building.low.x, ground, building.low.z});
   set_nodes(open, {earth.filler});
   set_nodes(tops, {earth.top});
-  free_players({building.low.x, bottom, building.low.z}, {building.high.x, ground, building.high.z}, ground);
+  free_everybody({building.low.x, bottom, building.low.z}, {building.high.x, ground, building.high.z}, ground);
 }
 
 bool has_ground(Pos pos, int side) {
@@ -215,7 +216,7 @@ bool place_building(Pos pos, std::shared_ptr<const Schematic> schematic, const P
     engine::place_schematic(pos, *schematic, how);
     if (!how.may_overwrite) kyr_ocean::kelp::cut_new(placed.low, placed.high);
     if (comes_with_land) keep_dry(placed.low, placed.high);
-    free_players(placed.low, placed.high, placed.low.y);
+    free_everybody(placed.low, placed.high, placed.low.y);
     if (done) done(placed);
   });
   return true;
@@ -243,7 +244,7 @@ bool place_files(
   const auto drawing = seed == summoned ? without_air(file) : read_schematic(path_of(file));
   return drawing &&
          place_building(pos, drawing, main, comes_with_land ? kept : nullptr, ground, [=](const Placed& placed) {
-           free_players(placed.low, placed.high, ground);
+           free_everybody(placed.low, placed.high, ground);
            if (const auto& door = kept->door) {
              const Pos drawn = *door + Pos{placed.size.x / 2, 0, 0}, doorway = in_world(placed, drawn);
              clear_way(doorway, in_world(placed, drawn - Pos{0, 0, 1}) - doorway, {ground, comes_with_land});
@@ -358,7 +359,7 @@ bool place_schematic(Pos pos, std::shared_ptr<const Schematic> schematic, const 
   return place_building(pos, schematic, how, nullptr, pos.y, std::move(done));
 }
 
-void free_players(Pos low, Pos high, int ground) {
+void free_everybody(Pos low, Pos high, int ground) {
   const auto is_solid = [](Pos pos) {
     const ItemDef* def = find_item(node_name(pos));
     return def && def->walkable;
@@ -369,6 +370,15 @@ void free_players(Pos low, Pos high, int ground) {
     Pos feet{from.x, std::max(from.y, ground), from.z};
     while (feet.y <= high.y && (is_solid(feet) || is_solid(feet.above()))) feet = feet.above();
     if (feet != from) player.set_pos(Vec(feet) - Vec{0, 0.5, 0});
+  }
+  constexpr Vec half{0.5, 0.5, 0.5};
+  for (Object creature : objects_in(Vec(low) - half, Vec(high) + half)) {
+    const bool is_stuck = is_solid(node_at(creature.pos() + Vec{0, 0.5, 0}));
+    if (!is_stuck || !kyr_mobs::mob_of(creature) || creature.parent()) continue;
+    const Box box = creature.collision_box();
+    const Vec feet{0, box.y0, 0};
+    creature.set_pos(
+        place_to_stand(creature.pos() + feet, 16, {box.x0, 0, box.z0, box.x1, box.y1 - box.y0, box.z1}) - feet);
   }
 }
 

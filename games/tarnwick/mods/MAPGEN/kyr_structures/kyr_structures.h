@@ -70,9 +70,9 @@ using WhenPlaced = Closure<void(const Placed&)>;
 bool place_schematic(Pos pos, Text file, const Placement& how, WhenPlaced done = {});
 bool place_schematic(Pos pos, std::shared_ptr<const Schematic> schematic, const Placement& how, WhenPlaced done = {});
 
-// Who stood in this box where something has been built isn't walled in: they come up to where there is room, and at
-// least to the height of the ground.
-void free_players(Pos low, Pos high, int ground);
+// Who stood in this box where something has been built, animals too, isn't walled in: they come up to where there is
+// room, and at least to the height of the ground.
+void free_everybody(Pos low, Pos high, int ground);
 
 // What nobody has to build for it to stand there; but for air, liquids and trees.
 bool is_land_or_grass(Pos pos);

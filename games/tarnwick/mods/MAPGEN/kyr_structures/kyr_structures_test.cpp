@@ -6,6 +6,7 @@
 #include "testing/ways.h"
 #include "kyr_gamemode/kyr_gamemode.h"
 #include "kyr_init/kyr_vars.h"
+#include "kyr_mobs/kyr_mobs.h"
 #include "kyr_structures/kyr_structures.h"
 
 namespace tarnwick::kyr_structures {
@@ -93,6 +94,23 @@ const Test surprised{
         site.wait(6);
         SAME(cat(name, ": ", site.anna.player().health()), cat(name, ": 20"));
       }
+    }};
+
+const Test surprised_animals{
+    "animals that stand where an igloo comes to stand aren't walled in", [] {
+      Site site;
+      for (int x = -4; x <= 4; x += 2)
+        for (int z = -4; z <= 4; z += 2)
+          site.anna.say(cat("/summon mobs_yrm:pig ", at_site.x + x, ",", at_site.y, ",", at_site.z + z));
+      site.anna.go(Vec(at_site)).say("/spawnstruct igloo");
+      site.wait(8, 0.1);
+      const std::vector<Object> near = objects_near(at_site, 40);
+      SAME(std::ranges::count_if(near,
+               [](Object object) {
+                 const kyr_mobs::Mob* pig = kyr_mobs::mob_of(object);
+                 return pig && pig->name == "mobs_yrm:pig" && pig->health == 10;
+               }),
+          25);
     }};
 
 const Test arrival{

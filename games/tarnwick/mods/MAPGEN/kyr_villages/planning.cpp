@@ -64,7 +64,7 @@ void close_pit(const Pit& pit) {
   const bool has_color = item_def(biome->top).groups["grass_palette"];
   swap_node(top, {biome->top, has_color ? kyr_util::get_palette_indexes_from_pos(top).grass : 0});
   if (!biome->dust.empty() && node_name(top.above()) == "air") swap_node(top.above(), {biome->dust});
-  kyr_structures::free_players(bottom.below(), top, bottom.y - 1);
+  kyr_structures::free_everybody(bottom.below(), top, bottom.y - 1);
 }
 
 // Where a building comes: on the ground that will be there when the pits are closed.
@@ -273,7 +273,7 @@ void terraform(const Planned& entry, Random& random) {
       for (int y = entry.pos.y + 1; y <= highest.y; ++y)
         if (node_name({x, y, z}) != "air") swap_node({x, y, z}, {"air"});
     }
-  kyr_structures::free_players(entry.pos.below(foundation_depth), highest, entry.pos.y);
+  kyr_structures::free_everybody(entry.pos.below(foundation_depth), highest, entry.pos.y);
 }
 
 }  // namespace tarnwick::settlements
