@@ -491,14 +491,18 @@ class AirSearch {
       return i;
     };
     const auto cost = [&](std::size_t from, std::size_t to) { return all[to].cost - all[from].cost; };
+    // From under water they set out with less breath, and from an end under water they want back to the last air.
+    const auto lasts_until = [&](std::size_t from, std::size_t to) {
+      return all[from].used + cost(from, to) + all[to].used <= in_one_go;
+    };
     LongDive dive{.arrives = arrives};
     for (std::size_t from = 0, to = 0; from < last; from = to) {
-      const bool walks = walks_on(from);
+      const bool walks = walks_on(from), breathes = all[from].used == 0;
       if (walks)
         while (walks_on(to)) ++to;
       else to = next_air(from);
-      while (
-          !walks && to < last && !walks_on(to) && (cost(from, to) <= beside || cost(from, next_air(to)) <= in_one_go))
+      while (!walks && to < last && !walks_on(to) &&
+             ((breathes && cost(from, to) <= beside) || lasts_until(from, next_air(to))))
         to = next_air(to);
       WayToAir way{.nodes = 1.0 * cost(from, to) / node_long, .ends_below_lid = all[to].used > 0, .passes_air = true};
       for (std::size_t at = to; at > from; --at) go_back(way.places, all[at].place, all[at - 1].place);

@@ -76,7 +76,7 @@ bool is_below_water(Vec feet) { return is_swum_in(def_at(node_at(feet + little).
 // With the head in the air of a door or ladder that stands there.
 bool is_in_pocket(Vec feet) {
   const Pos head = node_at(feet + little).above();
-  return floats(feet) && !is_swum_in(def_at(head)) && has_water_over(head);
+  return !is_swum_in(def_at(head)) && has_water_over(head);
 }
 bool falls_deep(double from, Vec feet) { return from - feet.y > deepest_step && !floats(feet); }
 bool has_hold(const Course& at) { return at.on_ground || floats(at.pos) || hangs(at.pos); }

@@ -420,6 +420,26 @@ const Test air_of_one_ladder{
       CHECK(sea.anna.player().breath() >= 5);
     }};
 
+const Test air_between{
+    "who sets out under water with half of their breath gets it at a door on their way, and doesn't pass that", [] {
+      ShutSea sea;
+      sea.anna.go({0, 8.5, 17});
+      while (sea.anna.player().breath() > 5) sea.anna.wait(0.1);
+      sea.line("keys sneak");
+      const std::string told = sea.line("walk 0 9 36");
+      SAME(distance(sea.anna.player().pos(), {0, 8.5, 36}) < 1 ? "" : told, "");
+      CHECK(sea.anna.player().breath() >= 5);
+    }};
+
+const Test shield_into_air{
+    "a diver who holds up a shield gets into the air of a door beside them, though slowly, and doesn't rise", [] {
+      ShutSea sea;
+      sea.anna.go({0, 10.5, 20}).holds("kyr_shields:shield").wait(0.2);
+      sea.line("keys place");
+      const std::string told = sea.line("walk 0 9 22");
+      SAME(distance(sea.anna.player().pos(), {0, 8.5, 22}) < 0.5 ? "" : told, "");
+    }};
+
 const Test mine_below_lake{
     "a diver who names a place at head height in their mine below the lake, or one in its wall, goes home into it", [] {
       for (const char* typed : {"walk 0 2 15", "walk 0 2 16"}) {
