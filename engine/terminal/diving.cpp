@@ -818,7 +818,8 @@ std::optional<Vec> place_to_make_room(Player player) {
   const Pos feet = node_at(player.pos() + Vec{0, little, 0});
   const Vec middle{1.0 * feet.x, player.pos().y, 1.0 * feet.z}, higher = middle + Vec{0, 1, 0};
   const bool climbs_on =  // the ladder at whose foot they breathe
-      def_at(feet).climbable && def_at(feet.above()).climbable && has_room(player, middle + Vec{0, little, 0});
+      def_at(feet).climbable && def_at(feet.above()).climbable && has_room(player, middle + Vec{0, little, 0}) &&
+      (breathes_at(player, higher) || !breathes_at(player, player.pos()));  // and not back into the water
   for (const Player& diver : players()) {
     const Vec off = player.pos() - diver.pos();
     const bool is_above = std::abs(off.x) < body && std::abs(off.z) < body && off.y > 0.5 && off.y < high;

@@ -4590,17 +4590,25 @@ const Test shared_air{
       }
     }};
 
-const Test three_at_door{
-    "three friends share the air of one door under water: who has enough of it swims out for a while", [] {
-      Plain plain;
-      for (const char* line : {"join ben", "join cat"}) plain.line(line);
-      plain.fill({-6, 8, -6}, {6, 18, 6}, stone);
-      plain.fill({-5, 9, -5}, {5, 17, 5}, "kyr_core:water_source");
-      set_node({0, 9, 0}, {"kyr_doors:wooden_door_b_1", 0});
-      set_node({0, 10, 0}, {"kyr_doors:wooden_door_t_1", 0});
-      for (const char* line : {"as ben", "go 3 9 0", "as cat", "go 0 9 -1", "as anna", "go 0 9 2"}) plain.line(line);
-      for (int i = 0; i < 12; ++i) plain.line("wait 9");
-      SAME(values(plain.health(), find_player("ben").health(), find_player("cat").health()), values(20, 20, 20));
+const Test three_share_air{
+    "three friends share the air of one door or short ladder under water: who has enough swims out for a while", [] {
+      for (const bool is_ladder : {false, true}) {
+        Plain plain;
+        for (const char* line : {"join ben", "join cat"}) plain.line(line);
+        plain.fill({-6, 8, -6}, {6, 18, 6}, stone);
+        plain.fill({-5, 9, -5}, {5, 17, 5}, "kyr_core:water_source");
+        if (is_ladder) {
+          plain.fill({0, 9, 1}, {0, 13, 1}, stone);
+          for (int y = 9; y <= 11; ++y) set_node({0, y, 0}, {"kyr_core:ladder", 4});
+        } else {
+          set_node({0, 9, 0}, {"kyr_doors:wooden_door_b_1", 0});
+          set_node({0, 10, 0}, {"kyr_doors:wooden_door_t_1", 0});
+        }
+        for (const char* line : {"as anna", "go 3 9 0", "as ben", "go 1 9 1", "as cat", "go 2 9 2"}) plain.line(line);
+        for (int i = 0; i < 12; ++i) plain.line("wait 9");
+        SAME(values(is_ladder, find_player("anna").health(), find_player("ben").health(), find_player("cat").health()),
+            values(is_ladder, 20, 20, 20));
+      }
     }};
 
 const Test makes_room_afloat{
