@@ -239,6 +239,20 @@ static std::string tool_for(Player player, Pos pos, bool gets_drops = false) {
   return called(ItemStack(std::ranges::min_element(tools, {}, lasts)->stack.name));
 }
 
+// For who carries none, the simplest one: it takes longest.
+static std::string tool_to_get_for(Pos pos) {
+  std::string simplest;
+  double longest = 0;
+  for (const ItemDef* item : all_items()) {
+    if (!item->tool || item->groups["not_in_creative_inventory"]) continue;
+    const DigParams dug = dig_params(def_at(pos).groups, ItemStack(item->name).tool_caps());
+    if (!dug.diggable || dug.time <= longest) continue;
+    longest = dug.time;
+    simplest = called(item->name);
+  }
+  return simplest;
+}
+
 bool is_dug_by_some_tool(Pos pos) {
   return std::ranges::any_of(all_items(), [groups = def_at(pos).groups](const ItemDef* item) {
     const bool is_taken = item->tool && !item->groups["not_in_creative_inventory"];
@@ -253,7 +267,8 @@ std::string why_undug(Player player, const Pointed& what) {
     const std::string tool = tool_for(player, what.under);
     if (!is_dug_by_some_tool(what.under)) return " can't be dug";
     return cat(" can't be dug with ", held.empty() ? "the bare hand" : called(held),
-        tool.empty() ? "" : cat("; take ", tool, " into the hand first"));
+        tool.empty() ? cat("; ", tool_to_get_for(what.under), " digs it")
+                     : cat("; take ", tool, " into the hand first"));
   }
   if (!refuse_pointing(player, what).empty()) return " is out of reach now";
   const std::string owner = other_owner(player, what.under);

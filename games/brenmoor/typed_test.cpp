@@ -12,7 +12,8 @@ const Test torch_for_coal{
       Meadow meadow;
       set_node(meadow.at, {"default:stone_with_coal"});
       meadow.anna.holds("default:torch").go(meadow.at + Pos{0, 0, -7});
-      SAME(refusal([&] { meadow.anna.line("dig coal"); }), cat("Coal Ore at ", meadow.at, " can't be dug with Torch"));
+      SAME(refusal([&] { meadow.anna.line("dig coal"); }),
+          cat("Coal Ore at ", meadow.at, " can't be dug with Torch; Wooden Pickaxe digs it"));
       SAME(meadow.anna.player().pos().z, meadow.at.z - 7.0);
     }};
 
