@@ -1,5 +1,6 @@
 // What hurts whoever comes near by a rule of its own says so here: then those who look where they go keep away.
 #pragma once
+#include "engine/base/clock.h"
 #include "engine/defs/fields.h"
 
 namespace engine {
@@ -10,6 +11,9 @@ inline constexpr Field<double> hurts_within{"hurts_within"};
 // What goes off under one's feet, such as a plate that may belong to a trap: how near one may come to the middle of the
 // node, to every side. One steps onto it where the way leads over it.
 inline constexpr Field<double> goes_off_within{"goes_off_within"};
+
+// Of whoever is hurt: when something has last wounded them that never kills, such as a poison.
+inline constexpr Field<Micros> spared_at{"spared_at"};
 
 // Of a mount: on liquids of this group it floats, and its rider stays above them unharmed.
 inline constexpr Field<Name> floats_on{"floats_on"};

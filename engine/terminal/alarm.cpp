@@ -7,6 +7,7 @@
 #include "engine/base/text.h"
 #include "engine/client/effects.h"
 #include "engine/client/seen.h"
+#include "engine/defs/harm.h"
 #include "engine/objects/body.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/diving.h"
@@ -290,9 +291,18 @@ static std::string pain_of(Player player) {
   return lasts && !is_stifled(player) && harm_at(player, player.pos()).empty() ? wound_called(player) : "";
 }
 
+// By what has just wounded them.
+static bool is_spared(Player player) {
+  constexpr double same = 0.01;  // seconds
+  const auto wound = since_wound(player);
+  const std::optional<Micros> spared = player[spared_at];
+  return wound && spared && static_cast<double>(step_time() - *spared) / 1e6 < *wound + same;
+}
+
 Alarm::Alarm(Player player, bool bears_pain)
     : player_(player),
-      pain_(bears_pain ? pain_of(player) : ""),
+      bears_pain_(bears_pain),
+      pain_(pain_of(player)),
       region_(region_called(player.pos())),
       health_(player.health()),
       breath_(player.breath()),
@@ -343,7 +353,8 @@ std::string Alarm::rings() {
   const int known = std::exchange(escapes_, player_[escapes].value_or(0));  // who has one heart left keeps it
   constexpr double few = 4, least = 2;  // they look up once while they can still do much, and then at each wound
   const bool is_deadly = health_ <= least || (health_ <= few && health > few);
-  const bool is_borne = !is_deadly && !pain_.empty() && pain_of(player_) == pain_;
+  const bool goes_on = !pain_.empty() && pain_of(player_) == pain_,
+             is_borne = !is_deadly && goes_on && (bears_pain_ || is_spared(player_));
   if ((health_ < health && !is_borne) || known != escapes_) return "a wound";
   if (is_mount_hurt()) return cat("a wound of your ", called(mount_));
   if (const std::string seat = broken_seat(player_); !seat.empty()) return cat("the end of your ", seat);

@@ -65,7 +65,8 @@ void remember_hunters(Player player);  // who has read of them goes on by the ne
 
 class Alarm {
  public:
-  // Who bears what still hurts them since an earlier line, such as poison, isn't stopped by that before it could kill.
+  // Who bears what still hurts them since an earlier line, such as fire, isn't stopped by that before it could kill.
+  // Poison, which never does, stops nobody who has read of it.
   explicit Alarm(Player player, bool bears_pain = false);
   // "a wound", "a wound of your Horse", "the end of your Oak Boat"; "" while all is calm. Ask after each step or line.
   std::string rings();
@@ -74,6 +75,7 @@ class Alarm {
   bool is_mount_hurt();
 
   Player player_;
+  const bool bears_pain_;
   const std::string pain_;  // that they know
   std::string region_;
   double health_, breath_;

@@ -1,4 +1,5 @@
 // effect_list.cpp: what each effect does.
+#include "engine/defs/harm.h"
 #include "hudbars/hudbars.h"
 #include "kyr_burning/kyr_burning.h"
 #include "kyr_fovapi/kyr_fovapi.h"
@@ -29,7 +30,9 @@ double percent(double factor) { return std::floor(100 * factor); }
 
 void hurt(Object object) { kyr_util::deal_damage(object, 1, {.type = "magic"}); }
 void hurt_but_spare(Object object) {
-  if (kyr_util::get_hp(object) > 1) hurt(object);
+  if (kyr_util::get_hp(object) <= 1) return;
+  hurt(object);
+  object.set(engine::spared_at, step_time());
 }
 
 void register_poison() {
