@@ -621,7 +621,7 @@ constexpr double far_flight = 40;
 static bool is_missile(Object object) { return object.def() && object.def()->fields[is_struck_back]; }
 
 Object missile_coming(Player player) {
-  constexpr double fast = 3, beside = 3;  // nodes a second, and nodes: its blast still wounds there
+  constexpr double fast = 3, beside = 5;  // nodes a second, and nodes: its blast still wounds there
   const Vec speed = player.parent() ? velocity_of(player.parent()) : player.velocity(), goes{speed.x, 0, speed.z};
   Object first;
   double soonest = far_flight;  // s
