@@ -754,11 +754,18 @@ constexpr std::string_view lost_at = "lost_at", fell_from = "fell_from";
 static std::optional<Vec> place_of_loss(Player player) { return read_pos(player.meta().text(lost_at)); }
 
 // The nearest that still stands there.
+// Stairs, caves and ladders make the way to another height a longer one than it looks.
+static double effort_to(Player player, Vec there) {
+  constexpr double winding = 2;
+  const Vec way = there - player.pos();
+  return std::hypot(way.x, way.z) + winding * std::abs(way.y);
+}
+
 static std::optional<Pos> find_opened(Player player, const std::string& wanted) {
   std::optional<Pos> nearest;
   for (const std::string& text : split(player.meta().text(opened_nodes), " ")) {
     const Pos pos = node_at(read_pos(text).value_or(player.pos()));
-    const auto off = [&](Pos there) { return distance(player.pos(), there); };
+    const auto off = [&](Pos there) { return effort_to(player, there); };
     if (region_called(pos) != region_called(player.pos()) || (nearest && off(*nearest) < off(pos))) continue;
     force_node(pos);
     // Water may have run to where a furnace stood.
@@ -871,7 +878,7 @@ static Pos node_of_home(Vec home) {
 static std::optional<Pos> find_own_animal(Player player, const std::string& wanted) {
   std::optional<Pos> nearest;
   for (const OwnAnimal& animal : own_animals(player)) {
-    const auto off = [&](Vec there) { return distance(player.pos(), there); };
+    const auto off = [&](Vec there) { return effort_to(player, there); };
     if (region_called(animal.pos) != region_called(player.pos()) || fit(wanted, animal.name) < Fit::by_end) continue;
     if (!nearest || off(animal.pos) < off(*nearest)) nearest = node_at(animal.pos + Vec{0, 0.1, 0});
   }
