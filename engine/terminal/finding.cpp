@@ -6,6 +6,7 @@
 #include <numeric>
 #include <tuple>
 #include "engine/base/text.h"
+#include "engine/base/value.h"
 #include "engine/client/seen.h"
 #include "engine/client/sky.h"
 #include "engine/defs/clicked.h"
@@ -965,6 +966,24 @@ bool means_all_items(const std::string& words) {
   return std::ranges::count(all, words) > 0;
 }
 
+// "38 Cobblestone and 4 more", also where the land sleeps; "" where nothing shows.
+static std::string told_things_lost(Vec place) {
+  const Pos middle = node_at(place);
+  std::vector<std::string> things;
+  for (const Object thing : objects_near(place, scattered))
+    if (const std::string* item = thing[item_entity::itemstring]) things.push_back(called(ItemStack(*item)));
+  const Pos aside{scattered, scattered, scattered}, first = block_of(middle - aside), last = block_of(middle + aside);
+  for (int x = first.x; x <= last.x; ++x)
+    for (int y = first.y; y <= last.y; ++y)
+      for (int z = first.z; z <= last.z; ++z)
+        if (const Block* block = block_with(Pos{x, y, z} * Block::side))
+          for (const StoredEntity& asleep : block->asleep)
+            if (asleep.name == "__builtin:item" && distance(asleep.pos, place) <= scattered)
+              things.push_back(called(ItemStack(deserialize(asleep.data)["itemstring"].text())));
+  if (things.empty()) return "";
+  return things.size() > 1 ? cat(things.front(), " and ", things.size() - 1, " more") : things.front();
+}
+
 static std::string told_loss(Player player) {
   constexpr double near = 3;
   const auto place = place_of_loss(player);
@@ -975,8 +994,10 @@ static std::string told_loss(Player player) {
   const bool is_here = region == region_called(player.pos());
   const auto told_way = [](Pos to) { return cat(": walk ", to.x, " ", to.y, " ", to.z, " leads there"); };
   const auto fallen = is_here && !above ? find_fallen(*place, scattered) : std::nullopt;
+  const std::string things = told_things_lost(*place);
   return cat("; you died at ", above ? node_at(*above + Vec{0, 0.1, 0}) : feet,
       above ? ", and what you had fell down from there" : "", is_here ? told_way(feet) : cat(", ", region),
+      things.empty() ? "" : cat("; still there: ", things),
       fallen ? cat("; some of what you had fell down from there", told_way(node_at(*fallen))) : "");
 }
 
