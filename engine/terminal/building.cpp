@@ -794,8 +794,11 @@ static std::string other_use(Hand& hand, Pos pos) {
 
 // Who has jumped to lay the last one lands first; who falls deep doesn't wait for that.
 static void land_to_place(Hand& hand) {
-  const Vec feet = hand.player().pos() + Vec{0, 0.1, 0};
-  if (!hand.player().holds(Key::jump) && !line_of_sight(feet, feet - Vec{0, 2, 0})) come_down(hand, true);
+  constexpr double little = 0.1;
+  const Vec feet = hand.player().pos() + Vec{0, little, 0};
+  if (hand.player().holds(Key::jump) || line_of_sight(feet, feet - Vec{0, 2, 0})) return;
+  if (!hand.player().parent() && !ground_under(hand.player().pos(), little)) hand.wait(little);  // just dug away
+  come_down(hand, true);
 }
 
 // Into the middle of their node, when their shoulder is where a wall beside them goes: it would get a gap there.
