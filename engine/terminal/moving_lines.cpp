@@ -22,6 +22,7 @@
 #include "engine/terminal/journey.h"
 #include "engine/terminal/look.h"
 #include "engine/terminal/riding.h"
+#include "engine/terminal/sailing.h"
 #include "engine/terminal/walk.h"
 #include "engine/terminal/way.h"
 
@@ -804,6 +805,22 @@ Vec place_before(Player player, Pos thing) {
   return roomiest == floors.end() ? thing : *roomiest;
 }
 
+// From a boat that has come over the ice, say, to above their house.
+bool gets_off_above(Hand& hand, Vec goal) {
+  constexpr double near = 4, storey = 2;
+  const Player player = hand.player();
+  const Object seat = player.parent();
+  const Vec way = goal - player.pos();
+  if (!seat || is_creature(seat) || is_afloat(seat.pos()) || runs_on_rails(seat)) return false;
+  if (std::hypot(way.x, way.z) > near || std::abs(way.y) < storey) return false;
+  hand.keys({Key::sneak});
+  hand.wait(moment);
+  hand.keys({});
+  if (player.parent()) return false;
+  notice(player, cat("you get off ", called(seat)));
+  return true;
+}
+
 // To a thing of which they know where it stands, from however far away, and to no other that is called so: theirs may
 // stand behind a closed door.
 std::string walk_to_known(Hand& hand, Pos place, const std::string& name) {
@@ -814,6 +831,7 @@ std::string walk_to_known(Hand& hand, Pos place, const std::string& name) {
   forget_question(player, goal);
   const std::string region = region_called(player.pos());
   std::string told = travel(hand, goal, true);
+  if (!contains(told, "stopped by") && gets_off_above(hand, goal)) told = travel(hand, goal, true);
   // From close by one sees another side of it to which a way leads.
   const Vec other = contains(told, " left") && !contains(told, "stopped by") ? place_before(player, place) : goal;
   if (other != goal) {

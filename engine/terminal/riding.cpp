@@ -218,10 +218,17 @@ template <class Ends, class Keys> Walk ride_on(Hand& hand, Key brake, double len
   const bool flees = hurt && *hurt < recently && is_creature(mount) && length_of_way > far;
   const double health = flees ? health_of(mount) : 0, least = health > weak ? health * enough : 0,
                least_of_rider = hand.player().health() * enough;
+  // Nor does a boat or cart get away from an archer. At each blow only the weak look up.
+  constexpr double safe = 0.67, few = 4;
+  const auto wound = since_wound(hand.player());
+  const bool is_shot_at = !is_creature(mount) && wound && *wound < recently && last_attacker(hand.player());
+  const double least_under_fire = std::max(few, hand.player().health() * safe);
   std::array<Vec, 5> passed;  // where they were in the last moments: before a wall a mount only jumps
   passed.fill(start);
   const auto flees_on = [&](Player rider) {
     constexpr double little = 0.6;
+    if (is_shot_at && rider.parent() == mount && last_attacker(rider))
+      return rider.health() > least_under_fire && !is_worn_down(rider);
     return flees && rider.parent() == mount && length(flat(rider.pos() - passed.front())) > little &&
            health_of(mount) > least && rider.health() > least_of_rider;
   };
