@@ -754,7 +754,6 @@ constexpr std::string_view lost_at = "lost_at", fell_from = "fell_from";
 
 static std::optional<Vec> place_of_loss(Player player) { return read_pos(player.meta().text(lost_at)); }
 
-// The nearest that still stands there.
 // Stairs, caves and ladders make the way to another height a longer one than it looks.
 static double effort_to(Player player, Vec there) {
   constexpr double winding = 2;
@@ -762,6 +761,7 @@ static double effort_to(Player player, Vec there) {
   return std::hypot(way.x, way.z) + winding * std::abs(way.y);
 }
 
+// The nearest that still stands there.
 static std::optional<Pos> find_opened(Player player, const std::string& wanted) {
   std::optional<Pos> nearest;
   for (const std::string& text : split(player.meta().text(opened_nodes), " ")) {

@@ -541,7 +541,8 @@ const Test place_of_death{
       for (const char* line : {"go 0 0", "clock 0.4", "give kyr_core:cobble", "go 60 60 0", "wait 9", "press respawn"})
         anna.line(line);
       const std::string told = anna.line("walk items"), way = "walk 60 9 0";
-      SAME(contains(told, cat("you died at (60,9,0): ", way, " leads there")) ? "" : told, "");
+      SAME(
+          contains(told, cat("you died at (60,9,0): ", way, " leads there; still there: Cobblestone")) ? "" : told, "");
       anna.line(way);
       CHECK(contains(anna.line("walk items"), "you get Cobblestone"));
       anna.line("go 0 0");
@@ -1026,14 +1027,64 @@ const Test wounds_at_a_meal{
     }};
 
 const Test known_pain{
-    "who is poisoned, and has read of it, builds on in one line, but looks up from waiting", [] {
+    "who is hurt by magic, and has read of it, builds on in one line, but looks up from waiting if it can kill", [] {
+      for (const char* effect : {"poison", "withering"}) {
+        Typist anna;
+        for (const std::string& line : {std::string("go 0 0"), std::string("clock 0.4"),
+                 std::string("give \"kyr_core:cobble 64\""), cat("say /effect ", effect, " 60 2")})
+          anna.line(line);
+        CHECK(contains(anna.line("wait 9"), "stopped by a wound"));
+        const std::string told = anna.line("slot cobblestone; place -2 9 2 2 11 2; turn back; place -2 9 -2 2 11 -2");
+        SAME(contains(told, "magic") && !contains(told, "stopped by") ? "" : told, "");
+        SAME(contains(anna.line("wait 4"), "stopped by a wound"), effect == std::string("withering"));
+      }
+    }};
+
+const Test home_or_cave{
+    "of two furnaces of their own somebody goes to the one in their house, and not down into a cave", [] {
       Typist anna;
-      for (const char* line :
-          {"go 0 0", "clock 0.4", "give \"kyr_core:cobble 64\"", "say /effect poison 60 2", "wait 9"})
+      for (int y = -26; y <= 8; ++y)
+        for (const int x : {0, 1}) {
+          force_node({x, y, 2});
+          set_node({x, y, 2}, x ? Node{y == -26 ? "kyr_core:stone" : "air"} : Node{"kyr_core:ladder", 3});
+        }
+      for (const char* line : {"clock 0.4", "give \"kyr_furnaces:furnace 2\"", "go 1 -25.5 2", "place furnace 0 -25 2",
+               "go 42 0", "place furnace 42 9 2", "go 0 0"})
         anna.line(line);
-      const std::string told = anna.line("slot cobblestone; place -2 9 2 2 11 2; turn back; place -2 9 -2 2 11 -2");
-      SAME(contains(told, "magic") && !contains(told, "stopped by") ? "" : told, "");
-      CHECK(contains(anna.line("wait 9"), "stopped by a wound"));
+      const std::string told = anna.line("walk furnace");
+      SAME(contains(told, "aims at Furnace at (42,9,2)") ? "" : told, "");
+    }};
+
+const Test roof_from_above{
+    "who digs the block under them and lays the roof in one line leaves no hole over their head", [] {
+      Typist anna;
+      for (int x = -2; x <= 2; ++x)
+        for (int z = -2; z <= 2; ++z)
+          for (int y = 9; y <= 11; ++y)
+            if (std::max(std::abs(x), std::abs(z)) == 2) set_node({x, y, z}, {"kyr_core:cobble"});
+      for (const char* line : {"clock 0.4", "give kyr_tools:pick_iron", "give \"kyr_core:cobble 20\"",
+               "set 0 9 0 kyr_core:cobble", "go 0 9.5 0", "wait 0.5"})
+        anna.line(line);
+      const std::string told = anna.line("slot iron pickaxe; turn down 90; dig; place cobblestone -1 11 -1 1 11 1");
+      SAME(contains(told, "placed 9 Cobblestone") ? "" : told, "");
+    }};
+
+const Test boat_over_house{
+    "who comes over the ice by boat gets off above their cellar, and climbs down", [] {
+      Typist anna;
+      for (int x = -4; x <= 24; ++x)
+        for (int z = -3; z <= 1; ++z) set_node({x, 8, z}, {"kyr_core:ice"});
+      for (int y = 2; y <= 8; ++y) {
+        force_node({0, y, 2});
+        set_node({0, y, 2}, {"kyr_core:ladder", 4});
+      }
+      for (int x = -1; x <= 1; ++x)
+        for (const int y : {2, 3}) set_node({x, y, 1}, {"air"});
+      for (const char* line : {"clock 0.4", "give kyr_chests:chest", "give kyr_boats:boat", "go 0 2 1",
+               "place chest 1 2 1", "go 20 0", "place boat 20 9 -2", "aim boat; place"})
+        anna.line(line);
+      const std::string told = anna.line("walk chest");
+      SAME(contains(told, "aims at Chest at (1,2,1)") && contains(told, "you get off") ? "" : told, "");
     }};
 
 const Test blast_at_a_meal{
