@@ -1017,6 +1017,28 @@ std::string told_lid(Player player) {
   return cat(keeps, opening, way && !opened ? cat(", and ", told_way_to_air(player, *way)) : "");
 }
 
+// Who stands in air under water that is no wider than a door or a ladder.
+static bool fills_air(Player player) {
+  constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  const Pos head = node_at(player.eye_pos());
+  return player.health() > 0 && has_air_at(player, player.pos()) && has_water_over(head) &&
+         std::ranges::all_of(sides, [&](Pos side) {
+           const ItemDef& def = def_at(head + side);
+           return def.walkable || is_swum_in(def);
+         });
+}
+
+// Or they would come back to the same place again and again.
+static std::string told_taken_air(Player player, Vec goal, const std::string& told) {
+  constexpr double near = 24;
+  if (!contains(told, "stopped by lack of air")) return "";
+  for (const Player& other : players())
+    if (other != player && distance(other.pos(), player.pos()) < near &&
+        distance(other.pos(), goal) < distance(player.pos(), goal) && fills_air(other))
+      return cat("; ", other.name(), " stands in the air on the way, at ", node_at(other.pos() + Vec{0, 0.1, 0}));
+  return "";
+}
+
 // "walk 3 back" and "walk back 3" are one.
 static std::string walk_once(Hand& hand, Words words) {
   const Thinking thinking;
@@ -1045,7 +1067,7 @@ static std::string walk_once(Hand& hand, Words words) {
       const std::string off_tree = told == where_words(hand.player()) ? "" : told_way_off_tree(hand.player());
       const std::string below = has_height ? told_way_below(hand.player(), place->y, told) : "";
       return cat(told, held, has_height ? told_height(hand.player(), *place, told) : "", below, off_tree,
-          told_lid(hand.player()));
+          told_taken_air(hand.player(), *place, told), told_lid(hand.player()));
     }
   std::string first = words.word("NODES");
   const bool is_counted = read_number(first) && words.left() && !is_way(Words(words).word("NAME"));

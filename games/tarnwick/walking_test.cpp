@@ -398,6 +398,14 @@ const Test out_along_bottom{
       SAME(values(sea.anna.player().breath(), sea.health()), values(10, 20));
     }};
 
+const Test taken_air{
+    "who gets no farther as a friend stands in the only air on their way reads that", [] {
+      ShutSea sea;
+      for (const char* line : {"join ben", "go 0 8.5 43", "as anna", "go 0 8.5 22"}) sea.line(line);
+      const std::string told = sea.line("walk 0 9 67");
+      SAME(contains(told, "; ben stands in the air on the way, at (0,9,43)") ? "" : told, "");
+    }};
+
 const Test there_without_air{
     "who comes to the place one step aside that they name, and is far from air there, isn't stopped by that", [] {
       ShutSea sea;
