@@ -20,6 +20,7 @@
 #include "engine/terminal/moment.h"
 #include "engine/terminal/sailing.h"
 #include "engine/terminal/trail.h"
+#include "engine/terminal/way.h"
 
 namespace engine {
 namespace {
@@ -661,7 +662,74 @@ bool has_company(Object creature, Player player) {
   });
 }
 
+// One node wide, so that nobody gives way there.
+bool is_narrow(Vec feet) {
+  constexpr Pos sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  const Pos foot = node_at(feet + Vec{0, 0.1, 0});
+  return std::ranges::count_if(sides, [&](Pos side) {
+    return def_at(foot + side).walkable && def_at(foot + side.above()).walkable;
+  }) >= 2;
+}
+
+// Where they are after each tick on that way.
+struct Footstep {
+  Vec feet;
+  bool is_in_passage;  // and not only in a doorway
+};
+std::vector<Footstep> footsteps(Vec feet, std::span<const Vec> way) {
+  constexpr double farthest = 20, every = 4 * tick;
+  constexpr std::size_t passage = 10;
+  std::vector<Footstep> steps;
+  std::size_t narrow = 0;
+  for (const Vec place : way)
+    while (feet != place && static_cast<double>(steps.size()) * every < farthest) {
+      const Vec left = place - feet;
+      feet = length(left) > every ? feet + normalize(left) * every : place;
+      steps.push_back({feet, false});
+      narrow = is_narrow(feet) ? narrow + 1 : 0;
+      if (narrow >= passage)
+        for (std::size_t i = steps.size() - narrow; i < steps.size(); ++i) steps[i].is_in_passage = true;
+    }
+  return steps;
+}
+
 }  // namespace
+
+std::string met_in_passage(Player player, std::span<const Vec> way) {
+  constexpr double near = 20, close = 12, wide = 1, high = 2;
+  std::vector<Object> creatures = objects_near(player.pos(), near);
+  std::erase_if(creatures, [&](Object creature) {
+    if (!creature[hisses] || health_of(creature) <= 0) return true;
+    return !hunts(creature, player) && !can_see(player, pointed_object(creature));
+  });
+  if (creatures.empty()) return "";
+  const std::vector<Footstep> steps = footsteps(player.pos(), way);
+  const auto mouth = std::ranges::find_if(steps, &Footstep::is_in_passage);
+  if (mouth == steps.end()) return "";
+  // Where there is room for it they rather run from a pack than before it.
+  const auto pack = std::ranges::count_if(creatures, [&](Object creature) {
+    return hunts(creature, player) && distance(creature.pos(), player.pos()) < close;
+  });
+  const bool has_room = mouth != steps.begin() && !has_roof(player.pos());
+  if (pack > 1 && is_hissed_after(player) && has_room && distance(mouth->feet, player.pos()) < close)
+    return cat(called(creatures.front()), " and others, which would follow you into ", passage_ahead,
+        ": first get away from them, into a house, say");
+  for (const Object creature : creatures) {
+    const bool is_soon_dead = !!blows_in_time(creature, caps_of(player), fuse_of_creature);
+    if (is_soon_dead && !has_company(creature, player)) continue;
+    Pursuer pursuer(player, creature);
+    for (const Footstep& step : steps) {
+      const Vec off = creature.pos() - step.feet;
+      const bool is_in_way = std::hypot(off.x, off.z) < wide && std::abs(off.y) < high;
+      const bool blows_up = !pursuer.follows({.pos = step.feet});
+      if (step.is_in_passage && (is_in_way || blows_up))
+        return cat(called(creature), ", which ", is_in_way ? "stands in " : "would catch you in ", passage_ahead,
+            ": first get rid of it");
+      if (blows_up) break;
+    }
+  }
+  return "";
+}
 
 // Nothing to who has several near, as another blows up while they strike one, nor to who strikes already.
 void tell_defence(Player player, Object creature) {

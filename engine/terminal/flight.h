@@ -24,6 +24,9 @@ std::map<std::string, Controls> run_others_from_fuses(const Hand& hand, const st
 bool is_held_up_beside_fuse(Player player, double yaw);
 // The creature past which a way leads; nobody when none hisses there.
 Object fuse_on_way(Player player, std::span<const Vec> way);
+// Who would stand in their way, or blow up beside them, where that way is one node wide; "" when they get through.
+std::string met_in_passage(Player player, std::span<const Vec> way);
+inline constexpr const char* passage_ahead = "the narrow passage ahead";
 // Strikes it down when that is soon done, and tells so; false when it stays in the way.
 bool clear_way(Hand& hand, Object creature);
 // Each blow holds up the fuse of a creature.

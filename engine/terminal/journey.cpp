@@ -8,6 +8,7 @@
 #include "engine/mapgen/mapgen.h"
 #include "engine/objects/body.h"
 #include "engine/server/server.h"
+#include "engine/terminal/alarm.h"
 #include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
 #include "engine/terminal/diving.h"
@@ -869,7 +870,7 @@ class Journey {
   // Such as a stem, and not what somebody has to know of.
   bool is_obstacle(const std::string& stopped_by) const {
     constexpr const char* alarms[] = {"\"", "hisses", "flies towards", "comes near", "death of", "wound", "lack of air",
-        "no room for", "sneak", by_portal, lift_into_air, dusk};
+        "no room for", "sneak", by_portal, lift_into_air, dusk, past_hunters, passage_ahead};
     const auto is_told = [&](const char* words) { return contains(stopped_by, words); };
     return std::ranges::none_of(alarms, is_told) && player_.health() >= health_;
   }

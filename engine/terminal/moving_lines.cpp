@@ -1123,9 +1123,20 @@ static bool open_door_of_refuge(Hand& hand) {
   return true;
 }
 
+// Of who has shut it before them, and may have forgotten it.
+static std::string told_monsters_outside(Hand& hand) {
+  const Player player = hand.player();
+  const Pos door = hand.target().under;
+  const Vec way = Vec(door) - player.pos();
+  const bool is_along_x = std::abs(way.x) > std::abs(way.z);
+  const Pos out = is_along_x ? Pos{way.x > 0 ? 1 : -1, 0, 0} : Pos{0, 0, way.z > 0 ? 1 : -1};
+  return has_roof(player.pos()) && !has_roof(door + out) && is_hunted(player) ? "; monsters wait outside" : "";
+}
+
 std::string walk(Hand& hand, Words& words) {
   const std::string told = walk_once(hand, words);
-  return contains(told, opens_it) && open_door_of_refuge(hand) ? walk_once(hand, words) : told;
+  if (!contains(told, opens_it)) return told;
+  return open_door_of_refuge(hand) ? walk_once(hand, words) : cat(told, told_monsters_outside(hand));
 }
 
 bool is_retreat(Player player, const std::string& line) {

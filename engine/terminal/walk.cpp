@@ -27,12 +27,40 @@
 
 namespace engine {
 
+// On its feet, without going round through the door. One that is kept in a pen doesn't.
+static bool comes_to(Player player, Object monster, Vec inside, Vec in) {
+  constexpr double jump = 1.1, deepest = 4, far = 12;
+  constexpr Vec sides[] = {{1, 0, 0}, {-1, 0, 0}, {0, 0, 1}, {0, 0, -1}};
+  const auto stand = [&](Vec feet) {
+    const Vec above{std::round(feet.x), feet.y + jump, std::round(feet.z)};
+    const auto ground = ground_under(above, jump + deepest);
+    const Vec there{above.x, ground ? ground->height : above.y, above.z};
+    return ground && there.y <= above.y && has_room(player, there) ? std::optional(there) : std::nullopt;
+  };
+  const auto start = stand(monster.pos());
+  if (!start) return true;  // it flies, say
+  std::vector<Vec> places{*start};
+  std::set<Pos> known{node_at(*start)};
+  for (std::size_t i = 0; i < places.size(); ++i) {
+    if (length(places[i] - inside) < 1) return true;
+    for (const Vec side : sides) {
+      const auto next = stand(places[i] + side);
+      if (!next || dot(*next - inside, in) < -0.5 || distance(*next, inside) > far) continue;
+      if (known.insert(node_at(*next)).second) places.push_back(*next);
+    }
+  }
+  return false;
+}
+
 bool is_held_by_monster(Player player, Vec eyes, Vec in) {
-  constexpr double near = 12;
+  constexpr double near = 12, reach = 4, high = 1.5;
+  const Vec inside = eyes - Vec{0, high, 0};
   return std::ranges::any_of(objects_near(eyes, near), [&](Object object) {
     const bool is_behind_door = dot(object.pos() - (eyes - in), in) > 0;
-    return is_behind_door && is_creature(object) && (object[is_monster] || hunts(object, player)) &&
-           line_of_sight(eyes, object.pos() + Vec{0, 1.5, 0});
+    if (!is_behind_door || !is_creature(object) || !(object[is_monster] || hunts(object, player))) return false;
+    if (!line_of_sight(eyes, object.pos() + Vec{0, high, 0})) return false;
+    const bool is_hatch = in.y != 0, blows_up = object[hisses] && distance(object.pos(), inside) < reach;
+    return is_hatch || object[shoots] || blows_up || comes_to(player, object, inside, in);
   });
 }
 
@@ -301,9 +329,11 @@ Refuge door_ahead(Player player, std::span<const Vec> way) {
 
 }  // namespace
 
+static bool is_shut(Pos door) { return !contains(called_at(door), "(open"); }
+
 void shut_behind(Hand& hand, Pos door) {
   constexpr double near = 8;
-  const auto is_open = [&] { return contains(called_at(door), "(open"); };
+  const auto is_open = [&] { return !is_shut(door); };
   if (!is_open()) return;
   const Player player = hand.player();
   const std::vector<Object> around = objects_near(door, near);
@@ -422,6 +452,7 @@ class Walker {
         goal = *hole;
         continue;
       }
+      look_out_for_trap();
       // And not in mid-jump over an edge; who has jumped at a step when something hisses there drops back at once.
       const bool may_stop =
           has_hold(now) || player().health() <= 0 || (goal.y > stood_at_ - passes_at && is_above_step(now));
@@ -790,11 +821,16 @@ class Walker {
     if (is_in_harm_ || hides_ || goes_to_fight || !hunters_.empty()) return;
     hunters_ = hunters_met(player(), runs_from_wounds_ ? std::span<const Vec>() : rest_);
   }
+  void look_out_for_trap() {
+    if (is_in_harm_ || hides_ || quarry_ || !trap_.empty()) return;
+    trap_ = met_in_passage(player(), rest_);
+  }
 
   std::string startled_by() const {
     if (lift_.carries()) return lift_into_air;
     if (hides_) return "";
     if (!hunters_.empty()) return hunters_;
+    if (!trap_.empty()) return trap_;
     const std::string heard = newly_heard(player(), heard_);
     if (!heard.empty() && (!runs_from_sounds() || is_overtaken())) return heard;
     if (stays_beside_fuse()) return heard.empty() ? still_hisses : heard;
@@ -1170,6 +1206,7 @@ class Walker {
   Controls steady_{};       // what else is held
   bool uses_hand_ = false;  // also while they step aside, or they would dig up their floor then
   std::string hunters_;     // who keep them from going on
+  std::string trap_;        // as does who would blow them up in a passage
   bool hides_ = false;
   bool digs_ = false, is_in_harm_ = false, runs_from_wounds_ = false, is_straightened_ = false;
   bool is_spared_ = false;      // what is in the way, as their tool would spoil it
@@ -1415,8 +1452,10 @@ static void go_into_hiding(Hand& hand, Vec goal, std::string& stopped_by) {
   const Player player = hand.player();
   const std::optional<Vec> shelter = shelter_behind(player);
   remember_hunters(player);
-  if (stopped_by != "a wound") stopped_by += past_hunters;
-  if (!shelter) return;
+  const auto tell = [&](bool is_shut) {
+    if (stopped_by != "a wound") stopped_by += cat(": ", is_shut ? "open the door, and then " : "", past_hunters);
+  };
+  if (!shelter) return tell(false);
   const auto is_there = [&](Vec feet) { return distance(feet, *shelter) < 1; };
   const Way way = find_way(player, *shelter, is_there);
   const Refuge house = door_ahead(player, way.places);
@@ -1425,6 +1464,7 @@ static void go_into_hiding(Hand& hand, Vec goal, std::string& stopped_by) {
   walker.go_by_open_way(true);
   if (house.door && run_past_fuses(hand, house.places, house.entry)) {
     shut_behind(hand, *house.door);
+    tell(is_shut(*house.door));
     return walker.let_go();
   }
   for (const Vec& place : way.places) {
@@ -1434,7 +1474,9 @@ static void go_into_hiding(Hand& hand, Vec goal, std::string& stopped_by) {
   }
   walker.stop();
   const Way out = find_way(player, goal, [&](Vec feet) { return length(level(feet - goal)) < 1; });
-  if (const auto doorway = doorway_on(player.pos(), out.places)) shut_behind(hand, doorway->door);
+  const auto doorway = doorway_on(player.pos(), out.places);
+  if (doorway) shut_behind(hand, doorway->door);
+  tell(doorway && is_shut(doorway->door));
   walker.let_go();
 }
 
@@ -1701,6 +1743,10 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     rest.nodes = length(level(hand.player().pos() - start));
     return rest;
   };
+  const auto flee = [&](const Way& way) {
+    const bool is_trap = !met_in_passage(hand.player(), way.places).empty();
+    walker.flee(is_trap ? std::nullopt : std::optional(place_on_way(hand.player().pos(), way.places)));
+  };
   const bool flees = walker.is_in_harm();
   if (flees) result.stopped_by = leave_harm(hand, walker, goal);
   else if (!take_breath(hand, walker, goal, [&] { return find_way(hand.player(), goal, will_do, stays_out); }))
@@ -1732,7 +1778,7 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     if (i == 0 && !flees && is_held_up_by_fuse(hand.player(), way.places, quarry)) {
       in_the_way = fuse_on_way(hand.player(), way.places);
       if (clear_way(hand, in_the_way)) return go_on();
-      walker.flee(place_on_way(hand.player().pos(), way.places));
+      flee(way);
       way = find();
       if (walker.take_refuge(find)) return go_on();
     }
@@ -1814,13 +1860,13 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
     walker.follow({});
     const bool is_chased =
         result.stopped_by == "a wound" || result.stopped_by == still_hisses || result.stopped_by.starts_with('"') ||
-        walker.is_driven_back(result.stopped_by);
+        walker.is_driven_back(result.stopped_by) || contains(result.stopped_by, passage_ahead);
     if (is_chased && hurt_of_friends(hand.player()).empty() && walker.take_refuge(find)) return go_on();
     if (!result.stopped_by.empty() && is_beside_fuse(hand.player(), goal, quarry)) {
       const Way on = find();
       in_the_way = fuse_on_way(hand.player(), on.places);
       if (clear_way(hand, in_the_way)) return go_on();
-      walker.flee(place_on_way(hand.player().pos(), on.places));
+      flee(on);
       if (walker.take_refuge(find)) return go_on();
       break;
     }
@@ -1837,6 +1883,9 @@ Walk walk_to(Hand& hand, Vec goal, const std::function<bool(Vec feet)>& will_do,
   }
   if (!result.stopped_by.empty() && clear_way(hand, in_the_way)) return go_on();
   if (!result.stopped_by.empty()) tell_defence(hand.player(), in_the_way);
+  if (contains(result.stopped_by, passage_ahead))
+    for (const Object creature : objects_near(hand.player().pos(), near_refuge))
+      if (creature[hisses]) tell_defence(hand.player(), creature);
   if (walker.is_driven_back(result.stopped_by)) go_into_hiding(hand, goal, result.stopped_by);
   const bool is_held_up = result.stopped_by.empty() && !result.way_round && !body.empty();
   if (is_held_up && !walker.is_startled() && !will_do(hand.player().pos())) result.stopped_by = body;

@@ -1832,6 +1832,52 @@ const Test taken_house{
       SAME(contains(told, "place opens it") && plain.anna.player().pos().z > 3 ? "" : told, "");
     }};
 
+const Test pen_in_house{
+    "who is chased home opens their shut door, also when they keep a zombie villager in a pen there", [] {
+      Plain plain;
+      plain.fill({-3, 9, -5}, {3, 12, 3}, stone);
+      plain.fill({-2, 9, -4}, {2, 11, 2}, air);
+      plain.fill({-2, 9, -2}, {2, 9, -2}, "kyr_fences:fence");
+      plain.fill({0, 9, 3}, {0, 10, 3}, air);
+      for (const char* line : {"give kyr_doors:wooden_door", "go 0 8.5 0", "place door 0 9 3", "go 0 8.5 10", "clock 0",
+               "say /summon mobs_yrm:villager_zombie 0,9,-4", "say /summon mobs_yrm:zombie 0,9,15", "wait 0.2"})
+        plain.line(line);
+      const std::string told = plain.line("walk 0 9 1");
+      SAME(plain.anna.player().pos().z < 2 ? "" : told, "");
+    }};
+
+const Test shut_before_monsters{
+    "who has shut their door before monsters reads that they have to open it, and who waits outside", [] {
+      Plain plain;
+      plain.fill({-3, 9, -3}, {3, 12, 3}, stone);
+      plain.fill({-2, 9, -2}, {2, 11, 2}, air);
+      plain.fill({0, 9, 3}, {0, 10, 3}, air);
+      for (const char* line : {"give kyr_doors:wooden_door", "go 0 8.5 0", "place door 0 9 3", "clock 0"})
+        plain.line(line);
+      for (const int x : {-3, -1, 0, 1, 3}) plain.line(cat("say /summon mobs_yrm:zombie ", x, ",9,10"));
+      for (const char* line : {"wait 0.2", "aim door", "place"}) plain.line(line);
+      for (const char* words : {"open the door, and then type it again", "monsters wait outside"}) {
+        const std::string told = plain.line("walk 0 20");
+        SAME(contains(told, words) ? "" : told, "");
+      }
+    }};
+
+const Test stalker_in_stairs{
+    "nobody walks down narrow stairs in which a stalker stands, and one reads why", [] {
+      Plain plain;
+      plain.fill({-1, -6, 0}, {1, 8, 18}, stone);
+      for (int z = 1; z <= 12; ++z) plain.fill({0, 9 - z, z}, {0, std::min(8, 11 - z), z}, air);
+      plain.fill({0, -3, 13}, {0, -1, 17}, air);
+      for (const char* line : {"clock 0.3", "go 0 8.5 -4", "say /summon mobs_yrm:stalker 0,4,5",
+               "say /summon mobs_yrm:stalker 0,9,-14", "wait 0.2"})
+        plain.line(line);
+      for (int i = 0; i < 4; ++i) {
+        const std::string told = plain.line("walk 0 -3 16");
+        SAME(contains(told, "Stalker, which stands in the narrow passage ahead") ? "" : told, "");
+      }
+      SAME(plain.health(), 20);
+    }};
+
 const Test shut_from_within{
     "who is chased home by a spider opens their shut door, shuts it behind them, and goes on up to their bed", [] {
       Plain plain;
