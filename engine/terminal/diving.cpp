@@ -741,6 +741,12 @@ bool must_come_up(Player player) {
   return way && !has_breath_for(player, way->nodes, way->only_rises ? 0 : round_corners);
 }
 
+bool must_rise(Player player) {
+  const bool dives = player.breath() < player.properties().breath_max && def_at(node_at(player.eye_pos())).drowning > 0,
+             rises = player.holds(Key::jump) && player.velocity().y > 0;
+  return dives && !rises && !player.parent() && rise_of(player).ends_in_air && must_come_up(player);
+}
+
 bool is_short_of_air(Player player) {
   const double most = player.properties().breath_max;
   return player.breath() <= most / 2 || (player.breath() < most && must_come_up(player));

@@ -63,6 +63,7 @@ std::optional<Opening> lid_to_open(Player player);
 // Whether a diver has to set out for the air now, as it is so far away that a breath later they would run out of
 // theirs.
 bool must_come_up(Player player);
+bool must_rise(Player player);  // that, straight up, and they don't yet
 // That, once they have begun to breathe out, or no more than half of their breath left.
 bool is_short_of_air(Player player);
 bool gets_up_in_time(Player player);     // who rises already

@@ -13,6 +13,7 @@
 #include "engine/server/server.h"
 #include "engine/terminal/approach.h"
 #include "engine/terminal/called.h"
+#include "engine/terminal/diving.h"
 #include "engine/terminal/finding.h"
 #include "engine/terminal/hand.h"
 #include "engine/terminal/look.h"
@@ -670,8 +671,10 @@ std::vector<std::string> news_since(const Moment& before, const Moment& now, boo
         cause_words(now.player, now.mount)));
   if (before.buried_in.empty() && !now.buried_in.empty())
     lines.push_back(cat(now.buried_in, " has buried you: ", way_out_of(now.player, now.buried_in)));
-  if (now.breath < before.breath)
-    lines.push_back(cat("breath ", rounded(now.breath), " of ", now.player.properties().breath_max));
+  const bool is_late = now.health > 0 && must_rise(now.player);
+  if (now.breath < before.breath || is_late)
+    lines.push_back(cat("breath ", rounded(now.breath), " of ", now.player.properties().breath_max,
+        is_late ? ": the way up takes all of it, so come up at once" : ""));
   for (const auto& [kind, words] : now.texts)  // what one holds isn't new to anybody
     if (!before.texts.contains(kind) && !contains(now.held, words) && !was_held(before, words)) lines.push_back(words);
   const double passed = (now.age - before.age) * settings().number("time_speed", 72) / seconds_of_day;

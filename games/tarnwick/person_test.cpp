@@ -302,6 +302,23 @@ const Test rising{
       }
     }};
 
+const Test digs_on_without_air{
+    "who digs on at the bottom of deep water reads when their breath no longer lasts for the way up", [] {
+      for (const int high : {12, 34}) {
+        Typist anna;
+        anna.line("go 0 0; clock 0.4");
+        for (int x = -3; x <= 3; ++x)
+          for (int z = -3; z <= 3; ++z)
+            for (int y = 9; y <= high; ++y)
+              set_node(
+                  {x, y, z}, {std::max(std::abs(x), std::abs(z)) == 3 ? "kyr_core:glass" : "kyr_core:water_source"});
+        anna.line("go 0 9 0; keys sneak");
+        for (int i = 0; i < 60 && anna.hand().player().breath() > 5; ++i) wait(anna, 0.5);
+        const std::string told = anna.line("go 0 9 0; keys sneak; dig 0 8 1");
+        SAME(contains(told, "come up at once") == (high == 34) ? "" : told, "");
+      }
+    }};
+
 const Test digs_below_ice{
     "who digs below the ice until their air is short reads what keeps them from it", [] {
       Typist anna;
