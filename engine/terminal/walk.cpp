@@ -429,9 +429,11 @@ class Walker {
       const bool is_in_web = is_caught(now.pos);
       const bool is_above_rung =
           goal.y < now.pos.y && hangs(goal) && is_below_water(goal) && floats(now.pos) && node_at(left) == Pos{0, 0, 0};
+      constexpr Vec bobbing{0, 0.3, 0};  // out of the water for a moment
+      const bool swims = floats(now.pos) || (stays_below_ && !now.on_ground && floats(now.pos - bobbing));
       const bool is_diver =
           is_in_web || is_above_rung ||
-          (floats(now.pos) && (goes_on_ || stays_below_) &&
+          (swims && (goes_on_ || stays_below_) &&
               (is_under_water(goal) ||
                   (stays_below_ && (!has_room(player(), goal) || is_beside_air_ || is_in_pocket(goal)))));
       const double away = length(left), up = hangs(now.pos) || hangs(goal) || is_diver ? goal.y - now.pos.y : 0;

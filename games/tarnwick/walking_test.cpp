@@ -448,6 +448,20 @@ const Test shield_into_air{
       SAME(distance(sea.anna.player().pos(), {0, 8.5, 22}) < 0.5 ? "" : told, "");
     }};
 
+const Test under_edge_of_ice{
+    "who sneaks from the ice into open water dives there to a place under the ice behind it, and doesn't climb onto it",
+    [] {
+      Plain plain;
+      plain.fill({-3, 8, -3}, {3, 19, 12}, stone);
+      plain.fill({-2, 9, -2}, {2, 18, 11}, "kyr_core:water_source");
+      plain.fill({-2, 19, -2}, {2, 19, 11}, "kyr_core:ice");
+      plain.fill({-2, 19, 1}, {2, 19, 3}, "kyr_core:water_source");
+      plain.anna.go({0, 19.5, 0}).wait(0.2);
+      plain.line("keys sneak");
+      const std::string told = plain.line("walk 0 12 4");
+      SAME(distance(plain.anna.player().pos(), {0, 11.5, 4}) < 1 ? "" : told, "");
+    }};
+
 const Test mine_below_lake{
     "a diver who names a place at head height in their mine below the lake, or one in its wall, goes home into it", [] {
       for (const char* typed : {"walk 0 2 15", "walk 0 2 16"}) {
