@@ -1065,9 +1065,11 @@ const Test home_or_cave{
           force_node({x, y, 2});
           set_node({x, y, 2}, x ? Node{y == -26 ? "kyr_core:stone" : "air"} : Node{"kyr_core:ladder", 3});
         }
-      for (const char* line : {"clock 0.4", "give \"kyr_furnaces:furnace 2\"", "go 1 -25.5 2", "place furnace 0 -25 2",
+      for (const int y : {-25, -24}) set_node({2, y, 2}, {"air"});
+      for (const char* line : {"clock 0.4", "give \"kyr_furnaces:furnace 2\"", "go 1 -25.5 2", "place furnace 2 -25 2",
                "go 42 0", "place furnace 42 9 2", "go 0 0"})
         anna.line(line);
+      SAME(node_name({2, -25, 2}), "kyr_furnaces:furnace");
       const std::string told = anna.line("walk furnace");
       SAME(contains(told, "aims at Furnace at (42,9,2)") ? "" : told, "");
     }};
