@@ -1507,10 +1507,11 @@ void close_lid(Hand& hand) {  // or one would place onto an open one
   hand.wait(lid_seconds);
 }
 
+bool is_bucket(const ItemDef& thing) { return contains(cat(thing.name), "bucket"); }
+
 // Tools and buckets are for what one aims at, or for nothing.
 bool is_built(const ItemDef& thing) {
-  const bool is_bucket = contains(cat(thing.name), "bucket");
-  return thing.kind == ItemKind::node || (thing.kind == ItemKind::craftitem && thing.on_place && !is_bucket);
+  return thing.kind == ItemKind::node || (thing.kind == ItemKind::craftitem && thing.on_place && !is_bucket(thing));
 }
 
 constexpr std::string_view not_used_up = "in creative mode a meal isn't used up";
@@ -1678,11 +1679,10 @@ void aim_at_nearer_water(Hand& hand) {
   refuses([&] { aim(hand, water); });
 }
 
-// A dog would only sit down at the click. What it eats is for it, and a llama carries chests and carpets.
+// A dog would only sit down at the click. What it eats is for it, and what can be ridden may carry a chest.
 bool is_built_past(Object pet, const ItemStack& held) {
-  const ItemDef& def = held.def();
-  const bool is_load = def.groups["container"] || def.groups["carpet"];
-  return is_pet(pet) && !is_load && !std::ranges::count(food_of(pet), held.name);
+  const bool is_ridden = pet.def() && pet.def()->fields[takes_back];
+  return is_pet(pet) && !is_ridden && !std::ranges::count(food_of(pet), held.name);
 }
 
 // Who says what to build doesn't want to get into the cart that stands there, or out of it.
@@ -1750,10 +1750,9 @@ static std::string place_held(Hand& hand, Words& words, bool is_named) {
   aim_at_water_before(hand);
   if (!seconds) aim_at_nearer_water(hand);
   look_past_fish(hand);
-  if (is_named && !seconds && hand.player().wielded().def().kind == ItemKind::node) {
-    aim_past_cart(hand);
-    aim_before_feet(hand);
-  }
+  const ItemDef& named = hand.player().wielded().def();
+  if (is_named && !seconds && (named.kind == ItemKind::node || is_bucket(named))) aim_past_cart(hand);
+  if (is_named && !seconds && named.kind == ItemKind::node) aim_before_feet(hand);
   const Pointed what = hand.target();
   const ItemStack held = hand.player().wielded();
   const bool wears = is_named && !seconds && held.def().groups["armor"] && held.def().kind != ItemKind::node;

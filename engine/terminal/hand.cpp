@@ -505,7 +505,7 @@ void Hand::place(double seconds, const std::function<void()>& meanwhile) {
   held_.set(Key::place);
   hold(player(), held_);
   const Captions heard = harmless_captions_of(player());
-  const Refusal refusal = press_place(player(), past_shield(player(), target()));
+  const Refusal refusal = press_place(player(), past_pet(player(), target()));
   const double health = player().health();
   const Friends friends(player());
   const bool eats = typed::is_food(player().wielded());  // also with a shield in the other hand

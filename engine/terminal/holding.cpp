@@ -98,7 +98,7 @@ void place_on(Hand& hand, Work& work) {
   // A dog comes along into a shaft: who builds there means the ground, and doesn't tell it to sit.
   const bool builds = held.def().kind == ItemKind::node && (player.holds(Key::jump) || player.holds(Key::sneak));
   if (builds && is_pet(what.target()) && what.target() != player.parent()) what = node_ahead(player).value_or(what);
-  what = past_shield(player, what);
+  what = past_pet(player, what);
   const bool is_first = !work.has_pressed, opens = is_clicked(what.under) && !player.holds(Key::sneak);
   if (held.name != work.held && held.def().kind == ItemKind::node) work.places_on = true;  // it wasn't in the hand yet
   work.held = held.name;
@@ -191,12 +191,16 @@ bool raises_shield(Player player) {
          (has_free_key && inventory.has_list("offhand") && inventory.get("offhand", 1).def().groups["shield"]);
 }
 
-// A dog runs ahead in a fight, and the horse is below one's look. What is no tool may be for them, such as a bone.
-Pointed past_shield(Player player, const Pointed& what) {
+// A dog runs ahead in a fight, a parrot flies by at a meal, and the horse is below one's look. What is no tool may be
+// for them, such as a bone.
+Pointed past_pet(Player player, const Pointed& what) {
   const ItemStack held = player.wielded();
+  const Object pet = what.target();
+  if (!is_pet(pet)) return what;
+  const bool eats = typed::is_food(held) && !std::ranges::count(food_of(pet), held.name);
+  if (eats || held.def().fields[shoots_at]) return {};
   const bool is_for_fight = held.empty() || held.def().kind == ItemKind::tool;
-  if (!is_for_fight || !is_pet(what.target()) || !raises_shield(player)) return what;
-  return node_ahead(player).value_or(Pointed());
+  return is_for_fight && raises_shield(player) ? node_ahead(player).value_or(Pointed()) : what;
 }
 
 std::optional<Pointed> node_ahead(Player player) {

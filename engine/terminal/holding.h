@@ -36,7 +36,7 @@ bool is_pet(Object object);                        // nobody who digs means it
 std::optional<Pointed> node_ahead(Player player);  // that they would dig if nobody stood before it
 bool raises_shield(Player player);                 // with the place key, unless they look at a chest, say
 // What the held key is for: who raises their shield behind their own dog doesn't tell it to sit.
-Pointed past_shield(Player player, const Pointed& what);
+Pointed past_pet(Player player, const Pointed& what);
 
 // Whoever is still falling onto that node lands first: a fast pickaxe opens the ground faster than one falls.
 bool falls_onto(Player player, Pos pos);
