@@ -140,9 +140,10 @@ void Mob::update_roll() {
   });
 }
 
+// standing_in is up to a second old: behind a vine in which it sinks it flies on at once, and not down into lava.
 bool Mob::flight_check() {
-  if (!find_item(standing_in)) return false;
-  return standing_in == "ignore" || std::ranges::find(fly_in, standing_in) != fly_in.end();
+  const auto bears = [this](Name node) { return node == "ignore" || is_among(node, fly_in); };
+  return bears(standing_in) || bears(node_ok(feet_of(*this), "ignore").name);
 }
 
 void Mob::check_entity_cramming() {

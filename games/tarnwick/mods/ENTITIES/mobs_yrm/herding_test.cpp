@@ -531,6 +531,33 @@ const Test bird{
       }
     }};
 
+const Test over_lava{
+    "a parrot that has flown through vines on a bank goes on flying over the lava behind it", [] {
+      constexpr int bank = 12, lake = 9;
+      Pasture pasture;
+      pasture.cow.remove();
+      settings().set("active_block_range", 4);
+      for (const int x : {-10, 0, 10, 20}) force_node({x, bank, 0});
+      for (int z = -lake; z <= lake; ++z) {
+        for (int x = 6; x <= 16; ++x) set_node({x, 8, z}, {"kyr_core:lava_source"});
+        for (int x = -8; x <= 5; ++x) set_node({x, bank, z}, {"kyr_core:stone"});
+        for (int x = 3; x <= 5; ++x)
+          for (const int up : {1, 2}) set_node({x, bank + up, z}, {"kyr_crimson:twisting_vines"});
+      }
+      set_node({14, bank, 0}, {"kyr_core:stone"});
+      pasture.anna.go({-4, bank + 0.5, 0});
+      const Object parrot = pasture.hatch("parrot");
+      double lowest = bank;
+      for (const double x : {14, -4, 14, -4}) {
+        pasture.anna.go({x, bank + 0.5, 0});
+        for (int i = 0; i < 60 && parrot; ++i) {
+          pasture.anna.wait(0.1);
+          if (parrot) lowest = std::min(lowest, parrot.pos().y);
+        }
+      }
+      SAME(values(parrot ? "flies" : "died", lowest < bank - 1), values("flies", false));
+    }};
+
 const Test dive{
     "pets wait at the surface while their owner dives deep, and don't drown", [] {
       constexpr int top = 44;
