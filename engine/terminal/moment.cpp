@@ -506,8 +506,9 @@ bool is_noticed(Player player, Object pet) {
 void notice_pets(Player player, Noticed& all) {
   const auto wound_of = [](Object pet) { return cat("your ", called(pet), ": health "); };
   for (const Object pet : std::exchange(player.get(wounded_pets), {}))
-    if (is_news(player, pet) && health_of(pet) > 0 && is_noticed(player, pet))
-      all.texts[wound_of(pet)] = cat(wound_of(pet), rounded(health_of(pet)), cause_words(player, pet));
+    if (is_news(player, pet) && health_of(pet) > 0)
+      all.texts[wound_of(pet)] = cat("your ", called(pet), is_noticed(player, pet) ? "" : ", far away", ": health ",
+          rounded(health_of(pet)), cause_words(player, pet));
   for (const Object pet : std::exchange(player.get(fallen_pets), {})) {
     if (!is_news(player, pet)) continue;
     const std::string words = cat("your ", called(pet), " dies", is_noticed(player, pet) ? "" : " far away"),

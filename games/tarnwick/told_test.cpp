@@ -242,6 +242,25 @@ const Test wounded_pet{
       CHECK(!contains(anna.line("wait 1"), "your Wolf"));
     }};
 
+const Test pet_in_valley{
+    "whose dog falls from a height far behind them reads of it", [] {
+      Game game("tarnwick");
+      Person anna(game, true);
+      const Object wolf = tame_wolf(anna);
+      if (!contains(anna.line("aim wolf"), "sits")) anna.line("place");
+      const Pos tower{3, 15, 3};
+      for (const int x : {3, 4}) set_node({x, tower.y, tower.z}, {"kyr_core:dirt"});
+      teleport(wolf, Vec(tower) + Vec{0, 0.51, 0});
+      Hand ben(game, "ben");
+      ben.go(Vec(tower) + Vec{1, 0.5, 0});
+      anna.line("go 0 90");
+      CHECK(!contains(anna.line("wait 1"), "your Wolf"));
+      ben.aim(tower).dig();
+      const std::string told = anna.line("wait 3");
+      SAME(contains(told, "your Wolf, far away: health 8: a fall") ? "" : told, "");
+      CHECK(!contains(anna.line("wait 1"), "your Wolf"));
+    }};
+
 const Test told{
     "what somebody does is told, and when nothing happens, then why", [] {
       const Row rows[] = {
